@@ -1,0 +1,1 @@
+console.log('[start] the program has no windows yet')

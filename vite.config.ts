@@ -1,0 +1,68 @@
+import { existsSync, globSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
+import vue from '@vitejs/plugin-vue'
+import { playwright } from '@vitest/browser-playwright'
+import type { Plugin } from 'vite'
+import { defineConfig } from 'vitest/config'
+
+const pages = globSync('src/renderer/pages/*/index.html')
+
+/** Pages lie flat in dist/renderer, each named after its folder. */
+const flatPages: Plugin = {
+  name: 'flat-pages',
+  enforce: 'post',
+  generateBundle(_options, bundle) {
+    for (const file of Object.values(bundle)) {
+      const name = /^src\/renderer\/pages\/([^/]+)\/index\.html$/.exec(file.fileName)?.[1]
+      if (!name || file.type !== 'asset') continue
+      file.fileName = `${name}.html`
+      file.source = String(file.source).replaceAll('../../../../', './')
+    }
+  },
+}
+
+const chromium =
+  process.env.CHROMIUM ??
+  (process.env.PATH ?? '')
+    .split(delimiter)
+    .map((folder) => join(folder, 'chromium'))
+    .find((file) => existsSync(file))
+
+export default defineConfig({
+  base: './',
+  plugins: [vue(), flatPages],
+  build: {
+    target: 'chrome148',
+    outDir: 'dist/renderer',
+    emptyOutDir: true,
+    chunkSizeWarningLimit: 2000,
+    rolldownOptions: { input: pages },
+  },
+  test: {
+    projects: [
+      {
+        extends: true,
+        test: {
+          name: 'node',
+          environment: 'node',
+          include: ['src/**/*.test.ts', 'dev/**/*.test.ts'],
+          exclude: ['src/renderer/**'],
+        },
+      },
+      {
+        extends: true,
+        optimizeDeps: { include: ['vue', 'element-plus'] },
+        test: {
+          name: 'pages',
+          include: ['src/renderer/**/*.test.ts'],
+          browser: {
+            enabled: true,
+            headless: true,
+            provider: playwright({ launchOptions: { executablePath: chromium } }),
+            instances: [{ browser: 'chromium' }],
+          },
+        },
+      },
+    ],
+  },
+})
