@@ -1,0 +1,32 @@
+/** A folder of notes in `dir.json`. Members that only the cloud knows stay in the record. */
+export interface NoteFolder {
+  /** The cloud id; empty until the cloud has given one, "0" for the default folder. */
+  dirId: string
+  /** "local" and a time-based UUID for a folder made here. */
+  tempId: string
+  dirName: string
+  /** The parent's folder id; "0" at the top. */
+  pid: string
+  createTime: number
+  updateTime: number
+  userId: string
+  /** The cloud's order value. */
+  sort: number
+  encrypt: number
+  isDel: number
+  /** The change that waits for its push: a `DIR_ACTION_ENUM` value. */
+  localAction: number
+  /** The place among the siblings, from 0. */
+  dragEndIdx?: number
+}
+
+/** A folder as the folder list answers it. */
+export interface ListedFolder extends NoteFolder {
+  /** How many live notes the folder holds itself. */
+  length: number
+}
+
+/** The id by which notes and child folders name a folder. */
+export function folderId(folder: Pick<NoteFolder, 'dirId' | 'tempId'>): string {
+  return folder.dirId || folder.tempId
+}

@@ -1,0 +1,114 @@
+/** One note in the note list, `db.json`. Times are milliseconds since 1970; flags are 0 or 1. */
+export interface NoteListRecord {
+  /** The cloud id, or "local" and a time-based UUID until the first push. */
+  noteId: string
+  /** "<" is stored as "&lt;". */
+  noteName: string
+  summary: string
+  createTime: number
+  updateTime: number
+  /** The cloud's time of the note; 0 when never synced. */
+  syntime: number
+  /** The cloud's time of the last property change; 0 when none. */
+  protime: number
+  userId: string
+  /** The client that wrote the note. */
+  version: string
+  /** Tag ids joined by ",". */
+  tagIds: string
+  /** The folder's name; in the recycle bin the whole path, as in "/工作/周报". */
+  dirName: string
+  /** The folder's id; "0" for no folder. */
+  dir: string
+  isTop: number
+  topTime: number
+  /** A `NOTE_TYPE` code. */
+  type: string
+  /** 1 while a deletion for good waits for its push. */
+  isDel: number
+  /** 1 while the note is in the recycle bin. */
+  appDel: number
+  /** The note that this one was made from. */
+  oldNoteId: string
+  /** Changes that the cloud does not have yet: `NOTE_ACTION_V2` bits. */
+  localActionV2: number
+  thumbInfo: ThumbInfo
+  /** 1 when the note has a read lock. */
+  isEncrypt: number
+  viewMode: number
+  viewType: number
+  /** Length of the recording. */
+  wavTime: number
+  /** The note's place in its folder, once somebody has ordered that folder by hand. */
+  dragEndIdx?: number
+  /** The single pending action of lists of the oldest format. */
+  localAction?: number
+}
+
+/** What the list shows of a note beside its summary; which members there are depends on the note's kind. */
+export interface ThumbInfo {
+  summaryHtml?: string
+  mindThumbnail?: string
+  thumbnail?: string
+  [more: string]: unknown
+}
+
+/** A record as the list holds it: fields that its writer never gave are absent. */
+export type StoredNote = Readonly<Pick<NoteListRecord, 'noteId'> & Partial<NoteListRecord>>
+
+/** The decrypted content of a note's `note_json`. */
+export interface NoteJson {
+  /** A `NOTE_TYPE` code; it decides which of the other fields are stored. */
+  type: string
+  contentText?: string
+  html?: unknown
+  attachments?: RichAttachment[]
+  noteVersion?: string
+  pages?: unknown
+  extContent?: unknown
+  /** The content of every kind but rich notes. */
+  content?: unknown
+}
+
+/** A picture that a rich note uses. */
+export interface RichAttachment {
+  id: string
+  type: string
+  /** The stored name in the note's `res`. */
+  objectName: string
+  objectNameThumbnail: string
+  fileSize: number
+  fileSizeThumbnail: number
+  /** Whether the cloud has the picture. */
+  uploaded: boolean
+  /** An earlier id, on pictures that came from the cloud. */
+  oldId?: string
+}
+
+/** A file of a note that the next push has to upload; one entry of `change.json`. */
+export interface AttachmentChange {
+  /** The stored name in the note's `res`. */
+  fid: string
+  /** The cloud folder it goes into: "attachment" or "image". */
+  type: string
+}
+
+/** The content of a mind map note. */
+export interface MindNoteContent {
+  source: string
+  version: number
+  /** Stored names in `res` by role: "mind_map.json", "thumbnail.jpeg". */
+  src: Record<string, string>
+}
+
+/** Node positions that the mind map page keeps for a note, or for one block of a handwritten note. */
+export interface MindPosition {
+  noteId: string
+  type: string
+  data: unknown
+  blockId?: number
+}
+
+/** Which summary the assistant made of a mixture note. */
+export const MixtureAigcType = { None: 0, Meetingsummary: 1, Regular: 2 } as const
+export type MixtureAigcType = (typeof MixtureAigcType)[keyof typeof MixtureAigcType]
