@@ -1,0 +1,41 @@
+/**
+ * Every value that the maker of the cloud issues or chooses. These are made-up development values, which the
+ * development cloud shares; a build for the real cloud replaces this file and the hosts in `env-urls.json`.
+ */
+
+/** Signs the desktop client's cloud calls ("gad-tn"); 28 hexadecimal digits. Never sent. */
+export const APP_SECRET = '5e1f0c7a92b4d86f3307ac18e5b2'
+/** Signs the command-line tool's cloud calls ("jmq-cli"); 32 letters and digits. Never sent. */
+export const CLI_APP_SECRET = 'q7Lw2ZkTn4Xb9RsVd1Jm6HcYp3GfUe8A'
+/** Pairs with `config.WS.API_KEY`. */
+export const WS_API_SECRET = 'Vb3Kq8Zt1Nw6Jx9Rm4Ys7Pd2Hf5Lc0Ga'
+/** Signs calls to the reading service; 32 hexadecimal digits. */
+export const READER_SECRET = '8d41f6b20c9e73a5d2184be76f09c35a'
+
+/** Key and initialisation vector of the encrypted store files, 16 characters each. */
+export const AES_KEY = 'strivo-dev-key-1'
+export const AES_IV = 'strivo-dev-iv-01'
+/** Key of `encrypt`, which covers the login password on its way to the cloud; 8 characters. */
+export const DES_KEY = 'dev-des1'
+
+export const QQ_CLIENT_ID = '101000001'
+export const QQ_STATE = 'strivo'
+export const WEIXIN_APP_ID = 'wx0000000000000001'
+/** The application id under which the account web service knows this program. */
+export const ACCOUNT_WEB_APP_ID = '1001'
+/** The cloud user that receives log archives. */
+export const LOG_UPLOAD_USER_ID = '5915160759'
+
+/** Origins outside the endpoint profiles. The `test` profile serves all of them from the development cloud. */
+export const HOSTS = {
+  /** Web server whose page "successPc.action" ends a sign-in with QQ or WeChat. */
+  redirect: 'https://web.strivo.example',
+  /** Agreements, home page and downloads. */
+  website: 'https://www.strivo.example',
+  /** Website of the notebooks. */
+  deviceWebsite: 'https://notebook.strivo.example',
+  /** Serves objects made public, below "/public/image/". */
+  publicObjects: 'https://objects.strivo.example',
+  /** Serves WeChat's sign-in widget. */
+  weixinWidget: 'https://res.weixin.example',
+} as const
