@@ -1,0 +1,104 @@
+/**
+ * Every named message between the core, the main process and the pages, with its payload. `IPCServer.send` and
+ * `IPCClient.on` take their names from `CoreEvents`; `IPCClient.send` and `IPCServer.on` from `CoreRequests`.
+ * Types end at the process border: a receiver still checks what it uses.
+ */
+
+export const IPC_EVENT = {
+  PUSH_NOTE_RESULT: 'push_note_result',
+  PULL_NOTE_RESULT: 'pull_note_result',
+  SYNC_ERROR: 'sync_error',
+  SYNC_DONE: 'sync_done',
+  SYNC_DONE_ALL: 'sync_done_all',
+  SYNC_STORAGE: 'sync_storage',
+  SYNC_NOTE_PWD: 'sync_note_pwd',
+  SYNC_NEW_DIR: 'sync_new_dir',
+  SYNC_THINGS: 'sync_things',
+  SYNC_CLASH: 'sync_clash',
+  NOTE_HISTORY_PRE_SYNC_REQUEST: 'note_history_pre_sync_request',
+  NOTE_HISTORY_PRE_SYNC_RESPONSE: 'note_history_pre_sync_response',
+  NOTE_DOWNLOADED: 'note_downloaded',
+  SEARCH_NOTE_RESULT: 'search_note_result',
+} as const
+
+/** What the core tells the main process and the pages. */
+export interface CoreEvents {
+  /** the core listens; always the empty text */
+  server_ready: string
+  server_port_error: { port: number; error: string }
+  'token-outdate': string
+  'accesstoken-update': string
+  'usertoken-update': string
+  push_note_result: NoteSyncResult
+  pull_note_result: NoteSyncResult
+  sync_error: SyncNotice
+  sync_done: SyncNotice
+  sync_done_all: SyncNotice
+  /** the request of the sync run, "Book.All", "Book.Dir" or a book's local id */
+  sync_storage: SyncRequest | string
+  sync_note_pwd: string
+  sync_new_dir: { tempId: string; dirId: string }
+  /** the cloud's records of the to-dos that a pull created or changed */
+  sync_things: unknown[]
+  /** the note that the cloud kept beside the one that was uploaded */
+  sync_clash: { noteId: string; oldNoteId: string; [field: string]: unknown }
+  note_history_pre_sync_request: { requestId: string; noteId: string }
+  note_downloaded: { noteId: string }
+  search_note_result: SearchResultPage
+}
+
+/** What the main process and the pages ask of the core. It answers with events, if at all. */
+export interface CoreRequests {
+  sync_all: SyncRequest
+  /** answered with "sync_done_all" while no sync runs */
+  check_sync_state: undefined
+  download_note: { noteType: string; id: string }
+  download_booknote: { localId: string }
+  push_booknote: { cloudId: string }
+  sync_schedule: undefined
+  sync_things: undefined
+  release_note_history_runtime: undefined
+  update_proxy: ProxySetting
+  start_search: { keyword: string; orderType?: string | number; ascType?: string | number }
+  search_next: undefined
+  note_history_pre_sync_response: { requestId: string; noteId: string; active: boolean; captured: boolean }
+}
+
+export interface NoteSyncResult {
+  type: 'create' | 'update' | 'update_prop' | 'recycle' | 'recover' | 'delete'
+  noteId: string
+  /** the operation's result envelope as JSON text */
+  data: string
+}
+
+export interface SyncRequest {
+  /** the domains to run, such as "all" or "notes" */
+  event: string
+  /** who asked, such as "silent" or "manual" */
+  source?: string
+  /** the first element forces the run */
+  args?: unknown[]
+  eventsArgs?: Record<string, unknown[]>[]
+}
+
+export interface SyncNotice extends Partial<SyncRequest> {
+  msg: string
+}
+
+export interface ProxySetting {
+  userId?: string
+  type: string
+  host: string
+  port: string
+  username: string
+  password: string
+}
+
+export interface SearchResultPage {
+  keyword: string
+  /** true in the answer to "start_search" */
+  isStart: boolean
+  data: unknown[]
+  end: boolean
+  endFlag?: number
+}
