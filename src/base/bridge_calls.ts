@@ -1,0 +1,172 @@
+/** What a page bridge asks of the main process for its members. The channel of a call is "bridge:" and its name. */
+import type { MenuTexts } from './bridge_types.ts'
+import type { FontSizeLevel } from './page_records.ts'
+
+export interface PlatformFlags {
+  isMac: boolean
+  /** Set on Linux as well. */
+  isWin: boolean
+  isWin7: boolean
+  isDev: boolean
+  isMas: boolean
+  isLinux: boolean
+  isHar: boolean
+}
+
+export interface BridgePaths {
+  /** The system's application-data folder. */
+  appData: string
+  /** `<appData>/strivo`, the data root. */
+  cachePath: string
+  opencodeDataPath: string
+  logMkdirPath: string
+  tempPath: string
+  updaterInstallLogPath: string
+  pkgPath: string
+  allLogPath: string[]
+  zipLogPath: string
+  imagePath: string
+}
+
+/** Fetched in one call when a bridge starts, since each question to the main process holds the page 2 to 4 ms. */
+export interface BridgeConstants {
+  flags: PlatformFlags & { isMentraDistributionBlocked: boolean }
+  paths: BridgePaths
+  versions: Record<string, string>
+  updatePKGName: string
+  /** The core's port, once the core has one; pushed to the page when it changes. */
+  port: number | undefined
+  cacheDir: string
+  bookPath: string
+  docuPath: string
+  /** The folder from which pages look for the version records. */
+  dirname: string
+  deviceName: string
+  language: MenuTexts
+  locale: 'zh' | 'en'
+  fontSize: FontSizeLevel | undefined
+  analytics: AnalyticsSettings | undefined
+}
+
+/** Without these the usage collector is not loaded and its calls are dropped. */
+export interface AnalyticsSettings {
+  host: string
+  integrity: string
+  appId: string
+}
+
+export interface FileStatus {
+  size: number
+  mtimeMs: number
+  kind: 'file' | 'folder' | 'other'
+}
+
+export interface NetworkAddress {
+  address: string
+  netmask: string
+  family: string
+  mac: string
+  internal: boolean
+  cidr: string | null
+}
+
+export interface DownloadTask {
+  download_url: string
+  filepath: string
+}
+
+export interface FileFilter {
+  name: string
+  extensions: string[]
+}
+
+export interface OpenDialogOptions {
+  title?: string
+  defaultPath?: string
+  buttonLabel?: string
+  filters?: FileFilter[]
+  properties?: ('openFile' | 'openDirectory' | 'multiSelections' | 'createDirectory')[]
+}
+
+export interface SaveDialogOptions {
+  title?: string
+  defaultPath?: string
+  buttonLabel?: string
+  filters?: FileFilter[]
+}
+
+export interface MessageBoxOptions {
+  type?: 'none' | 'info' | 'error' | 'question' | 'warning'
+  title?: string
+  message: string
+  detail?: string
+  buttons?: string[]
+  defaultId?: number
+  cancelId?: number
+  checkboxLabel?: string
+  checkboxChecked?: boolean
+}
+
+export interface OpenDialogResult {
+  canceled: boolean
+  filePaths: string[]
+}
+
+export interface SaveDialogResult {
+  canceled: boolean
+  filePath: string
+}
+
+export interface MessageBoxResult {
+  response: number
+  checkboxChecked: boolean
+}
+
+/** The page stands still until the answer is there: small reads and writes only. */
+export interface DirectBridgeCalls {
+  encrypt: (text: string) => string
+  protect: (text: string) => string
+  restore: (text: string) => string
+  networkInterfaces: () => Record<string, NetworkAddress[]>
+  isMaximized: () => boolean
+  getSize: () => [width: number, height: number]
+  existsSync: (path: string) => boolean
+  existsFolderSync: (path: string) => boolean
+  statSync: (path: string) => FileStatus
+  readFileSync: (path: string) => string | undefined
+  writeFileSync: (path: string, data: string | Uint8Array) => void
+  mkdirs: (path: string) => void
+  renameSync: (from: string, to: string) => void
+  copyFileSync: (from: string, to: string) => void
+  unlinkSync: (path: string) => void
+  readonlySync: (path: string) => void
+  getImageSize: (path: string) => { width: number; height: number }
+  createBufferFromPath: (path: string) => Uint8Array
+  readImageToPNG: () => Uint8Array
+  readImageToPNGPath: (folder: string) => string
+  getClipboardFile: () => string
+  chooseSaveFolder: () => string
+}
+
+export interface DeferredBridgeCalls {
+  readFile: (path: string) => string
+  readFileMd5: (path: string) => string
+  readChunk: (path: string, offset: number, length: number) => Uint8Array
+  fileToBase64: (path: string) => string
+  writeImgSync: (path: string, image: string) => { code: 0 | 1; msg: string }
+  writeImgBufferSync: (path: string, bytes: Uint8Array) => void
+  deleteFile: (path: string) => void
+  getMatchingFiles: (folder: string, pattern: { source: string; flags: string }) => string[]
+  downloadFile: (task: DownloadTask) => void
+  yazlzip: (paths: string[], target: string) => string
+  openPath: (path: string) => string
+  decryption: (source: string, temporary: string, key: string, iv: string) => void
+  showOpenDialog: (options: OpenDialogOptions) => OpenDialogResult
+  showSaveDialog: (options: SaveDialogOptions) => SaveDialogResult
+  showMessageBox: (options: MessageBoxOptions) => MessageBoxResult
+  getFonts: () => string[]
+  /** Deletes the files of the file station that this computer keeps for the user. */
+  cleanCacheDocument: (userId: string) => void
+  /** Makes the account's folder and keeps its photo there, fetched anew when it is missing or `isNew`. */
+  keepUserPhoto: (account: { loginMobile: string; userPhoto?: string; isNew: boolean }) => void
+}

@@ -1,0 +1,163 @@
+/**
+ * Every channel between pages and the main process, with what it carries. The page bridges, the pages and the main
+ * process read the same four tables; whoever receives still checks what arrives.
+ */
+import type { BridgeConstants, DeferredBridgeCalls, DirectBridgeCalls } from './bridge_calls.ts'
+import type {
+  NotifyArticleMessage,
+  NotifyCloudMessage,
+  NotifyDocuMessage,
+  NotifyMainMessage,
+  NotifyMsgMessage,
+  NotifyPersonMessage,
+  NotifyReaderMessage,
+} from './page_notices.ts'
+import type {
+  CapturePngResult,
+  CoreRequestInput,
+  CoreRequestSignature,
+  DAdozStatusRecord,
+  FontSizeConfig,
+  FontSizeLevel,
+  LoginSessionRecord,
+  MentraVidiFeatureConfig,
+  NewWindowRequest,
+  OpenModelConfig,
+  ProxyInfo,
+  SilentUpdaterAnswer,
+  SilentUpdaterMessage,
+  SilentUpdaterState,
+  ThemeChoice,
+} from './page_records.ts'
+
+/** One-way, page to main process: the arguments. */
+export interface PageMessages {
+  'win-op-close': []
+  'win-op-hide': []
+  'win-op-show': []
+  'win-op-top': []
+  'win-op-untop': []
+  'win-op-toggle-max': []
+  'win-op-max': []
+  'win-op-unmax': []
+  'win-op-mini': []
+  'win-op-title': [title: string]
+  'win-op-size': [width: number, height: number]
+  'win-op-set-position': [{ x: number; y: number }]
+  write_clipboard: [paths: string[]]
+  write_clipboard_image: [path: string]
+  'change-theme': [ThemeChoice]
+  logout: []
+  login_success: [LoginSessionRecord]
+  'token-outdate': []
+  'change-autoload': ['0' | '1']
+  'broadcast-font-size': [{ level: FontSizeLevel }]
+  'show-tray': []
+  'show-msg': [{ type: string; needNoticeItem: string }]
+  set_sync: [{ event: string; [field: string]: unknown }]
+  remove_proxy: []
+  notify_docu: [NotifyDocuMessage]
+  new_window: [NewWindowRequest]
+  notify_main: [NotifyMainMessage]
+  notify_reader: [NotifyReaderMessage]
+  notify_article: [NotifyArticleMessage]
+  notify_cloud: [NotifyCloudMessage]
+  notify_person: [NotifyPersonMessage]
+  notify_trans_list: [[channel: string, payload: unknown]]
+  notify_desktop_note: [{ event: 'add' | 'remove'; localId: string }]
+  notify_msg: [NotifyMsgMessage]
+  'quit-app': []
+  mirror: []
+  get_data: [unknown]
+  mixture_capturePNG: [{ noteId: string; filepath: string; pageIndex: number; noteType: string }]
+  'set-article-badge': [{ type: number; url: string }]
+  'hide-article-browserview': []
+  'show-article-browserview': []
+  /** The message centre: to the core, and which of its events this page follows. */
+  CENTRE_MSG_REQUEST_CLIENT: [{ event: string; data: unknown }]
+  CENTRE_MSG_SUBSCRIBE_R: [{ event: string; on: boolean; only?: boolean; offAll?: boolean }]
+  CENTRE_MSG_SUBSCRIBE_P: [{ event: string; on: boolean; offAll?: boolean }]
+  'bridge:log': [level: 'info' | 'warn' | 'error' | 'system', values: unknown[]]
+  'bridge:open-external': [url: string]
+  'bridge:show-item-in-folder': [path: string]
+  'bridge:write-clipboard-text': [text: string]
+  'bridge:transfer': [command: unknown]
+  /** A context menu that this page has drawn, or null when it is gone; the automation bridge reads it. */
+  'bridge:context-menu': [menu: unknown]
+}
+
+/** Request, page to main process. */
+export interface PageRequests extends Prefixed<DeferredBridgeCalls> {
+  'win-op-show-item-in-folder': (path: string) => void
+  'win-op-position': () => [x: number, y: number]
+  'power-sleep-prevention-get': () => { enabled: boolean }
+  'power-sleep-prevention-save': (setting: { enabled: boolean }) => { enabled: boolean }
+  read_clipboard_files: () => string[]
+  'theme-get': () => ThemeChoice
+  'get-zip-file': (path: string) => string | undefined
+  'autoload-get': () => '0' | '1'
+  'font-size-get': () => FontSizeLevel
+  'font-size-save': (level: FontSizeLevel) => boolean
+  'font-size-config': () => FontSizeConfig
+  'font-size-check-first-time': () => { isFirstTime: boolean; config: FontSizeConfig }
+  'font-size-reset-first-time': () => void
+  'open-model-config-get': () => OpenModelConfig
+  'open-model-config-save': (patch: Partial<OpenModelConfig>) => OpenModelConfig
+  'core-auth-sign-request': (input: CoreRequestInput) => CoreRequestSignature
+  'mentra-vidi-feature-config-get': () => MentraVidiFeatureConfig
+  'mentra-vidi-feature-config-save': (patch: Partial<MentraVidiFeatureConfig>) => MentraVidiFeatureConfig
+  'dadoz:get-status': () => DAdozStatusRecord
+  'dadoz:reconnect': () => DAdozStatusRecord
+  set_proxy: (info: ProxyInfo) => true
+  test_proxy: (info: ProxyInfo) => string
+  restore_test_proxy: (testId: string) => boolean
+  /** Launch at login: "a" on, "d" off, "q" asks. */
+  autorun: (action: 'a' | 'd' | 'q') => boolean
+  'capture-article-browserview': () => string
+  'silent-updater-get-state': () => SilentUpdaterState & {
+    installedVersion?: { from_version: string; target_version: string }
+  }
+  'silent-updater-download': () => SilentUpdaterAnswer
+  'silent-updater-cancel-pending-install': () => SilentUpdaterAnswer
+  'silent-updater-install-now': () => SilentUpdaterAnswer
+}
+
+/** Answered while the page stands still: short handlers that never wait for a page. */
+export interface PageSyncRequests extends Prefixed<DirectBridgeCalls> {
+  'font-size-get-sync': () => FontSizeLevel
+  'mentra-vidi-feature-config-get-sync': () => MentraVidiFeatureConfig
+  /** Everything fixed that a bridge publishes, asked once when it starts. */
+  'bridge:start': () => BridgeConstants
+}
+
+/** Main process to pages: the payload. */
+export interface MainMessages {
+  get_data: unknown
+  notify_main: NotifyMainMessage
+  notify_docu: NotifyDocuMessage
+  notify_reader: NotifyReaderMessage
+  notify_article: NotifyArticleMessage
+  notify_cloud: NotifyCloudMessage
+  notify_person: NotifyPersonMessage
+  notify_msg: NotifyMsgMessage
+  /** The transfer list's own channel, reached through `notify_trans_list`. */
+  msg: unknown
+  capturePNG_result: CapturePngResult
+  'mentra-vidi-feature-config-changed': MentraVidiFeatureConfig
+  silent_updater: SilentUpdaterMessage
+  'save-note-from-power': ''
+  'close-person-window': undefined
+  keydown: unknown
+  CENTRE_MSG_DISTRIBUTE_R: { event: string; data: unknown }
+  CENTRE_MSG_DISTRIBUTE_P: { event: string; data: unknown }
+  /** A constant of the bridge has changed, such as the core's port after a restart. */
+  'bridge:changed': Partial<BridgeConstants>
+  /** One reply of the transfer server, as JSON text. */
+  'bridge:transfer-message': string
+  'bridge:transfer-end': { error?: string }
+  /** The automation bridge chooses an item of the context menu that the page has drawn. */
+  'bridge:context-menu-choose': { path: number[] }
+}
+
+/** The bridge's own calls travel under their members' names. */
+type Prefixed<Calls> = { [K in keyof Calls & string as `bridge:${K}`]: Calls[K] }
