@@ -1,0 +1,317 @@
+import type { ListedFolder, NoteFolder } from './model/folder_model.ts'
+import type { NimbleRecord } from './model/nimble_model.ts'
+import type { AttachmentChange, MindPosition, NoteJson, NoteListRecord, StoredNote } from './model/note_model.ts'
+import type { NoteRelation } from './model/note_relations_model.ts'
+import type { NoteTag } from './model/tag_model.ts'
+
+/**
+ * The core's HTTP routes: what each takes and what its answer carries in `data`. The pages' client and the core's
+ * controllers both read this table, so a route exists for the compiler only once it stands here.
+ * A route may be called with a query, a form or JSON; a body field wins over a query field of the same name.
+ */
+export interface CoreRoutes {
+  '/list/list': {
+    params: { dirName?: string; tagIds?: string; orderType?: number; ascType?: number }
+    data: StoredNote[]
+  }
+  '/list/listInDirById': { params: { dirId: string }; data: StoredNote[] }
+  '/list/listTop': { params: {}; data: StoredNote[] }
+  '/list/updateNoteSort': { params: { noteId: string; dragEndIdx: number; dir?: string }; data: true }
+  '/list/setTop': { params: OfNote; data: UpdateTime }
+  '/list/cancelTop': { params: OfNote; data: UpdateTime }
+  '/list/setEncrypt': { params: OfNote; data: UpdateTime }
+  '/list/cancelEncrypt': { params: OfNote; data: UpdateTime }
+  '/list/renameNote': { params: { noteId: string; noteName?: string }; data: UpdateTime }
+  '/list/updateTag': { params: { noteId: string; tagIds?: string }; data: true }
+  '/list/updateNoteViewMode': { params: { noteId: string; mode: number; type?: number }; data: true }
+  '/list/isNoteHasKeyword': { params: { keyword: string; noteId: string }; data: true }
+  '/list/move': { params: { noteId: string; dir: string; dirName: string }; data: true }
+  '/list/getById': { params: OfNote; data: StoredNote | undefined }
+
+  '/note/getDetail': { params: OfNote; data: NoteDetail }
+  '/note/getRealId': { params: OfNote; data: OfNote }
+  '/note/getNoteQuickLookById': { params: OfNote; data: unknown }
+  '/note/getImages': { params: { noteId: string; type: string; pageIndex?: number }; data: string[] }
+  '/note/setMceStyle': {
+    params: { noteId: string; extContent?: string; mceStyle?: string | number }
+    data: UpdateTime
+  }
+  '/note/createNote': {
+    params: NewNotePlace & { html?: string; contentText?: string; mceStyle?: string | number }
+    data: CreatedNote
+  }
+  /** `content` is JSON text. */
+  '/note/createMindNote': { params: NewNotePlace & { content?: string }; data: CreatedNote }
+  '/note/createMixtureNote': { params: NewNotePlace & { contentText?: string }; data: CreatedNote }
+  '/note/copyRichNote': { params: OfNote; data: CreatedNote }
+  '/note/copyMindNote': { params: OfNote; data: CreatedNote }
+  '/note/saveRichNote': {
+    params: { noteId: string; contentText?: string; html?: string; extContent?: string; version?: string }
+    data: UpdateTime
+  }
+  '/note/saveRichNoteName': { params: NoteName; data: UpdateTime }
+  /** `html` is JSON text. */
+  '/note/saveEditNote': { params: { noteId: string; html: string }; data: true }
+  '/note/saveComplexNote': { params: { noteId: string; content: string; summary?: string }; data: UpdateTime }
+  '/note/saveComplexNoteName': { params: NoteName; data: UpdateTime }
+  '/note/saveComplexNoteText': {
+    params: { noteId: string; filename: string; html: string; blockId: string | number }
+    data: { detail: NoteJson; updateTime: UpdateTime }
+  }
+  '/note/saveComplexNoteMind': {
+    params: { noteId: string; filename: string; mindData: string; pngData: string; blockId: string | number }
+    data: { detail: NoteJson; updateTime: UpdateTime }
+  }
+  '/note/complexPageOCR': { params: { noteId: string; pageId?: string | number }; data: OfNote }
+  /** `wordsList` is JSON text. */
+  '/note/complexToHtml': {
+    params: { wordsList: string }
+    data: { html: string; ocrInfo: unknown; contentText: string }
+  }
+  '/note/saveMindNote': {
+    params: { noteId: string; mindData: string; filename?: string }
+    data: NoteJson & { updateTime: UpdateTime }
+  }
+  '/note/saveMindNoteName': { params: NoteName; data: UpdateTime }
+  '/note/saveMindNotePos': {
+    params: { noteId: string; posData: string; blockId?: string | number; png?: string }
+    data: { updateTime: UpdateTime; mindThumbnail: string }
+  }
+  '/note/saveRecordNote': { params: { noteId: string; content: string; summary: string }; data: StoredFile }
+  '/note/saveRecordContent': { params: { noteId: string; content: string; summary?: string }; data: UpdateTime }
+  '/note/saveRecordNoteName': { params: NoteName; data: UpdateTime }
+  '/note/saveMeetingsummary': { params: { noteId: string; content: string }; data: UpdateTime }
+  '/note/saveMixtureNote': { params: { noteId: string; content: string; summary?: string }; data: undefined }
+  '/note/saveMixtureRecordNote': { params: { noteId: string; content: string }; data: StoredFile }
+  '/note/saveRichMixtureNote': {
+    params: { noteId: string; index: number; content: string; hwCount?: number; summary?: string }
+    data: MixtureDetail
+  }
+  '/note/saveCaptureMixtureNote': { params: { noteId: string; index: number; filePath: string }; data: StoredFile }
+  '/note/addMixtureNote': { params: { noteId: string; index: number }; data: MixtureDetail }
+  '/note/copyMixtureNote': { params: OfPage; data: MixtureDetail }
+  '/note/deleteMixtureNote': { params: OfPage; data: MixtureDetail }
+  /** `pageIds`: every page's id in the new order, joined by ",". */
+  '/note/moveMixtureNote': { params: { noteId: string; pageIds: string }; data: UpdateTime }
+  '/note/updateMixturePageState': { params: OfPage & { pageState: number }; data: UpdateTime }
+  '/note/addChange': { params: { noteId: string; filename?: string; data: string }; data: AttachmentChange['fid'] }
+  '/note/addMindPngFile': { params: { noteId: string; pngData: string; objectName?: string }; data: string }
+  '/note/addImgFile': {
+    params: { noteId: string; srcPath: string; objectName?: string }
+    data: { objectName: string; imagePath: string }
+  }
+  '/note/addMixtureImgFile': {
+    params: { noteId: string; srcPath: string; index: number; objectName?: string }
+    data: { objectName: string; imagePath: string; updateTime: UpdateTime; attachmentSrc: Record<string, string> }
+  }
+  /** `objectNames` are joined by ",". */
+  '/note/batchAddImgFileFromWrite': { params: { noteId: string; objectNames: string; fromNoteId: string }; data: {} }
+  '/note/addCloudeFileToNote': {
+    params: OfObject
+    data: { objectName: string; imagePath: string; updateTime: UpdateTime }
+  }
+  '/note/ensureImageAttachment': { params: OfObject; data: { objectName: string; updateTime: UpdateTime } }
+  '/note/getObjectNameByOldId': { params: { noteId: string; oldId: string }; data: { objectName: string } }
+  '/note/rotateAttachImage': { params: OfObject; data: ChangedImage }
+  '/note/rotateMixtureAttachImage': { params: OfObject & { pageId: string | number }; data: ChangedImage }
+  /** `option` is the JSON text of an `ImageCrop`. */
+  '/note/cropAttachImage': { params: OfObject & { option: string }; data: ChangedImage }
+  '/note/attachmentSrcMiss': { params: { noteId: string; key: string; index: number }; data: UpdateTime }
+  '/note/getNoteRelations': { params: OfNote; data: NoteRelation[] }
+  '/note/getNoteRelationDetail': {
+    params: { noteId: string; textNoteSource: number }
+    data: { richId: string; richItem: StoredNote; richDetail: NoteJson }
+  }
+  '/note/getTextNoteId': {
+    params: { textNoteId: string }
+    data: { noteId: string; type: string; textNoteSource: number } | undefined
+  }
+  '/note/createNoteRelations': {
+    params: { noteId: string; textNoteId: string; textNoteSource: number }
+    data: undefined
+  }
+  '/note/cleanCache': { params: { type?: string }; data: true }
+
+  '/note-history/capture': {
+    params: OfHistory & { reason: string; sessionId: string; sessionEpoch: number; payloadJson: string }
+    data: unknown
+  }
+  '/note-history/list': { params: OfHistory; data: unknown[] }
+  '/note-history/read': { params: OfVersion; data: unknown }
+  '/note-history/delete-version': { params: OfVersion; data: unknown[] }
+  '/note-history/restore': {
+    params: OfVersion & { sessionId: string; sessionEpoch: number; currentPayloadJson: string }
+    data: { changed: boolean; payload: unknown }
+  }
+  '/note-history/create-rich-note': { params: OfVersion & { displayVersionNumber?: number }; data: NoteListRecord }
+  '/note-history/create-mind-note': { params: OfVersion & { displayVersionNumber?: number }; data: NoteListRecord }
+
+  '/sync/status': { params: {}; data: unknown }
+  /** `silent` is "1" or "0". */
+  '/sync/pushOneNote': { params: { noteId: string; silent?: string }; data: unknown }
+  '/sync/downloadNote': { params: { noteId: string; noteType: string; opusAsyncFlag?: string | number }; data: boolean }
+  '/sync/downloadNoteAttachments': { params: { noteId: string; noteType: string }; data: boolean }
+  '/sync/shareNote': { params: { noteId: string; [option: string]: unknown }; data: unknown }
+  '/sync/markNoteResErr': { params: OfNote; data: string }
+  '/sync/marMixNoteAudioErr': { params: OfNote; data: string }
+  '/sync/syncSchedule': { params: {}; data: true }
+  '/sync/pushOneSchedule': { params: { day: string }; data: true }
+  '/sync/syncThings': { params: {}; data: true }
+  '/sync/pushOneThings': { params: { id: string }; data: unknown }
+  '/sync/pushOneThingsDir': { params: { id?: string }; data: true }
+  '/sync/syncBook': { params: {}; data: true }
+  '/sync/pushOneBook': { params: OfRecord; data: unknown[] }
+  '/sync/pushOneBookDir': { params: { localId?: string }; data: true }
+
+  '/tag/list': { params: {}; data: NoteTag[] }
+  '/tag/create': { params: { tagName: string }; data: NoteTag }
+  '/tag/rename': { params: { tagName: string; newName: string }; data: true }
+  '/tag/delete': { params: { tagName: string }; data: true }
+
+  '/dir/list': { params: {}; data: ListedFolder[] }
+  '/dir/listAll': { params: {}; data: NoteFolder[] }
+  '/dir/create': { params: { dirName: string; pid: string }; data: NoteFolder }
+  '/dir/rename': { params: { dirId: string; newName: string }; data: true }
+  '/dir/delete': { params: { dirId: string }; data: true }
+  '/dir/removeToRecycle': { params: { dirId: string }; data: true }
+  '/dir/updateSort': { params: { dirId: string; dragEndIdx: number; pid: string }; data: true }
+
+  '/recycle/listInRecycle': { params: {}; data: StoredNote[] }
+  '/recycle/recycleNote': { params: OfNote; data: undefined }
+  '/recycle/recoverNote': { params: OfNote; data: true }
+  '/recycle/removeNote': { params: OfNote; data: undefined }
+  '/recycle/removeAllNote': { params: {}; data: undefined }
+
+  '/schedule/getScheduleList': { params: {}; data: unknown[] }
+  '/schedule/createSchedule': { params: Fields; data: unknown }
+  '/schedule/updateSchedule': { params: Fields; data: unknown }
+  '/schedule/deleteSchedule': { params: { id: number | string; uuid?: string }; data: unknown }
+  '/schedule/daySchedule': { params: { day: string }; data: unknown[] }
+  '/schedule/dayAllSchedule': { params: { day: string }; data: unknown[] }
+  '/schedule/getScheduleAllByRange': { params: Range; data: unknown[] }
+  '/schedule/needRemindSchedule': { params: Reminder; data: unknown[] }
+  '/schedule/getScheduleDate': { params: {}; data: unknown[] }
+
+  '/scheduleReport/getReportDetailByReportDate': { params: { reportDate?: string }; data: unknown }
+  '/scheduleReport/createReportLocal': {
+    params: { reportDate: string; html: string; type: string | number }
+    data: unknown
+  }
+
+  '/things/list': { params: ThingsQuery; data: unknown[] }
+  '/things/listAll': { params: ThingsQuery; data: unknown[] }
+  '/things/todayList': { params: ThingsQuery; data: unknown[] }
+  '/things/add': { params: { title: string; [field: string]: unknown }; data: string }
+  '/things/update': { params: { id: string; title: string }; data: undefined }
+  '/things/updateThings': { params: { id: string; [field: string]: unknown }; data: undefined }
+  /** `json` is the JSON text of a list of to-dos. */
+  '/things/batchUpdateThings': { params: { json: string }; data: undefined }
+  '/things/setIsTop': { params: { id: string; isTop: number }; data: undefined }
+  '/things/setIsDel': { params: { id: string }; data: undefined }
+  '/things/setIsDone': { params: { id: string; isDone?: number }; data: undefined }
+  '/things/moveFolder': { params: { id: string; localId: string }; data: true }
+  '/things/getNeedRemindThing': { params: Reminder; data: unknown[] }
+  '/things/getThingAllByRange': { params: Range; data: unknown[] }
+  '/things/getDayAll': { params: { day: string }; data: unknown[] }
+  '/things/getTheDayAll': { params: { day: string }; data: unknown[] }
+  '/things/getDirListAll': { params: {}; data: unknown[] }
+  '/things/getDirList': { params: {}; data: unknown[] }
+  '/things/getDirListV2': { params: {}; data: unknown[] }
+  '/things/createDir': { params: { dirName: string }; data: unknown }
+  '/things/renameDir': { params: { localId: string; newName: string }; data: true }
+  '/things/deleteDir': { params: { localId: string; isDeleteThings?: boolean }; data: true }
+  '/things/getDir': { params: OfRecord; data: unknown }
+
+  '/nimble/list': { params: { days?: number }; data: NimbleRecord[] }
+  '/nimble/update': { params: { localId: string; content: string }; data: undefined }
+  '/nimble/setIsTop': { params: { localId: string; isTop: boolean }; data: undefined }
+  '/nimble/setIsDel': { params: OfRecord; data: undefined }
+
+  '/book/list': { params: BookQuery; data: unknown[] }
+  '/book/listV2': { params: BookQuery; data: unknown[] }
+  '/book/listAll': { params: BookQuery; data: unknown[] }
+  '/book/getBook': { params: OfRecord; data: unknown }
+  '/book/add': { params: Fields; data: string }
+  '/book/update': { params: { localId: string; [field: string]: unknown }; data: undefined }
+  '/book/updateTop': { params: { localId: string; flag: number }; data: true }
+  '/book/updateStatus': { params: { localId: string; transferStatus: number }; data: undefined }
+  '/book/moveFolder': { params: { localId: string; localDirId: string }; data: true }
+  '/book/remove': { params: OfRecord; data: undefined }
+  '/book/addBookMapping': { params: OfRecord; data: undefined }
+  '/book/getDirList': { params: { parentFolderId?: string }; data: unknown[] }
+  '/book/getDirListAll': { params: { parentFolderId?: string }; data: unknown[] }
+  '/book/getDir': { params: OfRecord; data: unknown }
+  '/book/createDir': { params: { name: string; sourceFrom: number; parentFolderLocalId: string }; data: unknown }
+  '/book/renameDir': { params: { localId: string; newName: string }; data: true }
+  '/book/updatePid': { params: { localId: string; parentFolderId: string; seq?: number }; data: unknown[] }
+  '/book/deleteDir': { params: OfRecord; data: unknown }
+  '/book/getBookNoteList': { params: { bookCloudId?: string }; data: unknown[] }
+  '/book/deleteBookNote': { params: { noteCloudId: string }; data: unknown }
+  '/book/deleteBookNoteImg': {
+    params: { noteCloudId: string; objectName: string }
+    data: { noteCloudId: string; objectName: string }
+  }
+  '/book/cleanCache': { params: { type?: string }; data: true }
+
+  '/common/testProxy': { params: { type: string; host?: string; port?: string }; data: boolean }
+}
+
+export type CoreRoute = keyof CoreRoutes
+
+/** The answer to every route; success is code 200. It travels with HTTP status 200 unless the core itself failed. */
+export interface CoreAnswer<T = unknown> {
+  readonly code: number
+  readonly msg: string
+  readonly data?: T | undefined
+}
+
+/** What the core sees of a route's parameters: queries and forms carry only text. */
+export type ReceivedParams<R extends CoreRoute> = {
+  [K in keyof CoreRoutes[R]['params']]: OrText<CoreRoutes[R]['params'][K]>
+}
+type OrText<T> = T extends number | boolean | null ? T | string : T
+
+/** When the note was changed, in ms. */
+type UpdateTime = number
+type Fields = Record<string, unknown>
+type OfNote = { noteId: string }
+type OfRecord = { localId: string }
+type OfPage = { noteId: string; pageId: string | number }
+type OfObject = { noteId: string; objectName: string }
+type OfHistory = { noteId: string; noteType: string }
+type OfVersion = OfHistory & { versionId: string }
+type NoteName = { noteId: string; noteName?: string }
+type NewNotePlace = { dirName?: string; dirId?: string; isTop?: string | number; noteName?: string }
+/** In ms. */
+type Range = { startDay: number; endDay: number }
+/** The day as "YYYY-MM-DD", the minute as "HH:mm". */
+type Reminder = { day: string; HMTimer: string }
+type ThingsQuery = { localId?: string; orderBy?: string; order?: string }
+type BookQuery = { localDirId?: string; orderBy?: string; order?: string }
+type StoredFile = { updateTime: UpdateTime; name: string }
+type MixtureDetail = { prop: StoredNote; note: NoteJson }
+
+/** A new note: its list record and its content in one object. */
+export type CreatedNote = NoteListRecord & NoteJson
+
+export interface NoteDetail {
+  prop?: StoredNote
+  note: NoteJson | null
+  mindPos: MindPosition[]
+}
+
+/** Percentages of the picture's width and height. */
+export interface ImageCrop {
+  translateX: number
+  translateY: number
+  widthPercent: number
+  heightPercent: number
+}
+
+export interface ChangedImage {
+  noteId: string
+  objectName: string
+  newPath: string
+  newObjectName: string
+  updateTime: UpdateTime
+}
