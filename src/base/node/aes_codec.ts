@@ -1,0 +1,45 @@
+/**
+ * The one cipher of all encrypted files of the program: AES-128-CBC with PKCS#7 padding under a fixed key, no header.
+ * Stored files depend on every detail of it.
+ */
+import { createCipheriv, createDecipheriv } from 'node:crypto'
+import { setImmediate as nextTurn } from 'node:timers/promises'
+import { AES_IV, AES_KEY } from '../settings.ts'
+import { textBlocks } from './whole_file.ts'
+
+const ALGORITHM = 'aes-128-cbc'
+const KEY = Buffer.from(AES_KEY, 'utf8')
+const IV = Buffer.from(AES_IV, 'utf8')
+/** Ciphering this many bytes takes about a millisecond. */
+const BLOCK_BYTES = 1 << 20
+
+export function encryptBytes(bytes: Uint8Array): Buffer {
+  const cipher = createCipheriv(ALGORITHM, KEY, IV)
+  return Buffer.concat([cipher.update(bytes), cipher.final()])
+}
+
+/** Throws when the bytes are not a whole ciphertext of this key. */
+export function decryptBytes(bytes: Uint8Array): Buffer {
+  const decipher = createDecipheriv(ALGORITHM, KEY, IV)
+  return Buffer.concat([decipher.update(bytes), decipher.final()])
+}
+
+/** The ciphertext of a text in blocks, made as the reader asks for them. */
+export function* encryptText(text: string): Generator<Buffer> {
+  const cipher = createCipheriv(ALGORITHM, KEY, IV)
+  for (const block of textBlocks(text)) yield cipher.update(block)
+  yield cipher.final()
+}
+
+/** As `decryptBytes`, to text, giving way to other work after each block. */
+export async function decryptText(bytes: Uint8Array): Promise<string> {
+  const decipher = createDecipheriv(ALGORITHM, KEY, IV)
+  const decoder = new TextDecoder('utf-8', { ignoreBOM: true })
+  let text = ''
+  for (let start = 0; start < bytes.length; start += BLOCK_BYTES) {
+    text += decoder.decode(decipher.update(bytes.subarray(start, start + BLOCK_BYTES)), { stream: true })
+    // oxlint-disable-next-line no-await-in-loop -- the pause is the point
+    if (start + BLOCK_BYTES < bytes.length) await nextTurn()
+  }
+  return text + decoder.decode(decipher.final())
+}

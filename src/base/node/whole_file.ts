@@ -1,0 +1,197 @@
+/**
+ * Files that are read and replaced whole. A reader finds the old content or the new one, never a mixture,
+ * whenever the process or the machine stops.
+ */
+import { open, readFile, rename, rm } from 'node:fs/promises'
+import { dirname, resolve } from 'node:path'
+import { setTimeout as delay } from 'node:timers/promises'
+
+export type FilePiece = string | Uint8Array
+export type FileContent = FilePiece | Iterable<FilePiece> | AsyncIterable<FilePiece>
+
+export interface WriteOptions {
+  /** Permission bits of the new file; the system's default otherwise. */
+  readonly mode?: number
+  /** Several processes write this file: each uses a temporary name of its own. */
+  readonly isShared?: boolean
+}
+
+export type StoredValue<T> =
+  | { readonly kind: 'missing' }
+  | { readonly kind: 'found'; readonly value: T }
+  | { readonly kind: 'damaged'; readonly setAsidePath: string; readonly cause: unknown }
+
+/**
+ * Replaces the file whole; fulfilled when the new content is on disk. The folder must exist.
+ * Writes of one file follow each other, and those that wait are joined: only the last content is written, and its
+ * outcome answers them all. A function is asked for the content when its write begins, so a store that gives one
+ * pays once for all changes that came meanwhile.
+ */
+export function writeWholeFile(
+  path: string,
+  content: FileContent | (() => FileContent),
+  options: WriteOptions = {},
+): Promise<void> {
+  const target = resolve(path)
+  const waiting = queues.get(target)
+  if (waiting?.next) {
+    waiting.next.content = content
+    waiting.next.options = options
+    return waiting.next.done.promise
+  }
+  const write: WaitingWrite = { content, options, done: Promise.withResolvers() }
+  if (waiting) waiting.next = write
+  else {
+    queues.set(target, {})
+    void writeInTurn(target, write)
+  }
+  return write.done.promise
+}
+
+/** The file's bytes, or undefined when there is none. A file that exists and cannot be read is a failure. */
+export async function readWholeFile(path: string): Promise<Buffer | undefined> {
+  try {
+    return await whileBusy(() => readFile(path))
+  } catch (error) {
+    if (hasCode(error, 'ENOENT')) return undefined
+    throw error
+  }
+}
+
+/**
+ * Reads a stored value. A file that `parse` refuses is damaged: it is kept under another name, so that its place is
+ * free and what can be saved of it is not lost. A file that cannot be read stays as it is, and the failure is passed on.
+ */
+export async function readStored<T>(
+  path: string,
+  parse: (bytes: Buffer) => T | Promise<T>,
+): Promise<StoredValue<Awaited<T>>> {
+  const bytes = await readWholeFile(path)
+  if (!bytes) return { kind: 'missing' }
+  try {
+    return { kind: 'found', value: await parse(bytes) }
+  } catch (cause) {
+    return { kind: 'damaged', setAsidePath: await setFileAside(path), cause }
+  }
+}
+
+/** Gives a damaged file another name in its folder and returns that path. */
+export async function setFileAside(path: string): Promise<string> {
+  const setAsidePath = `${path}.damaged-${Date.now()}`
+  await whileBusy(() => rename(path, setAsidePath))
+  return setAsidePath
+}
+
+interface WaitingWrite {
+  content: FileContent | (() => FileContent)
+  options: WriteOptions
+  readonly done: PromiseWithResolvers<void>
+}
+
+const queues = new Map<string, { next?: WaitingWrite | undefined }>()
+
+async function writeInTurn(target: string, first: WaitingWrite): Promise<void> {
+  const queue = queues.get(target)
+  for (let write: WaitingWrite | undefined = first; write; write = queue?.next) {
+    if (queue) queue.next = undefined
+    try {
+      // oxlint-disable-next-line no-await-in-loop -- one write after the other
+      await replace(target, write.content, write.options)
+      write.done.resolve()
+    } catch (error) {
+      write.done.reject(error)
+    }
+  }
+  queues.delete(target)
+}
+
+async function replace(
+  target: string,
+  content: FileContent | (() => FileContent),
+  { mode, isShared }: WriteOptions,
+): Promise<void> {
+  const beside = isShared ? `${target}.${process.pid}.tmp` : `${target}.tmp`
+  try {
+    const file = await open(beside, 'w', mode)
+    try {
+      // A leftover of an interrupted write keeps its old permissions.
+      if (mode !== undefined) await file.chmod(mode)
+      await file.writeFile(inBlocks(typeof content === 'function' ? content() : content))
+      await file.sync()
+    } finally {
+      await file.close()
+    }
+    await whileBusy(() => rename(beside, target))
+  } catch (error) {
+    // The first failure counts; what stays of the temporary file is overwritten by the next write.
+    await rm(beside, { force: true }).catch(() => undefined)
+    throw error
+  }
+  await flushFolder(dirname(target))
+}
+
+const BLOCK_BYTES = 1 << 20
+
+/** Blocks of about one MiB: few system calls for many small pieces, and no long conversion of a large text. */
+async function* inBlocks(content: FileContent): AsyncGenerator<Uint8Array> {
+  let block: Uint8Array[] = []
+  let size = 0
+  const pieces = typeof content === 'string' || content instanceof Uint8Array ? [content] : content
+  for await (const piece of pieces) {
+    for (const bytes of typeof piece === 'string' ? textBlocks(piece) : [piece]) {
+      block.push(bytes)
+      size += bytes.length
+      if (size < BLOCK_BYTES) continue
+      yield block.length === 1 ? bytes : Buffer.concat(block)
+      block = []
+      size = 0
+    }
+  }
+  if (size) yield Buffer.concat(block)
+}
+
+/** The UTF-8 bytes of a text in blocks; no character is cut in two. */
+export function* textBlocks(text: string): Generator<Buffer> {
+  for (let start = 0; start < text.length;) {
+    let end = Math.min(start + BLOCK_BYTES, text.length)
+    if (end < text.length && isHighSurrogate(text.charCodeAt(end - 1))) end -= 1
+    yield Buffer.from(text.slice(start, end), 'utf8')
+    start = end
+  }
+}
+
+const isHighSurrogate = (unit: number): boolean => unit >= 0xd800 && unit < 0xdc00
+
+/** The new name itself must survive a power cut; systems that cannot flush a folder keep it on their own. */
+async function flushFolder(path: string): Promise<void> {
+  if (process.platform === 'win32') return
+  const folder = await open(path, 'r')
+  try {
+    await folder.sync()
+  } catch (error) {
+    if (!hasCode(error, 'EINVAL', 'ENOTSUP', 'EISDIR')) throw error
+  } finally {
+    await folder.close()
+  }
+}
+
+const BUSY_WAITS_MS = [20, 80, 320]
+
+/** Virus scanners and backups hold a file for a moment; after that, "busy" is a failure like any other. */
+async function whileBusy<T>(operation: () => Promise<T>): Promise<T> {
+  for (const wait of BUSY_WAITS_MS) {
+    try {
+      // oxlint-disable-next-line no-await-in-loop -- one attempt after the other
+      return await operation()
+    } catch (error) {
+      if (!hasCode(error, 'EBUSY', 'EPERM', 'EACCES', 'EMFILE', 'ENFILE')) throw error
+      // oxlint-disable-next-line no-await-in-loop
+      await delay(wait)
+    }
+  }
+  return operation()
+}
+
+function hasCode(error: unknown, ...codes: string[]): boolean {
+  return error instanceof Error && 'code' in error && codes.includes(String(error.code))
+}

@@ -1,0 +1,74 @@
+import type { Request, Response } from 'express'
+import type { CoreAnswer, CoreRoute, CoreRoutes, ReceivedParams } from '../../../../base/core_routes.ts'
+import { LOG_ERR } from '../../../platform/logging/core_log.ts'
+import { ResponseUtils } from './response_utils.ts'
+
+/** The request of one route; `params` reads it. */
+export interface RouteRequest<R extends CoreRoute> extends Request {
+  readonly route: { readonly of?: R }
+}
+export type RouteResponse<R extends CoreRoute> = Response<CoreAnswer<CoreRoutes[R]['data']>>
+export type RouteHandler<R extends CoreRoute> = (request: RouteRequest<R>, response: RouteResponse<R>) => Promise<void>
+
+type ParamName<R extends CoreRoute> = keyof CoreRoutes[R]['params'] & string
+/** A name alone refuses the empty text; a default stands in for an absent parameter. */
+export type ParamSpec<R extends CoreRoute> =
+  | ParamName<R>
+  | { readonly key: ParamName<R>; readonly default?: unknown; readonly noEmpty?: boolean }
+
+type Fields = Record<string, unknown>
+
+/** Query and body as one record; a body field wins. */
+export function params<R extends CoreRoute>(request: RouteRequest<R>): ReceivedParams<R> {
+  return { ...(request.query as Fields), ...bodyFields(request) } as ReceivedParams<R>
+}
+
+/**
+ * Guards a controller's handler: logs the request, answers for missing and empty parameters, and turns a failure of
+ * the handler into an answer.
+ */
+export function Required<R extends CoreRoute>(
+  specs: readonly ParamSpec<R>[],
+  handler: RouteHandler<R>,
+): RouteHandler<R> {
+  return async (request, response) => {
+    try {
+      const refusal = checkParams(request, specs)
+      if (refusal) response.send(ResponseUtils.error(ResponseUtils.CODE_ERROR, refusal))
+      else await handler(request, response)
+    } catch (error) {
+      LOG_ERR(`[http] ${request.method} ${request.path} failed`, error)
+      if (response.headersSent) response.end()
+      else response.status(502).send(ResponseUtils.error(ResponseUtils.CODE_ERROR, `服务异常${messageOf(error)}`))
+    }
+  }
+}
+
+function checkParams<R extends CoreRoute>(request: Request, specs: readonly ParamSpec<R>[]): string | undefined {
+  const body = bodyFields(request)
+  const query = ownQuery(request)
+  for (const spec of specs) {
+    const { key, noEmpty = true, ...rest } = typeof spec === 'string' ? { key: spec } : spec
+    const hasDefault = 'default' in rest && rest.default !== undefined
+    const source = Object.hasOwn(body, key) ? body : Object.hasOwn(query, key) ? query : undefined
+    if (source) {
+      if (source[key] === '' && noEmpty && !hasDefault) return `参数${key}为空`
+    } else if (hasDefault) query[key] = rest.default
+    else return `缺少参数${key}`
+  }
+  return undefined
+}
+
+/** The framework parses the query anew at each access; defaults need one that stays. */
+function ownQuery(request: Request): Fields {
+  const query: Fields = { ...request.query }
+  Object.defineProperty(request, 'query', { value: query, configurable: true, enumerable: true })
+  return query
+}
+
+const bodyFields = (request: Request): Fields => {
+  const body: unknown = request.body
+  return typeof body === 'object' && body !== null && !Array.isArray(body) ? (body as Fields) : {}
+}
+
+const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error))

@@ -1,0 +1,31 @@
+import { type RequestHandler, Router } from 'express'
+import type { CoreRoute } from '../../../../base/core_routes.ts'
+import type { RouteHandler } from '../common/required.ts'
+
+/** The handlers of the routes below a prefix, each under the rest of its path. */
+export type HandlersBelow<Prefix extends string> = {
+  readonly [R in CoreRoute as R extends `${Prefix}${infer Rest}` ? Rest : never]?: RouteHandler<R> | OneMethod<R>
+}
+
+interface OneMethod<R extends CoreRoute> {
+  readonly method: 'get' | 'post'
+  readonly handler: RouteHandler<R>
+}
+
+export interface MountedRouter {
+  readonly prefix: string
+  readonly router: Router
+}
+
+/** A router whose paths and handlers the compiler checks against the route table. Most routes take any method. */
+export function coreRouter<Prefix extends string>(prefix: Prefix, handlers: HandlersBelow<Prefix>): MountedRouter {
+  const router = Router({ caseSensitive: true })
+  for (const [path, entry] of Object.entries<unknown>(handlers)) {
+    if (isOneMethod(entry)) router[entry.method](path, entry.handler)
+    else router.all(path, entry as RequestHandler)
+  }
+  return { prefix, router }
+}
+
+const isOneMethod = (entry: unknown): entry is { method: 'get' | 'post'; handler: RequestHandler } =>
+  typeof entry === 'object'

@@ -1,0 +1,37 @@
+import { Agent, type Dispatcher, ProxyAgent, Socks5ProxyAgent } from 'undici'
+import type { ProxySetting } from '../runtime/proxy_context.ts'
+
+/** The proxy in force, or undefined for a direct connection. */
+export function proxyInForce(proxy: ProxySetting): { type: 'http' | 'socks'; address: string } | undefined {
+  const type = proxy.type?.toLowerCase()
+  if ((type !== 'http' && type !== 'socks') || !proxy.host || !proxy.port) return undefined
+  return { type, address: `${proxy.host}:${proxy.port}` }
+}
+
+/** A way out through one proxy, or directly. Proxies named by the environment never count. */
+export function makeDispatcher(proxy: ProxySetting): Dispatcher {
+  const inForce = proxyInForce(proxy)
+  if (!inForce) return new Agent()
+  if (inForce.type === 'socks') return new Socks5ProxyAgent(`socks://${inForce.address}`)
+  const { username, password } = proxy
+  const token = username || password ? basicCredentials(username, password) : undefined
+  return new ProxyAgent({ uri: `http://${inForce.address}`, ...(token ? { token } : {}) })
+}
+
+export const basicCredentials = (username = '', password = ''): string =>
+  `Basic ${Buffer.from(`${username}:${password}`, 'utf8').toString('base64')}`
+
+/** Keeps its connections while the setting stays the same; a change counts from the next call. */
+export class DispatcherCache {
+  private key = ''
+  private current: Dispatcher | undefined
+
+  get(proxy: ProxySetting): Dispatcher {
+    const key = JSON.stringify([proxyInForce(proxy), proxy.username, proxy.password])
+    if (this.current && key === this.key) return this.current
+    // Calls under way end on the connection that they began with.
+    this.current?.close().catch(() => undefined)
+    this.key = key
+    return (this.current = makeDispatcher(proxy))
+  }
+}
