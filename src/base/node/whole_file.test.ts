@@ -15,14 +15,13 @@ beforeEach(async () => {
 test('joins the writes that wait, and answers each after the write that holds its change', async () => {
   const list: number[] = []
   let writes = 0
-  const save = (value: number) => {
+  const save = async (value: number) => {
     list.push(value)
-    return writeWholeFile(path, () => {
+    await writeWholeFile(path, () => {
       writes += 1
       return JSON.stringify(list)
-    }).then(async () => {
-      expect(JSON.parse(await readFile(path, 'utf8'))).toContain(value)
     })
+    expect(JSON.parse(await readFile(path, 'utf8'))).toContain(value)
   }
   await Promise.all(Array.from({ length: 50 }, (_item, index) => save(index)))
   expect(list).toHaveLength(50)
