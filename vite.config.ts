@@ -39,12 +39,15 @@ export default defineConfig({
     rolldownOptions: { input: pages },
   },
   test: {
+    silent: 'passed-only',
     projects: [
       {
         extends: true,
         test: {
           name: 'node',
           environment: 'node',
+          // a forked worker's message pipe would pass for the core's
+          pool: 'threads',
           include: ['src/**/*.test.ts', 'dev/**/*.test.ts'],
           exclude: ['src/renderer/**'],
         },
