@@ -4,6 +4,7 @@ import vue from '@vitejs/plugin-vue'
 import { playwright } from '@vitest/browser-playwright'
 import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
+import { editorCore } from './scripts/editor_core.ts'
 
 const pages = globSync('src/renderer/pages/*/index.html')
 
@@ -30,7 +31,7 @@ const chromium =
 
 export default defineConfig({
   base: './',
-  plugins: [vue(), flatPages],
+  plugins: [vue(), editorCore(), flatPages],
   build: {
     target: 'chrome148',
     outDir: 'dist/renderer',

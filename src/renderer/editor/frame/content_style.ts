@@ -1,0 +1,9 @@
+import coreStyle from 'hugerte/skins/ui/oxide/content.min.css?inline'
+import kaiRegular from 'lxgw-wenkai-webfont/lxgwwenkai-regular.css?inline'
+import kaiBold from 'lxgw-wenkai-webfont/lxgwwenkai-bold.css?inline'
+import 'hugerte/skins/ui/oxide/skin.min.css'
+import tokens from '../../shared/theme/tokens.css?inline'
+import noteStyle from './content.css?inline'
+
+/** Everything that the editor's frame needs to look like the page around it. */
+export const contentStyle = [kaiRegular, kaiBold, coreStyle, tokens, noteStyle].join('\n')

@@ -1,0 +1,39 @@
+import type { NoteEditorManager } from './types.ts'
+import { defaultOptions, PAGE_TEXT_PROFILE, RICH_PROFILE } from './profiles/profile.ts'
+import type { EditorProfile } from './profiles/profile.ts'
+
+const managers = new Map<EditorProfile, Promise<NoteEditorManager>>()
+
+/** The manager of the main window's rich-note editor; the same one at every call. */
+export function loadRichEditor(): Promise<NoteEditorManager> {
+  return load(RICH_PROFILE)
+}
+
+/** The manager of the editor of page texts. It shares nothing with the rich one, so either may remove its editors. */
+export function loadPageTextEditor(): Promise<NoteEditorManager> {
+  return load(PAGE_TEXT_PROFILE)
+}
+
+function load(profile: EditorProfile): Promise<NoteEditorManager> {
+  let manager = managers.get(profile)
+  if (!manager) {
+    manager = create(profile)
+    managers.set(profile, manager)
+    // A chunk that did not arrive may arrive at the next try.
+    manager.catch(() => managers.delete(profile))
+  }
+  return manager
+}
+
+async function create(profile: EditorProfile): Promise<NoteEditorManager> {
+  const [{ createEditorManager }, { contentStyle }, { setupEditor }] = await Promise.all([
+    import('virtual:editor-core'),
+    import('./frame/content_style.ts'),
+    import('./behaviour/setup.ts'),
+  ])
+  const manager = createEditorManager()
+  manager.overrideDefaults(defaultOptions(profile.schema, contentStyle))
+  manager.on('SetupEditor', ({ editor }) => setupEditor(editor, profile))
+  window[profile.managerName] = manager
+  return manager
+}

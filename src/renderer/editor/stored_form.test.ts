@@ -1,0 +1,90 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { openEditor, saved } from './testing.ts'
+import type { NoteEditor } from './types.ts'
+
+let rich: NoteEditor
+let pageText: NoteEditor
+beforeAll(async () => {
+  rich = await openEditor()
+  pageText = await openEditor('pageText')
+})
+afterAll(() => {
+  rich.remove()
+  pageText.remove()
+})
+
+const NUMBERED =
+  '<ol class="vizevid-custom-start-manual" data-mce-type="orderList" start="3" data-custom-start="3"><li>c</li></ol>'
+
+test.each([
+  ['quote line', '<p style="--quote-level: 1;" data-level="1" data-mce-type="quoteList">a</p>'],
+  ['code line and inline code', '<p data-mce-type="codeList">a</p><p>b <span data-mce-type="code">c</span></p>'],
+  [
+    'task list with a done item and a to-do',
+    '<ul class="vizevid-task-container" data-mce-type="task"><li class="vizevid-task-item active" data-thing-id="7">a</li></ul>',
+  ],
+  ['manual start', NUMBERED],
+  [
+    'nested block',
+    '<ol><li style="list-style-type: none;" data-lw="1"><ol data-mce-type="orderList" start="2"><li>b</li></ol></li></ol>',
+  ],
+  [
+    'pictures side by side',
+    '<p><picture style="--jmq-inline-ratio: 2;"><img src="a.png" data-mce-jmq-id="a.png"></picture></p>',
+  ],
+  ['empty line', '<p>a</p><p><br></p><p>b</p>'],
+  ['numbered heading', '<h2><samp contenteditable="false">1.</samp>a</h2>'],
+  ['table', '<table border="1"><tbody><tr><td>a</td><td><br></td></tr></tbody></table>'],
+  [
+    'rule, link and marks',
+    '<hr contenteditable="false"><p><a contenteditable="false" href="strivo://note/1">x</a> <u><s>y</s></u></p>',
+  ],
+])('%s comes back as stored', (_case, html) => {
+  rich.setContent(html)
+  expect(saved(rich)).toBe(html)
+})
+
+test.each([
+  [
+    'other names',
+    '<h5>a</h5><div><b>b</b><i>c</i><del>d</del></div>',
+    '<h3>a</h3><p><strong>b</strong><em>c</em><s>d</s></p>',
+  ],
+  ['a break ends a line', '<p>a<br>b<br><br>c</p>', '<p>a</p><p>b</p><p><br></p><p>c</p>'],
+  [
+    'colours run on behind a break',
+    '<p><span style="color: red;">a<br>b</span></p>',
+    '<p><span style="color: red;">a</span></p><p><span style="color: red;">b</span></p>',
+  ],
+  ['words of a list item stay apart', '<ul><li>ab<br>cd<br></li></ul>', '<ul><li>ab cd</li></ul>'],
+  [
+    'pictures behind their list, in order',
+    '<ul><li>a<img src="1.png"></li><li><img src="2.png">b</li></ul>',
+    '<ul><li>a</li><li>b</li></ul><p><img src="1.png"></p><p><img src="2.png"></p>',
+  ],
+  ['a list that held only a picture', '<ul><li><img src="1.png"></li></ul>', '<p><img src="1.png"></p>'],
+  ['a picture in a heading', '<h2>a<img src="1.png"></h2>', '<h2>a</h2><p><img src="1.png"></p>'],
+  [
+    'a doubled colour',
+    '<p><span style="color: red;"><em><span style="color: red;">a</span></em></span></p>',
+    '<p><em><span style="color: red;">a</span></em></p>',
+  ],
+  ['working elements', '<p>a<span data-temp="false">b</span></p>', '<p>a</p>'],
+  [
+    'loose words and foreign classes',
+    '<span style="color: red;">a</span><p class="x active">b</p>',
+    '<p><span style="color: red;">a</span></p><p class="active">b</p>',
+  ],
+])('%s', (_case, html, stored) => {
+  rich.setContent(html)
+  expect(saved(rich)).toBe(stored)
+  rich.setContent(stored)
+  expect(saved(rich)).toBe(stored)
+})
+
+test('page texts know fewer marks', () => {
+  pageText.setContent(`${NUMBERED}<p style="--quote-level: 1;" data-level="1" data-mce-type="quoteList">a</p>`)
+  expect(saved(pageText)).toBe(
+    '<ol data-mce-type="orderList" start="3" data-custom-start="3"><li>c</li></ol><p data-level="1" data-mce-type="quoteList">a</p>',
+  )
+})

@@ -1,0 +1,213 @@
+import type { Editor, HugeRTE, UndoManager } from 'hugerte'
+
+/** Where the editor runs; the host sets `window.deviceType` before it creates an editor. */
+export type DeviceType = 'eink' | 'mobile' | 'web' | 'electron'
+
+/** Editor behaviours that are off while their flag is true. Hosts replace the whole record. */
+export interface DisableModule {
+  jmqLeftQuickMenu: boolean
+  numberListNumnerEvent: boolean
+  quickSelectionMenu: boolean
+  tableSelection: boolean
+  taskEvent: boolean
+  imageDrag: boolean
+  enterNextLineEvent: boolean
+  searchReplace: boolean
+  deleteBackspaceEvent: boolean
+}
+
+export interface UndoStatus {
+  readonly hasUndo: boolean
+  readonly hasRedo: boolean
+}
+
+export interface NoteUndoManager extends UndoManager {
+  /** An input method has taken a key. */
+  chinese: boolean
+  getIndex(): number
+  undoAndRedoStatus(): UndoStatus
+}
+
+/** An editor of either build: the core's editor and what this system adds to it. */
+export interface NoteEditor extends Editor {
+  disableModule: DisableModule
+  /** Page-text build: the content changed. The rich-note build answers through `JSHook.getIsChanged`. */
+  isChanged: boolean
+  inDrag: boolean
+  caretRestriction?: CaretRestriction
+  undoManager: NoteUndoManager
+  editorManager: NoteEditorManager
+}
+
+export type NoteEditorManager = HugeRTE
+
+export type CaretSide = 'before' | 'after' | 'both'
+export type FallbackWord = 'none' | 'opposite' | 'before' | 'after' | 'nextSibling' | 'prevSibling' | 'parent'
+export interface FallbackResult {
+  target: Element
+  before: boolean
+}
+export type CaretFallback =
+  | FallbackWord
+  | { position: FallbackWord; before?: boolean }
+  | ((element: Element, side: CaretSide) => FallbackResult | undefined)
+
+/** A place beside blocks where the caret must not stand, and where it goes instead. */
+export interface CaretRestrictionRule {
+  id: string
+  selector?: string
+  attribute?: string
+  attributeValue?: string
+  predicate?: (element: Element, side: CaretSide) => boolean
+  position?: CaretSide
+  allowObjectSelection?: boolean
+  fallback?: CaretFallback
+}
+
+export interface CaretRestriction {
+  register(rule: CaretRestrictionRule, priority?: number): void
+  unregister(id: string): void
+  isRestricted(element: unknown, side: 'before' | 'after'): boolean
+  getRules(): CaretRestrictionRule[]
+  clear(): void
+  destroy(): void
+}
+
+// --- Commands: editor.execCommand(name, false, value); names in any letter case -------------------
+
+/** A to-do that a task item shows. */
+export interface ThingRecord {
+  id: string
+  dirId?: string
+  dirName?: string
+  expireTime?: number
+  doneFlag?: number
+  delFlag?: number
+  title?: string
+}
+
+export interface UpdateImageValue {
+  objectName: string
+  src: string
+  /** Pixels, page-text build only; 0 when unknown. */
+  width?: number
+  height?: number
+}
+export interface RefreshImageValue extends UpdateImageValue {
+  oldObjectName: string
+}
+
+/** The style keys are at the same time commands that take the key's value. */
+export interface EditorStyleMap {
+  JmqH1FontSize: number | string
+  JmqH2FontSize: number | string
+  JmqH3FontSize: number | string
+  JmqLineheight: number | string
+  JmqLinewidth: '窄' | '宽' | (string & {})
+  JmqMarginNum: number | string
+  JmqPFontSize: number | string
+  JmqSetFontFamily: string
+  JmqTextindent: number | string
+  JmqHeaderColor: string
+}
+
+/** Commands of this system with the value that each takes. */
+export interface EditorCommands extends EditorStyleMap {
+  SetNoteId: string
+  SetThingCacheData: Record<string, ThingRecord>
+  updateSingleThing: ThingRecord
+  jmqUpdateImage: UpdateImageValue
+  jmqRefreshImage: RefreshImageValue
+  JmqSetAllEditorStyle: Partial<EditorStyleMap>
+  UpdateListStore: undefined
+  addUndo: undefined
+  /** "h1" to "h3", or "p". */
+  FormatBlockH: string
+  inserttask: undefined
+}
+
+// --- Host bridge ----------------------------------------------------------------------------------
+
+export interface StoredImage {
+  /** Empty when nothing was stored; then nothing is inserted. */
+  imagePath: string
+  objectName: string
+  width?: number
+  height?: number
+}
+
+/** What both builds call on their host. */
+export interface HostApi {
+  addImageFromPaste(dataUrl: string): Promise<StoredImage>
+  addImageFromFile(file: File): Promise<StoredImage>
+  addImgFile(src: string, objectName: string): Promise<{ code: number; data?: StoredImage; msg?: string }>
+  getResPath(): string
+  writeClipboardImage(src: string): void
+  rorateImage(
+    objectName: string,
+    element: HTMLImageElement,
+  ): Promise<{ elm: HTMLImageElement; newPath: string; newObjectName: string }>
+  previewImage(src: string): void
+  /** Hosts on "eink" only. */
+  showDeleteToast?(): void
+}
+
+/** `window.MCEAPI`: what the rich-note build calls on its host. */
+export interface RichHostApi extends HostApi {
+  cropImage(
+    objectName: string,
+    element: HTMLImageElement,
+    area: unknown,
+  ): Promise<{ ele: HTMLImageElement; newPath: string; newObjectName: string; originObjectName: string }>
+  getImagePath(objectName: string): Promise<{ path: string; isNeedChange: boolean; objectName: string }>
+  pickImage(): void
+  pickImageFromCloud(): void
+  writeImgSync(objectName: string, bytes: Uint8Array): void
+  getNoteName(): string
+  showEditThingExpireTime(json: string): void
+  showEditThingDir(json: string): void
+  showDelThing(json: string): void
+  batchUpdateThing(json: string): void
+  aiModuleGenerateCallback(result: { type: string; code?: number; sid?: string; msg?: string }): void
+  weeklyreportGenerateCallback(result: unknown): void
+  weeklyReportNotifyIds(ids: unknown): void
+  toggleMceStyle(value: unknown): void
+  changeMceStyleTab(value: unknown): void
+  errorMsg(text: string): void
+  showToast(text: string): void
+  buryingPoint(event: string, properties?: unknown, module?: string, extra?: unknown): void
+  loggerInfo(value: unknown): void
+  loggerError(value: unknown): void
+}
+
+/** `window.JSHook`: what the rich-note build offers its host once it has started. */
+export interface EditorHook {
+  getNoteId(): string
+  getMceTitle(): string
+  setMceTitle(title: string): void
+  getIsChanged(): boolean
+  setIsChanged(changed: boolean): void
+  /** URI-encoded JSON text: a map from key to to-do; "{}" when there are none. */
+  getAllThing(): string
+  getContentMd(): string
+  /** URI-encoded markdown in, editor HTML out. */
+  md2Html(markdown: string): string
+  scrollTo(y: number): void
+  searchReplace(request: { type: 'clear' } | { type: 'search'; keyword: string }): void
+  isSearchDialogExist(): boolean
+  isHeadingSelected?(): boolean
+  setSelectImageDom(image?: Element | null): void
+}
+
+declare global {
+  interface Window {
+    deviceType?: DeviceType
+    MCEAPI?: Partial<RichHostApi>
+    MCEAPI_fusion?: Partial<HostApi>
+    JSHook?: Partial<EditorHook>
+    JSHook_fusion?: Partial<EditorHook>
+    /** The editor managers of the two builds. */
+    mceditorJmq?: NoteEditorManager
+    mceditorFusionJmq?: NoteEditorManager
+  }
+}
