@@ -1,0 +1,55 @@
+import { ElMessage, type MessageHandler, type MessageOptions } from 'element-plus'
+import type { VNode } from 'vue'
+
+type Kind = 'success' | 'warning' | 'info' | 'error'
+type Notice = string | Partial<MessageOptions>
+
+const LONG_NOTICE_MS = 8000
+
+/** The page's notices, one at a time: each new one closes the one before, unless it is told not to. */
+class ResetMessage {
+  private shown: MessageHandler | undefined
+
+  success(message: Notice, closePrevious = true): void {
+    this.show('success', optionsOf(message), closePrevious)
+  }
+
+  info(message: Notice, closePrevious = true): void {
+    this.show('info', optionsOf(message), closePrevious)
+  }
+
+  warning(message: Notice, closePrevious = true): void {
+    this.show('warning', { duration: LONG_NOTICE_MS, showClose: true, ...optionsOf(message) }, closePrevious)
+  }
+
+  error(message: Notice, closePrevious = true): void {
+    this.show('error', { duration: LONG_NOTICE_MS, showClose: true, ...optionsOf(message) }, closePrevious)
+  }
+
+  /** `content` is read as markup, so names from outside are escaped first; a node needs no escaping. */
+  html(content: string | VNode, kind: Kind, closePrevious = true): void {
+    const options = {
+      message: content,
+      dangerouslyUseHTMLString: typeof content === 'string',
+      customClass: 'ai-html__message',
+      center: true,
+      duration: 0,
+      showClose: true,
+    }
+    this.show(kind, options, closePrevious)
+  }
+
+  close(): void {
+    this.shown?.close()
+    this.shown = undefined
+  }
+
+  private show(type: Kind, options: Partial<MessageOptions>, closePrevious: boolean): void {
+    if (closePrevious) this.close()
+    this.shown = ElMessage({ ...options, type })
+  }
+}
+
+export const DoneMessage = new ResetMessage()
+
+const optionsOf = (message: Notice): Partial<MessageOptions> => (typeof message === 'string' ? { message } : message)
