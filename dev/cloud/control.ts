@@ -1,0 +1,116 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { Account, Login } from './accounts.ts'
+import { isRecord, Refusal } from './call.ts'
+import type { CloudParts } from './cloud.ts'
+import type { Fault } from './faults.ts'
+import type { CloudNote, NoteContent } from './notes.ts'
+import type { LoggedRequest } from './request_log.ts'
+import { readBody } from './request_reader.ts'
+import type { Store } from './store.ts'
+
+/** A login as the core takes it from the main process. */
+export interface Session extends Omit<Login, 'ended'> {
+  readonly token: string
+  readonly loginMobile: string
+}
+
+type Who = { readonly userId: string }
+type Which = Who & { readonly noteId: string }
+
+/** What tests and people may do to the cloud from outside; POST /control/NAME takes the same argument as JSON. */
+export interface Control {
+  createAccount(account: { mobile: string; password: string; userName?: string }): Account
+  /** Logs a further device in, as the login window would. */
+  logIn(who: Who): Session
+  /** The code last sent to a phone number. */
+  lastSms(to: { mobile: string }): { code: string }
+
+  /** The notebook writes a new note. */
+  createNote(note: Who & { note: Partial<CloudNote> & { type: string }; content: NoteContent }): CloudNote
+  /** The notebook changes properties, or the content with them. */
+  changeNote(change: Which & { note?: Partial<CloudNote>; content?: NoteContent }): CloudNote
+  deleteNote(which: Which): CloudNote
+
+  fault(fault: Fault): void
+  clearFaults(): void
+  /** Outdates tokens: every access token, or one device's user token or login. */
+  outdate(what: { access?: boolean; userToken?: string; how?: 'token' | 'login' }): void
+  kick(who: Who & { deviceId?: string }): void
+  push(message: Who & { body: unknown }): void
+
+  /** Requests received, oldest first; `path` is the end of an address. */
+  requests(filter?: { path?: string }): LoggedRequest[]
+  clearRequests(): void
+  /** Everything stored for a user, by table. */
+  state(who: Who): Record<string, unknown[]>
+}
+
+const NOTEBOOK = 'notebook'
+
+export function createControl(parts: CloudParts): Control {
+  const { accounts, notes, store, faults, requests, push } = parts
+  return {
+    createAccount: ({ mobile, password, ...more }) => accounts.create(mobile, password, more),
+    logIn({ userId }) {
+      const { loginMobile } = accounts.get(userId)
+      return { ...accounts.logIn(userId), token: accounts.newAccessToken(), loginMobile }
+    },
+    lastSms({ mobile }) {
+      const code = accounts.lastCode(mobile)
+      if (!code) throw new Refusal(500, '没有发送过验证码')
+      return { code }
+    },
+
+    createNote: ({ userId, note, content }) => notes.create(accounts.get(userId).userId, note, content, NOTEBOOK),
+    changeNote({ userId, noteId, note = {}, content }) {
+      const updateTime = Date.now()
+      if (!content) return notes.change(userId, noteId, { updateTime, ...note }, NOTEBOOK)
+      return notes.save(userId, { ...notes.get(userId, noteId), updateTime, ...note }, content, NOTEBOOK)
+    },
+    deleteNote: ({ userId, noteId }) => notes.change(userId, noteId, { isDel: 1 }, NOTEBOOK),
+
+    fault: (fault) => faults.add(fault),
+    clearFaults: () => faults.clear(),
+    outdate({ access, userToken, how = 'token' }) {
+      if (access) accounts.outdateAccessTokens()
+      const login = userToken ? accounts.loginOf(userToken) : undefined
+      if (login) accounts.outdate(login, how)
+    },
+    kick: ({ userId, deviceId }) => push.kick(userId, deviceId),
+    push: ({ userId, body }) => push.send(userId, body),
+
+    requests: (filter = {}) => requests.list(filter.path),
+    clearRequests: () => requests.clear(),
+    state: ({ userId }) => store.dump(userId),
+  }
+}
+
+/** Answers POST /control/NAME: 200 with the result, 400 with the reason. */
+export async function serveControl(
+  control: Control,
+  store: Store,
+  request: IncomingMessage,
+  response: ServerResponse,
+  url: URL,
+): Promise<void> {
+  const answer = (status: number, body: unknown) => {
+    response.writeHead(status, { 'content-type': 'application/json; charset=utf-8' })
+    response.end(JSON.stringify(body ?? null))
+  }
+  // A web page open in the developer's browser has an origin; nothing that may order the cloud about has one.
+  if (request.headers.origin || request.method !== 'POST') return answer(403, { message: 'POST from a program only' })
+  const name = url.pathname.slice('/control/'.length)
+  const action = Object.entries(control).find(([key]) => key === name)?.[1] as
+    | ((argument: unknown) => unknown)
+    | undefined
+  if (!action) return answer(404, { message: `no control named ${name}` })
+  try {
+    const body: unknown = JSON.parse((await readBody(request)).toString('utf8') || '{}')
+    if (!isRecord(body)) return answer(400, { message: 'the body is a JSON object' })
+    const result = await action(body)
+    await store.flush()
+    answer(200, result)
+  } catch (error) {
+    answer(400, { message: error instanceof Error ? error.message : String(error) })
+  }
+}
