@@ -30,5 +30,6 @@ test.each([
     execFileSync(process.execPath, ['--input-type=module', '-e', print, '--', ...args], { env, encoding: 'utf8' })
 
   expect(start([], { APPDATA: appData })).toMatch(addresses)
+  expect(start([], { HOME: folder, XDG_CONFIG_HOME: appData })).toMatch(addresses)
   expect(start(['--user', '7', cacheRoot, 'sn'], { APPDATA: folder })).toMatch(addresses)
 })

@@ -1,3 +1,4 @@
+import { systemAppData } from './app_data.ts'
 import table from './env-urls.json' with { type: 'json' }
 
 /** The base addresses of one cloud, none with a trailing slash. */
@@ -13,6 +14,7 @@ interface Surroundings {
   }
   readonly process?: {
     readonly argv: readonly string[]
+    readonly platform: string
     readonly env: Readonly<Record<string, string | undefined>>
     getBuiltinModule?(name: 'node:fs'): {
       statSync(path: string): { isFile(): boolean }
@@ -32,8 +34,9 @@ export function getDevConfigPath(): string {
     const user = process.argv.indexOf('--user')
     const cacheRoot = user < 0 ? undefined : process.argv[user + 2]
     if (cacheRoot) return `${cacheRoot}/dev.config`
-    const appData = process.env.APPDATA || process.env.HOME
-    return appData ? `${appData}/strivo/dev.config` : ''
+    const { env, platform } = process
+    const appData = env.APPDATA || systemAppData(env, platform, env.HOME || env.USERPROFILE || '')
+    return `${appData}/strivo/dev.config`
   } catch {
     return '' // without a marker the current profile holds
   }

@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto'
 import { homedir, tmpdir } from 'node:os'
-import { isAbsolute, join } from 'node:path'
+import { join } from 'node:path'
+import { systemAppData } from '../app_data.ts'
 
 export interface PortRange {
   readonly first: number
@@ -31,7 +32,7 @@ type Environment = Readonly<Record<string, string | undefined>>
  * children (`childEnvironment`), so all processes of one copy agree.
  */
 export function appFolders(env: Environment = process.env, platform: string = process.platform): AppFolders {
-  const appData = env.APPDATA || systemAppData(env, platform)
+  const appData = env.APPDATA || systemAppData(env, platform, env.HOME || homedir())
   const ownTemp = env.STRIVO_TEMP
   const temp = ownTemp || tmpdir()
   const mark = ownTemp ? createHash('sha256').update(`${appData}\n${temp}`).digest() : undefined
@@ -61,14 +62,6 @@ export function coreAppData(env: Environment = process.env): string {
 
 /** The system takes no longer path for a socket file. */
 const SOCKET_PATH_BYTES = 103
-
-function systemAppData(env: Environment, platform: string): string {
-  const home = env.HOME || homedir()
-  if (platform === 'darwin') return join(home, 'Library', 'Application Support')
-  if (platform === 'win32') return join(home, 'AppData', 'Roaming')
-  const config = env.XDG_CONFIG_HOME
-  return config && isAbsolute(config) ? config : join(home, '.config')
-}
 
 /** A copy of its own looks for ports from another start, below the range that Linux uses for outgoing connections. */
 function ports(mark: number | undefined): Pick<AppFolders, 'corePorts' | 'transferPort' | 'agentPorts'> {
