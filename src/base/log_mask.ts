@@ -1,0 +1,69 @@
+/** What no log may show, in one place for all of them. */
+
+export const MASK = '***'
+
+/** Fields whose name ends so hold a secret: `readPwd`, `refreshToken`, `access-code`, `clientSecret` … */
+const SECRET_ENDING =
+  'password|passwd|pwd|token|secret|access[_-]?code|(?:api|access|secret|private|session|sign)[_-]?key|signature|authorization|cookie'
+/** Secrets only when this is the whole name. `code` is a login code in requests, and a mere number in answers. */
+const SECRET_NAME = 'key|sign|code'
+
+const SECRET_FIELD = new RegExp(`(?:${SECRET_ENDING})$|^(?:${SECRET_NAME})$`, 'i')
+/** In JSON text, also where it stands quoted inside another text. */
+const SECRET_JSON = new RegExp(
+  String.raw`((?:${SECRET_ENDING}|(?<![\w-])(?:${SECRET_NAME}))(\\*)"\s*:\s*)(?:\2"([\s\S]*?)(?:(?<!\\)\2"|$)|-?\d+)`,
+  'gi',
+)
+/** In addresses and forms, also where they are escaped inside another address. */
+const SECRET_PAIR = new RegExp(
+  String.raw`((?:${SECRET_ENDING}|(?:(?<![\w-])|(?<=%3F|%26))(?:${SECRET_NAME}))(?:=|%3D))((?:(?!%26)[^&\s"'#\\])+)`,
+  'gi',
+)
+const SECRET_HEADER = /\b(authorization\s*:\s*|bearer\s+)[^\s"'\\,][^"'\\,\r\n]*/gi
+/** An address that opens an object to whoever holds it. */
+const PRESIGNED = /(https?:\/\/[^\s"'?\\]+)\?[^\s"'\\]*?(?:signature|x-amz-|accesskeyid)[^\s"'\\]*/gi
+const ADDRESS_LOGIN = /:\/\/[^\s/"'@\\]+@/g
+const BASE64_RUN = /[\w+/-]{300,}={0,2}/g
+
+const LONGEST_LINE = 16_000
+const LONGEST_VALUE = 300
+
+/** The text of a log line without secrets, presigned addresses and Base64 data. */
+export function maskText(text: string): string {
+  return cut(text, LONGEST_LINE)
+    .replace(BASE64_RUN, (run) => cut(run, 20))
+    .replace(PRESIGNED, `$1?${MASK}`)
+    .replace(ADDRESS_LOGIN, `://${MASK}@`)
+    .replace(SECRET_HEADER, `$1${MASK}`)
+    .replace(SECRET_PAIR, (whole, name: string, value: string) =>
+      isAnswerCode(name, value) ? whole : `${name}${MASK}`,
+    )
+    .replace(SECRET_JSON, (whole, name: string, escape: string, value: string | undefined) =>
+      value === '' || isAnswerCode(name, value ?? '') ? whole : `${name}${escape}"${MASK}${escape}"`,
+    )
+}
+
+/** A copy of outside data fit for a log: secret fields masked, long texts (pictures, note contents) cut. */
+export function maskValue(value: unknown): unknown {
+  if (typeof value === 'string') return cut(value, LONGEST_VALUE)
+  if (Array.isArray(value)) return value.map(maskValue)
+  if (typeof value !== 'object' || value === null || value instanceof Error) return value
+  return Object.fromEntries(
+    Object.entries(value).map(([name, field]) => [name, isSecretField(name, field) ? MASK : maskValue(field)]),
+  )
+}
+
+function isSecretField(name: string, value: unknown): boolean {
+  if (value === '' || value === null || value === undefined) return false
+  if (name.toLowerCase() === 'code') return typeof value === 'string' && !isAnswerCode(name, value)
+  return SECRET_FIELD.test(name)
+}
+
+/** Answers carry short codes such as 200 in the field that holds the login code of a request. */
+function isAnswerCode(name: string, value: string): boolean {
+  return /^code/i.test(name) && value.length < 4
+}
+
+function cut(text: string, length: number): string {
+  return text.length <= length ? text : `${text.slice(0, length)}…(${text.length} characters)`
+}
