@@ -1,0 +1,147 @@
+/** Finds the installed browser that draws the windows, and says how it is started. */
+import { accessSync, constants, existsSync, mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
+import { pathToFileURL } from 'node:url'
+
+const NAMES = [
+  'chromium',
+  'chromium-browser',
+  'google-chrome',
+  'google-chrome-stable',
+  'microsoft-edge',
+  'microsoft-edge-stable',
+]
+
+const USUAL_PLACES: Partial<Record<NodeJS.Platform, readonly string[]>> = {
+  linux: [
+    '/usr/bin/chromium',
+    '/opt/google/chrome/chrome',
+    '/opt/microsoft/msedge/msedge',
+    '/usr/lib/chromium/chromium',
+    '/snap/bin/chromium',
+  ],
+  darwin: [
+    '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
+    '/Applications/Microsoft Edge.app/Contents/MacOS/Microsoft Edge',
+    '/Applications/Chromium.app/Contents/MacOS/Chromium',
+  ],
+  win32: ['Google\\Chrome\\Application\\chrome.exe', 'Microsoft\\Edge\\Application\\msedge.exe'],
+}
+
+/**
+ * The browser's program file: the one set by hand, else the first on PATH, else in the usual places. A browser from
+ * a snap comes last, since it cannot read every folder.
+ */
+export function findBrowser(
+  setting = process.env.CHROMIUM,
+  env: Readonly<Record<string, string | undefined>> = process.env,
+  platform: NodeJS.Platform = process.platform,
+  places = usualPlaces(env, platform),
+): string {
+  if (setting) {
+    if (isProgram(setting)) return setting
+    throw new Error(`找不到设置中的浏览器 ${setting}，请改正或删除该设置。`)
+  }
+  const suffix = platform === 'win32' ? '.exe' : ''
+  const onPath = (env.PATH ?? '')
+    .split(delimiter)
+    .filter(Boolean)
+    .flatMap((folder) => NAMES.map((name) => join(folder, name + suffix)))
+  const found = [...onPath, ...places].filter(isProgram)
+  const browser = found.find((file) => !file.startsWith('/snap/')) ?? found[0]
+  if (browser) return browser
+  const advice = platform === 'linux' ? '（例如：sudo apt-get install chromium）' : ''
+  throw new Error(`没有找到浏览器，请安装 Chromium、Google Chrome 或 Microsoft Edge${advice}。`)
+}
+
+function usualPlaces(env: Readonly<Record<string, string | undefined>>, platform: NodeJS.Platform): readonly string[] {
+  const places = USUAL_PLACES[platform] ?? []
+  if (platform !== 'win32') return places
+  const roots = [env.ProgramFiles, env['ProgramFiles(x86)'], env.LOCALAPPDATA]
+  return roots.flatMap((root) => (root ? places.map((place) => join(root, place)) : []))
+}
+
+function isProgram(file: string): boolean {
+  try {
+    accessSync(file, constants.X_OK)
+    return true
+  } catch {
+    return false // not there, or not to be run
+  }
+}
+
+export const ROOT_TITLE = 'shell-root'
+
+/** What lies in the profile folder before the browser starts; the address of the page that opens all windows. */
+export function prepareProfile(profile: string): string {
+  mkdirSync(join(profile, 'Default'), { recursive: true, mode: 0o700 })
+  const preferences = join(profile, 'Default', 'Preferences')
+  if (!existsSync(preferences)) {
+    writeFileSync(
+      preferences,
+      JSON.stringify({
+        credentials_enable_service: false,
+        translate: { enabled: false },
+        autofill: { profile_enabled: false, credit_card_enabled: false },
+        browser: { custom_chrome_frame: false },
+      }),
+    )
+  }
+  removeMessages(profile)
+  const root = join(profile, 'root.html')
+  writeFileSync(root, `<!doctype html><title>${ROOT_TITLE}</title>`)
+  return pathToFileURL(root).href
+}
+
+/** Long messages that a run left behind when it was killed. */
+export function removeMessages(profile: string): void {
+  for (const name of readdirSync(profile)) if (name.startsWith('message-')) rmSync(join(profile, name), { force: true })
+}
+
+export function browserArguments(options: {
+  profile: string
+  root: string
+  isHeadless: boolean
+  flags: readonly string[]
+}): string[] {
+  const isRoot = process.getuid?.() === 0
+  return [
+    `--user-data-dir=${options.profile}`,
+    `--app=${options.root}`,
+    '--window-position=0,0',
+    '--window-size=10,10',
+    '--no-first-run',
+    '--no-default-browser-check',
+    '--hide-crash-restore-bubble',
+    '--allow-file-access-from-files',
+    '--disable-sync',
+    '--disable-background-networking',
+    '--disable-component-update',
+    '--disable-domain-reliability',
+    '--disable-default-apps',
+    '--disable-extensions',
+    // sandboxed frames in a process of their own would lose their first pictures
+    `--disable-features=${[
+      'Translate',
+      'MediaRouter',
+      'OptimizationHints',
+      'AutofillServerCommunication',
+      'GlobalMediaControls',
+      'HardwareMediaKeyHandling',
+      'IsolateSandboxedIframes',
+    ].join(',')}`,
+    '--disable-backgrounding-occluded-windows',
+    '--disable-renderer-backgrounding',
+    '--autoplay-policy=no-user-gesture-required',
+    '--password-store=basic',
+    '--class=strivo',
+    ...(options.isHeadless
+      ? ['--headless=new', '--screen-info={1920x1080}']
+      : process.platform === 'linux'
+        ? ['--ozone-platform=x11']
+        : []),
+    // the browser's own sandbox does not work for root; everybody else keeps it
+    ...(isRoot ? ['--no-sandbox', '--test-type'] : []),
+    ...options.flags,
+  ]
+}

@@ -1,0 +1,4 @@
+/** index.ts as Node code sees it: texts. The functions behind them are checked with a page's globals. */
+export declare const PAGE_HOST: string
+export declare const PAGE_MANNERS: string
+export declare const VIEW_LINKS: string

@@ -1,0 +1,154 @@
+import type { PageHost } from '../../../base/page_host.ts'
+
+export interface MannerSettings {
+  readonly isFrameless: boolean
+  readonly isResizable: boolean
+}
+
+/**
+ * Makes a browser page behave like a program's window: title bars that drag it, edges that resize it, no shortcuts
+ * and no menu of the browser, links that go to the main process, and a question before it closes.
+ */
+export function installManners(host: PageHost, { isFrameless, isResizable }: MannerSettings): void {
+  const EDGE = 5
+  const BROWSER_KEYS = /^f(1|3|5|6|7|10|11|12)$/
+  const BROWSER_CONTROL_KEYS = /^[tnwrpsofghjdklq0-9+=-]$|^(tab|f4|pageup|pagedown)$/
+  let grip: { readonly x: number; readonly y: number; readonly edge: string } | undefined
+  let latest: MouseEvent | undefined
+
+  installDragging()
+  installKeys()
+  installLinks()
+  addEventListener('contextmenu', (event) => event.preventDefault())
+  // the main process answers this question before the browser shows it
+  addEventListener('beforeunload', (event) => event.preventDefault())
+
+  function installDragging(): void {
+    addEventListener(
+      'mousedown',
+      (event) => {
+        if (event.button !== 0) return
+        const edge = edgeAt(event)
+        if (!edge && !isTitleBar(event.target)) return
+        grip = { x: event.screenX, y: event.screenY, edge }
+        if (edge) event.preventDefault()
+      },
+      true,
+    )
+    addEventListener(
+      'mousemove',
+      (event) => {
+        if (!grip) {
+          const edge = edgeAt(event)
+          const cursor = edge ? `${edge}-resize` : ''
+          if (document.documentElement.style.cursor !== cursor) document.documentElement.style.cursor = cursor
+          return
+        }
+        if (!latest) requestAnimationFrame(reportDrag)
+        latest = event
+      },
+      true,
+    )
+    addEventListener(
+      'mouseup',
+      () => {
+        if (!grip) return
+        reportDrag()
+        grip = undefined
+        host.send('shell:drag-end')
+      },
+      true,
+    )
+    addEventListener(
+      'dblclick',
+      (event) => {
+        if (isTitleBar(event.target)) host.send('shell:toggle-maximize')
+      },
+      true,
+    )
+  }
+
+  function reportDrag(): void {
+    if (grip && latest) host.send('shell:drag', grip.edge, latest.screenX - grip.x, latest.screenY - grip.y)
+    latest = undefined
+  }
+
+  function edgeAt({ clientX, clientY }: MouseEvent): string {
+    if (!isFrameless || !isResizable) return ''
+    const vertical = clientY < EDGE ? 'n' : clientY >= innerHeight - EDGE ? 's' : ''
+    const horizontal = clientX < EDGE ? 'w' : clientX >= innerWidth - EDGE ? 'e' : ''
+    return vertical + horizontal
+  }
+
+  function isTitleBar(target: EventTarget | null): boolean {
+    for (let element = target instanceof Element ? target : null; element; element = element.parentElement) {
+      const style = getComputedStyle(element)
+      const region = style.getPropertyValue('-webkit-app-region') || style.getPropertyValue('app-region')
+      if (region === 'drag') return true
+      if (region === 'no-drag') return false
+    }
+    return false
+  }
+
+  function installKeys(): void {
+    // at the window and in the bubbling phase: the page's own handlers come first and see every key
+    addEventListener('keydown', (event) => {
+      const { key, ctrlKey: control, shiftKey: shift, altKey: alt, metaKey: meta } = event
+      host.send('shell:key', { key, control, shift, alt, meta })
+      if (isBrowserShortcut(event)) event.preventDefault()
+      if (control) addEventListener('wheel', stopZoom, { passive: false })
+    })
+    addEventListener('keyup', endZoomGuard)
+    addEventListener('blur', endZoomGuard)
+    addEventListener('mouseup', (event) => {
+      if (event.button > 2) event.preventDefault() // the buttons that would go back and forward
+    })
+  }
+
+  function isBrowserShortcut(event: KeyboardEvent): boolean {
+    const key = event.key.toLowerCase()
+    if (BROWSER_KEYS.test(key)) return true
+    if (event.altKey && /^(arrowleft|arrowright|home)$/.test(key)) return true
+    if (!event.ctrlKey && !event.metaKey) return false
+    if (BROWSER_CONTROL_KEYS.test(key) || (event.shiftKey && /^[ijc]$/.test(key))) return true
+    const target = event.composedPath()[0]
+    const isEditing = target instanceof HTMLElement && target.isContentEditable
+    return !isEditing && /^[ue]$/.test(key)
+  }
+
+  function stopZoom(event: WheelEvent): void {
+    if (event.ctrlKey) event.preventDefault()
+  }
+
+  /** Only there while Control is held: a listener that may refuse the wheel makes all scrolling wait for it. */
+  function endZoomGuard(event: Event): void {
+    if (!(event instanceof KeyboardEvent && event.ctrlKey)) removeEventListener('wheel', stopZoom)
+  }
+
+  function installLinks(): void {
+    for (const type of ['click', 'auxclick'] as const) addEventListener(type, followLink)
+    window.open = (url) => {
+      host.send('shell:open', new URL(String(url ?? ''), location.href).href)
+      return null
+    }
+    // a file dropped beside every drop target would replace the page
+    for (const type of ['dragover', 'drop'] as const) {
+      addEventListener(type, (event) => {
+        if (event.defaultPrevented || !event.dataTransfer?.types.includes('Files')) return
+        event.preventDefault()
+        event.dataTransfer.dropEffect = 'none'
+      })
+    }
+  }
+
+  function followLink(event: MouseEvent): void {
+    if (event.defaultPrevented || event.button === 2) return
+    const link = event.composedPath().find((one) => one instanceof HTMLAnchorElement && one.href)
+    if (!(link instanceof HTMLAnchorElement) || link.hasAttribute('download')) return
+    if (/^(javascript|blob|data):/.test(link.href)) return
+    if (link.href.split('#')[0] === location.href.split('#')[0]) return
+    event.preventDefault()
+    const isNewWindow = link.target === '_blank' || event.type === 'auxclick' || event.ctrlKey
+    host.send(isNewWindow ? 'shell:open' : 'shell:navigate', link.href)
+  }
+}

@@ -1,0 +1,14 @@
+/**
+ * Runs in an outside page that a window shows. Its frame may open no windows, so a link that wants one would do
+ * nothing; here it becomes an ordinary navigation, about which the main process is asked.
+ */
+export function keepLinksInView(): void {
+  addEventListener(
+    'click',
+    (event) => {
+      const link = event.composedPath().find((one) => one instanceof HTMLAnchorElement && one.href)
+      if (link instanceof HTMLAnchorElement && link.target) link.target = '_self'
+    },
+    true,
+  )
+}

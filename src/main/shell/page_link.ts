@@ -1,0 +1,98 @@
+import { rmSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import type { Channels, PageEvent } from './channels.ts'
+import type { Session } from './cdp.ts'
+import { decode, encode } from './wire.ts'
+
+export const BINDING = '__shell'
+/** A name that no server can have; requests to it never leave the browser. */
+export const SYNC_URL = 'http://shell.invalid/'
+
+/** The pipe carries 5 MB in 600 ms, a file in 30. */
+const LONGEST_BY_PIPE = 200_000
+const FILE_LIFE_MS = 30_000
+let lastFile = 0
+
+/** The main process's end of one page's messages. */
+export class PageLink {
+  /** The page's own script context; messages from any other, such as a frame's, are dropped. */
+  context = 0
+  readonly token: string
+  private readonly session: Session
+  private readonly channels: Channels
+  private readonly event: PageEvent
+  private readonly folder: string
+  private readonly onShell: (what: string, args: readonly unknown[]) => void
+
+  constructor(options: {
+    token: string
+    session: Session
+    channels: Channels
+    event: PageEvent
+    /** Where long messages lie for a moment. */
+    folder: string
+    /** Takes what the shell's own page scripts report. */
+    onShell: (what: string, args: readonly unknown[]) => void
+  }) {
+    this.token = options.token
+    this.session = options.session
+    this.channels = options.channels
+    this.event = options.event
+    this.folder = options.folder
+    this.onShell = options.onShell
+  }
+
+  async receive(context: number, payload: string): Promise<void> {
+    if (context !== this.context) return
+    const [kind, id, channel, args] = decode(payload) as [string, number, string, unknown[]]
+    if (kind === 'send') {
+      if (channel.startsWith('shell:')) this.onShell(channel.slice('shell:'.length), args)
+      else this.channels.emit(channel, this.event, ...args)
+      return
+    }
+    try {
+      this.deliver(['answer', id, await this.channels.call(channel, this.event, args)])
+    } catch (error) {
+      this.deliver(['error', id, messageOf(error)])
+    }
+  }
+
+  /** Answers the text of a synchronous call; undefined when it does not come from the page's bridge. */
+  async answerSync(text: string): Promise<string | undefined> {
+    const end = text.indexOf('\n')
+    if (end < 0 || text.slice(0, end) !== this.token) return undefined
+    const [channel, args] = decode(text.slice(end + 1)) as [string, unknown[]]
+    try {
+      return this.shorten(encode([true, await this.channels.call(channel, this.event, args)]))
+    } catch (error) {
+      return encode([false, messageOf(error)])
+    }
+  }
+
+  send(channel: string, args: readonly unknown[]): void {
+    this.deliver(['event', channel, args])
+  }
+
+  private deliver(message: readonly unknown[]): void {
+    if (!this.context) return
+    this.session.tell('Runtime.callFunctionOn', {
+      executionContextId: this.context,
+      functionDeclaration: `function (key, text) { 'use strict'; ${BINDING}_receive(key, text) }`,
+      arguments: [{ value: this.token }, { value: this.shorten(encode(message)) }],
+      silent: true,
+    })
+  }
+
+  private shorten(text: string): string {
+    if (text.length < LONGEST_BY_PIPE) return text
+    const path = join(this.folder, `message-${process.pid}-${++lastFile}.json`)
+    writeFileSync(path, text, { mode: 0o600 })
+    setTimeout(() => rmSync(path, { force: true }), FILE_LIFE_MS).unref()
+    return `@${pathToFileURL(path).href}`
+  }
+}
+
+function messageOf(error: unknown): string {
+  return error instanceof Error ? error.message : String(error)
+}

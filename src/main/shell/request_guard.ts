@@ -1,0 +1,113 @@
+import type { Protocol } from 'devtools-protocol'
+import type { Session } from './cdp.ts'
+import { type PageLink, SYNC_URL } from './page_link.ts'
+import { type ServedAddresses, toFulfilment, toServedRequest } from './served.ts'
+
+type Paused = Protocol.Fetch.RequestPausedEvent
+
+export interface GuardOptions {
+  /** The page's own frame. */
+  readonly frame: string
+  /** Documents below this address are the program's own. */
+  readonly pages: string
+  readonly served: ServedAddresses
+  readonly link: PageLink
+  onLeave(url: string): void
+  onViewLeave(url: string): void
+}
+
+/**
+ * Sees a window's requests before they go out: answers the program's own addresses, keeps the page inside the
+ * program, and lets an outside page into its frame although the site forbids framing.
+ */
+export class RequestGuard {
+  /** The outside page that the main process ordered; any other document in its frame is asked about first. */
+  viewUrl = ''
+  private readonly options: GuardOptions
+
+  constructor(options: GuardOptions) {
+    this.options = options
+  }
+
+  /** Which requests the browser must show us. */
+  get patterns(): Protocol.Fetch.RequestPattern[] {
+    return [
+      { urlPattern: `${SYNC_URL}*` },
+      { urlPattern: '*', resourceType: 'Document' },
+      ...this.options.served.patterns,
+    ]
+  }
+
+  /** Requests of the page's process: the page itself and the frames that share its process. */
+  async onPageRequest(session: Session, paused: Paused): Promise<void> {
+    const { request, requestId, frameId } = paused
+    const isPage = frameId === this.options.frame
+    if (request.url.startsWith(SYNC_URL)) {
+      const answer = isPage
+        ? await this.options.link.answerSync(toServedRequest(request).body?.toString() ?? '')
+        : undefined
+      if (answer === undefined) return refuse(session, requestId)
+      await session.send('Fetch.fulfillRequest', toFulfilment(requestId, { type: 'text/plain', body: answer }, request))
+      return
+    }
+    const server = this.options.served.find(request.url)
+    // frames may show the program's pictures, but not speak to the cloud in the page's name
+    if (server && (isPage || !/^https?:/.test(request.url))) {
+      const served =
+        request.method === 'OPTIONS' ? { type: 'text/plain', body: '' } : await server(toServedRequest(request))
+      await session.send('Fetch.fulfillRequest', toFulfilment(requestId, served, request))
+      return
+    }
+    if (paused.resourceType !== 'Document') return proceed(session, requestId)
+    if (!isPage) return this.onFrameDocument(session, paused)
+    if (request.url.startsWith(this.options.pages)) return proceed(session, requestId)
+    this.options.onLeave(request.url)
+    return refuse(session, requestId)
+  }
+
+  /** Documents of frames: outside pages, and the program's own previews. */
+  async onFrameDocument(session: Session, paused: Paused): Promise<void> {
+    const { request, requestId, responseStatusCode } = paused
+    if (!/^https?:/.test(request.url)) return proceed(session, requestId)
+    if (responseStatusCode === undefined) {
+      if (request.url === this.viewUrl || paused.redirectedRequestId) {
+        await session.send('Fetch.continueRequest', { requestId, interceptResponse: true })
+        return
+      }
+      this.options.onViewLeave(request.url)
+      return refuse(session, requestId)
+    }
+    const headers = paused.responseHeaders ?? []
+    const isRedirect = responseStatusCode >= 300 && responseStatusCode < 400
+    if (isRedirect || !headers.some(forbidsFraming)) return proceed(session, requestId)
+    // the browser judges the headers that it received, so only a whole new answer helps
+    const { body, base64Encoded } = await session.send('Fetch.getResponseBody', { requestId })
+    await session.send('Fetch.fulfillRequest', {
+      requestId,
+      responseCode: responseStatusCode,
+      responseHeaders: framingAllowed(headers),
+      body: base64Encoded ? body : Buffer.from(body).toString('base64'),
+    })
+  }
+}
+
+function forbidsFraming({ name, value }: Protocol.Fetch.HeaderEntry): boolean {
+  return /^x-frame-options$/i.test(name) || (/^content-security-policy$/i.test(name) && /frame-ancestors/i.test(value))
+}
+
+function framingAllowed(headers: readonly Protocol.Fetch.HeaderEntry[]): Protocol.Fetch.HeaderEntry[] {
+  return headers
+    .filter(({ name }) => !/^(x-frame-options|content-encoding|content-length|transfer-encoding)$/i.test(name))
+    .map(({ name, value }) => ({
+      name,
+      value: /^content-security-policy$/i.test(name) ? value.replace(/frame-ancestors[^;,]*;?/gi, '') : value,
+    }))
+}
+
+async function proceed(session: Session, requestId: string): Promise<void> {
+  await session.send('Fetch.continueRequest', { requestId })
+}
+
+async function refuse(session: Session, requestId: string): Promise<void> {
+  await session.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
+}

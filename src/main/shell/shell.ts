@@ -1,0 +1,253 @@
+import { EventEmitter } from 'node:events'
+import { join } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import type { Protocol } from 'devtools-protocol'
+import { browserArguments, findBrowser, prepareProfile, removeMessages, ROOT_TITLE } from './browser.ts'
+import { Cdp, type Session } from './cdp.ts'
+import { Channels } from './channels.ts'
+import type { Bounds, Desktop, Display } from './desktop.ts'
+import { ServedAddresses, type Server } from './served.ts'
+import { StatefulDesktop } from './stateful_desktop.ts'
+import { ShellWindow } from './window.ts'
+import type { WindowOptions } from './window_options.ts'
+
+const ROOT_WINDOW_MS = 20_000
+const QUIT_MS = 3_000
+const HEADLESS_SCREEN: Bounds = { x: 0, y: 0, width: 1920, height: 1080 }
+
+export interface ShellOptions {
+  /** The browser's program file; found on this machine when absent. */
+  readonly browser?: string
+  /** Folder of the browser's storage. A running copy has one of its own. */
+  readonly profile: string
+  /** Folder of the program's own pages. */
+  readonly pages: string
+  readonly headless?: boolean
+  /** The window system's adapter; `openDesktop` makes the one for this machine. */
+  readonly desktop?: Desktop
+  readonly flags?: readonly string[]
+  /** Takes faults that have no caller; the console gets them when absent. */
+  readonly onFault?: (what: string, error: unknown) => void
+}
+
+interface ShellEvents {
+  'window-opened': [window: ShellWindow]
+  'window-all-closed': []
+  /** The browser ended although nobody asked it to; all windows are closed. */
+  'browser-gone': []
+  quit: []
+}
+
+/** The browser behind all windows, and what windows share. */
+export class Shell extends EventEmitter<ShellEvents> {
+  readonly channels = new Channels()
+  readonly windows = new Set<ShellWindow>()
+  readonly served = new ServedAddresses()
+  readonly browser: Cdp
+  readonly desktop: Desktop
+  readonly profile: string
+  /** Address of the folder of own pages, with a slash at its end. */
+  readonly pages: string
+  private readonly onFault: (what: string, error: unknown) => void
+  private root: { readonly session: Session; readonly native: number } | undefined
+  private onTarget: ((target: Protocol.Target.TargetInfo) => void) | undefined
+  private opening: Promise<unknown> = Promise.resolve()
+  private isQuitting = false
+
+  static async start(options: ShellOptions): Promise<Shell> {
+    const shell = new Shell(options)
+    try {
+      await shell.connect()
+    } catch (error) {
+      await shell.quit()
+      throw error
+    }
+    return shell
+  }
+
+  private constructor(options: ShellOptions) {
+    super()
+    const { profile, headless = false, flags = [] } = options
+    this.profile = profile
+    this.pages = pathToFileURL(join(options.pages, '/')).href
+    this.onFault = options.onFault ?? ((what, error) => console.error(`[shell] ${what}:`, error))
+    this.desktop =
+      options.desktop ??
+      new StatefulDesktop({ bounds: HEADLESS_SCREEN, workArea: HEADLESS_SCREEN, scaleFactor: 1 }, !headless)
+    const program = options.browser ?? findBrowser()
+    const root = prepareProfile(profile)
+    this.browser = new Cdp(program, browserArguments({ profile, root, isHeadless: headless, flags }))
+  }
+
+  /**
+   * Answers every address that begins with `prefix` ("strivo-history-remote:", "https://cloud.example/") for the
+   * program's own pages. Windows that are open already don't notice.
+   */
+  serve(prefix: string, server: Server): void {
+    this.served.serve(prefix, server)
+  }
+
+  /** Opens a window; its page is loading when the promise settles. */
+  open(options: WindowOptions): Promise<ShellWindow> {
+    // one after the other: the browser tells only by their order which new page belongs to which request
+    const window = this.opening.then(() => this.openNext(options))
+    this.opening = window.catch(() => {})
+    return window
+  }
+
+  display(): Promise<Display> {
+    return this.desktop.display()
+  }
+
+  /** The window that has the focus. */
+  get focused(): ShellWindow | undefined {
+    return [...this.windows].find((window) => window.focused)
+  }
+
+  /** Ends the browser with all its windows; nothing is asked. */
+  async quit(): Promise<void> {
+    this.isQuitting = true
+    const { process: child, closed } = this.browser
+    this.browser.root.tell('Browser.close')
+    const late = setTimeout(() => child.kill('SIGKILL'), QUIT_MS)
+    await closed
+    if (child.pid && child.exitCode === null && child.signalCode === null) {
+      await new Promise((resolve) => child.once('exit', resolve))
+    }
+    clearTimeout(late)
+    this.desktop.close()
+    removeMessages(this.profile)
+  }
+
+  /** For work that nobody waits for: a failure is reported, unless the window or the browser has just closed. */
+  guarded(what: string, work: Promise<unknown>): void {
+    work.catch((error: unknown) => {
+      if (!isAfterTheEnd(error)) this.onFault(what, error)
+    })
+  }
+
+  private async connect(): Promise<void> {
+    const { browser, desktop } = this
+    void browser.closed.then(() => this.onBrowserClosed())
+    const { root } = browser
+    root.on('Target.targetCreated', ({ targetInfo }) => this.onTargetCreated(targetInfo))
+    root.on('Target.targetInfoChanged', ({ targetInfo }) => {
+      const window = this.windowOf(targetInfo.targetId)
+      if (window) window.title = targetInfo.title
+    })
+    root.on('Target.targetDestroyed', ({ targetId }) => this.onWindowClosed(this.windowOf(targetId)))
+    root.on('Target.targetCrashed', ({ targetId, status, errorCode }) => {
+      this.windowOf(targetId)?.onCrashed(status, errorCode)
+    })
+    const rootTarget = this.nextTarget()
+    await root.send('Target.setDiscoverTargets', { discover: true })
+    // for the program's own pages; frames of outside pages get nothing
+    await root.send('Browser.grantPermissions', {
+      origin: 'file://',
+      permissions: [
+        'audioCapture',
+        'videoCapture',
+        'clipboardReadWrite',
+        'clipboardSanitizedWrite',
+        'notifications',
+        'durableStorage',
+        'localFonts',
+      ],
+    })
+    const { targetId } = await rootTarget
+    const session = await browser.attach(targetId)
+    this.root = { session, native: await desktop.adoptRoot(ROOT_TITLE) }
+    if (desktop.hidesByMinimizing) {
+      const { windowId } = await root.send('Browser.getWindowForTarget', { targetId })
+      await root.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'minimized' } })
+    }
+    desktop.on('state', (native, state) => this.windowByNative(native)?.onState(state))
+    desktop.on('bounds', (native) => this.windowByNative(native)?.onBounds())
+    desktop.on('active', (native) => {
+      const active = this.windowByNative(native)
+      // first the one that loses the focus, as pages expect
+      for (const window of this.windows) if (window !== active) window.onActive(false)
+      active?.onActive(true)
+    })
+  }
+
+  private async openNext(options: WindowOptions): Promise<ShellWindow> {
+    if (!this.root) throw new Error('The shell has not started')
+    const { browser, desktop } = this
+    const target = this.nextTarget()
+    const caught = desktop.catchNext()
+    await this.root.session.send('Runtime.evaluate', {
+      expression: `void open('about:blank', '_blank', 'popup,noopener')`,
+      userGesture: true,
+    })
+    const { targetId } = await target
+    const session = await browser.attach(targetId)
+    const [native, { frameTree }, { windowId }, { workArea }] = await Promise.all([
+      caught,
+      session.send('Page.getFrameTree'),
+      browser.root.send('Browser.getWindowForTarget', { targetId }),
+      desktop.display(),
+    ])
+    const made = { targetId, session, native, windowId, frame: frameTree.frame.id, workArea }
+    const window = new ShellWindow(this, options, made)
+    this.windows.add(window)
+    await window.start()
+    this.emit('window-opened', window)
+    return window
+  }
+
+  private nextTarget(): Promise<Protocol.Target.TargetInfo> {
+    return new Promise((resolve, reject) => {
+      const late = setTimeout(() => reject(new Error('The browser opened no window')), ROOT_WINDOW_MS)
+      this.onTarget = (target) => {
+        clearTimeout(late)
+        resolve(target)
+      }
+      void this.browser.closed.then(() => {
+        clearTimeout(late)
+        reject(new Error('The browser ended before it opened a window'))
+      })
+    })
+  }
+
+  private onTargetCreated(target: Protocol.Target.TargetInfo): void {
+    if (target.type !== 'page' || target.url.startsWith('devtools://')) return
+    const { onTarget } = this
+    this.onTarget = undefined
+    if (onTarget) onTarget(target)
+    // no page opens windows of its own
+    else this.browser.root.tell('Target.closeTarget', { targetId: target.targetId })
+  }
+
+  private onWindowClosed(window: ShellWindow | undefined): void {
+    if (!window) return
+    this.windows.delete(window)
+    window.onClosed()
+    if (!this.windows.size && !this.isQuitting) this.emit('window-all-closed')
+  }
+
+  private onBrowserClosed(): void {
+    for (const window of this.windows) {
+      this.windows.delete(window)
+      window.onClosed()
+    }
+    this.emit(this.isQuitting ? 'quit' : 'browser-gone')
+  }
+
+  private windowOf(targetId: string): ShellWindow | undefined {
+    return [...this.windows].find((window) => window.targetId === targetId)
+  }
+
+  private windowByNative(native: number): ShellWindow | undefined {
+    return [...this.windows].find((window) => window.native === native)
+  }
+}
+
+function isAfterTheEnd(error: unknown): boolean {
+  return (
+    error instanceof Error &&
+    /the browser is closed|Session with given id not found|Target closed|Invalid InterceptionId|Cannot find context/.test(
+      error.message,
+    )
+  )
+}

@@ -1,0 +1,86 @@
+import { EventEmitter } from 'node:events'
+import {
+  type BrowserWindowState,
+  type Desktop,
+  type DesktopEvents,
+  type Display,
+  PLAIN_STATE,
+  type ShowTraits,
+  type WindowState,
+} from './desktop.ts'
+
+/**
+ * A desktop without a window system: every call keeps its meaning as state, and every notice comes back. Headless
+ * runs use it, and systems for which there is no adapter; there a hidden window is a minimised one.
+ */
+export class StatefulDesktop extends EventEmitter<DesktopEvents> implements Desktop {
+  private lastWindow = 0
+  private activeWindow = 0
+  private readonly states = new Map<number, WindowState>()
+  readonly hidesByMinimizing: boolean
+  private readonly screen: Display
+
+  constructor(screen: Display, hidesByMinimizing: boolean) {
+    super()
+    this.screen = screen
+    this.hidesByMinimizing = hidesByMinimizing
+  }
+
+  async adoptRoot(): Promise<number> {
+    return ++this.lastWindow
+  }
+
+  async catchNext(): Promise<number> {
+    return ++this.lastWindow
+  }
+
+  setFrame(): void {}
+  setParent(): void {}
+  setSizeLimits(): void {}
+  setSkipsTaskbar(): void {}
+  close(): void {}
+
+  show(window: number, traits: ShowTraits): void {
+    const { isOnTop, isMaximized, isFullScreen } = traits
+    this.change(window, { isOnTop, isMaximized, isFullScreen })
+  }
+
+  hide(window: number): void {
+    if (this.activeWindow === window) this.activate(0)
+  }
+
+  activate(window: number): void {
+    this.activeWindow = window
+    this.later('active', window)
+  }
+
+  setOnTop(window: number, isOnTop: boolean): void {
+    this.change(window, { isOnTop })
+  }
+
+  browserChanged(window: number, { state, moved }: { state?: BrowserWindowState; moved?: boolean }): void {
+    if (state) {
+      this.change(window, {
+        isMinimized: state === 'minimized',
+        isMaximized: state === 'maximized',
+        isFullScreen: state === 'fullscreen',
+      })
+    }
+    if (state || moved) this.later('bounds', window)
+  }
+
+  async display(): Promise<Display> {
+    return this.screen
+  }
+
+  private change(window: number, change: Partial<WindowState>): void {
+    const state = { ...(this.states.get(window) ?? PLAIN_STATE), ...change }
+    this.states.set(window, state)
+    this.later('state', window, state)
+  }
+
+  /** As with a real window system, the notice comes after the call. */
+  private later<E extends keyof DesktopEvents>(event: E, ...args: DesktopEvents[E]): void {
+    setImmediate(() => this.emit<E>(event, ...(args as never)))
+  }
+}
