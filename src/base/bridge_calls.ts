@@ -2,7 +2,7 @@
 import type { MenuTexts } from './bridge_types.ts'
 import type { FontSizeLevel } from './page_records.ts'
 
-export interface PlatformFlags {
+export interface BridgeFlags {
   isMac: boolean
   /** Set on Linux as well. */
   isWin: boolean
@@ -30,12 +30,14 @@ export interface BridgePaths {
 
 /** Fetched in one call when a bridge starts, since each question to the main process holds the page 2 to 4 ms. */
 export interface BridgeConstants {
-  flags: PlatformFlags & { isMentraDistributionBlocked: boolean }
+  flags: BridgeFlags & { isMentraDistributionBlocked: boolean }
   paths: BridgePaths
   versions: Record<string, string>
   updatePKGName: string
   /** The core's port, once the core has one; pushed to the page when it changes. */
   port: number | undefined
+  /** The first port that the core of this copy may take. */
+  firstCorePort: number
   cacheDir: string
   bookPath: string
   docuPath: string

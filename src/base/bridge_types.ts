@@ -12,7 +12,7 @@ import type {
   NetworkAddress,
   OpenDialogOptions,
   OpenDialogResult,
-  PlatformFlags,
+  BridgeFlags,
   SaveDialogOptions,
   SaveDialogResult,
 } from './bridge_calls.ts'
@@ -67,10 +67,12 @@ export interface MessageMembers {
   removeAllIPCListeners: (channel: keyof MainMessages) => void
 }
 
-export interface EnvironmentMembers extends PlatformFlags, BridgePaths {
+export interface EnvironmentMembers extends BridgeFlags, BridgePaths {
   versions: Record<string, string>
   isMentraDistributionBlocked: boolean
   port: () => number | undefined
+  /** Where to look for the core while `port` has no answer. */
+  firstCorePort: number
   updatePKGName: string
 }
 

@@ -52,7 +52,10 @@ export interface CoreRoutes {
   '/note/saveRichNoteName': { params: NoteName; data: UpdateTime }
   /** `html` is JSON text. */
   '/note/saveEditNote': { params: { noteId: string; html: string }; data: true }
-  '/note/saveComplexNote': { params: { noteId: string; content: string; summary?: string }; data: UpdateTime }
+  '/note/saveComplexNote': {
+    params: { noteId: string; content: string; summary?: string; html?: string }
+    data: UpdateTime
+  }
   '/note/saveComplexNoteName': { params: NoteName; data: UpdateTime }
   '/note/saveComplexNoteText': {
     params: { noteId: string; filename: string; html: string; blockId: string | number }
@@ -77,7 +80,10 @@ export interface CoreRoutes {
     params: { noteId: string; posData: string; blockId?: string | number; png?: string }
     data: { updateTime: UpdateTime; mindThumbnail: string }
   }
-  '/note/saveRecordNote': { params: { noteId: string; content: string; summary: string }; data: StoredFile }
+  '/note/saveRecordNote': {
+    params: { noteId: string; content: string; summary: string; html?: string }
+    data: StoredFile
+  }
   '/note/saveRecordContent': { params: { noteId: string; content: string; summary?: string }; data: UpdateTime }
   '/note/saveRecordNoteName': { params: NoteName; data: UpdateTime }
   '/note/saveMeetingsummary': { params: { noteId: string; content: string }; data: UpdateTime }

@@ -1,0 +1,279 @@
+import type { CoreRoute, CoreRoutes, ImageCrop } from '../../../base/core_routes.ts'
+import { coreHttpClient } from './core_http_client.ts'
+
+type Fields<R extends CoreRoute> = Partial<CoreRoutes[R]['params']>
+type Id = string | number
+/** One id, or several joined by ",". */
+type Ids = string | readonly Id[]
+
+const { get, post } = coreHttpClient
+
+/** The core's routes as pages call them. Every call answers with the core's envelope; code 200 is success. */
+export const coreApi = {
+  // notes and the note list
+  getList: async (orderType = 1, ascType = 1, dirName?: string, tagIds?: string) =>
+    get('/list/list', { dirName, tagIds, orderType, ascType }),
+  getListInDirById: async (dirId: string) => get('/list/listInDirById', { dirId }),
+  getListTop: async () => get('/list/listTop'),
+  updateNoteSort: async (noteId: string, dragEndIdx: number, dir?: string) =>
+    get('/list/updateNoteSort', { noteId, dragEndIdx, dir }),
+  setNoteTop: async (noteId: string) => get('/list/setTop', { noteId }),
+  cancelNoteTop: async (noteId: string) => get('/list/cancelTop', { noteId }),
+  setEncrypt: async (noteId: string) => get('/list/setEncrypt', { noteId }),
+  cancelEncrypt: async (noteId: string) => get('/list/cancelEncrypt', { noteId }),
+  renameNote: async (noteId: string, noteName: string) => get('/list/renameNote', { noteId, noteName }),
+  updateTag: async (noteId: string, tagIds: string) => get('/list/updateTag', { noteId, tagIds }),
+  updateNoteViewMode: async (noteId: string, mode: number, type?: number) =>
+    get('/list/updateNoteViewMode', { noteId, mode, type }),
+  isNoteHasKeyword: async (keyword: string, noteId: string) => post('/list/isNoteHasKeyword', { keyword, noteId }),
+  moveFolder: async (noteId: string, dir: string, dirName: string) => post('/list/move', { noteId, dir, dirName }),
+  getNoteById: async (noteId: string) => post('/list/getById', { noteId }),
+
+  // note content
+  getNoteDetail: async (noteId: string) => get('/note/getDetail', { noteId }),
+  getNoteQuickLookById: async (noteId: string) => get('/note/getNoteQuickLookById', { noteId }),
+  getNoteImages: async (noteId: string, type: string, pageIndex?: number) =>
+    get('/note/getImages', { noteId, type, pageIndex }),
+  setMceStyle: async (noteId: string, extContent: string, mceStyle: Id) =>
+    get('/note/setMceStyle', { noteId, extContent, mceStyle }),
+  createNote: async (fields: Fields<'/note/createNote'>) => post('/note/createNote', fields),
+  createMindNote: async (fields: Fields<'/note/createMindNote'>) => post('/note/createMindNote', fields),
+  createMixtureNote: async (fields: Fields<'/note/createMixtureNote'>) => post('/note/createMixtureNote', fields),
+  copyRichNote: async (noteId: string) => post('/note/copyRichNote', { noteId }),
+  copyMindNote: async (noteId: string) => post('/note/copyMindNote', { noteId }),
+  saveRichNote: async (noteId: string, contentText: string, html: string, extContent?: string) =>
+    post('/note/saveRichNote', { noteId, contentText, html, extContent }),
+  saveRichNoteName: async (noteId: string, noteName: string) => post('/note/saveRichNoteName', { noteId, noteName }),
+  saveEditNote: async (noteId: string, html: string) => post('/note/saveEditNote', { noteId, html }),
+  saveComplexNote: async (noteId: string, content: string, summary?: string, html?: string) =>
+    post('/note/saveComplexNote', { noteId, content, summary, html }),
+  saveComplexNoteName: async (noteId: string, noteName: string) =>
+    post('/note/saveComplexNoteName', { noteId, noteName }),
+  saveComplexNoteText: async (noteId: string, filename: string, html: string, blockId: Id) =>
+    post('/note/saveComplexNoteText', { noteId, filename, html, blockId }),
+  saveComplexNoteMind: async (noteId: string, filename: string, mindData: string, pngData: string, blockId: Id) =>
+    post('/note/saveComplexNoteMind', { noteId, filename, mindData, pngData, blockId }),
+  complexPageOCR: async (noteId: string, pageId?: Id) => post('/note/complexPageOCR', { noteId, pageId }),
+  complexToHtml: async (wordsList: string) => post('/note/complexToHtml', { wordsList }),
+  saveMindNote: async (noteId: string, mindData: string, filename?: string) =>
+    post('/note/saveMindNote', { noteId, mindData, filename }),
+  saveMindNoteName: async (noteId: string, noteName: string) => post('/note/saveMindNoteName', { noteId, noteName }),
+  saveMindNotePos: async (noteId: string, posData: string, blockId?: Id, png?: string) =>
+    post('/note/saveMindNotePos', { noteId, posData, blockId, png }),
+  saveRecordNote: async (noteId: string, content: string, summary: string, html?: string) =>
+    post('/note/saveRecordNote', { noteId, content, summary, html }),
+  saveRecordContent: async (noteId: string, content: string, summary?: string) =>
+    post('/note/saveRecordContent', { noteId, content, summary }),
+  saveRecordNoteName: async (noteId: string, noteName: string) =>
+    post('/note/saveRecordNoteName', { noteId, noteName }),
+  saveMeetingsummary: async (noteId: string, content: string) => post('/note/saveMeetingsummary', { noteId, content }),
+  saveMixtureNote: async (noteId: string, content: string, summary?: string) =>
+    post('/note/saveMixtureNote', { noteId, content, summary }),
+  saveMixtureRecordNote: async (noteId: string, content: string) =>
+    post('/note/saveMixtureRecordNote', { noteId, content }),
+  saveRichMixtureNote: async (noteId: string, index: number, content: string, hwCount?: number, summary?: string) =>
+    // the core clears the summary when it gets an empty one
+    post('/note/saveRichMixtureNote', {
+      noteId,
+      index,
+      content,
+      hwCount,
+      ...(typeof summary === 'string' && { summary }),
+    }),
+  saveCaptureMixtureNote: async (noteId: string, index: number, filePath: string) =>
+    post('/note/saveCaptureMixtureNote', { noteId, index, filePath }),
+  addMixtureNote: async (noteId: string, index: number) => post('/note/addMixtureNote', { noteId, index }),
+  copyMixtureNote: async (noteId: string, pageId: Id) => post('/note/copyMixtureNote', { noteId, pageId }),
+  deleteMixtureNote: async (noteId: string, pageId: Id) => post('/note/deleteMixtureNote', { noteId, pageId }),
+  moveMixtureNote: async (noteId: string, pageIds: Ids) =>
+    post('/note/moveMixtureNote', { noteId, pageIds: join(pageIds) }),
+  updateMixturePageState: async (noteId: string, pageId: Id, pageState: number) =>
+    post('/note/updateMixturePageState', { noteId, pageId, pageState }),
+  addChange: async (noteId: string, filename: string | undefined, data: string) =>
+    post('/note/addChange', { noteId, filename, data }),
+  addImgFile: async (noteId: string, srcPath: string, objectName?: string) =>
+    post('/note/addImgFile', { noteId, srcPath, objectName }),
+  addMixtureImgFile: async (noteId: string, srcPath: string, index: number, objectName?: string) =>
+    post('/note/addMixtureImgFile', { noteId, srcPath, index, objectName }),
+  batchAddImgFileFromWrite: async (noteId: string, objectNames: Ids, fromNoteId: string) =>
+    post('/note/batchAddImgFileFromWrite', { noteId, objectNames: join(objectNames), fromNoteId }),
+  addCloudeFileToNote: async (noteId: string, objectName: string) =>
+    post('/note/addCloudeFileToNote', { noteId, objectName }),
+  ensureImageAttachment: async (noteId: string, objectName: string) =>
+    post('/note/ensureImageAttachment', { noteId, objectName }),
+  getObjectNameByOldId: async (noteId: string, oldId: string) => post('/note/getObjectNameByOldId', { noteId, oldId }),
+  getRealId: async (noteId: string) => post('/note/getRealId', { noteId }),
+  rotateAttachImage: async (noteId: string, objectName: string) =>
+    post('/note/rotateAttachImage', { noteId, objectName }),
+  rotateMixtureAttachImage: async (noteId: string, objectName: string, pageId: Id) =>
+    post('/note/rotateMixtureAttachImage', { noteId, objectName, pageId }),
+  cropAttachImage: async (noteId: string, objectName: string, option: ImageCrop) =>
+    post('/note/cropAttachImage', { noteId, objectName, option: JSON.stringify(option) }),
+  attachmentSrcMiss: async (noteId: string, key: string, index: number) =>
+    post('/note/attachmentSrcMiss', { noteId, key, index }),
+  getNoteRelations: async (noteId: string) => post('/note/getNoteRelations', { noteId }),
+  getNoteRelationDetail: async (noteId: string, textNoteSource: number) =>
+    post('/note/getNoteRelationDetail', { noteId, textNoteSource }),
+  getTextNoteId: async (textNoteId: string) => post('/note/getTextNoteId', { textNoteId }),
+  createNoteRelations: async (noteId: string, textNoteId: string, textNoteSource: number) =>
+    post('/note/createNoteRelations', { noteId, textNoteId, textNoteSource }),
+  cleanCacheNote: async (type?: string) => post('/note/cleanCache', { type }),
+
+  // note history
+  captureNoteHistory: async (record: HistoryCapture) => capture(record),
+  captureRichNoteHistory: async (record: HistoryCapture) => capture(record),
+  listNoteHistory: async (noteId: string, noteType: string) => get('/note-history/list', { noteId, noteType }),
+  readNoteHistory: async (noteId: string, noteType: string, versionId: string) =>
+    get('/note-history/read', { noteId, noteType, versionId }),
+  deleteNoteHistoryVersion: async (noteId: string, noteType: string, versionId: string) =>
+    post('/note-history/delete-version', { noteId, noteType, versionId }),
+  restoreNoteHistory: async ({ currentPayload, ...rest }: HistoryRestore) =>
+    post('/note-history/restore', { ...rest, currentPayloadJson: JSON.stringify(currentPayload) }),
+  createRichNoteFromHistory: async (
+    noteId: string,
+    noteType: string,
+    versionId: string,
+    displayVersionNumber?: number,
+  ) => post('/note-history/create-rich-note', { noteId, noteType, versionId, displayVersionNumber }),
+  createMindNoteFromHistory: async (
+    noteId: string,
+    noteType: string,
+    versionId: string,
+    displayVersionNumber?: number,
+  ) => post('/note-history/create-mind-note', { noteId, noteType, versionId, displayVersionNumber }),
+
+  // sync
+  pushOneNote: async (noteId: string, silent = false) =>
+    get('/sync/pushOneNote', { noteId, silent: silent ? '1' : '0' }),
+  downloadNote: async (noteId: string, noteType: string, opusAsyncFlag?: Id) =>
+    post('/sync/downloadNote', { noteId, noteType, opusAsyncFlag }),
+  downloadNoteAttachments: async (noteId: string, noteType: string) =>
+    post('/sync/downloadNoteAttachments', { noteId, noteType }),
+  shareNote: async (noteId: string, options: Record<string, unknown> = {}) =>
+    get('/sync/shareNote', { noteId, ...options }),
+  markNoteResErr: async (noteId: string) => get('/sync/markNoteResErr', { noteId }),
+  marMixNoteAudioErr: async (noteId: string) => get('/sync/marMixNoteAudioErr', { noteId }),
+  syncSchedule: async () => get('/sync/syncSchedule'),
+  pushOneSchedule: async (day: string) => get('/sync/pushOneSchedule', { day }),
+  syncThings: async () => get('/sync/syncThings'),
+  pushOneThings: async (id: string) => get('/sync/pushOneThings', { id }),
+  pushOneThingsDir: async (id?: string) => get('/sync/pushOneThingsDir', { id }),
+  syncBook: async () => get('/sync/syncBook'),
+  pushOneBook: async (localId: string) => get('/sync/pushOneBook', { localId }),
+  pushOneBookDir: async (localId?: string) => get('/sync/pushOneBookDir', { localId }),
+
+  // tags, folders, recycle bin
+  getTagList: async () => get('/tag/list'),
+  createTag: async (tagName: string) => get('/tag/create', { tagName }),
+  renameTag: async (tagName: string, newName: string) => post('/tag/rename', { tagName, newName }),
+  deleteTag: async (tagName: string) => get('/tag/delete', { tagName }),
+  getDirList: async () => get('/dir/list'),
+  getDirAllList: async () => get('/dir/listAll'),
+  createDir: async (dirName: string, pid: string) => post('/dir/create', { dirName, pid }),
+  renameDir: async (dirId: string, newName: string) => post('/dir/rename', { dirId, newName }),
+  deleteDir: async (dirId: string) => post('/dir/delete', { dirId }),
+  removeToRecycle: async (dirId: string) => post('/dir/removeToRecycle', { dirId }),
+  updateSort: async (dirId: string, dragEndIdx: number, pid: string) =>
+    post('/dir/updateSort', { dirId, dragEndIdx, pid }),
+  listInRecycle: async () => get('/recycle/listInRecycle'),
+  recycleNote: async (noteId: string) => get('/recycle/recycleNote', { noteId }),
+  recoverNote: async (noteId: string) => get('/recycle/recoverNote', { noteId }),
+  removeNote: async (noteId: string) => get('/recycle/removeNote', { noteId }),
+  removeAllNote: async () => get('/recycle/removeAllNote'),
+
+  // schedules and reports
+  getLocalScheduleList: async () => post('/schedule/getScheduleList'),
+  createLocalSchedule: async (fields: Fields<'/schedule/createSchedule'>) => post('/schedule/createSchedule', fields),
+  updateLocalSchedule: async (fields: Fields<'/schedule/updateSchedule'>) => post('/schedule/updateSchedule', fields),
+  deleteLocalSchedule: async (id: Id, uuid?: string) => post('/schedule/deleteSchedule', { id, uuid }),
+  daySchedule: async (day: string) => post('/schedule/daySchedule', { day }),
+  dayAllSchedule: async (day: string) => post('/schedule/dayAllSchedule', { day }),
+  getScheduleAllByRange: async (startDay: number, endDay: number) =>
+    post('/schedule/getScheduleAllByRange', { startDay, endDay }),
+  getNeedRemindSchedule: async (day: string, HMTimer: string) => post('/schedule/needRemindSchedule', { day, HMTimer }),
+  getScheduleDate: async () => post('/schedule/getScheduleDate'),
+  getScheduleReportInfo: async (reportDate: string) =>
+    post('/scheduleReport/getReportDetailByReportDate', { reportDate }),
+  createReportLocal: async (reportDate: string, html: string, type: Id) =>
+    post('/scheduleReport/createReportLocal', { reportDate, html, type }),
+
+  // to-dos
+  getThings: async (query: Fields<'/things/list'>) => post('/things/list', query),
+  getThingsAll: async (query: Fields<'/things/listAll'>) => post('/things/listAll', query),
+  getTodayThings: async (query: Fields<'/things/todayList'>) => post('/things/todayList', query),
+  addThings: async (fields: Fields<'/things/add'>) => post('/things/add', fields),
+  updateThings: async (fields: Fields<'/things/updateThings'>) => post('/things/updateThings', fields),
+  updateThingsTitle: async (fields: Fields<'/things/update'>) => post('/things/update', fields),
+  setThingsIsTop: async (fields: Fields<'/things/setIsTop'>) => post('/things/setIsTop', fields),
+  moveThingsFolder: async (fields: Fields<'/things/moveFolder'>) => post('/things/moveFolder', fields),
+  batchUpdateThings: async (list: readonly object[]) =>
+    post('/things/batchUpdateThings', { json: JSON.stringify(list) }),
+  deleteThings: async (id: string) => post('/things/setIsDel', { id }),
+  thingsDone: async (id: string, isDone = 1) => post('/things/setIsDone', { id, isDone }),
+  getNeedRemindThing: async (day: string, HMTimer: string) => post('/things/getNeedRemindThing', { day, HMTimer }),
+  getThingAllByRange: async (startDay: number, endDay: number) =>
+    post('/things/getThingAllByRange', { startDay, endDay }),
+  getDayAll: async (day: string) => post('/things/getDayAll', { day }),
+  getTheDayAll: async (day: string) => post('/things/getTheDayAll', { day }),
+  getThingsDirList: async () => post('/things/getDirListV2'),
+  addThingsDirList: async (dirName: string) => post('/things/createDir', { dirName }),
+  updateThingsDir: async (fields: Fields<'/things/renameDir'>) => post('/things/renameDir', fields),
+  deleteThingsDir: async (localId: string) => post('/things/deleteDir', { localId }),
+  getThingsDir: async (localId: string) => post('/things/getDir', { localId }),
+
+  // follow-star regions
+  getNumbles: async (days?: number) => post('/nimble/list', { days }),
+  updateNumble: async (localId: string, content: string) => post('/nimble/update', { localId, content }),
+  setTopNumble: async (fields: Fields<'/nimble/setIsTop'>) => post('/nimble/setIsTop', fields),
+  delNumble: async (localId: string) => post('/nimble/setIsDel', { localId }),
+
+  // books
+  /** The shelf keeps the direction in `orderBy` and the field in `order`; the core wants them the other way round. */
+  getBooks: async ({ orderBy, order, ...query }: Fields<'/book/listV2'>) =>
+    post('/book/listV2', { ...query, orderBy: order, order: orderBy }),
+  getBook: async (localId: string) => post('/book/getBook', { localId }),
+  addBook: async (fields: Fields<'/book/add'>) => post('/book/add', fields),
+  updateBook: async (localId: string, fields: Record<string, unknown>) => post('/book/update', { ...fields, localId }),
+  updateBookTop: async (localId: string, flag: number) => post('/book/updateTop', { localId, flag }),
+  updateBookStatus: async (localId: string, transferStatus: number) =>
+    post('/book/updateStatus', { localId, transferStatus }),
+  moveBookFolder: async (fields: Fields<'/book/moveFolder'>) => post('/book/moveFolder', fields),
+  deleteBook: async (localId: string) => post('/book/remove', { localId }),
+  addBookMapping: async (localId: string) => get('/book/addBookMapping', { localId }),
+  getBookDirList: async () => post('/book/getDirList'),
+  getBookDir: async (localId: string) => post('/book/getDir', { localId }),
+  addBookDirList: async (name: string, sourceFrom: number, parentFolderLocalId: string) =>
+    post('/book/createDir', { name, sourceFrom, parentFolderLocalId }),
+  updateBookDirName: async (fields: Fields<'/book/renameDir'>) => post('/book/renameDir', fields),
+  updateBookDirPId: async (fields: Fields<'/book/updatePid'>) => post('/book/updatePid', fields),
+  deleteBookDir: async (localId: string) => post('/book/deleteDir', { localId }),
+  getBookNoteList: async (bookCloudId?: string) => post('/book/getBookNoteList', { bookCloudId }),
+  deleteBookNote: async (noteCloudId: string) => post('/book/deleteBookNote', { noteCloudId }),
+  deleteBookNoteImg: async (noteCloudId: string, objectName: string) =>
+    post('/book/deleteBookNoteImg', { noteCloudId, objectName }),
+  cleanCacheBook: async (type?: string) => post('/book/cleanCache', { type }),
+  testProxy: async (type: string, host?: string, port?: string) => post('/common/testProxy', { type, host, port }),
+}
+
+export interface HistoryCapture {
+  noteId: string
+  noteType: string
+  reason: string
+  sessionId: string
+  sessionEpoch: number
+  payload: unknown
+}
+
+export interface HistoryRestore {
+  noteId: string
+  noteType: string
+  versionId: string
+  sessionId: string
+  sessionEpoch: number
+  currentPayload: unknown
+}
+
+const capture = ({ payload, ...rest }: HistoryCapture) =>
+  post('/note-history/capture', { ...rest, payloadJson: JSON.stringify(payload) })
+
+const join = (ids: Ids): string => (typeof ids === 'string' ? ids : ids.join(','))
