@@ -1,4 +1,4 @@
-import { sha256Encrypt } from './digest.ts'
+import { md5Encrypt, sha256Encrypt } from './digest.ts'
 import { type QueryFields, stringifyQuery } from './query_text.ts'
 
 /**
@@ -16,3 +16,17 @@ export function signCloudFields(form: 'get' | 'post', fields: QueryFields, secre
       : signed.map(([name, value]) => `${name}=${String(value)}`).join('&')
   return { ...Object.fromEntries(ordered), sign: sha256Encrypt(text).toUpperCase() }
 }
+
+/** The time and the nonce of a signed call. */
+export function cloudStamp(): { timestamp: string; nonce: string } {
+  return { timestamp: String(cloudTime()), nonce: md5Encrypt(`${cloudTime()}${randomDigits(10)}`) }
+}
+
+/** What a clock at UTC+8 shows, in ms: the maker's services count so. */
+export function cloudTime(): number {
+  const now = new Date()
+  return now.getTime() + (now.getTimezoneOffset() + 8 * 60) * 60_000
+}
+
+const randomDigits = (count: number): string =>
+  Array.from(crypto.getRandomValues(new Uint32Array(count)), (value) => value % 10).join('')

@@ -19,13 +19,11 @@ const FORM = 'application/x-www-form-urlencoded;charset=utf-8'
  * good day comes back as an envelope; nothing is repeated, and nothing times out: a sync answers when it is done.
  */
 export const coreHttpClient = {
-  get<R extends CoreRoute>(path: R, query: Params<R> = {}, options: CoreRequestOptions = {}): Answer<R> {
-    return request('GET', `${path}?${stringifyQuery(query)}`, '', options)
-  },
+  get: <R extends CoreRoute>(path: R, query: Params<R> = {}, options: CoreRequestOptions = {}): Answer<R> =>
+    request('GET', `${path}?${stringifyQuery(query)}`, '', options),
 
-  post<R extends CoreRoute>(path: R, fields: Params<R> = {}, options: CoreRequestOptions = {}): Answer<R> {
-    return request('POST', path, stringifyQuery(fields), options)
-  },
+  post: <R extends CoreRoute>(path: R, fields: Params<R> = {}, options: CoreRequestOptions = {}): Answer<R> =>
+    request('POST', path, stringifyQuery(fields), options),
 }
 
 /** Sends a signed request to the core and gives its raw answer; undefined when the core cannot be reached. */

@@ -1,0 +1,123 @@
+/**
+ * The one door to page storage (`localStorage`, shared by all windows) for what is stored under a key that holds a
+ * secret. The secrets lie there protected; everything else in the same entry stays readable JSON. An entry that was
+ * stored in clear is still read.
+ */
+
+export interface StorageArea {
+  getItem(key: string): string | null
+  setItem(key: string, value: string): void
+  removeItem(key: string): void
+}
+
+export interface Protection {
+  protect(text: string): string
+  restore(text: string): string
+}
+
+type Change = (text: string) => string
+
+/** The entries that hold secrets, and where in them. */
+const SECRET_PARTS: Readonly<Record<string, (entry: string, change: Change) => string>> = {
+  refresh_token: (entry, change) => change(entry),
+  userInfo: inJson((record, change) => ({
+    ...record,
+    ...(isRecord(record['detail']) && {
+      detail: changeFields(record['detail'], ['secret', 'userToken', 'refreshToken'], change),
+    }),
+  })),
+  notePwd: inJson((digests, change) => changeFields(digests, Object.keys(digests), change)),
+  loginAccount: inJson((account, change) => changeFields(account, ['password'], change)),
+  proxy_info: inJson((proxy, change) => changeFields(proxy, ['password'], change)),
+}
+
+export class PageStorage {
+  private readonly area: () => StorageArea | undefined
+  private readonly protection: () => Protection
+  /** Restoring asks the main process and holds the page, so what was restored once is kept. */
+  private readonly restored = new Map<string, string>()
+
+  constructor(area: () => StorageArea | undefined, protection: () => Protection) {
+    this.area = area
+    this.protection = protection
+  }
+
+  getText(key: string): string | null {
+    const entry = this.area()?.getItem(key) ?? null
+    if (!entry) return entry
+    return SECRET_PARTS[key]?.(entry, (text) => this.restore(text)) ?? entry
+  }
+
+  setText(key: string, text: string): void {
+    const protection = this.protection()
+    this.area()?.setItem(key, SECRET_PARTS[key]?.(text, (secret) => protection.protect(secret)) ?? text)
+  }
+
+  /** The entry's value; undefined when there is none or when it is damaged. */
+  getJson(key: string): unknown {
+    try {
+      const text = this.getText(key)
+      return text ? (JSON.parse(text) ?? undefined) : undefined
+    } catch {
+      return undefined // callers start from their defaults and write a good value over it
+    }
+  }
+
+  setJson(key: string, value: unknown): void {
+    this.setText(key, JSON.stringify(value))
+  }
+
+  remove(key: string): void {
+    this.area()?.removeItem(key)
+  }
+
+  private restore(text: string): string {
+    const known = this.restored.get(text)
+    if (known !== undefined) return known
+    const clear = this.protection().restore(text)
+    if (this.restored.size > KEPT_SECRETS) this.restored.clear()
+    this.restored.set(text, clear)
+    return clear
+  }
+}
+
+const KEPT_SECRETS = 50
+
+interface PageGlobals {
+  localStorage?: StorageArea
+  shell?: Protection
+}
+
+const page = globalThis as unknown as PageGlobals
+
+/** This page's storage. Without a page there is none: nothing is found and nothing kept. */
+export const pageStorage = new PageStorage(
+  () => (page.shell ? page.localStorage : undefined),
+  () => page.shell as Protection,
+)
+
+function inJson(apply: (record: Record<string, unknown>, change: Change) => object) {
+  return (entry: string, change: Change): string => {
+    const value = parse(entry)
+    return isRecord(value) ? JSON.stringify(apply(value, change)) : entry
+  }
+}
+
+function changeFields(record: Record<string, unknown>, names: readonly string[], change: Change) {
+  const changed = names.flatMap((name) => {
+    const value = record[name]
+    return typeof value === 'string' && value ? [[name, change(value)]] : []
+  })
+  return { ...record, ...Object.fromEntries(changed) }
+}
+
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return undefined // a damaged entry stays as it is
+  }
+}
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)

@@ -1,0 +1,122 @@
+import { reactive } from 'vue'
+import { pageStorage } from '../../../base/page_storage.ts'
+import {
+  initialMenu,
+  initialScheduleMenu,
+  type MainMenu,
+  rememberMenu,
+  rememberScheduleMenu,
+  type ScheduleMenu,
+} from './route_memory.ts'
+
+export interface RoleSettings {
+  showRole: boolean
+  showTime: boolean
+  textIndent: boolean
+}
+
+/** What the main window shows and how. The comments name what outlives the page. */
+export const viewState = reactive({
+  /** Kept: type and order. The note list keeps its own fields in the same entry. */
+  filterData: { type: 2, order: 1, ...stored('filterData'), show: 0, noteType: 0 },
+  viewShow: 0,
+  /** Kept. */
+  isSingle: (pageStorage.getText('isSingle') ?? 0) as string | number,
+  /** Kept; read by `getRoleSettings`. */
+  roleSettings: { showRole: true, showTime: true, textIndent: true } as RoleSettings,
+  routerLoading: false,
+  globalSearchKey: '',
+  sidebarShow: 1,
+  sidebarNoteList: 1,
+  hideSidebar: 0,
+  /** Both kept by the route memory. */
+  activeMenu: initialMenu() as MainMenu,
+  activeScheduleMenu: initialScheduleMenu() as ScheduleMenu,
+  activeBookMenu: 'book_offcie',
+  /** Kept by the page-information settings. */
+  toxWordCount: ['', '1'].includes(pageStorage.getText('toxWordCount') ?? ''),
+  /** Kept. */
+  mixRecordShow: pageStorage.getText('mixRecordShow') === '1',
+  isFullScreen: false,
+})
+
+export const viewActions = {
+  updateListType(type: number): void {
+    viewState.filterData.type = type
+    keepFilter()
+  },
+  updateListOrder(order: number): void {
+    viewState.filterData.order = order
+    keepFilter()
+  },
+  updateListShow(show: number): void {
+    viewState.filterData.show = show
+  },
+  updateListNoteType(noteType: number): void {
+    viewState.filterData.noteType = noteType
+  },
+  updateViewShow(value: number): void {
+    viewState.viewShow = value
+  },
+  updateIsSingle(value: string | number): void {
+    viewState.isSingle = value
+    pageStorage.setText('isSingle', String(value))
+  },
+  setLoading(value: boolean): void {
+    viewState.routerLoading = value
+  },
+  getRoleSettings(): void {
+    viewState.roleSettings = { ...viewState.roleSettings, ...stored('roleSettings') }
+    pageStorage.setJson('roleSettings', viewState.roleSettings)
+  },
+  updateRoleSettings(settings: Partial<RoleSettings>): void {
+    viewState.roleSettings = { ...viewState.roleSettings, ...settings }
+    pageStorage.setJson('roleSettings', viewState.roleSettings)
+  },
+  updateGlobalSearchKey(text: string): void {
+    viewState.globalSearchKey = text
+  },
+  updateSidebarShow(value: number): void {
+    viewState.sidebarShow = value
+  },
+  updateSidebarNoteList(value: number): void {
+    viewState.sidebarNoteList = value
+  },
+  updateHideSidebar(value: number): void {
+    viewState.hideSidebar = value
+  },
+  /** Also tells the main process, which syncs what is on screen. */
+  updateActiveMenu(menu: MainMenu): void {
+    if (menu !== 'mentra') shell.send('set_sync', { event: menu === 'schedule' ? viewState.activeScheduleMenu : menu })
+    viewState.activeMenu = menu
+    rememberMenu(menu)
+  },
+  updateActiveScheduleMenu(menu: ScheduleMenu): void {
+    shell.send('set_sync', { event: menu })
+    viewState.activeScheduleMenu = menu
+    rememberScheduleMenu(menu)
+  },
+  updateActiveBookMenu(menu: string): void {
+    viewState.activeBookMenu = menu
+  },
+  updateWordCount(value: boolean): void {
+    viewState.toxWordCount = value
+  },
+  updateMixRecordShow(value: boolean): void {
+    viewState.mixRecordShow = value
+    pageStorage.setText('mixRecordShow', value ? '1' : '0')
+  },
+  updateFullScreen(value: boolean): void {
+    viewState.isFullScreen = value
+  },
+}
+
+function keepFilter(): void {
+  const { type, order } = viewState.filterData
+  pageStorage.setJson('filterData', { ...stored('filterData'), type, order })
+}
+
+function stored(key: string): Record<string, unknown> {
+  const value = pageStorage.getJson(key)
+  return typeof value === 'object' && value !== null && !Array.isArray(value) ? { ...value } : {}
+}

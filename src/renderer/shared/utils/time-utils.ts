@@ -1,0 +1,8 @@
+export const pause = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms))
+
+/** Runs the callback `delayMs` after the next frame has begun, so that what was just changed is seen first. */
+export function runAfterNextFrame(callback: () => void, delayMs = 0): void {
+  const later = () => void setTimeout(callback, delayMs)
+  if (typeof requestAnimationFrame === 'function') requestAnimationFrame(later)
+  else later()
+}
