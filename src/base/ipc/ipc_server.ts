@@ -17,6 +17,13 @@ export class IPCServer {
     sendToParent(this.pipe, { event, data })
   }
 
+  /** For the last word before the process ends: fulfilled when the message has left. */
+  sendLast<K extends keyof CoreEvents>(event: K, data: CoreEvents[K]): Promise<void> {
+    return new Promise((resolve) => {
+      sendToParent(this.pipe, { event, data }, resolve)
+    })
+  }
+
   on<K extends keyof CoreRequests>(event: K, handler: Handler<K>): this {
     this.handlers.set(event, [...(this.handlers.get(event) ?? []), handler])
     return this

@@ -1,22 +1,26 @@
+import { join } from 'node:path'
+import { type LogLevel, fileLogSink, setLogSink, writeLog } from '../../../base/node/log.ts'
 import { serializeLogParams } from './serialize_log_params.ts'
 
 /** Each category has a file of its own; "default" is what a person reads first. */
 export type LogCategory = 'default' | 'network' | 'trace'
-export type LogLevel = 'info' | 'warn' | 'error'
-export type LogSink = (category: LogCategory, level: LogLevel, text: string) => void
 
-let sink: LogSink = (category, level, text) => {
-  if (category === 'default') console[level](text)
+export const LOG_INF = (...values: unknown[]): void => writeLog('default', 'info', serializeLogParams(values))
+export const LOG_WRN = (...values: unknown[]): void => writeLog('default', 'warn', serializeLogParams(values))
+export const LOG_ERR = (...values: unknown[]): void => writeLog('default', 'error', serializeLogParams(values))
+
+/** A line whose text is written as it is. */
+export const logLine = (category: LogCategory, level: LogLevel, text: string): void => writeLog(category, level, text)
+
+/** From now on each category writes to its own file in the folder. */
+export function configureCoreLogs(folder: string): void {
+  // The console may be a pipe whose reader has gone; that must not count as an error of the core.
+  for (const stream of [process.stdout, process.stderr]) stream.on('error', () => undefined)
+  setLogSink(
+    fileLogSink({
+      default: { file: join(folder, 'note.log'), isOnConsole: true },
+      network: { file: join(folder, 'network.log') },
+      trace: { file: join(folder, 'trace.log') },
+    }),
+  )
 }
-
-/** Where the lines go from now on; until the first call the default category goes to the console. */
-export function setLogSink(next: LogSink): void {
-  sink = next
-}
-
-export const LOG_INF = (...values: unknown[]): void => sink('default', 'info', serializeLogParams(values))
-export const LOG_WRN = (...values: unknown[]): void => sink('default', 'warn', serializeLogParams(values))
-export const LOG_ERR = (...values: unknown[]): void => sink('default', 'error', serializeLogParams(values))
-
-/** A line whose text is written as it is, masked by the caller where it holds outside data. */
-export const logLine = (category: LogCategory, level: LogLevel, text: string): void => sink(category, level, text)

@@ -2,18 +2,9 @@ import { EventEmitter } from 'node:events'
 import { mkdirSync } from 'node:fs'
 import { isAbsolute, join } from 'node:path'
 import { coreAppData } from '../../../base/node/app_folders.ts'
-import { type SessionScope, UserContext } from './user_context.ts'
-
-/** The session of a signed-in user, as the core is given it. */
-export interface LoginSession {
-  userId: string
-  token: string
-  secret: string
-  userToken: string
-  sn: string
-  refreshToken: string
-  account?: string
-}
+import { isBareName } from '../../../base/outside_names.ts'
+import type { LoginSession, SessionScope } from '../../../base/node/session_store.ts'
+import { UserContext } from './user_context.ts'
 
 export interface RuntimeOptions {
   appdata?: string
@@ -40,6 +31,7 @@ export function initUserInfoFromSession(
   const { userId, token, secret, userToken, sn, refreshToken, account = '' } = session
   const appdata = options.appdata ?? coreAppData()
   const { cacheRoot = '' } = options
+  if (!isBareName(userId) || !sn) throw new Error('a session needs a user id and a client serial')
   const root = isAbsolute(cacheRoot) ? cacheRoot : join(appdata, 'strivo')
   Object.assign(context, { appdata, userId, token, secret, userToken, sn, refreshToken, account })
   context.cachePath = join(root, 'data', userId)

@@ -1,12 +1,10 @@
 import { readFileSync, statSync } from 'node:fs'
 import { dirname, join } from 'node:path'
+import { type SessionScope, saveSession } from '../../../base/node/session_store.ts'
 import { LOG_INF } from '../logging/core_log.ts'
 
 /** The port when the core starts without one. */
 const DEFAULT_PORT = 46508
-
-/** "cli" in the command-line daemon; everything else is the desktop program. */
-export type SessionScope = 'desktop' | 'cli'
 
 /** How the cloud's handwriting recognition is reached. */
 export interface OcrInfo {
@@ -48,6 +46,12 @@ export class UserContext {
   version = ''
   sessionScope: SessionScope = 'desktop'
   ocrInfo: OcrInfo | null = null
+
+  /** Keeps the session for the next start. */
+  saveUserInfo(): Promise<void> {
+    const { userId, token, secret, sn, userToken, refreshToken, account } = this
+    return saveSession({ userId, token, secret, sn, userToken, refreshToken, account }, this.sessionScope)
+  }
 
   /** Finds install root and version from the folder of the program's scripts; a missing version file is no failure. */
   setCtxPath(scriptFolder: string): void {

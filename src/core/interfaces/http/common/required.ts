@@ -1,6 +1,7 @@
 import type { Request, Response } from 'express'
 import type { CoreAnswer, CoreRoute, CoreRoutes, ReceivedParams } from '../../../../base/core_routes.ts'
-import { LOG_ERR } from '../../../platform/logging/core_log.ts'
+import { maskValue } from '../../../../base/log_mask.ts'
+import { LOG_ERR, logLine } from '../../../platform/logging/core_log.ts'
 import { ResponseUtils } from './response_utils.ts'
 
 /** The request of one route; `params` reads it. */
@@ -33,6 +34,7 @@ export function Required<R extends CoreRoute>(
 ): RouteHandler<R> {
   return async (request, response) => {
     try {
+      traceRequest(request, specs)
       const refusal = checkParams(request, specs)
       if (refusal) response.send(ResponseUtils.error(ResponseUtils.CODE_ERROR, refusal))
       else await handler(request, response)
@@ -42,6 +44,12 @@ export function Required<R extends CoreRoute>(
       else response.status(502).send(ResponseUtils.error(ResponseUtils.CODE_ERROR, `服务异常${messageOf(error)}`))
     }
   }
+}
+
+function traceRequest(request: Request, specs: readonly unknown[]): void {
+  const [body, route] = [request.body as unknown, request.params].map((part) => JSON.stringify(maskValue(part)))
+  logLine('trace', 'info', `from ip:${request.ip},url:${request.originalUrl},body:${body},params:${route}`)
+  logLine('trace', 'info', JSON.stringify(specs))
 }
 
 function checkParams<R extends CoreRoute>(request: Request, specs: readonly ParamSpec<R>[]): string | undefined {

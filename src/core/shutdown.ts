@@ -1,0 +1,47 @@
+import { setTimeout as delay } from 'node:timers/promises'
+import { LOG_ERR, LOG_INF } from './platform/logging/core_log.ts'
+
+/** One thing to bring to an end. Its module loads when its turn comes, so that a broken one fails only its own step. */
+export interface ShutdownStep {
+  readonly run: () => Promise<unknown>
+  /** Logged with the error. */
+  readonly failure: string
+  /** The next step does not wait for this one. */
+  readonly isDetached?: boolean
+}
+
+/** In this order. A new subject adds its line here. */
+const SHUTDOWN_STEPS: readonly ShutdownStep[] = []
+
+const CORE_PROCESS_SHUTDOWN_EXIT_DELAY_MS = 1700
+/** A step that hangs must not keep the core, and with it the user's data, from its successor. */
+const STEP_LIMIT_MS = 5000
+
+let coreProcessShuttingDown = false
+
+/** Ends the core in order, at most once; answers a signal as well as the loss of the message pipe. */
+export async function handleCoreProcessShutdown(signal: string, steps = SHUTDOWN_STEPS): Promise<void> {
+  if (coreProcessShuttingDown) return
+  coreProcessShuttingDown = true
+  LOG_INF('[core] process shutdown signal received', { signal })
+  await runShutdownSteps(steps)
+  setTimeout(() => process.exit(0), CORE_PROCESS_SHUTDOWN_EXIT_DELAY_MS)
+}
+
+export async function runShutdownSteps(steps: readonly ShutdownStep[], limitMs = STEP_LIMIT_MS): Promise<void> {
+  for (const { run, failure, isDetached } of steps) {
+    const isOver = new AbortController()
+    const done = runStep(run)
+      .catch((error: unknown) => LOG_ERR(failure, error))
+      .finally(() => isOver.abort())
+    const limit = delay(limitMs, undefined, { signal: isOver.signal }).then(
+      () => LOG_ERR(failure, `no end after ${limitMs} ms`),
+      () => undefined, // the step ended in time
+    )
+    // oxlint-disable-next-line no-await-in-loop -- one step after the other
+    if (!isDetached) await Promise.race([done, limit])
+  }
+}
+
+/** A step that throws at once fails like one that fails later. */
+const runStep = async (run: ShutdownStep['run']): Promise<unknown> => run()
