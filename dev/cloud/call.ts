@@ -2,6 +2,7 @@ import type { Login } from './accounts.ts'
 
 /** One request after its checks: what a handler may rely on. */
 export interface Call {
+  readonly method: string
   /** The decoded fields of the form, the query or the multipart body; a repeated field is joined by commas. */
   readonly fields: Readonly<Record<string, string>>
   /** The part named "file" of a multipart body. */
@@ -23,7 +24,7 @@ export interface Route {
   readonly open?: boolean
   /** `userId` may name somebody else than the caller. */
   readonly anyUser?: boolean
-  /** The answer is sent as it is, without {code, data} around it. */
+  /** Belongs to another service: with a signature and an envelope of its own. */
   readonly bare?: boolean
 }
 
@@ -93,4 +94,25 @@ function parse(value: string, name: string): unknown {
 function record(value: unknown, name: string): Json {
   if (!isRecord(value)) throw new Refusal(400, `${name}应为对象`)
   return value
+}
+
+const SIGNING = new Set(['istv', 'timestamp', 'appKey', 'nonce', 'sign'])
+
+/**
+ * The record that a form carried, its members in their own types again: a form knows only text, and clients store
+ * what comes back. An empty number or flag counts as absent.
+ */
+export function formRecord(call: Call, types: { numbers: readonly string[]; flags?: readonly string[] }): Json {
+  const entries = Object.entries(call.fields).flatMap(([name, value]): [string, unknown][] => {
+    if (SIGNING.has(name)) return []
+    if (types.numbers.includes(name)) return value && Number.isFinite(Number(value)) ? [[name, Number(value)]] : []
+    if (types.flags?.includes(name)) return value ? [[name, value === 'true' || value === '1']] : []
+    return [[name, value]]
+  })
+  return Object.fromEntries(entries)
+}
+
+/** Only the named members. */
+export function pick(from: Json, names: readonly string[]): Json {
+  return Object.fromEntries(names.filter((name) => from[name] !== undefined).map((name) => [name, from[name]]))
 }

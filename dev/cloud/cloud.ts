@@ -4,20 +4,28 @@ import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Accounts } from './accounts.ts'
+import { Calendar } from './calendar.ts'
 import { Refusal, type Call, type Route, type Routes } from './call.ts'
 import { createControl, serveControl, type Control } from './control.ts'
+import { FeedbackDesk } from './feedback.ts'
 import { Faults, type Fault } from './faults.ts'
 import { Folders } from './folders.ts'
 import { Notes } from './notes.ts'
 import { noteUploadRoutes } from './note_uploads.ts'
 import { Objects } from './objects.ts'
+import { profileRoutes } from './profile.ts'
 import { Push } from './push.ts'
+import { readingServiceRoutes } from './reading_service.ts'
 import { readRequest } from './request_reader.ts'
 import { loggedFields, RequestLog } from './request_log.ts'
+import { Shelf } from './shelf.ts'
 import { isSignedWell } from './signature.ts'
 import { signInRoutes } from './sign_in.ts'
 import { Store } from './store.ts'
 import { Tags } from './tags.ts'
+import { Things } from './things.ts'
+import { Updates } from './updates.ts'
+import { webPage } from './web_pages.ts'
 
 export interface CloudOptions {
   /** 0 takes a free port. */
@@ -33,6 +41,11 @@ export interface CloudParts {
   readonly notes: Notes
   readonly folders: Folders
   readonly tags: Tags
+  readonly shelf: Shelf
+  readonly calendar: Calendar
+  readonly things: Things
+  readonly feedback: FeedbackDesk
+  readonly updates: Updates
   readonly objects: Objects
   readonly push: Push
   readonly faults: Faults
@@ -56,12 +69,22 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
   const notes = new Notes(store, push)
   const folders = new Folders(store, push)
   const tags = new Tags(store, push)
+  const shelf = new Shelf(store)
+  const calendar = new Calendar(store, push)
+  const things = new Things(store)
+  const feedback = new FeedbackDesk(store)
+  const updates = new Updates(store, objects)
   const parts: CloudParts = {
     store,
     accounts,
     notes,
     folders,
     tags,
+    shelf,
+    calendar,
+    things,
+    feedback,
+    updates,
     objects,
     push,
     faults: new Faults(),
@@ -76,6 +99,13 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
       ...noteUploadRoutes(notes),
       ...folders.routes(),
       ...tags.routes(),
+      ...shelf.routes(),
+      ...calendar.routes(),
+      ...things.routes(),
+      ...feedback.routes(),
+      ...updates.routes(),
+      ...profileRoutes(accounts, objects, store),
+      ...readingServiceRoutes(store),
     }).map(([path, route]) => [path, typeof route === 'function' ? { handle: route } : route]),
   )
 
@@ -96,10 +126,7 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
     const fault = parts.faults.take(url.pathname)
     if (fault && (await strike(fault, request, response))) return
     const route = routes.get(url.pathname)
-    if (!route) {
-      if (!(await objects.serve(request, response, url))) response.writeHead(404).end()
-      return
-    }
+    if (!route) return serveFile(request, response, url, fault?.cut)
     const { answer, userId, fields } = await answerCall(parts, route, request, url, origin)
     await store.flush()
     const { code } = answer as { code?: unknown }
@@ -121,6 +148,16 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
     if (fault?.cut === 'middle')
       return void response.write(body.slice(0, body.length / 2), () => request.socket.destroy())
     response.end(body)
+  }
+
+  /** Everything that is no call: objects, and the few web pages. */
+  async function serveFile(request: IncomingMessage, response: ServerResponse, url: URL, cut: Fault['cut']) {
+    const web = webPage(url)
+    if (web) response.writeHead(200, { 'content-type': web.type }).end(web.body)
+    const status = web ? 200 : ((await objects.serve(request, response, url, cut)) ?? 404)
+    if (!response.headersSent) response.writeHead(status).end()
+    const [time, method, path] = [Date.now(), request.method ?? '', decodeURI(url.pathname)]
+    parts.requests.add({ time, method, path, userId: '', fields: {}, status, code: 0 })
   }
 
   push.attach(server)
@@ -165,6 +202,7 @@ async function answerCall(
   const header = (name: string) => String(request.headers[name] ?? '')
   const login = accounts.loginOf(header('usertoken'))
   const call: Call = {
+    method: request.method ?? '',
     fields: Object.fromEntries([...new Set(fields.keys())].map((name) => [name, fields.getAll(name).join(',')])),
     file,
     login,
@@ -175,7 +213,7 @@ async function answerCall(
   const logged = { userId: call.userId, fields: loggedFields(Object.entries(call.fields)) }
   try {
     const isSigned = fields.has('sign')
-    if (isSigned && !isSignedWell(fields, form)) throw new Refusal(403, '签名错误')
+    if (isSigned && !route.bare && !isSignedWell(fields, form)) throw new Refusal(403, '签名错误')
     if (!route.open) {
       if (!accounts.isAccessToken(header('authorization'))) throw new Refusal(401, '访问令牌已失效')
       if (!isSigned) throw new Refusal(403, '缺少签名')

@@ -7,6 +7,7 @@ import type { CloudNote, NoteContent } from './notes.ts'
 import type { LoggedRequest } from './request_log.ts'
 import { readBody } from './request_reader.ts'
 import type { Store } from './store.ts'
+import type { Release, Updates } from './updates.ts'
 
 /** A login as the core takes it from the main process. */
 export interface Session extends Omit<Login, 'ended'> {
@@ -19,7 +20,13 @@ type Which = Who & { readonly noteId: string }
 
 /** What tests and people may do to the cloud from outside; POST /control/NAME takes the same argument as JSON. */
 export interface Control {
-  createAccount(account: { mobile: string; password: string; userName?: string }): Account
+  createAccount(account: {
+    mobile: string
+    password: string
+    userName?: string
+    /** The notebooks that log in with it; mixture notes need one that knows them. */
+    notebooks?: { pid: string; supportMixNote: boolean }[]
+  }): Account
   /** Logs a further device in, as the login window would. */
   logIn(who: Who): Session
   /** The code last sent to a phone number. */
@@ -30,6 +37,10 @@ export interface Control {
   /** The notebook changes properties, or the content with them. */
   changeNote(change: Which & { note?: Partial<CloudNote>; content?: NoteContent }): CloudNote
   deleteNote(which: Which): CloudNote
+
+  /** The service side answers a feedback. */
+  replyFeedback(reply: Who & { feedbackId: number; msg: string; solved?: boolean }): void
+  publishUpdate(release: Parameters<Updates['publish']>[0]): Promise<Release>
 
   fault(fault: Fault): void
   clearFaults(): void
@@ -48,9 +59,13 @@ export interface Control {
 const NOTEBOOK = 'notebook'
 
 export function createControl(parts: CloudParts): Control {
-  const { accounts, notes, store, faults, requests, push } = parts
+  const { accounts, notes, store, faults, requests, push, feedback, updates } = parts
   return {
-    createAccount: ({ mobile, password, ...more }) => accounts.create(mobile, password, more),
+    createAccount({ mobile, password, userName, notebooks = [{ pid: 'N10', supportMixNote: true }] }) {
+      const account = accounts.create(mobile, password, userName ? { userName } : {})
+      for (const notebook of notebooks) store.table('notebooks').set(account.userId, notebook.pid, notebook)
+      return account
+    },
     logIn({ userId }) {
       const { loginMobile } = accounts.get(userId)
       return { ...accounts.logIn(userId), token: accounts.newAccessToken(), loginMobile }
@@ -68,6 +83,9 @@ export function createControl(parts: CloudParts): Control {
       return notes.save(userId, { ...notes.get(userId, noteId), updateTime, ...note }, content, NOTEBOOK)
     },
     deleteNote: ({ userId, noteId }) => notes.change(userId, noteId, { isDel: 1 }, NOTEBOOK),
+
+    replyFeedback: ({ userId, feedbackId, msg, solved }) => feedback.reply(userId, feedbackId, msg, solved),
+    publishUpdate: (release) => updates.publish(release),
 
     fault: (fault) => faults.add(fault),
     clearFaults: () => faults.clear(),

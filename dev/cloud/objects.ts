@@ -6,6 +6,7 @@ import { join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { LOG_UPLOAD_USER_ID } from '../../src/base/settings.ts'
 import { numberField, Refusal, textField, type Call, type Routes } from './call.ts'
+import type { Fault } from './faults.ts'
 import type { Store, Table } from './store.ts'
 
 /** An object is a user, a directory and a name; a growing recording has several parts. */
@@ -46,6 +47,13 @@ export class Objects {
     return this.objects.all(userId).reduce((sum, { parts }) => sum + parts.reduce((all, part) => all + part.size, 0), 0)
   }
 
+  /** Lets everybody read an object at its address without a signature. */
+  publish(userId: string, dir: string, name: string): void {
+    const object = this.objects.get(userId, `${dir}/${name}`)
+    if (!object) throw new Refusal(500, '文件不存在')
+    this.objects.set(userId, `${dir}/${name}`, { ...object, isPublic: true })
+  }
+
   async remove(userId: string, dir: string, name: string): Promise<void> {
     const parts = this.objects.get(userId, `${dir}/${name}`)?.parts ?? []
     this.objects.delete(userId, `${dir}/${name}`)
@@ -80,54 +88,64 @@ export class Objects {
       },
       '/tavik-api/common/common/setObjectPublic': {
         anyUser: true,
-        handle: (call) => {
-          const [userId, dir, name] = place(call)
-          const object = this.objects.get(userId, `${dir}/${name}`)
-          if (!object) throw new Refusal(500, '文件不存在')
-          this.objects.set(userId, `${dir}/${name}`, { ...object, isPublic: true })
-        },
+        handle: (call) => this.publish(...place(call)),
       },
     }
   }
 
-  /** Answers a GET or PUT on an address of the store; false when the address is none of its own. */
-  async serve(request: IncomingMessage, response: ServerResponse, url: URL): Promise<boolean> {
+  /**
+   * Answers a GET or PUT on an address of the store with the HTTP status; undefined when the address is none of its
+   * own. `cut` breaks the connection in the middle of the bytes, or after storing them.
+   */
+  async serve(
+    request: IncomingMessage,
+    response: ServerResponse,
+    url: URL,
+    cut?: Fault['cut'],
+  ): Promise<number | undefined> {
     const [, root, ...rest] = url.pathname.split('/').map(decode)
     const [userId, dir, name, part] = root === 'public' ? ['public', ...rest] : root === 'objects' ? rest : []
-    if (!userId || !dir || !name) return false
+    if (!userId || !dir || !name) return undefined
+    const end = (status: number) => {
+      response.writeHead(status).end()
+      return status
+    }
     const method = request.method === 'HEAD' ? 'GET' : (request.method ?? '')
     const object = this.objects.get(userId, `${dir}/${name}`)
     const mayRead = method === 'GET' && object?.isPublic
-    if (!mayRead && !this.isSigned(method, url)) {
-      response.writeHead(403).end()
-      return true
-    }
+    if (!mayRead && !this.isSigned(method, url)) return end(403)
+
     if (method === 'PUT') {
-      const id = randomUUID()
-      const file = join(this.folder, id)
-      try {
-        await pipeline(request, createWriteStream(`${file}.part`))
-      } catch (error) {
-        await rm(`${file}.part`, { force: true })
-        throw error
-      }
-      await rename(`${file}.part`, file)
-      await this.keep(userId, dir, name, { id, size: (await stat(file)).size }, url.searchParams.has('append'))
-      await this.store.flush()
-      response.writeHead(200).end()
-      return true
+      await this.receive(request, userId, dir, name, url.searchParams.has('append'))
+      if (cut) request.socket.destroy()
+      return end(200)
     }
     const parts = object?.parts.filter(({ id }) => !part || id === part) ?? []
-    if (!parts.length) {
-      response.writeHead(404).end()
-      return true
-    }
+    if (!parts.length) return end(404)
     const size = parts.reduce((sum, one) => sum + one.size, 0)
     response.writeHead(200, { 'content-length': size, 'content-type': typeOf(name) })
     if (request.method !== 'HEAD')
-      for (const { id } of parts) await pipeline(createReadStream(join(this.folder, id)), response, { end: false })
+      for (const { id, size: partSize } of parts) {
+        const half = cut && { end: Math.floor(partSize / 2) }
+        await pipeline(createReadStream(join(this.folder, id), half), response, { end: false })
+        if (cut) request.socket.destroy()
+      }
     response.end()
-    return true
+    return 200
+  }
+
+  private async receive(request: IncomingMessage, userId: string, dir: string, name: string, append: boolean) {
+    const id = randomUUID()
+    const file = join(this.folder, id)
+    try {
+      await pipeline(request, createWriteStream(`${file}.part`))
+    } catch (error) {
+      await rm(`${file}.part`, { force: true })
+      throw error
+    }
+    await rename(`${file}.part`, file)
+    await this.keep(userId, dir, name, { id, size: (await stat(file)).size }, append)
+    await this.store.flush()
   }
 
   private async keep(
