@@ -1,0 +1,139 @@
+/** What the text functions read of a mind-map node; they never change one. */
+export interface TextNode {
+  readonly data?: { readonly text?: string; readonly _oldText?: string }
+  readonly children?: readonly TextNode[]
+}
+
+/** Digits only; six of them unless told otherwise. */
+export function randomString(count = 0): string {
+  const length = count || 6
+  let digits = ''
+  while (digits.length < length)
+    for (const byte of crypto.getRandomValues(new Uint8Array(length)))
+      // 250 is the largest multiple of ten in a byte: beyond it some digits would come more often.
+      if (byte < 250 && digits.length < length) digits += byte % 10
+  return digits
+}
+
+/** The UTF-16 code units, two bytes each, in the machine's byte order. */
+export function strToHexCharCode(text: string): Uint8Array {
+  return new Uint8Array(Uint16Array.from({ length: text.length }, (_, index) => text.charCodeAt(index)).buffer)
+}
+
+/** A parameter of the current page's address; empty when absent. */
+export function getQueryString(name: string): string {
+  const { location } = globalThis as { location?: { search: string } }
+  return findParameter(location?.search.slice(1) ?? '', name)
+}
+
+/** A parameter of any address. Escaped reserved characters, such as "%2F", stay escaped. */
+export function getUrlParamsString(url: string, name: string): string {
+  return findParameter(url.slice(url.indexOf('?') + 1), name)
+}
+
+/** Drops line breaks, comments and blanks before tags. */
+export function trimHtml(html: string): string {
+  return html
+    .replace(/\r?\n/g, '')
+    .replace(/<!--[\s\S]*?-->/g, '')
+    .replace(/\/\*[\s\S]*?\*\//g, '')
+    .replace(/(?<! ) +(?=<)/g, '')
+}
+
+/** The text of HTML, with a blank for each tag. */
+export function removeHtml(html: string): string {
+  return withoutTags(html, ' ', ' ')
+}
+
+/** The text of HTML without any white space. */
+export function removeHtml2(html: string): string {
+  return withoutTags(html, '', '\n').replace(/\s/g, '')
+}
+
+/** The text as it can stand literally inside a regular expression. */
+export function Quote(text: string): string {
+  return text.replace(/[.?*+^$[\]\\(){}|-]/g, String.raw`\$&`)
+}
+
+/** A title fit for a file name. */
+export function pathFormat(title: unknown): string {
+  if (typeof title !== 'string') return ''
+  return title.replace(/[?":,()'&%#<>*\\/|]/g, (character) => FILE_NAME_CHARACTERS[character] ?? '-')
+}
+
+export function removeEmoji(text: string): string {
+  return text
+}
+
+/** The beginning of a note's HTML, cut without regard to tags. */
+export function summaryHtml(html: string): string {
+  return html ? html.slice(0, 1500) : ''
+}
+
+/** The first 80 characters of a mind map's texts. */
+export function summaryMind(root: TextNode): string {
+  const texts: string[] = []
+  let length = -1
+  const visit = (node: TextNode): void => {
+    if (length >= 80) return
+    const text = nodeText(node)
+    if (text) {
+      texts.push(text)
+      length += text.length + 1
+    }
+    node.children?.forEach(visit)
+  }
+  visit(root)
+  return texts.join(' ').slice(0, 80)
+}
+
+export function getAllTexts(root: TextNode): string[] {
+  const text = nodeText(root)
+  return [...(text ? [text] : []), ...(root.children ?? []).flatMap(getAllTexts)]
+}
+
+export function escapeHtmlEntities(text: string): string {
+  return text ? text.replace(/[&<>"’/]/g, (character) => HTML_ENTITIES[character] ?? character) : ''
+}
+
+/** Lone surrogates, which cannot be encoded, become the replacement character. */
+export function safeEncodeURIComponent(text: string): string {
+  return text ? encodeURIComponent(text.toWellFormed()) : ''
+}
+
+const FILE_NAME_CHARACTERS: Readonly<Record<string, string>> = {
+  '?': '？',
+  '"': '“',
+  ':': '：',
+  ',': '，',
+  '(': '（',
+  ')': '）',
+  "'": '`',
+}
+
+const HTML_ENTITIES: Readonly<Record<string, string>> = {
+  '&': '&amp;',
+  '<': '&lt;',
+  '>': '&gt;',
+  '"': '&quot;',
+  '’': '&#x2019;',
+  '/': '&#x2F;',
+}
+
+function findParameter(query: string, name: string): string {
+  const start = `${name}=`
+  const pair = query.split('&').find((one) => one.startsWith(start))
+  return pair ? decodeURI(pair.slice(start.length)) : ''
+}
+
+function withoutTags(html: string, tag: string, lineBreak: string): string {
+  return html
+    .replace(/<\/?[^>]*>/g, tag)
+    .replace(/(?<![ |])[ |]+(?=\n)/g, '')
+    .replace(/\n[\s|]*\r/g, lineBreak)
+    .replace(/&nbsp;/gi, '')
+}
+
+function nodeText({ data }: TextNode): string {
+  return data?.text || data?._oldText || ''
+}
