@@ -4,6 +4,8 @@
  * Types end at the process border: a receiver still checks what it uses.
  */
 
+import type { NoteChangedEvent, StoredNote } from './model/note_model.ts'
+
 export const IPC_EVENT = {
   PUSH_NOTE_RESULT: 'push_note_result',
   PULL_NOTE_RESULT: 'pull_note_result',
@@ -43,6 +45,8 @@ export interface CoreEvents {
   /** the note that the cloud kept beside the one that was uploaded */
   sync_clash: { noteId: string; oldNoteId: string; [field: string]: unknown }
   note_history_pre_sync_request: { requestId: string; noteId: string }
+  /** what happened to a note, and how the list has it now; without `record` it has left the list */
+  'note-changed': NoteChangedEvent & { record?: StoredNote }
   note_downloaded: { noteId: string }
   search_note_result: SearchResultPage
 }

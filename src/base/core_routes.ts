@@ -232,6 +232,7 @@ export interface CoreRoutes {
   '/nimble/update': { params: { localId: string; content: string }; data: undefined }
   '/nimble/setIsTop': { params: { localId: string; isTop: boolean }; data: undefined }
   '/nimble/setIsDel': { params: OfRecord; data: undefined }
+  '/nimble/duringList': { params: { startTime: number }; data: NimbleRecord[] }
 
   '/book/list': { params: BookQuery; data: unknown[] }
   '/book/listV2': { params: BookQuery; data: unknown[] }

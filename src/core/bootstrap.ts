@@ -1,5 +1,6 @@
 /** The desktop core. Its modules may open the user's stores, so they load only once the runtime context is complete. */
 export async function startCoreServices(): Promise<void> {
+  await openStores()
   const [{ startHttpServer }, { registerCoreEvents }, { registerCoreIpcEvents }] = await Promise.all([
     import('./interfaces/http/server/http_server.ts'),
     import('./interfaces/events/index.ts'),
@@ -12,10 +13,17 @@ export async function startCoreServices(): Promise<void> {
 
 /** The command-line daemon: nobody sends it messages. */
 export async function startCliCoreServices(): Promise<void> {
+  await openStores()
   const [{ startHttpServer }, { registerCoreEvents }] = await Promise.all([
     import('./interfaces/http/server/http_server.ts'),
     import('./interfaces/events/index.ts'),
   ])
   startHttpServer()
   registerCoreEvents()
+}
+
+/** Requests read the stores without waiting, so these open before the first one comes. */
+async function openStores(): Promise<void> {
+  const { openNoteStores } = await import('./domains/note/open_note_stores.ts')
+  await openNoteStores()
 }

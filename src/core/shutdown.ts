@@ -11,7 +11,12 @@ export interface ShutdownStep {
 }
 
 /** In this order. A new subject adds its line here. */
-const SHUTDOWN_STEPS: readonly ShutdownStep[] = []
+const SHUTDOWN_STEPS: readonly ShutdownStep[] = [
+  {
+    run: async () => (await import('./platform/dao/stored_state.ts')).flushStores(),
+    failure: '[core] the last changes could not be written',
+  },
+]
 
 const CORE_PROCESS_SHUTDOWN_EXIT_DELAY_MS = 1700
 /** A step that hangs must not keep the core, and with it the user's data, from its successor. */

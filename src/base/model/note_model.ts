@@ -112,3 +112,13 @@ export interface MindPosition {
 /** Which summary the assistant made of a mixture note. */
 export const MixtureAigcType = { None: 0, Meetingsummary: 1, Regular: 2 } as const
 export type MixtureAigcType = (typeof MixtureAigcType)[keyof typeof MixtureAigcType]
+
+/** What happened to a note; "note-changed" carries it. */
+export interface NoteChangedEvent {
+  noteId: string
+  kind: 'created' | 'metadata-updated' | 'id-changed' | 'content-saved' | 'deleted' | 'synced'
+  source: 'local-save' | 'sync'
+  /** The former id of a note whose id has changed. */
+  previousNoteId?: string
+  updateTime?: number
+}

@@ -1,3 +1,4 @@
+import { registerNoteExceptionEvents } from '../../domains/note/events/note_exception_events.ts'
 import { LOG_WRN } from '../../platform/logging/core_log.ts'
 
 /** Something that runs from the core's start on: subscriptions to the event bus, timers, preloading. */
@@ -8,7 +9,9 @@ interface CoreStartUp {
 }
 
 /** In this order, before the core announces itself. A new subject adds its line here. */
-const START_UP: readonly CoreStartUp[] = []
+const START_UP: readonly CoreStartUp[] = [
+  { start: registerNoteExceptionEvents, failure: '[core-events] notes without content are not watched' },
+]
 
 export function registerCoreEvents(): void {
   for (const { start, failure } of START_UP) {

@@ -1,9 +1,19 @@
 import { Router } from 'express'
 import { common_router } from './common_router.ts'
 import type { MountedRouter } from './core_router.ts'
+import { note_content_router } from './note_content_router.ts'
+import { dir_routers, nimble_router, note_list_router, recycle_routers, tag_routers } from './note_list_routers.ts'
 
 /** Every router of the core, in the order in which they are asked. A new subject adds its line here. */
-const MOUNTED: readonly MountedRouter[] = [common_router]
+const MOUNTED: readonly MountedRouter[] = [
+  note_content_router,
+  note_list_router,
+  recycle_routers,
+  dir_routers,
+  tag_routers,
+  nimble_router,
+  common_router,
+]
 
 export const routes = Router({ caseSensitive: true })
 for (const { prefix, router } of MOUNTED) routes.use(prefix, router)

@@ -1,0 +1,41 @@
+import { appEvent } from '../../../../base/event/app_event.ts'
+import type { NoteChangedEvent } from '../../../../base/model/note_model.ts'
+import { LOG_WRN } from '../../../platform/logging/core_log.ts'
+
+export const NOTE_CHANGED_EVENT = 'note-changed'
+
+/** Tells the core's other parts what has happened to a note. Never fails. */
+export function emitNoteChanged({ noteId, kind, source, previousNoteId, updateTime }: NoteChangedEvent): void {
+  try {
+    const id = noteId.trim()
+    if (!id) return
+    const previous = previousNoteId?.trim()
+    const event: NoteChangedEvent = {
+      noteId: id,
+      kind,
+      source,
+      ...(previous ? { previousNoteId: previous } : {}),
+      ...(typeof updateTime === 'number' ? { updateTime } : {}),
+    }
+    appEvent.emit(NOTE_CHANGED_EVENT, event)
+  } catch (error) {
+    LOG_WRN('发送笔记变更事件失败', { noteId, kind, error })
+  }
+}
+
+/** Returns the function that ends this subscription and no other. */
+export function subscribeNoteChanged(listener: (event: NoteChangedEvent) => void): () => void {
+  if (!isListening) appEvent.on(NOTE_CHANGED_EVENT, (event) => distribute(event as NoteChangedEvent))
+  isListening = true
+  const own = { listener }
+  subscriptions.add(own)
+  return () => void subscriptions.delete(own)
+}
+
+/** The bus tells listeners apart by their source text, so two subscribers of one kind would end each other's. */
+const subscriptions = new Set<{ readonly listener: (event: NoteChangedEvent) => void }>()
+let isListening = false
+
+function distribute(event: NoteChangedEvent): void {
+  for (const { listener } of subscriptions) listener(event)
+}

@@ -1,0 +1,59 @@
+import { join } from 'node:path'
+import type { AttachmentChange } from '../../../../base/model/note_model.ts'
+import { readStored, writeWholeFile } from '../../../../base/node/whole_file.ts'
+import { BaseDao, type StoreOwner } from '../../../platform/dao/base_dao.ts'
+import { LOG_ERR } from '../../../platform/logging/core_log.ts'
+import { noteFolderToWrite } from '../shared/note_place.ts'
+import { inNoteQueue } from '../shared/note_queue.ts'
+
+/** The files of one note that the next push uploads, `change.json`, in the order of their upload. */
+export class ChangeDao extends BaseDao {
+  private readonly noteId: string
+
+  constructor(noteId: string, owner?: StoreOwner) {
+    super(owner)
+    this.noteId = noteId
+    this.dbName = 'change.json'
+  }
+
+  async getAll(): Promise<AttachmentChange[]> {
+    const stored = await readStored(this.path, (bytes) => {
+      const { changes } = JSON.parse(bytes.toString('utf8')) as { changes: unknown }
+      if (!Array.isArray(changes)) throw new TypeError('no list of changes')
+      return changes as AttachmentChange[]
+    })
+    if (stored.kind === 'damaged') LOG_ERR(`[note] damaged change log noteId=${this.noteId}`, stored.cause)
+    return stored.kind === 'found' ? stored.value : []
+  }
+
+  /** An entry that is there keeps its place. */
+  setAct(fid: string, type = 'attachment'): Promise<void> {
+    return this.change((changes) =>
+      changes.some((one) => one.fid === fid)
+        ? changes.map((one) => (one.fid === fid ? { fid, type } : one))
+        : [...changes, { fid, type }],
+    )
+  }
+
+  delete(fid: string): Promise<void> {
+    return this.change((changes) => changes.filter((one) => one.fid !== fid))
+  }
+
+  /** An entry that is there moves to the end. */
+  append(fid: string, type = 'attachment'): Promise<void> {
+    return this.change((changes) => [...changes.filter((one) => one.fid !== fid), { fid, type }])
+  }
+
+  private get path(): string {
+    return join(noteFolderToWrite(this.basePath, this.noteId), this.dbName)
+  }
+
+  private change(edit: (changes: AttachmentChange[]) => AttachmentChange[]): Promise<void> {
+    return inNoteQueue(this.noteId, async () => {
+      const changes = await this.getAll()
+      const next = edit(changes)
+      if (next.length !== changes.length || next.some((one, place) => one !== changes[place]))
+        await writeWholeFile(this.path, JSON.stringify({ changes: next }))
+    })
+  }
+}

@@ -1,0 +1,121 @@
+import { join } from 'node:path'
+import { NOTE_TYPE } from '../../../../base/constants.ts'
+import { type NimbleItem, type NimbleRecord, toMixtureItem } from '../../../../base/model/nimble_model.ts'
+import { BaseDao, type StoreOwner } from '../../../platform/dao/base_dao.ts'
+import { StoredState } from '../../../platform/dao/stored_state.ts'
+
+interface NimbleTable {
+  readonly list: readonly NimbleRecord[]
+  readonly version?: number
+}
+
+const VERSION = 2
+/** The sync rebuilds a list of this version from the notes. */
+const OUTDATED = 1
+
+/** A flat copy of the stars that the user set in notes, `nimble_db.json`. */
+export class NimbleDao extends BaseDao {
+  private static instance?: NimbleDao
+
+  static getInstance(): NimbleDao {
+    return (this.instance ??= new NimbleDao())
+  }
+
+  private opened: StoredState<NimbleTable> | undefined
+
+  constructor(owner?: StoreOwner) {
+    super(owner)
+    this.dbName = 'nimble_db.json'
+  }
+
+  async open(): Promise<void> {
+    const stored = await this.openJson<NimbleTable>()
+    const version = stored.kind === 'damaged' ? OUTDATED : VERSION
+    const table = stored.kind === 'found' ? stored.value : { list: [], version }
+    this.opened = new StoredState(join(this.basePath, this.dbName), table, (value) =>
+      this.encode(JSON.stringify(value)),
+    )
+  }
+
+  getVersion(): number {
+    return this.table.value.version ?? OUTDATED
+  }
+
+  async resetNimble(): Promise<void> {
+    if (this.getVersion() === OUTDATED) await this.table.set({ list: [], version: VERSION })
+  }
+
+  /** What changed after `since` and is not deleted, and on request whatever else the user follows. */
+  getAll(since: number, withFollowed = false): NimbleRecord[] {
+    return this.table.value.list.filter(
+      (record) => !record.deleteFlag && (record.updateTime > since || (withFollowed && record.starFlag)),
+    )
+  }
+
+  updateContent(localId: string, content: string): Promise<NimbleRecord | undefined> {
+    return this.update(localId, { content })
+  }
+
+  setIsTop(localId: string, starFlag: boolean): Promise<NimbleRecord | undefined> {
+    return this.update(localId, { starFlag })
+  }
+
+  setIsDel(localId: string): Promise<NimbleRecord | undefined> {
+    return this.update(localId, { deleteFlag: true })
+  }
+
+  repleaceWith(records: readonly NimbleRecord[]): Promise<void> {
+    return this.setList([...records])
+  }
+
+  push(...records: NimbleRecord[]): Promise<void> {
+    return this.setList([...this.table.value.list, ...records])
+  }
+
+  async deleteAllInNote(noteId: string): Promise<void> {
+    const kept = this.table.value.list.filter((record) => record.noteId !== noteId)
+    if (kept.length < this.table.value.list.length) await this.setList(kept)
+  }
+
+  /** Deleted records included. */
+  getAllInNote(noteId: string): NimbleRecord[] {
+    return this.table.value.list.filter((record) => record.noteId === noteId)
+  }
+
+  /** The mark as its note stores it; each kind of note has its own flag names. */
+  genNoteNimble(record: NimbleRecord | undefined): NimbleItem | undefined {
+    if (!record) return undefined
+    const { src, deleteFlag, starFlag, updateTime, content } = record
+    if (record.type === NOTE_TYPE.COMPLEX)
+      return { ...src, deleteFlag, starFlag, updateTime: Number(updateTime), content, isNoUpdateImg: false }
+    if (record.type === NOTE_TYPE.RECORD)
+      return {
+        ...src,
+        delete: deleteFlag,
+        attention: starFlag,
+        updateTime: Number(updateTime),
+        content,
+        isNoUpdateImg: false,
+      }
+    return record.type === NOTE_TYPE.MIXTURE ? toMixtureItem(record) : undefined
+  }
+
+  private get table(): StoredState<NimbleTable> {
+    if (!this.opened) throw new Error(`${this.dbName} is not open`)
+    return this.opened
+  }
+
+  private setList(list: readonly NimbleRecord[]): Promise<void> {
+    return this.table.set({ ...this.table.value, list })
+  }
+
+  private async update(localId: string, fields: Partial<NimbleRecord>): Promise<NimbleRecord | undefined> {
+    const { list } = this.table.value
+    const place = list.findIndex((record) => record.localId === localId)
+    const record = list[place]
+    if (!record) return undefined
+    const changed = { ...record, ...fields, updateTime: Date.now() }
+    await this.setList(list.with(place, changed))
+    return changed
+  }
+}

@@ -1,0 +1,196 @@
+import { createReadStream, existsSync } from 'node:fs'
+import { mkdir, rm } from 'node:fs/promises'
+import { dirname, extname, join } from 'node:path'
+import { Constants, NOTE_TYPE } from '../../../../base/constants.ts'
+import { appEvent } from '../../../../base/event/app_event.ts'
+import { type NimbleItem, mergeMixtureNimblesIntoContent } from '../../../../base/model/nimble_model.ts'
+import type { NoteJson, StoredNote } from '../../../../base/model/note_model.ts'
+import { type FileContent, readWholeFile, writeWholeFile } from '../../../../base/node/whole_file.ts'
+import { bareName } from '../../../../base/outside_names.ts'
+import { md5Encrypt } from '../../../../base/utils/digest.ts'
+import { decryptText } from '../../../../base/node/aes_codec.ts'
+import { BaseDao, type StoreOwner } from '../../../platform/dao/base_dao.ts'
+import { LOG_ERR } from '../../../platform/logging/core_log.ts'
+import { noteFolder, noteFolderToWrite } from '../shared/note_place.ts'
+import { NimbleDao } from './nimble_dao.ts'
+
+export const NOTE_JSON_NOT_FOUND = 'note_json_not_found'
+
+/** What is stored of a note's content, by kind. */
+const CONTENT_FIELDS: Readonly<Record<string, readonly (keyof NoteJson)[]>> = {
+  [NOTE_TYPE.RICH]: ['type', 'contentText', 'html', 'attachments', 'noteVersion', 'pages', 'extContent'],
+  [NOTE_TYPE.COMPLEX]: ['type', 'content', 'html', 'extContent'],
+  [NOTE_TYPE.RECORD]: ['type', 'content', 'html', 'extContent'],
+  [NOTE_TYPE.MIXTURE]: ['type', 'content', 'extContent'],
+  [NOTE_TYPE.MIND]: ['type', 'content', 'extContent'],
+}
+
+/** Files that only this computer has; the cloud must not look for them. */
+const LOCAL_ONLY_NAMES = /(?:local_|convertText_?)\d{13}\.json/g
+const IMAGE_DATA_URL = /^data:image\/[^;,]*;base64,/
+
+/**
+ * What lies in a note's own folder: its encrypted content and its resource files. Ids are taken as they come; services
+ * map them first. An id that can name no folder counts as a note that does not exist.
+ */
+export class NoteDao extends BaseDao {
+  private static instance?: NoteDao
+
+  static getInstance(): NoteDao {
+    return (this.instance ??= new NoteDao())
+  }
+
+  private readonly nimbles: () => NimbleDao
+
+  constructor(owner?: StoreOwner, nimbles = () => NimbleDao.getInstance()) {
+    super(owner)
+    this.nimbles = nimbles
+  }
+
+  /** Null when the note has no content; a missing file can also be reported, for the list to let go of the note. */
+  async getNoteJson(noteId: string, reportMissing = true): Promise<NoteJson | null> {
+    const folder = noteFolder(this.basePath, noteId)
+    if (!folder) return null
+    const bytes = await readWholeFile(join(folder, Constants.NOTE_JSON_FILENAME))
+    if (!bytes) {
+      if (reportMissing) appEvent.emit(NOTE_JSON_NOT_FOUND, noteId)
+      return null
+    }
+    const note = JSON.parse(await decryptText(bytes)) as NoteJson
+    const { type, content } = note
+    return type !== NOTE_TYPE.RICH && typeof content === 'string' && content.trim()
+      ? { ...note, content: JSON.parse(content) as unknown }
+      : note
+  }
+
+  /** False for content of an unknown kind, which is not stored; a failed write fails. */
+  async saveNoteJson(noteId: string, note: NoteJson): Promise<boolean> {
+    const fields = CONTENT_FIELDS[note.type]
+    if (!fields) return false
+    const stored = Object.fromEntries(fields.map((field) => [field, note[field]]))
+    if (fields.includes('html') && note.type !== NOTE_TYPE.RICH) stored['html'] = note.html || {}
+    await this.write(noteId, Constants.NOTE_JSON_FILENAME, this.encode(JSON.stringify(stored)))
+    return true
+  }
+
+  async getNoteQuickLook(noteId: string): Promise<unknown> {
+    const folder = noteFolder(this.basePath, noteId)
+    const bytes = folder && (await readWholeFile(join(folder, Constants.NOTE_JSON_QUICKLOOK)))
+    return bytes ? (JSON.parse(await decryptText(bytes)) as unknown) : null
+  }
+
+  async saveNoteQuickLook(noteId: string, quickLook: unknown): Promise<true> {
+    await this.write(noteId, Constants.NOTE_JSON_QUICKLOOK, this.encode(JSON.stringify(quickLook)))
+    return true
+  }
+
+  async removeNoteDir(noteId: string): Promise<boolean> {
+    const folder = noteFolder(this.basePath, noteId)
+    if (!folder) return false
+    try {
+      await rm(folder, { recursive: true, force: true })
+      return true
+    } catch (error) {
+      LOG_ERR(`[note] folder not removed noteId=${noteId}`, error)
+      return false
+    }
+  }
+
+  /** Writes the upload file of every kind but rich notes, with the stars as the user last set them. */
+  genContentJson(record: StoredNote): Promise<string> {
+    return this.writeUpload(record.noteId, (note) => {
+      const content = { ...(note.content as Record<string, unknown>) }
+      this.putNimblesBack(content, record)
+      return JSON.stringify({ ...content, syntime: record.syntime }).replace(LOCAL_ONLY_NAMES, '')
+    })
+  }
+
+  genRichContentJson(record: StoredNote): Promise<string> {
+    return this.writeUpload(record.noteId, (note) => JSON.stringify(note))
+  }
+
+  async removeContentJson(noteId: string): Promise<boolean> {
+    const folder = noteFolder(this.basePath, noteId)
+    if (!folder) return false
+    await rm(join(folder, UPLOAD_FILE), { force: true })
+    return true
+  }
+
+  /** Stores a resource under a new name and returns it; the version named `name` stays until nobody needs it. */
+  renameAttach(noteId: string, name: string, data: FileContent, prefix?: string | number): Promise<string> {
+    return this.storeResource(noteId, name, prefix, data)
+  }
+
+  copyAttach(noteId: string, name: string, sourcePath: string, prefix?: string | number): Promise<string> {
+    return this.storeResource(noteId, name, prefix, createReadStream(sourcePath))
+  }
+
+  async renameImgAttach(noteId: string, name: string, base64: string, prefix?: string | number): Promise<string> {
+    const image = Buffer.from(base64.replace(IMAGE_DATA_URL, ''), 'base64')
+    if (!image.length) throw new Error('the picture is empty')
+    return this.storeResource(noteId, name, prefix, image)
+  }
+
+  /** The path of a resource file. Fails for names that would leave the note's folder. */
+  resourcePath(noteId: string, name: string): string {
+    return join(noteFolderToWrite(this.basePath, noteId), 'res', bareName(name))
+  }
+
+  private async storeResource(noteId: string, name: string, prefix = '' as string | number, data: FileContent) {
+    const start = prefix ? `${prefix}_` : ''
+    let former = this.resourcePath(noteId, name)
+    let stored = ''
+    // A page may save twice from the same former name; no stored file is ever written over.
+    do {
+      stored = `${start}${md5Encrypt(former)}${extname(name)}`
+      former = this.resourcePath(noteId, stored)
+    } while (existsSync(former))
+    await mkdir(dirname(former), { recursive: true })
+    await writeWholeFile(former, data)
+    return stored
+  }
+
+  private async write(noteId: string, name: string, data: FileContent): Promise<void> {
+    const folder = noteFolderToWrite(this.basePath, noteId)
+    await mkdir(folder, { recursive: true })
+    await writeWholeFile(join(folder, name), data)
+  }
+
+  private async writeUpload(noteId: string, text: (note: NoteJson) => string): Promise<string> {
+    try {
+      await this.removeContentJson(noteId)
+      const note = await this.getNoteJson(noteId)
+      if (!note) throw new Error('the note has no content')
+      await this.write(noteId, UPLOAD_FILE, text(note))
+      return join(noteFolderToWrite(this.basePath, noteId), UPLOAD_FILE)
+    } catch (error) {
+      LOG_ERR(`[note] no upload file noteId=${noteId}`, error)
+      return ''
+    }
+  }
+
+  private putNimblesBack(content: Record<string, unknown>, { noteId, type }: StoredNote): void {
+    const dao = this.nimbles()
+    const records = dao.getAllInNote(noteId)
+    if (!records.length) return
+    const ofPage = (pageId: unknown): NimbleItem[] =>
+      records
+        .filter((one) => one.pageId === pageId)
+        .map((one) => dao.genNoteNimble(one))
+        .filter((item) => item !== undefined)
+    if (type === NOTE_TYPE.MIXTURE) mergeMixtureNimblesIntoContent(content, records)
+    if (type === NOTE_TYPE.COMPLEX)
+      for (const page of (content['pages'] ?? []) as ContentPage[]) page.nimbleStarInfoList = ofPage(page.id)
+    if (type !== NOTE_TYPE.RECORD) return
+    for (const page of (content['record'] as { pageList?: ContentPage[] } | undefined)?.pageList ?? [])
+      if (page.nimbleItems?.length) page.nimbleItems = ofPage(page.nimbleItems[0]?.['pageId'])
+  }
+}
+
+const UPLOAD_FILE = 'content.json'
+
+interface ContentPage {
+  id?: unknown
+  nimbleStarInfoList?: NimbleItem[]
+  nimbleItems?: NimbleItem[]
+}

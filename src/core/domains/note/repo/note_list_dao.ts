@@ -1,0 +1,349 @@
+import { createReadStream } from 'node:fs'
+import { join } from 'node:path'
+import { Constants, NOTE_ACTION, NOTE_ACTION_V2, NOTE_TYPE } from '../../../../base/constants.ts'
+import type { NoteFolder } from '../../../../base/model/folder_model.ts'
+import type { NoteListRecord, StoredNote } from '../../../../base/model/note_model.ts'
+import { writeWholeFile } from '../../../../base/node/whole_file.ts'
+import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
+import { RecordDao } from '../../../platform/dao/record_dao.ts'
+import { type OpenedRecordFile, asStored } from '../../../platform/dao/record_file.ts'
+import { LOG_ERR, LOG_WRN } from '../../../platform/logging/core_log.ts'
+import { getRealId } from '../shared/note_id_map.ts'
+import { removedownloadMarked } from '../shared/download_mark.ts'
+import { DirDao } from './dir_dao.ts'
+
+export type SortOrder = 'asc' | 'desc'
+export type NoteFilter = Partial<NoteListRecord>
+/** Fields for one note's record; undefined removes a field. */
+export type NoteFields = { readonly [K in keyof NoteListRecord]?: NoteListRecord[K] | undefined } & {
+  readonly noteId: string
+}
+
+const VERSION = 3
+
+/** The fields that a new record takes over, in the order in which the file keeps them. */
+const RECORD_FIELDS = [
+  'noteId',
+  'noteName',
+  'summary',
+  'createTime',
+  'updateTime',
+  'syntime',
+  'protime',
+  'userId',
+  'version',
+  'tagIds',
+  'dirName',
+  'dir',
+  'isTop',
+  'topTime',
+  'type',
+  'isDel',
+  'appDel',
+  'oldNoteId',
+  'localActionV2',
+  'thumbInfo',
+  'isEncrypt',
+  'viewMode',
+  'viewType',
+  'wavTime',
+] as const satisfies readonly (keyof NoteListRecord)[]
+
+/** A note as a push took it up, and what of it may count as sent afterwards. */
+export interface PushTicket {
+  readonly record: StoredNote
+  readonly takenAt: number
+}
+
+/**
+ * The index of all notes, `db.json`. Records are frozen: what a query gives can be kept and read, never changed.
+ * Changes count at once for every query; their promise is fulfilled when they are on disk.
+ */
+export class NoteListDao extends RecordDao<StoredNote> {
+  private static instance?: NoteListDao
+
+  static getInstance(): NoteListDao {
+    return (this.instance ??= new NoteListDao())
+  }
+
+  protected override readonly backupName = Constants.DB_NAME_BACK
+  private readonly folders: () => readonly NoteFolder[]
+  /** Where each note stands in `indexed`, a state of the list. */
+  private places = new Map<string, number>()
+  private indexed: readonly StoredNote[] = []
+  /** When each pending bit of a note was last set, counted in changes. */
+  private readonly marks = new Map<string, Map<number, number>>()
+  private changes = 0
+
+  constructor(owner?: StoreOwner, folders = () => DirDao.getInstance().getDirAllList()) {
+    super(Constants.DB_NAME, owner)
+    this.folders = folders
+  }
+
+  /** Opens the list, or its backup when the list itself is lost, and upgrades lists of the oldest format. */
+  override async open(): Promise<OpenedRecordFile<StoredNote>['found']> {
+    const found = await super.open()
+    if (found === 'damaged')
+      LOG_ERR('db列表初始化失败', this.basePath, `notes in the backup: ${this.records.list.length}`)
+    if (!this.getVersion()) await this.upgrade()
+    if (found === 'records' && this.records.list.length) await this.backUp()
+    return found
+  }
+
+  selectOne(noteId: string): StoredNote | undefined {
+    const place = this.placeOf(noteId)
+    return place === undefined ? undefined : this.records.list[place]
+  }
+
+  selectNoteList(
+    filter: NoteFilter = {},
+    sortField: keyof NoteListRecord = 'updateTime',
+    order: SortOrder = 'desc',
+  ): StoredNote[] {
+    const wanted = Object.entries(filter) as [keyof NoteListRecord, unknown][]
+    const matches = this.records.list.filter((note) => wanted.every(([field, value]) => note[field] === value))
+    const sign = order === 'desc' ? -1 : 1
+    return matches.toSorted((a, b) => sign * compare(a[sortField], b[sortField]))
+  }
+
+  selectNoteListNotDel(filter?: NoteFilter, sortField?: keyof NoteListRecord, order?: SortOrder): StoredNote[] {
+    return this.selectNoteList(filter, sortField, order).filter(
+      (note) => !((note.localActionV2 ?? 0) & NOTE_ACTION_V2.DELETE),
+    )
+  }
+
+  selectNoteListExRich(filter?: NoteFilter, sortField?: keyof NoteListRecord, order?: SortOrder): StoredNote[] {
+    return this.selectNoteList(filter, sortField, order).filter((note) => note.type !== NOTE_TYPE.RICH)
+  }
+
+  insertNoteList(record: NoteFields): Promise<void> {
+    const stored = this.selectOne(record.noteId)
+    if (stored) return this.merge(stored, record, record.localActionV2)
+    this.mark(record.noteId, record.localActionV2)
+    const list = [...this.records.list, asStored(makeNote(record)) as StoredNote]
+    this.keepIndex(list, () => this.places.set(record.noteId, list.length - 1))
+    return this.records.replaceAll(list)
+  }
+
+  updateNoteList(record: NoteFields): Promise<void> {
+    return this.updateById(record.noteId, makeNote(record))
+  }
+
+  async updateById(noteId: string, fields: Omit<NoteFields, 'noteId'>): Promise<void> {
+    const stored = this.selectOne(noteId)
+    if (!stored) return LOG_ERR('updateNoteList fail', noteId)
+    await this.merge(stored, fields, fields.localActionV2)
+  }
+
+  /**
+   * Merges the record and adds its pending bits to the stored ones; DEFAULT clears them all. A note that has got its
+   * cloud id meanwhile is found under its old one.
+   */
+  async updateNoteListV2(record: NoteFields): Promise<void> {
+    const noteId = this.selectOne(record.noteId) ? record.noteId : getRealId(record.noteId)
+    const stored = this.selectOne(noteId)
+    if (!stored) return LOG_ERR('updateNoteListV2 fail', record.noteId)
+    const copy = { ...makeNote(record), noteId }
+    const { localActionV2 } = copy
+    const bits = localActionV2 ? { localActionV2: localActionV2 | (stored.localActionV2 ?? 0) } : {}
+    await this.merge(stored, { ...copy, ...bits }, localActionV2)
+  }
+
+  /** Gives the record a new id; a record that already has it gives way. */
+  async updateNoteId(oldId: string, newId: string): Promise<void> {
+    const stored = this.selectOne(oldId)
+    if (!stored || oldId === newId) return
+    const renamed = asStored({ ...stored, noteId: newId })
+    const marks = this.marks.get(oldId)
+    if (marks) this.marks.set(newId, marks)
+    this.marks.delete(oldId)
+    await this.records.replaceAll(
+      this.records.list.filter((note) => note.noteId !== newId).map((note) => (note === stored ? renamed : note)),
+    )
+  }
+
+  deleteNoteList(noteId: string): Promise<void> {
+    this.marks.delete(noteId)
+    return this.records.remove((note) => note.noteId === noteId)
+  }
+
+  /** The names from the top folder down to this one. */
+  findDirNameArr(dirs: readonly NoteFolder[], dirId: string): string[] {
+    return folderNames(dirs.length ? dirs : this.folders(), dirId)
+  }
+
+  async recycleNote(noteId: string): Promise<void> {
+    const stored = this.selectOne(noteId)
+    if (!stored) return LOG_ERR('appDelNote fail', noteId)
+    const names = this.findDirNameArr([], stored.dir ?? '0')
+    const dirName = names.length ? `/${names.join('/')}` : ''
+    await this.swapBits(stored, NOTE_ACTION_V2.RECYCLE_DEL, NOTE_ACTION_V2.APP_DEL, { dirName, appDel: 1 })
+  }
+
+  async recoverNote(noteId: string): Promise<void> {
+    const stored = this.selectOne(noteId)
+    if (!stored) return LOG_ERR('recycleNote fail', noteId)
+    await this.swapBits(stored, NOTE_ACTION_V2.APP_DEL, NOTE_ACTION_V2.RECYCLE_DEL, { appDel: 0 })
+  }
+
+  markUpdateContent(noteId: string): Promise<void> {
+    return this.updateNoteListV2({ noteId, updateTime: Date.now(), localActionV2: NOTE_ACTION_V2.UPDATE })
+  }
+
+  /** Puts the note at a place of its folder's manual order, or first into that folder. */
+  async updateSeqById(noteId: string, { dragEndIdx, dir }: { dragEndIdx?: number; dir?: string }): Promise<void> {
+    const moved = this.selectOne(noteId)
+    const siblings = manualOrder(this.selectNoteList({ appDel: 0, isDel: 0, ...(dir ? { dir } : {}) }))
+    const isNew = !siblings.includes(moved as StoredNote)
+    if (!moved || (isNew && !dir)) return
+    const order = siblings.filter((note) => note !== moved)
+    order.splice(Math.max(0, dragEndIdx || 0), 0, moved)
+    const places = new Map(order.map((note, place) => [note.noteId, place]))
+    const move = isNew ? this.moveInto(moved, dir ?? '') : {}
+    if (isNew) this.mark(noteId, NOTE_ACTION_V2.UPDATE_PROP)
+    const list = this.records.list.map((note) => {
+      const place = places.get(note.noteId)
+      if (place === undefined || (note.dragEndIdx === place && note !== moved)) return note
+      return asStored({ ...note, ...(note === moved ? move : {}), dragEndIdx: place })
+    })
+    this.keepIndex(list)
+    await this.records.replaceAll(list)
+  }
+
+  getVersion(): unknown {
+    return this.records.head['version']
+  }
+
+  setVersion(version: number): Promise<void> {
+    return this.records.setHead({ version })
+  }
+
+  /** Notes down what a push is about to send. Nothing when the note is gone or has nothing to push. */
+  beginPush(noteId: string): PushTicket | undefined {
+    const record = this.selectOne(getRealId(noteId))
+    return record?.localActionV2 ? { record, takenAt: this.changes } : undefined
+  }
+
+  /**
+   * The push was accepted: clears the bits that it carried and takes the cloud's fields. A bit that was set again
+   * since stays pending, and the note then keeps its own `updateTime`.
+   */
+  async finishPush({ record, takenAt }: PushTicket, fields: Omit<NoteFields, 'noteId'> = {}): Promise<void> {
+    const noteId = getRealId(record.noteId)
+    const stored = this.selectOne(noteId)
+    if (!stored) return
+    const setSince = [...(this.marks.get(noteId) ?? [])].filter(([, at]) => at > takenAt).map(([bit]) => bit)
+    const kept = setSince.reduce((bits, bit) => bits | bit, 0)
+    const localActionV2 = (stored.localActionV2 ?? 0) & (~(record.localActionV2 ?? 0) | kept)
+    const { updateTime, ...others } = fields
+    const time = kept || updateTime === undefined ? {} : { updateTime }
+    await this.merge(stored, { ...others, ...time, localActionV2 })
+  }
+
+  protected override defaults(): { list: StoredNote[]; version: number } {
+    return { list: [], version: VERSION }
+  }
+
+  /** What to fall back on when the list is damaged one day. */
+  private async backUp(): Promise<void> {
+    try {
+      await writeWholeFile(join(this.basePath, this.backupName), createReadStream(this.path))
+    } catch (error) {
+      LOG_WRN('[note_list] no new backup', error)
+    }
+  }
+
+  /** Version 0 knew one pending action per note, and counted handwritten notes as downloaded too early. */
+  private async upgrade(): Promise<void> {
+    LOG_WRN('正在使用V0版本数据库,切换至V2', this.records.list.length)
+    await Promise.all(
+      this.records.list
+        .filter((note) => note.type === NOTE_TYPE.COMPLEX)
+        .map((note) => removedownloadMarked(note.noteId, this.basePath)),
+    )
+    const names = Object.keys(NOTE_ACTION) as (keyof typeof NOTE_ACTION)[]
+    const list = this.records.list.map((note) => {
+      const name = names.find((one) => String(NOTE_ACTION[one]) === String(note.localAction))
+      return name ? asStored({ ...note, localActionV2: NOTE_ACTION_V2[name] }) : note
+    })
+    await Promise.all([this.records.replaceAll(list), this.setVersion(VERSION)])
+  }
+
+  /** `set` are the pending bits that this change sets anew. */
+  private merge(stored: StoredNote, fields: Partial<NoteFields>, set?: number): Promise<void> {
+    this.mark(stored.noteId, set)
+    const place = this.placeOf(stored.noteId) ?? -1
+    const list = this.records.list.with(place, asStored({ ...stored, ...fields }) as StoredNote)
+    this.keepIndex(list)
+    return this.records.replaceAll(list)
+  }
+
+  private swapBits(stored: StoredNote, off: number, on: number, fields: NoteFilter): Promise<void> {
+    const localActionV2 = ((stored.localActionV2 ?? 0) & ~off) | on
+    return this.merge(stored, { ...fields, localActionV2 }, on)
+  }
+
+  private moveInto(note: StoredNote, dir: string): NoteFilter {
+    const folder = this.folders().find((one) => one.dirId === dir || one.tempId === dir)
+    return {
+      dir,
+      dirName: folder?.dirName as string,
+      localActionV2: (note.localActionV2 ?? 0) | NOTE_ACTION_V2.UPDATE_PROP,
+    }
+  }
+
+  private mark(noteId: string, bits = 0): void {
+    this.changes += 1
+    if (!bits) return
+    const marks = this.marks.get(noteId) ?? new Map<number, number>()
+    this.marks.set(noteId, marks)
+    for (const bit of Object.values(NOTE_ACTION_V2)) if (bits & bit) marks.set(bit, this.changes)
+  }
+
+  private placeOf(noteId: string): number | undefined {
+    const { list } = this.records
+    if (this.indexed !== list) {
+      this.places = new Map(list.map((note, place) => [note.noteId, place]))
+      this.indexed = list
+    }
+    return this.places.get(noteId)
+  }
+
+  /** The next state of the list has every note at its old place; spares the index. */
+  private keepIndex(next: readonly StoredNote[], add?: () => void): void {
+    this.placeOf('')
+    add?.()
+    this.indexed = next
+  }
+}
+
+/** A record with those of the list's fields that the source has; nothing else, and no defaults. */
+export function makeNote(source: NoteFields): NoteFields {
+  const own = RECORD_FIELDS.filter((field) => Object.hasOwn(source, field))
+  return Object.fromEntries(own.map((field) => [field, source[field]])) as NoteFields
+}
+
+function folderNames(dirs: readonly NoteFolder[], dirId: string, met = new Set<NoteFolder>()): string[] {
+  if (!dirId || dirId === '0') return []
+  return dirs
+    .filter((folder) => (folder.dirId === dirId || folder.tempId === dirId) && !met.has(folder))
+    .flatMap((folder) => {
+      met.add(folder)
+      return [...folderNames(dirs, folder.pid, met), folder.dirName.replaceAll('<', '&lt;')]
+    })
+}
+
+/** Newest first, then by hand; a note without a place of its own stays where its age puts it. */
+function manualOrder(notes: readonly StoredNote[]): StoredNote[] {
+  const byAge = notes.toSorted((a, b) => compare(b.createTime, a.createTime))
+  const placed = byAge.filter((note) => typeof note.dragEndIdx === 'number')
+  placed.sort((a, b) => compare(a.dragEndIdx, b.dragEndIdx))
+  let next = 0
+  return byAge.map((note) => (typeof note.dragEndIdx === 'number' ? (placed[next++] ?? note) : note))
+}
+
+function compare(a: unknown, b: unknown): number {
+  if (typeof a === 'number' && typeof b === 'number') return a - b
+  const [left, right] = [a, b].map((value) => (typeof value === 'string' ? value : ''))
+  return left === right ? 0 : (left ?? '') < (right ?? '') ? -1 : 1
+}

@@ -1,0 +1,60 @@
+import { join } from 'node:path'
+import type { ScheduleDayTime, SyncTimes } from '../../../../base/model/sync_times_model.ts'
+import { BaseDao, type StoreOwner } from '../../../platform/dao/base_dao.ts'
+import { StoredState, flushStores } from '../../../platform/dao/stored_state.ts'
+
+type TimeName = Exclude<keyof SyncTimes, 'singleSchedule'>
+
+/** Since when the sync asks the cloud for changes, `sync_db.json`. */
+export class SyncTimeDao extends BaseDao {
+  private static instance?: SyncTimeDao
+
+  static getInstance(): SyncTimeDao {
+    return (this.instance ??= new SyncTimeDao())
+  }
+
+  private opened: StoredState<SyncTimes> | undefined
+
+  constructor(owner?: StoreOwner) {
+    super(owner)
+    this.dbName = 'sync_db.json'
+  }
+
+  async open(): Promise<void> {
+    const times = await this.readJson<SyncTimes>({})
+    this.opened = new StoredState(join(this.basePath, this.dbName), times, (value) =>
+      this.encode(JSON.stringify(value)),
+    )
+  }
+
+  getTime(name: TimeName): number {
+    return this.times.value[name] ?? 0
+  }
+
+  /** What has been pulled up to this time is written first: a crash in between only repeats the pull. */
+  setTime(name: TimeName, time: number): Promise<void> {
+    return this.save(() => ({ [name]: time }))
+  }
+
+  getDay(day: string): ScheduleDayTime {
+    const entry = this.times.value.singleSchedule?.find((one) => one.day === day)
+    return entry ?? { day, synTime: 0, state: 0 }
+  }
+
+  setDay(entry: ScheduleDayTime): Promise<void> {
+    return this.save(({ singleSchedule = [] }) => ({
+      singleSchedule: [...singleSchedule.filter((one) => one.day !== entry.day), entry],
+    }))
+  }
+
+  private get times(): StoredState<SyncTimes> {
+    if (!this.opened) throw new Error(`${this.dbName} is not open`)
+    return this.opened
+  }
+
+  private async save(change: (times: SyncTimes) => SyncTimes): Promise<void> {
+    await flushStores()
+    await this.times.set({ ...this.times.value, ...change(this.times.value) })
+    await this.times.flush()
+  }
+}

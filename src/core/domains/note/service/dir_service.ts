@@ -1,0 +1,266 @@
+import { v1 as timeUuid } from 'uuid'
+import { DIR_ACTION, NOTE_ACTION_V2 } from '../../../../base/constants.ts'
+import { type ListedFolder, type NoteFolder, folderId } from '../../../../base/model/folder_model.ts'
+import { DEFAULT_FOLDER_ID, DirDao } from '../repo/dir_dao.ts'
+import { NoteListDao } from '../repo/note_list_dao.ts'
+import { getRealId } from '../shared/note_id_map.ts'
+import { inSteps } from '../shared/in_steps.ts'
+import { NoteListService, escapeName } from './note_list_service.ts'
+
+const REFUSED = {
+  sameName: '同名文件夹已存在',
+  missing: '文件夹不存在',
+  defaultFolder: '默认文件夹不能修改',
+  belowItself: '不能移动到自身或子文件夹中',
+} as const
+
+/** What a folder operation came to: a value, or why it was refused. */
+export type DirResult<T> = { readonly data: T } | { readonly refused: string }
+
+/** Makes, names, moves, deletes and revives the folders of notes. Every change waits for the next folder sync. */
+export class DirService {
+  private static instance?: DirService
+
+  static getInstance(): DirService {
+    return (this.instance ??= new DirService())
+  }
+
+  private readonly dirDao: DirDao
+  private readonly noteListDao: NoteListDao
+  private readonly notes: NoteListService
+
+  constructor(
+    dirDao = DirDao.getInstance(),
+    noteListDao = NoteListDao.getInstance(),
+    notes = NoteListService.getInstance(),
+  ) {
+    this.dirDao = dirDao
+    this.noteListDao = noteListDao
+    this.notes = notes
+  }
+
+  async createLocalDir(dirName: string, pid?: string): Promise<DirResult<NoteFolder>> {
+    if (this.dirDao.getByDirName(dirName, pid)) return { refused: REFUSED.sameName }
+    const now = Date.now()
+    const folder: NoteFolder = {
+      dirName,
+      tempId: `local${timeUuid()}`,
+      dirId: '',
+      createTime: now,
+      updateTime: now,
+      userId: '',
+      sort: 0,
+      encrypt: 0,
+      isDel: 0,
+      dragEndIdx: 0,
+      pid: pid || DEFAULT_FOLDER_ID,
+      localAction: DIR_ACTION.CREATE,
+    }
+    await this.dirDao.createDir(folder)
+    return { data: folder }
+  }
+
+  async renameById(id: string, newName: string): Promise<DirResult<true>> {
+    const folder = this.dirDao.getByDirId(id)
+    if (!folder) return { refused: REFUSED.missing }
+    if (this.dirDao.getByDirName(newName, folder.pid)) return { refused: REFUSED.sameName }
+    await this.dirDao.updateById(id, { dirName: newName, updateTime: Date.now(), localAction: DIR_ACTION.UPDATE })
+    return { data: true }
+  }
+
+  /** Drops a folder into a place among the folders of `pid`; a namesake there takes its notes and folders in. */
+  async updateSortById(id: string, dragEndIdx: number, pid: string): Promise<DirResult<true>> {
+    const moved = this.dirDao.getByDirId(id)
+    if (!moved) return { refused: REFUSED.missing }
+    if (pid !== moved.pid && folderId(moved) === DEFAULT_FOLDER_ID) return { refused: REFUSED.defaultFolder }
+    if (pid !== moved.pid && [folderId(moved), ...this.getDirChildAllList(folderId(moved))].includes(pid))
+      return { refused: REFUSED.belowItself }
+    const namesake = moved.pid === pid ? undefined : this.dirDao.getByDirName(moved.dirName, pid)
+    const writes = namesake ? this.mergeInto(moved, namesake) : []
+    const target = folderId(namesake ?? moved)
+    writes.push(this.dirDao.updateById(target, { pid, dragEndIdx, localAction: DIR_ACTION.UPDATE }))
+    this.childrenInOrder(pid, target, dragEndIdx).forEach((folder, place) => {
+      writes.push(this.dirDao.updateById(folderId(folder), { dragEndIdx: place, localAction: DIR_ACTION.UPDATE }))
+    })
+    await Promise.all(writes)
+    return { data: true }
+  }
+
+  /** Renames the folder, and what its notes say of it. */
+  async renameFolder(id: string, newName: string): Promise<DirResult<true>> {
+    const result = await this.renameById(id, newName)
+    if ('data' in result)
+      await inSteps(this.notes.getNoteListInDir(id), (note) => this.notes.updateDirName(note.noteId, newName))
+    return result
+  }
+
+  /** Deletes the folder; its notes move to the default folder, folders below it stay as they are. */
+  async deleteFolder(id: string): Promise<DirResult<true>> {
+    if (id === DEFAULT_FOLDER_ID) return { refused: REFUSED.defaultFolder }
+    const notes = this.notes.getNoteListInDir(id)
+    await inSteps(notes, (note) => this.notes.updateDirId(note.noteId, DEFAULT_FOLDER_ID))
+    return this.deleteById(id)
+  }
+
+  /** Moves the notes of the folder and of all below it into the recycle bin, and deletes the folders. */
+  async recycleFolder(id: string): Promise<DirResult<true>> {
+    if (id === DEFAULT_FOLDER_ID) return { refused: REFUSED.defaultFolder }
+    const folders = [id, ...this.getDirChildAllList(id)]
+    const notes = folders.flatMap((folder) => this.notes.getNoteListInDir(folder))
+    // The notes first: their records take the path of folders that are still there.
+    await inSteps(notes, (note) => this.notes.recycleNote(note.noteId))
+    await Promise.all(folders.map((folder) => this.deleteById(folder)))
+    return { data: true }
+  }
+
+  /** Notes and folders below it stay where they are. */
+  async deleteById(id: string): Promise<DirResult<true>> {
+    const folder = this.dirDao.getByDirId(id)
+    if (!folder) return { refused: REFUSED.missing }
+    if (folderId(folder) === DEFAULT_FOLDER_ID) return { refused: REFUSED.defaultFolder }
+    await this.dirDao.updateById(id, { updateTime: Date.now(), isDel: 1, localAction: DIR_ACTION.DELETE })
+    return { data: true }
+  }
+
+  /** Each folder with the number of live notes in it. */
+  getDirList(onlyLive = false): ListedFolder[] {
+    const counts = new Map<string, number>()
+    for (const note of this.noteListDao.selectNoteList({ appDel: 0, isDel: 0 })) {
+      const dir = note.dir || DEFAULT_FOLDER_ID
+      counts.set(dir, (counts.get(dir) ?? 0) + 1)
+    }
+    return this.dirDao.getDirList(onlyLive).map((folder) => ({
+      ...folder,
+      length: [...new Set([folder.dirId, folder.tempId])].reduce((sum, id) => sum + ((id && counts.get(id)) || 0), 0),
+    }))
+  }
+
+  listAll(): readonly NoteFolder[] {
+    return this.dirDao.getDirAllList()
+  }
+
+  getDirLisNoCount(): readonly NoteFolder[] {
+    return this.listAll()
+  }
+
+  getDirById(id: string): NoteFolder | undefined {
+    return this.dirDao.getByDirId(id)
+  }
+
+  getDirMap(onlyLive = false): Map<string, string> {
+    const folders = this.dirDao.getDirList(onlyLive).filter((folder) => folder.dirId)
+    return new Map([
+      ...folders.map(({ dirId, dirName }): [string, string] => [dirId, dirName]),
+      [DEFAULT_FOLDER_ID, ''],
+    ])
+  }
+
+  /** The folder ids of everything live below the folder. */
+  getDirChildAllList(id: string): string[] {
+    return this.below(id, new Set([id]))
+  }
+
+  /** Makes the folder live again, with those above it; a live namesake stands in for it. */
+  async recoverById(id: string): Promise<NoteFolder> {
+    const writes: Promise<void>[] = []
+    const folder = this.revive(id, writes)
+    await Promise.all(writes)
+    return folder
+  }
+
+  /** Files a restored note in its folder again. */
+  async recoverDir(noteId: string): Promise<NoteFolder> {
+    const id = getRealId(noteId)
+    const note = this.noteListDao.selectOne(id)
+    if (!note) throw new Error(`笔记不存在 ${id}`)
+    const writes: Promise<void>[] = []
+    const folder = this.revive(note.dir ?? '', writes)
+    const fields = { noteId: id, dir: folderId(folder) || DEFAULT_FOLDER_ID, dirName: escapeName(folder.dirName) }
+    writes.push(this.noteListDao.updateNoteListV2({ ...fields, localActionV2: NOTE_ACTION_V2.UPDATE_PROP }))
+    await Promise.all(writes)
+    return folder
+  }
+
+  /** The live folder of that name, made at the top when there is none. */
+  async recoverByName(name: string): Promise<NoteFolder> {
+    if (!name) return this.recoverById(DEFAULT_FOLDER_ID)
+    const found = this.dirDao.getByDirName(name)
+    if (found) return this.stamp(found, [])
+    const created = await this.createLocalDir(name, DEFAULT_FOLDER_ID)
+    if ('refused' in created) throw new Error(created.refused)
+    return created.data
+  }
+
+  createDirByRemote(folder: NoteFolder): Promise<void> {
+    return this.dirDao.createDir({ ...folder, dragEndIdx: folder.sort, localAction: DIR_ACTION.DEFAULT })
+  }
+
+  updateByRomoteId(id: string, folder: Partial<NoteFolder>): Promise<void> {
+    const place = typeof folder.sort === 'number' ? { dragEndIdx: folder.sort } : {}
+    return this.dirDao.updateById(id, { ...folder, ...place, localAction: DIR_ACTION.DEFAULT })
+  }
+
+  deleteDir(dirId: string): Promise<void> {
+    return this.dirDao.deleteDir(dirId)
+  }
+
+  private below(id: string, met: Set<string>): string[] {
+    const children = this.dirDao
+      .getDirList(true)
+      .filter((folder) => folder.pid === id && folder.isDel === 0 && folder.dirId !== DEFAULT_FOLDER_ID)
+      .map(folderId)
+      .filter((child) => !met.has(child))
+    for (const child of children) met.add(child)
+    return [...children, ...children.flatMap((child) => this.below(child, met))]
+  }
+
+  private mergeInto(moved: NoteFolder, namesake: NoteFolder): Promise<unknown>[] {
+    const target = folderId(namesake)
+    const source = folderId(moved)
+    return [
+      ...this.notes.getNoteListInDir(source).map((note) => this.notes.updateDirId(note.noteId, target)),
+      ...this.dirDao
+        .getByPidDir(source)
+        .filter((child) => child.isDel === 0)
+        .flatMap((child) => {
+          const other = this.dirDao.getByDirName(child.dirName, target)
+          if (other) return this.mergeInto(child, other)
+          return [this.dirDao.updateById(folderId(child), { pid: target, localAction: DIR_ACTION.UPDATE })]
+        }),
+      this.deleteById(source),
+    ]
+  }
+
+  /** The live folders of a parent, with one of them put at its new place. */
+  private childrenInOrder(pid: string, movedId: string, place: number): NoteFolder[] {
+    const siblings = this.dirDao.getDirList(true).filter((folder) => folder.pid === pid)
+    const moved = siblings.find((folder) => folderId(folder) === movedId)
+    if (!moved) return siblings
+    const order = siblings.filter((folder) => folder !== moved)
+    order.splice(Math.max(0, place || 0), 0, moved)
+    return order
+  }
+
+  private revive(id: string, writes: Promise<void>[], met = new Set<string>()): NoteFolder {
+    const found = id && id !== DEFAULT_FOLDER_ID ? this.dirDao.getByDirId(id) : undefined
+    const first = this.dirDao.getByDirId(DEFAULT_FOLDER_ID)
+    if (!found || met.has(folderId(found))) {
+      if (!first) throw new Error('no default folder')
+      return { ...first, pid: DEFAULT_FOLDER_ID }
+    }
+    met.add(folderId(found))
+    const siblings = this.dirDao.getByPidDir(found.pid || DEFAULT_FOLDER_ID)
+    const namesake = siblings.findLast((folder) => folder.isDel === 0 && folder.dirName === found.dirName)
+    const folder = (found.isDel === 1 && namesake) || this.stamp(found, writes)
+    const parent = this.revive(folder.pid, writes, met)
+    const pid = folderId(parent)
+    if (pid !== folder.pid) writes.push(this.dirDao.updateById(folderId(folder), { pid }))
+    return { ...folder, pid }
+  }
+
+  private stamp(folder: NoteFolder, writes: Promise<void>[]): NoteFolder {
+    const fields = { updateTime: Date.now(), isDel: 0, localAction: DIR_ACTION.UPDATE }
+    writes.push(this.dirDao.updateById(folderId(folder), fields))
+    return { ...folder, ...fields }
+  }
+}

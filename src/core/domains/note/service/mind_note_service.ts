@@ -1,0 +1,208 @@
+import { existsSync } from 'node:fs'
+import { v1 as timeUuid } from 'uuid'
+import { Constants, NOTE_ACTION_V2, NOTE_TYPE } from '../../../../base/constants.ts'
+import type { MindNoteContent, NoteJson, StoredNote, ThumbInfo } from '../../../../base/model/note_model.ts'
+import { isBareName } from '../../../../base/outside_names.ts'
+import { summaryMind } from '../../../../base/utils/string_utils.ts'
+import { getRealId } from '../shared/note_id_map.ts'
+import { type CloudNoteDetail, NoteService, type StoredResource } from './note_service.ts'
+
+const MAP = 'mind_map.json'
+const THUMBNAIL = 'thumbnail.jpeg'
+
+export type CreatedMindNote = StoredNote & NoteJson
+
+/** Mind map notes: the map and its thumbnail are files of the note, named in its content. */
+export class MindNoteService extends NoteService {
+  private static instance?: MindNoteService
+
+  static getInstance(): MindNoteService {
+    return (this.instance ??= new MindNoteService())
+  }
+
+  /** `content` is the JSON text of a `MindNoteContent`. */
+  async createMindNote(
+    isTop: number,
+    dir = '0',
+    dirName = '默认',
+    noteName = '中心主题',
+    content = '',
+  ): Promise<CreatedMindNote> {
+    const now = Date.now()
+    const record: StoredNote = {
+      noteId: `local${timeUuid()}`,
+      noteName,
+      summary: '',
+      createTime: now,
+      updateTime: now,
+      syntime: 0,
+      protime: 0,
+      userId: this.userId,
+      version: Constants.APP_KEY,
+      tagIds: '',
+      dirName,
+      dir,
+      isTop,
+      topTime: isTop ? now : 0,
+      type: NOTE_TYPE.MIND,
+      isDel: 0,
+      appDel: 0,
+      localActionV2: NOTE_ACTION_V2.CREATE,
+    }
+    return this.add(record, content ? (JSON.parse(content) as MindNoteContent) : newContent())
+  }
+
+  async copyMindNote(noteId: string): Promise<CreatedMindNote> {
+    const sourceId = getRealId(noteId)
+    const source = this.noteListDao.selectOne(sourceId)
+    if (!source) throw new Error(`笔记不存在 ${sourceId}`)
+    const names = filesOf(await this.noteDao.getNoteJson(sourceId))
+    const now = Date.now()
+    const id = `local${timeUuid()}`
+    const map = await this.batchAddImgFileFromWrite(id, names[MAP] ?? '', sourceId, now, 'attachment')
+    const thumbnail = await this.batchAddImgFileFromWrite(id, names[THUMBNAIL] ?? '', sourceId, now, 'image')
+    const mindThumbnail = thumbnail.code === 0 ? thumbnail.name : (names[THUMBNAIL] ?? '')
+    const src = { [MAP]: map.code === 0 ? map.name : (names[MAP] ?? ''), [THUMBNAIL]: mindThumbnail }
+    const record: StoredNote = {
+      ...source,
+      noteId: id,
+      createTime: now,
+      updateTime: now,
+      syntime: 0,
+      protime: 0,
+      localActionV2: NOTE_ACTION_V2.CREATE,
+      isEncrypt: 0,
+      noteName: `${source.noteName}的副本`,
+      ...(thumbnail.code === 0 ? { thumbInfo: { ...source.thumbInfo, mindThumbnail } } : {}),
+    }
+    return this.add(record, { ...newContent(), src })
+  }
+
+  /** Copies files of another note into this one and logs them; gives the last result, code 1 when none was there. */
+  async batchAddImgFileFromWrite(
+    noteId: string,
+    names: string,
+    fromNoteId: string,
+    prefix: number,
+    type = 'attachment',
+  ): Promise<StoredResource> {
+    let result: StoredResource = { code: 1 }
+    for (const name of names.split(',').filter(isBareName)) {
+      const source = this.noteDao.resourcePath(getRealId(fromNoteId), name)
+      if (!existsSync(source)) continue
+      // oxlint-disable-next-line no-await-in-loop -- a copy that fails ends the walk
+      const copy = await this.addChangeCopy(noteId, `${prefix}_${name}`, source, type, prefix)
+      if (copy.code !== 0) return result
+      result = copy
+    }
+    return result
+  }
+
+  /** Saves the map's node tree; undefined when it cannot be read as one or the note has no content. */
+  async saveMindNote(
+    noteId: string,
+    mindData: string,
+    filename = '',
+  ): Promise<(NoteJson & { updateTime: number }) | undefined> {
+    const root = parseMap(mindData)
+    const saved =
+      root &&
+      (await this.replaceFile(
+        noteId,
+        MAP,
+        (id, created) => this.addChange(id, filename, mindData, created),
+        () => ({
+          summary: summaryMind(root),
+        }),
+      ))
+    return saved && { ...saved.note, updateTime: saved.updateTime }
+  }
+
+  /** Stores the map's picture for the list; undefined for other kinds of notes. */
+  async saveThumbnail(noteId: string, png: string): Promise<{ mindThumbnail: string; updateTime: number } | undefined> {
+    const stored = await this.getNoteDetailById(noteId)
+    if (stored?.type !== NOTE_TYPE.MIND) return undefined
+    const current = filesOf(stored)[THUMBNAIL] ?? ''
+    const saved = await this.replaceFile(
+      noteId,
+      THUMBNAIL,
+      (id, created) => this.addImgChange(id, current, png, created),
+      (mindThumbnail) => ({ thumbInfo: { mindThumbnail } }),
+    )
+    if (!saved) throw new Error(`thumbnail not stored noteId=${noteId}`)
+    return { mindThumbnail: saved.name, updateTime: saved.updateTime }
+  }
+
+  protected override async beforeDownloadNoteJson(
+    detail: CloudNoteDetail,
+    noteId: string,
+  ): Promise<{ noteJson: NoteJson; thumbInfo: ThumbInfo }> {
+    const noteJson = detail as unknown as NoteJson
+    const here = await this.noteDao.getNoteJson(noteId, false).catch(() => null)
+    const mindThumbnail = filesOf(parsedContent(noteJson))[THUMBNAIL] || filesOf(here)[THUMBNAIL]
+    return { noteJson, thumbInfo: mindThumbnail ? { mindThumbnail } : {} }
+  }
+
+  /** The new file first, then the content that names it, then the old file goes. */
+  private async replaceFile(
+    noteId: string,
+    role: string,
+    store: (id: string, created?: number) => Promise<StoredResource>,
+    props: (name: string) => { summary?: string; thumbInfo?: ThumbInfo },
+  ): Promise<{ note: NoteJson; name: string; updateTime: number } | undefined> {
+    const id = getRealId(noteId)
+    let former = ''
+    let result: { note: NoteJson; name: string } | undefined
+    const updateTime = await this.saveContent(
+      id,
+      async (stored) => {
+        if (!stored) return undefined
+        const file = await store(id, this.noteListDao.selectOne(id)?.createTime)
+        if (file.code !== 0) return undefined
+        const src = filesOf(stored)
+        former = src[role] ?? ''
+        const content = { ...(stored.content as MindNoteContent), src: { ...src, [role]: file.name } }
+        result = { note: { ...stored, content }, name: file.name }
+        return result.note
+      },
+      () => props(result?.name ?? ''),
+    )
+    if (!result || updateTime === undefined) return undefined
+    if (former !== result.name) await this.dropResource(id, former)
+    return { ...result, updateTime }
+  }
+
+  private async add(record: StoredNote, content: MindNoteContent): Promise<CreatedMindNote> {
+    const note = { type: NOTE_TYPE.MIND, content, extContent: null }
+    await this.noteDao.saveNoteJson(record.noteId, note)
+    await this.noteListDao.insertNoteList(record)
+    return { ...record, ...note }
+  }
+}
+
+const newContent = (): MindNoteContent => ({ source: 'jmq_pc', version: 1, src: {} })
+
+/** The stored names of a mind map note's files by their role. */
+function filesOf(note: NoteJson | null): Record<string, string> {
+  const content = note?.content as Partial<MindNoteContent> | null | undefined
+  return content?.src ?? {}
+}
+
+function parsedContent(note: NoteJson): NoteJson | null {
+  if (typeof note.content !== 'string') return note
+  try {
+    return { ...note, content: JSON.parse(note.content) as unknown }
+  } catch {
+    // Only the thumbnail's name is read here; storing the content reports what is wrong with it.
+    return null
+  }
+}
+
+function parseMap(mindData: string): Parameters<typeof summaryMind>[0] | undefined {
+  try {
+    const root: unknown = JSON.parse(mindData)
+    return typeof root === 'object' && root !== null ? (root as Parameters<typeof summaryMind>[0]) : undefined
+  } catch {
+    return undefined
+  }
+}

@@ -1,0 +1,13 @@
+import { NOTE_TYPE } from '../../../../base/constants.ts'
+import { MindNoteService } from './mind_note_service.ts'
+import type { NoteService } from './note_service.ts'
+import { RichNoteService } from './rich_note_service.ts'
+
+/** The service of each kind of note. A new kind adds its line here. */
+const SERVICES: Readonly<Record<string, () => NoteService>> = {
+  [NOTE_TYPE.RICH]: () => RichNoteService.getInstance(),
+  [NOTE_TYPE.MIND]: () => MindNoteService.getInstance(),
+}
+
+/** Without a kind, the service that reads and changes notes of every kind. */
+export const getNoteService = (type: string = NOTE_TYPE.RICH): NoteService | undefined => SERVICES[type]?.()

@@ -1,0 +1,265 @@
+import { Constants, NOTE_ACTION_V2 } from '../../../../base/constants.ts'
+import type { NoteChangedEvent, NoteListRecord, StoredNote } from '../../../../base/model/note_model.ts'
+import { LOG_ERR } from '../../../platform/logging/core_log.ts'
+import { emitNoteChanged } from '../events/note_changed.ts'
+import { NoteDao } from '../repo/note_dao.ts'
+import { type NoteFields, NoteListDao, type PushTicket, type SortOrder } from '../repo/note_list_dao.ts'
+import { noteNeighbours } from '../shared/neighbours.ts'
+import { getRealId, isLocalId, noteIdMap } from '../shared/note_id_map.ts'
+import { inNoteQueue, joinNoteQueues } from '../shared/note_queue.ts'
+
+const LIVE = { appDel: 0, isDel: 0 } as const
+
+/**
+ * The one way to the note list for the rest of the core. A change counts at once; its promise is fulfilled, and its
+ * event sent, when it is on disk. Records that are handed out are frozen.
+ */
+export class NoteListService {
+  private static instance?: NoteListService
+
+  static getInstance(): NoteListService {
+    return (this.instance ??= new NoteListService())
+  }
+
+  private readonly noteListDao: NoteListDao
+  private readonly noteDao: NoteDao
+
+  constructor(noteListDao = NoteListDao.getInstance(), noteDao = NoteDao.getInstance()) {
+    this.noteListDao = noteListDao
+    this.noteDao = noteDao
+  }
+
+  getAllList(): StoredNote[] {
+    return this.noteListDao.selectNoteList()
+  }
+
+  getRecycleList(): StoredNote[] {
+    return this.noteListDao.selectNoteList({ appDel: 1, isDel: 0 })
+  }
+
+  getStaredList(): StoredNote[] {
+    return this.noteListDao.selectNoteList({ ...LIVE, isTop: 1 })
+  }
+
+  /** Codes: 0 by name, 1 by creation, else by change; 0 ascending. Of several tags, a note needs one. */
+  getList(orderType = 1, ascType = 1, dirName = '', tagIds = ''): StoredNote[] {
+    const notes = this.noteListDao.selectNoteList(
+      { ...LIVE, ...(dirName ? { dirName } : {}) },
+      ...sorting(orderType, ascType),
+    )
+    const wanted = splitIds(tagIds)
+    return wanted.length ? notes.filter((note) => splitIds(note.tagIds).some((tagId) => wanted.includes(tagId))) : notes
+  }
+
+  getRecentList(orderType = 1, ascType = 1): StoredNote[] {
+    return this.noteListDao.selectNoteList(LIVE, ...sorting(orderType, ascType))
+  }
+
+  getNoteListInDir(dirId: string, orderType: number | string = 1, ascType: number | string = 0): StoredNote[] {
+    return this.noteListDao.selectNoteList({ ...LIVE, dir: dirId }, ...sorting(Number(orderType), Number(ascType)))
+  }
+
+  getNoteListInDirByName(dirName: string, orderType: number | string = 1, ascType: number | string = 0): StoredNote[] {
+    const filter = dirName ? { ...LIVE, dirName } : { ...LIVE, dir: '0' }
+    return this.noteListDao.selectNoteList(filter, ...sorting(Number(orderType), Number(ascType)))
+  }
+
+  getRecordAndWriteNotesFromExactFolder(
+    dirName: string,
+    orderType: number | string = 1,
+    ascType: number | string = 0,
+  ): StoredNote[] {
+    const order = sorting(Number(orderType), Number(ascType))
+    return this.noteListDao.selectNoteListExRich({ ...LIVE, dirName }, ...order)
+  }
+
+  /** Takes in a note from the cloud. */
+  async createNote(record: NoteFields): Promise<void> {
+    await this.noteListDao.insertNoteList({ ...record, version: Constants.APP_KEY })
+    announce(record.noteId, 'created', 'sync', { updateTime: record.updateTime })
+  }
+
+  /** Merges list fields as they are; given pending bits replace the stored ones. */
+  updateNote(record: NoteFields): Promise<void> {
+    return this.noteListDao.updateNoteList(record)
+  }
+
+  updateSortById(noteId: string, dragEndIdx: number, dir?: string): Promise<void> {
+    return this.noteListDao.updateSeqById(getRealId(noteId), { dragEndIdx, ...(dir ? { dir } : {}) })
+  }
+
+  updateDirName(noteId: string, dirName: string): Promise<void> {
+    return this.updateProps({ noteId, dirName: escapeName(dirName) })
+  }
+
+  updateDirId(noteId: string, dir: string): Promise<void> {
+    return this.updateProps({ noteId, dir })
+  }
+
+  /** Sets the name without telling the cloud; with a folder id it becomes that folder's path. */
+  updateLocalDirName(noteId: string, dirName: string, dirId?: string): Promise<void> {
+    const names = dirId ? this.noteListDao.findDirNameArr([], dirId) : []
+    const path = names.length ? `/${names.join('/')}` : ''
+    return this.noteListDao.updateNoteListV2({ noteId, dirName: dirId ? path : escapeName(dirName) })
+  }
+
+  updateLocalDirId(noteId: string, dir: string): Promise<void> {
+    return this.noteListDao.updateNoteListV2({ noteId, dir })
+  }
+
+  async updateNoteProp(fields: NoteFields): Promise<void> {
+    const { noteId, noteName, summary, updateTime } = fields
+    await this.updateProps({
+      ...fields,
+      ...(noteName ? { noteName: escapeName(noteName) } : {}),
+      ...(summary ? { summary: escapeName(summary) } : {}),
+    })
+    announce(noteId, 'metadata-updated', 'local-save', { updateTime })
+  }
+
+  /** The note has got its cloud id; the old one keeps working until the core ends. */
+  async updateNoteId(oldId: string, newId: string): Promise<void> {
+    noteIdMap.set(oldId, newId)
+    joinNoteQueues(oldId, newId)
+    await this.noteListDao.updateNoteId(oldId, newId)
+    announce(newId, 'id-changed', 'sync', { previousNoteId: oldId })
+  }
+
+  async markUpdateContent(noteId: string, time = Date.now()): Promise<number> {
+    await this.noteListDao.updateNoteListV2({ noteId, updateTime: time, localActionV2: NOTE_ACTION_V2.UPDATE })
+    announce(noteId, 'content-saved', 'local-save', { updateTime: time })
+    return time
+  }
+
+  /**
+   * Comes before a content is written, so that a crash in between cannot leave a changed text which nothing would
+   * ever send to the cloud.
+   */
+  async expectContentChange(noteId: string): Promise<void> {
+    const known = NOTE_ACTION_V2.CREATE | NOTE_ACTION_V2.UPDATE
+    const pending = this.getNoteByNoteId(noteId)?.localActionV2 ?? 0
+    if (!(pending & known)) await this.noteListDao.updateNoteListV2({ noteId, localActionV2: NOTE_ACTION_V2.UPDATE })
+  }
+
+  /** Clears every pending bit: only for a note that nobody has changed since it was sent, see `beginPush`. */
+  async markLocalActionDefault(noteId: string, updateTime?: number, protime?: number): Promise<number> {
+    const now = Date.now()
+    await this.noteListDao.updateNoteListV2({
+      noteId,
+      updateTime: updateTime ?? now,
+      ...(protime ? { protime } : {}),
+      localActionV2: NOTE_ACTION_V2.DEFAULT,
+    })
+    return now
+  }
+
+  /** Call it before the upload file is made; what changes afterwards stays pending through `finishPush`. */
+  beginPush(noteId: string): PushTicket | undefined {
+    return this.noteListDao.beginPush(noteId)
+  }
+
+  /** The cloud has what `beginPush` saw: takes its fields over and clears the bits that were sent, and only those. */
+  finishPush(ticket: PushTicket, fields?: Omit<NoteFields, 'noteId'>): Promise<void> {
+    return this.noteListDao.finishPush(ticket, fields)
+  }
+
+  getNoteByDirName(dirName: string): StoredNote[] {
+    return this.noteListDao.selectNoteListNotDel({ dirName: escapeName(dirName) })
+  }
+
+  getNoteByDirId(dir: string): StoredNote[] {
+    return this.noteListDao.selectNoteListNotDel({ dir })
+  }
+
+  getNoteByNoteId(noteId: string): StoredNote | undefined {
+    return this.noteListDao.selectOne(noteId) ?? this.noteListDao.selectOne(getRealId(noteId))
+  }
+
+  correctDirName(): StoredNote[] {
+    return this.noteListDao.selectNoteList({ dirName: '' })
+  }
+
+  /** Removes the note at once and leaves nothing for the sync to push. */
+  async deleteNoteForce(noteId: string, source: NoteChangedEvent['source'] = 'local-save'): Promise<void> {
+    const id = getRealId(noteId)
+    void this.deleteNoteHistory(id)
+    await this.noteListDao.deleteNoteList(id)
+    await this.removeNoteDir(id)
+    announce(id, 'deleted', source)
+  }
+
+  /** Lets go of a note whose content is lost, and keeps its history; the next sync brings it back. */
+  async forgetNote(noteId: string): Promise<void> {
+    await this.noteListDao.deleteNoteList(noteId)
+    await this.removeNoteDir(noteId)
+    announce(noteId, 'deleted', 'local-save')
+  }
+
+  async recycleNote(noteId: string): Promise<void> {
+    const id = getRealId(noteId)
+    await this.noteListDao.recycleNote(id)
+    announce(id, 'deleted', 'local-save')
+  }
+
+  async recoverNote(noteId: string): Promise<void> {
+    const id = getRealId(noteId)
+    await this.noteListDao.recoverNote(id)
+    announce(id, 'metadata-updated', 'local-save')
+  }
+
+  /** The user deletes the note for good. One that the cloud knows stays in the list, marked, until the cloud has it. */
+  async removeNote(noteId: string): Promise<void> {
+    const id = getRealId(noteId)
+    void this.deleteNoteHistory(id)
+    if (isLocalId(id)) await this.noteListDao.deleteNoteList(id)
+    else await this.noteListDao.updateNoteListV2({ noteId: id, isDel: 1, localActionV2: NOTE_ACTION_V2.DELETE })
+    await this.removeNoteDir(id)
+    announce(id, 'deleted', 'local-save')
+  }
+
+  async deleteNoteHistory(noteId: string): Promise<void> {
+    try {
+      await noteNeighbours.deleteAllForNote(this.noteListDao.userId, noteId)
+    } catch (error) {
+      LOG_ERR('[note-history] 删除笔记历史失败', { noteId, error })
+    }
+  }
+
+  async removeAllNote(): Promise<void> {
+    await Promise.all(this.getRecycleList().map((note) => this.removeNote(note.noteId)))
+  }
+
+  getVersion(): unknown {
+    return this.noteListDao.getVersion()
+  }
+
+  setVersion(version: number): Promise<void> {
+    return this.noteListDao.setVersion(version)
+  }
+
+  private updateProps(fields: NoteFields): Promise<void> {
+    return this.noteListDao.updateNoteListV2({ ...fields, localActionV2: NOTE_ACTION_V2.UPDATE_PROP })
+  }
+
+  private removeNoteDir(noteId: string): Promise<boolean> {
+    return inNoteQueue(noteId, () => this.noteDao.removeNoteDir(noteId))
+  }
+}
+
+export const escapeName = (name: string): string => name.replaceAll('<', '&lt;')
+
+export const splitIds = (ids: string | undefined): string[] => (ids ? ids.split(',').filter(Boolean) : [])
+
+function sorting(orderType: number, ascType: number): [keyof NoteListRecord, SortOrder] {
+  const field = orderType === 0 ? 'noteName' : orderType === 1 ? 'createTime' : 'updateTime'
+  return [field, ascType === 0 ? 'asc' : 'desc']
+}
+
+function announce(
+  noteId: string,
+  kind: NoteChangedEvent['kind'],
+  source: NoteChangedEvent['source'],
+  more: { previousNoteId?: string; updateTime?: number | undefined } = {},
+): void {
+  emitNoteChanged({ noteId, kind, source, ...more } as NoteChangedEvent)
+}

@@ -1,0 +1,182 @@
+import { rm } from 'node:fs/promises'
+import { v1 as timeUuid } from 'uuid'
+import { NOTE_TYPE } from '../../../../base/constants.ts'
+import type { AttachmentChange, NoteJson, StoredNote, ThumbInfo } from '../../../../base/model/note_model.ts'
+import { UserContext } from '../../../platform/runtime/user_context.ts'
+import { LOG_ERR } from '../../../platform/logging/core_log.ts'
+import { ChangeDao } from '../repo/change_dao.ts'
+import { NoteDao } from '../repo/note_dao.ts'
+import { type NoteFields, NoteListDao } from '../repo/note_list_dao.ts'
+import { getRealId } from '../shared/note_id_map.ts'
+import { inNoteQueue } from '../shared/note_queue.ts'
+import { NoteListService } from './note_list_service.ts'
+
+/** A note as the cloud describes it: its list fields, and its content as JSON text. */
+export type CloudNoteDetail = Record<string, unknown>
+export type StoredResource = { readonly code: 0; readonly name: string } | { readonly code: 1 }
+
+/**
+ * What the services of all kinds of notes share. Ids may be old local ones. Whatever reads a content, changes it and
+ * writes it back runs in the note's queue.
+ */
+export class NoteService {
+  protected readonly noteDao: NoteDao
+  protected readonly noteListDao: NoteListDao
+  protected readonly notes: NoteListService
+  readonly userId: string
+
+  constructor(
+    noteDao = NoteDao.getInstance(),
+    noteListDao = NoteListDao.getInstance(),
+    notes = NoteListService.getInstance(),
+  ) {
+    this.noteDao = noteDao
+    this.noteListDao = noteListDao
+    this.notes = notes
+    this.userId = UserContext.getInstance().userId
+  }
+
+  getNoteDetailById(noteId: string): Promise<NoteJson | null> {
+    return this.noteDao.getNoteJson(getRealId(noteId))
+  }
+
+  /** Lays the fields over the stored content. Fails when nothing could be stored. */
+  updateNote(noteId: string, fields: Partial<NoteJson>): Promise<NoteJson> {
+    return this.editNote(noteId, (stored) => ({ ...stored, ...fields }) as NoteJson)
+  }
+
+  /** Reads the content, changes it and stores the result; `edit` may refuse by failing. */
+  editNote(noteId: string, edit: (stored: NoteJson | null) => NoteJson | Promise<NoteJson>): Promise<NoteJson> {
+    return inNoteQueue(noteId, async () => {
+      const id = getRealId(noteId)
+      const note = await edit(await this.noteDao.getNoteJson(id, false))
+      if (!(await this.noteDao.saveNoteJson(id, note))) throw new Error(`笔记内容不存在 ${id}`)
+      return note
+    })
+  }
+
+  /**
+   * A change by the user: stores the content, and in the list what it says of the note and that it waits for its push.
+   * Gives the time of the change, or undefined when `edit` leaves the note as it is.
+   */
+  saveContent(
+    noteId: string,
+    edit: (stored: NoteJson | null) => NoteJson | undefined | Promise<NoteJson | undefined>,
+    props?: (note: NoteJson) => Omit<NoteFields, 'noteId'>,
+  ): Promise<number | undefined> {
+    return inNoteQueue(noteId, async () => {
+      const id = getRealId(noteId)
+      if (this.notes.getNoteByNoteId(id)?.isDel !== 0) throw new Error(`笔记不存在 ${id}`)
+      const note = await edit(await this.noteDao.getNoteJson(id, false))
+      if (!note) return undefined
+      await this.notes.expectContentChange(id)
+      if (!(await this.noteDao.saveNoteJson(id, note))) throw new Error(`笔记内容不存在 ${id}`)
+      const listed = props && this.notes.updateNoteProp({ noteId: id, ...props(note) })
+      const [updateTime] = await Promise.all([this.notes.markUpdateContent(id), listed])
+      return updateTime
+    })
+  }
+
+  /** Stores what the cloud has of the note and gives what its list record shows. A failed write is tried once more. */
+  async downloadJson(detail: CloudNoteDetail, noteId: string): Promise<ThumbInfo> {
+    return inNoteQueue(noteId, async () => {
+      const id = getRealId(noteId)
+      const { noteJson, thumbInfo } = await this.beforeDownloadNoteJson(detail, id)
+      const { type, content } = noteJson
+      // Content that cannot be read again must not take the place of content that can.
+      if (type !== NOTE_TYPE.RICH && typeof content === 'string' && content.trim()) JSON.parse(content)
+      const save = () => this.noteDao.saveNoteJson(id, noteJson)
+      if (!(await save().catch(save))) throw new Error(`unknown kind of note type=${type} noteId=${id}`)
+      return thumbInfo
+    })
+  }
+
+  async getAllAttachChanges(noteId: string): Promise<AttachmentChange[]> {
+    return this.changes(noteId).getAll()
+  }
+
+  deleteAttachChange(noteId: string, fid: string): Promise<void> {
+    return this.changes(noteId).delete(fid)
+  }
+
+  /** Logs a file that lies among the note's resources already. */
+  addChangeItem(noteId: string, { fid, type }: { fid: string; type?: string }): Promise<StoredResource> {
+    return this.record(noteId, type, () => Promise.resolve(fid))
+  }
+
+  /**
+   * Stores data as a new resource and logs it for the next push. `name` is the version that it follows, if any: that
+   * one stays until the content names the new one, see `dropResource`.
+   */
+  addChange(
+    noteId: string,
+    name: string,
+    data: string | Uint8Array,
+    prefix?: string | number,
+  ): Promise<StoredResource> {
+    const former = name || `${timeUuid()}.txt`
+    return this.record(noteId, 'attachment', (id) => this.noteDao.renameAttach(id, former, data, prefix))
+  }
+
+  addChangeCopy(
+    noteId: string,
+    name: string,
+    sourcePath: string,
+    type = 'attachment',
+    prefix?: string | number,
+  ): Promise<StoredResource> {
+    const former = name || `${timeUuid()}.txt`
+    return this.record(noteId, type, (id) => this.noteDao.copyAttach(id, former, sourcePath, prefix))
+  }
+
+  addImgChange(noteId: string, name: string, base64: string, prefix?: string | number): Promise<StoredResource> {
+    const former = name || `${timeUuid()}.png`
+    return this.record(noteId, 'image', (id) => this.noteDao.renameImgAttach(id, former, base64, prefix))
+  }
+
+  /** Deletes a resource that the stored content no longer names, and its place in the change log. */
+  dropResource(noteId: string, name: string): Promise<void> {
+    if (!name) return Promise.resolve()
+    return inNoteQueue(noteId, async () => {
+      await this.changes(noteId).delete(name)
+      await rm(this.noteDao.resourcePath(getRealId(noteId), name), { force: true })
+    })
+  }
+
+  genContentJson(record: StoredNote): Promise<string> {
+    return this.noteDao.genContentJson({ ...record, noteId: getRealId(record.noteId) })
+  }
+
+  genRichContentJson(record: StoredNote): Promise<string> {
+    return this.noteDao.genRichContentJson({ ...record, noteId: getRealId(record.noteId) })
+  }
+
+  removeContentJson(noteId: string): Promise<boolean> {
+    return this.noteDao.removeContentJson(getRealId(noteId))
+  }
+
+  /** What of the cloud's note is stored, and what its list record shows. Each kind has its own rule. */
+  protected beforeDownloadNoteJson(
+    _detail: CloudNoteDetail,
+    noteId: string,
+  ): Promise<{ noteJson: NoteJson; thumbInfo: ThumbInfo }> {
+    return Promise.reject(new Error(`this kind of note has no download noteId=${noteId}`))
+  }
+
+  private changes(noteId: string): ChangeDao {
+    return new ChangeDao(getRealId(noteId))
+  }
+
+  private record(noteId: string, type: string | undefined, store: (id: string) => Promise<string>) {
+    return inNoteQueue(noteId, async (): Promise<StoredResource> => {
+      try {
+        const name = await store(getRealId(noteId))
+        await this.changes(noteId).append(name, type)
+        return { code: 0, name }
+      } catch (error) {
+        LOG_ERR(`[note] resource not stored noteId=${noteId}`, error)
+        return { code: 1 }
+      }
+    })
+  }
+}

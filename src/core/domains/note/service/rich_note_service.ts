@@ -1,0 +1,415 @@
+import { createHash } from 'node:crypto'
+import { createReadStream, existsSync } from 'node:fs'
+import { mkdir, rm, stat, writeFile } from 'node:fs/promises'
+import { dirname, extname, join } from 'node:path'
+import { pipeline } from 'node:stream/promises'
+import { v1 as timeUuid } from 'uuid'
+import { Constants, NOTE_ACTION_V2, NOTE_TYPE } from '../../../../base/constants.ts'
+import type { NoteJson, RichAttachment, StoredNote, ThumbInfo } from '../../../../base/model/note_model.ts'
+import { writeWholeFile } from '../../../../base/node/whole_file.ts'
+import { bareName, isBareName } from '../../../../base/outside_names.ts'
+import { removeHtml, summaryHtml } from '../../../../base/utils/string_utils.ts'
+import { type CropRectangle, imageCrop, imageRotate } from '../../../platform/images/image_utils.ts'
+import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../platform/logging/core_log.ts'
+import { emitNoteChanged } from '../events/note_changed.ts'
+import { noteNeighbours } from '../shared/neighbours.ts'
+import { getRealId } from '../shared/note_id_map.ts'
+import { inNoteQueue } from '../shared/note_queue.ts'
+import { getImageFromHtml, pointImagesAt } from '../shared/rich_images.ts'
+import { type CloudNoteDetail, NoteService } from './note_service.ts'
+
+export const RICH_NOTE_IMAGE_EXTENSIONS: readonly string[] = ['.png', '.jpg', '.jpe', '.jpeg', '.bmp']
+
+/** What an image operation came to: 0 done, 1 failed, 2 not a picture that notes take. */
+export type ImageCode = 0 | 1 | 2
+export type CreatedRichNote = StoredNote & NoteJson
+
+export interface RichText {
+  readonly html: string
+  readonly contentText: string
+  readonly extContent?: string | undefined
+  /** The client that wrote it, as the request says; absent, the record loses its own. */
+  readonly version?: string | undefined
+}
+
+const SUMMARY_LENGTH = 100
+/** A stored name that another note gave. */
+const NOTE_IMAGE_NAME = /_[0-9a-f]{32}\.[^.]+$/
+
+/** Text notes and the pictures in them. */
+export class RichNoteService extends NoteService {
+  private static instance?: RichNoteService
+
+  static getInstance(): RichNoteService {
+    return (this.instance ??= new RichNoteService())
+  }
+
+  /** Markers of copies that this process is making; any other one is a leftover. */
+  private readonly copying = new Set<string>()
+
+  async getImages(noteId: string): Promise<string[]> {
+    const note = await this.getNoteDetailById(noteId)
+    if (!note) throw new Error(`笔记内容不存在 ${noteId}`)
+    return getImageFromHtml(textOf(note.html))
+  }
+
+  getImageFromHtml(html = ''): string[] {
+    return getImageFromHtml(html)
+  }
+
+  async createNote(
+    isTop: number,
+    dir = '0',
+    dirName = '默认',
+    noteName = '无标题',
+    html = '',
+    contentText = '',
+    mceStyle: string | number = '2',
+  ): Promise<CreatedRichNote> {
+    const now = Date.now()
+    const noteId = `local${timeUuid()}`
+    const text = contentText.trim() || removeHtml(html).replace(/\s+/g, ' ').trim()
+    const record: StoredNote = {
+      noteId,
+      noteName,
+      summary: text.slice(0, SUMMARY_LENGTH),
+      createTime: now,
+      updateTime: now,
+      syntime: 0,
+      protime: 0,
+      userId: this.userId,
+      version: Constants.APP_KEY,
+      tagIds: '',
+      dirName,
+      dir,
+      isTop,
+      topTime: isTop ? now : 0,
+      type: NOTE_TYPE.RICH,
+      isDel: 0,
+      appDel: 0,
+      localActionV2: NOTE_ACTION_V2.CREATE,
+      ...(html ? { thumbInfo: { summaryHtml: this.replaceImg(summaryHtml(html), noteId) } } : {}),
+    }
+    const content = newContent({ html, contentText, extContent: JSON.stringify({ mceStyle }) })
+    await this.noteDao.saveNoteJson(noteId, content)
+    await this.noteListDao.insertNoteList(record)
+    emitNoteChanged({ noteId, kind: 'created', updateTime: now, source: 'local-save' })
+    return { ...record, ...content }
+  }
+
+  /** The copy has picture files of its own, so either note can go without the other. */
+  async copyRichNote(noteId = ''): Promise<CreatedRichNote> {
+    const sourceId = getRealId(noteId)
+    const source = this.noteListDao.selectOne(sourceId)
+    if (!source) throw new Error(`笔记不存在 ${sourceId}`)
+    const stored = await this.noteDao.getNoteJson(sourceId)
+    const now = Date.now()
+    const id = `local${timeUuid()}`
+    const html = textOf(stored?.html)
+    const thumbHtml = source.thumbInfo?.summaryHtml
+    const record: StoredNote = {
+      ...source,
+      noteId: id,
+      createTime: now,
+      updateTime: now,
+      syntime: 0,
+      protime: 0,
+      localActionV2: NOTE_ACTION_V2.CREATE,
+      isEncrypt: 0,
+      noteName: `${source.noteName}的副本`,
+      oldNoteId: sourceId,
+      ...(thumbHtml ? { thumbInfo: { ...source.thumbInfo, summaryHtml: this.replaceImg(thumbHtml, id) } } : {}),
+    }
+    const content = {
+      ...newContent({ html, contentText: '', extContent: null }),
+      pages: stored ? (stored.pages ?? []) : null,
+    }
+    const attachments = await this.copyImages(sourceId, id, getImageFromHtml(html))
+    await this.copyImages(sourceId, id, pageFiles(stored?.pages))
+    await this.noteDao.saveNoteJson(id, { ...content, attachments })
+    await this.noteListDao.insertNoteList(record)
+    return { ...record, ...content }
+  }
+
+  /**
+   * Saves what the editor holds. False when an empty text would replace one that is not: then something is wrong with
+   * the page, not with the note.
+   */
+  async saveRichNote(noteId: string, { html, contentText, extContent, version }: RichText): Promise<number | false> {
+    const id = getRealId(noteId)
+    let isRefused = false
+    const updateTime = await this.saveContent(
+      id,
+      (stored) => {
+        isRefused = !html && !!textOf(stored?.html).trim()
+        if (isRefused) return undefined
+        const patch = { contentText, html, noteVersion: '2', ...(extContent ? { extContent } : {}) }
+        return { ...(stored ?? { type: NOTE_TYPE.RICH }), ...patch }
+      },
+      () => ({
+        summary: contentText.slice(0, SUMMARY_LENGTH),
+        version,
+        thumbInfo: { summaryHtml: this.replaceImg(summaryHtml(html), id) },
+      }),
+    )
+    if (isRefused) LOG_ERR(`[note] empty text refused noteId=${id}`)
+    return updateTime ?? false
+  }
+
+  async getObjectNameByImageOldId(noteId: string, oldId: string): Promise<string> {
+    const note = await this.getNoteDetailById(noteId)
+    return note?.attachments?.findLast((one) => one.oldId === oldId)?.objectName ?? ''
+  }
+
+  /** Copies the named pictures of another note into this one. */
+  async batchAddImgFileFromWrite(noteId: string, objectNames: string, fromNoteId: string): Promise<{ code: 0 }> {
+    for (const name of objectNames.split(',').filter(Boolean)) {
+      const target = this.imagePath(noteId, name)
+      // oxlint-disable-next-line no-await-in-loop -- the first failure ends the walk
+      await copyWhole(this.imagePath(fromNoteId, name), target)
+      // oxlint-disable-next-line no-await-in-loop
+      await this.addImgFile2(noteId, await stat(target), name)
+    }
+    return { code: 0 }
+  }
+
+  /** Puts a picture file into the note. The same picture has the same name, so it is there once. */
+  async addImgFile(
+    noteId: string,
+    srcPath: string,
+    objectName = '',
+  ): Promise<{ code: ImageCode; objectName?: string; dstPath?: string }> {
+    const id = getRealId(noteId)
+    try {
+      const source = localPath(srcPath)
+      if (!RICH_NOTE_IMAGE_EXTENSIONS.includes(extname(source).toLowerCase())) {
+        LOG_WRN('插入失败，附件图片格式不支持')
+        return { code: 2 }
+      }
+      const isForeign = objectName !== '' && comesFromOtherNote(source, objectName, id)
+      if (isForeign) LOG_INF('跨笔记粘贴重建objectName', 'noteId:', id, 'from:', objectName)
+      const name = objectName && !isForeign ? objectName : `${id}_${await md5OfFile(source)}${extname(source)}`
+      const target = this.imagePath(id, name)
+      await copyWhole(source, target)
+      const code = await this.addImgFile2(id, await stat(target), name)
+      return { code, objectName: name, dstPath: process.platform === 'darwin' ? `file:///${target}` : target }
+    } catch (error) {
+      LOG_ERR('插入失败', id, error)
+      return { code: 1, objectName, dstPath: '' }
+    }
+  }
+
+  /** Fetches a picture of the cloud drive once for all notes, and puts a copy into this one. */
+  async addCloudeFileToNote(
+    noteId: string,
+    objectName: string,
+  ): Promise<{ code: ImageCode; objectName: string; savePath: string }> {
+    const failed = { code: 1, objectName, savePath: '' } as const
+    const id = getRealId(noteId)
+    try {
+      const target = this.imagePath(id, objectName)
+      const cached = join(this.noteDao.basePath, 'images', bareName(objectName))
+      if (!existsSync(cached)) {
+        await mkdir(dirname(cached), { recursive: true })
+        if (!(await noteNeighbours.downloadAttach(id, 'image', objectName, cached))) throw new Error('not in the cloud')
+      }
+      if (!existsSync(target) && !(await this.copyOnce(cached, target, id))) return failed
+      const code = await this.addImgFile2(id, await stat(target), objectName)
+      return { code, objectName, savePath: target }
+    } catch (error) {
+      LOG_ERR('新增云盘图片文件异常', id, error)
+      return failed
+    }
+  }
+
+  /** Records a picture that lies among the note's resources already. */
+  async ensureImageAttachment(noteId: string, objectName: string): Promise<{ code: ImageCode }> {
+    try {
+      const size = await stat(this.imagePath(noteId, objectName)).catch(() => undefined)
+      return { code: size ? await this.addImgFile2(noteId, size, objectName) : 1 }
+    } catch (error) {
+      LOG_ERR('补齐图片附件异常', noteId, objectName, error)
+      return { code: 1 }
+    }
+  }
+
+  /** Adds a stored picture to the note's attachments, unless it is there. */
+  async addImgFile2(noteId: string, file: { size?: unknown }, objectName: string, uploaded = false): Promise<0 | 1> {
+    try {
+      return await inNoteQueue(noteId, async (): Promise<0> => {
+        const id = getRealId(noteId)
+        const stored = await this.noteDao.getNoteJson(id)
+        if (!stored) throw new Error('the note has no content')
+        const attachments = stored.attachments ?? []
+        if (attachments.some((one) => one.id === objectName)) return 0
+        await this.notes.expectContentChange(id)
+        await this.noteDao.saveNoteJson(id, {
+          ...stored,
+          attachments: [...attachments, attachmentOf(objectName, Number(file.size) || 0, uploaded)],
+        })
+        await this.noteListDao.markUpdateContent(id)
+        return 0
+      })
+    } catch (error) {
+      LOG_ERR('新增图片文件异常', this.userId, noteId, error)
+      return 1
+    }
+  }
+
+  async updateImageStatus(noteId: string, objectName: string, uploaded: boolean): Promise<void> {
+    await this.editNote(noteId, (stored) => {
+      if (!stored) throw new Error(`笔记内容不存在 ${noteId}`)
+      const attachments = stored.attachments?.map((one) => (one.objectName === objectName ? { ...one, uploaded } : one))
+      return { ...stored, ...(attachments ? { attachments } : {}) }
+    })
+  }
+
+  /** Stores the picture turned clockwise under a new name; gives its path, or "" when there is no such picture. */
+  rotateAttachImage(noteId: string, objectName: string): Promise<string> {
+    return this.deriveImage(noteId, objectName, 'rot', imageRotate)
+  }
+
+  async cropAttachImage(noteId: string, objectName: string, rectangle: CropRectangle): Promise<string> {
+    try {
+      return await this.deriveImage(noteId, objectName, 'crop', (from, to) => imageCrop(from, to, rectangle))
+    } catch (error) {
+      LOG_ERR('图片裁切异常', this.userId, noteId, error)
+      return ''
+    }
+  }
+
+  /** Points the pictures of a text at their files in the note. */
+  replaceImg(html: string, noteId: string): string {
+    const id = getRealId(noteId)
+    return pointImagesAt(html, (name) => (isBareName(name) ? this.noteDao.resourcePath(id, name) : undefined))
+  }
+
+  protected override beforeDownloadNoteJson(
+    detail: CloudNoteDetail,
+    noteId: string,
+  ): Promise<{ noteJson: NoteJson; thumbInfo: ThumbInfo }> {
+    const content = JSON.parse(textOf(detail['content'])) as Partial<NoteJson>
+    const note = { ...content, ...detail, content: '' } as NoteJson
+    const html = textOf(note.html)
+    const shown = new Set(getImageFromHtml(html))
+    const attachments = (note.attachments ?? [])
+      .filter((one) => shown.has(one.objectName))
+      .map((one) => ({ ...one, uploaded: true }))
+    const thumbInfo = { summaryHtml: this.replaceImg(summaryHtml(html), noteId) }
+    return Promise.resolve({ noteJson: { ...note, attachments }, thumbInfo })
+  }
+
+  private imagePath(noteId: string, name: string): string {
+    return this.noteDao.resourcePath(getRealId(noteId), name)
+  }
+
+  private async deriveImage(
+    noteId: string,
+    objectName: string,
+    mark: string,
+    make: (from: string, to: string) => Promise<unknown>,
+  ): Promise<string> {
+    const id = getRealId(noteId)
+    const source = isBareName(objectName) ? this.imagePath(id, objectName) : ''
+    if (!source || !existsSync(source)) return ''
+    const made = `${source}${mark}-${timeUuid()}${extname(source)}`
+    try {
+      await make(source, made)
+      const name = `${id}_${await md5OfFile(made)}${extname(source)}`
+      const target = this.imagePath(id, name)
+      await copyWhole(made, target)
+      if (await this.addImgFile2(id, await stat(target), name)) throw new Error('the picture could not be recorded')
+      return target
+    } finally {
+      await rm(made, { force: true })
+    }
+  }
+
+  /** Files that the source lacks are skipped: the cloud knows them by the same name. */
+  private async copyImages(fromId: string, toId: string, names: string[]): Promise<RichAttachment[]> {
+    const copies = [...new Set(names)].filter(isBareName).map(async (name) => {
+      const source = this.imagePath(fromId, name)
+      if (!existsSync(source)) return []
+      const target = this.imagePath(toId, name)
+      await copyWhole(source, target)
+      return [attachmentOf(name, (await stat(target)).size, false)]
+    })
+    return (await Promise.all(copies)).flat()
+  }
+
+  /** False while another copy of the same picture is under way, or was cut off; the next call then succeeds. */
+  private async copyOnce(source: string, target: string, noteId: string): Promise<boolean> {
+    const marker = `${target}.copying`
+    await mkdir(dirname(target), { recursive: true })
+    try {
+      await writeFile(marker, '', { flag: 'wx' })
+    } catch {
+      LOG_WRN('新增云盘图片文件异常', `笔记id:${noteId},${marker}文件正在复制中`)
+      if (!this.copying.has(marker)) await rm(marker, { force: true })
+      return false
+    }
+    this.copying.add(marker)
+    try {
+      await copyWhole(source, target)
+      return true
+    } finally {
+      this.copying.delete(marker)
+      await rm(marker, { force: true })
+    }
+  }
+}
+
+function newContent(fields: { html: string; contentText: string; extContent: string | null }) {
+  return {
+    type: NOTE_TYPE.RICH,
+    ...fields,
+    thumbPic: '[]',
+    attachments: [] as RichAttachment[],
+    source: 'jmq_pc',
+    noteVersion: '2',
+  }
+}
+
+const attachmentOf = (objectName: string, fileSize: number, uploaded: boolean): RichAttachment => ({
+  id: objectName,
+  type: 'image',
+  objectName,
+  objectNameThumbnail: '',
+  fileSize,
+  fileSizeThumbnail: 0,
+  uploaded,
+})
+
+const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')
+
+const pageFiles = (pages: unknown): string[] =>
+  Array.isArray(pages) ? (pages as { path?: unknown }[]).map((page) => textOf(page?.path)).filter(Boolean) : []
+
+function localPath(srcPath: string): string {
+  const path = srcPath.replace(/^file:\/\//, '')
+  if (existsSync(path)) return path
+  try {
+    return decodeURI(path)
+  } catch {
+    LOG_WRN('图片路径解码失败，按原始路径继续处理')
+    return path
+  }
+}
+
+/** A picture pasted from another note gets a name of this note, or deleting that note would take it along. */
+function comesFromOtherNote(source: string, objectName: string, noteId: string): boolean {
+  const [folder, res] = source.replaceAll('\\', '/').split('/').slice(-3)
+  if (res === 'res' && folder && folder !== noteId) return true
+  return NOTE_IMAGE_NAME.test(objectName) && !objectName.startsWith(`${noteId}_`)
+}
+
+async function md5OfFile(path: string): Promise<string> {
+  const hash = createHash('md5')
+  await pipeline(createReadStream(path), hash)
+  return hash.digest('hex')
+}
+
+async function copyWhole(source: string, target: string): Promise<void> {
+  await mkdir(dirname(target), { recursive: true })
+  await writeWholeFile(target, createReadStream(source))
+}

@@ -1,0 +1,17 @@
+import { setImmediate as nextTurn } from 'node:timers/promises'
+
+const STEP_MS = 20
+
+/** Starts the same change for many records, giving way to other requests; fulfilled when all are done. */
+export async function inSteps<T>(items: readonly T[], change: (item: T) => Promise<unknown>): Promise<void> {
+  const started: Promise<unknown>[] = []
+  let pauseAt = performance.now() + STEP_MS
+  for (const item of items) {
+    started.push(change(item))
+    if (performance.now() < pauseAt) continue
+    // oxlint-disable-next-line no-await-in-loop -- the pause is the point
+    await nextTurn()
+    pauseAt = performance.now() + STEP_MS
+  }
+  await Promise.all(started)
+}

@@ -1,0 +1,29 @@
+import { LOG_WRN } from '../../../platform/logging/core_log.ts'
+
+/** What the note store asks of subjects that build on it. Each of them connects its part before the core listens. */
+export interface NoteNeighbours {
+  /** Removes a deleted note's version history. */
+  deleteAllForNote(accountId: string, noteId: string): Promise<unknown>
+  /** Fetches a cloud object of the note; true when the file is at the destination afterwards. */
+  downloadAttach(noteId: string, folder: 'image' | 'attachment', objectName: string, path: string): Promise<boolean>
+  /** Deletes the note's downloaded files; they are fetched again when somebody opens it. */
+  cleanAttachments(type: string, noteId: string): Promise<unknown>
+  /** Deletes a tag in the cloud; false when the cloud refuses. */
+  delTag(userId: string, tagId: string): Promise<boolean>
+}
+
+export const noteNeighbours: NoteNeighbours = {
+  deleteAllForNote: () => Promise.resolve(),
+  downloadAttach: () => Promise.resolve(notConnected('downloadAttach')),
+  cleanAttachments: () => Promise.resolve(notConnected('cleanAttachments')),
+  delTag: () => Promise.resolve(notConnected('delTag')),
+}
+
+export function connectNoteNeighbours(part: Partial<NoteNeighbours>): void {
+  Object.assign(noteNeighbours, part)
+}
+
+function notConnected(name: string): false {
+  LOG_WRN(`[note] ${name}: the sync is not connected`)
+  return false
+}

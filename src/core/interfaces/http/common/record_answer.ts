@@ -1,0 +1,33 @@
+import { Readable } from 'node:stream'
+import { pipeline } from 'node:stream/promises'
+import type { Response } from 'express'
+import { recordText } from '../../../platform/dao/record_file.ts'
+
+const BLOCK_BYTES = 1 << 20
+
+/**
+ * Answers success with stored records, from the text that their store keeps: making that of 10,000 notes anew would
+ * hold up every other request.
+ */
+export async function answerRecords(response: Response, records: readonly object[]): Promise<void> {
+  response.type('json')
+  await pipeline(Readable.from(answerText(records)), response)
+}
+
+function* answerText(records: readonly object[]): Generator<Buffer> {
+  let block: Uint8Array[] = [Buffer.from('{"code":200,"msg":"成功","data":[')]
+  let size = 0
+  for (const [place, record] of records.entries()) {
+    const text = recordText(record)
+    if (place) block.push(COMMA)
+    block.push(text)
+    size += text.length
+    if (size < BLOCK_BYTES) continue
+    yield Buffer.concat(block)
+    block = []
+    size = 0
+  }
+  yield Buffer.concat([...block, Buffer.from(']}')])
+}
+
+const COMMA = Buffer.from(',')

@@ -1,0 +1,34 @@
+import { DirService } from '../../../domains/note/service/dir_service.ts'
+import { NoteListService } from '../../../domains/note/service/note_list_service.ts'
+import { answerRecords } from '../common/record_answer.ts'
+import { Required, params } from '../common/required.ts'
+import { ResponseUtils } from '../common/response_utils.ts'
+
+const notes = () => NoteListService.getInstance()
+
+export class RecycleController {
+  static readonly listInRecycle = Required<'/recycle/listInRecycle'>([], async (_request, response) => {
+    await answerRecords(response, notes().getRecycleList())
+  })
+
+  static readonly recycleNote = Required<'/recycle/recycleNote'>(['noteId'], async (request, response) => {
+    await notes().recycleNote(params(request).noteId)
+    response.send(ResponseUtils.success(undefined, '删除成功'))
+  })
+
+  static readonly recoverNote = Required<'/recycle/recoverNote'>(['noteId'], async (request, response) => {
+    const { noteId } = params(request)
+    await Promise.all([notes().recoverNote(noteId), DirService.getInstance().recoverDir(noteId)])
+    response.send(ResponseUtils.success(true))
+  })
+
+  static readonly removeNote = Required<'/recycle/removeNote'>(['noteId'], async (request, response) => {
+    await notes().removeNote(params(request).noteId)
+    response.send(ResponseUtils.success(undefined))
+  })
+
+  static readonly removeAllNote = Required<'/recycle/removeAllNote'>([], async (_request, response) => {
+    await notes().removeAllNote()
+    response.send(ResponseUtils.success(undefined))
+  })
+}

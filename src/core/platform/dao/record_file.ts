@@ -1,0 +1,219 @@
+import { setImmediate as nextTurn } from 'node:timers/promises'
+import { type FilePiece, type StoredValue, readStored } from '../../../base/node/whole_file.ts'
+import { LOG_ERR } from '../logging/core_log.ts'
+import { StoredState } from './stored_state.ts'
+
+type Fields = Readonly<Record<string, unknown>>
+
+interface Table<T> {
+  /** The members of the file beside its list, in their order; `list` itself keeps only its place. */
+  readonly head: Fields
+  readonly list: readonly T[]
+}
+
+/** What `openRecordFile` found; a store that starts over has to tell the sync, or its records never come back. */
+export interface OpenedRecordFile<T extends object> {
+  readonly file: RecordFile<T>
+  readonly found: 'records' | 'missing' | 'damaged'
+}
+
+/**
+ * A list of records in memory and in one readable JSON file, `{"list": [...], ...}` indented by two spaces.
+ *
+ * Records are frozen and replaced, never changed, so the list can be handed out as it is, and each record's text is
+ * made once: a change among 10,000 records costs one record's text and the writing of the file.
+ */
+export class RecordFile<T extends object> {
+  private readonly state: StoredState<Table<T>>
+
+  constructor(path: string, table: Table<T>) {
+    this.state = new StoredState(path, table, fileText)
+  }
+
+  get list(): readonly T[] {
+    return this.state.value.list
+  }
+
+  get head(): Fields {
+    return this.state.value.head
+  }
+
+  append(record: T): Promise<void> {
+    return this.replaceAll([...this.list, asStored(record)])
+  }
+
+  /** Lays the fields over the record at that place of the list; a field that is undefined is removed. */
+  merge(place: number, fields: Partial<T>): Promise<void> {
+    const record = this.list[place]
+    if (!record) return Promise.resolve()
+    return this.replaceAll(this.list.with(place, asStored({ ...record, ...fields })))
+  }
+
+  mergeFirst(matches: (record: T) => boolean, fields: Partial<T>): Promise<void> | undefined {
+    const place = this.list.findIndex(matches)
+    return place < 0 ? undefined : this.merge(place, fields)
+  }
+
+  /** Fulfilled at once when there is nothing to remove. */
+  remove(matches: (record: T) => boolean): Promise<void> {
+    const kept = this.list.filter((record) => !matches(record))
+    return kept.length === this.list.length ? Promise.resolve() : this.replaceAll(kept)
+  }
+
+  /** The records must come from this list or from `asStored`. */
+  replaceAll(list: readonly T[]): Promise<void> {
+    return this.state.set({ head: this.head, list })
+  }
+
+  setHead(fields: Fields): Promise<void> {
+    return this.state.set({ head: { ...this.head, ...fields }, list: this.list })
+  }
+}
+
+/** The record as a file gives it back: without undefined fields, sharing nothing with the caller, and frozen. */
+export function asStored<T extends object>(record: T): T {
+  const fields = Object.entries(record).filter(([, value]) => value !== undefined)
+  return Object.freeze(
+    Object.fromEntries(
+      fields.map(([name, value]: [string, unknown]) => [
+        name,
+        isFrozenValue(value) ? value : deepFreeze(structuredClone(value)),
+      ]),
+    ),
+  ) as T
+}
+
+/** A record's JSON text, as it stands in the file. */
+export function recordText(record: object): Uint8Array {
+  let text = texts.get(record)
+  if (!text) {
+    text = Buffer.from(indented(record, 4), 'utf8')
+    texts.set(record, text)
+  }
+  return text
+}
+
+/**
+ * Opens a list. A missing file is made, from the backup when there is one, else with the defaults; so is a damaged
+ * one, which is kept under another name.
+ */
+export async function openRecordFile<T extends object>(
+  path: string,
+  defaults: { readonly list: readonly T[]; readonly [member: string]: unknown },
+  backupPath?: string,
+): Promise<OpenedRecordFile<T>> {
+  const stored = await readTable<T>(path)
+  const isHere = stored.kind === 'found'
+  const source = isHere || !backupPath ? stored : await readTable<T>(backupPath)
+  const { head, list } = source.kind === 'found' ? source.value : { head: {}, list: defaults.list.map(asStored) }
+  const file = new RecordFile<T>(path, { head: { ...defaults, ...head, list: [] }, list })
+  if (!isHere) await file.setHead({})
+  return { file, found: isHere ? 'records' : stored.kind }
+}
+
+async function readTable<T extends object>(path: string): Promise<StoredValue<Table<T>>> {
+  const stored = await readStored(path, (bytes) => parseTable<T>(bytes))
+  if (stored.kind === 'damaged') LOG_ERR(`[store] damaged file set aside as ${stored.setAsidePath}`, stored.cause)
+  return stored
+}
+
+const texts = new WeakMap<object, Uint8Array>()
+
+const LIST_START = '\n  "list": ['
+const RECORD_START = '\n    {'
+const RECORD_END = '\n    }'
+const COMMA = ','.charCodeAt(0)
+const PARSE_STEP_MS = 10
+
+const SEPARATOR = Buffer.from(',\n    ')
+const BLOCK_BYTES = 1 << 20
+
+/** Reads the list record by record, giving way to other work; a file in another layout is parsed as a whole. */
+async function parseTable<T extends object>(bytes: Buffer): Promise<Table<T>> {
+  return (await parseByRecord<T>(bytes)) ?? parseWhole<T>(bytes)
+}
+
+async function parseByRecord<T extends object>(bytes: Buffer): Promise<Table<T> | undefined> {
+  const start = bytes.indexOf(LIST_START)
+  if (start < 0) return undefined
+  const list: T[] = []
+  let at = start + LIST_START.length
+  let pauseAt = performance.now() + PARSE_STEP_MS
+  try {
+    while (bytes.indexOf(RECORD_START, at) === at) {
+      const end = bytes.indexOf(RECORD_END, at) + RECORD_END.length
+      const text = bytes.subarray(at + RECORD_START.length - 1, end)
+      const record = deepFreeze(JSON.parse(text.toString('utf8')) as T)
+      texts.set(record, text)
+      list.push(record)
+      at = end
+      if (bytes[at] !== COMMA) break
+      at += 1
+      if (performance.now() < pauseAt) continue
+      // oxlint-disable-next-line no-await-in-loop -- the pause is the point
+      await nextTurn()
+      pauseAt = performance.now() + PARSE_STEP_MS
+    }
+    const around = bytes.toString('utf8', 0, start + LIST_START.length) + bytes.toString('utf8', at)
+    return { head: JSON.parse(around) as Fields, list }
+  } catch {
+    // Another layout or a damaged file: parsing it as a whole tells which.
+    return undefined
+  }
+}
+
+function parseWhole<T extends object>(bytes: Buffer): Table<T> {
+  const head = JSON.parse(bytes.toString('utf8')) as Fields | null
+  const list = head?.['list'] ?? []
+  if (
+    !head ||
+    Array.isArray(head) ||
+    !Array.isArray(list) ||
+    !list.every((record) => typeof record === 'object' && record)
+  )
+    throw new TypeError('not a list of records')
+  return { head, list: (list as T[]).map(deepFreeze) }
+}
+
+function* fileText<T extends object>({ head, list }: Table<T>): Generator<FilePiece> {
+  let before = '{\n  '
+  for (const [name, value] of Object.entries(head)) {
+    yield `${before}${JSON.stringify(name)}: `
+    if (name === 'list') yield* listText(list)
+    else yield indented(value, 2)
+    before = ',\n  '
+  }
+  yield '\n}'
+}
+
+/** The list's text in blocks: handing 10,000 pieces to the writer one by one takes longer than writing them. */
+function* listText(list: readonly object[]): Generator<FilePiece> {
+  const block: Uint8Array[] = [Buffer.from(list.length ? '[\n    ' : '[')]
+  let size = 0
+  for (const record of list) {
+    const text = recordText(record)
+    if (size >= BLOCK_BYTES) {
+      yield Buffer.concat(block.splice(0))
+      size = 0
+    }
+    block.push(text, SEPARATOR)
+    size += text.length
+  }
+  if (list.length) block.pop()
+  yield Buffer.concat(block)
+  yield list.length ? '\n  ]' : ']'
+}
+
+/** JSON text has line breaks only between its tokens. */
+const indented = (value: unknown, spaces: number): string =>
+  JSON.stringify(value, null, 2).replaceAll('\n', `\n${' '.repeat(spaces)}`)
+
+const isFrozenValue = (value: unknown): boolean => typeof value !== 'object' || value === null || Object.isFrozen(value)
+
+function deepFreeze<V>(value: V): V {
+  if (typeof value === 'object' && value !== null && !Object.isFrozen(value)) {
+    Object.values(value).forEach(deepFreeze)
+    Object.freeze(value)
+  }
+  return value
+}

@@ -1,0 +1,102 @@
+import { AsyncLocalStorage } from 'node:async_hooks'
+import { type FileContent, writeWholeFile } from '../../../base/node/whole_file.ts'
+import { LOG_ERR } from '../logging/core_log.ts'
+
+/** How long changes of a bulk run may wait for their write. */
+const LATE_WRITE_MS = 10_000
+
+const bulkRun = new AsyncLocalStorage<true>()
+const opened = new Set<StoredState<unknown>>()
+
+/**
+ * Changes that `work` makes to stores count at once and are written some seconds later, all in one write; a crash may
+ * take them. For runs that can be repeated: call `flushStores` before noting down how far the run has come.
+ */
+export const withLateWrites = <T>(work: () => Promise<T>): Promise<T> => bulkRun.run(true, work)
+
+/** Writes what still waits, in every store. Fails when changes of a bulk run were lost since the last call. */
+export async function flushStores(): Promise<void> {
+  await Promise.all(Array.from(opened, (store) => store.flush()))
+}
+
+/**
+ * A value that lives in memory and in one file, and tells the same story in both. A change counts for the next reader
+ * at once, and its promise is fulfilled when it is on disk; changes that wait share one write. When a write fails,
+ * memory returns to what the disk holds, and everybody who waited is told.
+ * Values are never changed in place.
+ */
+export class StoredState<S> {
+  private readonly path: string
+  private readonly content: (state: S) => FileContent
+  private current: S
+  private saved: S
+  private running: { readonly state: S; readonly done: Promise<void> } | undefined
+  private next: PromiseWithResolvers<void> | undefined
+  private lateWrite: NodeJS.Timeout | undefined
+  private lostLateChanges: unknown
+
+  /** `saved` is what the file holds now. */
+  constructor(path: string, saved: S, content: (state: S) => FileContent) {
+    this.path = path
+    this.content = content
+    this.current = saved
+    this.saved = saved
+    opened.add(this as StoredState<unknown>)
+  }
+
+  get value(): S {
+    return this.current
+  }
+
+  set(next: S): Promise<void> {
+    this.current = next
+    if (!bulkRun.getStore()) return this.written()
+    this.lateWrite ??= setTimeout(() => void this.written().catch(() => undefined), LATE_WRITE_MS)
+    return Promise.resolve()
+  }
+
+  async flush(): Promise<void> {
+    await this.written()
+    const lost = this.lostLateChanges
+    this.lostLateChanges = undefined
+    if (lost) throw new Error(`changes were lost: ${this.path} could not be written`, { cause: lost })
+  }
+
+  /** Fulfilled when the present value is on disk. */
+  private written(): Promise<void> {
+    if (this.running?.state === this.current) return this.running.done
+    if (this.saved === this.current && !this.running) return Promise.resolve()
+    const next = (this.next ??= Promise.withResolvers())
+    if (!this.running) void this.writeInTurn()
+    return next.promise
+  }
+
+  private async writeInTurn(): Promise<void> {
+    for (let turn = this.takeNext(); turn; turn = this.takeNext()) {
+      const state = this.current
+      this.running = { state, done: turn.promise }
+      const hadLateChanges = this.lateWrite !== undefined
+      clearTimeout(this.lateWrite)
+      this.lateWrite = undefined
+      try {
+        // oxlint-disable-next-line no-await-in-loop -- one write after the other
+        await writeWholeFile(this.path, this.content(state))
+        this.saved = state
+        turn.resolve()
+      } catch (error) {
+        LOG_ERR(`[store] ${this.path} could not be written; its last changes are taken back`, error)
+        if (hadLateChanges || this.lateWrite) this.lostLateChanges = error
+        this.current = this.saved
+        turn.reject(error)
+        this.takeNext()?.reject(error)
+      }
+    }
+    this.running = undefined
+  }
+
+  private takeNext(): PromiseWithResolvers<void> | undefined {
+    const { next } = this
+    this.next = undefined
+    return next
+  }
+}
