@@ -1,0 +1,91 @@
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { mkdtemp, readFile, readdir, rm, stat } from 'node:fs/promises'
+import { createServer } from 'node:net'
+import { networkInterfaces, tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, describe, expect, onTestFinished, test } from 'vitest'
+import { CoreProcess, startCore } from './testing/core_process.ts'
+
+describe('a running core', () => {
+  let core: CoreProcess
+  beforeAll(async () => {
+    core = await startCore({
+      proxy: { type: 'http', host: '127.0.0.1', port: '9', username: 'me', password: 'proxy-password-1' },
+    })
+  })
+  afterAll(() => core.stop())
+
+  test('has made the folders of its user and listens on the loopback address alone', async () => {
+    const { cacheRoot } = core.folders
+    for (const folder of ['data/u1', 'books/u1', 'log'])
+      expect((await stat(join(cacheRoot, folder))).isDirectory()).toBe(true)
+    const outside = Object.values(networkInterfaces())
+      .flat()
+      .filter((address) => address && !address.internal && address.family === 'IPv4')
+    for (const address of outside)
+      await expect(fetch(`http://${address?.address}:${core.port}/sync/status`)).rejects.toThrow('fetch failed')
+  })
+
+  test('says who it serves, but keeps every secret out of its logs and its console', async () => {
+    const log = await core.readLog('note')
+    expect(log).toContain('## system info')
+    expect(log).toMatch(/"userId":"u1".*\n.*"proxyContext:",{"type":"http","host":"127.0.0.1","port":"9"/)
+    const secrets = ['access-token-1', 'login-secret-1', 'user-token-1', 'refresh-token-1', 'proxy-password-1']
+    for (const secret of [...secrets, ...Object.values(core.security).map(String)])
+      expect(log + core.output).not.toContain(secret)
+  })
+
+  test('lives on after broken and unknown messages', async () => {
+    core.child.send('{"event":')
+    core.child.send('null')
+    core.child.send(JSON.stringify({ event: 'nobody_knows_this' }))
+    await expect.poll(() => core.output).toContain('ipc server no case of : nobody_knows_this')
+    expect((await core.request('/')).status).toBe(404)
+  })
+})
+
+test('a taken port is reported, and the core ends with code 1', async () => {
+  const taken = createServer().listen(0, '127.0.0.1')
+  await once(taken, 'listening')
+  onTestFinished(() => void taken.close())
+  const address = taken.address()
+  const port = typeof address === 'object' && address ? address.port : 0
+  const core = await CoreProcess.fork({ port })
+  onTestFinished(() => core.stop())
+  expect(await core.exited).toEqual({ code: 1, signal: null })
+  expect(core.events).toEqual([{ event: 'server_port_error', data: { port, error: 'EADDRINUSE' } }])
+})
+
+test.each([
+  ['the termination signal', (core: CoreProcess) => core.child.kill('SIGTERM'), { code: 0, signal: null }],
+  ['the loss of the message pipe', (core: CoreProcess) => core.child.disconnect(), { code: 0, signal: null }],
+  [
+    'a second signal during the shut-down',
+    async (core: CoreProcess) => {
+      core.child.kill('SIGTERM')
+      await expect.poll(() => core.output).toContain('process shutdown signal received')
+      core.child.kill('SIGTERM')
+    },
+    { code: null, signal: 'SIGTERM' },
+  ],
+])('ends on %s', async (_case, end, expected) => {
+  const core = await startCore()
+  onTestFinished(() => core.stop())
+  await end(core)
+  expect(await core.exited).toEqual(expected)
+})
+
+test('without a user it serves and logs below the application-data folder', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'core-'))
+  const entry = join(import.meta.dirname, 'index.ts')
+  const child = spawn(process.execPath, [entry, '--port', '0'], { env: { ...process.env, APPDATA: folder } })
+  onTestFinished(async () => {
+    child.kill('SIGKILL')
+    await once(child, 'exit')
+    await rm(folder, { recursive: true, force: true })
+  })
+  const log = () => readFile(join(folder, 'strivo', 'logs', 'note.log'), 'utf8').catch(() => '')
+  await expect.poll(log, { timeout: 5000 }).toContain('服务已经启动')
+  expect(await readdir(join(folder, 'strivo'))).toEqual(['logs'])
+})
