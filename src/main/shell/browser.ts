@@ -102,6 +102,8 @@ export function browserArguments(options: {
   profile: string
   root: string
   isHeadless: boolean
+  /** Of the program's own proxy; addresses of this machine don't go through it. */
+  proxyPort: number
   flags: readonly string[]
 }): string[] {
   const isRoot = process.getuid?.() === 0
@@ -114,6 +116,7 @@ export function browserArguments(options: {
     '--no-default-browser-check',
     '--hide-crash-restore-bubble',
     '--allow-file-access-from-files',
+    `--proxy-server=127.0.0.1:${options.proxyPort}`,
     '--disable-sync',
     '--disable-background-networking',
     '--disable-component-update',

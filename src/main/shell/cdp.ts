@@ -8,6 +8,7 @@ type Commands = ProtocolMapping.Commands
 type Events = ProtocolMapping.Events
 
 interface Waiting {
+  readonly sessionId: string | undefined
   readonly method: string
   resolve(result: unknown): void
   reject(error: Error): void
@@ -20,6 +21,13 @@ interface Message {
   readonly result?: unknown
   readonly error?: { readonly message: string; readonly data?: string }
   readonly sessionId?: string
+}
+
+/** The page, or the whole browser, closed before it answered. */
+export class PageClosedError extends Error {
+  constructor(method: string) {
+    super(`${method}: the page is closed`)
+  }
 }
 
 /** One conversation: with a page or frame, or with the browser itself when `id` is absent. */
@@ -100,10 +108,10 @@ export class Cdp {
   }
 
   command(method: string, params: unknown, sessionId: string | undefined): Promise<unknown> {
-    if (this.isClosed) return Promise.reject(new Error(`${method}: the browser is closed`))
+    if (this.isClosed) return Promise.reject(new PageClosedError(method))
     const id = ++this.lastId
     return new Promise((resolve, reject) => {
-      this.waiting.set(id, { method, resolve, reject })
+      this.waiting.set(id, { sessionId, method, resolve, reject })
       this.output.write(`${JSON.stringify({ id, method, params: params ?? {}, sessionId })}\0`)
     })
   }
@@ -126,7 +134,7 @@ export class Cdp {
       const session = message.sessionId ? this.session(message.sessionId) : this.root
       session.receive(message.method, message.params)
       if (message.method === 'Target.detachedFromTarget') {
-        this.sessions.delete((message.params as { sessionId: string }).sessionId)
+        this.forget((message.params as { sessionId: string }).sessionId)
       }
       return
     }
@@ -138,10 +146,20 @@ export class Cdp {
     else waiting.resolve(message.result)
   }
 
+  /** A page has gone; the browser answers none of its open commands. */
+  private forget(sessionId: string): void {
+    this.sessions.delete(sessionId)
+    for (const [id, call] of this.waiting) {
+      if (call.sessionId !== sessionId) continue
+      this.waiting.delete(id)
+      call.reject(new PageClosedError(call.method))
+    }
+  }
+
   private close(): void {
     if (this.isClosed) return
     this.isClosed = true
-    for (const call of this.waiting.values()) call.reject(new Error(`${call.method}: the browser is closed`))
+    for (const call of this.waiting.values()) call.reject(new PageClosedError(call.method))
     this.waiting.clear()
   }
 }

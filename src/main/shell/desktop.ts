@@ -69,14 +69,14 @@ export interface Desktop extends EventEmitter<DesktopEvents> {
   catchNext(): Promise<number>
   setFrame(window: number, traits: FrameTraits): void
   setParent(window: number, parent: number): void
-  setSizeLimits(window: number, smallest: Size, largest: Size): void
   show(window: number, traits: ShowTraits): void
   hide(window: number): void
   activate(window: number): void
   setOnTop(window: number, isOnTop: boolean): void
   setSkipsTaskbar(window: number, skips: boolean): void
+  /** Limits are in the display's own pixels; 0 is none. */
+  setSizeLimits(window: number, smallest: Size, largest: Size): void
   /** The browser has been told to bring a window into this state or place. */
   browserChanged(window: number, change: { state?: BrowserWindowState; moved?: boolean }): void
-  display(): Promise<Display>
   close(): void
 }

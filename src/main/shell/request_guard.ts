@@ -1,5 +1,6 @@
 import type { Protocol } from 'devtools-protocol'
 import type { Session } from './cdp.ts'
+import type { OutsideView } from './outside_view.ts'
 import { type PageLink, SYNC_URL } from './page_link.ts'
 import { type ServedAddresses, toFulfilment, toServedRequest } from './served.ts'
 
@@ -12,6 +13,7 @@ export interface GuardOptions {
   readonly pages: string
   readonly served: ServedAddresses
   readonly link: PageLink
+  readonly view: OutsideView
   onLeave(url: string): void
   onViewLeave(url: string): void
 }
@@ -21,8 +23,6 @@ export interface GuardOptions {
  * program, and lets an outside page into its frame although the site forbids framing.
  */
 export class RequestGuard {
-  /** The outside page that the main process ordered; any other document in its frame is asked about first. */
-  viewUrl = ''
   private readonly options: GuardOptions
 
   constructor(options: GuardOptions) {
@@ -65,12 +65,14 @@ export class RequestGuard {
     return refuse(session, requestId)
   }
 
-  /** Documents of frames: outside pages, and the program's own previews. */
+  /** Documents of frames: the outside page, and the program's own previews. */
   async onFrameDocument(session: Session, paused: Paused): Promise<void> {
-    const { request, requestId, responseStatusCode } = paused
-    if (!/^https?:/.test(request.url)) return proceed(session, requestId)
+    const { request, requestId, frameId, responseStatusCode } = paused
+    const { view } = this.options
+    const isOrdered = request.url === view.url
+    if (!/^https?:/.test(request.url) || (frameId !== view.frame && !isOrdered)) return proceed(session, requestId)
     if (responseStatusCode === undefined) {
-      if (request.url === this.viewUrl || paused.redirectedRequestId) {
+      if (isOrdered || paused.redirectedRequestId) {
         await session.send('Fetch.continueRequest', { requestId, interceptResponse: true })
         return
       }

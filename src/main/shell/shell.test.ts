@@ -2,7 +2,7 @@ import { once } from 'node:events'
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { Shell } from './shell.ts'
 import type { ShellWindow } from './window.ts'
 import type { WindowEvents, WindowOptions } from './window_options.ts'
@@ -12,12 +12,26 @@ const pages = join(folder, 'pages')
 const BRIDGE = `host.publish('shell', {
   invoke: host.invoke, sendSync: host.sendSync, send: host.send, on: host.on, pathForFile: host.pathForFile,
 })`
+/** Addresses of the program's own schemes that pages have asked for. */
+const asked: string[] = []
 let shell: Shell
 
 beforeAll(async () => {
   mkdirSync(pages)
   page('plain', '<title>Plain</title><script>window.bridgeAtStart = typeof shell</script><p>text</p>')
+  page(
+    'frames',
+    `<iframe id=same srcdoc="<p>own</p>"></iframe>
+     <iframe id=preview sandbox srcdoc="<img src='strivo-current-note-resource://image?noteId=1&objectName=a.png'>"></iframe>
+     <img id=picture src="strivo-history-resource://blob/1.blob">`,
+  )
   shell = await Shell.start({ profile: join(folder, 'profile'), pages, headless: true })
+  for (const scheme of ['strivo-history-resource', 'strivo-current-note-resource']) {
+    shell.serve(`${scheme}:`, async ({ url }) => {
+      asked.push(url)
+      return { type: 'image/svg+xml', body: '<svg xmlns="http://www.w3.org/2000/svg" width="24" height="7"/>' }
+    })
+  }
   shell.channels.handle('echo', (_event, ...args) => args)
   shell.channels.handle('fail', () => {
     throw new Error('坏了')
@@ -101,4 +115,136 @@ test('a window without a screen keeps every state and tells every change', async
   await resized
   expect(window.getBounds()).toEqual({ x: 20, y: 30, width: 600, height: 500 })
   expect(await window.evaluate('innerWidth')).toBe(600)
+})
+
+test('only the bridge speaks to the main process, not the page itself and no frame in it', async () => {
+  const heard: unknown[] = []
+  shell.channels.on('forged', (...args) => heard.push(args))
+  shell.channels.handle('forged', (...args) => heard.push(args))
+  const window = await openLoaded({ page: 'frames.html' })
+  const found = await window.evaluate(`(async () => {
+    const call = JSON.stringify(['send', 0, 'forged', []])
+    const frame = document.body.appendChild(document.createElement('iframe')).contentWindow
+    const bindings = [window, same.contentWindow, frame].map((one) => one.__shell)
+    for (const binding of bindings) binding?.(call)
+    // what a page could replace to read what the bridge sends
+    let leaked = ''
+    const { send } = XMLHttpRequest.prototype
+    XMLHttpRequest.prototype.send = function (text) { leaked += text; return send.call(this, text) }
+    Array.prototype.toJSON = function () { leaked += this.length; return this.slice() }
+    shell.sendSync('echo', 1)
+    delete Array.prototype.toJSON
+    shell.on('news', () => (leaked += 'forged'))
+    __shell_receive('', '["event","news",[]]')
+    const sync = await fetch('http://shell.invalid/', { method: 'POST', body: 'x\\n["forged",[]]' }).catch(() => 'refused')
+    return [bindings[0], leaked.length < 5, typeof same.contentWindow.shell, typeof frame.shell, sync].join()
+  })()`)
+  expect(found).toBe(',true,undefined,undefined,refused')
+  expect(heard).toEqual([])
+})
+
+test('pictures of the own schemes show in pages and in sandboxed previews', async () => {
+  asked.length = 0
+  const window = await openLoaded({ page: 'frames.html' })
+  expect(await window.evaluate('picture.naturalWidth')).toBe(24)
+  expect(asked.toSorted()).toEqual([
+    'strivo-current-note-resource://image?noteId=1&objectName=a.png',
+    'strivo-history-resource://blob/1.blob',
+  ])
+})
+
+test.each([
+  ['a link', 'link.click()', 'will-navigate https://example.org/a'],
+  ['a link for a new window', `link.target = '_blank'; link.click()`, 'new-window https://example.org/a'],
+  [
+    'a script that changes the address',
+    `location.href = 'https://example.org/b'`,
+    'will-navigate https://example.org/b',
+  ],
+  ['a link into the program', `location.href = 'strivo://note/1'`, 'will-navigate strivo://note/1'],
+  ['a script that opens a window', `open('https://example.org/c')`, 'new-window https://example.org/c'],
+])('%s leaves the page where it is and is reported once', async (_case, script, report) => {
+  const window = await openLoaded()
+  const seen = record(window, 'will-navigate', 'new-window', 'close')
+  await window.evaluate(`{
+    const link = document.body.appendChild(document.createElement('a'))
+    link.href = 'https://example.org/a'
+    ${script}; 0 }`)
+  await vi.waitFor(() => expect(seen).toEqual([report]))
+  expect(await window.evaluate('location.pathname.split("/").pop()')).toBe('plain.html')
+  expect(seen).toEqual([report])
+})
+
+test('a refused close keeps the window, whoever asks; a crashed page comes back with its bridge', async () => {
+  const window = await openLoaded()
+  let isRefused = true
+  window.on('close', (event) => isRefused && event.preventDefault())
+  window.close()
+  const asksAgain = once(window, 'close')
+  await window.evaluate('void close()')
+  await asksAgain
+  expect(await window.evaluate('1 + 1')).toBe(2)
+
+  const gone = once(window, 'render-process-gone')
+  const session = await shell.browser.attach(window.targetId)
+  session.tell('Page.crash')
+  expect((await gone)[0]).toMatchObject({ reason: 'crashed' })
+  const loaded = once(window, 'did-finish-load')
+  await window.reload()
+  await loaded
+  expect(await window.evaluate('bridgeAtStart')).toBe('object')
+
+  isRefused = false
+  const closed = once(window, 'closed')
+  window.close()
+  await closed
+  expect(shell.windows.size).toBe(0)
+})
+
+test('dropped files tell their paths', async () => {
+  const file = join(folder, '拖 放.txt')
+  writeFileSync(file, 'x')
+  const window = await openLoaded()
+  await window.evaluate(`{
+    addEventListener('dragover', (event) => event.preventDefault())
+    addEventListener('drop', (event) => {
+      event.preventDefault()
+      window.dropped = [...event.dataTransfer.files].map((one) => shell.pathForFile(one))
+    })
+  }`)
+  await window.input.drop(30, 30, [file, pages])
+  await vi.waitFor(async () => expect(await window.evaluate('window.dropped')).toEqual([file, pages]))
+})
+
+test('a menu runs what the user chooses and is told before it shows', async () => {
+  const window = await openLoaded()
+  const chosen: string[] = []
+  const shown = once(shell, 'menu')
+  const menu = shell.popUpMenu(
+    window,
+    [
+      { label: 'one', click: () => chosen.push('one') },
+      { type: 'separator' },
+      { label: 'off', enabled: false },
+      { label: 'more', submenu: [{ label: 'inner', click: () => chosen.push('inner') }] },
+    ],
+    { x: 10, y: 10 },
+  )
+  expect((await shown)[0]).toMatchObject({ source: 'menu-popup', window: { id: window.id } })
+  await vi.waitFor(async () => expect(await window.evaluate(`!!document.querySelector(':popover-open')`)).toBe(true))
+  for (const key of ['Up', 'Right', 'Down', 'Enter']) await window.input.press(key)
+  await menu
+  expect(chosen).toEqual(['inner'])
+})
+
+test('a question gives the pressed button, and the cancelling one when its window goes', async () => {
+  const window = await openLoaded()
+  const question = { title: '警告', message: '是否继续？', buttons: ['取消', '确定'] }
+  const answer = shell.showMessageBox(window, question)
+  await vi.waitFor(() => window.evaluate(`document.querySelector('dialog button.default').click()`))
+  expect(await answer).toBe(1)
+  const unanswered = shell.showMessageBox(window, question)
+  await vi.waitFor(async () => expect(await window.evaluate(`!!document.querySelector('dialog')`)).toBe(true))
+  window.destroy()
+  expect(await unanswered).toBe(0)
 })

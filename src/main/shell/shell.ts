@@ -3,17 +3,23 @@ import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import type { Protocol } from 'devtools-protocol'
 import { browserArguments, findBrowser, prepareProfile, removeMessages, ROOT_TITLE } from './browser.ts'
-import { Cdp, type Session } from './cdp.ts'
+import { Cdp, PageClosedError, type Session } from './cdp.ts'
 import { Channels } from './channels.ts'
-import type { Bounds, Desktop, Display } from './desktop.ts'
+import { Clipboard } from './clipboard.ts'
+import type { Desktop, Display } from './desktop.ts'
+import { cancelFiles, type FilePicker, pickFiles } from './file_dialogs.ts'
+import { ForwardProxy } from './forward_proxy.ts'
+import { type MenuItem, type MenuPopup, popUpMenu } from './menu.ts'
+import { type MessageBoxOptions, showMessageBox } from './message_box.ts'
+import { relayWith } from './relay.ts'
 import { ServedAddresses, type Server } from './served.ts'
 import { StatefulDesktop } from './stateful_desktop.ts'
 import { ShellWindow } from './window.ts'
 import type { WindowOptions } from './window_options.ts'
+import { X11Desktop } from './x11_desktop.ts'
 
-const ROOT_WINDOW_MS = 20_000
+const WINDOW_MS = 20_000
 const QUIT_MS = 3_000
-const HEADLESS_SCREEN: Bounds = { x: 0, y: 0, width: 1920, height: 1080 }
 
 export interface ShellOptions {
   /** The browser's program file; found on this machine when absent. */
@@ -23,9 +29,9 @@ export interface ShellOptions {
   /** Folder of the program's own pages. */
   readonly pages: string
   readonly headless?: boolean
-  /** The window system's adapter; `openDesktop` makes the one for this machine. */
-  readonly desktop?: Desktop
   readonly flags?: readonly string[]
+  /** Shows file dialogs; the desktop's own when absent, and none without a screen. */
+  readonly pickFiles?: FilePicker
   /** Takes faults that have no caller; the console gets them when absent. */
   readonly onFault?: (what: string, error: unknown) => void
 }
@@ -33,6 +39,8 @@ export interface ShellOptions {
 interface ShellEvents {
   'window-opened': [window: ShellWindow]
   'window-all-closed': []
+  /** A menu is about to show. */
+  menu: [popup: MenuPopup]
   /** The browser ended although nobody asked it to; all windows are closed. */
   'browser-gone': []
   quit: []
@@ -45,6 +53,10 @@ export class Shell extends EventEmitter<ShellEvents> {
   readonly served = new ServedAddresses()
   readonly browser: Cdp
   readonly desktop: Desktop
+  /** The browser's way to the internet. */
+  readonly proxy: ForwardProxy
+  readonly clipboard: Clipboard
+  readonly pickFiles: FilePicker
   readonly profile: string
   /** Address of the folder of own pages, with a slash at its end. */
   readonly pages: string
@@ -55,7 +67,10 @@ export class Shell extends EventEmitter<ShellEvents> {
   private isQuitting = false
 
   static async start(options: ShellOptions): Promise<Shell> {
-    const shell = new Shell(options)
+    const program = options.browser ?? findBrowser()
+    const hasAdapter = !options.headless && process.platform === 'linux'
+    const desktop = hasAdapter ? await X11Desktop.open() : new StatefulDesktop(!options.headless)
+    const shell = new Shell(options, program, desktop, await ForwardProxy.start())
     try {
       await shell.connect()
     } catch (error) {
@@ -65,18 +80,21 @@ export class Shell extends EventEmitter<ShellEvents> {
     return shell
   }
 
-  private constructor(options: ShellOptions) {
+  private constructor(options: ShellOptions, program: string, desktop: Desktop, proxy: ForwardProxy) {
     super()
     const { profile, headless = false, flags = [] } = options
     this.profile = profile
     this.pages = pathToFileURL(join(options.pages, '/')).href
     this.onFault = options.onFault ?? ((what, error) => console.error(`[shell] ${what}:`, error))
-    this.desktop =
-      options.desktop ??
-      new StatefulDesktop({ bounds: HEADLESS_SCREEN, workArea: HEADLESS_SCREEN, scaleFactor: 1 }, !headless)
-    const program = options.browser ?? findBrowser()
+    this.desktop = desktop
+    this.proxy = proxy
+    this.clipboard = new Clipboard(headless)
+    this.pickFiles = options.pickFiles ?? (headless ? cancelFiles : pickFiles)
     const root = prepareProfile(profile)
-    this.browser = new Cdp(program, browserArguments({ profile, root, isHeadless: headless, flags }))
+    this.browser = new Cdp(
+      program,
+      browserArguments({ profile, root, isHeadless: headless, proxyPort: proxy.port, flags }),
+    )
   }
 
   /**
@@ -87,6 +105,14 @@ export class Shell extends EventEmitter<ShellEvents> {
     this.served.serve(prefix, server)
   }
 
+  /**
+   * Makes the requests of own pages to `origin` ("https://cloud.example") in their place, for hosts that send no CORS
+   * headers. Call it before windows open.
+   */
+  relay(origin: string, send: typeof fetch = fetch): void {
+    this.serve(`${origin.replace(/\/$/, '')}/`, relayWith(send))
+  }
+
   /** Opens a window; its page is loading when the promise settles. */
   open(options: WindowOptions): Promise<ShellWindow> {
     // one after the other: the browser tells only by their order which new page belongs to which request
@@ -95,8 +121,33 @@ export class Shell extends EventEmitter<ShellEvents> {
     return window
   }
 
-  display(): Promise<Display> {
-    return this.desktop.display()
+  /** The primary display, in the pages' pixels. */
+  async display(): Promise<Display> {
+    if (!this.root) throw new Error('The shell has not started')
+    const { result } = await this.root.session.send('Runtime.evaluate', {
+      expression: `[devicePixelRatio, screen.width, screen.height,
+        screen.availLeft, screen.availTop, screen.availWidth, screen.availHeight].join()`,
+    })
+    const [scaleFactor = 1, w = 0, h = 0, x = 0, y = 0, width = 0, height = 0] = String(result.value)
+      .split(',')
+      .map(Number)
+    return { scaleFactor, bounds: { x: 0, y: 0, width: w, height: h }, workArea: { x, y, width, height } }
+  }
+
+  /** The browser's processes, with the seconds of processor time that each has used. */
+  async processes(): Promise<readonly { readonly id: number; readonly type: string; readonly cpuTime: number }[]> {
+    return (await this.browser.root.send('SystemInfo.getProcessInfo')).processInfo
+  }
+
+  /** Pops a menu up in the window, where the pointer was last used or at a point of the page. */
+  async popUpMenu(window: ShellWindow, items: readonly MenuItem[], at = window.getPointer()): Promise<void> {
+    this.emit('menu', { source: 'menu-popup', items, window })
+    await popUpMenu(window, items, at)
+  }
+
+  /** Asks the user over a window, or in one of its own; gives the number of the pressed button. */
+  showMessageBox(window: ShellWindow | undefined, options: MessageBoxOptions): Promise<number> {
+    return showMessageBox(this, window, options)
   }
 
   /** The window that has the focus. */
@@ -116,6 +167,7 @@ export class Shell extends EventEmitter<ShellEvents> {
     }
     clearTimeout(late)
     this.desktop.close()
+    this.proxy.close()
     removeMessages(this.profile)
   }
 
@@ -182,13 +234,13 @@ export class Shell extends EventEmitter<ShellEvents> {
     })
     const { targetId } = await target
     const session = await browser.attach(targetId)
-    const [native, { frameTree }, { windowId }, { workArea }] = await Promise.all([
+    const [native, { frameTree }, { windowId }, display] = await Promise.all([
       caught,
       session.send('Page.getFrameTree'),
       browser.root.send('Browser.getWindowForTarget', { targetId }),
-      desktop.display(),
+      this.display(),
     ])
-    const made = { targetId, session, native, windowId, frame: frameTree.frame.id, workArea }
+    const made = { targetId, session, native, windowId, frame: frameTree.frame.id, display }
     const window = new ShellWindow(this, options, made)
     this.windows.add(window)
     await window.start()
@@ -196,18 +248,20 @@ export class Shell extends EventEmitter<ShellEvents> {
     return window
   }
 
+  /** The next page that the browser makes. */
   private nextTarget(): Promise<Protocol.Target.TargetInfo> {
-    return new Promise((resolve, reject) => {
-      const late = setTimeout(() => reject(new Error('The browser opened no window')), ROOT_WINDOW_MS)
-      this.onTarget = (target) => {
-        clearTimeout(late)
-        resolve(target)
-      }
-      void this.browser.closed.then(() => {
-        clearTimeout(late)
-        reject(new Error('The browser ended before it opened a window'))
-      })
-    })
+    const { promise, resolve, reject } = Promise.withResolvers<Protocol.Target.TargetInfo>()
+    const late = setTimeout(() => {
+      this.onTarget = undefined // should it still come, it is closed
+      reject(new Error('The browser opened no window'))
+    }, WINDOW_MS)
+    this.onTarget = resolve
+    void this.browser.closed.then(() => reject(new Error('The browser ended before it opened a window')))
+    promise.then(
+      () => clearTimeout(late),
+      () => clearTimeout(late), // whoever waits for the window hears of it
+    )
+    return promise
   }
 
   private onTargetCreated(target: Protocol.Target.TargetInfo): void {
@@ -243,10 +297,12 @@ export class Shell extends EventEmitter<ShellEvents> {
   }
 }
 
+/** The page went away or on while something was on its way to it. */
 function isAfterTheEnd(error: unknown): boolean {
+  if (error instanceof PageClosedError) return true
   return (
     error instanceof Error &&
-    /the browser is closed|Session with given id not found|Target closed|Invalid InterceptionId|Cannot find context/.test(
+    /Session with given id not found|Invalid InterceptionId|Cannot find context|context was destroyed/.test(
       error.message,
     )
   )

@@ -3,7 +3,6 @@ import {
   type BrowserWindowState,
   type Desktop,
   type DesktopEvents,
-  type Display,
   PLAIN_STATE,
   type ShowTraits,
   type WindowState,
@@ -18,11 +17,9 @@ export class StatefulDesktop extends EventEmitter<DesktopEvents> implements Desk
   private activeWindow = 0
   private readonly states = new Map<number, WindowState>()
   readonly hidesByMinimizing: boolean
-  private readonly screen: Display
 
-  constructor(screen: Display, hidesByMinimizing: boolean) {
+  constructor(hidesByMinimizing: boolean) {
     super()
-    this.screen = screen
     this.hidesByMinimizing = hidesByMinimizing
   }
 
@@ -67,10 +64,6 @@ export class StatefulDesktop extends EventEmitter<DesktopEvents> implements Desk
       })
     }
     if (state || moved) this.later('bounds', window)
-  }
-
-  async display(): Promise<Display> {
-    return this.screen
   }
 
   private change(window: number, change: Partial<WindowState>): void {

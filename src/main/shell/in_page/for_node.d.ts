@@ -2,3 +2,5 @@
 export declare const PAGE_HOST: string
 export declare const PAGE_MANNERS: string
 export declare const VIEW_LINKS: string
+export declare const DRAW_MENU: string
+export declare const DRAW_MESSAGE_BOX: string

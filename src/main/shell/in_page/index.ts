@@ -2,6 +2,8 @@
  * Scripts that the shell puts into pages, as text. Each function crosses over alone, so it uses nothing from outside
  * its own body but its arguments and the page's globals.
  */
+import { drawMenu } from './draw_menu.ts'
+import { drawMessageBox } from './draw_message_box.ts'
 import { createPageHost } from './page_host.ts'
 import { installManners } from './page_manners.ts'
 import { keepLinksInView } from './view_links.ts'
@@ -9,3 +11,5 @@ import { keepLinksInView } from './view_links.ts'
 export const PAGE_HOST = String(createPageHost)
 export const PAGE_MANNERS = String(installManners)
 export const VIEW_LINKS = String(keepLinksInView)
+export const DRAW_MENU = String(drawMenu)
+export const DRAW_MESSAGE_BOX = String(drawMessageBox)

@@ -19,6 +19,10 @@ export function installManners(host: PageHost, { isFrameless, isResizable }: Man
   installDragging()
   installKeys()
   installLinks()
+  // menus pop up there
+  for (const type of ['pointerdown', 'pointerup', 'contextmenu'] as const) {
+    addEventListener(type, ({ clientX, clientY }) => host.send('shell:pointer', clientX, clientY), true)
+  }
   addEventListener('contextmenu', (event) => event.preventDefault())
   // the main process answers this question before the browser shows it
   addEventListener('beforeunload', (event) => event.preventDefault())
@@ -126,19 +130,34 @@ export function installManners(host: PageHost, { isFrameless, isResizable }: Man
   }
 
   function installLinks(): void {
-    for (const type of ['click', 'auxclick'] as const) addEventListener(type, followLink)
+    for (const type of ['click', 'auxclick'] as const) listenLast(type, followLink)
     window.open = (url) => {
       host.send('shell:open', new URL(String(url ?? ''), location.href).href)
       return null
     }
     // a file dropped beside every drop target would replace the page
     for (const type of ['dragover', 'drop'] as const) {
-      addEventListener(type, (event) => {
+      listenLast(type, (event) => {
         if (event.defaultPrevented || !event.dataTransfer?.types.includes('Files')) return
         event.preventDefault()
         event.dataTransfer.dropEffect = 'none'
       })
     }
+  }
+
+  /** After all handlers of the page, also those at its window: moves to the end at the beginning of each event. */
+  function listenLast<K extends 'click' | 'auxclick' | 'dragover' | 'drop'>(
+    type: K,
+    listener: (event: WindowEventMap[K]) => void,
+  ): void {
+    addEventListener(
+      type,
+      () => {
+        removeEventListener(type, listener)
+        addEventListener(type, listener)
+      },
+      true,
+    )
   }
 
   function followLink(event: MouseEvent): void {

@@ -1,0 +1,94 @@
+import { spawn } from 'node:child_process'
+import { fileURLToPath, pathToFileURL } from 'node:url'
+import { runProgram } from './programs.ts'
+
+const KINDS = { text: 'UTF8_STRING', html: 'text/html', image: 'image/png', files: 'text/uri-list' } as const
+type Kind = keyof typeof KINDS
+
+/** Where the copied things lie. */
+interface Store {
+  read(kind: Kind): Promise<Buffer>
+  write(kind: Kind, data: string | Uint8Array): Promise<void>
+}
+
+/** The clipboard: one thing of one kind at a time. Reading another kind than what is there gives nothing. */
+export class Clipboard {
+  private readonly store: Store
+
+  /** Without a screen it is the program's own and leaves the system's alone. */
+  constructor(isHeadless: boolean) {
+    this.store = isHeadless ? new MemoryStore() : new SystemStore()
+  }
+
+  async readText(): Promise<string> {
+    return (await this.store.read('text')).toString()
+  }
+
+  writeText(text: string): Promise<void> {
+    return this.store.write('text', text)
+  }
+
+  async readHtml(): Promise<string> {
+    return (await this.store.read('html')).toString()
+  }
+
+  writeHtml(html: string): Promise<void> {
+    return this.store.write('html', html)
+  }
+
+  /** PNG bytes; empty when there is no picture. */
+  readImage(): Promise<Buffer> {
+    return this.store.read('image')
+  }
+
+  writeImage(png: Uint8Array): Promise<void> {
+    return this.store.write('image', png)
+  }
+
+  async readFiles(): Promise<string[]> {
+    const lines = (await this.store.read('files')).toString().split(/\r?\n/)
+    return lines.filter((line) => line.startsWith('file:')).map((line) => fileURLToPath(line))
+  }
+
+  writeFiles(paths: readonly string[]): Promise<void> {
+    return this.store.write('files', paths.map((path) => `${pathToFileURL(path).href}\r\n`).join(''))
+  }
+}
+
+class MemoryStore implements Store {
+  private held: { readonly kind: Kind; readonly data: Buffer } | undefined
+
+  async read(kind: Kind): Promise<Buffer> {
+    return this.held?.kind === kind ? this.held.data : Buffer.alloc(0)
+  }
+
+  async write(kind: Kind, data: string | Uint8Array): Promise<void> {
+    this.held = { kind, data: Buffer.from(data as Uint8Array) }
+  }
+}
+
+class SystemStore implements Store {
+  async read(kind: Kind): Promise<Buffer> {
+    // xclip hands out whatever there is for any kind, so ask first what there is
+    const offered = (await this.output('TARGETS')).toString().split('\n')
+    return offered.includes(KINDS[kind]) ? this.output(KINDS[kind]) : Buffer.alloc(0)
+  }
+
+  /** xclip stays in the background and hands the data out, also after this program has ended. */
+  write(kind: Kind, data: string | Uint8Array): Promise<void> {
+    return new Promise((resolve, reject) => {
+      const child = spawn('xclip', ['-selection', 'clipboard', '-i', '-t', KINDS[kind]], {
+        stdio: ['pipe', 'ignore', 'ignore'],
+      })
+      child.once('error', (error) => reject(new Error('需要安装 xclip 才能使用剪贴板', { cause: error })))
+      child.once('exit', (code) => (code === 0 ? resolve() : reject(new Error(`xclip ended with ${code}`))))
+      child.stdin.on('error', () => {}) // reported by the exit code
+      child.stdin.end(data)
+    })
+  }
+
+  private async output(target: string): Promise<Buffer> {
+    const { code, output } = await runProgram('xclip', ['-selection', 'clipboard', '-o', '-t', target])
+    return code === 0 ? output : Buffer.alloc(0)
+  }
+}

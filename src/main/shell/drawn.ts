@@ -1,0 +1,20 @@
+/** What the shell draws into pages: the records that cross over. */
+export interface DrawnItem {
+  readonly number: number
+  readonly label: string
+  readonly isSeparator: boolean
+  readonly isEnabled: boolean
+  readonly isChecked: boolean
+  readonly items?: readonly DrawnItem[]
+}
+
+export interface DrawnMessage {
+  readonly title: string
+  readonly message: string
+  readonly detail: string
+  readonly buttons: readonly string[]
+  /** The button that Enter presses. */
+  readonly defaultId: number
+  /** What Escape means. */
+  readonly cancelId: number
+}

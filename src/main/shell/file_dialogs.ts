@@ -1,0 +1,47 @@
+import { runProgram } from './programs.ts'
+import type { ShellWindow } from './window.ts'
+
+export interface FileDialogOptions {
+  readonly title?: string
+  /** Folder that is open at first, or the proposed file. */
+  readonly defaultPath?: string
+  readonly filters?: readonly { readonly name: string; readonly extensions: readonly string[] }[]
+  readonly parent?: ShellWindow
+}
+
+export interface FileRequest extends FileDialogOptions {
+  readonly kind: 'files' | 'folder' | 'save'
+  readonly isMultiple: boolean
+}
+
+/** Shows a dialog and gives the chosen paths, none when the user cancelled. */
+export type FilePicker = (request: FileRequest) => Promise<readonly string[]>
+
+/** Without a screen nobody can choose. */
+export const cancelFiles: FilePicker = async () => []
+
+/** The desktop's own dialog, by way of zenity. */
+export const pickFiles: FilePicker = async (request) => {
+  const { code, output } = await runProgram('zenity', zenityArguments(request))
+  if (code === 0) return output.toString().replace(/\n$/, '').split('\n').filter(Boolean)
+  if (code === 1) return []
+  throw new Error(`zenity ended with ${code}`)
+}
+
+export function zenityArguments(request: FileRequest): string[] {
+  const { title, defaultPath, filters = [], parent, kind, isMultiple } = request
+  return [
+    '--file-selection',
+    '--separator=\n',
+    ...(title ? [`--title=${title}`] : []),
+    ...(kind === 'folder' ? ['--directory'] : []),
+    ...(kind === 'save' ? ['--save', '--confirm-overwrite'] : []),
+    ...(isMultiple ? ['--multiple'] : []),
+    ...(defaultPath ? [`--filename=${defaultPath}`] : []),
+    ...(parent?.visible ? [`--attach=${parent.native}`, '--modal'] : []),
+    ...filters.map(({ name, extensions }) => {
+      const patterns = extensions.map((extension) => (extension === '*' ? '*' : `*.${extension}`))
+      return `--file-filter=${name} | ${patterns.join(' ')}`
+    }),
+  ]
+}

@@ -1,0 +1,62 @@
+import type { DrawnMessage } from '../drawn.ts'
+
+/** Asks the user over the page, which is blocked meanwhile; settles with the number of the pressed button. */
+export function drawMessageBox(box: DrawnMessage): Promise<number> {
+  const STYLE = `
+    .shell-message-box { all: revert; width: 400px; max-width: calc(100vw - 32px); box-sizing: border-box; border: 0;
+      padding: 20px 24px; border-radius: var(--corner-3, 10px); color: var(--ink-1, #1f232a);
+      background: var(--float, #fff); font: var(--font-body, 14px/22px sans-serif); outline: none;
+      box-shadow: var(--shadow, 0 0 0 1px #1f232a14, 0 12px 32px #1f232a1f); }
+    .shell-message-box::backdrop { background: var(--veil, #1f232a47); }
+    .shell-message-box h1 { all: unset; display: block; font: 600 var(--font-head, 16px/24px sans-serif); }
+    .shell-message-box p { all: unset; display: block; margin-top: 8px; max-height: 40vh; overflow: auto;
+      white-space: pre-wrap; overflow-wrap: anywhere; color: var(--ink-2, #41454d); }
+    .shell-message-box footer { all: unset; display: flex; justify-content: flex-end; gap: 8px; margin-top: 20px; }
+    .shell-message-box button { all: unset; box-sizing: border-box; min-width: 72px; padding: 5px 16px; text-align: center;
+      border-radius: var(--corner-2, 6px); cursor: default; box-shadow: inset 0 0 0 1px var(--line-control, #b4b8bb); }
+    .shell-message-box button:hover { background: var(--hover, #1f232a0d); }
+    .shell-message-box button.default { box-shadow: none; color: var(--on-face, #fff);
+      background: var(--accent-face, #284d83); }
+    .shell-message-box button:focus-visible { outline: 2px solid var(--accent, #284d83); outline-offset: 2px; }`
+
+  return new Promise((resolve) => {
+    const dialog = document.createElement('dialog')
+    dialog.className = 'shell-message-box'
+    const style = document.createElement('style')
+    style.textContent = STYLE
+    const add = (tag: string, text: string) => {
+      if (!text) return
+      const element = document.createElement(tag)
+      element.textContent = text
+      dialog.append(element)
+    }
+    dialog.append(style)
+    add('h1', box.title)
+    add('p', box.message)
+    add('p', box.detail)
+    const footer = document.createElement('footer')
+    const close = (answer: number) => {
+      dialog.close()
+      dialog.remove()
+      resolve(answer)
+    }
+    for (const [index, label] of box.buttons.entries()) {
+      const button = document.createElement('button')
+      button.type = 'button'
+      button.textContent = label
+      button.classList.toggle('default', index === box.defaultId)
+      button.autofocus = index === box.defaultId
+      button.addEventListener('click', () => close(index))
+      footer.append(button)
+    }
+    dialog.append(footer)
+    dialog.addEventListener('cancel', (event) => {
+      event.preventDefault()
+      close(box.cancelId)
+    })
+    // keys belong to the question, not to the page below it
+    dialog.addEventListener('keydown', (event) => event.stopPropagation())
+    document.body.append(dialog)
+    dialog.showModal()
+  })
+}

@@ -1,0 +1,65 @@
+/** Addresses that leave the program, and the one scheme that leads into it. */
+import { mkdirSync, writeFileSync } from 'node:fs'
+import { homedir } from 'node:os'
+import { dirname, join } from 'node:path'
+import { runProgram, startDetached } from './programs.ts'
+
+/** Opens an address or a file with the system's program for it. The caller has decided that it may be opened. */
+export async function openExternal(target: string): Promise<boolean> {
+  // a target that looks like an option would be taken for one
+  if (target.startsWith('-')) return false
+  if (process.platform === 'darwin') return startDetached('open', [target])
+  if (process.platform === 'win32') return startDetached('rundll32', ['url.dll,FileProtocolHandler', target])
+  return startDetached('xdg-open', [target])
+}
+
+/** Shows a file in the file manager, marked where the file manager can do that. */
+export async function showInFolder(path: string): Promise<boolean> {
+  if (process.platform === 'darwin') return startDetached('open', ['-R', path])
+  if (process.platform === 'win32') return startDetached('explorer', [`/select,${path}`])
+  return openExternal(dirname(path))
+}
+
+/** Makes `command` the system's program for `scheme://` addresses of this user (Linux); true when that has worked. */
+export async function registerScheme(options: {
+  scheme: string
+  name: string
+  command: readonly string[]
+  icon: string
+  /** Where the user's applications are listed. */
+  dataHome?: string
+}): Promise<boolean> {
+  if (process.platform !== 'linux') return false
+  const { scheme, dataHome = process.env.XDG_DATA_HOME ?? join(homedir(), '.local', 'share') } = options
+  const entry = `${scheme}-desktop.desktop`
+  const folder = join(dataHome, 'applications')
+  const type = `x-scheme-handler/${scheme}`
+  mkdirSync(folder, { recursive: true })
+  writeFileSync(join(folder, entry), desktopEntry(options, type))
+  // only a cache of what the entries say
+  await runProgram('update-desktop-database', [folder]).catch(() => {})
+  await runProgram('xdg-mime', ['default', entry, type])
+  const { output } = await runProgram('xdg-mime', ['query', 'default', type])
+  return output.toString().trim() === entry
+}
+
+function desktopEntry(
+  { scheme, name, command, icon }: { scheme: string; name: string; command: readonly string[]; icon: string },
+  type: string,
+): string {
+  return `[Desktop Entry]
+Type=Application
+Name=${name}
+Exec=${command.map(quoted).join(' ')} %u
+Icon=${icon}
+Terminal=false
+StartupWMClass=${scheme}
+MimeType=${type};
+`
+}
+
+/** Only where it must be: xdg-open does not find a quoted program. */
+function quoted(part: string): string {
+  if (/^[\w@+=:,./-]+$/.test(part)) return part
+  return `"${part.replaceAll('%', '%%').replace(/["`$\\]/g, '\\\\$&')}"`
+}

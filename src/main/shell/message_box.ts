@@ -1,0 +1,34 @@
+import { DRAW_MESSAGE_BOX } from '#shell_in_page'
+import type { DrawnMessage } from './drawn.ts'
+import type { Shell } from './shell.ts'
+import type { ShellWindow } from './window.ts'
+
+export interface MessageBoxOptions {
+  readonly title?: string
+  readonly message: string
+  readonly detail?: string
+  readonly buttons: readonly string[]
+  /** The button that Enter presses; the last one when absent. */
+  readonly defaultId?: number
+  /** What Escape and a vanished window mean; the first button when absent. */
+  readonly cancelId?: number
+}
+
+const OWN_WINDOW = { width: 448, height: 260 }
+
+/** Asks the user over the window, or in a window of its own; gives the number of the pressed button. */
+export async function showMessageBox(
+  shell: Shell,
+  window: ShellWindow | undefined,
+  options: MessageBoxOptions,
+): Promise<number> {
+  const { title = '', message, detail = '', buttons, defaultId = buttons.length - 1, cancelId = 0 } = options
+  const box: DrawnMessage = { title, message, detail, buttons, defaultId, cancelId }
+  const host = window ?? (await shell.open({ ...OWN_WINDOW, frame: false, alwaysOnTop: true, show: true }))
+  try {
+    const answer = await host.ask(DRAW_MESSAGE_BOX, box)
+    return typeof answer === 'number' ? answer : cancelId
+  } finally {
+    if (!window) host.destroy()
+  }
+}

@@ -1,0 +1,28 @@
+import { spawn } from 'node:child_process'
+
+export interface Ended {
+  readonly code: number | null
+  readonly output: Buffer
+}
+
+/** Runs one of the system's small tools to its end. Arguments go over as they are; no command line is parsed. */
+export function runProgram(program: string, args: readonly string[], input?: string | Uint8Array): Promise<Ended> {
+  return new Promise((resolve, reject) => {
+    const child = spawn(program, args, { stdio: [input === undefined ? 'ignore' : 'pipe', 'pipe', 'ignore'] })
+    const parts: Buffer[] = []
+    child.stdout?.on('data', (part: Buffer) => parts.push(part))
+    child.once('error', (error) => reject(new Error(`需要安装 ${program} 才能完成此操作`, { cause: error })))
+    child.once('close', (code) => resolve({ code, output: Buffer.concat(parts) }))
+    child.stdin?.on('error', () => {}) // it ended without reading everything; its exit code says whether that matters
+    child.stdin?.end(input)
+  })
+}
+
+/** Starts a program that goes on by itself; false when it cannot be started or fails at once. */
+export function startDetached(program: string, args: readonly string[]): Promise<boolean> {
+  return new Promise((resolve) => {
+    const child = spawn(program, args, { detached: true, stdio: 'ignore' })
+    child.once('error', () => resolve(false)).once('exit', (code) => resolve(code === 0))
+    child.unref()
+  })
+}

@@ -1,0 +1,350 @@
+import { randomBytes } from 'node:crypto'
+import { EventEmitter } from 'node:events'
+import type { Protocol } from 'devtools-protocol'
+import { PAGE_HOST, PAGE_MANNERS, VIEW_LINKS } from '#shell_in_page'
+import { PageClosedError, type Session } from './cdp.ts'
+import type { Bounds } from './desktop.ts'
+import { OutsideView } from './outside_view.ts'
+import { BINDING, PageLink, SYNC_URL } from './page_link.ts'
+import { RequestGuard } from './request_guard.ts'
+import type { Shell } from './shell.ts'
+import type { ShellWindow } from './window.ts'
+import { WindowInput } from './window_input.ts'
+import type { Key, WindowEvents, WindowOptions } from './window_options.ts'
+
+/** A navigation and the page's question about it belong together when they are this close. */
+const SAME_NAVIGATION_MS = 500
+
+export interface MadePage {
+  readonly targetId: string
+  readonly session: Session
+  readonly frame: string
+}
+
+/** The half of a window that lives in the browser: its page, what the page may do, and what is done to it. */
+export abstract class WindowPage extends EventEmitter<WindowEvents> {
+  url = ''
+  title = ''
+  loading = false
+  destroyed = false
+  readonly options: WindowOptions
+  readonly targetId: string
+  readonly input: WindowInput
+  protected readonly shell: Shell
+  protected readonly session: Session
+  private readonly frame: string
+  private readonly link: PageLink
+  private readonly guard: RequestGuard
+  private readonly view: OutsideView
+  private zoom = 1
+  /** Where the pointer was last used; menus pop up there. */
+  private pointer = { x: 0, y: 0 }
+  /** The page may be left without asking: the main process itself closes, loads or reloads it. */
+  private mayLeave = false
+  private asked: { readonly url: string; readonly at: number } | undefined
+
+  constructor(shell: Shell, options: WindowOptions, { targetId, session, frame }: MadePage) {
+    super()
+    this.shell = shell
+    this.options = options
+    this.targetId = targetId
+    this.session = session
+    this.frame = frame
+    this.input = new WindowInput(session)
+    this.view = new OutsideView(session)
+    this.link = new PageLink({
+      token: randomBytes(16).toString('hex'),
+      session,
+      channels: shell.channels,
+      event: { sender: this.asWindow() },
+      folder: shell.profile,
+      onShell: (what, args) => this.onPageReport(what, args),
+    })
+    this.guard = new RequestGuard({
+      frame,
+      pages: shell.pages,
+      served: shell.served,
+      link: this.link,
+      view: this.view,
+      onLeave: (url) => this.emit('will-navigate', url),
+      onViewLeave: (url) => this.emit('view-navigate', url),
+    })
+  }
+
+  protected abstract asWindow(): ShellWindow
+
+  /** Loads a page file below the shell's `pages` folder. */
+  async load(page: string): Promise<void> {
+    this.mayLeave = true
+    this.loading = true
+    const { errorText } = await this.session.send('Page.navigate', { url: this.shell.pages + page })
+    if (errorText) throw new Error(`The page ${page} does not load: ${errorText}`)
+  }
+
+  async reload(): Promise<void> {
+    this.mayLeave = true
+    this.loading = true
+    await this.session.send('Page.reload')
+  }
+
+  /** Sends to the page's `host.on` listeners; nothing happens when the page is gone or has no bridge. */
+  send(channel: string, ...args: unknown[]): void {
+    if (!this.destroyed) this.link.send(channel, args)
+  }
+
+  async evaluate(expression: string): Promise<unknown> {
+    const { result, exceptionDetails } = await this.session.send('Runtime.evaluate', {
+      expression,
+      awaitPromise: true,
+      returnByValue: true,
+      userGesture: true,
+    })
+    if (exceptionDetails) throw new Error(textOfException(exceptionDetails))
+    return result.value
+  }
+
+  /** Runs a function of `in_page` that waits for the user; undefined when the page went away before the answer. */
+  async ask(question: string, ...args: readonly unknown[]): Promise<unknown> {
+    try {
+      return await this.evaluate(`(${question})(...${JSON.stringify(args)})`)
+    } catch (error) {
+      const isGone = error instanceof PageClosedError || /context was destroyed|navigated or closed/.test(String(error))
+      if (isGone) return undefined
+      throw error
+    }
+  }
+
+  /** A PNG of the page or a part of it, whether the window is shown or not. */
+  async capture(clip?: Bounds): Promise<Buffer> {
+    const { data } = await this.session.send('Page.captureScreenshot', {
+      format: 'png',
+      ...(clip && { clip: { ...clip, scale: 1 } }),
+    })
+    return Buffer.from(data, 'base64')
+  }
+
+  async printToPDF(options: Protocol.Page.PrintToPDFRequest = {}): Promise<Buffer> {
+    const { data } = await this.session.send('Page.printToPDF', {
+      printBackground: true,
+      preferCSSPageSize: true,
+      ...options,
+    })
+    return Buffer.from(data, 'base64')
+  }
+
+  /** Lays the outside page at `url` over a part of the window, `place` being CSS for its box; null takes it away. */
+  setView(url: string | null, place?: string): Promise<void> {
+    return this.view.set(url, place)
+  }
+
+  setViewVisible(isVisible: boolean): Promise<void> {
+    return this.view.setVisible(isVisible)
+  }
+
+  /** A PNG of the outside page; undefined when none is to be seen. */
+  async captureView(): Promise<Buffer | undefined> {
+    const bounds = await this.view.bounds()
+    return bounds && this.capture(bounds)
+  }
+
+  async setTitle(title: string): Promise<void> {
+    await this.evaluate(`document.title = ${JSON.stringify(title)}`)
+  }
+
+  async setZoom(factor: number): Promise<void> {
+    this.zoom = factor
+    await this.evaluate(`document.documentElement.style.zoom = ${factor}`)
+  }
+
+  async setBackgroundColor(color: string): Promise<void> {
+    await this.session.send('Emulation.setDefaultBackgroundColorOverride', { color: toRgba(color) })
+  }
+
+  async openDevTools(): Promise<void> {
+    await this.shell.browser.root.send('Target.openDevTools', { targetId: this.targetId })
+  }
+
+  getPointer(): { readonly x: number; readonly y: number } {
+    return this.pointer
+  }
+
+  /** Asks the `close` listeners, then closes. */
+  close(): void {
+    if (!this.destroyed && this.askToClose()) this.destroy()
+  }
+
+  /** Closes without asking. */
+  destroy(): void {
+    if (this.destroyed) return
+    this.mayLeave = true
+    this.shell.browser.root.tell('Target.closeTarget', { targetId: this.targetId })
+  }
+
+  onCrashed(reason: string, exitCode: number): void {
+    this.loading = false
+    this.emit('render-process-gone', { reason, exitCode })
+  }
+
+  /** Wires the new page; the next document is the first one with the bridge. */
+  protected async prepare(): Promise<void> {
+    const { session, options } = this
+    this.listen()
+    await Promise.all([
+      session.send('Page.enable'),
+      session.send('Runtime.enable'),
+      session.send('Debugger.enable'), // for pathForFile
+      session.send('DOM.enable'),
+      session.send('Runtime.addBinding', { name: BINDING }),
+      session.send('Page.addScriptToEvaluateOnNewDocument', { source: this.pageScript() }),
+      session.send('Fetch.enable', { patterns: this.guard.patterns }),
+      session.send('Target.setAutoAttach', {
+        autoAttach: true,
+        waitForDebuggerOnStart: true,
+        flatten: true,
+        filter: [{ type: 'iframe' }],
+      }),
+    ])
+    if (options.backgroundColor) await this.setBackgroundColor(options.backgroundColor)
+  }
+
+  /** What the shell's scripts in the page tell. */
+  protected onPageReport(what: string, args: readonly unknown[]): void {
+    switch (what) {
+      case 'pointer':
+        this.pointer = { x: Number(args[0]), y: Number(args[1]) }
+        return
+      case 'key':
+        this.emit('key', args[0] as Key)
+        return
+      case 'navigate':
+        return this.leave(String(args[0]))
+      case 'open':
+        this.emit('new-window', String(args[0]))
+    }
+  }
+
+  private listen(): void {
+    const { session, link, guard } = this
+    session.on('Runtime.bindingCalled', ({ name, executionContextId, payload }) => {
+      if (name === BINDING) this.shell.guarded('message of a page', link.receive(executionContextId, payload))
+    })
+    session.on('Runtime.executionContextCreated', ({ context }) => {
+      if (context.auxData?.isDefault && context.auxData.frameId === this.frame) link.context = context.id
+    })
+    session.on('Runtime.exceptionThrown', ({ exceptionDetails }) => {
+      this.emit('page-error', textOfException(exceptionDetails))
+    })
+    session.on('Fetch.requestPaused', (paused) => {
+      this.shell.guarded(`request ${paused.request.url}`, guard.onPageRequest(session, paused))
+    })
+    session.on('Target.attachedToTarget', ({ sessionId }) => {
+      this.shell.guarded('frame of an outside page', this.guardFrame(this.shell.browser.session(sessionId)))
+    })
+    session.on('Page.javascriptDialogOpening', ({ type }) => this.onPageDialog(type))
+    session.on('Page.frameRequestedNavigation', ({ frameId, disposition, url }) => {
+      if (frameId === this.frame && disposition === 'currentTab') this.asked = { url, at: Date.now() }
+    })
+    session.on('Page.frameNavigated', ({ frame }) => {
+      if (frame.parentId) return
+      this.url = frame.url + (frame.urlFragment ?? '')
+      this.mayLeave = false
+    })
+    session.on('Page.navigatedWithinDocument', ({ frameId, url }) => {
+      if (frameId === this.frame) this.url = url
+    })
+    session.on('Page.loadEventFired', () => this.onLoaded())
+    session.on('Debugger.paused', ({ callFrames }) => {
+      this.shell.guarded('path of a file', this.tellPathOfFile(callFrames[0]?.callFrameId))
+    })
+  }
+
+  private pageScript(): string {
+    const { frame, resizable, bridge = '' } = this.options
+    const host = { binding: BINDING, token: this.link.token, syncUrl: SYNC_URL, pages: this.shell.pages }
+    const manners = { isFrameless: frame === false, isResizable: resizable !== false }
+    return `(() => { 'use strict'
+const host = (${PAGE_HOST})(${JSON.stringify(host)})
+if (!host) return
+;(${PAGE_MANNERS})(host, ${JSON.stringify(manners)})
+${bridge}
+})()`
+  }
+
+  private onLoaded(): void {
+    if (this.url === 'about:blank') return
+    this.loading = false
+    // without a gesture the browser closes the page without asking
+    this.session.tell('Runtime.evaluate', { expression: '0', userGesture: true })
+    if (this.zoom !== 1) this.shell.guarded('zoom', this.setZoom(this.zoom))
+    this.emit('did-finish-load')
+  }
+
+  /** A frame with a process of its own, which is an outside page: it gets no bridge, and its documents are watched. */
+  private async guardFrame(session: Session): Promise<void> {
+    session.on('Fetch.requestPaused', (paused) => {
+      this.shell.guarded(`request ${paused.request.url}`, this.guard.onFrameDocument(session, paused))
+    })
+    await session.send('Fetch.enable', { patterns: [{ urlPattern: '*', resourceType: 'Document' }] })
+    await session.send('Page.enable')
+    await session.send('Page.addScriptToEvaluateOnNewDocument', { source: `(${VIEW_LINKS})()` })
+    await session.send('Runtime.runIfWaitingForDebugger')
+  }
+
+  /** `pathForFile` stands still in the page; fills its answer in and lets it go on. */
+  private async tellPathOfFile(callFrameId: string | undefined): Promise<void> {
+    const { session } = this
+    try {
+      if (!callFrameId) return
+      const { result } = await session.send('Debugger.evaluateOnCallFrame', {
+        callFrameId,
+        expression: `typeof shellAsksForPathOf === 'undefined' ? undefined : shellAsksForPathOf`,
+      })
+      if (!result.objectId) return
+      const { path } = await session.send('DOM.getFileInfo', { objectId: result.objectId })
+      await session.send('Debugger.evaluateOnCallFrame', { callFrameId, expression: `path = ${JSON.stringify(path)}` })
+    } finally {
+      session.tell('Debugger.resume')
+    }
+  }
+
+  private leave(url: string): void {
+    if (url.startsWith(this.shell.pages)) this.shell.guarded(url, this.load(url.slice(this.shell.pages.length)))
+    else this.emit('will-navigate', url)
+  }
+
+  /**
+   * The browser asks before it leaves a page, for a closing window as for a navigation. Answered before it is drawn;
+   * alert, confirm and prompt of a page would hold it up for ever, so they are dismissed.
+   */
+  private onPageDialog(type: Protocol.Page.DialogType): void {
+    let accept = false
+    if (type === 'beforeunload') {
+      const navigation = this.asked && Date.now() - this.asked.at < SAME_NAVIGATION_MS ? this.asked.url : undefined
+      this.asked = undefined
+      if (this.mayLeave) accept = true
+      else if (navigation === undefined) accept = this.askToClose()
+      else if (navigation.startsWith(this.shell.pages)) accept = true
+      else this.emit('will-navigate', navigation)
+    }
+    this.session.tell('Page.handleJavaScriptDialog', { accept })
+  }
+
+  private askToClose(): boolean {
+    let isRefused = false
+    this.emit('close', {
+      preventDefault() {
+        isRefused = true
+      },
+    })
+    return !isRefused
+  }
+}
+
+function toRgba(color: string): Protocol.DOM.RGBA {
+  const [r = 255, g = 255, b = 255, a = 255] = (color.slice(1).match(/../g) ?? []).map((part) => parseInt(part, 16))
+  return { r, g, b, a: a / 255 }
+}
+
+function textOfException({ exception, text }: Protocol.Runtime.ExceptionDetails): string {
+  return exception?.description ?? text
+}

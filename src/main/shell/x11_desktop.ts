@@ -1,0 +1,185 @@
+import { EventEmitter } from 'node:events'
+import type { XEvent } from 'x11'
+import type { Desktop, DesktopEvents, FrameTraits, ShowTraits, Size, WindowState } from './desktop.ts'
+import { type AtomName, X_TYPE, XConnection } from './x11_connection.ts'
+
+const ROOT_SEARCH_MS = 5_000
+const SEARCH_STEP_MS = 5
+/** All windows of one program share the upper bits of their numbers. */
+const PROGRAM_BITS = 21
+
+/** Windows on Linux, as the window manager handles them (ICCCM and EWMH). */
+export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
+  readonly hidesByMinimizing = false
+  private readonly x: XConnection
+  private rootWindow = 0
+  /** Windows that the browser has just made, while one of them is waited for. */
+  private readonly born = new Set<number>()
+  private onBorn: ((window: number) => void) | undefined
+
+  static async open(display = process.env.DISPLAY): Promise<X11Desktop> {
+    return new X11Desktop(await XConnection.open(display))
+  }
+
+  private constructor(x: XConnection) {
+    super()
+    this.x = x
+    x.on('event', (event) => this.onEvent(event))
+  }
+
+  async adoptRoot(title: string): Promise<number> {
+    const end = Date.now() + ROOT_SEARCH_MS
+    while (Date.now() < end) {
+      this.rootWindow = await this.find(title)
+      if (this.rootWindow) {
+        this.x.withdraw(this.rootWindow)
+        return this.rootWindow
+      }
+      await new Promise((resolve) => setTimeout(resolve, SEARCH_STEP_MS))
+    }
+    throw new Error('The browser showed no window; is a window manager running?')
+  }
+
+  /**
+   * A window that the window manager manages takes the focus and a place in the taskbar. This one is made
+   * unmanaged at birth, withdrawn as soon as it appears, and managed from its first `show` on.
+   */
+  catchNext(): Promise<number> {
+    this.born.clear()
+    return new Promise((resolve) => {
+      this.onBorn = resolve
+    })
+  }
+
+  setFrame(window: number, traits: FrameTraits): void {
+    const functions =
+      4 + 32 + (traits.isResizable ? 2 : 0) + (traits.isMinimizable ? 8 : 0) + (traits.isMaximizable ? 16 : 0)
+    const [hasFunctionsAndDecorations, decorations] = [3, traits.hasFrame ? 1 : 0]
+    const hints = [hasFunctionsAndDecorations, functions, decorations, 0, 0]
+    this.x.setNumbers(window, '_MOTIF_WM_HINTS', this.x.atom('_MOTIF_WM_HINTS'), hints)
+  }
+
+  setParent(window: number, parent: number): void {
+    this.x.setNumbers(window, 'WM_TRANSIENT_FOR', X_TYPE.WINDOW, [parent])
+  }
+
+  setSizeLimits(window: number, smallest: Size, largest: Size): void {
+    const hints = Array.from({ length: 18 }, () => 0)
+    const isPlacedByUs = 1
+    hints[0] = isPlacedByUs | (smallest.width || smallest.height ? 16 : 0) | (largest.width || largest.height ? 32 : 0)
+    hints[5] = smallest.width
+    hints[6] = smallest.height
+    hints[7] = largest.width || 32767
+    hints[8] = largest.height || 32767
+    this.x.setNumbers(window, 'WM_NORMAL_HINTS', X_TYPE.SIZE_HINTS, hints)
+  }
+
+  /** What the window is must be written before it is mapped: requests about a withdrawn window are ignored. */
+  show(window: number, traits: ShowTraits): void {
+    const states: AtomName[] = [
+      ...(traits.isOnTop ? (['_NET_WM_STATE_ABOVE'] as const) : []),
+      ...(traits.skipsTaskbar ? (['_NET_WM_STATE_SKIP_TASKBAR', '_NET_WM_STATE_SKIP_PAGER'] as const) : []),
+      ...(traits.isModal ? (['_NET_WM_STATE_MODAL'] as const) : []),
+      ...(traits.isMaximized ? (['_NET_WM_STATE_MAXIMIZED_VERT', '_NET_WM_STATE_MAXIMIZED_HORZ'] as const) : []),
+      ...(traits.isFullScreen ? (['_NET_WM_STATE_FULLSCREEN'] as const) : []),
+    ]
+    const atoms = states.map((name) => this.x.atom(name))
+    this.x.setNumbers(window, '_NET_WM_STATE', X_TYPE.ATOM, atoms)
+    this.x.map(window)
+  }
+
+  hide(window: number): void {
+    this.x.withdraw(window)
+  }
+
+  activate(window: number): void {
+    const fromPager = 2
+    this.x.request(window, '_NET_ACTIVE_WINDOW', [fromPager, 0, 0])
+  }
+
+  setOnTop(window: number, isOnTop: boolean): void {
+    this.changeState(window, isOnTop, '_NET_WM_STATE_ABOVE')
+  }
+
+  setSkipsTaskbar(window: number, skips: boolean): void {
+    this.changeState(window, skips, '_NET_WM_STATE_SKIP_TASKBAR', '_NET_WM_STATE_SKIP_PAGER')
+  }
+
+  /** The window manager's own notices say what has become of it. */
+  browserChanged(): void {}
+
+  close(): void {
+    this.x.close()
+  }
+
+  private changeState(window: number, isAdded: boolean, first: AtomName, second?: AtomName): void {
+    const atoms = [this.x.atom(first), second ? this.x.atom(second) : 0]
+    this.x.request(window, '_NET_WM_STATE', [isAdded ? 1 : 0, ...atoms, 1])
+  }
+
+  private async find(title: string): Promise<number> {
+    for (const window of (await this.x.numbers(this.x.root, '_NET_CLIENT_LIST')).toReversed()) {
+      // a window may close between the two questions
+      if ((await this.x.text(window, '_NET_WM_NAME').catch(() => '')) === title) return window
+    }
+    return 0
+  }
+
+  private onEvent(event: XEvent): void {
+    const { x } = this
+    switch (event.name) {
+      case 'CreateNotify':
+        if (!this.onBorn || event.overrideRedirect || !this.isOurs(event.wid)) return
+        this.born.add(event.wid)
+        x.setUnmanaged(event.wid, true)
+        return
+      case 'MapNotify':
+      case 'ReparentNotify': // the window manager was faster
+        if (this.born.has(event.wid)) this.takeOver(event.wid)
+        return
+      case 'ConfigureNotify':
+        this.emit('bounds', event.wid)
+        return
+      case 'PropertyNotify':
+        this.onProperty(event.wid, event.atom).catch(() => {
+          // the window closed before it was asked
+        })
+    }
+  }
+
+  private takeOver(window: number): void {
+    const { onBorn, x } = this
+    this.onBorn = undefined
+    x.withdraw(window)
+    for (const one of this.born) x.setUnmanaged(one, false)
+    this.born.clear()
+    x.watch(window)
+    onBorn?.(window)
+  }
+
+  private isOurs(window: number): boolean {
+    return (window ^ this.rootWindow) >>> PROGRAM_BITS === 0
+  }
+
+  private async onProperty(window: number, atom: number): Promise<void> {
+    const { x } = this
+    if (window === x.root) {
+      if (atom !== x.atom('_NET_ACTIVE_WINDOW')) return
+      const [active = 0] = await x.numbers(x.root, '_NET_ACTIVE_WINDOW')
+      this.emit('active', active)
+    } else if (atom === x.atom('_NET_WM_STATE') || atom === x.atom('WM_STATE')) {
+      this.emit('state', window, await this.readState(window))
+    }
+  }
+
+  private async readState(window: number): Promise<WindowState> {
+    const states = await this.x.numbers(window, '_NET_WM_STATE')
+    const has = (name: AtomName) => states.includes(this.x.atom(name))
+    return {
+      isOnTop: has('_NET_WM_STATE_ABOVE'),
+      isMaximized: has('_NET_WM_STATE_MAXIMIZED_VERT') && has('_NET_WM_STATE_MAXIMIZED_HORZ'),
+      isMinimized: has('_NET_WM_STATE_HIDDEN'),
+      isFullScreen: has('_NET_WM_STATE_FULLSCREEN'),
+    }
+  }
+}
