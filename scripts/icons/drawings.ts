@@ -389,7 +389,7 @@ export const DRAWINGS = {
   SVG_calendarLinkNote: icon(
     18,
     18,
-    '<mask id="calendar_link_hairline"><rect width="18" height="18" fill="white"/></mask>',
+    '<mask id="calendar_link_hairline" style="mask-type:alpha"><rect width="18" height="18" fill="black"/></mask>',
     line(
       'black',
       'M7 3h7a1 1 0 0 1 1 1v2a1 1 0 0 1-1 1H7a1 1 0 0 1-1-1V4a1 1 0 0 1 1-1zM7 11h7a1 1 0 0 1 1 1v2a1 1 0 0 1-1 1H7a1 1 0 0 1-1-1v-2a1 1 0 0 1 1-1zM6 5H4a1 1 0 0 0-1 1v6a1 1 0 0 0 1 1h2',
@@ -408,7 +408,7 @@ export const DRAWINGS = {
   SVG_speaker: icon(
     14,
     14,
-    '<mask id="speaker_hairline"><rect width="14" height="14" fill="white"/></mask>',
+    '<mask id="speaker_hairline" style="mask-type:alpha"><rect width="14" height="14" fill="black"/></mask>',
     line(LINK, EDIT_14),
     `<g mask="url(#speaker_hairline)">${line('white', 'M6.5 8.5L12.5 2.5', 1, 0.05)}</g>`,
   ),
@@ -562,7 +562,7 @@ export const DRAWINGS = {
   SVG_exportLocal: icon(
     20,
     20,
-    '<mask id="export_local_corner"><rect width="20" height="20" fill="white"/><path d="M3 9h8v8H3z" fill="black"/></mask>',
+    '<mask id="export_local_corner" style="mask-type:alpha"><path d="M0 0h20v20h-9V9H0z" fill="black"/></mask>',
     `<g mask="url(#export_local_corner)">${line(DEEP, 'M5 3.5h10A1.5 1.5 0 0 1 16.5 5v10a1.5 1.5 0 0 1-1.5 1.5H5A1.5 1.5 0 0 1 3.5 15V5A1.5 1.5 0 0 1 5 3.5z')}</g>`,
     line(DEEP, 'M12.5 7.5l-8 8M4.5 10.5v5h5'),
   ),

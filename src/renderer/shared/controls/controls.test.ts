@@ -1,0 +1,147 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { type Component, createApp, h, nextTick, reactive, ref } from 'vue'
+import { svgIconPlugin } from '../../icons/ai_svg.ts'
+import AiCalendarPanel from './calendar_panel.vue'
+import Header from './header.vue'
+import ResizablePanel from './resizable_panel.vue'
+import StrivoButton from './strivo_button.vue'
+import StrivoInput from './strivo_input.vue'
+
+const shell = {
+  isWin: true,
+  isMaximized: () => true,
+  maximize: vi.fn<() => void>(),
+  toggleMax: vi.fn<() => void>(),
+  close: vi.fn<() => void>(),
+}
+
+beforeEach(() => {
+  localStorage.clear()
+  vi.clearAllMocks()
+  Object.assign(globalThis, { shell })
+})
+afterEach(() => document.body.replaceChildren())
+
+function show(component: Component, props: Record<string, unknown> = {}, text = ''): HTMLElement {
+  const place = document.body.appendChild(document.createElement('div'))
+  createApp({ render: () => h(component, props, text ? () => text : undefined) })
+    .use(svgIconPlugin)
+    .mount(place)
+  return place
+}
+
+function find<T extends HTMLElement = HTMLElement>(place: ParentNode, selector: string): T {
+  const element = place.querySelector<T>(selector)
+  if (!element) throw new Error(`${selector} is not on the page`)
+  return element
+}
+
+test('a disabled button takes no click', () => {
+  const onClick = vi.fn<() => void>()
+  const props = reactive({ onClick, disabled: true })
+  const button = find(show(StrivoButton, props, '保存'), 'button')
+  button.click()
+  expect(onClick).not.toHaveBeenCalled()
+})
+
+test('a word that is being composed is left alone, even by an owner who changes the text', async () => {
+  const props = reactive({
+    modelValue: '',
+    'onUpdate:modelValue': (text: string) => {
+      props.modelValue = text.replaceAll("'", '')
+    },
+  })
+  const field = find<HTMLInputElement>(show(StrivoInput, props), 'input')
+  const type = async (value: string) => {
+    field.value = value
+    field.dispatchEvent(new InputEvent('input'))
+    await nextTick()
+  }
+  field.dispatchEvent(new CompositionEvent('compositionstart'))
+  await type("lang'qiao")
+  expect(field.value).toBe("lang'qiao")
+  await type('廊桥')
+  field.dispatchEvent(new CompositionEvent('compositionend'))
+  await nextTick()
+  expect([field.value, props.modelValue]).toEqual(['廊桥', '廊桥'])
+  await type("a'b")
+  expect(field.value).toBe('ab')
+})
+
+test('the clear button empties the field and leaves the focus in it; it shows only when there is something to clear', async () => {
+  const props = reactive({
+    modelValue: '南枝',
+    clearable: true,
+    readonly: false,
+    'onUpdate:modelValue': (text: string) => Object.assign(props, { modelValue: text }),
+  })
+  const place = show(StrivoInput, props)
+  await userEvent.click(find(place, '[title="清空"]'))
+  expect(props.modelValue).toBe('')
+  expect(document.activeElement).toBe(find(place, 'input'))
+  expect(place.querySelector('[title="清空"]')).toBeNull()
+  Object.assign(props, { modelValue: '南枝', readonly: true })
+  await nextTick()
+  expect(place.querySelector('[title="清空"]')).toBeNull()
+})
+
+test('the title bar has its buttons where the system draws none', async () => {
+  const close = vi.fn<() => void>()
+  const place = show(Header, { showMax: true, close })
+  expect(shell.maximize).toHaveBeenCalledOnce()
+  await nextTick()
+  find(place, '.icon-win-window').click()
+  find(place, '[title="关闭"]').click()
+  expect(shell.toggleMax).toHaveBeenCalledOnce()
+  expect([close.mock.calls.length, shell.close.mock.calls.length]).toEqual([1, 0])
+  Object.assign(globalThis, { shell: { ...shell, isWin: false } })
+  expect(show(Header).querySelector('button')).toBeNull()
+})
+
+test.each([
+  ['right', 50, 330],
+  ['left, as far as the limit', -200, 200],
+])('a panel follows a drag to the %s and keeps its width', async (_case, by, width) => {
+  const ends: number[] = []
+  const place = show(ResizablePanel, { storageKey: 'pane', onResizeEnd: (end: number) => ends.push(end) })
+  const drag = (kind: string, x: number) =>
+    (kind === 'mousedown' ? find(place, '.resize-handle') : document).dispatchEvent(
+      new MouseEvent(kind, { clientX: x, bubbles: true, cancelable: true }),
+    )
+  drag('mousedown', 300)
+  drag('mousemove', 300 + by / 2)
+  drag('mousemove', 300 + by)
+  drag('mouseup', 300 + by)
+  await nextTick()
+  expect(find(place, '.resizable-panel').offsetWidth).toBe(width)
+  expect([ends, localStorage.getItem('pane')]).toEqual([[width], String(width)])
+  expect(document.body.style.cursor).toBe('')
+})
+
+test('a stored width holds until the first drag', async () => {
+  localStorage.setItem('pane', '900')
+  const place = show(ResizablePanel, { storageKey: 'pane' })
+  expect(find(place, '.resizable-panel').offsetWidth).toBe(900)
+  find(place, '.resize-handle').dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowRight' }))
+  await nextTick()
+  expect(find(place, '.resizable-panel').offsetWidth).toBe(600)
+})
+
+test('the date panel reports a chosen day at "确定", today at once, and no day that is ruled out', async () => {
+  const chosen = ref<Date[]>([])
+  const day = (date: Date) => date.toDateString()
+  const place = show(AiCalendarPanel, {
+    modelValue: new Date(2026, 3, 15, 9).getTime(),
+    disabledDate: (date: Date) => date.getDate() === 20 && date.getMonth() === 3,
+    onChange: (date: Date) => chosen.value.push(date),
+  })
+  const cells = [...place.querySelectorAll<HTMLElement>('td.available')]
+  cells.find((cell) => cell.textContent?.trim() === '16')?.click()
+  await nextTick()
+  expect(chosen.value).toEqual([])
+  find(place, '.strivo-button--primary').click()
+  expect(chosen.value.map(day)).toEqual([day(new Date(2026, 3, 16))])
+  find(place, '.ai-calendar-panel__title button:nth-of-type(2)').click()
+  expect(chosen.value.map(day)[1]).toBe(day(new Date()))
+})
