@@ -1,5 +1,6 @@
 /** What a page bridge asks of the main process for its members. The channel of a call is "bridge:" and its name. */
 import type { MenuTexts } from './bridge_types.ts'
+import type { HostPlatform } from './env.ts'
 import type { FontSizeLevel } from './page_records.ts'
 
 export interface BridgeFlags {
@@ -30,6 +31,8 @@ export interface BridgePaths {
 
 /** Fetched in one call when a bridge starts, since each question to the main process holds the page 2 to 4 ms. */
 export interface BridgeConstants {
+  /** From it pages work out the same platform flags as every other process. */
+  platform: HostPlatform
   flags: BridgeFlags & { isMentraDistributionBlocked: boolean }
   paths: BridgePaths
   versions: Record<string, string>

@@ -1,0 +1,74 @@
+import type {
+  EnvironmentMembers,
+  LanguageMembers,
+  OpeningMembers,
+  TextMembers,
+  WindowMembers,
+} from '../base/bridge_types.ts'
+import { parseQuery, stringifyQuery } from '../base/utils/query_text.ts'
+import type { MainProcess } from './main_process.ts'
+
+export function textMembers(main: MainProcess): TextMembers {
+  const write =
+    (level: 'info' | 'warn' | 'error') =>
+    (...values: unknown[]): void =>
+      main.send('bridge:log', level, values.map(readable))
+  return {
+    logger: Object.freeze({
+      log: write('info'),
+      info: write('info'),
+      warn: write('warn'),
+      error: write('error'),
+      system: () => main.send('bridge:log', 'system', []),
+    }),
+    qs: Object.freeze({ stringify: stringifyQuery, parse: parseQuery }),
+    getDeviceName: () => main.constants.deviceName,
+    ...main.direct('encrypt', 'networkInterfaces', 'protect', 'restore'),
+  }
+}
+
+export function windowMembers(main: MainProcess): WindowMembers {
+  return {
+    close: () => main.send('win-op-close'),
+    hide: () => main.send('win-op-hide'),
+    show: () => main.send('win-op-show'),
+    toggleMax: () => main.send('win-op-toggle-max'),
+    maximize: () => main.send('win-op-max'),
+    unmaximize: () => main.send('win-op-unmax'),
+    minimize: () => main.send('win-op-mini'),
+    top: () => main.send('win-op-top'),
+    untop: () => main.send('win-op-untop'),
+    setTitle: (title) => main.send('win-op-title', title),
+    setSize: (width, height) => main.send('win-op-size', width, height),
+    showItemInFolderKeepOpen: (path) => main.ask('win-op-show-item-in-folder', path),
+    ...main.direct('isMaximized', 'getSize'),
+  }
+}
+
+export function environmentMembers({ constants }: MainProcess): EnvironmentMembers {
+  const { flags, paths, versions, updatePKGName, firstCorePort } = constants
+  return { ...flags, ...paths, versions, updatePKGName, firstCorePort, port: () => constants.port }
+}
+
+export function openingMembers(main: MainProcess): OpeningMembers {
+  return {
+    openExternal: (url) => main.send('bridge:open-external', url),
+    showItemInFolder: (path) => main.send('bridge:show-item-in-folder', path),
+    ...main.deferred('openPath'),
+  }
+}
+
+export function languageMembers({ constants }: MainProcess): LanguageMembers {
+  return { getLanguage: () => constants.language, getLocale: () => constants.locale }
+}
+
+/** What a log line can show of the value: errors and odd objects would travel as "{}" or not at all. */
+function readable(value: unknown): unknown {
+  if (value instanceof Error) return value.stack ?? value.message
+  if (typeof value !== 'object' || value === null) return value === undefined ? 'undefined' : value
+  try {
+    return JSON.parse(JSON.stringify(value)) as unknown
+  } catch {
+    return String(value)
+  }
+}

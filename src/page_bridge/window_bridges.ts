@@ -1,0 +1,122 @@
+import type {
+  DocuTransfer,
+  ExportBridge,
+  FeatureSwitchMembers,
+  LoginBridge,
+  MainBridge,
+  PersonalBridge,
+  Shell,
+} from '../base/bridge_types.ts'
+import { EventEmitter } from '../base/event/event_emitter.ts'
+import { pageStorage } from '../base/page_storage.ts'
+import { readInstalledVersion } from '../base/utils/installed_version.ts'
+import storag from '../base/utils/storage_utils.ts'
+import { pathFormat } from '../base/utils/string_utils.ts'
+import { contextMenuMember } from './context_menu.ts'
+import { dialogMembers } from './file_members.ts'
+import type { MainProcess } from './main_process.ts'
+
+export function featureSwitchMembers(main: MainProcess): FeatureSwitchMembers {
+  return {
+    getMentraVidiFeatureConfigSync: () => main.askNow('mentra-vidi-feature-config-get-sync'),
+    getMentraVidiFeatureConfig: () => main.ask('mentra-vidi-feature-config-get'),
+    saveMentraVidiFeatureConfig: (patch) => main.ask('mentra-vidi-feature-config-save', patch),
+  }
+}
+
+/** How the components of one main-window page talk to each other, and what only that window needs. */
+export function mainBridge(main: MainProcess, shell: Shell): MainBridge {
+  const listeners = new Map<string, Set<(payload: never) => void>>()
+  const events = new EventEmitter()
+  const preview = (fields: Record<string, unknown>) => main.send('new_window', { name: 'customPrev', ...fields })
+  return {
+    emitEvent(name, payload) {
+      events.emit(name, payload)
+    },
+    onEvent(name, listener) {
+      // the emitter knows its listeners by their text, so it gets one function for each name
+      const own = listeners.get(name) ?? new Set()
+      if (!listeners.has(name)) {
+        listeners.set(name, own)
+        events.only(name, (payload: unknown) => {
+          for (const one of [...own]) one(payload as never)
+        })
+      }
+      const call = (payload: never) => listener(payload)
+      own.add(call)
+      return () => void own.delete(call)
+    },
+    offAllEvent(name) {
+      listeners.delete(name)
+      events.offAll(name)
+    },
+    getVersion: async () => readInstalledVersion(shell),
+    previewImageRich: (noteId, id) => preview({ id, noteId, type: '10' }),
+    previewImageMixture: (noteId, id, pageIndex) => preview({ id, noteId, type: '20', pageIndex }),
+    previewImageComplex: (noteId, id) => preview({ id, noteId, type: '1' }),
+    ...main.direct('chooseSaveFolder'),
+    ...contextMenuMember(main),
+    ...featureSwitchMembers(main),
+  }
+}
+
+export function docuTransfer(main: MainProcess): DocuTransfer {
+  return { docuPath: () => main.constants.docuPath, ...contextMenuMember(main), ...main.deferred('decryption') }
+}
+
+export function loginBridge(main: MainProcess): LoginBridge {
+  const { keepUserPhoto } = main.deferred('keepUserPhoto')
+  return {
+    saveUserInfo(record) {
+      const previous = storag.getUserInfo()?.detail
+      pageStorage.setJson('userInfo', record)
+      const { userId, loginMobile, userPhoto } = record.detail
+      if (!loginMobile) return
+      const isNew = !previous || (previous.userId === userId && previous.userPhoto !== userPhoto)
+      keepUserPhoto({ loginMobile, isNew, ...(userPhoto && { userPhoto }) }).catch((error: unknown) => {
+        console.error('[login] the photo is fetched at the next login', error)
+      })
+    },
+  }
+}
+
+export function personalBridge(main: MainProcess): PersonalBridge {
+  return {
+    autorun: (action) => main.ask('autorun', action),
+    ...featureSwitchMembers(main),
+    ...main.deferred('getFonts', 'cleanCacheDocument'),
+  }
+}
+
+/** Exports run in the core; a target that is a folder gets a file named after the note. */
+export function exportBridge(main: MainProcess, shell: Shell): ExportBridge {
+  const tellCore = (event: string, data?: unknown) => main.send('CENTRE_MSG_REQUEST_CLIENT', { event, data })
+  return {
+    export(format, noteId, noteName, isAigc, modules, _flag, filepath, reportDate, params) {
+      if (!filepath) return -1
+      const name = pathFormat(noteName) || noteId
+      const target = shell.existsFolderSync(filepath) ? freePath(shell, filepath, name, format) : filepath
+      tellCore(`export_${format}`, { noteId, noteName, isAigc, modules, filepath: target, reportDate, params })
+      return undefined
+    },
+    async exportCopy(type, noteName, source) {
+      const { canceled, filePath } = await dialogMembers(main).saveDialogSync({
+        title: noteName,
+        defaultPath: `${pathFormat(noteName)}.${type}`,
+        filters: [{ name: type, extensions: [type] }],
+      })
+      if (canceled || !filePath) return -1
+      tellCore('export_copy', { filepath: source, savepath: filePath })
+      return undefined
+    },
+    cancel: () => tellCore('export_cancel'),
+  }
+}
+
+/** Notes of one folder may share a name; none takes the place of another. */
+function freePath(shell: Shell, folder: string, name: string, extension: string): string {
+  for (let count = 1; ; count++) {
+    const path = shell.cacheJoin([folder, `${name}${count > 1 ? `(${count})` : ''}.${extension}`])
+    if (!shell.existsSync(path)) return path
+  }
+}
