@@ -59,6 +59,8 @@ export default defineConfig({
         test: {
           name: 'pages',
           include: ['src/renderer/**/*.test.ts'],
+          // pages find `shell` and the other bridge objects before their first script runs
+          setupFiles: ['src/renderer/shared/testing/fake_bridge.ts'],
           browser: {
             enabled: true,
             headless: true,

@@ -29,6 +29,10 @@ const RULES: readonly Rule[] = [
     from: 'src/renderer/shared/',
     to: ['src/base/', 'src/note_format/', 'src/renderer/shared/', 'src/renderer/icons/'],
   },
+  {
+    from: 'src/renderer/shared/testing/',
+    to: ['src/base/', 'src/page_bridge/', 'src/renderer/shared/'],
+  },
   { from: 'dev/', to: ['src/base/', 'src/note_format/', 'dev/'] },
 ]
 

@@ -69,6 +69,6 @@ function readable(value: unknown): unknown {
   try {
     return JSON.parse(JSON.stringify(value)) as unknown
   } catch {
-    return String(value)
+    return Object.prototype.toString.call(value)
   }
 }

@@ -7,7 +7,6 @@ import type {
   PersonalBridge,
   Shell,
 } from '../base/bridge_types.ts'
-import { EventEmitter } from '../base/event/event_emitter.ts'
 import { pageStorage } from '../base/page_storage.ts'
 import { readInstalledVersion } from '../base/utils/installed_version.ts'
 import storag from '../base/utils/storage_utils.ts'
@@ -26,29 +25,27 @@ export function featureSwitchMembers(main: MainProcess): FeatureSwitchMembers {
 
 /** How the components of one main-window page talk to each other, and what only that window needs. */
 export function mainBridge(main: MainProcess, shell: Shell): MainBridge {
-  const listeners = new Map<string, Set<(payload: never) => void>>()
-  const events = new EventEmitter()
+  const listeners = new Map<string, readonly ((payload: never) => void)[]>()
   const preview = (fields: Record<string, unknown>) => main.send('new_window', { name: 'customPrev', ...fields })
   return {
+    /** In the order of registration; one that throws ends this emission, and the caller never notices. */
     emitEvent(name, payload) {
-      events.emit(name, payload)
+      try {
+        for (const listener of listeners.get(name) ?? []) listener(payload as never)
+      } catch (error) {
+        console.error(error)
+      }
     },
     onEvent(name, listener) {
-      // the emitter knows its listeners by their text, so it gets one function for each name
-      const own = listeners.get(name) ?? new Set()
-      if (!listeners.has(name)) {
-        listeners.set(name, own)
-        events.only(name, (payload: unknown) => {
-          for (const one of [...own]) one(payload as never)
-        })
-      }
       const call = (payload: never) => listener(payload)
-      own.add(call)
-      return () => void own.delete(call)
+      listeners.set(name, [...(listeners.get(name) ?? []), call])
+      return () => {
+        const others = (listeners.get(name) ?? []).filter((one) => one !== call)
+        listeners.set(name, others)
+      }
     },
     offAllEvent(name) {
       listeners.delete(name)
-      events.offAll(name)
     },
     getVersion: async () => readInstalledVersion(shell),
     previewImageRich: (noteId, id) => preview({ id, noteId, type: '10' }),

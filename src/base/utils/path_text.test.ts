@@ -22,17 +22,13 @@ test.each([
   ['posix', posix, pathRules(false), PATHS],
   ['windows', win32, pathRules(true), WINDOWS_PATHS],
 ] as const)('reads and joins %s paths as Node does', (_name, node, own, paths) => {
-  for (const path of paths) {
-    expect(own.join([path, 'x.txt']), path).toBe(node.join(path, 'x.txt'))
-    expect(own.join([path]), path).toBe(node.join(path))
-    expect(own.basename(path), path).toBe(node.basename(path))
-    expect(own.extname(path), path).toBe(node.extname(path))
-    expect(own.dirname(path), path).toBe(node.dirname(path))
-    const { dir, base, ext, name } = own.parse(path)
-    expect({ dir, base, ext, name }, path).toEqual(
-      (({ dir, base, ext, name }) => ({ dir, base, ext, name }))(node.parse(path)),
-    )
-  }
+  const read = (rules: typeof own | typeof node, join: (...parts: string[]) => string) =>
+    paths.map((path) => {
+      const { dir, base, ext, name } = rules.parse(path)
+      const parts = [rules.basename(path), rules.extname(path), rules.dirname(path), dir, base, ext, name]
+      return [path, join(path), join(path, 'x.txt'), ...parts]
+    })
+  expect(read(own, (...parts) => own.join(parts))).toEqual(read(node, (...parts) => node.join(...parts)))
   expect(own.basename('/a/b.txt', '.txt')).toBe('b')
   expect(own.join([])).toBe('.')
 })
