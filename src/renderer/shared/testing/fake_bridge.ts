@@ -85,14 +85,18 @@ async function reply(
 const toEnvelope = (data: unknown): unknown =>
   typeof data === 'object' && data !== null && 'code' in data && 'msg' in data ? data : { code: 200, msg: '成功', data }
 
-export const fakeBridge = new FakeBridge()
+// the test runner loads this module once as set-up and once more for the test's own import
+const page = globalThis as { strivoFakeBridge?: FakeBridge }
+export const fakeBridge = (page.strivoFakeBridge ??= install())
 
-// the last test file of this browser may have left something
-localStorage.clear()
-startBridge(fakeBridge, 'main_api')
-
-const realFetch = globalThis.fetch.bind(globalThis)
-globalThis.fetch = async (input, init) => {
-  const request = new Request(input, init)
-  return (await fakeBridge.fetch(request)) ?? realFetch(request)
+function install(): FakeBridge {
+  const bridge = new FakeBridge()
+  localStorage.clear() // the last test file of this browser may have left something
+  startBridge(bridge, 'main_api')
+  const realFetch = globalThis.fetch.bind(globalThis)
+  globalThis.fetch = async (input, init) => {
+    const request = new Request(input, init)
+    return (await bridge.fetch(request)) ?? realFetch(request)
+  }
+  return bridge
 }

@@ -1,0 +1,96 @@
+import { beforeEach, expect, test } from 'vitest'
+import { fakeBridge } from '../testing/fake_bridge.ts'
+import { coreApi } from './core_api.ts'
+
+beforeEach(() => fakeBridge.reset())
+
+test('a call reaches the core with its signature, and answers with the envelope', async () => {
+  const signed: unknown[] = []
+  fakeBridge.answer('core-auth-sign-request', (input) => {
+    signed.push(input)
+    return { Authorization: 'Bearer token' } as never
+  })
+  fakeBridge.onCore('/note/getDetail', ({ noteId }) => ({ prop: { noteId }, note: null, mindPos: [] }))
+  const answer = await coreApi.getNoteDetail('a b')
+  expect(answer).toEqual({ code: 200, msg: '成功', data: { prop: { noteId: 'a b' }, note: null, mindPos: [] } })
+  await coreApi.isNoteHasKeyword('100% 墨', 'n1').catch(() => {})
+  expect(signed).toEqual([
+    { method: 'GET', path: '/note/getDetail?noteId=a%20b', body: '' },
+    { method: 'POST', path: '/list/isNoteHasKeyword', body: 'keyword=100%25%20%E5%A2%A8&noteId=n1' },
+  ])
+})
+
+test.each([
+  ['the core is down', () => (fakeBridge.isCoreDown = true)],
+  [
+    'there is no core session',
+    () => fakeBridge.answer('core-auth-sign-request', () => Promise.reject(new Error('no'))),
+  ],
+])('when %s, every call says so and none hangs', async (_case, arrange) => {
+  arrange()
+  expect(await coreApi.getListTop()).toEqual({ code: 500, msg: '网络连接超时，请稍后重试' })
+  expect(document.querySelector('.el-message')).toBeNull()
+})
+
+test('a failed handler is said to the user, an unknown route is a failure', async () => {
+  fakeBridge.onCore('/tag/list', () => new Response('{"code":500,"msg":"服务异常x"}', { status: 502 }))
+  expect(await coreApi.getTagList()).toEqual({ code: 502 })
+  expect(document.querySelector('.el-message')?.textContent).toContain('网络连接失败，请稍后重试')
+  await expect(coreApi.getDirList()).rejects.toThrow('连接错误404')
+})
+
+test('a core that moved to another port is found at the next call', async () => {
+  const ports: string[] = []
+  fakeBridge.onCore('/dir/list', () => [])
+  const fetched = fakeBridge.fetch.bind(fakeBridge)
+  fakeBridge.fetch = (request) => {
+    ports.push(new URL(request.url).port)
+    return fetched(request)
+  }
+  await coreApi.getDirList()
+  for (const port of [46601, 80, undefined]) {
+    fakeBridge.raise('bridge:changed', { port })
+    await coreApi.getDirList()
+  }
+  expect(ports).toEqual(['46588', '46601', '46588', '46588'])
+})
+
+test.each([
+  [() => coreApi.getList(), '/list/list', { dirName: '', tagIds: '', orderType: '1', ascType: '1' }],
+  [() => coreApi.pushOneNote('n', true), '/sync/pushOneNote', { noteId: 'n', silent: '1' }],
+  [() => coreApi.shareNote('n', { noteId: 'm', days: 3 }), '/sync/shareNote', { noteId: 'm', days: '3' }],
+  [() => coreApi.moveMixtureNote('n', [2, 0, 1]), '/note/moveMixtureNote', { noteId: 'n', pageIds: '2,0,1' }],
+  [
+    () => coreApi.batchUpdateThings([{ id: '1' }, { id: '2' }]),
+    '/things/batchUpdateThings',
+    { json: '[{"id":"1"},{"id":"2"}]' },
+  ],
+  [() => coreApi.updateBook('a1', { localId: 'b2', name: 'x' }), '/book/update', { localId: 'a1', name: 'x' }],
+  [
+    () => coreApi.getBooks({ orderBy: 'desc', order: 'lastModified', localDirId: 'd' }),
+    '/book/listV2',
+    { localDirId: 'd', orderBy: 'lastModified', order: 'desc' },
+  ],
+  [
+    () =>
+      coreApi.restoreNoteHistory({
+        noteId: 'n',
+        noteType: '10',
+        versionId: 'v',
+        sessionId: 's',
+        sessionEpoch: 1,
+        currentPayload: { a: 1 },
+      }),
+    '/note-history/restore',
+    { noteId: 'n', noteType: '10', versionId: 'v', sessionId: 's', sessionEpoch: '1', currentPayloadJson: '{"a":1}' },
+  ],
+  [
+    () => coreApi.saveRichMixtureNote('n', 0, 'text', 2),
+    '/note/saveRichMixtureNote',
+    { noteId: 'n', index: '0', content: 'text', hwCount: '2' },
+  ],
+])('%s sends what the core reads', async (call, route, params) => {
+  await call().catch(() => {})
+  expect(fakeBridge.coreCalls).toMatchObject([{ route, params }])
+  expect(Object.keys(fakeBridge.coreCalls[0]?.params ?? {}).toSorted()).toEqual(Object.keys(params).toSorted())
+})
