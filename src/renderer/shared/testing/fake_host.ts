@@ -16,7 +16,10 @@ export class FakeHost implements PageHost {
   private readonly usual: Partial<Answers> = usualAnswers(this.files)
 
   /** Answers a request of the page; without it the usual one holds. */
-  answer<K extends keyof Answers>(channel: K, handler: Answers[K] | ((...args: never[]) => Promise<unknown>)): void {
+  answer<K extends keyof Answers>(
+    channel: K,
+    handler: (...args: Parameters<Answers[K]>) => ReturnType<Answers[K]> | Promise<ReturnType<Answers[K]>>,
+  ): void {
     this.own.set(channel, handler as Handler)
   }
 
