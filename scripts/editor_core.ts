@@ -7,6 +7,7 @@ import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import type { Plugin } from 'vite'
 
+/** The core's `lists` is left out: notes keep their lists as blocks, which src/renderer/editor handles itself. */
 const MODULE_ID = 'virtual:editor-core'
 const PLUGINS = [
   'advlist',
@@ -15,7 +16,6 @@ const PLUGINS = [
   'image',
   'insertdatetime',
   'link',
-  'lists',
   'quickbars',
   'searchreplace',
   'table',

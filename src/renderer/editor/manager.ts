@@ -1,3 +1,4 @@
+import type { Editor } from 'hugerte'
 import type { NoteEditorManager } from './types.ts'
 import { defaultOptions, PAGE_TEXT_PROFILE, RICH_PROFILE } from './profiles/profile.ts'
 import type { EditorProfile } from './profiles/profile.ts'
@@ -32,8 +33,23 @@ async function create(profile: EditorProfile): Promise<NoteEditorManager> {
     import('./behaviour/setup.ts'),
   ])
   const manager = createEditorManager()
+  // Lists are ours; the name is there for the core's parts that ask for it.
+  manager.PluginManager.add('lists', () => ({}))
   manager.overrideDefaults(defaultOptions(profile.schema, contentStyle))
-  manager.on('SetupEditor', ({ editor }) => setupEditor(editor, profile))
+  manager.on('SetupEditor', ({ editor }) => {
+    keepKnownPlugins(editor, manager)
+    setupEditor(editor, profile)
+  })
   window[profile.managerName] = manager
   return manager
+}
+
+/** A plug-in that this build does not have must not keep the editor from starting. */
+function keepKnownPlugins(editor: Editor, manager: NoteEditorManager) {
+  const names: string[] = editor.options.get('plugins')
+  const known = names.filter((name) => manager.PluginManager.get(name))
+  if (known.length === names.length) return
+  const missing = names.filter((name) => !known.includes(name))
+  console.info(`[editor] started without the plug-ins ${missing.join(', ')}`)
+  editor.options.set('plugins', known)
 }

@@ -25,6 +25,8 @@ export function setupStoredForm(editor: NoteEditor, profile: EditorProfile): voi
     if (profile.kind === 'rich')
       for (const temporary of node.querySelectorAll('[data-temp="false"]')) temporary.remove()
     for (const element of node.querySelectorAll('[data-mce-bogus="all"]')) element.remove()
+    for (const item of node.querySelectorAll('[data-mce-enter-created]')) item.removeAttribute('data-mce-enter-created')
+    dropCaretSpaces(node)
     for (const element of node.querySelectorAll('[data-mce-type]')) {
       const type = element.getAttribute('data-mce-type')
       if (!type || type === 'bookmark' || type === 'format-caret') continue
@@ -44,6 +46,15 @@ export function setupStoredForm(editor: NoteEditor, profile: EditorProfile): voi
       }
     })
   })
+}
+
+/** New items of numbered lists hold a zero-width space for the caret, which is no part of the note. */
+function dropCaretSpaces(root: Element) {
+  if (!root.textContent.includes('\u200B')) return
+  for (const item of root.querySelectorAll('ol li')) {
+    const text = item.ownerDocument.createTreeWalker(item, NodeFilter.SHOW_TEXT)
+    while (text.nextNode()) text.currentNode.nodeValue = (text.currentNode.nodeValue ?? '').replaceAll('\u200B', '')
+  }
 }
 
 /** Folds `valid_attrs` into the element rules, the only place where the core looks for attributes. */

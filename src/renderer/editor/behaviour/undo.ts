@@ -1,0 +1,76 @@
+import type { NoteEditor } from '../types.ts'
+
+/** Commands of panels: on the desktop they leave no trace in the undo history. */
+const WITHOUT_LEVEL = new Set(['updatemcetitle', 'searchreplace', 'clearfocustask'])
+const INPUT_METHOD_KEY = 229
+
+const SHORTCUTS: readonly (readonly [keys: string, command: string, value?: string])[] = [
+  ['meta+b', 'Bold'],
+  ['meta+i', 'Italic'],
+  ['meta+u', 'Underline'],
+  ['meta+d', 'strikethrough'],
+  ['meta+e', 'JustifyCenter'],
+  ['meta+l', 'JustifyLeft'],
+  ['meta+r', 'JustifyRight'],
+  ['meta+j', 'JustifyFull'],
+  ['meta+1', 'FormatBlockH', 'h1'],
+  ['meta+2', 'FormatBlockH', 'h2'],
+  ['meta+3', 'FormatBlockH', 'h3'],
+  ['meta+4', 'FormatBlock', 'p'],
+]
+
+/** What the undo history and the keyboard do beyond the core. */
+export function setupUndo(editor: NoteEditor): void {
+  editor.on('PreInit', () => {
+    for (let digit = 1; digit <= 9; digit++) editor.shortcuts.remove(`access+${digit}`)
+    for (const [keys, command, value] of SHORTCUTS) editor.shortcuts.add(keys, '', [command, false, value])
+    extendManager(editor)
+    editor.addCommand('addUndo', () => closeTypingRun(editor))
+  })
+  editor.on('BeforeAddUndo', (event) => {
+    const command = (event.originalEvent as { command?: string } | undefined)?.command?.toLowerCase()
+    if (window.deviceType === 'electron' && command && WITHOUT_LEVEL.has(command)) event.preventDefault()
+  })
+  // A note that was just opened has not changed, and undo never leads back to the one before.
+  editor.on('SetContent', (event) => {
+    if (!(event as { isNoteInit?: boolean }).isNoteInit) return
+    editor.undoManager.reset()
+    editor.setDirty(false)
+    editor.isChanged = false
+  })
+  editor.on('keydown', ({ keyCode }) => {
+    if (keyCode === INPUT_METHOD_KEY) editor.undoManager.chinese = true
+  })
+  if (window.deviceType === 'eink') setupNotebookTyping(editor)
+}
+
+function extendManager(editor: NoteEditor) {
+  const manager = editor.undoManager
+  let index = 0
+  manager.chinese = false
+  manager.getIndex = () => index
+  manager.undoAndRedoStatus = () => ({ hasUndo: manager.hasUndo(), hasRedo: manager.hasRedo() })
+  editor.on('AddUndo', () => (index = manager.data.length - 1))
+  editor.on('ClearUndos', () => (index = 0))
+  editor.on('Undo Redo', ({ level }) => (index = Math.max(0, manager.data.indexOf(level))))
+}
+
+function closeTypingRun(editor: NoteEditor) {
+  const manager = editor.undoManager
+  if (!manager.typing) return
+  manager.typing = false
+  manager.add({ timestamp: Date.now() - 2000 } as Parameters<typeof manager.add>[0])
+}
+
+/** On the notebook each piece that an input method composes can be undone by itself. */
+function setupNotebookTyping(editor: NoteEditor) {
+  const level = () => {
+    editor.undoManager.beforeChange()
+    editor.undoManager.chinese = false
+    editor.undoManager.add()
+  }
+  editor.on('keydown', ({ keyCode }) => {
+    if (keyCode === INPUT_METHOD_KEY && editor.undoManager.typing) level()
+  })
+  editor.on('compositionend', level)
+}

@@ -1,0 +1,75 @@
+import type { OrderedItemInfo } from './flatten.ts'
+import { flattenListHtml } from './flatten.ts'
+
+/** The core's own clipboard type for HTML that it copied. */
+export const INTERNAL_TYPE = 'x-hugerte/html'
+const MARKER = `<!-- ${INTERNAL_TYPE} -->`
+const ENCODED_MARKER = '<!-- x-hugerte/encode-html -->'
+const BLOCK_TAG = '<\\/?(?:p|h[1-6]|ul|ol|li|table|tbody|thead|tr|td|th|caption|hr|div|picture|body|html)\\b[^>]*>'
+
+export function markInternalHtml(html: string): string {
+  return MARKER + html
+}
+
+export function unmarkInternalHtml(html: string): string {
+  return html.replace(MARKER, '')
+}
+
+export function isInternalHtml(html: string): boolean {
+  return html.includes(MARKER)
+}
+
+/**
+ * A copy that survives other programs: they see lists as numbered paragraphs, the editor takes the exact HTML back
+ * out of the comment in front.
+ */
+export function encodeCopiedHtml(html: string, info?: OrderedItemInfo): string {
+  return `${ENCODED_MARKER}<!-- ${encodeURI(html.toWellFormed())} -->${flattenListHtml(html, info)}`
+}
+
+export function isEncodedHtml(html: string): boolean {
+  return html.includes(ENCODED_MARKER)
+}
+
+/** What cannot be decoded comes back as it is. */
+export function decodeCopiedHtml(html: string): string {
+  const unmarked = html.replace(ENCODED_MARKER, '')
+  const encoded = /<!-- (.*?) -->/s.exec(unmarked)?.[1]
+  if (encoded === undefined) return html
+  try {
+    return decodeURI(encoded)
+  } catch {
+    return html
+  }
+}
+
+export function htmlToPlainText(html: string | undefined): string {
+  if (!html) return ''
+  const text = html
+    .replace(/<!--.*?-->/gs, '')
+    .replace(/[\r\n]+/g, '\n')
+    .replace(new RegExp(`(?<!\\s)\\s+(?=${BLOCK_TAG})`, 'gi'), '')
+    .replace(new RegExp(`(${BLOCK_TAG})\\s+`, 'gi'), '$1')
+    .replaceAll('\n', ' ')
+    .replace(/<\/(?:p|h[123])>|<br>/gi, '\n')
+    .replace(/<[^>]*>/g, '')
+    .replace(/[ |]+(?=\n)/g, '')
+    .replace(/&nbsp;/gi, ' ')
+    .trim()
+  return decodeReferences(text).replace(/^\\\\n$/gm, '')
+}
+
+function decodeReferences(text: string): string {
+  const area = document.createElement('textarea')
+  area.innerHTML = text
+  return area.value
+}
+
+/** True for nothing, and for text of which nothing is seen. */
+export function isBlankText(text: string | null | undefined): boolean {
+  return !text || /^[\s\u200B]*$/.test(text)
+}
+
+export function nodeNameMatcher(pattern: RegExp): (node: Node | null | undefined) => boolean {
+  return (node) => !!node && pattern.test(node.nodeName)
+}
