@@ -41,7 +41,7 @@ export function makeEnterBlock({ editor, container, block, root }: BreakContext,
   if (block.tagName === 'LI' && created.tagName === 'LI') created.setAttribute('data-mce-enter-created', 'true')
   applyRootAttributes(editor, created)
   if (created.tagName === 'P' && (created.style.width || created.style.height))
-    for (const { name: attribute } of [...created.attributes]) created.removeAttribute(attribute)
+    for (const attribute of created.getAttributeNames()) created.removeAttribute(attribute)
   if (caret.classList.contains(LIST_MARK)) return created
   dropEmphasis(created)
   if (!created.contains(caret)) caret = (created.firstElementChild as HTMLElement | null) ?? created

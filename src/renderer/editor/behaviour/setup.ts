@@ -2,6 +2,7 @@ import type { Editor } from 'hugerte'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { DisableModule, NoteEditor } from '../types.ts'
 import { setupEnter } from './enter.ts'
+import { setupFormats } from './formats.ts'
 import { setupLists } from './lists.ts'
 import { setupStoredForm } from './stored_form.ts'
 import { setupUndo } from './undo.ts'
@@ -27,5 +28,6 @@ export function setupEditor(core: Editor, profile: EditorProfile): void {
   setupStoredForm(editor, profile)
   setupEnter(editor)
   setupLists(editor, profile)
+  setupFormats(editor, profile)
   setupUndo(editor)
 }

@@ -1,7 +1,7 @@
 import { BLOCK_TYPE, STORED_CLASS } from '../../../base/stored_html.ts'
 import { generateId } from './ids.ts'
 import { isTaskList } from './list_fragments.ts'
-import { contentList, isListElement, isWrapperItem, listChain, removeClass, wrapList } from './lists.ts'
+import { childLists, contentList, isListElement, isWrapperItem, listChain, removeClass, wrapList } from './lists.ts'
 
 export type ListKind = 'ordered' | 'bullet' | 'task'
 
@@ -105,7 +105,7 @@ export function filler(document: Document): HTMLElement {
  * so that a selection inside them survives.
  */
 export function splitListBlocks(container: Element): void {
-  for (const child of [...container.children]) if (isListElement(child) && !isSingleLine(child)) splitList(child)
+  for (const list of childLists(container)) if (!isSingleLine(list)) splitList(list)
 }
 
 function isSingleLine(list: Element): boolean {
@@ -140,7 +140,8 @@ function collectLines(list: Element, outer: readonly Element[], blocks: Element[
     template.removeAttribute('data-id')
     removeClass(template, STORED_CLASS.MANUAL_START)
   }
-  for (const child of [...list.children]) {
+  const children = [...list.children]
+  for (const child of children) {
     if (isListElement(child)) {
       collectLines(child, [...outer, shell(template)], blocks)
       continue

@@ -13,6 +13,11 @@ export function isListElement(node: Node | null | undefined): node is HTMLElemen
   return node?.nodeName === 'OL' || node?.nodeName === 'UL'
 }
 
+/** The lists directly below the container; the answer stays as it is while they are replaced. */
+export function childLists(container: Element): HTMLElement[] {
+  return [...container.children].filter(isListElement)
+}
+
 /** An item that only carries a nested list. */
 export function isWrapperItem(item: Element): boolean {
   return (
@@ -60,7 +65,7 @@ export function clearListGroupMarks(list: Element): void {
 
 /** Gives every block whose chain mixes kinds of lists the kind of its content list. */
 export function canonicaliseListBlocks(container: Element, keepTaskMarks = false): void {
-  for (const child of [...container.children]) if (isListElement(child)) canonicaliseBlock(child, keepTaskMarks)
+  for (const list of childLists(container)) canonicaliseBlock(list, keepTaskMarks)
 }
 
 function canonicaliseBlock(block: HTMLElement, keepTaskMarks: boolean) {

@@ -1,0 +1,85 @@
+import { BLOCK_TYPE, STORED_CLASS } from '../../../base/stored_html.ts'
+import { mergeDecorations, separateDecorations } from '../model/decorations.ts'
+import { removeNumberMark } from '../model/headings.ts'
+import type { EditorProfile } from '../profiles/profile.ts'
+import type { NoteEditor } from '../types.ts'
+import { formatHeading } from './headings.ts'
+import { keepSelection, selectedBlocks } from './selection.ts'
+
+const DECORATIONS = new Set(['underline', 'strikethrough'])
+
+/** Marks of words and kinds of blocks. */
+export function setupFormats(editor: NoteEditor, profile: EditorProfile): void {
+  editor.on('PreInit', () => {
+    registerFormats(editor)
+    editor.addCommand('Underline', () => toggleDecoration(editor, 'underline'))
+    editor.addCommand('Strikethrough', () => toggleDecoration(editor, 'strikethrough'))
+    editor.addCommand('mceToggleFormat', (_ui, name: string) => {
+      if (DECORATIONS.has(name)) return toggleDecoration(editor, name)
+      editor.formatter.toggle(name)
+      editor.nodeChanged()
+    })
+    editor.addCommand('FormatBlock', (_ui, value: unknown) => {
+      editor.execCommand('RemoveList')
+      if (profile.kind === 'pageText') editor.execCommand('RemoveFormat')
+      formatBlock(editor, typeof value === 'string' ? value : 'p')
+    })
+    editor.addCommand('FormatBlockH', (_ui, value: unknown) => formatHeading(editor, value, profile))
+  })
+}
+
+function formatBlock(editor: NoteEditor, name: string) {
+  for (const block of selectedBlocks(editor)) {
+    if (/^(P|H[1-6])$/.test(block.tagName)) clearLineMarks(block)
+    if (name === 'p') removeNumberMark(block)
+  }
+  editor.formatter.toggle(name)
+  editor.nodeChanged()
+}
+
+/** A quote or code line that becomes something else leaves its marks behind. */
+export function clearLineMarks(block: Element): void {
+  const type = block.getAttribute('data-mce-type')
+  if (type !== BLOCK_TYPE.QUOTE && type !== BLOCK_TYPE.CODE_LINE) return
+  for (const name of ['data-mce-type', 'data-level', 'data-mce-style']) block.removeAttribute(name)
+  const { style } = block as HTMLElement
+  style.removeProperty('--quote-level')
+  if (!style.length) block.removeAttribute('style')
+}
+
+function registerFormats(editor: NoteEditor) {
+  const inline = 'b,strong,em,i,font,u,strike,s,sub,sup,dfn,code,kbd,var,cite,mark,q,del,ins,small'
+  editor.formatter.register({
+    strikethrough: [
+      { inline: 'span', styles: { textDecoration: 'line-through' }, exact: true },
+      { inline: 's', remove: 'all', preserve_attributes: ['class', 'style'] },
+      { inline: 'strike', remove: 'all', preserve_attributes: ['class', 'style'] },
+    ],
+    // Lists, quotes and the numbers of headings are no formats: they stay. A done task becomes an open one.
+    removeformat: [
+      { selector: inline, remove: 'all', split: true, expand: false, block_expand: true, deep: true },
+      { selector: 'span', attributes: ['style', 'class'], remove: 'empty', split: true, expand: false, deep: true },
+      {
+        selector: `p:not([data-mce-type="${BLOCK_TYPE.QUOTE}"]),h1,h2,h3,td,th,li:not([data-lw])`,
+        attributes: ['style'],
+        split: false,
+        expand: false,
+        deep: true,
+      },
+      { selector: 'li', classes: [STORED_CLASS.DONE], split: false, expand: false, deep: true },
+    ],
+  })
+}
+
+/** Both decorations live in one style; they are taken apart for the change and joined again. */
+function toggleDecoration(editor: NoteEditor, name: string) {
+  const blocks = selectedBlocks(editor)
+  if (editor.selection.isCollapsed()) {
+    editor.formatter.toggle(name)
+  } else {
+    keepSelection(editor, () => blocks.forEach(separateDecorations))
+    editor.formatter.toggle(name)
+    keepSelection(editor, () => selectedBlocks(editor).forEach(mergeDecorations))
+  }
+  editor.nodeChanged()
+}

@@ -1,0 +1,141 @@
+import {
+  addNumberMark,
+  headingToOrderedItem,
+  headingToParagraph,
+  isHeading,
+  isNumberedHeading,
+  itemToHeading,
+  splitAroundImages,
+} from '../model/headings.ts'
+import { contentList, isListElement, listDepth } from '../model/lists.ts'
+import { renumberOrderedLists } from '../model/numbering.ts'
+import type { EditorProfile } from '../profiles/profile.ts'
+import type { NoteEditor } from '../types.ts'
+import { clearLineMarks } from './formats.ts'
+import { selectedBlocks } from './selection.ts'
+
+/** What the heading plug-in offers, when it is loaded. */
+interface HeadingPlugin {
+  createNum?(editor: NoteEditor): string
+  updateAllHeadTag?(): void
+}
+
+/** Makes headings of the selected blocks, or paragraphs, with lists and numbers following. */
+export function formatHeading(editor: NoteEditor, value: unknown, profile: EditorProfile): void {
+  const level = typeof value === 'string' ? value.toLowerCase() : 'p'
+  const plugin = editor.plugins['jmqheading'] as HeadingPlugin | undefined
+  const bookmark = editor.selection.getBookmark()
+  let results: Element[] = []
+  editor.undoManager.transact(() => {
+    results = isHeadingLevel(level) ? toHeadings(editor, level, plugin, profile) : toPlain(editor, level)
+    editor.selection.moveToBookmark(bookmark)
+    const isLost = !editor.getBody().contains(editor.selection.getRng().startContainer)
+    if (isLost) selectAcross(editor, results)
+    editor.nodeChanged()
+  })
+  if (plugin?.updateAllHeadTag) editor.undoManager.ignore(() => plugin.updateAllHeadTag?.())
+}
+
+function isHeadingLevel(level: string) {
+  return /^h[1-6]$/.test(level)
+}
+
+function toPlain(editor: NoteEditor, format: string): Element[] {
+  const blocks = selectedBlocks(editor)
+  if (blocks.some(isListElement)) editor.execCommand('RemoveList')
+  const results: Element[] = []
+  for (const block of selectedBlocks(editor)) {
+    clearLineMarks(block)
+    results.push(isHeading(block) && format === 'p' ? headingToParagraph(block) : block)
+  }
+  if (format !== 'p') editor.formatter.toggle(format)
+  return results
+}
+
+function toHeadings(editor: NoteEditor, level: string, plugin: HeadingPlugin | undefined, profile: EditorProfile) {
+  const results: Element[] = []
+  const number = () => (profile.numbersHeadings ? plugin?.createNum?.(editor) : undefined)
+  let needsNumbering = false
+  const items = new Set(selectedItems(editor))
+  for (const block of selectedBlocks(editor)) {
+    if (!isListElement(block)) continue
+    if (listDepth(block) > 1) {
+      results.push(deepBlockToHeading(block, level, number()))
+      needsNumbering = true
+      continue
+    }
+    for (const item of block.querySelectorAll(':scope > li')) {
+      if (!items.has(item)) continue
+      const made = itemToHeading(item, level, number())
+      if (made.heading) results.push(made.heading)
+      needsNumbering ||= made.needsOrderedListRecalc
+    }
+  }
+  const blocks = selectedBlocks(editor).filter((block) => !results.includes(block) && !isListElement(block))
+  const isBack = (block: Element) => isNumberedHeading(block) && block.tagName.toLowerCase() === level
+  for (const block of blocks) {
+    clearLineMarks(block)
+    if (isBack(block)) {
+      results.push(headingToOrderedItem(block))
+      needsNumbering = true
+    } else if (block.querySelector('img')) {
+      const headings = /^(P|H[1-6])$/.test(block.tagName) ? splitAroundImages(block, level) : []
+      for (const heading of headings) {
+        editor.formatter.remove('removeformat', {}, heading)
+        continueNumbers(heading, plugin)
+      }
+      results.push(...headings)
+    } else if (/^(P|H[1-6]|PRE|ADDRESS)$/.test(block.tagName)) {
+      results.push(rename(editor, block, level, blocks))
+    }
+  }
+  if (needsNumbering) renumberOrderedLists(editor.getBody(), profile.kind === 'pageText')
+  return results
+}
+
+/** A second call with the same level leads back to a paragraph, as the core's own formats do. */
+function rename(editor: NoteEditor, block: Element, level: string, all: readonly Element[]): Element {
+  const isOff = all.every((other) => other.tagName.toLowerCase() === level || !/^(P|H[1-6])$/.test(other.tagName))
+  const isDone = block.tagName.toLowerCase() === level
+  if (isDone && !isOff) return block
+  return editor.dom.rename(block, isDone ? 'p' : level)
+}
+
+function deepBlockToHeading(block: Element, level: string, number: string | undefined): Element {
+  const content = contentList(block)
+  const heading = block.ownerDocument.createElement(level)
+  const item = content.firstElementChild
+  if (item?.hasAttribute('data-id')) heading.setAttribute('data-id', item.getAttribute('data-id') ?? '')
+  if (item) heading.append(...item.childNodes)
+  if (content.tagName === 'OL' && number !== undefined) addNumberMark(heading, number)
+  block.replaceWith(heading)
+  return heading
+}
+
+/** A heading behind a numbered one is numbered too; the plug-in then writes the real number. */
+function continueNumbers(heading: Element, plugin: HeadingPlugin | undefined) {
+  if (!plugin) return
+  let before = heading.previousElementSibling
+  while (before && !/^H[123]$/.test(before.tagName)) before = before.previousElementSibling
+  if (before?.firstElementChild?.tagName === 'SAMP') addNumberMark(heading, '1.')
+}
+
+function selectedItems(editor: NoteEditor): Element[] {
+  const range = editor.selection.getRng()
+  if (range.collapsed) {
+    const item = editor.dom.getParent(range.startContainer, 'li')
+    return item ? [item] : []
+  }
+  return [...editor.getBody().querySelectorAll('li')].filter((item) => range.intersectsNode(item))
+}
+
+function selectAcross(editor: NoteEditor, results: readonly Element[]) {
+  const left = results.filter((element) => element.isConnected)
+  const first = left[0]
+  const last = left.at(-1)
+  if (!first || !last) return
+  const range = editor.dom.createRng()
+  range.setStart(first, 0)
+  range.setEnd(last, last.childNodes.length)
+  editor.selection.setRng(range)
+}

@@ -1,0 +1,108 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { cdp, userEvent } from 'vitest/browser'
+import { openEditor, putCaret, saved, selectText, shape } from './testing.ts'
+import type { NoteEditor } from './types.ts'
+
+let editor: NoteEditor
+beforeAll(async () => {
+  editor = await openEditor()
+})
+afterAll(() => editor.remove())
+
+const ctrl = (key: string) => `{Control>}${key}{/Control}`
+const decorated = (text: string, lines: string) => `<span style="text-decoration: ${lines};">${text}</span>`
+
+test.each([
+  [
+    'underlined and struck through',
+    '<p>ab</p>',
+    'ab',
+    ctrl('u') + ctrl('d'),
+    `<p>${decorated('ab', 'underline line-through')}</p>`,
+  ],
+  [
+    'underline goes, strike stays',
+    `<p>${decorated('ab', 'underline line-through')}</p>`,
+    'ab',
+    ctrl('u'),
+    `<p>${decorated('ab', 'line-through')}</p>`,
+  ],
+  [
+    'strike goes, underline stays',
+    `<p>${decorated('ab', 'underline line-through')}</p>`,
+    'ab',
+    ctrl('d'),
+    `<p>${decorated('ab', 'underline')}</p>`,
+  ],
+  ['bold', '<p>ab</p>', 'a', ctrl('b'), '<p><strong>a</strong>b</p>'],
+  ['centred', '<p>ab</p>', 'a', ctrl('e'), '<p style="text-align: center;">ab</p>'],
+  ['heading', '<p>ab</p>', 'a', ctrl('2'), '<h2>ab</h2>'],
+  [
+    'heading of a quote',
+    '<p data-mce-type="quoteList" data-level="0" style="--quote-level: 0;">ab</p>',
+    'a',
+    ctrl('1'),
+    '<h1>ab</h1>',
+  ],
+  ['back to a paragraph', '<h2>ab</h2>', 'a', ctrl('4'), '<p>ab</p>'],
+  ['paragraph of a list item', '<ul><li>ab</li></ul>', 'a', ctrl('4'), '<p>ab</p>'],
+  ['heading of a bullet', '<ul><li>ab</li></ul>', 'a', ctrl('3'), '<h3>ab</h3>'],
+])('%s', async (_case, html, text, keys, expected) => {
+  editor.setContent(html)
+  selectText(editor, text)
+  await userEvent.keyboard(keys)
+  expect(shape(editor)).toBe(expected)
+})
+
+test('the middle item becomes a heading and the numbers go on behind it', async () => {
+  editor.setContent('<ol start="1"><li>a</li><li>b</li><li>c</li></ol>', { isNoteInit: true })
+  putCaret(editor, 'b')
+  await userEvent.keyboard(ctrl('2'))
+  expect(saved(editor).replace(/ data-id="[^"]*"/g, '')).toBe(
+    '<ol start="1"><li>a</li></ol><h2>b</h2><ol start="2" data-custom-start="2"><li>c</li></ol>',
+  )
+  await userEvent.keyboard(ctrl('z'))
+  expect(saved(editor)).toBe('<ol start="1"><li>a</li><li>b</li><li>c</li></ol>')
+})
+
+test('text around a picture becomes headings, the picture a paragraph', () => {
+  editor.setContent('<p>ab<img src="a.png">cd</p>')
+  putCaret(editor, 'ab', 1)
+  editor.execCommand('FormatBlockH', false, 'h1')
+  expect(shape(editor)).toBe('<h1>ab</h1><p><img src="a.png"></p><h1>cd</h1>')
+})
+
+test('removing formats leaves lists and numbers of headings; done tasks open', () => {
+  const html =
+    '<ul class="vizevid-task-container" data-mce-type="task"><li class="vizevid-task-item active"><strong>a</strong></li></ul>' +
+    '<h2 style="text-align: center;"><samp contenteditable="false">1.</samp><span style="color: red;">b</span></h2>'
+  editor.setContent(html)
+  selectText(editor, 'a', 'b')
+  editor.execCommand('RemoveFormat')
+  expect(shape(editor)).toBe('<ul class="task-container"><li class="task-item">a</li></ul><h2><samp>1.</samp>b</h2>')
+})
+
+test('a highlight ends where it is switched off', async () => {
+  editor.setContent('<p><span style="color: red;"><span style="background-color: yellow;">ab</span></span></p>')
+  putCaret(editor, 'ab')
+  editor.execCommand('HiliteColor', false, 'yellow')
+  await userEvent.keyboard('x')
+  expect(saved(editor)).toBe(
+    '<p><span style="color: red;"><span style="background-color: yellow;">ab</span>x</span></p>',
+  )
+})
+
+test('Chinese typed through an input method is text, and one undo takes it back', async () => {
+  editor.setContent('<p>今天</p>', { isNoteInit: true })
+  putCaret(editor, '今天')
+  const session = cdp() as unknown as { send(method: string, params: unknown): Promise<unknown> }
+  for (const text of ['t', 'ti', 'tian', 'tian q'])
+    await session.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+  await session.send('Input.insertText', { text: '天气' })
+  expect(saved(editor)).toBe('<p>今天天气</p>')
+  await userEvent.keyboard('{Enter}')
+  expect(shape(editor)).toBe('<p>今天天气</p><p><br></p>')
+  await userEvent.keyboard(ctrl('z'))
+  await userEvent.keyboard(ctrl('z'))
+  expect(saved(editor)).toBe('<p>今天</p>')
+})
