@@ -170,7 +170,6 @@ export interface ClipboardMembers {
 }
 
 export interface MenuTexts {
-  'MAIN.navigation': string
   strivo: string
   open: string
   desktop_show: string

@@ -12,6 +12,11 @@ test.each([
   ['a secret cut off by the line', '{"userToken":"hushed', '"userToken":"***"'],
   ['a header', 'authorization: Bearer hushed.x, 200', 'authorization: ***'],
   ['a header record', '{"Authorization":"hushed","appKey":"gad-tn"}', 'gad-tn'],
+  [
+    'an object as the console shows it',
+    "{ pwd: 'hushed\\'', 'user-token': \"hushed\", code: 'ENOENT', n: 5 }",
+    "code: 'ENOENT', n: 5",
+  ],
   ['a presigned address', 'PUT https://s3.example/n1/a.png?Expires=9&Signature=hushed done', '/n1/a.png?*** done'],
   ['a proxy address', 'via http://li:hushed@10.0.0.1:3128', '10.0.0.1:3128'],
   ['a numeric password', '{"accessCode":70771234,"code":200}', '"code":200'],

@@ -14,6 +14,11 @@ const SECRET_JSON = new RegExp(
   String.raw`((?:${SECRET_ENDING}|(?<![\w-])(?:${SECRET_NAME}))(\\*)"\s*:\s*)(?:\2"([\s\S]*?)(?:(?<!\\)\2"|$)|-?\d+)`,
   'gi',
 )
+/** In objects as the console shows them. */
+const SECRET_SHOWN = new RegExp(
+  String.raw`((?:${SECRET_ENDING}|(?<![\w-])(?:${SECRET_NAME}))'?: )(['"\x60])([\s\S]*?)(?:(?<!\\)\2|$)`,
+  'gi',
+)
 /** In addresses and forms, also where they are escaped inside another address. */
 const SECRET_PAIR = new RegExp(
   String.raw`((?:${SECRET_ENDING}|(?:(?<![\w-])|(?<=%3F|%26))(?:${SECRET_NAME}))(?:=|%3D))((?:(?!%26)[^&\s"'#\\])+)`,
@@ -26,7 +31,7 @@ const ADDRESS_LOGIN = /:\/\/[^\s/"'@\\]+@/g
 const BASE64_RUN = /[\w+/-]{300,}={0,2}/g
 
 const LONGEST_LINE = 16_000
-const LONGEST_VALUE = 300
+const LONGEST_VALUE = 100
 
 /** The text of a log line without secrets, presigned addresses and Base64 data. */
 export function maskText(text: string): string {
@@ -38,14 +43,17 @@ export function maskText(text: string): string {
     .replace(SECRET_PAIR, (whole, name: string, value: string) =>
       isAnswerCode(name, value) ? whole : `${name}${MASK}`,
     )
+    .replace(SECRET_SHOWN, (whole, name: string, quote: string, value: string) =>
+      value === '' || isAnswerCode(name, value) ? whole : `${name}${quote}${MASK}${quote}`,
+    )
     .replace(SECRET_JSON, (whole, name: string, escape: string, value: string | undefined) =>
       value === '' || isAnswerCode(name, value ?? '') ? whole : `${name}${escape}"${MASK}${escape}"`,
     )
 }
 
-/** A copy of outside data fit for a log: secret fields masked, long texts (pictures, note contents) cut. */
+/** A copy of outside data fit for a log: secret fields masked, of long texts (pictures, notes) only the length. */
 export function maskValue(value: unknown): unknown {
-  if (typeof value === 'string') return cut(value, LONGEST_VALUE)
+  if (typeof value === 'string') return value.length > LONGEST_VALUE ? `(${value.length} characters)` : value
   if (Array.isArray(value)) return value.map(maskValue)
   if (typeof value !== 'object' || value === null || value instanceof Error) return value
   return Object.fromEntries(
@@ -59,9 +67,9 @@ function isSecretField(name: string, value: unknown): boolean {
   return SECRET_FIELD.test(name)
 }
 
-/** Answers carry short codes such as 200 in the field that holds the login code of a request. */
+/** Answers and errors carry codes such as 200 or "ENOENT" in the field that holds the login code of a request. */
 function isAnswerCode(name: string, value: string): boolean {
-  return /^code/i.test(name) && value.length < 4
+  return /^code/i.test(name) && (value.length < 4 || /^E[A-Z]{2}[A-Z\d_]*$/.test(value))
 }
 
 function cut(text: string, length: number): string {
