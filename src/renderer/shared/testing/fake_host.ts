@@ -107,7 +107,6 @@ const CONSTANTS: BridgeConstants = {
   dirname: '/program/dist/page_bridge',
   deviceName: '测试电脑',
   language: {
-    'MAIN.navigation': '功能导览',
     strivo: '墨笺笔记',
     open: '打开',
     desktop_show: '显示桌面便签',
