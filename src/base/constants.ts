@@ -1,3 +1,5 @@
+import { HOSTS } from './settings.ts'
+
 export const NOTE_TYPE = {
   /** handwritten pages with recognised text */
   COMPLEX: '1',
@@ -81,6 +83,8 @@ export const Constants = {
   otherReg: ['apk'],
   /** case matters */
   photoReg: ['jpg', 'png', 'JPG', 'PNG'],
+  /** public thumbnails lie below this address */
+  baseUrl: `${HOSTS.publicObjects}/public/image/`,
   APP_KEY: 'gad-tn',
 } as const
 
