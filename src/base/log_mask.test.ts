@@ -19,6 +19,7 @@ test.each([
   ],
   ['a presigned address', 'PUT https://s3.example/n1/a.png?Expires=9&Signature=hushed done', '/n1/a.png?*** done'],
   ['a proxy address', 'via http://li:hushed@10.0.0.1:3128', '10.0.0.1:3128'],
+  ['a cipher key', '[{"key":"username"},{"key":"hushed-hushed-hushed"}]', '"key":"username"'],
   ['a numeric password', '{"accessCode":70771234,"code":200}', '"code":200'],
 ])('%s keeps its secret and the rest stays readable', (_case, text, readable) => {
   const masked = maskText(text)

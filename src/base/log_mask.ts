@@ -5,7 +5,7 @@ export const MASK = '***'
 /** Fields whose name ends so hold a secret: `readPwd`, `refreshToken`, `access-code`, `clientSecret` … */
 const SECRET_ENDING =
   'password|passwd|pwd|token|secret|access[_-]?code|(?:api|access|secret|private|session|sign)[_-]?key|signature|authorization|cookie'
-/** Secrets only when this is the whole name. `code` is a login code in requests, and a mere number in answers. */
+/** Secrets only when this is the whole name, and not always then: see `isHarmless`. */
 const SECRET_NAME = 'key|sign|code'
 
 const SECRET_FIELD = new RegExp(`(?:${SECRET_ENDING})$|^(?:${SECRET_NAME})$`, 'i')
@@ -40,14 +40,12 @@ export function maskText(text: string): string {
     .replace(PRESIGNED, `$1?${MASK}`)
     .replace(ADDRESS_LOGIN, `://${MASK}@`)
     .replace(SECRET_HEADER, `$1${MASK}`)
-    .replace(SECRET_PAIR, (whole, name: string, value: string) =>
-      isAnswerCode(name, value) ? whole : `${name}${MASK}`,
-    )
+    .replace(SECRET_PAIR, (whole, name: string, value: string) => (isHarmless(name, value) ? whole : `${name}${MASK}`))
     .replace(SECRET_SHOWN, (whole, name: string, quote: string, value: string) =>
-      value === '' || isAnswerCode(name, value) ? whole : `${name}${quote}${MASK}${quote}`,
+      value === '' || isHarmless(name, value) ? whole : `${name}${quote}${MASK}${quote}`,
     )
     .replace(SECRET_JSON, (whole, name: string, escape: string, value: string | undefined) =>
-      value === '' || isAnswerCode(name, value ?? '') ? whole : `${name}${escape}"${MASK}${escape}"`,
+      value === '' || isHarmless(name, value ?? '') ? whole : `${name}${escape}"${MASK}${escape}"`,
     )
 }
 
@@ -63,12 +61,16 @@ export function maskValue(value: unknown): unknown {
 
 function isSecretField(name: string, value: unknown): boolean {
   if (value === '' || value === null || value === undefined) return false
-  if (name.toLowerCase() === 'code') return typeof value === 'string' && !isAnswerCode(name, value)
+  if (/^(?:code|key)$/i.test(name)) return typeof value === 'string' && !isHarmless(name, value)
   return SECRET_FIELD.test(name)
 }
 
-/** Answers and errors carry codes such as 200 or "ENOENT" in the field that holds the login code of a request. */
-function isAnswerCode(name: string, value: string): boolean {
+/**
+ * Answers and errors carry codes such as 200 or "ENOENT" in the field that holds the login code of a request, and many
+ * a `key` merely names something.
+ */
+function isHarmless(name: string, value: string): boolean {
+  if (/^key/i.test(name)) return value.length < 16
   return /^code/i.test(name) && (value.length < 4 || /^E[A-Z]{2}[A-Z\d_]*$/.test(value))
 }
 
