@@ -6,6 +6,9 @@ import type { Fault } from './faults.ts'
 import type { CloudNote, NoteContent } from './notes.ts'
 import type { LoggedRequest } from './request_log.ts'
 import { readBody } from './request_reader.ts'
+import { seedLargeAccount, type LargeAccount } from './seed/large_account.ts'
+import { growRecording } from './seed/recording_growth.ts'
+import { seedSampleAccount } from './seed/sample_account.ts'
 import type { Store } from './store.ts'
 import type { Release, Updates } from './updates.ts'
 
@@ -37,6 +40,13 @@ export interface Control {
   /** The notebook changes properties, or the content with them. */
   changeNote(change: Which & { note?: Partial<CloudNote>; content?: NoteContent }): CloudNote
   deleteNote(which: Which): CloudNote
+  /** The notebook records on: the recording gets one more part, the transcript grows. */
+  appendRecording(which: Which): Promise<CloudNote>
+
+  /** Fills an account with a few dozen records of every kind, worth reading. */
+  seedSample(who: Who): Promise<void>
+  /** Fills an account with thousands of them. */
+  seedLarge(account: Who & LargeAccount): Promise<void>
 
   /** The service side answers a feedback. */
   replyFeedback(reply: Who & { feedbackId: number; msg: string; solved?: boolean }): void
@@ -83,6 +93,10 @@ export function createControl(parts: CloudParts): Control {
       return notes.save(userId, { ...notes.get(userId, noteId), updateTime, ...note }, content, NOTEBOOK)
     },
     deleteNote: ({ userId, noteId }) => notes.change(userId, noteId, { isDel: 1 }, NOTEBOOK),
+    appendRecording: ({ userId, noteId }) => growRecording(parts, userId, noteId, NOTEBOOK),
+
+    seedSample: ({ userId }) => seedSampleAccount(parts, accounts.get(userId).userId),
+    seedLarge: ({ userId, ...size }) => seedLargeAccount(parts, accounts.get(userId).userId, size),
 
     replyFeedback: ({ userId, feedbackId, msg, solved }) => feedback.reply(userId, feedbackId, msg, solved),
     publishUpdate: (release) => updates.publish(release),

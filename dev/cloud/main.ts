@@ -1,6 +1,7 @@
 import { join } from 'node:path'
 import { parseArgs } from 'node:util'
 import { startCloud } from './cloud.ts'
+import { ensureDemoAccount } from './demo_account.ts'
 
 const { values } = parseArgs({
   options: {
@@ -11,6 +12,8 @@ const { values } = parseArgs({
 
 const cloud = await startCloud({ port: Number(values.port), folder: values.folder })
 cloud.accounts.onSms = (mobile, code) => console.log(`[cloud] text message to ${mobile}: ${code}`)
+const { mobile, password, readingPassword } = await ensureDemoAccount(cloud)
 console.log(`[cloud] listening on ${cloud.url}, data in ${values.folder}`)
+console.log(`[cloud] sign in with ${mobile} and ${password}; encrypted notes open with ${readingPassword}`)
 for (const signal of ['SIGINT', 'SIGTERM'] as const)
   process.once(signal, () => void cloud.close().then(() => process.exit(0)))

@@ -1,6 +1,6 @@
 import { createHmac, randomBytes, randomUUID, timingSafeEqual } from 'node:crypto'
 import { createReadStream, createWriteStream, mkdirSync } from 'node:fs'
-import { rename, rm, stat, writeFile } from 'node:fs/promises'
+import { readFile, rename, rm, stat, writeFile } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
@@ -36,6 +36,13 @@ export class Objects {
     const id = randomUUID()
     await writeFile(join(this.folder, id), bytes)
     await this.keep(userId, dir, name, { id, size: Buffer.byteLength(bytes) }, append)
+  }
+
+  /** The whole object, its parts joined. */
+  async read(userId: string, dir: string, name: string): Promise<Buffer> {
+    const parts = this.objects.get(userId, `${dir}/${name}`)?.parts
+    if (!parts) throw new Refusal(500, '文件不存在')
+    return Buffer.concat(await Promise.all(parts.map(({ id }) => readFile(join(this.folder, id)))))
   }
 
   has(userId: string, dir: string, name: string): boolean {

@@ -21,6 +21,7 @@ export class Store {
   private waiting: string[] = []
   private writing: Promise<void> | undefined
   private last = 0
+  private past = 0
 
   constructor(folder: string) {
     this.folder = folder
@@ -31,8 +32,22 @@ export class Store {
 
   /** The time of a write. It rises with every call, so no two writes share one. */
   stamp(): number {
+    if (this.past) return ++this.past
     this.last = Math.max(this.last + 1, Date.now())
     return this.last
+  }
+
+  /**
+   * Lets `work` write with stamps of the recent past. For filling a new account, which no device has seen yet: so many
+   * writes in one moment would otherwise put the clock ahead of the day's.
+   */
+  writeInThePast(writes: number, work: () => void): void {
+    this.past = Date.now() - writes - 60_000
+    try {
+      work()
+    } finally {
+      this.past = 0
+    }
   }
 
   /** The time now: not before any write so far, and before every write to come. */

@@ -1,0 +1,168 @@
+/** What stands on the sample notes' handwritten pages; `make_assets.ts` draws them. */
+export interface HandwrittenPage {
+  readonly file: string
+  readonly width: number
+  readonly height: number
+  /** Where the writing begins, and the height of a row. */
+  readonly left: number
+  readonly top: number
+  readonly row: number
+  readonly size: number
+  readonly lines: readonly string[]
+  /** Paper behind the ink; the notebook's own layers are transparent. */
+  readonly paper?: string
+}
+
+/** The typed half of the mixture notes' pages, in the dialect of their text layer. */
+export const PAGE_TEXTS = {
+  paper: `# 封面纸样对比
+印厂寄来四种，编号甲乙丙丁，都是 90 克。
+先看颜色，再看**能不能落铅笔**。
+- 第二种偏黄，印出来像旧的
+- 第四种最白，可是太滑，留不住铅笔`,
+  proof: `# 三校记录
+三校比二校多出十一处，大半在图注里。
+- [x] 图注里的“左”“右”对一遍
+- [ ] 目录页码重排`,
+} as const
+
+const block = { width: 1404, left: 110, top: 18, row: 110, size: 62 }
+const title = { width: 1404, height: 170, left: 110, top: 26, row: 110, size: 84 }
+const tile = { width: 2560, height: 2560, left: 470, top: 300, row: 150, size: 98 }
+const sheet = { width: 1404, height: 1872, left: 120, top: 130, row: 110, size: 60, paper: '#fffefa' }
+const lines = (...text: string[]) => ({ lines: text, height: text.length * 110 + 30 })
+
+export const HANDWRITTEN_PAGES: readonly HandwrittenPage[] = [
+  { ...title, file: 'kaogong_title.png', lines: ['读《考工记》札记'] },
+  {
+    ...block,
+    file: 'kaogong_1.png',
+    ...lines(
+      '天有时，地有气，材有美，工有巧。',
+      '合此四者，然后可以为良。',
+      '',
+      '四样缺了一样都不行。做书也是：',
+      '时候不到，稿子硬催出来是生的；',
+      '纸不对，字再好也显不出来。',
+      '',
+      '“审曲面势，以饬五材”——先看木头',
+      '自己往哪边弯，再决定拿它做什么。',
+      '老木匠也说过差不多的话。',
+    ),
+  },
+  {
+    ...block,
+    file: 'kaogong_2.png',
+    ...lines(
+      '轮人为轮，斩三材必以其时。',
+      '三材：毂、辐、牙。',
+      '',
+      '桥上的编木没有轮子那么讲究，',
+      '可是“以其时”这三个字一样要紧：',
+      '秋分以后砍的杉木，三十年不蛀。',
+      '',
+      '→ 问老木匠：今年哪天上山？',
+    ),
+  },
+  { ...title, file: 'bridge_title.png', lines: ['桥屋的样子'] },
+  {
+    ...block,
+    file: 'bridge_1.png',
+    ...lines(
+      '九开间，中间起一重檐。',
+      '两边是通长的板凳，磨得发亮。',
+      '雨天桥上比桥下热闹：卖豆腐的、',
+      '躲雨的、下棋的，都不急着走。',
+      '神龛朝上游，供的是谁没人说得清。',
+    ),
+  },
+  { ...title, file: 'books_title.png', lines: ['五月想读的书'] },
+  {
+    ...block,
+    file: 'books_1.png',
+    ...lines(
+      '先把案头这三本读完，再开新的。',
+      '',
+      '1  陶庵梦忆  （重读，只读写灯的几篇）',
+      '2  徐霞客游记  浙游日记',
+      '3  茶经',
+      '',
+      '想买没买：木拱桥测绘图集，太贵，',
+      '先去图书馆看看有没有。',
+    ),
+  },
+  {
+    ...tile,
+    file: 'paper_hw_0.png',
+    lines: [
+      '',
+      '',
+      '',
+      '',
+      '',
+      '',
+      '',
+      '',
+      '',
+      '铅笔 2B，同一个人写，同样用力：',
+      '甲  太黄',
+      '乙  落笔沙沙的，好',
+      '丙  透',
+    ],
+  },
+  {
+    ...tile,
+    file: 'paper_hw_1.png',
+    top: 120,
+    lines: ['丁  滑，留不住铅笔', '', '选乙。', '问印厂：乙还有没有 80 克的？', '封面另说，不要和内文同一种白。'],
+  },
+  {
+    ...tile,
+    file: 'proof_hw_0.png',
+    lines: [
+      '',
+      '',
+      '',
+      '',
+      '',
+      '',
+      '',
+      '',
+      '第 3 章  “拱”错成“供”，两处',
+      '第 5 章  图 12 和图 13 对调',
+      '页码从 97 起全错一页！',
+    ],
+  },
+  {
+    ...sheet,
+    file: 'meeting_sheet.png',
+    lines: [
+      '周三编前会',
+      '',
+      '· 四月：两本下厂，一本等纸',
+      '· 封面推后两天 —— 告诉发行',
+      '· 廊桥：第一章周五前',
+      '',
+      '摄影师：十六号进山',
+      '    带雨衣！',
+      '',
+      '小满的书名再放两周',
+      '？谁去谈图集的授权',
+    ],
+  },
+  {
+    ...sheet,
+    file: 'carpenter_sheet.png',
+    lines: [
+      '木拱，不用钉子',
+      '',
+      '一根压住另一根',
+      '再被第三根压住',
+      '',
+      '三节苗  五节苗',
+      '牛头 —— 横着的那根',
+      '',
+      '“拆桥比搭桥难。”',
+    ],
+  },
+]

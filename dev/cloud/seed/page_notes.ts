@@ -1,0 +1,435 @@
+import { NOTE_TYPE } from '../../../src/base/constants.ts'
+import { asset, handwriting, transcripts, type Boxes, type Transcript } from './assets.ts'
+import { PAGE_TEXTS } from './handwriting.ts'
+import { MIND_MAPS, mindTree } from './mind_maps.ts'
+import { oggPieces } from './ogg.ts'
+
+/** A file that a note's content names, with its place in the object store. */
+export interface NoteFile {
+  readonly dir: 'image' | 'attachment' | 'audio' | 'shorthand'
+  readonly name: string
+  /** More than one piece for a recording that the notebook sent while it grew. */
+  readonly pieces: readonly (Buffer | string)[]
+}
+
+/** Gathers a note's files and gives them their stored names. */
+export class NoteFiles {
+  readonly files: NoteFile[] = []
+  private readonly prefix: string
+
+  constructor(prefix: string) {
+    this.prefix = prefix
+  }
+
+  add(dir: NoteFile['dir'], name: string, ...pieces: (Buffer | string)[]): string {
+    const stored = `${this.prefix}_${name}`
+    if (!this.files.some((file) => file.name === stored)) this.files.push({ dir, name: stored, pieces })
+    return stored
+  }
+
+  image = (file: string): string => this.add('image', file, asset(file))
+  json = (name: string, value: unknown): string => this.add('attachment', name, JSON.stringify(value))
+}
+
+export interface PageNote {
+  readonly type: string
+  readonly summary: string
+  readonly wavTime?: number
+  readonly content: (files: NoteFiles, time: number) => object
+}
+
+/** A mark that the user follows on the notebook; `place` is its height on the page, as parts of a tile. */
+const mark = (content: string, pageId: number, updateTime: number, place = [0, 0.1]) => ({
+  id: pageId * 100 + 1,
+  temporaryId: `${updateTime}${pageId}`,
+  type: 0,
+  content,
+  pageId,
+  index: 0,
+  isSelect: true,
+  isDelete: false,
+  attention: true,
+  delete: false,
+  updateTime,
+  influence: JSON.stringify({ top: place[0], bottom: place[1] }),
+})
+
+/** The notebook counts recognised words in tenths of a pixel across and 9.2ths down. */
+const wordsFile = (boxes: Boxes = []) => ({
+  regions: boxes.map(([, left, top, right, bottom]) => ({
+    top: top / 9.2,
+    left: left / 10,
+    right: right / 10,
+    bottom: bottom / 9.2,
+  })),
+  words: boxes.map(([character]) => character),
+})
+
+const SPEAKERS = 1073741824
+const SPEAKER_NAME = 536870912
+const CHINESE = 1
+
+/** The words of a recording in time order; each change of speaker stands before the words. */
+export function transcriptItems(
+  { sentences }: Transcript,
+  times: [string, string],
+  from = 0,
+): Record<string, unknown>[] {
+  const item = (content: string, begin: number, end: number, type: number, p: number) => ({
+    [times[0]]: from + begin,
+    [times[1]]: from + end,
+    type: SPEAKERS | CHINESE | type,
+    content,
+    p,
+  })
+  return sentences.flatMap(({ speaker, begin, words }, i) => {
+    const isSame = sentences[i - 1]?.speaker === speaker
+    const name = isSame ? [] : [item(speaker, begin, begin, SPEAKER_NAME, 0)]
+    return [...name, ...words.map(([word, start, end], n) => item(word, start, end, 0, n || isSame ? 0 : 1))]
+  })
+}
+
+export const RECORD_TIMES: [string, string] = ['beginTimeMills', 'endTimeMills']
+export const MIXTURE_TIMES: [string, string] = ['bg', 'ed']
+
+function recordNote(name: string, sheet: string, summary: string, minutes: string): PageNote {
+  const transcript = transcripts()[name]
+  if (!transcript) throw new Error(`no recording named ${name}`)
+  return {
+    type: NOTE_TYPE.RECORD,
+    summary,
+    wavTime: transcript.duration,
+    content: (files, time) => ({
+      version: 2,
+      text: {
+        onlineTransferTextPath: files.add(
+          'attachment',
+          'trans.txt',
+          JSON.stringify(transcriptItems(transcript, RECORD_TIMES)),
+        ),
+      },
+      audio: {
+        audioPath: files.add('shorthand', `${name}.opus`, ...oggPieces(asset(`${name}.opus`), 3)),
+        audioDuration: transcript.duration,
+      },
+      record: {
+        pageList: [
+          { pngPath: files.image(sheet), imageList: [], nimbleItems: [mark(summary.split('。')[0] ?? '', 1, time)] },
+        ],
+      },
+      summaryContent: {
+        aiMapData: [
+          {
+            tabId: '3',
+            title: '纪要',
+            content: files.add('attachment', 'minutes.txt', minutes),
+            aideContent: '',
+            promptId: '3',
+            sysFlag: 1,
+            sid: '',
+          },
+        ],
+      },
+    }),
+  }
+}
+
+const PAGE_HEAD = (time: number) => `---\nversion:0\nupdateSN:notebook\nbg_layer:初版使用\nupdateTime:${time}\n---\n`
+
+interface MixturePageSource {
+  readonly text: string
+  /** Tiles of handwriting from the top. */
+  readonly tiles: readonly string[]
+  readonly thumbnail: string
+  readonly follow?: string
+}
+
+function mixtureNote(summary: string, pages: readonly MixturePageSource[], recording?: string): PageNote {
+  const transcript = recording ? transcripts()[recording] : undefined
+  return {
+    type: NOTE_TYPE.MIXTURE,
+    summary,
+    wavTime: transcript?.duration ?? 0,
+    content: (files, time) => ({
+      bgMode: 1,
+      audioSrc: transcript
+        ? {
+            'audio.opus': files.add('shorthand', `${recording}.opus`, ...oggPieces(asset(`${recording}.opus`), 2)),
+            'audio.json': files.json('audio.json', {
+              recordFragmentList: transcriptItems(transcript, MIXTURE_TIMES),
+              html: '',
+              duration: transcript.duration,
+            }),
+            'contextId.txt': files.add('attachment', 'contextId.txt', `context-${time}`),
+          }
+        : {},
+      noteId: 0,
+      updateTime: time,
+      source: 'K9',
+      editWidth: 1920,
+      version: 0,
+      path: '',
+      pages: pages.map((page, index) => mixturePage(page, index, files, time)),
+      createTime: time,
+      pageIndex: 0,
+      sourceWidth: 2560,
+      noteSrc: {},
+    }),
+  }
+}
+
+function mixturePage(
+  { text, tiles, thumbnail, follow }: MixturePageSource,
+  index: number,
+  files: NoteFiles,
+  time: number,
+) {
+  const boxes = handwriting()
+  const picture = /!\[image\]\((\{"name":"([^"]+)".*?\})\)/.exec(text)?.[2]
+  const words = tiles.flatMap((tile, i) =>
+    (boxes[tile] ?? []).map(([content, left, top, right, bottom]) => ({
+      content,
+      rectF: { left, top: top + i * 2560, right, bottom: bottom + i * 2560 },
+    })),
+  )
+  const hw = tiles.map((tile, i): [string, string] => [`${i}_hw.png`, files.image(tile)])
+  return {
+    bgMode: index ? 0 : 1,
+    hwSrc: {
+      ...Object.fromEntries(hw),
+      ...(words.length ? { 'hw_total_trans.json': files.json(`${index}_hw_trans.json`, { words }) } : {}),
+    },
+    src: {
+      'page.bin': files.add('attachment', `${index}_page.bin`, PAGE_HEAD(time) + text.trim()),
+      'thumbnail.jpeg': files.image(thumbnail),
+    },
+    pageState: 0,
+    ocrState: 0,
+    index,
+    noteId: 0,
+    recordSignList: [],
+    updateTime: time,
+    attachmentSrc: picture ? { [picture]: files.image(picture) } : {},
+    path: '',
+    nimbleInfoList: follow ? [mark(follow, index + 1, time, [0.62, 0.86])] : [],
+    createTime: time,
+    pwBottomEventY: 0,
+    name: String(time + index),
+    id: index + 1,
+    hwCount: 2,
+  }
+}
+
+type Block = (files: NoteFiles, id: number) => object
+
+const titleBlock =
+  (image: string, text: string): Block =>
+  (files, id) => ({
+    id,
+    type: 4,
+    src: { 'image.png': files.image(image), 'transfer.txt': files.add('attachment', `${id}_title.txt`, text) },
+  })
+const writingBlock =
+  (image: string): Block =>
+  (files, id) => ({
+    id,
+    type: 0,
+    src: {
+      'image.png': files.image(image),
+      'words.json': files.json(`${id}_words.json`, wordsFile(handwriting()[image])),
+    },
+  })
+const textBlock =
+  (text: string): Block =>
+  (files, id) => ({
+    id,
+    type: 2,
+    src: {
+      'transfer.txt': files.add('attachment', `${id}_text.txt`, `<font>${text.replaceAll('\n', '<br/>')}</font>`),
+    },
+  })
+const pictureBlock =
+  (image: string): Block =>
+  (files, id) => ({
+    id,
+    type: 3,
+    extendType: 0,
+    specialType: 0,
+    src: { 'background_image.png': files.image(image) },
+  })
+const mindBlock =
+  (map: keyof typeof MIND_MAPS, image: string): Block =>
+  (files, id) => ({
+    id,
+    type: 3,
+    extendType: 0,
+    specialType: 2,
+    src: {
+      'background_image.png': files.image(image),
+      'mind_map.json': files.json(`${id}_mind.json`, mindTree(MIND_MAPS[map])),
+    },
+  })
+const audioBlock =
+  (recording: string): Block =>
+  (files, id) => ({
+    id,
+    type: 1,
+    src: {
+      'audio.opus': files.add('audio', `${recording}.opus`, ...oggPieces(asset(`${recording}.opus`), 2)),
+      'transfer.txt': files.json(
+        `${id}_trans.txt`,
+        transcripts()[recording]?.sentences.map(({ words }) => ({ content: words.map(([word]) => word).join('') })),
+      ),
+    },
+  })
+
+function complexNote(
+  summary: string,
+  thumbnail: string,
+  pages: readonly (readonly Block[])[],
+  follow?: string,
+): PageNote {
+  return {
+    type: NOTE_TYPE.COMPLEX,
+    summary,
+    content: (files, time) => ({
+      version: 2,
+      isSelfOcr: false,
+      bgMode: 0,
+      pages: pages.map((blocks, page) => {
+        const picture = files.image(thumbnail)
+        return {
+          id: page + 1,
+          name: String(time + page),
+          mThumbnailPath: picture,
+          src: { 'thumbnail.jpeg': picture },
+          nimbleStarInfoList: follow && !page ? [mark(follow, 1, time)] : [],
+          blocks: blocks.map((block, i) => ({
+            name: `block${page}${i}`,
+            extendType: 0,
+            specialType: 0,
+            ...block(files, page * 100 + i + 1),
+          })),
+        }
+      }),
+    }),
+  }
+}
+
+const mindNote = (map: keyof typeof MIND_MAPS, image: string): PageNote => ({
+  type: NOTE_TYPE.MIND,
+  summary: mindTree(MIND_MAPS[map])
+    .children.map(({ data }) => data.text)
+    .join('、'),
+  content: (files) => ({
+    source: 'jmq_pc',
+    version: 1,
+    src: {
+      'mind_map.json': files.json('mind_map.json', mindTree(MIND_MAPS[map])),
+      'thumbnail.jpeg': files.image(image),
+    },
+  }),
+})
+
+const [HOUR, DAY] = [60, 24 * 60]
+
+/** The sample notes of every kind that the notebook writes, and the mind maps. */
+export const samplePageNotes = (): readonly (PageNote & {
+  name: string
+  folder: string
+  ago: number
+  isTop?: boolean
+})[] => [
+  {
+    name: '周三编前会',
+    folder: '会议',
+    ago: 4 * HOUR + 20,
+    ...recordNote(
+      'meeting',
+      'meeting_sheet.png',
+      '先过四月的进度。印厂那边的纸还没到，封面要往后推两天。',
+      '<h2>结论</h2><ol data-mce-type="orderList" start="1"><li>封面推后两天，老周今天通知发行。</li><li>廊桥第一章从守桥人扫地写起，周五前再看一稿。</li><li>书名放两个星期，下周三再定。</li></ol><h2>谁做什么</h2><p>老周：打电话给发行，跟印厂要纸。小满：重写开头。摄影师十六号进山。</p>',
+    ),
+  },
+  {
+    name: '老木匠谈木拱',
+    folder: '廊桥',
+    ago: 3 * DAY + HOUR,
+    ...recordNote(
+      'carpenter',
+      'carpenter_sheet.png',
+      '编木的时候不用一根钉子，全靠一根压住另一根。',
+      '<h2>要点</h2><p>钉子会锈，木头就烂；编木靠互相压住。坏了一根，先顶起桥屋再换。</p><p>尺寸都刻在一根竹竿上，师傅传下来的。</p><p data-mce-type="quoteList" data-level="0" style="--quote-level: 0;">桥不怕老，怕没人走。</p>',
+    ),
+  },
+  {
+    name: '读《考工记》札记',
+    folder: '古籍',
+    ago: DAY - 2 * HOUR,
+    isTop: true,
+    ...complexNote(
+      '天有时，地有气，材有美，工有巧。四样缺了一样都不行。',
+      'kaogong_thumb.jpg',
+      [
+        [titleBlock('kaogong_title.png', '读《考工记》札记'), writingBlock('kaogong_1.png')],
+        [writingBlock('kaogong_2.png'), textBlock('轮人为轮，斩三材必以其时。三材既具，巧者和之。\n——《考工记·轮人》')],
+      ],
+      '四样缺了一样都不行',
+    ),
+  },
+  {
+    name: '桥屋的样子',
+    folder: '廊桥',
+    ago: 8 * DAY,
+    ...complexNote('九开间，中间起一重檐。雨天桥上比桥下热闹。', 'bridge_thumb.jpg', [
+      [titleBlock('bridge_title.png', '桥屋的样子'), pictureBlock('covered_bridge.jpg'), writingBlock('bridge_1.png')],
+      [mindBlock('chapter', 'mind_chapter.png'), audioBlock('carpenter')],
+    ]),
+  },
+  {
+    name: '五月想读的书',
+    folder: '读书',
+    ago: 11 * DAY,
+    ...complexNote('先把案头这三本读完，再开新的。', 'books_thumb.jpg', [
+      [titleBlock('books_title.png', '五月想读的书'), writingBlock('books_1.png')],
+    ]),
+  },
+  {
+    name: '封面纸样对比',
+    folder: '廊桥',
+    ago: DAY + 90,
+    ...mixtureNote(
+      '第二种偏黄，印出来像旧的；第四种最白，可是太滑，留不住铅笔。',
+      [
+        {
+          text: PAGE_TEXTS.paper,
+          tiles: ['paper_hw_0.png', 'paper_hw_1.png'],
+          thumbnail: 'paper_thumb.jpg',
+          follow: '乙 落笔沙沙的，好',
+        },
+        {
+          text: `
+![image]({"name":"paper_samples.jpg","width":1240,"height":480})
+同一支 2B 铅笔，同一个人画的。`,
+          tiles: [],
+          thumbnail: 'paper_samples.jpg',
+        },
+      ],
+      'paper',
+    ),
+  },
+  {
+    name: '三校记录',
+    folder: '审稿',
+    ago: 5 * DAY + 3 * HOUR,
+    ...mixtureNote('三校比二校多出十一处，大半在图注里。', [
+      {
+        text: PAGE_TEXTS.proof,
+        tiles: ['proof_hw_0.png'],
+        thumbnail: 'proof_thumb.jpg',
+      },
+    ]),
+  },
+  { name: '第三章结构', folder: '廊桥', ago: 2 * DAY + 5 * HOUR, ...mindNote('chapter', 'mind_chapter.png') },
+  { name: '全书六章', folder: '选题', ago: 10 * DAY, ...mindNote('book', 'mind_book.png') },
+]

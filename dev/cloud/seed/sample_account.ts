@@ -1,0 +1,308 @@
+import { createHash, randomUUID } from 'node:crypto'
+import { NOTE_TYPE } from '../../../src/base/constants.ts'
+import { NOTE_SOURCE } from '../../../src/base/model/note_relations_model.ts'
+import type { CloudParts } from '../cloud.ts'
+import { newId } from '../notes.ts'
+import { asset } from './assets.ts'
+import { NoteFiles, samplePageNotes } from './page_notes.ts'
+import { richText } from './rich_text.ts'
+import { SAMPLE_TEXTS } from './sample_texts.ts'
+
+const FOLDERS: readonly (readonly [name: string, parent?: string])[] = [
+  ['会议'],
+  ['读书'],
+  ['古籍', '读书'],
+  ['小说', '读书'],
+  ['家里'],
+  ['审稿'],
+  ['选题'],
+  ['廊桥', '选题'],
+  ['手艺人', '选题'],
+]
+
+/** Opens the encrypted notes of the sample account. */
+export const SAMPLE_READING_PASSWORD = '1234'
+
+const md5 = (content: string | Buffer) => createHash('md5').update(content).digest('hex')
+const MINUTE = 60_000
+const DAY = 24 * 60 * MINUTE
+
+/** Fills an account with notes of every kind, folders, tags, schedules, to-dos and books, all dated from today. */
+export async function seedSampleAccount(parts: CloudParts, userId: string, now = Date.now()): Promise<void> {
+  const { accounts, folders, tags, notes } = parts
+  accounts.change(userId, { readPwd: md5(SAMPLE_READING_PASSWORD) })
+  const dirs = new Map([['默认', '0']])
+  for (const [i, [dirName, parent]] of FOLDERS.entries()) {
+    const createTime = now - (90 - i) * DAY
+    const folder = folders.save(userId, { dirName, pid: dirs.get(parent ?? '默认'), sort: i, createTime })
+    dirs.set(dirName, folder.dirId)
+  }
+  const tagIds = new Map(
+    ['廊桥', '引文', '出差'].map((tagName) => {
+      const time = now - 80 * DAY
+      return [tagName, tags.save(userId, { tagName, createTime: time, updateTime: time }).tagId]
+    }),
+  )
+  const place = (folder: string) => ({ dir: dirs.get(folder) ?? '0', dirName: folder })
+  const times = (ago: number, isTop = false) => {
+    const updateTime = now - ago * MINUTE
+    return { createTime: updateTime - 47 * MINUTE, updateTime, isTop: isTop ? 1 : 0, topTime: isTop ? updateTime : 0 }
+  }
+
+  for (const sample of SAMPLE_TEXTS) {
+    const noteId = newId()
+    const { content, contentText, pictures } = richContent(noteId, sample.text)
+    for (const [name, picture] of pictures) await parts.objects.put(userId, 'image', name, picture)
+    const note = {
+      noteId,
+      type: NOTE_TYPE.RICH,
+      noteName: sample.name,
+      summary: contentText.slice(0, 100),
+      tagIds: (sample.tags ?? []).map((tag) => tagIds.get(tag)).join(','),
+      ...place(sample.folder),
+      ...times(sample.ago, sample.isTop),
+      isEncrypt: sample.isEncrypt ? 1 : 0,
+      ...(sample.isInRecycleBin ? { appDel: 1, dirName: `/${sample.folder}` } : {}),
+    }
+    notes.create(userId, note, { content: JSON.stringify(content) })
+  }
+
+  for (const { name, folder, ago, isTop, type, summary, wavTime = 0, content } of samplePageNotes()) {
+    const noteId = newId()
+    const time = times(ago, isTop)
+    const files = new NoteFiles(noteId.slice(0, 10))
+    const body = JSON.stringify(content(files, time.createTime))
+    await storeFiles(parts, userId, files)
+    const note = { noteId, type, noteName: name, summary, wavTime, ...place(folder), ...time }
+    notes.create(userId, note, { content: body })
+  }
+  linkReadingNotes(parts, userId, place('古籍'), times(DAY / MINUTE - 100))
+  seedCalendar(parts, userId, now)
+  seedThings(parts, userId, now)
+  await seedBooks(parts, userId, now)
+}
+
+export async function storeFiles({ objects }: CloudParts, userId: string, { files }: NoteFiles): Promise<void> {
+  for (const { dir, name, pieces } of files)
+    for (const [i, piece] of pieces.entries()) await objects.put(userId, dir, name, piece, i > 0)
+}
+
+/** The content of a rich note with its pictures by stored name. */
+export function richContent(noteId: string, source: string) {
+  const pictures = new Map<string, Buffer>()
+  const { html, contentText } = richText(source, (file) => {
+    const bytes = asset(file)
+    const name = `${noteId}_${md5(bytes)}${file.slice(file.lastIndexOf('.'))}`
+    pictures.set(name, bytes)
+    return name
+  })
+  const attachments = [...pictures].map(([name, bytes]) => ({
+    id: name,
+    type: 'image',
+    objectName: name,
+    objectNameThumbnail: '',
+    fileSize: bytes.length,
+    fileSizeThumbnail: 0,
+    uploaded: true,
+  }))
+  const extContent = JSON.stringify({ mceStyle: '2' })
+  const content = { type: NOTE_TYPE.RICH, contentText, html, attachments, noteVersion: '2', pages: [], extContent }
+  return { content, contentText, pictures }
+}
+
+/** A text note made from the handwriting of another note, linked to it. */
+function linkReadingNotes({ notes }: CloudParts, userId: string, place: object, times: object): void {
+  const source = notes.list.all(userId).find(({ noteName }) => noteName === '读《考工记》札记')
+  if (!source) return
+  const { content, contentText } = richContent(
+    '',
+    '天有时，地有气，材有美，工有巧。合此四者，然后可以为良。\n四样缺了一样都不行。做书也是：时候不到，稿子硬催出来是生的；纸不对，字再好也显不出来。\n“审曲面势，以饬五材”——先看木头自己往哪边弯，再决定拿它做什么。',
+  )
+  const name = { noteName: '读《考工记》札记（转写）', summary: contentText.slice(0, 100), oldNoteId: source.noteId }
+  const note = { type: NOTE_TYPE.RICH, ...name, ...place, ...times }
+  const { noteId, createTime, updateTime } = notes.create(userId, note, { content: JSON.stringify(content) })
+  const relation = { noteId: source.noteId, noteType: source.type, textNoteId: noteId, createTime, updateTime }
+  notes.saveRelation(userId, { ...relation, textNoteSource: NOTE_SOURCE.WRITING_OCR })
+}
+
+const two = (value: number) => String(value).padStart(2, '0')
+const dayText = (date: Date) => `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`
+const timeText = (date: Date) =>
+  `${dayText(date)} ${two(date.getHours())}:${two(date.getMinutes())}:${two(date.getSeconds())}`
+
+/** A schedule `inDays` from today; without times it lasts the whole day. */
+export function schedule(now: number, id: number, title: string, inDays: number, from?: string, to?: string) {
+  const at = (time: string) => {
+    const date = new Date(now + inDays * DAY)
+    const [hours = 0, minutes = 0, seconds = 0] = time.split(':').map(Number)
+    date.setHours(hours, minutes, seconds, 0)
+    return date
+  }
+  const [start, end] = [at(from ?? '00:00'), at(to ?? '23:59:59')]
+  return {
+    id: Math.floor(now / 1000) + id,
+    uuid: String(Math.floor(now / 1000) + id),
+    type: 0,
+    title,
+    summary: '',
+    desc: '',
+    startTime: start.getTime(),
+    endTime: end.getTime(),
+    startTimeStr: timeText(start),
+    endTimeStr: timeText(end),
+    startDay: start.getTime(),
+    endDay: end.getTime(),
+    hasScheduleTime: !!from,
+    advanceTime: from ? 15 * MINUTE : -1,
+    allDayAdvTime: 900,
+    configTime: !!from,
+    sn: '',
+    extInfo: '[]',
+    remindState: 0,
+    uid: '',
+    outOfDate: false,
+    delFlag: 0,
+  }
+}
+
+function seedCalendar({ calendar, notes }: CloudParts, userId: string, now: number): void {
+  const plan = notes.list.all(userId).find(({ noteName }) => noteName === '进山三天的安排')
+  const extInfo = JSON.stringify(plan ? [{ noteId: plan.noteId, noteName: plan.noteName, noteType: 10 }] : [])
+  const singles = [
+    schedule(now, 1, '和小满改第一章', -1, '15:00', '16:30'),
+    schedule(now, 2, '选题会', 0, '14:00', '15:30'),
+    schedule(now, 3, '取纸样', 0, '17:30', '18:00'),
+    schedule(now, 4, '还图书馆的书', 1),
+    { ...schedule(now, 5, '进山看桥', 3, '09:00', '17:00'), extInfo },
+    schedule(now, 6, '拜访老木匠，带录音', 4, '13:30', '17:00'),
+    schedule(now, 7, '给外婆过生日', 9),
+    schedule(now, 8, '三校交稿', 12, '10:00', '11:00'),
+  ]
+  const days = Map.groupBy(singles, ({ startTimeStr }) => startTimeStr.slice(0, 10))
+  for (const [dayTime, scheduleList] of days)
+    calendar.saveDay(userId, dayTime, '', { userId, dayTime, path: '', pageList: [], scheduleList })
+
+  const repeating = (id: number, title: string, days: string, from: string, to: string) => {
+    const first = schedule(now, id, title, -28, from, to)
+    calendar.saveRepeating(userId, { ...first, repeatDays: days, repeatStartTime: first.startTime, repeatEndTime: 0 })
+  }
+  repeating(101, '编前会', '3', '10:00', '11:00')
+  repeating(102, '走路半小时', '1_2_3_4_5', '18:30', '19:00')
+
+  const yesterday = dayText(new Date(now - DAY))
+  const html =
+    '<h2>做完的</h2><ol data-mce-type="orderList" start="1"><li>第一章开头重写了一遍，从守桥人扫地写起。</li><li>四种纸样看完，选乙。</li></ol><h2>明天</h2><p>选题会；取纸样。</p>'
+  const report = { reportDate: yesterday, type: 0, name: `日报(${yesterday})`, sn: '', delFlag: 0 }
+  calendar.saveReport(userId, { ...report, createTime: now - DAY, updateTime: now - DAY }, JSON.stringify({ html }))
+}
+
+function seedThings({ things }: CloudParts, userId: string, now: number): void {
+  const lists = new Map(
+    ['廊桥', '家里'].map((name) => {
+      const times = { createTime: now - 60 * DAY, updateTime: now - 60 * DAY }
+      return [name, things.saveFolder(userId, { localId: randomUUID(), name, ...times })]
+    }),
+  )
+  const todos: readonly (readonly [title: string, list?: string, dueInDays?: number, done?: boolean])[] = [
+    ['问守桥人的电话', '廊桥', 1],
+    ['重写第一章开头', '廊桥', 2],
+    ['问印厂要三种内文纸样', '廊桥', 0],
+    ['给摄影师回信', '廊桥', -2, true],
+    ['图集的授权找谁谈', '廊桥'],
+    ['买萝卜、豆腐、小葱', '家里', 0],
+    ['修阳台的纱窗', '家里', -1, true],
+    ['交水费', undefined, -1],
+    ['想一想书名'],
+  ]
+  for (const [i, [title, list, due, isDone]] of todos.entries()) {
+    const createTime = now - (i + 1) * 5 * 60 * MINUTE
+    const folder = list ? lists.get(list) : undefined
+    const expireTime = due === undefined ? 0 : new Date(now + due * DAY).setHours(18, 0, 0, 0)
+    things.save(userId, {
+      id: randomUUID(),
+      title,
+      sn: 'gad-tn',
+      isTop: i === 1 ? 1 : 0,
+      topTime: i === 1 ? createTime : 0,
+      doneFlag: isDone ? 1 : 0,
+      doneTime: isDone ? now - DAY : 0,
+      delFlag: 0,
+      createTime,
+      updateTime: createTime,
+      localId: folder?.localId ?? '0',
+      dirId: folder?.dirId ?? '',
+      expireTime,
+      fromNote: 0,
+      extInfo: '[]',
+      advanceTime: -1,
+      allDayAdvTime: 900,
+      hasScheduleTime: false,
+      configTime: !!expireTime,
+    })
+  }
+}
+
+/** The files that sample books open, with their covers. */
+export const BOOK_FILES = [
+  { name: '古文六篇', file: 'wen.txt', cover: 'cover_wen.jpg', folder: '案头', progress: 0.12 },
+  { name: '茶经选读', file: 'tea.epub', cover: 'cover_tea.jpg', folder: '案头', progress: 0 },
+  { name: '木拱桥图说', file: 'bridge.pdf', cover: 'cover_bridge.jpg', folder: '', progress: 0 },
+  { name: '印刷合同（草稿）', file: 'contract.docx', cover: '', folder: '', progress: 0 },
+] as const
+
+/** A book's record as the cloud keeps it. */
+export function bookRecord(book: (typeof BOOK_FILES)[number], time: number, fileUrl: string) {
+  const bytes = asset(book.file)
+  const extension = book.file.split('.')[1] ?? ''
+  const isOffice = extension === 'docx'
+  const info = { bookName: book.name, bookId: '', bookSource: isOffice ? 4 : 1, createTime: time, extension }
+  return {
+    ...info,
+    name: book.name,
+    bookReadInfo: JSON.stringify({
+      ...info,
+      engine: extension === 'pdf' ? 1 : 2,
+      fileSize: bytes.length,
+      lastModified: time,
+      readProgress: book.progress,
+      sn: 'gad-tn',
+      curPage: 0,
+    }),
+    fileMd5: md5(bytes),
+    fileSize: bytes.length,
+    fileUrl,
+    isEncryptedPdf: 0,
+    lastModified: time,
+    parentFolderId: '0',
+    progress: book.progress,
+    status: 0,
+    thumb: book.cover,
+    filePath: '',
+    fileLastModified: time,
+    isTop: 0,
+    topTime: 0,
+    sourceFrom: isOffice ? 1 : 0,
+    sn: 'gad-tn',
+  }
+}
+
+/** Stores the books' files for a user and their covers for everybody. */
+export async function storeBookFiles({ objects }: CloudParts, userId: string): Promise<void> {
+  for (const { file, cover } of BOOK_FILES) {
+    await objects.put(userId, 'attachment', file, asset(file))
+    if (!cover) continue
+    await objects.put('public', 'image', cover, asset(cover))
+    objects.publish('public', 'image', cover)
+  }
+}
+
+async function seedBooks(parts: CloudParts, userId: string, now: number): Promise<void> {
+  await storeBookFiles(parts, userId)
+  const time = now - 20 * DAY
+  const folder = { bookSource: 1, parentFolderId: '0', sourceFrom: 0, seq: 0, status: 0, sn: 'gad-tn' }
+  const shelf = parts.shelf.saveFolder(userId, { name: '案头', ...folder, createTime: time, updateTime: time })
+  for (const [i, book] of BOOK_FILES.entries()) {
+    const record = bookRecord(book, time + i * DAY, book.file)
+    parts.shelf.saveBook(userId, book.folder ? { ...record, parentFolderId: shelf.cloudId } : record)
+  }
+}
