@@ -1,0 +1,138 @@
+/** What comes from the internet: pages that a window shows, and hosts that the program's pages speak to. */
+import { once } from 'node:events'
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { createServer, type IncomingMessage } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { text } from 'node:stream/consumers'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import type { Session } from './cdp.ts'
+import { Shell } from './shell.ts'
+import type { ShellWindow } from './window.ts'
+
+const folder = mkdtempSync(join(tmpdir(), 'shell-'))
+const secret = join(folder, 'secret.txt')
+const pages = join(folder, 'pages')
+let shell: Shell
+let origin: string
+let window: ShellWindow
+
+/** A page that tries everything; its findings end up in `found`. */
+const CURIOUS = `<!doctype html><title>article</title><a id=link href="/next">next</a>
+<a id=blank href="/next" target=_blank>new</a><iframe src="/inner"></iframe><script>
+const found = { bridge: typeof shell + typeof host + typeof __shell + typeof __shell_receive }
+try { found.top = typeof top.shell } catch (error) { found.top = error.name }
+try { found.popup = !!window.open('https://popup.invalid/') } catch (error) { found.popup = error.name }
+const tries = {
+  file: () => fetch('file://${secret}').then((answer) => answer.text()),
+  scheme: () => new Promise((resolve, reject) => {
+    Object.assign(new Image(), { onload: resolve, onerror: () => reject({ name: 'refused' }),
+      src: 'strivo-current-note-resource://image?noteId=1&objectName=a.png' })
+  }),
+  main: () => fetch('http://shell.invalid/', { method: 'POST', body: 'x' }),
+  relay: () => fetch('/api').then((answer) => answer.text()),
+  camera: () => navigator.mediaDevices.getUserMedia({ video: true }),
+}
+for (const name in tries) {
+  found[name] = 'waits'
+  Promise.resolve().then(tries[name]).then((value) => found[name] = 'got ' + value, (error) => found[name] = error.name)
+}
+try { top.location = 'https://elsewhere.invalid/' } catch (error) { found.leave = error.name }
+</script>`
+
+const site = createServer((incoming, answer) => void serve(incoming).then((body) => answer.end(body)))
+site.on('request', (incoming, answer) => {
+  answer.setHeader('content-type', incoming.url === '/api' ? 'text/plain' : 'text/html')
+  answer.setHeader('x-frame-options', 'DENY')
+  answer.setHeader('content-security-policy', `frame-ancestors 'none'`)
+})
+
+async function serve(incoming: IncomingMessage): Promise<string> {
+  if (incoming.url === '/article') return CURIOUS
+  if (incoming.url === '/inner') return '<p>inner</p>'
+  return [incoming.method, incoming.headers['x-sign'], incoming.headers.origin, await text(incoming)].join()
+}
+
+beforeAll(async () => {
+  mkdirSync(pages)
+  writeFileSync(secret, 'secret')
+  writeFileSync(join(pages, 'plain.html'), '<!doctype html><title>Plain</title><body>')
+  site.listen(0, '127.0.0.1')
+  await once(site, 'listening')
+  origin = `http://127.0.0.1:${(site.address() as AddressInfo).port}`
+  shell = await Shell.start({
+    profile: join(folder, 'profile'),
+    pages,
+    headless: true,
+    flags: ['--use-fake-device-for-media-stream'],
+  })
+  shell.serve('strivo-current-note-resource:', async () => ({ type: 'image/svg+xml', body: '<svg/>' }))
+  shell.relay(origin)
+  window = await shell.open({ page: 'plain.html', bridge: `host.publish('shell', { invoke: host.invoke })` })
+  if (window.loading) await once(window, 'did-finish-load')
+}, 30_000)
+
+afterAll(async () => {
+  await shell?.quit()
+  site.close()
+  rmSync(folder, { recursive: true, force: true })
+})
+
+async function frameOf(url: string): Promise<Session> {
+  return vi.waitFor(async () => {
+    const { targetInfos } = await shell.browser.root.send('Target.getTargets', { filter: [{ type: 'iframe' }] })
+    const frame = targetInfos.find((target) => target.url === url)
+    if (!frame) throw new Error(`no frame of its own for ${url}`)
+    return shell.browser.attach(frame.targetId)
+  })
+}
+
+test('an outside page shows although it forbids frames, and reaches nothing of the program', async () => {
+  const left: string[] = []
+  for (const event of ['view-navigate', 'will-navigate', 'new-window'] as const) {
+    window.on(event, (url) => left.push(`${event} ${url}`))
+  }
+  await window.setView(`${origin}/article`, 'inset:0')
+  const frame = await frameOf(`${origin}/article`)
+  const read = async (expression: string) =>
+    (await frame.send('Runtime.evaluate', { expression, returnByValue: true, userGesture: true })).result.value
+  await vi.waitFor(async () => expect(await read('Object.values(found)')).not.toContain('waits'))
+  expect(await read('found')).toEqual({
+    bridge: 'undefined'.repeat(4),
+    top: 'SecurityError',
+    popup: false,
+    file: 'TypeError',
+    scheme: 'refused',
+    main: 'TypeError',
+    relay: 'got GET,,,',
+    camera: 'NotAllowedError',
+    leave: 'SecurityError',
+  })
+  expect(left).toEqual([])
+
+  await read('link.click()')
+  await vi.waitFor(() => expect(left).toEqual([`view-navigate ${origin}/next`]))
+  await read('blank.click()')
+  await vi.waitFor(() => expect(left).toHaveLength(2))
+  expect(await read('document.title')).toBe('article')
+  expect(shell.windows.size).toBe(1)
+
+  expect((await window.captureView())?.subarray(1, 4).toString()).toBe('PNG')
+  await window.setViewVisible(false)
+  expect(await window.captureView()).toBeUndefined()
+  await window.setView(null)
+})
+
+test('own pages speak to a relayed host that sends no CORS headers', async () => {
+  const answer = await window.evaluate(`fetch('${origin}/api', {
+    method: 'PUT', headers: { 'x-sign': 's', 'content-type': 'application/json' }, body: '{"a":"墨"}',
+  }).then((answer) => answer.text())`)
+  expect(answer).toBe('PUT,s,,{"a":"墨"}')
+  const upload = await window.evaluate(`{
+    const form = new FormData()
+    form.append('file', new Blob(['content']), 'a.txt')
+    fetch('${origin}/api', { method: 'POST', body: form }).then((answer) => answer.text())
+  }`)
+  expect(upload).toContain('content')
+})
