@@ -42,6 +42,24 @@ export class IPCClient {
     return this.subscribe({ event, on: true })
   }
 
+  /** Hears the event until the returned function is called; whoever else listens stays. */
+  listen<K extends keyof CoreEvents>(event: K, handler: Handler<K>): () => void {
+    const own: Handler<K> = (data) => handler(data)
+    this.on(event, own)
+    return () => {
+      const listeners = this.listeners.get(event) ?? []
+      const others = listeners.filter((one) => one !== own)
+      if (others.length === listeners.length) return
+      if (others.length) this.listeners.set(event, others)
+      else this.off(event)
+    }
+  }
+
+  /** Subscribes anew to everything that is listened to here: the centre forgets its subscribers with each core. */
+  renew(): void {
+    for (const [event, handlers] of this.listeners) if (handlers.length) this.subscribe({ event, on: true })
+  }
+
   /** In a page: no other window's page hears the event any more, and no other handler of this one. */
   only<K extends keyof CoreEvents>(event: K, handler: Handler<K>): this {
     if (this.place.kind !== 'renderer') return this

@@ -63,7 +63,8 @@ export class FakeHost implements PageHost {
   }
 
   publish(name: string, value: object): void {
-    Object.defineProperty(globalThis, name, { value: Object.freeze(value), enumerable: true })
+    // unlike in a real page a test may put something else in its place
+    Object.assign(globalThis, { [name]: Object.freeze(value) })
   }
 
   private call(channel: string, args: unknown[]): unknown {
