@@ -3,6 +3,7 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { AiTasks } from './ai_tasks.ts'
 import { Accounts } from './accounts.ts'
 import { Calendar } from './calendar.ts'
 import { Refusal, type Call, type Route, type Routes } from './call.ts'
@@ -16,16 +17,18 @@ import { Objects } from './objects.ts'
 import { profileRoutes } from './profile.ts'
 import { Push } from './push.ts'
 import { readingServiceRoutes } from './reading_service.ts'
+import { recognitionRoutes } from './recognition.ts'
 import { readRequest } from './request_reader.ts'
 import { loggedFields, RequestLog } from './request_log.ts'
 import { Shelf } from './shelf.ts'
+import { Shares } from './shares.ts'
 import { isSignedWell } from './signature.ts'
 import { signInRoutes } from './sign_in.ts'
 import { Store } from './store.ts'
 import { Tags } from './tags.ts'
 import { Things } from './things.ts'
 import { Updates } from './updates.ts'
-import { webPage } from './web_pages.ts'
+import { htmlPage, webPage } from './web_pages.ts'
 
 export interface CloudOptions {
   /** 0 takes a free port. */
@@ -59,6 +62,9 @@ export interface RunningCloud extends CloudParts {
   close(): Promise<void>
 }
 
+/** Shared notes are other people's HTML. */
+const NO_SCRIPTS = { 'content-security-policy': "script-src 'none'" }
+
 /** Starts a cloud on 127.0.0.1 that behaves as the maker's does, as far as the program can tell. */
 export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promise<RunningCloud> {
   const dataFolder = folder ?? mkdtempSync(join(tmpdir(), 'strivo-cloud-'))
@@ -69,6 +75,7 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
   const notes = new Notes(store, push)
   const folders = new Folders(store, push)
   const tags = new Tags(store, push)
+  const shares = new Shares(store, notes)
   const shelf = new Shelf(store)
   const calendar = new Calendar(store, push)
   const things = new Things(store)
@@ -106,6 +113,9 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
       ...updates.routes(),
       ...profileRoutes(accounts, objects, store),
       ...readingServiceRoutes(store),
+      ...new AiTasks(store, notes, objects).routes(),
+      ...shares.routes(),
+      ...recognitionRoutes,
     }).map(([path, route]) => [path, typeof route === 'function' ? { handle: route } : route]),
   )
 
@@ -152,8 +162,9 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
 
   /** Everything that is no call: objects, and the few web pages. */
   async function serveFile(request: IncomingMessage, response: ServerResponse, url: URL, cut: Fault['cut']) {
-    const web = webPage(url)
-    if (web) response.writeHead(200, { 'content-type': web.type }).end(web.body)
+    const shared = shares.page(url)
+    const web = shared ? htmlPage(shared.title, shared.html) : webPage(url)
+    if (web) response.writeHead(200, { 'content-type': web.type, ...(shared && NO_SCRIPTS) }).end(web.body)
     const status = web ? 200 : ((await objects.serve(request, response, url, cut)) ?? 404)
     if (!response.headersSent) response.writeHead(status).end()
     const [time, method, path] = [Date.now(), request.method ?? '', decodeURI(url.pathname)]

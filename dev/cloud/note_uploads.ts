@@ -5,16 +5,9 @@ import { newId, type CloudNote, type Notes } from './notes.ts'
 const TOO_LARGE = 610102
 const LARGEST_FILE = 20 * 1024 * 1024
 
-/** Note contents come in as files, each kind at an address of its own; shares go out. */
+/** Note contents come in as files, each kind at an address of its own. */
 export function noteUploadRoutes(notes: Notes): Routes {
   const upload = (type: string) => (call: Call) => answer(store(notes, call, type))
-  const share = (call: Call) => {
-    const noteId = textField(call, 'noteId')
-    notes.get(call.userId, noteId)
-    const page = `${call.origin}/share/${newId()}`
-    const password = ['code', 'password', 'readPwd', 'pwd', 'accessCode'].map((name) => call.fields[name]).find(Boolean)
-    return { restrictedUrl: page, previewUrl: page, password: password ?? '' }
-  }
   return {
     '/tavik-webserver/small/parseNoteFileToJmqNoteJson': (call) => {
       const before = notes.list.get(call.userId, textField(call, 'noteSN'))
@@ -28,12 +21,6 @@ export function noteUploadRoutes(notes: Notes): Routes {
     '/tavik-webserver/mix/uploadMixNote': upload(NOTE_TYPE.MIXTURE),
     '/tavik-webserver/write/parseNoteFileToJmqNoteJson': upload(NOTE_TYPE.COMPLEX),
     '/tavik-webserver/record/uploadJmqRecordFile': upload(NOTE_TYPE.RECORD),
-
-    '/tavik-webserver/shareNoteNewPc': share,
-    '/tavik-webserver/shareMindNotePc': share,
-    '/tavik-webserver/shareMixNote': share,
-    '/tavik-webserver/shareSmallNote': share,
-    '/tavik-webserver/shareRecordPcV3.action': share,
   }
 }
 

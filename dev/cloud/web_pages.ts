@@ -4,11 +4,11 @@ import { randomBytes } from 'node:crypto'
 export function webPage(url: URL): { type: string; body: string } | undefined {
   const { pathname, searchParams } = url
   if (pathname === '/connect/zh_CN/htmledition/js/wxLogin.js') return { type: 'text/javascript', body: WIDGET }
-  if (pathname === '/weixin/qrconnect') return page('微信登录', qrPage(searchParams.get('redirect_uri') ?? ''))
+  if (pathname === '/weixin/qrconnect') return htmlPage('微信登录', qrPage(searchParams.get('redirect_uri') ?? ''))
   if (pathname === '/tavik-webserver/successPc.action')
-    return page('登录成功', handOver(searchParams.get('code') ?? ''))
+    return htmlPage('登录成功', handOver(searchParams.get('code') ?? ''))
   const title = PAGES[pathname]
-  return title ? page(title, `<h1>${title}</h1><p>开发云端的示例页面。</p>`) : undefined
+  return title ? htmlPage(title, `<h1>${title}</h1><p>开发云端的示例页面。</p>`) : undefined
 }
 
 const PAGES: Record<string, string> = {
@@ -46,7 +46,7 @@ const handOver = (code: string) =>
     ? `<p>正在登录…</p><script>window.parent.postMessage('${code}', '*')</script>`
     : '<p>授权码无效</p>'
 
-const page = (title: string, body: string) => ({
+export const htmlPage = (title: string, body: string) => ({
   type: 'text/html; charset=utf-8',
   body: `<!doctype html><meta charset="utf-8"><title>${title}</title><body style="font-family:sans-serif;text-align:center">${body}</body>`,
 })
