@@ -617,6 +617,12 @@ export const GLYPHS = {
   'icon-win-maximize': icon(12, 12, line('black', 'M1.5 1.5h9v9h-9z', 1, 1)),
   'icon-win-window': icon(12, 12, line('black', 'M1.5 3.5h7v7h-7zM3.5 3.5v-2h7v7h-2', 1, 1)),
   'icon-win-close': icon(12, 12, line('black', 'M1.5 1.5l9 9M10.5 1.5l-9 9', 1, 1)),
+  'icon-warning': icon(
+    18,
+    18,
+    line('black', 'M9 16A7 7 0 1 0 9 2a7 7 0 0 0 0 14zM9 5.5V10'),
+    dot('black', 9, 12.5, 0.9),
+  ),
   'icon-note-defaultfile': icon(16, 16, line('black', `${OPEN_FOLDER_16}M12 8.8l2.4 1.4v2.7L12 14.3l-2.4-1.4v-2.7z`)),
   'icon-note-file': icon(16, 16, line('black', FOLDER_16)),
   'icon-fenxiang': icon(
@@ -659,8 +665,8 @@ export const GLYPHS = {
   'icon-fileport-active': icon(16, 16, full('message-2', 'black', S16)),
   'icon-followStar': icon(16, 16, set('star', 'black', S16)),
   'icon-followStars': icon(16, 16, full('star', 'black', S16)),
-  'icon-allTodo': icon(16, 16, set('list-check', 'black', S16)),
-  'icon-allToDos': icon(16, 16, full('list-check', 'black', S16)),
+  'icon-allTodo': icon(16, 16, set('clipboard-list', 'black', S16)),
+  'icon-allToDos': icon(16, 16, full('clipboard-list', 'black', S16)),
   'icon-a-arrow': icon(12, 12, line('black', 'M4.5 3.5L7 6 4.5 8.5')),
   'icon-a-arrow3': icon(12, 12, line('black', CHEVRON_DOWN_12)),
   'icon-a-Property1chexiao': icon(16, 16, set('arrow-back-up', 'black', S16)),

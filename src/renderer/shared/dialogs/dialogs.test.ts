@@ -1,0 +1,97 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { type Component, createApp, h, nextTick } from 'vue'
+import { svgIconPlugin } from '../../icons/ai_svg.ts'
+import { exportFormatsOf } from './note_export_formats.ts'
+import DeleteDialog from './delete_dialog.vue'
+import ExportPop from './export_pop.vue'
+import { useRecordExportContent } from './use_record_export_content.ts'
+
+beforeEach(() => {
+  Object.assign(globalThis, {
+    shell: {
+      cachePath: '/data',
+      cacheJoin: (parts: string[]) => parts.join('/'),
+      existsSync: (path: string) => path.endsWith('3.html'),
+      readFileSync: () => '<p>定了三件事</p>',
+    },
+  })
+})
+afterEach(() => document.body.replaceChildren())
+
+async function show(component: Component, props: object) {
+  createApp({ render: () => h(component, props) })
+    .use(svgIconPlugin)
+    .mount(document.body.appendChild(document.createElement('div')))
+  await nextTick()
+}
+
+const buttons = () => [...document.querySelectorAll<HTMLElement>('.el-dialog button')]
+const texts = () => buttons().map((button) => button.textContent?.trim())
+
+test('deleting something that repeats asks which ones, the first choice in red', async () => {
+  const chosen: unknown[] = []
+  const btnGroup = [{ value: '仅删除此事件' }, { value: '全部删除' }]
+  await show(DeleteDialog, {
+    modelValue: true,
+    msgTitle: '删除该事件',
+    delRepeat: '1',
+    btnGroup,
+    onHandleDelete: (...event: unknown[]) => chosen.push(event),
+  })
+  expect(document.body.textContent).toContain('你确定要删除该事件吗此任务为重复任务')
+  expect(texts()).toEqual(['仅删除此事件', '全部删除', '取消'])
+  expect(buttons().map((button) => button.classList.contains('strivo-button--danger'))).toEqual([true, false, false])
+  buttons()[1]?.click()
+  expect(chosen).toEqual([[btnGroup[1], 'schedule']])
+})
+
+test.each([
+  ['1', ['word', 'mp3', 'opus']],
+  ['21', ['md', 'image']],
+  ['99', []],
+])('on Linux a note of kind %s is exported without PDF', (kind, values) => {
+  expect(exportFormatsOf(kind, true).map(({ value }) => value)).toEqual(values)
+})
+
+test('a recording is exported as sound at once', async () => {
+  const itemData = { type: '2', noteId: 'n1' }
+  const events: unknown[][] = []
+  await show(ExportPop, { visible: true, itemData, onExportFILE: (...event: unknown[]) => events.push(event) })
+  buttons()[texts().indexOf('音频（MP3）')]?.click()
+  expect(events).toEqual([['mp3', itemData]])
+})
+
+const page = { pngPath: 'p.png' }
+const recording = {
+  record: { pageList: [page, page, page, page] },
+  summaryContent: {
+    aiMapData: [
+      { tabId: 3, content: '3.html' },
+      { tabId: 7, title: '客户', content: '<p>&nbsp;</p>' },
+      { tabId: 5, content: '<img src="a.png">' },
+    ],
+  },
+}
+
+test('the content of a recording: all is chosen at first, pages are sent in order', async () => {
+  const sent: unknown[] = []
+  const answer = { code: 200, msg: '', data: { note: { content: recording } } }
+  const content = useRecordExportContent(
+    (...event) => sent.push(event),
+    (async () => answer) as unknown as Parameters<typeof useRecordExportContent>[1],
+  )
+  expect(await content.open('pdf', { noteId: 'n1' })).toBe(true)
+  expect(content.options.value.map(({ label }) => label)).toEqual(['手写笔记', '纪要', '手写重点关注'])
+  expect(content.pageRangeText.value).toBe('全部')
+  for (const { key } of content.options.value) content.toggle(key)
+  expect(content.confirmDisabled.value).toBe(true)
+  content.confirm()
+  content.toggle('ai_tab_5')
+  content.toggle('handwrite')
+  content.choosePages([3, 1, 2])
+  expect(content.pageRangeText.value).toBe('部分')
+  content.confirm()
+  expect(sent).toEqual([
+    ['pdf', { modules: '["handwrite","ai_tab_5"]', params: { pages: '1,2,3', summaryTabIds: ['5'] } }],
+  ])
+})

@@ -1,0 +1,128 @@
+import { reactive } from 'vue'
+import { folderId, type ListedFolder } from '../../base/model/folder_model.ts'
+
+/** The folders as the core lists them. Everything on a page that shows or changes folders shares this list. */
+export const noteFolders = reactive({
+  folderList: [] as ListedFolder[],
+  /** The folder made last; it stands first until the list is loaded anew. */
+  newAddId: '',
+})
+
+export interface FolderNode {
+  label: string
+  name: string
+  /** Empty for the default entry as long as the list has no folder "0". */
+  id: string
+  pid: string
+  type: 'Folder' | 'Note'
+  /** How many notes the folder holds itself. */
+  len: number
+  /** 0 at the top. */
+  level: number
+  children: FolderNode[]
+}
+
+/** The default folder, then the others by name, each with its children. A folder whose parent is gone stands on top. */
+export function buildFolderTree(
+  folders: readonly ListedFolder[] = noteFolders.folderList,
+  newAddId = noteFolders.newAddId,
+): FolderNode[] {
+  const sorted = folders.toSorted((a, b) => compareNames(a.dirName, b.dirName))
+  const added = newAddId ? sorted.findIndex(({ tempId }) => tempId === newAddId) : -1
+  if (added > 0) sorted.unshift(...sorted.splice(added, 1))
+
+  const nodes = new Map<string, FolderNode>()
+  for (const folder of sorted) {
+    const node = nodeOf(folder)
+    for (const id of [folder.dirId, folder.tempId]) if (id) nodes.set(id, node)
+  }
+  const root = nodes.get('0')
+  const first: FolderNode = root ?? { ...EMPTY_NODE, label: '默认', name: '默认', type: 'Note', children: [] }
+  const top: FolderNode[] = [first]
+  for (const folder of sorted) {
+    const node = nodes.get(folderId(folder))
+    if (!node || node === root) continue
+    const parent = node.pid === '0' ? undefined : nodes.get(node.pid)
+    const siblings = parent && parent !== root && !isInside(parent, node, nodes) ? parent.children : top
+    siblings.push(node)
+  }
+  setLevels(top, 0)
+  return top
+}
+
+const EMPTY_NODE = { id: '', pid: '', len: 0, level: 0 } as const
+
+function nodeOf(folder: ListedFolder): FolderNode {
+  const { dirName, length, pid } = folder
+  return {
+    label: dirName,
+    name: dirName,
+    id: folderId(folder),
+    pid: pid || '0',
+    type: 'Folder',
+    len: length,
+    level: 0,
+    children: [],
+  }
+}
+
+/** Folders moved on two computers at once may lie in each other; such a ring hangs from the top, so none is lost. */
+function isInside(folder: FolderNode, outer: FolderNode, nodes: ReadonlyMap<string, FolderNode>): boolean {
+  const seen = new Set<FolderNode>()
+  for (let node: FolderNode | undefined = folder; node && !seen.has(node); node = nodes.get(node.pid)) {
+    if (node === outer) return true
+    seen.add(node)
+  }
+  return false
+}
+
+function setLevels(nodes: readonly FolderNode[], level: number): void {
+  for (const node of nodes) {
+    node.level = level
+    setLevels(node.children, level + 1)
+  }
+}
+
+const DIGIT = /\d/
+const LETTER = /\p{L}/u
+const CHINESE = /[一-龥]/
+const chineseOrder = new Intl.Collator('zh-CN')
+
+/** Names as people order them: 2 before 10, marks before letters, Latin before Chinese, Chinese by its sound. */
+export function compareNames(a: string, b: string): number {
+  let [i, j] = [0, 0]
+  while (i < a.length && j < b.length) {
+    const [left = '', right = ''] = [a[i], b[j]]
+    if (DIGIT.test(left) && DIGIT.test(right)) {
+      const [run = ''] = /^\d+/.exec(a.slice(i)) ?? []
+      const [other = ''] = /^\d+/.exec(b.slice(j)) ?? []
+      const order = compareNumbers(run, other)
+      if (order) return order
+      i += run.length
+      j += other.length
+      continue
+    }
+    const order = rank(left) - rank(right) || compareLetters(left, right)
+    if (order) return order
+    i += 1
+    j += 1
+  }
+  return a.length - i - (b.length - j)
+}
+
+function compareNumbers(a: string, b: string): number {
+  const [left, right] = [a.replace(/^0+/, ''), b.replace(/^0+/, '')]
+  if (left.length !== right.length) return left.length - right.length
+  if (left !== right) return left < right ? -1 : 1
+  return b.length - a.length
+}
+
+function rank(character: string): number {
+  return DIGIT.test(character) ? 0 : LETTER.test(character) ? 2 : 1
+}
+
+function compareLetters(a: string, b: string): number {
+  if (a === b) return 0
+  if (CHINESE.test(a) && CHINESE.test(b)) return chineseOrder.compare(a, b)
+  return a.toLowerCase().charCodeAt(0) - b.toLowerCase().charCodeAt(0)
+}
