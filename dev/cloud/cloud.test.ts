@@ -93,7 +93,25 @@ test('faults hit as ordered, and an answer lost after storing leaves the change 
   await expect(remove()).rejects.toBeInstanceOf(Error)
   expect(cloud.notes.get(userId, noteId).isDel).toBe(1)
   expect((await remove()).code).toBe(200)
-  expect(cloud.control.requests({ path }).at(-1)).toMatchObject({ userId, fields: { noteId }, code: 200 })
+  const requests = cloud.control.requests({ path })
+  expect(requests.map(({ status, code }) => [status, code])).toEqual([
+    [200, 500],
+    [200, 500],
+    [502, 0],
+    [200, 200],
+    [200, 200],
+  ])
+  expect(requests.at(-1)).toMatchObject({ userId, fields: { noteId } })
+})
+
+test('programs order the cloud about over HTTP, web pages do not', async () => {
+  const control = (name: string, body: object, headers = {}) =>
+    fetch(`${cloud.url}/control/${name}`, { method: 'POST', headers, body: JSON.stringify(body) })
+  const account = { mobile: '13800000009', password: 'secret1' }
+  const { userId: made } = (await (await control('createAccount', account)).json()) as { userId: string }
+  expect(cloud.accounts.get(made).loginMobile).toBe(account.mobile)
+  expect(await (await control('createAccount', account)).json()).toEqual({ message: '该手机号已注册' })
+  expect((await control('state', { userId }, { origin: 'https://example.com' })).status).toBe(403)
 })
 
 test('objects keep their parts, and addresses open only what they were made for', async () => {

@@ -6,9 +6,10 @@ export interface LoggedRequest {
   readonly userId: string
   /** The fields sent, long ones cut, secrets masked. */
   readonly fields: Readonly<Record<string, string>>
-  readonly status: number
+  /** The HTTP status answered; 0 while there is no answer, and for ever when the connection was cut. */
+  status: number
   /** The code answered; 0 when the answer had none. */
-  readonly code: number
+  code: number
 }
 
 const KEPT = 20_000
@@ -18,9 +19,11 @@ const SECRET = /^(pwd|refreshToken|readPwd|oldReadPwd|newReadPwd|sign|code|tempT
 export class RequestLog {
   private requests: LoggedRequest[] = []
 
-  add(request: LoggedRequest): void {
+  /** Keeps a request as it comes in; its answer is written into the entry later. */
+  add(request: LoggedRequest): LoggedRequest {
     this.requests.push(request)
     if (this.requests.length > KEPT) this.requests = this.requests.slice(KEPT / 2)
+    return request
   }
 
   /** Requests whose path ends so, oldest first. */

@@ -4,7 +4,7 @@ import type { CloudParts } from '../cloud.ts'
 import type { CloudNote } from '../notes.ts'
 import { asset, transcripts } from './assets.ts'
 import { oggContinuation } from './ogg.ts'
-import { MIXTURE_TIMES, RECORD_TIMES, transcriptItems } from './page_notes.ts'
+import { MIXTURE_TIMES, RECORD_TIMES, transcriptItems } from './note_contents.ts'
 
 /** The notebook records on: one more piece of sound, and the transcript grown by what was said in it. */
 export async function growRecording(parts: CloudParts, userId: string, noteId: string, sn: string): Promise<CloudNote> {
