@@ -20,6 +20,7 @@ const RULES: readonly Rule[] = [
     from: 'src/core/domains/',
     to: ['src/base/', 'src/note_format/', 'src/core/platform/', 'src/core/domains/', 'src/core/search/'],
   },
+  { from: 'src/core/testing/', to: ['src/base/', 'src/core/', 'dev/'] },
   { from: 'src/main/', to: ['src/base/', 'src/main/'] },
   { from: 'src/main/shell/', to: ['src/base/', 'src/main/shell/'] },
   { from: 'src/page_bridge/', to: ['src/base/', 'src/page_bridge/'] },

@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdtemp, readFile, readdir, rm, stat } from 'node:fs/promises'
+import { mkdtemp, readFile, rm, stat } from 'node:fs/promises'
 import { createServer } from 'node:net'
 import { networkInterfaces, tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -81,11 +81,10 @@ test('without a user it serves and logs below the application-data folder', asyn
   const entry = join(import.meta.dirname, 'index.ts')
   const child = spawn(process.execPath, [entry, '--port', '0'], { env: { ...process.env, APPDATA: folder } })
   onTestFinished(async () => {
-    child.kill('SIGKILL')
-    await once(child, 'exit')
+    const exit = once(child, 'exit')
+    if (child.kill('SIGKILL')) await exit
     await rm(folder, { recursive: true, force: true })
   })
   const log = () => readFile(join(folder, 'strivo', 'logs', 'note.log'), 'utf8').catch(() => '')
   await expect.poll(log, { timeout: 5000 }).toContain('服务已经启动')
-  expect(await readdir(join(folder, 'strivo'))).toEqual(['logs'])
 })

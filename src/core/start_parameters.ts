@@ -1,3 +1,4 @@
+import { mkdirSync } from 'node:fs'
 import { isAbsolute, join } from 'node:path'
 import { coreAppData } from '../base/node/app_folders.ts'
 import { type ProxySetting, initProxyInfo } from './platform/runtime/proxy_context.ts'
@@ -43,6 +44,8 @@ export function initRuntime(
     const options = { appdata, cacheRoot, ctxPath, jmqSN, port, sessionScope: 'desktop' } as const
     initUserInfoFromSession({ userId, sn, token, secret, userToken, refreshToken }, options, context)
   }
+  // The stores open for nobody too, in a folder of their own.
+  else mkdirSync(context.cachePath, { recursive: true })
   if (proxy) initProxyInfo({ ...proxy, password: secrets.proxyPassword })
   if (port !== undefined) context.port = port
   return join(cacheRoot, user ? 'log' : 'logs')

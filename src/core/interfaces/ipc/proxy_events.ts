@@ -4,8 +4,8 @@ import { initProxyInfo } from '../../platform/runtime/proxy_context.ts'
 let isRegistered = false
 
 /** The user has changed the proxy: the next cloud call uses the new one. */
-export function registerProxyEvents(): void {
+export function registerProxyEvents(server = ipcServer): void {
   if (isRegistered) return
   isRegistered = true
-  ipcServer.on('update_proxy', initProxyInfo)
+  server.on('update_proxy', initProxyInfo)
 }

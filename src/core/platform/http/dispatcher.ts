@@ -9,13 +9,13 @@ export function proxyInForce(proxy: ProxySetting): { type: 'http' | 'socks'; add
 }
 
 /** A way out through one proxy, or directly. Proxies named by the environment never count. */
-export function makeDispatcher(proxy: ProxySetting): Dispatcher {
+export function makeDispatcher(proxy: ProxySetting, options: Agent.Options = {}): Dispatcher {
   const inForce = proxyInForce(proxy)
-  if (!inForce) return new Agent()
+  if (!inForce) return new Agent(options)
   if (inForce.type === 'socks') return new Socks5ProxyAgent(`socks://${inForce.address}`)
   const { username, password } = proxy
   const token = username || password ? basicCredentials(username, password) : undefined
-  return new ProxyAgent({ uri: `http://${inForce.address}`, ...(token ? { token } : {}) })
+  return new ProxyAgent({ ...options, uri: `http://${inForce.address}`, ...(token ? { token } : {}) })
 }
 
 export const basicCredentials = (username = '', password = ''): string =>
@@ -25,6 +25,11 @@ export const basicCredentials = (username = '', password = ''): string =>
 export class DispatcherCache {
   private key = ''
   private current: Dispatcher | undefined
+  private readonly options: Agent.Options
+
+  constructor(options: Agent.Options = {}) {
+    this.options = options
+  }
 
   get(proxy: ProxySetting): Dispatcher {
     const key = JSON.stringify([proxyInForce(proxy), proxy.username, proxy.password])
@@ -32,6 +37,6 @@ export class DispatcherCache {
     // Calls under way end on the connection that they began with.
     this.current?.close().catch(() => undefined)
     this.key = key
-    return (this.current = makeDispatcher(proxy))
+    return (this.current = makeDispatcher(proxy, this.options))
   }
 }

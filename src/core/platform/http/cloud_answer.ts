@@ -1,0 +1,26 @@
+/** What the cloud says; 200 is success. Data from outside: whoever reads `data` checks what he uses. */
+export interface CloudAnswer<T = unknown> {
+  readonly code?: number
+  readonly msg?: string
+  readonly message?: string
+  readonly success?: boolean
+  readonly data?: T
+  /** The cloud's clock in ms, in the answers that need it. */
+  readonly sysTime?: number
+}
+
+export interface CloudResponse<T = unknown> {
+  readonly status: number
+  readonly headers: Readonly<Record<string, string>>
+  readonly data: CloudAnswer<T>
+}
+
+/** A body that is no JSON object reads as an answer without a code. */
+export function readAnswer(text: string): CloudAnswer {
+  try {
+    const answer: unknown = JSON.parse(text)
+    return typeof answer === 'object' && answer !== null ? answer : {}
+  } catch {
+    return {}
+  }
+}

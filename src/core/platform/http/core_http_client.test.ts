@@ -1,0 +1,173 @@
+import { writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { afterAll, afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
+import { IPCServer } from '../../../base/ipc/ipc_server.ts'
+import { startTestCloud } from '../../testing/test_cloud.ts'
+import { startHttpProxy, startSocksProxy } from '../../testing/test_proxies.ts'
+
+const cloud = await startTestCloud()
+afterAll(() => cloud.close())
+const { default: config } = await import('../../../base/config.ts')
+const { CoreHttpClient } = await import('./core_http_client.ts')
+const { testProxy } = await import('./proxy_test.ts')
+const { registerProxyEvents } = await import('../../interfaces/ipc/proxy_events.ts')
+const { initProxyInfo } = await import('../runtime/proxy_context.ts')
+const { UserContext } = await import('../runtime/user_context.ts')
+
+const ANY_CALL = config.URL_NOTE.getNoteIdByLocalId
+const user = UserContext.getInstance()
+let said: [string, string][] = []
+const client = new CoreHttpClient(user, (event, data) => said.push([event, data]), undefined, 1000)
+
+beforeEach(() => {
+  const { userId, sn, token, userToken, refreshToken } = cloud.control.logIn({ userId: cloud.session.userId })
+  Object.assign(user, { userId, sn, token, userToken, refreshToken, sessionScope: 'desktop' })
+  said = []
+  cloud.control.clearRequests()
+})
+afterEach(() => cloud.control.clearFaults())
+const calls = (path: string) => cloud.control.requests({ path })
+
+describe('the cloud accepts the signature of', () => {
+  const fields = {
+    b: 2,
+    a: '',
+    c: 'x y+z',
+    名: '笔记 & "100%"',
+    gone: undefined,
+    nothing: null,
+    list: ['1', '2'],
+    sign: 'x',
+  }
+  test.each([
+    ['a form', () => client.post(ANY_CALL, fields)],
+    ['a query', () => client.get(ANY_CALL, { params: fields })],
+    ["a caller's own appKey", () => client.post(ANY_CALL, { ...fields, appKey: 'gad-tn' })],
+  ])('%s, from the desktop and from the command line', async (_case, call) => {
+    expect((await call()).data).toMatchObject({ code: 200 })
+    user.sessionScope = 'cli'
+    expect((await call()).data).toMatchObject({ code: 200 })
+    expect(calls('getNoteIdByLocalId')[0]?.fields).toMatchObject({ b: '2', a: '', c: 'x y+z', nothing: '', istv: 's' })
+  })
+
+  test('an upload', async () => {
+    const path = join(cloud.folder, '内容.json')
+    await writeFile(path, JSON.stringify({ html: '<p>一</p>' }))
+    const fields = { file: { path }, userId: user.userId, noteSN: 'local1', noteName: '%E4%B8%80', isNew: 1 }
+    const answer = await client.requestData(config.URL_NOTE.upload_small_note_file, fields)
+    expect(answer).toMatchObject({ code: 0, data: { code: 200, data: { noteSN: expect.any(String) as string } } })
+    expect(await client.requestData(`${cloud.url}/nowhere`, fields)).toMatchObject({ code: -1, statusCode: 404 })
+  })
+})
+
+test('without a token a call goes out unsigned', async () => {
+  user.token = ''
+  await client.post(config.URL_COMMON.get_server_time, { a: 1 })
+  expect(Object.keys(calls('getServerTime')[0]?.fields ?? {})).toEqual(['a'])
+})
+
+describe('an outdated token', () => {
+  test.each([
+    ['access token', { access: true }, 'oauth/token', 'accesstoken-update', 'token'],
+    ['user token', { userToken: '' }, 'user/refreshToken', 'usertoken-update', 'userToken'],
+  ] as const)(
+    '%s: refused calls cause one refresh and are sent again once',
+    async (_case, what, path, event, field) => {
+      cloud.control.outdate('userToken' in what ? { userToken: user.userToken } : what)
+      const answers = await Promise.all(Array.from({ length: 8 }, () => client.post(ANY_CALL, { localId: 'x' })))
+      expect(answers.map(({ data }) => data.code)).toEqual(Array(8).fill(200))
+      expect(calls(path)).toHaveLength(1)
+      expect(calls('getNoteIdByLocalId')).toHaveLength(16)
+      expect(said).toEqual([[event, user[field]]])
+    },
+  )
+
+  test('both at once', async () => {
+    cloud.control.outdate({ access: true, userToken: user.userToken })
+    expect((await client.post(ANY_CALL)).data.code).toBe(200)
+  })
+
+  test.each([
+    ['is refused', { code: 500 }],
+    ['is asked for a token itself', { code: 401 }],
+    ['never answers', { silent: true }],
+    ['fails', { status: 404 }],
+  ])('every waiting caller gets its answer when the refresh %s', async (_case, fault) => {
+    cloud.control.outdate({ access: true })
+    cloud.control.fault({ path: 'oauth/token', ...fault })
+    const answers = await Promise.all(Array.from({ length: 3 }, () => client.post(ANY_CALL)))
+    expect(answers.map(({ data }) => data.code)).toEqual([401, 401, 401])
+    expect((await client.post(ANY_CALL)).data.code).toBe(200) // the next call tries again
+  })
+
+  test('a call that is refused again is not sent for ever', async () => {
+    cloud.control.fault({ path: 'getNoteIdByLocalId', code: 401, count: 2 })
+    expect((await client.post(ANY_CALL)).data.code).toBe(401)
+    expect((await client.post(ANY_CALL)).data.code).toBe(200)
+  })
+
+  test.each([407, 409, 410])('code %i ends the session', async (code) => {
+    cloud.control.fault({ path: 'getNoteIdByLocalId', code })
+    expect((await client.post(ANY_CALL)).data.code).toBe(code)
+    expect(said).toEqual([['token-outdate', '']])
+  })
+})
+
+test.each([
+  ['HTTP 502', { status: 502 }, { status: 502, headers: {}, data: { code: 502 } }],
+  ['no JSON', { body: '<html>' }, { status: 200, data: {} }],
+])('%s is an answer', async (_case, fault, answer) => {
+  cloud.control.fault({ path: 'getNoteIdByLocalId', ...fault })
+  expect(await client.post(ANY_CALL)).toMatchObject(answer)
+})
+
+test.each([
+  ['HTTP 404', { status: 404 }, '连接错误404'],
+  ['silence', { silent: true }, 'no answer for 1000 ms'],
+  ['a connection cut at once', { cut: 'before' }, 'fetch failed'],
+  ['a connection cut within the answer', { cut: 'middle' }, 'terminated'],
+] as const)('%s is a failure', async (_case, fault, message) => {
+  cloud.control.fault({ path: 'getNoteIdByLocalId', ...fault })
+  await expect(client.post(ANY_CALL)).rejects.toThrow(message)
+})
+
+test('a change of the proxy counts from the next call; proxies of the environment never do', async () => {
+  vi.stubEnv('HTTP_PROXY', 'http://127.0.0.1:9')
+  const [http, socks] = await Promise.all([startHttpProxy('me:pass wörd'), startSocksProxy()])
+  onTestFinished(() => {
+    initProxyInfo()
+    http.close()
+    socks.close()
+  })
+  let receive: (message: unknown) => void = () => undefined
+  const server = new IPCServer({ on: (_event, listener) => (receive = listener) })
+  server.start()
+  registerProxyEvents(server)
+  const change = (data: object) => receive(JSON.stringify({ event: 'update_proxy', data }))
+  const call = async () => (await client.post(ANY_CALL)).data.code
+  const byHttp = { type: 'HTTP', host: '127.0.0.1', port: http.port, username: 'me', password: 'pass wörd' }
+
+  expect(await call()).toBe(200)
+  change(byHttp)
+  expect(await call()).toBe(200)
+  expect(http.passed).toEqual([ANY_CALL])
+  change({ ...byHttp, password: 'wrong' })
+  await expect(call()).rejects.toThrow('fetch failed')
+  change({ type: 'socks', host: '127.0.0.1', port: socks.port })
+  expect(await call()).toBe(200)
+  expect(socks.passed).toEqual([new URL(cloud.url).host])
+  change({ type: 'none', host: '127.0.0.1', port: http.port })
+  expect(await call()).toBe(200)
+  expect([http.passed.length, socks.passed.length]).toEqual([1, 1])
+})
+
+test('a proxy can be tried out before it is used', async () => {
+  const proxy = await startHttpProxy()
+  expect(await testProxy({ type: 'http', host: '127.0.0.1', port: proxy.port })).toBe(true)
+  expect(proxy.passed).toHaveLength(1)
+  proxy.close()
+  await expect(testProxy({ type: 'http', host: '127.0.0.1', port: proxy.port })).rejects.toThrow('fetch failed')
+  expect(await testProxy({ type: 'none', host: '127.0.0.1', port: proxy.port })).toBe(true)
+  cloud.control.fault({ path: 'getServerTime', code: 500 })
+  expect(await testProxy({ type: 'http', host: '127.0.0.1', port: '' })).toBe(false)
+})

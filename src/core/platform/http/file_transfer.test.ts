@@ -1,0 +1,55 @@
+import { readFile, readdir, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { startTestCloud } from '../../testing/test_cloud.ts'
+
+const cloud = await startTestCloud()
+afterAll(() => cloud.close())
+afterEach(() => cloud.control.clearFaults())
+const { downloadFile } = await import('./file_transfer.ts')
+const { webApi } = await import('./webapi.ts')
+const { UserContext } = await import('../runtime/user_context.ts')
+
+const { userId } = cloud.session
+const object = { userId, dir: 'attachment', objectName: 'mind map.json' }
+const file = join(cloud.folder, 'source')
+const target = join(cloud.folder, 'target')
+const content = Buffer.alloc(3_000_000, 'content ')
+beforeAll(async () => {
+  Object.assign(UserContext.getInstance(), cloud.session)
+  await writeFile(file, content)
+})
+const uploadAddress = async () => (await webApi.getUploadUrl({ ...object, size: content.length })).data.data?.url ?? ''
+
+test('what was uploaded comes back whole, and two downloads of one target share one transfer', async () => {
+  expect((await webApi.getDowloadUrl(object)).data.data).toEqual({ code: false })
+  expect(await webApi.uploadFile({ file, url: await uploadAddress() })).toMatchObject({ code: 0, params: { file } })
+  const { data } = (await webApi.getDowloadUrl(object)).data
+  expect(data?.code).toBe(true)
+  const url = data?.url?.[0] ?? ''
+  await Promise.all([downloadFile(url, target), downloadFile(url, target)])
+  expect(content.equals(await readFile(target))).toBe(true)
+  const fetched = cloud.control.requests().filter(({ method }) => method === 'GET')
+  expect(fetched).toHaveLength(1)
+  await downloadFile('http://127.0.0.1:9/', target) // complete already: nothing is asked for
+})
+
+test.each([
+  ['an error page', { status: 404 }, '下载失败，状态码：404'],
+  ['a connection cut on the way', { cut: 'middle' }, ''],
+  ['silence', { silent: true }, 'no answer for 300 ms'],
+] as const)('a download that ends in %s leaves nothing behind', async (_case, fault, message) => {
+  const before = await readdir(cloud.folder)
+  const url = (await webApi.getDowloadUrl(object)).data.data?.url?.[0] ?? ''
+  cloud.control.fault({ path: new URL(url).pathname, ...fault })
+  await expect(downloadFile(url, join(cloud.folder, 'broken'), 300)).rejects.toThrow(message)
+  expect(await readdir(cloud.folder)).toEqual(before)
+})
+
+test.each([
+  ['a missing file', async () => ({ file: `${file}.gone`, url: await uploadAddress() })],
+  ['an address that is refused', async () => ({ file, url: `${(await uploadAddress()).slice(0, -1)}!` })],
+  ['nobody there', async () => ({ file, url: 'http://127.0.0.1:9/' })],
+])('an upload counts only once the store has it: %s', async (_case, params) => {
+  expect(await webApi.uploadFile(await params())).toEqual({ code: -1 })
+})
