@@ -7,12 +7,11 @@ import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import type { Plugin } from 'vite'
 
-/** The core's `lists` is left out: notes keep their lists as blocks, which src/renderer/editor handles itself. */
+/** The core's `lists` and `autoresize` are left out: src/renderer/editor has its own. */
 const MODULE_ID = 'virtual:editor-core'
 const PLUGINS = [
   'advlist',
   'autolink',
-  'autoresize',
   'image',
   'insertdatetime',
   'link',

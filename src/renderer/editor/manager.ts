@@ -1,5 +1,5 @@
 import type { Editor } from 'hugerte'
-import type { NoteEditorManager } from './types.ts'
+import type { NoteEditor, NoteEditorManager } from './types.ts'
 import { defaultOptions, PAGE_TEXT_PROFILE, RICH_PROFILE } from './profiles/profile.ts'
 import type { EditorProfile } from './profiles/profile.ts'
 
@@ -27,14 +27,17 @@ function load(profile: EditorProfile): Promise<NoteEditorManager> {
 }
 
 async function create(profile: EditorProfile): Promise<NoteEditorManager> {
-  const [{ createEditorManager }, { contentStyle }, { setupEditor }] = await Promise.all([
+  const [{ createEditorManager }, { contentStyle }, { setupEditor }, { setupAutoresize }] = await Promise.all([
     import('virtual:editor-core'),
     import('./frame/content_style.ts'),
     import('./behaviour/setup.ts'),
+    import('./plugins/autoresize.ts'),
   ])
   const manager = createEditorManager()
-  // Lists are ours; the name is there for the core's parts that ask for it.
+  // What every editor has anyway; the names are there for hosts and for parts of the core that ask for them.
   manager.PluginManager.add('lists', () => ({}))
+  manager.PluginManager.add('jmqapi', () => ({}))
+  manager.PluginManager.add('autoresize', (editor) => setupAutoresize(editor as NoteEditor))
   manager.overrideDefaults(defaultOptions(profile.schema, contentStyle))
   manager.on('SetupEditor', ({ editor }) => {
     keepKnownPlugins(editor, manager)

@@ -197,6 +197,8 @@ export interface EditorHook {
   isSearchDialogExist(): boolean
   isHeadingSelected?(): boolean
   setSelectImageDom(image?: Element | null): void
+  /** On "eink": the picture that was pressed, on which the host's delete prompt acts. */
+  selectedImage?: Element
 }
 
 declare global {

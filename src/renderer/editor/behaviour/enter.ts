@@ -32,6 +32,9 @@ export function setupEnter(editor: NoteEditor): void {
     breakParagraph(editor, keys)
     keys = {}
   })
+  editor.on('input compositionend', (event) => {
+    if (!(event as InputEvent).isComposing) dropCaretSpace(editor)
+  })
   editor.on('PreInit', () => {
     const run = (_ui: boolean, value?: BreakKeys) => {
       if (value?.shiftKey) editor.execCommand('InsertLineBreak')
@@ -40,6 +43,14 @@ export function setupEnter(editor: NoteEditor): void {
     editor.addCommand('mceInsertNewLine', run)
     editor.addCommand('insertParagraph', run)
   })
+}
+
+/** Once something is written in a new item, the space that held its place for the caret goes. */
+function dropCaretSpace(editor: NoteEditor) {
+  const text = editor.selection.getSel()?.anchorNode
+  if (text?.nodeType !== Node.TEXT_NODE) return
+  const at = (text.nodeValue ?? '').indexOf(ZERO_WIDTH_SPACE)
+  if (at >= 0 && (text as Text).length > 1 && text.parentElement?.closest('ol')) (text as Text).deleteData(at, 1)
 }
 
 function breakParagraph(editor: NoteEditor, keys: BreakKeys = {}) {

@@ -1,9 +1,17 @@
 import type { Editor } from 'hugerte'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { DisableModule, NoteEditor } from '../types.ts'
+import { installHook } from '../plugins/jmqapi.ts'
+import { setupCaretRestriction } from './caret_restriction.ts'
+import { setupCommands } from './commands.ts'
+import { setupCopy } from './copy.ts'
 import { setupEnter } from './enter.ts'
 import { setupFormats } from './formats.ts'
+import { setupImages } from './images.ts'
 import { setupLists } from './lists.ts'
+import { setupPatterns } from './patterns.ts'
+import { setupResize } from './resize.ts'
+import { setupHorizontalRuleKeys } from './rule_keys.ts'
 import { setupStoredForm } from './stored_form.ts'
 import { setupUndo } from './undo.ts'
 
@@ -25,9 +33,33 @@ export function setupEditor(core: Editor, profile: EditorProfile): void {
   editor.disableModule = { ...ALL_ON }
   editor.isChanged = false
   editor.inDrag = false
+  keepEarlyContent(editor)
+  setupCommands(editor)
   setupStoredForm(editor, profile)
+  setupCaretRestriction(editor)
+  setupHorizontalRuleKeys(editor)
+  setupPatterns(editor)
   setupEnter(editor)
   setupLists(editor, profile)
   setupFormats(editor, profile)
   setupUndo(editor)
+  setupCopy(editor)
+  setupImages(editor, profile)
+  setupResize(editor, profile)
+  installHook(editor, profile)
+}
+
+/** Content that arrives before the editor has started is shown once it has; only the latest counts. */
+function keepEarlyContent(editor: NoteEditor) {
+  const setContent = editor.setContent.bind(editor)
+  let early: (() => void) | undefined
+  const orLater = (content: string, args?: Parameters<typeof setContent>[1]) => {
+    // The core's own first content comes with `initial` or `load`.
+    const isOwn = args && ('initial' in args || 'load' in args)
+    if (editor.initialized || isOwn) return setContent(content, args)
+    early = () => void setContent(content, args)
+    return content
+  }
+  editor.setContent = orLater as typeof editor.setContent
+  editor.on('init', () => early?.())
 }

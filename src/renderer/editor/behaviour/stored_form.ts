@@ -48,13 +48,11 @@ export function setupStoredForm(editor: NoteEditor, profile: EditorProfile): voi
   })
 }
 
-/** New items of numbered lists hold a zero-width space for the caret, which is no part of the note. */
+/** A zero-width space that stands alone only holds a place for the caret and is no part of the note. */
 function dropCaretSpaces(root: Element) {
   if (!root.textContent.includes('\u200B')) return
-  for (const item of root.querySelectorAll('ol li')) {
-    const text = item.ownerDocument.createTreeWalker(item, NodeFilter.SHOW_TEXT)
-    while (text.nextNode()) text.currentNode.nodeValue = (text.currentNode.nodeValue ?? '').replaceAll('\u200B', '')
-  }
+  const text = root.ownerDocument.createTreeWalker(root, NodeFilter.SHOW_TEXT)
+  while (text.nextNode()) if (text.currentNode.nodeValue === '\u200B') text.currentNode.nodeValue = ''
 }
 
 /** Folds `valid_attrs` into the element rules, the only place where the core looks for attributes. */

@@ -2,6 +2,7 @@ import coreStyle from 'hugerte/skins/ui/oxide/content.min.css?inline'
 import kaiRegular from 'lxgw-wenkai-webfont/lxgwwenkai-regular.css?inline'
 import kaiBold from 'lxgw-wenkai-webfont/lxgwwenkai-bold.css?inline'
 import 'hugerte/skins/ui/oxide/skin.min.css'
+import './frame.css'
 import tokens from '../../shared/theme/tokens.css?inline'
 import noteStyle from './content.css?inline'
 

@@ -1,0 +1,72 @@
+import type { EditorStyleMap, NoteEditor } from '../types.ts'
+
+/** The formatting commands that menus offer. */
+export const EditorCommandTable = Object.fromEntries(
+  (
+    'inserttask insertorderedlist insertunorderedlist bold italic underline indent outdent jmqcrossline justifyleft ' +
+    'justifycenter justifyright justifyfull formatblockh fontsize removeformat strikethrough mceremovetextcolor ' +
+    'mceapplytextcolor hilitecolor forecolor'
+  )
+    .split(' ')
+    .map((name) => [name, name]),
+)
+
+/** Commands that leave the focus where it is: they only set state or hide panels. */
+const SHARED_IGNORE =
+  'JmqEnterMiniMode,JmqLeaveMiniMode,JmqSetAllEditorStyle,JmqUpdateMceStyle,JmqHideTools,SetNoteId,jmqhideoutline,' +
+  'hidesidebar,jmqh1fontsize,jmqh2fontsize,jmqh3fontsize,jmqlineheight,jmqlinewidth,jmqmarginnum,jmqpfontsize,' +
+  'jmqsetfontfamily,jmqtextindent,jmqheadercolor,setthingcachedata,updatemcetitle,hide-jmq-leftquick-menu,' +
+  'hidesearchreplace,hidecontexttip'
+export const editorIgnoreFocusCommands = `${SHARED_IGNORE},mceLink,mceUnLink`
+export const fusionEditorIgnoreFocusCommands = `${SHARED_IGNORE},mceAutoResize,jmqhidehelp`
+
+const PIXELS = (value: string) => `${Number.parseFloat(value) || 0}px`
+const COLUMN: Readonly<Record<string, string>> = { 窄: '560px', 宽: '684px' }
+const WENKAI = '霞婺文楷'
+
+/** Each style key sets one property of the note's style sheet. */
+const STYLE_KEYS: Readonly<Record<keyof EditorStyleMap, readonly [property: string, read: (value: string) => string]>> =
+  {
+    JmqH1FontSize: ['--h1-fontsize', PIXELS],
+    JmqH2FontSize: ['--h2-fontsize', PIXELS],
+    JmqH3FontSize: ['--h3-fontsize', PIXELS],
+    JmqPFontSize: ['--custom-font-size', PIXELS],
+    JmqLineheight: ['--custom-line-height', String],
+    JmqLinewidth: ['--max-width', (value) => COLUMN[value] ?? value],
+    JmqMarginNum: ['--margin-num', String],
+    JmqTextindent: ['--p-indent', (value) => `${Number.parseFloat(value) || 0}em`],
+    JmqHeaderColor: ['--header-color', String],
+    JmqSetFontFamily: ['--font-family', (value) => value.replace(WENKAI, 'LXGW WenKai')],
+  }
+
+export function setupCommands(editor: NoteEditor): void {
+  editor.options.register('extra_ignore_focus_commands', { processor: 'string', default: '' })
+  const quiet = new Set((editor.options.get('extra_ignore_focus_commands') as string).toLowerCase().split(','))
+  const run = editor.execCommand.bind(editor)
+  editor.execCommand = (command, ui, value, args) =>
+    run(command, ui, value, quiet.has(command.toLowerCase()) ? { ...args, skip_focus: true } : args)
+
+  editor.on('PreInit', () => {
+    for (const key of Object.keys(STYLE_KEYS) as (keyof EditorStyleMap)[])
+      editor.addCommand(key, (_ui, value: unknown) => setStyle(editor, key, value))
+    editor.addCommand('JmqSetAllEditorStyle', (_ui, styles: Partial<EditorStyleMap> | undefined) => {
+      for (const key of Object.keys(STYLE_KEYS) as (keyof EditorStyleMap)[]) setStyle(editor, key, styles?.[key])
+    })
+    editor.addCommand('mceUnLink', () => editor.execCommand('unlink'))
+    const openSidebar = () => editor.queryCommandValue('ToggleSidebar')
+    editor.addCommand('ShowSidebar', (_ui, name: string) => {
+      if (openSidebar() !== name) editor.execCommand('ToggleSidebar', false, name)
+    })
+    editor.addCommand('HideSidebar', (_ui, name: string) => {
+      if (openSidebar() === name) editor.execCommand('ToggleSidebar', false, name)
+    })
+  })
+}
+
+/** Without a value the note's own style sheet decides. */
+function setStyle(editor: NoteEditor, key: keyof EditorStyleMap, value: unknown) {
+  const [property, read] = STYLE_KEYS[key]
+  const { style } = editor.getBody()
+  if (value === undefined || value === null || value === '') style.removeProperty(property)
+  else style.setProperty(property, read(String(value as string | number)))
+}

@@ -1,0 +1,72 @@
+import { generateId } from '../model/ids.ts'
+import type { EditorProfile } from '../profiles/profile.ts'
+import type { NoteEditor, RefreshImageValue, UpdateImageValue } from '../types.ts'
+import { blockContainer, selectedBlocks } from './selection.ts'
+
+/** Pictures enter a note by reference: the host has stored the file, the note keeps its name. */
+export function setupImages(editor: NoteEditor, profile: EditorProfile): void {
+  const isPageText = profile.kind === 'pageText'
+  editor.on('PreInit', () => {
+    editor.addCommand('jmqUpdateImage', (_ui, value: UpdateImageValue) => {
+      const image = editor.dom.create('img') as HTMLImageElement
+      setImage(editor, image, value, isPageText)
+      insertImage(editor, image)
+      if (isPageText) editor.isChanged = true
+    })
+    editor.addCommand('jmqRefreshImage', (_ui, value: RefreshImageValue) => {
+      for (const image of editor.getBody().querySelectorAll('img'))
+        if (image.getAttribute('data-mce-jmq-id') === value.oldObjectName) setImage(editor, image, value, isPageText)
+      if (isPageText) editor.isChanged = true
+    })
+  })
+  editor.on('init', () => markDragged(editor))
+}
+
+function setImage(editor: NoteEditor, image: HTMLImageElement, value: UpdateImageValue, isPageText: boolean) {
+  const { objectName, src, width = 0, height = 0 } = value
+  editor.dom.setAttribs(image, { src, 'data-mce-src': src, 'data-mce-jmq-id': objectName })
+  if (!isPageText) return
+  if (width && height) editor.dom.setAttribs(image, { width: String(width), height: String(height) })
+  image.setAttribute('data-data', encodeURIComponent(JSON.stringify({ width, height, name: objectName })))
+}
+
+/** At the caret; a list or a heading holds no pictures, so there it gets a paragraph behind the block. */
+function insertImage(editor: NoteEditor, image: HTMLImageElement) {
+  const container = blockContainer(editor)
+  const block = selectedBlocks(editor, container).at(-1)
+  if (block && /^(OL|UL|H[1-6]|HR|TABLE)$/.test(block.tagName)) {
+    const paragraph = editor.dom.create('p', { 'data-id': generateId() })
+    paragraph.append(image)
+    block.after(paragraph)
+  } else {
+    editor.selection.getRng().deleteContents()
+    editor.selection.getRng().insertNode(image)
+    for (const filler of image.parentElement?.querySelectorAll('br[data-mce-bogus]') ?? []) filler.remove()
+  }
+  const behind = editor.dom.createRng()
+  behind.setStartAfter(image)
+  behind.collapse(true)
+  editor.selection.setRng(behind)
+  editor.selection.scrollIntoView(image)
+}
+
+/** A dragged picture is marked; on phones pictures stay where they are. */
+function markDragged(editor: NoteEditor) {
+  const body = editor.getBody()
+  const start = (event: DragEvent) => {
+    const image = event.target as Element
+    if (image.nodeName !== 'IMG') return
+    if (window.deviceType === 'mobile' || editor.disableModule.imageDrag) event.preventDefault()
+    else image.classList.add('dragging')
+  }
+  const end = (event: DragEvent) => {
+    const image = event.target as Element
+    if (image.nodeName === 'IMG' && window.deviceType !== 'mobile') image.classList.remove('dragging')
+  }
+  body.addEventListener('dragstart', start)
+  body.addEventListener('dragend', end)
+  editor.on('remove', () => {
+    body.removeEventListener('dragstart', start)
+    body.removeEventListener('dragend', end)
+  })
+}

@@ -1,0 +1,169 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { cdp, userEvent } from 'vitest/browser'
+import { openEditor, putCaret, saved, selectText, shape } from './testing.ts'
+import type { NoteEditor } from './types.ts'
+
+let editor: NoteEditor
+beforeAll(async () => {
+  editor = await openEditor()
+})
+beforeEach(() =>
+  editor.caretRestriction
+    ?.getRules()
+    .forEach(({ id }) => id.startsWith('test') && editor.caretRestriction?.unregister(id)),
+)
+afterAll(() => editor.remove())
+
+const PICTURE = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" width="200" height="100"/>')}`
+const pause = (ms = 30) => new Promise((done) => setTimeout(done, ms))
+
+async function selectPicture(): Promise<HTMLImageElement> {
+  const image = editor.getBody().querySelector('img')!
+  await image.decode()
+  editor.focus()
+  editor.selection.select(image)
+  editor.nodeChanged()
+  await pause()
+  return image
+}
+
+/** Real mouse events, with the pointer's way given from the handle's middle. */
+async function drag(name: string, dx: number, dy: number, modifiers = 0) {
+  const handle = editor.getDoc().getElementById(`mceResizeHandle${name}`)!
+  const box = handle.getBoundingClientRect()
+  let x = box.x + box.width / 2
+  let y = box.y + box.height / 2
+  for (let frame: Element | null = editor.iframeElement; frame; frame = frame.ownerDocument.defaultView!.frameElement) {
+    const outer = frame.getBoundingClientRect()
+    x += outer.x
+    y += outer.y
+  }
+  const session = cdp() as unknown as { send(method: string, params: unknown): Promise<unknown> }
+  const send = (type: string, at: { x: number; y: number }) =>
+    session.send('Input.dispatchMouseEvent', { type, ...at, button: 'left', buttons: 1, clickCount: 1, modifiers })
+  await send('mousePressed', { x, y })
+  await send('mouseMoved', { x: x + dx / 2, y: y + dy / 2 })
+  await send('mouseMoved', { x: x + dx, y: y + dy })
+  await send('mouseReleased', { x: x + dx, y: y + dy })
+  await pause()
+}
+
+test('a picture keeps its proportions, stays within its column and is one undo step', async () => {
+  editor.setContent(`<p><img src="${PICTURE}" width="200" height="100"></p>`, { isNoteInit: true })
+  const image = await selectPicture()
+  await drag('se', 60, 10)
+  expect([image.clientWidth, image.clientHeight]).toEqual([260, 130])
+  await drag('se', 2000, 0)
+  const column = image.parentElement!.clientWidth
+  expect([image.clientWidth, image.clientHeight]).toEqual([column, Math.round(column / 2)])
+  await drag('se', -3000, -3000)
+  expect(image.clientWidth).toBeGreaterThanOrEqual(5)
+  expect(saved(editor)).not.toMatch(/mceResizeHandle|data-mce-selected|resize/)
+  editor.undoManager.undo()
+  editor.undoManager.undo()
+  expect(saved(editor)).toContain('width="260"')
+})
+
+test('no handles side by side, nor while editing is locked', async () => {
+  const handles = () => editor.getDoc().querySelectorAll('.mce-resizehandle').length
+  editor.setContent(`<p><img src="${PICTURE}"></p>`)
+  await selectPicture()
+  expect(handles()).toBe(8)
+  editor.setContent(`<p><picture><img src="${PICTURE}"></picture></p>`)
+  await selectPicture()
+  expect(handles()).toBe(0)
+  editor.disableModule = { ...editor.disableModule, tableSelection: true }
+  editor.setContent(`<p><img src="${PICTURE}"></p>`)
+  await selectPicture()
+  expect(handles()).toBe(0)
+  editor.disableModule = { ...editor.disableModule, tableSelection: false }
+})
+
+test('a rule is selected whole; Enter writes behind it, Backspace removes it', async () => {
+  editor.setContent('<p>a</p><hr><p>b</p>')
+  putCaret(editor, 'a')
+  await userEvent.keyboard('{ArrowRight}')
+  await pause()
+  expect(editor.selection.getNode().nodeName).toBe('HR')
+  await userEvent.keyboard('{Enter}x')
+  expect(shape(editor)).toBe('<p>a</p><hr><p>x</p><p>b</p>')
+  editor.selection.select(editor.getBody().querySelector('hr')!)
+  await userEvent.keyboard('{Backspace}y')
+  expect(shape(editor)).toBe('<p>a</p><p>yx</p><p>b</p>')
+})
+
+test('rules of the caret: order, sides, fallbacks; a failing one is passed over', () => {
+  const registry = editor.caretRestriction!
+  const element = editor.dom.create('div', { 'data-x': '01' })
+  const isRefused = () => (['before', 'after'] as const).map((side) => registry.isRestricted(element, side))
+  registry.register({ id: 'test-1', attribute: 'data-x', attributeValue: '1', position: 'both' })
+  registry.register({ id: 'test-2', selector: '[[', position: 'both' })
+  registry.register({
+    id: 'test-3',
+    position: 'both',
+    predicate: () => {
+      throw new Error('rule')
+    },
+  })
+  registry.register({ id: 'test-4', selector: 'div' })
+  expect(isRefused()).toEqual([false, false])
+  registry.register({ id: 'test-4', selector: 'div', position: 'after' })
+  expect(isRefused()).toEqual([false, true])
+  expect(() => registry.register({ id: '', selector: 'p' })).toThrow('CaretRestrictionRule must have an id')
+  expect(() => registry.register({ id: 'x' })).toThrow('at least one of: selector, attribute, or predicate')
+  expect(registry.getRules().map(({ id }) => id)).toEqual([
+    'core-hr-restriction',
+    'test-1',
+    'test-2',
+    'test-3',
+    'test-4',
+  ])
+})
+
+test.each([
+  ['a dash makes a list', '- a{Enter}b', '<ul><li>a</li></ul><ul><li>b</li></ul>'],
+  ['a number too', '1. a', '<ol><li>a</li></ol>'],
+  ['number signs a heading', '## a', '<h2>a</h2>'],
+  ['not behind other words', 'x- a', '<p>x- a</p>'],
+  [
+    'deeper and back',
+    '- a{Enter}{Tab}b{Enter}c{Shift>}{Tab}{/Shift}',
+    '<ul><li>a</li></ul><ul><li><ul><li>b</li></ul></li></ul><ul><li>c</li></ul>',
+  ],
+  ['Backspace leaves the list', '1. a{Enter}b{Home}{Backspace}', '<ol><li>a</li></ol><p>b</p>'],
+])('typing: %s', async (_case, keys, expected) => {
+  editor.setContent('<p><br></p>', { isNoteInit: true })
+  editor.focus()
+  editor.selection.setCursorLocation(editor.getBody().firstElementChild!, 0)
+  await userEvent.keyboard(keys)
+  expect(shape(editor)).toBe(expected)
+})
+
+test('joining two lines renumbers what follows', async () => {
+  editor.setContent('<ol><li>a</li></ol><ol start="2"><li>b</li></ol><ol start="3"><li>c</li></ol>')
+  selectText(editor, 'a', 'b')
+  await userEvent.keyboard('x')
+  expect(saved(editor).replace(/ data-id="[^"]*"/g, '')).toBe(
+    '<ol start="1"><li>x</li></ol><ol start="2"><li>c</li></ol>',
+  )
+})
+
+test('a click on the box ticks a task', async () => {
+  editor.setContent('<ul class="vizevid-task-container" data-mce-type="task"><li class="vizevid-task-item">a</li></ul>')
+  const item = editor.getBody().querySelector('li')!
+  const box = item.getBoundingClientRect()
+  item.dispatchEvent(new MouseEvent('click', { bubbles: true, clientX: box.left - 10, clientY: box.top + 8 }))
+  expect(item.className).toBe('vizevid-task-item active')
+  item.dispatchEvent(new MouseEvent('click', { bubbles: true, clientX: box.left + 3, clientY: box.top + 8 }))
+  expect(item.className).toBe('vizevid-task-item active')
+})
+
+test('a copy carries lists for the editor and numbered lines for others', () => {
+  editor.setContent('<ol start="1"><li>a</li></ol><ol start="2"><li>b</li></ol><p>c</p>')
+  selectText(editor, 'b', 'c')
+  const data = new DataTransfer()
+  const event = new ClipboardEvent('copy', { clipboardData: data, bubbles: true, cancelable: true })
+  editor.getBody().dispatchEvent(event)
+  expect(data.getData('text/plain')).toBe('2. b\nc')
+  expect(data.getData('text/html')).toContain('<p>2. b</p>')
+})
