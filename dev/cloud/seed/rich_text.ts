@@ -1,4 +1,4 @@
-/** Turns the sample texts into the HTML that rich notes are stored as. */
+/** Turns the sample texts into the HTML of stored rich notes, to the letter as the editor saves it. */
 
 export interface RichText {
   readonly html: string
@@ -30,7 +30,7 @@ export function richText(source: string, nameOf: (file: string) => string): Rich
     else groups.push({ kind, lines: [line] })
   }
   const pictures: string[] = []
-  const html = groups.map(({ kind, lines }) => block(kind, lines, nameOf, pictures)).join('')
+  const html = groups.map(({ kind, lines }) => block(kind, lines, nameOf, pictures)).join('\n')
   return { html, contentText: plainText(source), pictures }
 }
 
@@ -38,22 +38,29 @@ function block(kind: Kind, lines: string[], nameOf: (file: string) => string, pi
   const items = lines.map((line) => (kind === 'line' || kind === 'table' ? line : line.replace(ITEM[kind], '')))
   switch (kind) {
     case 'ol':
-      return `<ol start="1" data-mce-type="orderList">${items.map((item) => `<li>${inline(item)}</li>`).join('')}</ol>`
+      return [
+        '<ol data-mce-type="orderList" start="1">',
+        ...items.map((item) => `<li>${inline(item)}</li>`),
+        '</ol>',
+      ].join('\n')
     case 'ul':
-      return `<ul data-mce-type="unorderList">${items.map((item) => `<li>${inline(item)}</li>`).join('')}</ul>`
+      return ['<ul data-mce-type="unorderList">', ...items.map((item) => `<li>${inline(item)}</li>`), '</ul>'].join(
+        '\n',
+      )
     case 'task': {
       const task = (line: string, i: number) =>
         `<li class="vizevid-task-item${line.startsWith('[x]') ? ' active' : ''}">${inline(items[i] ?? '')}</li>`
-      return `<ul class="vizevid-task-container" data-mce-type="task">${lines.map(task).join('')}</ul>`
+      return ['<ul class="vizevid-task-container" data-mce-type="task">', ...lines.map(task), '</ul>'].join('\n')
     }
     case 'table': {
       const cells = (line: string) =>
         line
           .split('|')
           .slice(1, -1)
-          .map((cell) => `<td>${inline(cell.trim())}</td>`)
-      const rows = lines.map((line) => `<tr>${cells(line).join('')}</tr>`)
-      return `<table border="1" style="border-collapse: collapse; width: 100%;"><tbody>${rows.join('')}</tbody></table>`
+          .map((cell) => `<td>${inline(cell.trim()) || '<br>'}</td>`)
+      const rows = lines.flatMap((line) => ['<tr>', ...cells(line), '</tr>'])
+      const start = '<table style="border-collapse: collapse; width: 100%;" border="1">'
+      return [start, '<tbody>', ...rows, '</tbody>', '</table>'].join('\n')
     }
     case 'line':
       return singleLine(items[0] ?? '', nameOf, pictures)
@@ -72,7 +79,7 @@ function singleLine(line: string, nameOf: (file: string) => string, pictures: st
   }
   if (line === '---') return '<hr contenteditable="false">'
   if (line.startsWith('> '))
-    return `<p style="--quote-level: 0;" data-mce-type="quoteList" data-level="0">${inline(line.slice(2))}</p>`
+    return `<p style="--quote-level: 0;" data-level="0" data-mce-type="quoteList">${inline(line.slice(2))}</p>`
   if (line.startsWith('    ')) return `<p data-mce-type="codeList">${inline(line.slice(4))}</p>`
   return `<p>${inline(line) || '<br>'}</p>`
 }
