@@ -1,6 +1,6 @@
 /** What a page bridge asks of the main process for its members. The channel of a call is "bridge:" and its name. */
-import type { MenuTexts } from './bridge_types.ts'
 import type { HostPlatform } from './env.ts'
+import type { LanguageTable, LocaleCode } from './locales/lang.ts'
 import type { FontSizeLevel } from './page_records.ts'
 
 export interface BridgeFlags {
@@ -47,8 +47,8 @@ export interface BridgeConstants {
   /** The folder from which pages look for the version records. */
   dirname: string
   deviceName: string
-  language: MenuTexts
-  locale: 'zh' | 'en'
+  language: LanguageTable
+  locale: LocaleCode
   fontSize: FontSizeLevel | undefined
   analytics: AnalyticsSettings | undefined
 }
@@ -169,7 +169,6 @@ export interface DeferredBridgeCalls {
   showOpenDialog: (options: OpenDialogOptions) => OpenDialogResult
   showSaveDialog: (options: SaveDialogOptions) => SaveDialogResult
   showMessageBox: (options: MessageBoxOptions) => MessageBoxResult
-  getFonts: () => string[]
   /** Deletes the files of the file station that this computer keeps for the user. */
   cleanCacheDocument: (userId: string) => void
   /** Makes the account's folder and keeps its photo there, fetched anew when it is missing or `isNew`. */

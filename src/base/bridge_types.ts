@@ -16,6 +16,7 @@ import type {
   SaveDialogOptions,
   SaveDialogResult,
 } from './bridge_calls.ts'
+import type { LanguageTable, LocaleCode } from './locales/lang.ts'
 import type { MainMessages, PageMessages, PageRequests } from './page_channels.ts'
 import type { CoreRequestInput, CoreRequestSignature, MentraVidiFeatureConfig } from './page_records.ts'
 
@@ -169,17 +170,9 @@ export interface ClipboardMembers {
   getClipboardFile: () => string
 }
 
-export interface MenuTexts {
-  strivo: string
-  open: string
-  desktop_show: string
-  desktop_hide: string
-  close: string
-}
-
 export interface LanguageMembers {
-  getLanguage: () => MenuTexts
-  getLocale: () => 'zh' | 'en'
+  getLanguage: () => LanguageTable
+  getLocale: () => LocaleCode
 }
 
 /** A task of the transfer server, or {id, removeTask: 1}, which drops the task with that id. */

@@ -1,10 +1,17 @@
 /** A context menu as it crosses to the main process: its items without their actions. */
 export interface ShownMenuItem {
-  label: string
+  label?: string
+  role?: string
   type: 'normal' | 'separator' | 'submenu' | 'checkbox' | 'radio'
-  role: string
   enabled: boolean
   visible: boolean
   checked: boolean
-  submenu: ShownMenuItem[]
+  submenu?: ShownMenuItem[]
+}
+
+export interface ShownMenu {
+  id: number
+  items: ShownMenuItem[]
+  /** Where in the page; at the pointer when absent. */
+  place?: { x: number; y: number } | undefined
 }

@@ -2,7 +2,9 @@
  * Every channel between pages and the main process, with what it carries. The page bridges, the pages and the main
  * process read the same four tables; whoever receives still checks what arrives.
  */
+import type { ShownMenu } from './context_menu.ts'
 import type { BridgeConstants, DeferredBridgeCalls, DirectBridgeCalls } from './bridge_calls.ts'
+import type { TransferCommand } from './bridge_types.ts'
 import type {
   NotifyArticleMessage,
   NotifyCloudMessage,
@@ -81,9 +83,8 @@ export interface PageMessages {
   'bridge:open-external': [url: string]
   'bridge:show-item-in-folder': [path: string]
   'bridge:write-clipboard-text': [text: string]
-  'bridge:transfer': [command: unknown]
-  /** A context menu that this page has drawn, or null when it is gone; the automation bridge reads it. */
-  'bridge:context-menu': [menu: unknown]
+  'bridge:transfer': [command: TransferCommand]
+  'bridge:context-menu': [menu: ShownMenu]
 }
 
 /** Request, page to main process. */
@@ -155,8 +156,8 @@ export interface MainMessages {
   /** One reply of the transfer server, as JSON text. */
   'bridge:transfer-message': string
   'bridge:transfer-end': { error?: string }
-  /** The automation bridge chooses an item of the context menu that the page has drawn. */
-  'bridge:context-menu-choose': { path: number[] }
+  /** The item that was chosen in the page's menu, by its place in each list on the way. */
+  'bridge:context-menu-choose': { id: number; path: number[] }
 }
 
 /** The bridge's own calls travel under their members' names. */

@@ -39,3 +39,13 @@ export const HOSTS = {
   /** Serves WeChat's sign-in widget. */
   weixinWidget: 'https://res.weixin.example',
 } as const
+
+/**
+ * The maker's usage collector: its configuration host, the digest of its entry script ("sha384-…") and the id of this
+ * program. Without a host nothing is collected.
+ */
+export const ANALYTICS: { readonly host: string; readonly integrity: string; readonly appId: string } = {
+  host: '',
+  integrity: '',
+  appId: '',
+}

@@ -7,7 +7,7 @@ import { clipboardMembers, dialogMembers, fileMembers } from './file_members.ts'
 import { MainProcess } from './main_process.ts'
 import { messageMembers } from './message_members.ts'
 import { transferMembers } from './transfer_members.ts'
-import { docuTransfer, exportBridge, loginBridge, mainBridge, personalBridge } from './window_bridges.ts'
+import { docuTransfer, exportBridge, fontMember, loginBridge, mainBridge, personalBridge } from './window_bridges.ts'
 
 /** Each bridge is a choice of member groups, on top of what `shell` has in every window. */
 const BRIDGES: { readonly [K in BridgeName]: (main: MainProcess, shell: Shell) => BridgeObjects[K] } = {
@@ -39,7 +39,7 @@ const BRIDGES: { readonly [K in BridgeName]: (main: MainProcess, shell: Shell) =
   preview_api: (main, shell) => ({
     shell: { ...shell, ...dialogMembers(main), ...contextMenuMember(main), docuPath: () => main.constants.docuPath },
   }),
-  reader_api: (main, shell) => ({ shell: { ...shell, ...contextMenuMember(main), ...main.deferred('getFonts') } }),
+  reader_api: (main, shell) => ({ shell: { ...shell, ...contextMenuMember(main), ...fontMember } }),
   desktop_note_api: (_main, shell) => ({ shell }),
   canvas_api: (_main, shell) => ({ shell }),
 }

@@ -77,11 +77,22 @@ export function loginBridge(main: MainProcess): LoginBridge {
   }
 }
 
+declare function queryLocalFonts(): Promise<{ readonly family: string }[]>
+
+/** The names of the installed font families. */
+export const fontMember: Pick<PersonalBridge, 'getFonts'> = {
+  async getFonts() {
+    const fonts = await queryLocalFonts()
+    return [...new Set(fonts.map((font) => font.family))]
+  },
+}
+
 export function personalBridge(main: MainProcess): PersonalBridge {
   return {
     autorun: (action) => main.ask('autorun', action),
     ...featureSwitchMembers(main),
-    ...main.deferred('getFonts', 'cleanCacheDocument'),
+    ...fontMember,
+    ...main.deferred('cleanCacheDocument'),
   }
 }
 

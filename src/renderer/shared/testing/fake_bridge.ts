@@ -6,7 +6,7 @@ import { FakeHost } from './fake_host.ts'
 
 /**
  * The program around a page, in memory. Every page test finds `shell`, `main` and `docuTransfer` in place: the real
- * page bridge on a main process that lives here.
+ * page bridges on a main process that lives here.
  *
  *     fakeBridge.onCore('/note/getDetail', ({ noteId }) => ({ note: null, mindPos: [] }))
  *     fakeBridge.onCloud(config.URL_USER.code_login, () => ({ code: 200, data: user }))
@@ -87,12 +87,15 @@ const toEnvelope = (data: unknown): unknown =>
 
 // the test runner loads this module once as set-up and once more for the test's own import
 const page = globalThis as { strivoFakeBridge?: FakeBridge }
+const BRIDGES = ['reader_api', 'preview_api', 'login_api', 'personal_api', 'export_api', 'main_api'] as const
+
 export const fakeBridge = (page.strivoFakeBridge ??= install())
 
 function install(): FakeBridge {
   const bridge = new FakeBridge()
   localStorage.clear() // the last test file of this browser may have left something
-  startBridge(bridge, 'main_api')
+  for (const name of BRIDGES) startBridge(bridge, name)
+  Object.assign(globalThis, { queryLocalFonts: async () => [{ family: 'Noto Sans' }, { family: 'LXGW WenKai' }] })
   const realFetch = globalThis.fetch.bind(globalThis)
   globalThis.fetch = async (input, init) => {
     const request = new Request(input, init)

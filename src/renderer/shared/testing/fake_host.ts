@@ -63,8 +63,9 @@ export class FakeHost implements PageHost {
   }
 
   publish(name: string, value: object): void {
-    // unlike in a real page a test may put something else in its place
-    Object.assign(globalThis, { [name]: Object.freeze(value) })
+    // one page stands for all windows here, so the bridges join their members; and a test may replace an object
+    const earlier = (globalThis as Record<string, unknown>)[name]
+    Object.assign(globalThis, { [name]: Object.freeze({ ...(earlier as object | undefined), ...value }) })
   }
 
   private call(channel: string, args: unknown[]): unknown {
@@ -188,7 +189,6 @@ function usualAnswers(files: Map<string, string | Uint8Array>): Partial<Answers>
     'bridge:showOpenDialog': () => ({ canceled: true, filePaths: [] }),
     'bridge:showSaveDialog': () => ({ canceled: true, filePath: '' }),
     'bridge:showMessageBox': () => ({ response: 0, checkboxChecked: false }),
-    'bridge:getFonts': () => ['Noto Sans'],
     'bridge:keepUserPhoto': () => {},
     'bridge:cleanCacheDocument': () => {},
   }

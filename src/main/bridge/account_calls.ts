@@ -1,0 +1,55 @@
+import { createCipheriv } from 'node:crypto'
+import { rm } from 'node:fs/promises'
+import { networkInterfaces } from 'node:os'
+import { join } from 'node:path'
+import { getCachePath } from '../../base/node/cache_path.ts'
+import { FileUtils } from '../../base/node/file_utils.ts'
+import { logger } from '../../base/node/logger.ts'
+import { protectSecret, revealSecret } from '../../base/node/secrets.ts'
+import { bareName } from '../../base/outside_names.ts'
+import { DES_KEY } from '../../base/settings.ts'
+import { record, text } from './arguments.ts'
+import type { BridgeCalls } from './calls.ts'
+import { bridgeConstants } from './constants.ts'
+import { downloadFile } from './download.ts'
+import type { BridgeServices } from './services.ts'
+
+/** Secrets, the account's photo and received files. */
+export function accountCalls(services: BridgeServices) {
+  return {
+    encrypt: (_page, password) => encrypt(text(password)),
+    protect: (_page, secret) => protectSecret(getCachePath(), text(secret)),
+    restore: (_page, stored) => restore(text(stored)),
+    networkInterfaces: () =>
+      Object.fromEntries(Object.entries(networkInterfaces()).map(([name, addresses]) => [name, addresses ?? []])),
+
+    async keepUserPhoto(_page, account) {
+      const { loginMobile, userPhoto, isNew } = record(account)
+      const mobile = bareName(loginMobile)
+      FileUtils.saveUsersCacheFolder(mobile)
+      const filepath = join(getCachePath(), 'users', mobile, 'header.png')
+      if (!userPhoto || (isNew !== true && !FileUtils.emptySync(filepath))) return
+      await downloadFile(services.fetch, { download_url: text(userPhoto), filepath })
+    },
+    async cleanCacheDocument(_page, userId) {
+      const { docuPath } = bridgeConstants(services)
+      await rm(join(docuPath, bareName(userId)), { recursive: true, force: true })
+    },
+  } satisfies BridgeCalls
+}
+
+/** Newer OpenSSL refuses single DES; the triple one with the same key three times is the same cipher. */
+function encrypt(password: string): string {
+  const cipher = createCipheriv('des-ede3', Buffer.from(DES_KEY.repeat(3)), null)
+  return cipher.update(password, 'utf8', 'hex') + cipher.final('hex')
+}
+
+/** What cannot be read any more is as good as never stored; the user signs in again. */
+function restore(stored: string): string {
+  try {
+    return revealSecret(getCachePath(), stored)
+  } catch (error) {
+    logger.error('[page_bridge] a stored secret cannot be read', error)
+    return ''
+  }
+}

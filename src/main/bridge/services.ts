@@ -1,0 +1,24 @@
+import type { FontSizeLevel } from '../../base/page_records.ts'
+import type { Clipboard } from '../shell/clipboard.ts'
+import type { FilePicker } from '../shell/file_dialogs.ts'
+import type { Shell } from '../shell/shell.ts'
+import type { ShellWindow } from '../shell/window.ts'
+
+/** What the page bridges' calls need of the rest of the main process. */
+export interface BridgeServices {
+  readonly shell: Shell
+  readonly clipboard: Clipboard
+  readonly pickFiles: FilePicker
+  /** The folder of the program's scripts, from which the version record is found. */
+  readonly programFolder: string
+  readonly corePort: () => number | undefined
+  readonly fontSize: () => FontSizeLevel | undefined
+  /** Builds in which the assistant must not run. */
+  readonly isAssistantBlocked: () => boolean
+  /** Asks the user before an address other than a web page is opened. */
+  readonly mayOpen: (url: string, window: ShellWindow) => Promise<boolean>
+  /** Goes the way out that the user has set, such as a proxy. */
+  readonly fetch: typeof fetch
+  /** The secret of the running transfer server; it obeys nobody without it. */
+  readonly transferToken: () => string
+}
