@@ -8,7 +8,10 @@ const folder = mkdtempSync(join(tmpdir(), 'strivo-config-'))
 afterAll(() => rmSync(folder, { recursive: true }))
 
 const module = join(import.meta.dirname, 'config.ts')
-const print = `import config from ${JSON.stringify(module)}
+const print = `import { existsSync, readFileSync } from 'node:fs'
+const cachePath = process.env.PAGE
+if (cachePath) globalThis.shell = { cachePath, cacheJoin: (parts) => parts.join('/'), existsSync, readFileSync: (path) => readFileSync(path, 'utf8') }
+const { default: config } = await import(${JSON.stringify(module)})
 process.stdout.write([config.AUTH_TOKEN, config.URL_NOTE.uploadMixNote, config.READER_API.getBookDetail].join(' '))`
 
 const local = (origin: string) => [
@@ -21,7 +24,7 @@ test.each([
   ['no marker', undefined, /^https:/],
   ['empty marker', '', local('http://127.0.0.1:46080').join(' ')],
   ['marker with an address', 'http://127.0.0.1:5000/\n', local('http://127.0.0.1:5000').join(' ')],
-])('%s decides the profile of core and main process at their start', (name, marker, addresses) => {
+])('%s decides the profile of main process, core and pages at their start', (name, marker, addresses) => {
   const appData = join(folder, name)
   const cacheRoot = join(appData, 'strivo')
   mkdirSync(cacheRoot, { recursive: true })
@@ -32,4 +35,5 @@ test.each([
   expect(start([], { APPDATA: appData })).toMatch(addresses)
   expect(start([], { HOME: folder, XDG_CONFIG_HOME: appData })).toMatch(addresses)
   expect(start(['--user', '7', cacheRoot, 'sn'], { APPDATA: folder })).toMatch(addresses)
+  expect(start([], { APPDATA: folder, PAGE: cacheRoot })).toMatch(addresses)
 })
