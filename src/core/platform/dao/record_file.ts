@@ -186,22 +186,37 @@ function* fileText<T extends object>({ head, list }: Table<T>): Generator<FilePi
   yield '\n}'
 }
 
-/** The list's text in blocks: handing 10,000 pieces to the writer one by one takes longer than writing them. */
+/**
+ * Records that have not changed since the file was read still stand side by side in its bytes, so most of the list is
+ * written without touching a single record.
+ */
 function* listText(list: readonly object[]): Generator<FilePiece> {
-  const block: Uint8Array[] = [Buffer.from(list.length ? '[\n    ' : '[')]
-  let size = 0
+  yield list.length ? '[\n    ' : '['
+  let run: Uint8Array | undefined
   for (const record of list) {
     const text = recordText(record)
-    if (size >= BLOCK_BYTES) {
-      yield Buffer.concat(block.splice(0))
-      size = 0
+    const joined = run && joinedBytes(run, text)
+    if (run && !joined) {
+      yield* blocksOf(run)
+      yield SEPARATOR
     }
-    block.push(text, SEPARATOR)
-    size += text.length
+    run = joined ?? text
   }
-  if (list.length) block.pop()
-  yield Buffer.concat(block)
+  if (run) yield* blocksOf(run)
   yield list.length ? '\n  ]' : ']'
+}
+
+/** Both texts and the separator between them as one piece, when they stand so in memory. */
+function joinedBytes(first: Uint8Array, second: Uint8Array): Uint8Array | undefined {
+  const end = first.byteOffset + first.length
+  if (first.buffer !== second.buffer || second.byteOffset !== end + SEPARATOR.length) return undefined
+  const between = new Uint8Array(first.buffer, end, SEPARATOR.length)
+  if (!SEPARATOR.every((byte, place) => between[place] === byte)) return undefined
+  return new Uint8Array(first.buffer, first.byteOffset, first.length + SEPARATOR.length + second.length)
+}
+
+function* blocksOf(bytes: Uint8Array): Generator<Uint8Array> {
+  for (let at = 0; at < bytes.length; at += BLOCK_BYTES) yield bytes.subarray(at, at + BLOCK_BYTES)
 }
 
 /** JSON text has line breaks only between its tokens. */
