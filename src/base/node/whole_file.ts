@@ -48,6 +48,28 @@ export function writeWholeFile(
   return write.done.promise
 }
 
+/** New content that lies on disk beside its file until it is told to take its place. */
+export interface StagedFile {
+  commit(): Promise<void>
+  discard(): Promise<void>
+}
+
+/**
+ * For a change that another file must know of first. Whoever stages a file keeps other writes of it away until the
+ * end; the folder must exist.
+ */
+export async function stageWholeFile(path: string, content: FileContent): Promise<StagedFile> {
+  const beside = `${path}.staged`
+  await writeBeside(beside, content)
+  return {
+    async commit() {
+      await whileBusy(() => rename(beside, path))
+      await flushFolder(dirname(path))
+    },
+    discard: () => rm(beside, { force: true }),
+  }
+}
+
 /** The file's bytes, or undefined when there is none. A file that exists and cannot be read is a failure. */
 export async function readWholeFile(path: string): Promise<Buffer | undefined> {
   try {
@@ -111,6 +133,17 @@ async function replace(
   { mode, isShared }: WriteOptions,
 ): Promise<void> {
   const beside = isShared ? `${target}.${process.pid}.tmp` : `${target}.tmp`
+  await writeBeside(beside, content, mode)
+  try {
+    await whileBusy(() => rename(beside, target))
+  } catch (error) {
+    await rm(beside, { force: true }).catch(() => undefined)
+    throw error
+  }
+  await flushFolder(dirname(target))
+}
+
+async function writeBeside(beside: string, content: FileContent | (() => FileContent), mode?: number): Promise<void> {
   try {
     const file = await open(beside, 'w', mode)
     try {
@@ -121,13 +154,11 @@ async function replace(
     } finally {
       await file.close()
     }
-    await whileBusy(() => rename(beside, target))
   } catch (error) {
     // The first failure counts; what stays of the temporary file is overwritten by the next write.
     await rm(beside, { force: true }).catch(() => undefined)
     throw error
   }
-  await flushFolder(dirname(target))
 }
 
 const BLOCK_BYTES = 1 << 20

@@ -5,7 +5,13 @@ import { Constants, NOTE_TYPE } from '../../../../base/constants.ts'
 import { appEvent } from '../../../../base/event/app_event.ts'
 import { type NimbleItem, mergeMixtureNimblesIntoContent } from '../../../../base/model/nimble_model.ts'
 import type { NoteJson, StoredNote } from '../../../../base/model/note_model.ts'
-import { type FileContent, readWholeFile, writeWholeFile } from '../../../../base/node/whole_file.ts'
+import {
+  type FileContent,
+  type StagedFile,
+  readWholeFile,
+  stageWholeFile,
+  writeWholeFile,
+} from '../../../../base/node/whole_file.ts'
 import { bareName } from '../../../../base/outside_names.ts'
 import { md5Encrypt } from '../../../../base/utils/digest.ts'
 import { decryptText } from '../../../../base/node/aes_codec.ts'
@@ -65,12 +71,18 @@ export class NoteDao extends BaseDao {
 
   /** False for content of an unknown kind, which is not stored; a failed write fails. */
   async saveNoteJson(noteId: string, note: NoteJson): Promise<boolean> {
-    const fields = CONTENT_FIELDS[note.type]
-    if (!fields) return false
-    const stored = Object.fromEntries(fields.map((field) => [field, note[field]]))
-    if (fields.includes('html') && note.type !== NOTE_TYPE.RICH) stored['html'] = note.html || {}
-    await this.write(noteId, Constants.NOTE_JSON_FILENAME, this.encode(JSON.stringify(stored)))
-    return true
+    const text = storedText(note)
+    if (text) await this.write(noteId, Constants.NOTE_JSON_FILENAME, this.encode(text))
+    return !!text
+  }
+
+  /** Puts the content on disk beside the present one, for a change that the list has to know of first. */
+  async stageNoteJson(noteId: string, note: NoteJson): Promise<StagedFile> {
+    const text = storedText(note)
+    if (!text) throw new Error(`笔记内容不存在 ${noteId}`)
+    const folder = noteFolderToWrite(this.basePath, noteId)
+    await mkdir(folder, { recursive: true })
+    return stageWholeFile(join(folder, Constants.NOTE_JSON_FILENAME), this.encode(text))
   }
 
   async getNoteQuickLook(noteId: string): Promise<unknown> {
@@ -185,6 +197,15 @@ export class NoteDao extends BaseDao {
     for (const page of (content['record'] as { pageList?: ContentPage[] } | undefined)?.pageList ?? [])
       if (page.nimbleItems?.length) page.nimbleItems = ofPage(page.nimbleItems[0]?.['pageId'])
   }
+}
+
+/** What is stored of a content: the fields of its kind. Nothing for an unknown kind. */
+function storedText(note: NoteJson): string | undefined {
+  const fields = CONTENT_FIELDS[note.type]
+  if (!fields) return undefined
+  const stored = Object.fromEntries(fields.map((field) => [field, note[field]]))
+  if (fields.includes('html') && note.type !== NOTE_TYPE.RICH) stored['html'] = note.html || {}
+  return JSON.stringify(stored)
 }
 
 const UPLOAD_FILE = 'content.json'

@@ -203,8 +203,8 @@ export class NoteListDao extends RecordDao<StoredNote> {
     if (isNew) this.mark(noteId, NOTE_ACTION_V2.UPDATE_PROP)
     const list = this.records.list.map((note) => {
       const place = places.get(note.noteId)
-      if (place === undefined || (note.dragEndIdx === place && note !== moved)) return note
-      return asStored({ ...note, ...(note === moved ? move : {}), dragEndIdx: place })
+      if (note === moved) return asStored({ ...note, ...move, dragEndIdx: place ?? 0 })
+      return place === undefined || note.dragEndIdx === place ? note : Object.freeze({ ...note, dragEndIdx: place })
     })
     this.keepIndex(list)
     await this.records.replaceAll(list)

@@ -105,11 +105,11 @@ export class DirService {
   /** Moves the notes of the folder and of all below it into the recycle bin, and deletes the folders. */
   async recycleFolder(id: string): Promise<DirResult<true>> {
     if (id === DEFAULT_FOLDER_ID) return { refused: REFUSED.defaultFolder }
-    const folders = [id, ...this.getDirChildAllList(id)]
-    const notes = folders.flatMap((folder) => this.notes.getNoteListInDir(folder))
+    const folders = new Set([id, ...this.getDirChildAllList(id)])
+    const notes = this.notes.getRecentList().filter((note) => folders.has(note.dir ?? ''))
     // The notes first: their records take the path of folders that are still there.
     await inSteps(notes, (note) => this.notes.recycleNote(note.noteId))
-    await Promise.all(folders.map((folder) => this.deleteById(folder)))
+    await Promise.all(Array.from(folders, (folder) => this.deleteById(folder)))
     return { data: true }
   }
 
@@ -157,7 +157,8 @@ export class DirService {
 
   /** The folder ids of everything live below the folder. */
   getDirChildAllList(id: string): string[] {
-    return this.below(id, new Set([id]))
+    const live = this.dirDao.getDirList(true).filter((folder) => folder.isDel === 0)
+    return below(id, live, new Set([id, DEFAULT_FOLDER_ID]))
   }
 
   /** Makes the folder live again, with those above it; a live namesake stands in for it. */
@@ -202,16 +203,6 @@ export class DirService {
 
   deleteDir(dirId: string): Promise<void> {
     return this.dirDao.deleteDir(dirId)
-  }
-
-  private below(id: string, met: Set<string>): string[] {
-    const children = this.dirDao
-      .getDirList(true)
-      .filter((folder) => folder.pid === id && folder.isDel === 0 && folder.dirId !== DEFAULT_FOLDER_ID)
-      .map(folderId)
-      .filter((child) => !met.has(child))
-    for (const child of children) met.add(child)
-    return [...children, ...children.flatMap((child) => this.below(child, met))]
   }
 
   private mergeInto(moved: NoteFolder, namesake: NoteFolder): Promise<unknown>[] {
@@ -263,4 +254,14 @@ export class DirService {
     writes.push(this.dirDao.updateById(folderId(folder), fields))
     return { ...folder, ...fields }
   }
+}
+
+/** The folders below one, level by level within each branch; `met` ends a walk that comes round again. */
+function below(id: string, live: readonly NoteFolder[], met: Set<string>): string[] {
+  const children = live
+    .filter((folder) => folder.pid === id)
+    .map(folderId)
+    .filter((child) => !met.has(child))
+  for (const child of children) met.add(child)
+  return [...children, ...children.flatMap((child) => below(child, live, met))]
 }

@@ -1,5 +1,6 @@
 import { Constants, NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import type { NoteChangedEvent, NoteListRecord, StoredNote } from '../../../../base/model/note_model.ts'
+import type { StagedFile } from '../../../../base/node/whole_file.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { emitNoteChanged } from '../events/note_changed.ts'
 import { NoteDao } from '../repo/note_dao.ts'
@@ -108,13 +109,8 @@ export class NoteListService {
   }
 
   async updateNoteProp(fields: NoteFields): Promise<void> {
-    const { noteId, noteName, summary, updateTime } = fields
-    await this.updateProps({
-      ...fields,
-      ...(noteName ? { noteName: escapeName(noteName) } : {}),
-      ...(summary ? { summary: escapeName(summary) } : {}),
-    })
-    announce(noteId, 'metadata-updated', 'local-save', { updateTime })
+    await this.updateProps({ ...escaped(fields), noteId: fields.noteId })
+    announce(fields.noteId, 'metadata-updated', 'local-save', { updateTime: fields.updateTime })
   }
 
   /** The note has got its cloud id; the old one keeps working until the core ends. */
@@ -132,13 +128,22 @@ export class NoteListService {
   }
 
   /**
-   * Comes before a content is written, so that a crash in between cannot leave a changed text which nothing would
-   * ever send to the cloud.
+   * Lists a new content, then lets it take its place: a crash in between must not leave a changed text that nothing
+   * would ever send to the cloud. `props` are what the list shows of the note.
    */
-  async expectContentChange(noteId: string): Promise<void> {
-    const known = NOTE_ACTION_V2.CREATE | NOTE_ACTION_V2.UPDATE
-    const pending = this.getNoteByNoteId(noteId)?.localActionV2 ?? 0
-    if (!(pending & known)) await this.noteListDao.updateNoteListV2({ noteId, localActionV2: NOTE_ACTION_V2.UPDATE })
+  async saveContent(noteId: string, content: StagedFile, props?: Omit<NoteFields, 'noteId'>): Promise<number> {
+    const updateTime = Date.now()
+    const localActionV2 = NOTE_ACTION_V2.UPDATE | (props ? NOTE_ACTION_V2.UPDATE_PROP : 0)
+    try {
+      await this.noteListDao.updateNoteListV2({ noteId, ...escaped(props ?? {}), updateTime, localActionV2 })
+    } catch (error) {
+      await content.discard()
+      throw error
+    }
+    await content.commit()
+    if (props) announce(noteId, 'metadata-updated', 'local-save')
+    announce(noteId, 'content-saved', 'local-save', { updateTime })
+    return updateTime
   }
 
   /** Clears every pending bit: only for a note that nobody has changed since it was sent, see `beginPush`. */
@@ -153,9 +158,12 @@ export class NoteListService {
     return now
   }
 
-  /** Call it before the upload file is made; what changes afterwards stays pending through `finishPush`. */
-  beginPush(noteId: string): PushTicket | undefined {
-    return this.noteListDao.beginPush(noteId)
+  /**
+   * Call it before the upload file is made; what changes afterwards stays pending through `finishPush`. Waits for a
+   * save that is under way. Undefined when there is nothing to push.
+   */
+  beginPush(noteId: string): Promise<PushTicket | undefined> {
+    return inNoteQueue(noteId, () => Promise.resolve(this.noteListDao.beginPush(noteId)))
   }
 
   /** The cloud has what `beginPush` saw: takes its fields over and clears the bits that were sent, and only those. */
@@ -243,6 +251,16 @@ export class NoteListService {
 
   private removeNoteDir(noteId: string): Promise<boolean> {
     return inNoteQueue(noteId, () => this.noteDao.removeNoteDir(noteId))
+  }
+}
+
+/** Names and summaries of the list stand in pages as HTML. */
+function escaped(fields: Omit<NoteFields, 'noteId'>): Omit<NoteFields, 'noteId'> {
+  const { noteName, summary } = fields
+  return {
+    ...fields,
+    ...(noteName ? { noteName: escapeName(noteName) } : {}),
+    ...(summary ? { summary: escapeName(summary) } : {}),
   }
 }
 

@@ -69,11 +69,7 @@ export class NoteService {
       if (this.notes.getNoteByNoteId(id)?.isDel !== 0) throw new Error(`笔记不存在 ${id}`)
       const note = await edit(await this.noteDao.getNoteJson(id, false))
       if (!note) return undefined
-      await this.notes.expectContentChange(id)
-      if (!(await this.noteDao.saveNoteJson(id, note))) throw new Error(`笔记内容不存在 ${id}`)
-      const listed = props && this.notes.updateNoteProp({ noteId: id, ...props(note) })
-      const [updateTime] = await Promise.all([this.notes.markUpdateContent(id), listed])
-      return updateTime
+      return this.notes.saveContent(id, await this.noteDao.stageNoteJson(id, note), props?.(note))
     })
   }
 

@@ -242,12 +242,10 @@ export class RichNoteService extends NoteService {
         if (!stored) throw new Error('the note has no content')
         const attachments = stored.attachments ?? []
         if (attachments.some((one) => one.id === objectName)) return 0
-        await this.notes.expectContentChange(id)
-        await this.noteDao.saveNoteJson(id, {
-          ...stored,
-          attachments: [...attachments, attachmentOf(objectName, Number(file.size) || 0, uploaded)],
-        })
+        const added = attachmentOf(objectName, Number(file.size) || 0, uploaded)
+        const content = await this.noteDao.stageNoteJson(id, { ...stored, attachments: [...attachments, added] })
         await this.noteListDao.markUpdateContent(id)
+        await content.commit()
         return 0
       })
     } catch (error) {

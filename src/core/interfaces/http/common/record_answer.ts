@@ -1,5 +1,6 @@
 import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
+import { setImmediate as nextTurn } from 'node:timers/promises'
 import type { Response } from 'express'
 import { recordText } from '../../../platform/dao/record_file.ts'
 
@@ -14,7 +15,7 @@ export async function answerRecords(response: Response, records: readonly object
   await pipeline(Readable.from(answerText(records)), response)
 }
 
-function* answerText(records: readonly object[]): Generator<Buffer> {
+async function* answerText(records: readonly object[]): AsyncGenerator<Buffer> {
   let block: Uint8Array[] = [Buffer.from('{"code":200,"msg":"成功","data":[')]
   let size = 0
   for (const [place, record] of records.entries()) {
@@ -26,6 +27,8 @@ function* answerText(records: readonly object[]): Generator<Buffer> {
     yield Buffer.concat(block)
     block = []
     size = 0
+    // oxlint-disable-next-line no-await-in-loop -- other requests come in between
+    await nextTurn()
   }
   yield Buffer.concat([...block, Buffer.from(']}')])
 }
