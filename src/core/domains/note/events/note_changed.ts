@@ -1,6 +1,7 @@
 import { appEvent } from '../../../../base/event/app_event.ts'
 import type { NoteChangedEvent } from '../../../../base/model/note_model.ts'
 import { LOG_WRN } from '../../../platform/logging/core_log.ts'
+import { outsideNoteQueue } from '../shared/note_queue.ts'
 
 export const NOTE_CHANGED_EVENT = 'note-changed'
 
@@ -17,7 +18,7 @@ export function emitNoteChanged({ noteId, kind, source, previousNoteId, updateTi
       ...(previous ? { previousNoteId: previous } : {}),
       ...(typeof updateTime === 'number' ? { updateTime } : {}),
     }
-    appEvent.emit(NOTE_CHANGED_EVENT, event)
+    outsideNoteQueue(() => appEvent.emit(NOTE_CHANGED_EVENT, event))
   } catch (error) {
     LOG_WRN('发送笔记变更事件失败', { noteId, kind, error })
   }

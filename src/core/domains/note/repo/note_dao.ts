@@ -18,6 +18,7 @@ import { decryptText } from '../../../../base/node/aes_codec.ts'
 import { BaseDao, type StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { noteFolder, noteFolderToWrite } from '../shared/note_place.ts'
+import { outsideNoteQueue } from '../shared/note_queue.ts'
 import { NimbleDao } from './nimble_dao.ts'
 
 export const NOTE_JSON_NOT_FOUND = 'note_json_not_found'
@@ -59,7 +60,7 @@ export class NoteDao extends BaseDao {
     if (!folder) return null
     const bytes = await readWholeFile(join(folder, Constants.NOTE_JSON_FILENAME))
     if (!bytes) {
-      if (reportMissing) appEvent.emit(NOTE_JSON_NOT_FOUND, noteId)
+      if (reportMissing) outsideNoteQueue(() => appEvent.emit(NOTE_JSON_NOT_FOUND, noteId))
       return null
     }
     const note = JSON.parse(await decryptText(bytes)) as NoteJson

@@ -7,13 +7,13 @@ interface Turn {
 }
 
 const lastTurns = new Map<string, Promise<unknown>>()
-const running = new AsyncLocalStorage<Turn>()
+const running = new AsyncLocalStorage<Turn | undefined>()
 
 /**
  * Runs `work` when every earlier work on the note is done. Whoever reads a note's content, changes it and writes it
  * back does so in here, whatever the route, or two changes at once lose one.
  *
- * Calls from within `work` for the same note run at once. A note's old and new id share their queue.
+ * Calls from within `work` for the same note run at once, and `work` must wait for them. A note's old and new id share their queue.
  */
 export function inNoteQueue<T>(noteId: string, work: () => Promise<T>): Promise<T> {
   const key = getRealId(noteId)
@@ -23,6 +23,9 @@ export function inNoteQueue<T>(noteId: string, work: () => Promise<T>): Promise<
   remember(key, turn)
   return turn
 }
+
+/** For telling others, whose work must not count as part of the turn that tells them. */
+export const outsideNoteQueue = <T>(tell: () => T): T => running.run(undefined, tell)
 
 /** The note has a new id: what comes under the new one waits for what came under the old one. */
 export function joinNoteQueues(oldId: string, newId: string): void {

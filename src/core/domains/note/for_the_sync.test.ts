@@ -1,0 +1,151 @@
+/** What the sync relies on: ids that are handed over, bits that were sent, upload files, writes that wait. */
+import { mkdtemp, readFile, rename, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { NOTE_ACTION_V2 as BIT, NOTE_TYPE } from '../../../base/constants.ts'
+import { extractNimblesFromContent } from '../../../base/model/nimble_model.ts'
+import type { NoteChangedEvent, NoteJson } from '../../../base/model/note_model.ts'
+import { withLateWrites } from '../../platform/dao/stored_state.ts'
+import { UserContext } from '../../platform/runtime/user_context.ts'
+import { subscribeNoteChanged } from './events/note_changed.ts'
+import { openNoteStores } from './open_note_stores.ts'
+import { NoteDao } from './repo/note_dao.ts'
+import { NimbleService } from './service/nimble_service.ts'
+import { NoteListService } from './service/note_list_service.ts'
+import { NoteRelationsService } from './service/note_relations_service.ts'
+import { RichNoteService } from './service/rich_note_service.ts'
+import { syncTimeService } from './service/sync_time_service.ts'
+import { inNoteQueue } from './shared/note_queue.ts'
+
+const data = await mkdtemp(join(tmpdir(), 'note-sync-'))
+Object.assign(UserContext.getInstance(), { userId: 'u1', cachePath: data })
+beforeAll(openNoteStores)
+afterAll(() => rm(data, { recursive: true, force: true }))
+
+const notes = NoteListService.getInstance()
+const rich = RichNoteService.getInstance()
+const textOf = async (noteId: string) => (await rich.getNoteDetailById(noteId))?.contentText
+const save = (noteId: string, text: string) => rich.saveRichNote(noteId, { html: text, contentText: text })
+
+test('a note answers under its old id after its first push, also to a save that was under way', async () => {
+  const events: NoteChangedEvent[] = []
+  const stop = subscribeNoteChanged((event) => events.push(event))
+  const { noteId } = await rich.createNote(0, '0', '默认', '新', 'a', 'a')
+  const renamed = Promise.withResolvers<void>()
+  const saveUnderNewId = renamed.promise.then(() => save('cloud-1', 'd'))
+  const saves = [save(noteId, 'b')]
+  const handOver = inNoteQueue(noteId, async () => {
+    await rename(join(data, noteId), join(data, 'cloud-1'))
+    await notes.updateNoteId(noteId, 'cloud-1')
+    renamed.resolve()
+  })
+  saves.push(save(noteId, 'c'))
+  await Promise.all([...saves, handOver, saveUnderNewId])
+  expect(await textOf(noteId)).toBe('d')
+  expect(await save(noteId, 'e')).toBeTypeOf('number')
+  expect([await textOf('cloud-1'), notes.getNoteByNoteId(noteId)?.noteId]).toEqual(['e', 'cloud-1'])
+  await notes.removeNote(noteId)
+  expect(notes.getNoteByNoteId('cloud-1')).toMatchObject({ isDel: 1 })
+  expect(events).toContainEqual({ noteId: 'cloud-1', kind: 'id-changed', source: 'sync', previousNoteId: noteId })
+  stop()
+})
+
+test('a push clears only the bits that it carried; what changed meanwhile stays pending with its time', async () => {
+  const { noteId } = await rich.createNote(0, '0', '默认', '新', 'a', 'a')
+  const first = await notes.beginPush(noteId)
+  await notes.updateNoteProp({ noteId, isTop: 1 })
+  const edited = await save(noteId, 'b')
+  if (first) await notes.finishPush(first, { syntime: 5, updateTime: 7 })
+  expect(notes.getNoteByNoteId(noteId)).toMatchObject({
+    localActionV2: BIT.UPDATE_PROP | BIT.UPDATE,
+    syntime: 5,
+    updateTime: edited,
+  })
+  const second = await notes.beginPush(noteId)
+  // Set again although it was pending already: this one has not been sent.
+  await notes.updateNoteProp({ noteId, isTop: 0 })
+  if (second) await notes.finishPush(second, { updateTime: 8 })
+  expect(notes.getNoteByNoteId(noteId)?.localActionV2).toBe(BIT.UPDATE_PROP)
+  const third = await notes.beginPush(noteId)
+  if (third) await notes.finishPush(third, { updateTime: 9 })
+  expect(notes.getNoteByNoteId(noteId)).toMatchObject({ localActionV2: BIT.DEFAULT, updateTime: 9 })
+  expect(await notes.beginPush(noteId)).toBeUndefined()
+})
+
+const mark = { id: 'm1', pageId: 7, content: '旧', type: 0, updateTime: 1 }
+const plain = { id: 'm2', pageId: 7, content: '画', type: 3 }
+const files = { 'words.json': 'local_1700000000000.json', 'image.png': 'kept.png' }
+
+test.each([
+  [
+    NOTE_TYPE.COMPLEX,
+    { pages: [{ id: 7, nimbleStarInfoList: [mark], blocks: [{ src: files }] }, { id: 8 }] },
+    {
+      pages: [
+        {
+          nimbleStarInfoList: [{ id: 'm1', content: '新', starFlag: true, deleteFlag: false, isNoUpdateImg: false }],
+          blocks: [{ src: { 'words.json': '', 'image.png': 'kept.png' } }],
+        },
+        { id: 8, nimbleStarInfoList: [] },
+      ],
+    },
+  ],
+  [
+    NOTE_TYPE.RECORD,
+    { record: { pageList: [{ nimbleItems: [mark] }, { nimbleItems: [] }] } },
+    {
+      record: { pageList: [{ nimbleItems: [{ content: '新', attention: true, delete: false }] }, { nimbleItems: [] }] },
+    },
+  ],
+  [
+    NOTE_TYPE.MIXTURE,
+    { pages: [{ id: 7, nimbleInfoList: [plain, mark] }] },
+    { pages: [{ nimbleInfoList: [plain, { content: '新', isSelect: true, isDelete: false, type: 0 }] }] },
+  ],
+])('a followed mark is written into the upload file of a note of kind %s', async (type, content, uploaded) => {
+  const noteId = `star-${type}`
+  const [nimble] = extractNimblesFromContent(content, noteId, type)
+  if (!nimble) throw new Error('no mark found')
+  await NoteDao.getInstance().saveNoteJson(noteId, { type, content: JSON.stringify(content) } as NoteJson)
+  await notes.createNote({ noteId, type, syntime: 12, localActionV2: 0, appDel: 0, isDel: 0 })
+  const nimbles = NimbleService.getInstance()
+  await nimbles.push(nimble)
+  await nimbles.updateContent(nimble.localId, '新')
+  await nimbles.setIsTop(nimble.localId, true)
+  const record = notes.getNoteByNoteId(noteId)
+  expect(record?.localActionV2).toBe(BIT.UPDATE)
+  const file = await rich.genContentJson(record ?? { noteId })
+  expect(JSON.parse(await readFile(file, 'utf8'))).toMatchObject({ syntime: 12, ...uploaded })
+  await nimbles.setIsDel(nimble.localId)
+  expect(nimbles.getAll(0).some((one) => one.noteId === noteId)).toBe(false)
+})
+
+test('a text note follows its source: one relation of each sort, and under its new id', async () => {
+  const relations = NoteRelationsService.getInstance()
+  const sourceId = `star-${NOTE_TYPE.RECORD}`
+  const [first, second] = [await rich.createNote(0), await rich.createNote(0)]
+  expect(await relations.updateNoteRelations('nobody', first.noteId, 4)).toBe(false)
+  await relations.updateNoteRelations(sourceId, first.noteId, 4)
+  await relations.updateNoteRelations(sourceId, second.noteId, 4)
+  await relations.updateTextNoteId(second.noteId, 'cloud-2')
+  await notes.updateNoteId(second.noteId, 'cloud-2')
+  expect(relations.getList()).toMatchObject([
+    { noteId: sourceId, textNoteId: 'cloud-2', noteType: '2', localAction: 2 },
+  ])
+  expect(relations.sourceOf(second.noteId)).toEqual({ noteId: sourceId, type: '2', textNoteSource: 4 })
+  expect(await relations.relationsOf(sourceId)).toHaveLength(1)
+  await notes.recycleNote('cloud-2')
+  expect(await relations.relationsOf(sourceId)).toEqual([])
+})
+
+test('changes of a sync run wait for one write, which comes before the sync time moves', async () => {
+  const onDisk = async () => (await readFile(join(data, 'db.json'), 'utf8')).includes('pulled-99')
+  await withLateWrites(async () => {
+    for (let place = 0; place < 100; place++) await notes.createNote({ noteId: `pulled-${place}`, localActionV2: 0 })
+    expect(await onDisk()).toBe(false)
+    await syncTimeService.setNoteSyncTime(99)
+  })
+  expect(await onDisk()).toBe(true)
+  expect(syncTimeService.getNoteSyncTime()).toBe(99)
+})

@@ -1,0 +1,98 @@
+import { existsSync } from 'node:fs'
+import { mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { setTimeout as delay } from 'node:timers/promises'
+import { expect, onTestFinished, test } from 'vitest'
+import { Random } from '../../../../../dev/bench/random.ts'
+import type { MindNoteContent } from '../../../../base/model/note_model.ts'
+import { type CoreProcess, startCore } from '../../../testing/core_process.ts'
+
+const SEED = Number(process.env.SEED ?? Date.now() % 1_000_000)
+const ROUNDS = 4
+const WRITERS = 6
+
+/** What a note looks like to its owner. */
+interface NoteState {
+  readonly name: string
+  readonly text: string
+  readonly isRecycled: boolean
+}
+
+/** A note of one writer, who does one thing after the other: of the last one he may not have heard how it ended. */
+interface KnownNote {
+  readonly noteId: string
+  readonly isMap: boolean
+  answered: NoteState | undefined
+  attempted?: NoteState | undefined
+}
+
+/** Fulfilled when the core has answered that it is done; never when it died meanwhile. */
+async function change(core: CoreProcess, note: KnownNote, random: Random): Promise<boolean> {
+  const { noteId, isMap, answered } = note
+  if (!answered) return false
+  const word = `字${random.below(1e9)}`
+  const call = async (next: NoteState | undefined, request: () => Promise<{ code: number }>) => {
+    note.attempted = next
+    const { code } = await request()
+    expect(code).toBe(200)
+    note.answered = next
+    return true
+  }
+  const choice = random.below(10)
+  if (choice === 0) return call(undefined, () => core.call('/recycle/removeNote', { noteId }))
+  if (choice === 1)
+    return call({ ...answered, isRecycled: !answered.isRecycled }, () =>
+      core.call(answered.isRecycled ? '/recycle/recoverNote' : '/recycle/recycleNote', { noteId }),
+    )
+  if (choice < 4)
+    return call({ ...answered, name: word }, () => core.call('/note/saveRichNoteName', { noteId, noteName: word }))
+  return call({ ...answered, text: word }, () =>
+    isMap
+      ? core.call('/note/saveMindNote', { noteId, mindData: JSON.stringify({ data: { text: word } }) })
+      : core.call('/note/saveRichNote', { noteId, html: `<p>${word}</p>`, contentText: word }),
+  )
+}
+
+async function write(core: CoreProcess, notes: KnownNote[], random: Random): Promise<never> {
+  for (;;) {
+    const note = random.next() < 0.7 ? notes.at(-1) : undefined
+    if (note && (await change(core, note, random))) continue
+    const isMap = random.next() < 0.3
+    const created = await core.call(isMap ? '/note/createMindNote' : '/note/createNote', { noteName: '新' })
+    const noteId = created.data?.noteId ?? ''
+    notes.push({ noteId, isMap, answered: { name: '新', text: '', isRecycled: false } })
+  }
+}
+
+async function stateOf(core: CoreProcess, { noteId, isMap }: KnownNote): Promise<NoteState | undefined> {
+  const { data } = await core.call('/note/getDetail', { noteId })
+  if (!data?.prop) return undefined
+  const { noteName: name = '', summary: text = '', appDel } = data.prop
+  if (isMap) {
+    const file = (data.note?.content as MindNoteContent).src['mind_map.json']
+    expect(!file || existsSync(join(core.folders.data, noteId, 'res', file)), `map of ${noteId}`).toBe(true)
+  } else expect(data.note?.contentText, `text of ${noteId}`).toBeTypeOf('string')
+  return { name, text: isMap ? text : (data.note?.contentText ?? ''), isRecycled: appDel === 1 }
+}
+
+test(`killed at any moment, the core has everything that it answered (SEED=${SEED})`, { timeout: 60_000 }, async () => {
+  const random = new Random(SEED)
+  const appData = await mkdtemp(join(tmpdir(), 'crash-'))
+  onTestFinished(() => rm(appData, { recursive: true, force: true }))
+  const writers = Array.from({ length: WRITERS }, (): KnownNote[] => [])
+  for (let round = 0; round <= ROUNDS; round++) {
+    const core = await startCore({ appData })
+    for (const note of writers.flat()) {
+      const state = await stateOf(core, note)
+      expect([note.answered, note.attempted], `note ${note.noteId} in round ${round}`).toContainEqual(state)
+      note.answered = note.attempted = state
+    }
+    // Ends with the connection; an expectation that failed before that counts.
+    const writing = writers.map((notes) => write(core, notes, random).catch((error: unknown) => error))
+    await delay(round < ROUNDS ? 100 + random.below(600) : 0)
+    await core.stop()
+    for (const error of await Promise.all(writing)) expect(error).toBeInstanceOf(TypeError)
+  }
+  expect(writers.flat().length).toBeGreaterThan(WRITERS)
+})
