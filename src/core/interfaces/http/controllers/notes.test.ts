@@ -30,13 +30,13 @@ afterAll(async () => {
 })
 
 async function ask<R extends CoreRoute>(route: R, params?: CoreRoutes[R]['params']): Promise<CoreRoutes[R]['data']> {
-  const answer = await core.call(route, params)
-  expect(answer, route).toMatchObject({ code: 200 })
-  return answer.data as CoreRoutes[R]['data']
+  const { data: answer, ...outcome } = await core.call(route, params)
+  expect({ route, ...outcome }).toMatchObject({ route, code: 200 })
+  return answer as CoreRoutes[R]['data']
 }
 const record = (noteId: string) => ask('/list/getById', { noteId })
 const content = async (noteId: string) => (await ask('/note/getDetail', { noteId })).note
-const mapOf = (note: NoteJson | null) => (note?.content as MindNoteContent).src
+const mapOf = (note: NoteJson | null) => (note?.content as MindNoteContent | undefined)?.src ?? {}
 const newNote = async (html = '<p>文</p>', place = {}) =>
   (await ask('/note/createNote', { html, contentText: '文', ...place })).noteId
 const newFolder = async (dirName: string, pid = '0') => (await ask('/dir/create', { dirName, pid })).tempId
@@ -199,7 +199,7 @@ test('a saved file has a new name and one entry in the change log; the old one g
   const png = (await readFile(await picture('thumb.png', 4))).toString('base64')
   const thumb = await ask('/note/saveMindNotePos', { noteId, posData: '{}', png: `data:image/png;base64,${png}` })
   expect(second).not.toBe(first)
-  expect((await readdir(join(data, noteId, 'res'))).toSorted()).toEqual([second, thumb.mindThumbnail].toSorted())
+  expect(new Set(await readdir(join(data, noteId, 'res')))).toEqual(new Set([second, thumb.mindThumbnail]))
   expect(JSON.parse(await readFile(join(data, noteId, 'change.json'), 'utf8'))).toEqual({
     changes: [
       { fid: second, type: 'attachment' },

@@ -68,12 +68,12 @@ async function write(core: CoreProcess, notes: KnownNote[], random: Random): Pro
 async function stateOf(core: CoreProcess, { noteId, isMap }: KnownNote): Promise<NoteState | undefined> {
   const { data } = await core.call('/note/getDetail', { noteId })
   if (!data?.prop) return undefined
-  const { noteName: name = '', summary: text = '', appDel } = data.prop
-  if (isMap) {
-    const file = (data.note?.content as MindNoteContent).src['mind_map.json']
-    expect(!file || existsSync(join(core.folders.data, noteId, 'res', file)), `map of ${noteId}`).toBe(true)
-  } else expect(data.note?.contentText, `text of ${noteId}`).toBeTypeOf('string')
-  return { name, text: isMap ? text : (data.note?.contentText ?? ''), isRecycled: appDel === 1 }
+  const { noteName: name = '', summary = '', appDel } = data.prop
+  const content = data.note?.content as MindNoteContent | undefined
+  const file = content?.src['mind_map.json']
+  const isWhole = !file || existsSync(join(core.folders.data, noteId, 'res', file))
+  const text = isMap ? (isWhole ? summary : 'the map is missing') : (data.note?.contentText ?? 'the text is missing')
+  return { name, text, isRecycled: appDel === 1 }
 }
 
 test(`killed at any moment, the core has everything that it answered (SEED=${SEED})`, { timeout: 60_000 }, async () => {
