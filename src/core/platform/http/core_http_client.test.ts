@@ -1,4 +1,4 @@
-import { writeFile } from 'node:fs/promises'
+import { readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterAll, afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { IPCServer } from '../../../base/ipc/ipc_server.ts'
@@ -13,10 +13,13 @@ const { testProxy } = await import('./proxy_test.ts')
 const { registerProxyEvents } = await import('../../interfaces/ipc/proxy_events.ts')
 const { initProxyInfo } = await import('../runtime/proxy_context.ts')
 const { UserContext } = await import('../runtime/user_context.ts')
+const { configureCoreLogs } = await import('../logging/core_log.ts')
+configureCoreLogs(join(cloud.folder, 'log'))
 
 const ANY_CALL = config.URL_NOTE.getNoteIdByLocalId
 const user = UserContext.getInstance()
 let said: [string, string][] = []
+const secrets = new Set<string>()
 const client = new CoreHttpClient(user, (event, data) => said.push([event, data]), undefined, 1000)
 
 beforeEach(() => {
@@ -25,7 +28,10 @@ beforeEach(() => {
   said = []
   cloud.control.clearRequests()
 })
-afterEach(() => cloud.control.clearFaults())
+afterEach(() => {
+  cloud.control.clearFaults()
+  for (const secret of [user.token, user.userToken, user.refreshToken]) if (secret) secrets.add(secret)
+})
 const calls = (path: string) => cloud.control.requests({ path })
 
 describe('the cloud accepts the signature of', () => {
@@ -170,4 +176,17 @@ test('a proxy can be tried out before it is used', async () => {
   expect(await testProxy({ type: 'none', host: '127.0.0.1', port: proxy.port })).toBe(true)
   cloud.control.fault({ path: 'getServerTime', code: 500 })
   expect(await testProxy({ type: 'http', host: '127.0.0.1', port: '' })).toBe(false)
+})
+
+test('the network log tells of every call, without tokens and without what the user wrote', async () => {
+  await client.post(ANY_CALL, { localId: 'local-7', readPwd: '4711', summary: '日记'.repeat(50) })
+  const [network, note] = await Promise.all(
+    ['network', 'note'].map((name) => readFile(join(cloud.folder, 'log', `${name}.log`), 'utf8')),
+  )
+  const last = network?.split('\n').filter((line) => line.includes('local-7')) ?? []
+  expect(last).toHaveLength(1)
+  expect(last[0]).not.toMatch(/4711|日记/)
+  expect(note).not.toContain('http 请求数据')
+  expect(secrets.size).toBeGreaterThan(20)
+  for (const secret of secrets) expect(`${network}${note}`).not.toContain(secret)
 })
