@@ -1,5 +1,7 @@
 import { md5Encrypt, sha256Encrypt } from './digest.ts'
 import { type QueryFields, stringifyQuery } from './query_text.ts'
+import { randomString } from './string_utils.ts'
+import { getTimeByTimeZone } from './time_utils.ts'
 
 /**
  * The fields of a signed cloud call in the order in which they travel, `sign` last. A POST signs its values as plain
@@ -19,14 +21,8 @@ export function signCloudFields(form: 'get' | 'post', fields: QueryFields, secre
 
 /** The time and the nonce of a signed call. */
 export function cloudStamp(): { timestamp: string; nonce: string } {
-  return { timestamp: String(cloudTime()), nonce: md5Encrypt(`${cloudTime()}${randomDigits(10)}`) }
+  return { timestamp: String(cloudTime()), nonce: md5Encrypt(`${cloudTime()}${randomString(10)}`) }
 }
 
 /** What a clock at UTC+8 shows, in ms: the maker's services count so. */
-export function cloudTime(): number {
-  const now = new Date()
-  return now.getTime() + (now.getTimezoneOffset() + 8 * 60) * 60_000
-}
-
-const randomDigits = (count: number): string =>
-  Array.from(crypto.getRandomValues(new Uint32Array(count)), (value) => value % 10).join('')
+export const cloudTime = (): number => getTimeByTimeZone(Date.now(), 8)

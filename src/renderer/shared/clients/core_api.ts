@@ -230,7 +230,11 @@ export const coreApi = {
   // books
   /** The shelf keeps the direction in `orderBy` and the field in `order`; the core wants them the other way round. */
   getBooks: async ({ orderBy, order, ...query }: Fields<'/book/listV2'>) =>
-    post('/book/listV2', { ...query, orderBy: order, order: orderBy }),
+    post('/book/listV2', {
+      ...query,
+      ...(order !== undefined && { orderBy: order }),
+      ...(orderBy !== undefined && { order: orderBy }),
+    }),
   getBook: async (localId: string) => post('/book/getBook', { localId }),
   addBook: async (fields: Fields<'/book/add'>) => post('/book/add', fields),
   updateBook: async (localId: string, fields: Record<string, unknown>) => post('/book/update', { ...fields, localId }),
