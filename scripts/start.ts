@@ -1,1 +1,71 @@
-console.log('[start] the program has no windows yet')
+/**
+ * Starts the program from source, with a development cloud of its own and an account full of sample notes.
+ *
+ *     npm start                          opens on the notes
+ *     npm start -- --login               begins at the login window
+ *     npm start -- --cloud production    uses a real profile of env-urls.json; nobody is signed in at first
+ */
+import { fork } from 'node:child_process'
+import { once } from 'node:events'
+import { createWriteStream, mkdirSync, rmSync, writeFileSync } from 'node:fs'
+import { join, resolve } from 'node:path'
+import { parseArgs } from 'node:util'
+import { type RunningCloud, startCloud } from '../dev/cloud/cloud.ts'
+import { ensureDemoAccount } from '../dev/cloud/demo_account.ts'
+import { deleteSession, loadSession, saveSession } from '../src/base/node/session_store.ts'
+import { buildStale } from './build_stale.ts'
+
+const root = resolve(import.meta.dirname, '..')
+const { values } = parseArgs({
+  options: { login: { type: 'boolean', default: false }, cloud: { type: 'string', default: 'development' } },
+})
+const say = (text: string) => console.log(`[start] ${text}`)
+
+// each cloud has accounts of its own, and so has the program for it
+const folder = join(root, '.run', values.cloud)
+const cacheRoot = join(folder, 'app', 'strivo')
+const temp = join(folder, 'temp')
+for (const path of [cacheRoot, temp]) mkdirSync(path, { recursive: true })
+process.env.APPDATA = join(folder, 'app')
+process.env.STRIVO_TEMP = temp
+
+await buildStale(say)
+const cloud = values.cloud === 'development' ? await startDevelopmentCloud() : chooseProfile(values.cloud)
+if (process.platform === 'linux' && !process.env.DISPLAY) {
+  process.env.STRIVO_HEADLESS = '1'
+  say('there is no display, so the program runs without one; nothing is to be seen')
+}
+
+const program = fork(join(root, 'src/main/index.ts'), { stdio: ['ignore', 'pipe', 'inherit', 'ipc'] })
+program.stdout?.pipe(createWriteStream(join(folder, 'console.log')))
+say(`the program is running; its logs are in ${join(cacheRoot, 'log')}; Ctrl+C ends everything`)
+// the program gets the signal too, or is told here, and ends in order
+for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => program.kill('SIGTERM'))
+const [code] = (await once(program, 'exit')) as [number | null]
+await cloud?.close()
+process.exit(code ?? 1)
+
+async function startDevelopmentCloud(): Promise<RunningCloud> {
+  const running = await startCloud({ folder: join(folder, 'cloud') })
+  running.accounts.onSms = (mobile, text) => say(`text message to ${mobile}: ${text}`)
+  const { mobile, password, readingPassword } = await ensureDemoAccount(running)
+  writeFileSync(join(cacheRoot, 'dev.config'), running.url)
+  say(`development cloud on ${running.url}; encrypted notes open with ${readingPassword}`)
+  if (values.login) {
+    await deleteSession()
+    say(`sign in with ${mobile} and ${password}`)
+  } else if (!(await loadSession())) {
+    const { userId = '' } = running.accounts.byMobile(mobile) ?? {}
+    await saveSession(running.control.logIn({ userId }))
+  }
+  return running
+}
+
+/** The program itself knows only a marker file for the cloud at its usual test address. */
+function chooseProfile(name: string): undefined {
+  const marker = join(cacheRoot, 'dev.config')
+  if (name === 'test') writeFileSync(marker, '')
+  else if (name === 'production') rmSync(marker, { force: true })
+  else throw new Error(`env-urls.json has no profile ${name}`)
+  return undefined
+}

@@ -133,6 +133,17 @@ export interface PageSyncRequests extends Prefixed<DirectBridgeCalls> {
 
 /** Main process to pages: the payload. */
 export interface MainMessages {
+  /** To a window that has changed: its size, its focus, its state. */
+  resize: undefined
+  focus: undefined
+  blur: undefined
+  minimize: undefined
+  'full-screen-change': boolean
+  /** The login window opens because the last login has run out. */
+  'token-outdate': undefined
+  /** The add-article dialog covers the page that opened it. */
+  'show-add-article-mask': undefined
+  'hide-add-article-mask': undefined
   get_data: unknown
   notify_main: NotifyMainMessage
   notify_docu: NotifyDocuMessage

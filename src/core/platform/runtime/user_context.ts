@@ -1,5 +1,4 @@
-import { readFileSync, statSync } from 'node:fs'
-import { dirname, join } from 'node:path'
+import { findInstallRoot, readClientVersion } from '../../../base/node/install_root.ts'
 import { type SessionScope, saveSession } from '../../../base/node/session_store.ts'
 import { LOG_INF } from '../logging/core_log.ts'
 
@@ -55,30 +54,12 @@ export class UserContext {
 
   /** Finds install root and version from the folder of the program's scripts; a missing version file is no failure. */
   setCtxPath(scriptFolder: string): void {
-    const candidates: string[] = []
-    for (let folder = dirname(scriptFolder); candidates.length < 5; folder = dirname(folder))
-      candidates.push(join(folder, 'platform'))
-    const platform = candidates.find(isFolder) ?? candidates.at(-1) ?? ''
-    this.ctxPath = dirname(platform)
-    const versionFile = versionFilePath(platform)
-    LOG_INF('versionFile', versionFile)
+    this.ctxPath = findInstallRoot(scriptFolder)
     try {
-      const { ver } = JSON.parse(readFileSync(versionFile, 'utf8')) as { ver?: unknown }
-      if (typeof ver !== 'string') throw new TypeError('no field "ver"')
-      this.version = ver
+      this.version = readClientVersion(this.ctxPath)
     } catch (error) {
       LOG_INF('get version error:', error)
     }
     LOG_INF('server ctxPath', this.ctxPath, this.version)
   }
 }
-
-function versionFilePath(platformFolder: string): string {
-  const platform: string = process.platform
-  if (platform === 'darwin') return join(platformFolder, 'mac', 'version_mac.json')
-  if (platform === 'linux') return join(platformFolder, 'linux', 'version_linux.json')
-  if (platform === 'openharmony') return join(platformFolder, 'harmony', 'version_harmony.json')
-  return join(dirname(platformFolder), 'version.json')
-}
-
-const isFolder = (path: string): boolean => statSync(path, { throwIfNoEntry: false })?.isDirectory() ?? false

@@ -1,0 +1,121 @@
+/** What signing in, signing out and the core's own reports lead to. */
+import { setTimeout as delay } from 'node:timers/promises'
+import { appEvent } from '../base/event/app_event.ts'
+import { ipcClient } from '../base/ipc/ipc_client.ts'
+import { logger } from '../base/node/logger.ts'
+import type { LoginSession } from '../base/node/session_store.ts'
+import { isBareName } from '../base/outside_names.ts'
+import {
+  clearWechatRemoteDesktopLoggedOut,
+  deleteInfo,
+  isWechatRemoteDesktopLoggedOut,
+  loadInfo,
+  markWechatRemoteDesktopLoggedOut,
+  saveInfo,
+} from './desktop_session.ts'
+import { NoteServer } from './note_server.ts'
+import { onPageMessage } from './page_messages.ts'
+import { startDAdozClientForLogin, stopDAdozClientForLogout } from './push_hooks.ts'
+import type { MainService } from './main_context.ts'
+import { transferServer } from './transfer_server.ts'
+import { closeAllWindow, loginWindow, mainWindow } from './windows/first_windows.ts'
+
+const PORT_RETRY_MS = 1000
+export const ORDINARY_LOGIN = 0
+export const OUTDATED_LOGIN = 1
+
+/**
+ * Other parts hear of a login on `appEvent`: "server_ready" when the core answers, "signed-out" when the account's
+ * windows are about to go.
+ */
+export const loginEvents: MainService = {
+  register({ shell: { channels } }) {
+    onPageMessage(channels, 'login_success', (_event, record) => report('login', signIn(record)))
+    onPageMessage(channels, 'logout', () => report('logout', logout()))
+    onPageMessage(channels, 'token-outdate', () => report('logout', onOutdated()))
+    appEvent.only('token-outdate', () => report('logout', onOutdated()))
+    appEvent.only('server_port_error', (data) => report('restart', onPortError(data)))
+    appEvent.on('server_ready', () => report('main window', onReady()))
+  },
+}
+
+async function signIn(record: unknown): Promise<void> {
+  const session = readLogin(record)
+  const server = NoteServer.getInstance()
+  // a core that still runs may hold the data of the account that was signed in before
+  const running = server.getHistoryStorageContext()?.userId
+  if ((await isWechatRemoteDesktopLoggedOut()) || (running && running !== session.userId)) server.stopServer()
+  await clearWechatRemoteDesktopLoggedOut()
+  await saveInfo(session)
+  transferServer.startServer().catch((error: unknown) => {
+    logger.error('[login_success] Error starting transfer server:', error)
+  })
+  server.startServer(session).catch((error: unknown) => {
+    logger.error('[login_success] Error starting note server:', error)
+    return report('logout', logout())
+  })
+  startDAdozClientForLogin(session.userId)
+  logger.info('[login_success]', session.userId)
+}
+
+/** Leaves only the login window, which says why when the login has run out. The core runs on until the next login. */
+async function logout(type = ORDINARY_LOGIN): Promise<void> {
+  stopDAdozClientForLogout('logout')
+  ipcClient.send('release_note_history_runtime')
+  await deleteInfo()
+  await markWechatRemoteDesktopLoggedOut()
+  appEvent.emit('signed-out')
+  transferServer.stopServer()
+  mainWindow.saveWindowInfo()
+  // first the new window: the program ends with its last one
+  await loginWindow.show(type)
+  closeAllWindow(true)
+}
+
+async function onOutdated(): Promise<void> {
+  stopDAdozClientForLogout('token outdate')
+  await logout(OUTDATED_LOGIN)
+}
+
+async function onPortError(data: unknown): Promise<void> {
+  logger.info('[login-handle] Server port error, restarting...', data)
+  const session = await loadInfo()
+  if (!session) return
+  await delay(PORT_RETRY_MS)
+  try {
+    await NoteServer.getInstance().startServer(session)
+  } catch (error) {
+    logger.error('[server_port_error] Retry failed:', error)
+    await logout()
+  }
+}
+
+async function onReady(): Promise<void> {
+  const [session] = await Promise.all([loadInfo(), mainWindow.show()])
+  if (session) startDAdozClientForLogin(session.userId)
+}
+
+/** What the login page sends decides whose data opens, so an incomplete record signs nobody in. */
+function readLogin(record: unknown): LoginSession {
+  const fields = (typeof record === 'object' && record !== null ? record : {}) as Record<string, unknown>
+  const text = (name: string): string => {
+    const value = fields[name] ?? ''
+    if (typeof value === 'string' || typeof value === 'number') return String(value)
+    throw new TypeError(`login_success: ${name} is no text`)
+  }
+  const session = {
+    userId: text('userId'),
+    token: text('token'),
+    secret: text('secret'),
+    userToken: text('userToken'),
+    sn: text('sn'),
+    refreshToken: text('refreshToken'),
+  }
+  // the user's folders are named after the id
+  if (!isBareName(session.userId) || !session.sn) throw new TypeError('login_success: no user or serial')
+  return session
+}
+
+function report(what: string, work: Promise<unknown>): void {
+  work.catch((error: unknown) => logger.error(`[login-handle] ${what} failed`, error))
+}

@@ -1,0 +1,34 @@
+/** What every page needs of the main process: its bridge's other end, and a way to the cloud. */
+import { appEvent } from '../base/event/app_event.ts'
+import { isAssistantOff } from '../base/env.ts'
+import { resolveProfile } from '../base/env_profiles.ts'
+import { announceToBridges, registerBridge } from './bridge/index.ts'
+import { NoteServer } from './note_server.ts'
+import { mayOpen } from './open_outside.ts'
+import { outsideFetch } from './outside_fetch.ts'
+import { distributionFolder } from './program_files.ts'
+import type { MainService } from './main_context.ts'
+import { transferServer } from './transfer_server.ts'
+import { join } from 'node:path'
+
+export const pageServices: MainService = {
+  register({ shell }) {
+    const fetch = outsideFetch(shell)
+    // the cloud answers no page of another origin
+    const addresses = Object.values(resolveProfile()).filter((address) => /^https?:/.test(address))
+    for (const origin of new Set(addresses.map((address) => new URL(address).origin))) shell.relay(origin, fetch)
+    registerBridge({
+      shell,
+      clipboard: shell.clipboard,
+      pickFiles: shell.pickFiles,
+      programFolder: join(distributionFolder, 'page_bridge'),
+      corePort: () => NoteServer.getInstance().getPort(),
+      fontSize: () => undefined,
+      isAssistantBlocked: () => isAssistantOff,
+      mayOpen,
+      fetch,
+      transferToken: () => transferServer.token,
+    })
+    appEvent.on('core-port', (port) => announceToBridges({ shell }, { port: Number(port) }))
+  },
+}

@@ -1,0 +1,115 @@
+import { spawn } from 'node:child_process'
+import { isHar, isMas } from '../base/env.ts'
+import { getLanguage } from '../base/locales/lang.ts'
+import { appFolders } from '../base/node/app_folders.ts'
+import { logger } from '../base/node/logger.ts'
+import { prepareRelay } from './core_link.ts'
+import { handleExternalStrivoLink, registerStrivoProtocolClient } from './external_links.ts'
+import { type MainContext, type MainService, provideContext } from './main_context.ts'
+import { MAIN_SERVICES } from './services.ts'
+import { isFirstInstance } from './shell/instance.ts'
+import { setDevToolsEnable } from './shortcuts.ts'
+import { startShell } from './start_shell.ts'
+import { findStrivoLinkInArgs } from './strivo_links.ts'
+import { initWindows, showMain } from './windows/first_windows.ts'
+
+const args = process.argv.slice(2)
+let context: MainContext | undefined
+let isQuitting = false
+let isAsking = false
+let nextArgs: readonly string[] | undefined
+
+/** Starts the desktop program, or hands this command line to the one that runs already and ends. */
+export async function startProgram(): Promise<void> {
+  const folders = appFolders()
+  const isFirst = isMas || (await isFirstInstance(folders.cacheRoot, ({ argv }) => onSecondStart(argv)))
+  if (!isFirst || args.includes('--quit')) process.exit(0)
+  for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, quit)
+  setDevToolsEnable(args.includes('--debug_zevavuz') || isHar)
+  getLanguage({ getLocale: () => new Intl.DateTimeFormat().resolvedOptions().locale })
+
+  prepareRelay()
+  // the core starts while the browser does
+  const windows = initWindows()
+  const shell = await startShell(folders, args)
+  context = {
+    shell,
+    folders,
+    args,
+    get isQuitting() {
+      return isQuitting
+    },
+    quit,
+    restart(next) {
+      nextArgs = next
+      quit()
+    },
+  }
+  shell.on('window-all-closed', quit)
+  shell.on('browser-gone', () => {
+    logger.error('[program] the browser has ended')
+    quit()
+  })
+  // oxlint-disable-next-line no-await-in-loop -- in the order of the list
+  for (const service of MAIN_SERVICES) await service.register(context)
+  provideContext(context)
+  await windows
+
+  void registerStrivoProtocolClient()
+  const link = findStrivoLinkInArgs(args)
+  if (link) handleExternalStrivoLink(link)
+  logger.system()
+}
+
+function onSecondStart(argv: readonly string[]): void {
+  if (argv.slice(1).includes('--quit')) return quit()
+  setDevToolsEnable(argv.includes('--debug_zevavuz'))
+  const link = findStrivoLinkInArgs(argv)
+  if (!link || !handleExternalStrivoLink(link)) void showMain()
+}
+
+function quit(): void {
+  if (isQuitting || isAsking) return
+  endInOrder().catch((error: unknown) => {
+    logger.error('[program] the end was not in order', error)
+    process.exit(1)
+  })
+}
+
+async function endInOrder(): Promise<void> {
+  isAsking = true
+  const mayQuit = await everyServiceAgrees()
+  isAsking = false
+  if (!mayQuit) {
+    nextArgs = undefined
+    return
+  }
+  isQuitting = true
+  // the windows vanish at once, while the core still writes its last changes
+  await Promise.all([context?.shell.quit(), stopServices()])
+  if (nextArgs) {
+    const [, script = ''] = process.argv
+    spawn(process.execPath, [script, ...nextArgs], { detached: true, stdio: 'inherit' }).unref()
+  }
+  process.exit(0)
+}
+
+async function everyServiceAgrees(): Promise<boolean> {
+  // oxlint-disable-next-line no-await-in-loop -- one question at a time
+  for (const service of MAIN_SERVICES) if ((await service.mayQuit?.()) === false) return false
+  return true
+}
+
+async function stopServices(): Promise<void> {
+  // oxlint-disable-next-line no-await-in-loop -- in the order of the list
+  for (const service of MAIN_SERVICES) await stopped(service)
+}
+
+/** One that fails does not keep the others running. */
+async function stopped(service: MainService): Promise<void> {
+  try {
+    await service.stop?.()
+  } catch (error) {
+    logger.error('[program] a service did not end in order', error)
+  }
+}

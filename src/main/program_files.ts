@@ -1,0 +1,24 @@
+/** Where the program's own files lie: in development its sources and what was built of them, else only the latter. */
+import { existsSync } from 'node:fs'
+import { basename, extname, join, resolve } from 'node:path'
+import { findInstallRoot, readClientVersion } from '../base/node/install_root.ts'
+
+/** Holds the folders of the main process and the core. */
+export const distributionFolder = resolve(import.meta.dirname, '..')
+const builtFolder = basename(distributionFolder) === 'src' ? join(distributionFolder, '../dist') : distributionFolder
+
+export const pagesFolder = join(builtFolder, 'renderer')
+export const pageBridgeFile = join(builtFolder, 'page_bridge', 'index.js')
+
+/** Pages that are not built yet have no window. */
+export const hasPage = (name: string): boolean => existsSync(join(pagesFolder, `${name}.html`))
+
+/** The processes beside the main one. */
+export const CHILD_SCRIPTS: { readonly core: string; readonly transferServer: string | undefined } = {
+  core: 'core/index',
+  transferServer: undefined, // is not written yet; its script goes here
+}
+
+export const scriptPath = (name: string): string => join(distributionFolder, `${name}${extname(import.meta.filename)}`)
+
+export const clientVersion = (): string => readClientVersion(findInstallRoot(distributionFolder))

@@ -1,0 +1,53 @@
+/** The windows that a program start leads to: signing in, or the notes of whoever is signed in. */
+import { logger } from '../../base/node/logger.ts'
+import { loadInfo } from '../desktop_session.ts'
+import { mainContext, mainReady } from '../main_context.ts'
+import { NoteServer } from '../note_server.ts'
+import { transferServer } from '../transfer_server.ts'
+import { LoginWindow } from './login_window.ts'
+import { MainWindow } from './main_window.ts'
+import { nameOfWindow } from './window.ts'
+
+export const loginWindow = new LoginWindow()
+export const mainWindow = new MainWindow()
+
+/** With a saved session the core starts, and its "server_ready" brings the main window; else the login window opens. */
+export async function initWindows(): Promise<void> {
+  const session = await loadInfo()
+  if (!session) return loginWindow.show(0)
+  try {
+    await transferServer.startServer()
+    await NoteServer.getInstance().startServer(session)
+  } catch (error) {
+    logger.error('[initWindows] Error starting servers:', error)
+    await tellFailure()
+  }
+}
+
+/** True when a window was there to be brought to the front. */
+export function showMain(): boolean {
+  for (const window of [loginWindow, mainWindow]) {
+    if (!window.exist()) continue
+    void window.show(0 as never)
+    return true
+  }
+  void initWindows()
+  return false
+}
+
+/** Without asking; `withoutLogin` keeps the login window. */
+export function closeAllWindow(withoutLogin = false): void {
+  for (const window of mainContext?.shell.windows ?? []) {
+    if (!withoutLogin || nameOfWindow(window) !== 'login') window.destroy()
+  }
+}
+
+/** Nothing else would be seen of the program. Closing the message ends it, so that the next start tries again. */
+async function tellFailure(): Promise<void> {
+  const { shell } = await mainReady
+  await shell.showMessageBox(undefined, {
+    title: '墨笺笔记',
+    message: '程序启动失败，请重新启动。',
+    buttons: ['确定'],
+  })
+}

@@ -1,0 +1,171 @@
+import { isMac, useNativeFrame } from '../../base/env.ts'
+import type { BridgeName } from '../../base/bridge_types.ts'
+import type { Payload } from '../../base/ipc/envelope.ts'
+import { logger } from '../../base/node/logger.ts'
+import type { MainMessages } from '../../base/page_channels.ts'
+import { bridgeScript } from '../bridge/script.ts'
+import { mainContext, mainReady } from '../main_context.ts'
+import { openOutside } from '../open_outside.ts'
+import { hasPage, pageBridgeFile } from '../program_files.ts'
+import { proxySettings } from '../proxy.ts'
+import { handleRendererProcessGone } from '../renderer_gone.ts'
+import type { ShellWindow } from '../shell/window.ts'
+import type { WindowOptions } from '../shell/window_options.ts'
+import { getDevToolsEnable, registerDevtoolsShortcut, shortcutRegister } from '../shortcuts.ts'
+import { buildStrivoLinkNotifyPayload } from '../strivo_links.ts'
+
+export interface CloseEvent {
+  preventDefault(): void
+}
+
+const names = new WeakMap<ShellWindow, string>()
+
+/** The kind of a native window, which is also the name of its page; "window" for one that has none. */
+export const nameOfWindow = (window: ShellWindow): string => names.get(window) ?? 'window'
+
+/** The main window's native window, whoever asks. */
+export const getMainBrowserWindow = (): ShellWindow | undefined =>
+  [...(mainContext?.shell.windows ?? [])].find((window) => nameOfWindow(window) === 'main')
+
+/**
+ * One kind of window. The object outlives its native windows: `show` makes one when there is none. Its page loads only
+ * when the way out is set, and never leaves the program.
+ */
+export abstract class Window<Params = void> {
+  protected window: ShellWindow | undefined
+  private creating: Promise<void> | undefined
+
+  /** The kind's name, which is also the name of its page. */
+  abstract name(): string
+
+  protected abstract bridge(): BridgeName
+
+  /** How the native window is made. */
+  protected abstract initWindow(params: Params): WindowOptions | Promise<WindowOptions>
+
+  /** Wires what only this kind does; its page has not begun to load. */
+  protected onCreated(_window: ShellWindow, _params: Params): void {}
+
+  /** The user or the page wants to close the window. */
+  protected onClose(_event: CloseEvent): void {}
+
+  /** True when the kind has decided itself whether the new window shows. */
+  protected onShow(_window: ShellWindow): boolean {
+    return false
+  }
+
+  async show(params: Params): Promise<void> {
+    if (this.window) this.window.show()
+    else await this.createWindow(params)
+  }
+
+  /** Joins a creation that is under way. */
+  createWindow(params: Params): Promise<void> {
+    return (this.creating ??= this.create(params).finally(() => (this.creating = undefined)))
+  }
+
+  close(): void {
+    this.window?.close()
+  }
+
+  destroy(): void {
+    this.window?.destroy()
+  }
+
+  exist(): boolean {
+    return this.window !== undefined
+  }
+
+  /** Sends the page a message; nothing happens without a window. */
+  notify<K extends keyof MainMessages>(channel: K, ...[payload]: Payload<MainMessages[K]>): void {
+    this.window?.send(channel, payload)
+  }
+
+  /** True when the address is a link into the program, whether or not somebody could take it. */
+  protected dispatchStrivoLink(url: string): boolean {
+    const notice = buildStrivoLinkNotifyPayload(url)
+    if (!notice) return false
+    const main = getMainBrowserWindow()
+    if (!main) {
+      logger.warn(`[Window: ${this.name()}] main window not found for internal link: ${url}`)
+      return true
+    }
+    main.show()
+    main.send('notify_main', notice)
+    logger.info(`[Window: ${this.name()}] handled internal link`, notice)
+    return true
+  }
+
+  private async create(params: Params): Promise<void> {
+    const name = this.name()
+    if (!hasPage(name)) return logger.error(`[Window: ${name}] this program has no such page`)
+    const { shell } = await mainReady
+    await proxySettings.setWindowProxy().catch((error: unknown) => {
+      logger.error(`[Window: ${name}] Failed to apply proxy before load`, error)
+    })
+    const window = await shell.open({
+      frame: useNativeFrame,
+      bridge: bridgeScript(pageBridgeFile, this.bridge()),
+      ...(await this.initWindow(params)),
+    })
+    this.window = window
+    names.set(window, name)
+    window.once('closed', () => {
+      if (this.window === window) this.window = undefined
+    })
+    window.on('render-process-gone', (details) => void handleRendererProcessGone(name, window, details))
+    window.on('close', (event) => this.onClose(event))
+    if (!isMac) window.on('resized', () => window.send('resize'))
+    this.registerShortcuts(window)
+    this.keepInside(window)
+    this.onCreated(window, params)
+    window.once('ready-to-show', () => {
+      if (!this.onShow(window)) window.show()
+    })
+    await window.load(`${name}.html`)
+  }
+
+  private keepInside(window: ShellWindow): void {
+    const leave = (url: string) => {
+      if (this.dispatchStrivoLink(url)) return
+      openOutside(url, window).catch((error: unknown) => {
+        logger.error(`[Window: ${this.name()}] the address could not be opened`, error)
+      })
+    }
+    window.on('will-navigate', leave)
+    window.on('new-window', leave)
+  }
+
+  private registerShortcuts(window: ShellWindow): void {
+    registerDevtoolsShortcut(window, () => {
+      logger.info('快捷键触发，打开开发者工具', this.name(), getDevToolsEnable())
+      if (getDevToolsEnable()) void window.openDevTools()
+    })
+    if (isMac) shortcutRegister(window, 'Command+W', () => this.hideByKey(window))
+  }
+
+  /** Never closes the window, and leaves full screen first, whose empty space would stay. */
+  protected hideByKey(window: ShellWindow): void {
+    if (!window.isFullScreen()) return window.hide()
+    window.once('leave-full-screen', () => window.hide())
+    window.setFullScreen(false)
+  }
+}
+
+/** Hides when the user closes it, and keeps its page; only its own `close` and `destroy` end it. */
+export abstract class PersistentWindow<Params = void> extends Window<Params> {
+  private canClose = false
+
+  override close(): void {
+    this.canClose = true
+    super.close()
+  }
+
+  protected override onClose(event: CloseEvent): void {
+    const { canClose } = this
+    this.canClose = false
+    if (canClose) return
+    event.preventDefault()
+    this.window?.hide()
+  }
+}
