@@ -11,10 +11,14 @@ import { fileURLToPath } from 'node:url'
 
 const root = join(dirname(fileURLToPath(import.meta.url)), '..')
 const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'microsoft-edge']
-const DEBIAN_PACKAGES = ['chromium', 'fonts-noto-cjk']
+/** The browser that draws the windows, a font, and what file dialogs, the clipboard and links need. */
+const DEBIAN_PACKAGES = ['chromium', 'fonts-noto-cjk', 'zenity', 'xclip', 'xdg-utils']
+/** A display, a window manager, a user's hands and a desktop bus, for the tests of real windows. */
+const DESKTOP_PROGRAMS = { Xvfb: 'xvfb', openbox: 'openbox', xdotool: 'xdotool', xclip: 'xclip', 'dbus-daemon': 'dbus' }
 
 installPackages()
 findBrowser()
+if (process.env.CI || process.argv.includes('--desktop')) findDesktop()
 
 function installPackages() {
   const stamp = join(root, 'node_modules', '.installed-lock')
@@ -35,8 +39,24 @@ function findBrowser() {
     process.exit(1)
   }
   say('installing the browser that shows the windows (about a minute) …')
+  installFromDebian(DEBIAN_PACKAGES)
+}
+
+function findDesktop() {
+  const missing = Object.entries(DESKTOP_PROGRAMS).filter(([program]) => !onPath([program]))
+  if (!missing.length || process.platform !== 'linux') return
+  const names = missing.map(([, name]) => name)
+  if (process.getuid?.() !== 0 || !onPath(['apt-get'])) {
+    say(`tests of real windows need: ${names.join(' ')}`)
+    process.exit(1)
+  }
+  say('installing a virtual desktop for the tests …')
+  installFromDebian(names)
+}
+
+function installFromDebian(names) {
   run('apt-get', ['update', '-qq'])
-  run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', ...DEBIAN_PACKAGES])
+  run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', ...names])
 }
 
 function onPath(names) {

@@ -302,7 +302,7 @@ function isAfterTheEnd(error: unknown): boolean {
   if (error instanceof PageClosedError) return true
   return (
     error instanceof Error &&
-    /Session with given id not found|Invalid InterceptionId|Cannot find context|context was destroyed/.test(
+    /Session with given id not found|Browser window not found|No target with given id|Invalid InterceptionId|Cannot find context|context was destroyed/.test(
       error.message,
     )
   )

@@ -209,7 +209,7 @@ export class ShellWindow extends WindowPage {
 
   onBounds(): void {
     clearTimeout(this.gestureEnd)
-    this.gestureEnd = setTimeout(() => void this.settle(), GESTURE_END_MS)
+    this.gestureEnd = setTimeout(() => this.shell.guarded('place of a window', this.settle()), GESTURE_END_MS)
   }
 
   onClosed(): void {

@@ -17,6 +17,7 @@ const ATOMS = [
   '_MOTIF_WM_HINTS',
   'WM_STATE',
   'WM_NORMAL_HINTS',
+  'WM_PROTOCOLS',
   'WM_TRANSIENT_FOR',
 ] as const
 export type AtomName = (typeof ATOMS)[number]

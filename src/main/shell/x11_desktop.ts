@@ -5,6 +5,7 @@ import { type AtomName, X_TYPE, XConnection } from './x11_connection.ts'
 
 const ROOT_SEARCH_MS = 5_000
 const SEARCH_STEP_MS = 5
+const RESCUE_MS = 250
 /** All windows of one program share the upper bits of their numbers. */
 const PROGRAM_BITS = 21
 
@@ -16,6 +17,8 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
   /** Windows that the browser has just made, while one of them is waited for. */
   private readonly born = new Set<number>()
   private onBorn: ((window: number) => void) | undefined
+  /** Not shown yet: whoever maps them meanwhile is wrong. */
+  private readonly unshown = new Set<number>()
 
   static async open(display = process.env.DISPLAY): Promise<X11Desktop> {
     return new X11Desktop(await XConnection.open(display))
@@ -85,6 +88,7 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
     ]
     const atoms = states.map((name) => this.x.atom(name))
     this.x.setNumbers(window, '_NET_WM_STATE', X_TYPE.ATOM, atoms)
+    this.unshown.delete(window)
     this.x.map(window)
   }
 
@@ -132,10 +136,15 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
         if (!this.onBorn || event.overrideRedirect || !this.isOurs(event.wid)) return
         this.born.add(event.wid)
         x.setUnmanaged(event.wid, true)
+        setTimeout(() => void this.rescue(event.wid), RESCUE_MS)
         return
       case 'MapNotify':
       case 'ReparentNotify': // the window manager was faster
         if (this.born.has(event.wid)) this.takeOver(event.wid)
+        else if (this.unshown.has(event.wid)) x.withdraw(event.wid)
+        return
+      case 'DestroyNotify':
+        this.unshown.delete(event.wid)
         return
       case 'ConfigureNotify':
         this.emit('bounds', event.wid)
@@ -147,9 +156,20 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
     }
   }
 
+  /**
+   * When the window became unmanaged just after the window manager had been asked to map it, nobody does. Helper
+   * windows of the browser are never mapped either; they speak no protocol.
+   */
+  private async rescue(window: number): Promise<void> {
+    if (!this.born.has(window)) return
+    const protocols = await this.x.numbers(window, 'WM_PROTOCOLS').catch(() => [])
+    if (protocols.length && this.born.has(window)) this.takeOver(window)
+  }
+
   private takeOver(window: number): void {
     const { onBorn, x } = this
     this.onBorn = undefined
+    this.unshown.add(window)
     x.withdraw(window)
     for (const one of this.born) x.setUnmanaged(one, false)
     this.born.clear()

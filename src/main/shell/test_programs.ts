@@ -1,0 +1,16 @@
+import { existsSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
+
+/**
+ * Whether the system programs that a test drives are installed. In CI they must be; elsewhere the test is skipped,
+ * and says so.
+ */
+export function hasPrograms(...names: readonly string[]): boolean {
+  const folders = (process.env.PATH ?? '').split(delimiter)
+  const missing = names.filter((name) => !folders.some((folder) => existsSync(join(folder, name))))
+  if (!missing.length) return true
+  const what = `install ${missing.join(', ')}, or run: node scripts/setup.mjs --desktop`
+  if (process.env.CI) throw new Error(`Tests of the desktop need more programs: ${what}`)
+  console.warn(`\n*** SKIPPED: tests of the desktop do not run here. To run them ${what} ***\n`)
+  return false
+}

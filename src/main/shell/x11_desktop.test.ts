@@ -1,0 +1,158 @@
+/** Real windows on a virtual display, under a window manager, with a user who moves the mouse and types. */
+import { type ChildProcess, execFile, spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { setTimeout as pause } from 'node:timers/promises'
+import { promisify } from 'node:util'
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
+import type { Bounds } from './desktop.ts'
+import { Shell } from './shell.ts'
+import { hasPrograms } from './test_programs.ts'
+import type { ShellWindow } from './window.ts'
+import type { WindowOptions } from './window_options.ts'
+
+const isPossible = process.platform === 'linux' && hasPrograms('Xvfb', 'openbox', 'xdotool', 'xclip')
+
+describe.skipIf(!isPossible)('on a real desktop', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'shell-'))
+  const pages = join(folder, 'pages')
+  const started: ChildProcess[] = []
+  let shell: Shell
+
+  beforeAll(async () => {
+    const display = spawn('Xvfb', ['-displayfd', '3', '-screen', '0', '1600x1000x24', '-nolisten', 'tcp'], {
+      stdio: ['ignore', 'ignore', 'ignore', 'pipe'],
+    })
+    started.push(display)
+    const [number] = (await once(display.stdio[3] as NonNullable<(typeof display.stdio)[3]>, 'data')) as [Buffer]
+    vi.stubEnv('DISPLAY', `:${number.toString().trim()}`)
+    started.push(spawn('openbox', { stdio: 'ignore' }))
+    mkdirSync(pages)
+    writeFileSync(
+      join(pages, 'window.html'),
+      `<!doctype html><title>Window</title><style>body { margin: 0 } header { height: 40px; -webkit-app-region: drag }
+       </style><header>title bar</header><textarea id=area></textarea>`,
+    )
+    shell = await Shell.start({ profile: join(folder, 'profile'), pages })
+  }, 30_000)
+
+  afterAll(async () => {
+    await shell?.quit()
+    for (const child of started) child.kill()
+    vi.unstubAllEnvs()
+    rmSync(folder, { recursive: true, force: true })
+  })
+
+  /** Beside the program, not in its way: a program that stands still is another case. */
+  async function user(...steps: readonly (string | number)[]): Promise<void> {
+    await promisify(execFile)('xdotool', steps.map(String))
+  }
+
+  async function openLoaded(options: WindowOptions = {}): Promise<ShellWindow> {
+    const window = await shell.open({ page: 'window.html', frame: false, width: 600, height: 400, ...options })
+    if (window.loading) await once(window, 'did-finish-load')
+    return window
+  }
+
+  async function showFocused(window: ShellWindow): Promise<void> {
+    const focused = once(window, 'focus')
+    window.show()
+    await focused
+  }
+
+  async function drag(from: { x: number; y: number }, by: { x: number; y: number }): Promise<void> {
+    await user('mousemove', from.x, from.y, 'mousedown', 1)
+    for (let step = 1; step <= 10; step++) {
+      await user('mousemove', from.x + (by.x * step) / 10, from.y + (by.y * step) / 10)
+      await pause(16)
+    }
+    await user('mouseup', 1)
+  }
+
+  test('a frameless window is dragged by its title bar and resized at its edge; its size limit holds', async () => {
+    const start: Bounds = { x: 200, y: 150, width: 600, height: 400 }
+    const window = await openLoaded({ ...start, minWidth: 500 })
+    await showFocused(window)
+    // no frame of the browser or the window manager: the page fills the window
+    expect(await window.evaluate('[innerWidth, innerHeight, screenX, screenY].join()')).toBe('600,400,200,150')
+
+    const moved = once(window, 'moved')
+    await drag({ x: 300, y: 170 }, { x: 100, y: 60 })
+    await moved
+    expect(window.getBounds()).toEqual({ ...start, x: 300, y: 210 })
+
+    const resized = once(window, 'resized')
+    await drag({ x: 898, y: 608 }, { x: -300, y: 50 })
+    await resized
+    expect(window.getBounds()).toEqual({ x: 300, y: 210, width: 500, height: 450 })
+    window.destroy()
+  }, 20_000)
+
+  test('a hidden window prints and is pictured while every typed key reaches the user’s window', async () => {
+    const window = await openLoaded({ x: 100, y: 100 })
+    await showFocused(window)
+    await window.evaluate('area.focus()')
+    const lost = vi.fn<() => void>()
+    window.on('blur', lost)
+    const typing = (async () => {
+      for (let key = 0; key < 40; key++) {
+        await user('key', 'a')
+        await pause(15)
+      }
+    })()
+    for (let round = 0; round < 3; round++) {
+      const hidden = await openLoaded()
+      expect((await hidden.printToPDF()).subarray(0, 4).toString()).toBe('%PDF')
+      expect((await hidden.capture()).readUInt32BE(16)).toBe(600)
+      const closed = once(hidden, 'closed')
+      hidden.destroy()
+      await closed
+    }
+    await typing
+    await vi.waitFor(async () => expect(await window.evaluate('area.value.length')).toBe(40))
+    expect(lost).not.toHaveBeenCalled()
+    window.destroy()
+  }, 20_000)
+
+  test('hiding, showing and a refused close keep the window; a modal one stops clicks on its parent', async () => {
+    const window = await openLoaded({ x: 100, y: 100 })
+    await showFocused(window)
+    window.on('close', (event) => {
+      event.preventDefault()
+      window.hide()
+    })
+    const hidden = once(window, 'hide')
+    await user('key', 'alt+F4')
+    await hidden
+    await showFocused(window)
+    expect(window.getBounds()).toEqual({ x: 100, y: 100, width: 600, height: 400 })
+
+    await window.evaluate(`window.clicks = 0; addEventListener('mousedown', () => window.clicks++)`)
+    const modal = await openLoaded({ x: 800, y: 500, width: 200, height: 100, parent: window, modal: true })
+    await showFocused(modal)
+    await user('mousemove', 300, 300, 'click', 1)
+    const closed = once(modal, 'closed')
+    modal.destroy()
+    await closed
+    await user('mousemove', 300, 300, 'click', 1)
+    await vi.waitFor(async () => expect(await window.evaluate('clicks')).toBe(1))
+    window.destroy()
+  }, 20_000)
+
+  test('texts, web pages, pictures and files go over the clipboard of the system', async () => {
+    const { clipboard } = shell
+    const png = Buffer.from('89504e470d0a1a0a', 'hex')
+    const file = join(pages, 'a b 墨.txt')
+    await clipboard.writeText('墨')
+    expect(await clipboard.readText()).toBe('墨')
+    expect((await clipboard.readImage()).length).toBe(0)
+    await clipboard.writeImage(png)
+    expect(await clipboard.readImage()).toEqual(png)
+    await clipboard.writeHtml('<b>粗</b>')
+    expect(await clipboard.readHtml()).toBe('<b>粗</b>')
+    await clipboard.writeFiles([file, pages])
+    expect(await clipboard.readFiles()).toEqual([file, pages])
+  })
+})
