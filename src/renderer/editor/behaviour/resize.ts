@@ -25,8 +25,10 @@ export function setupResize(editor: NoteEditor, profile: EditorProfile): void {
   editor.on('init', () => {
     // Runs behind every other listener: what nobody refused gets our handles in place of the core's.
     editor.on('ObjectSelected', (event) => {
-      const target = event.target as HTMLElement
       if (event.isDefaultPrevented()) return
+      // The core reports a moment late; by then the object may have been replaced.
+      const reported = event.target as HTMLElement
+      const target = reported.isConnected ? reported : (editor.selection.getNode() as HTMLElement)
       event.preventDefault()
       if (state.isDragging || !isResizable(editor, target)) return
       queueMicrotask(() => {
@@ -133,6 +135,8 @@ function startDrag(context: DragContext, down: MouseEvent) {
   state.isDragging = true
 
   const move = (event: MouseEvent) => {
+    // The button was let go where nobody could tell us.
+    if (!event.buttons) return end()
     const dx = (event.screenX - down.screenX) / zoom
     const dy = (event.screenY - down.screenY) / zoom
     const next = resized({
