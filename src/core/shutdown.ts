@@ -43,7 +43,6 @@ export async function runShutdownSteps(steps: readonly ShutdownStep[], limitMs =
       () => LOG_ERR(failure, `no end after ${limitMs} ms`),
       () => undefined, // the step ended in time
     )
-    // oxlint-disable-next-line no-await-in-loop -- one step after the other
     if (!isDetached) await Promise.race([done, limit])
   }
 }

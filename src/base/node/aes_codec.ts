@@ -38,7 +38,6 @@ export async function decryptText(bytes: Uint8Array): Promise<string> {
   let text = ''
   for (let start = 0; start < bytes.length; start += BLOCK_BYTES) {
     text += decoder.decode(decipher.update(bytes.subarray(start, start + BLOCK_BYTES)), { stream: true })
-    // oxlint-disable-next-line no-await-in-loop -- the pause is the point
     if (start + BLOCK_BYTES < bytes.length) await nextTurn()
   }
   return text + decoder.decode(decipher.final())

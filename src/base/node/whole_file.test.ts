@@ -1,6 +1,9 @@
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
 import { chmod, mkdir, mkdtemp, readFile, readdir, rm, stat, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { setTimeout as delay } from 'node:timers/promises'
 import { beforeEach, expect, test } from 'vitest'
 import { readStored, readWholeFile, writeWholeFile } from './whole_file.ts'
 
@@ -67,4 +70,25 @@ test('a secret file has its permissions from the first byte, also over a leftove
   await chmod(`${path}.tmp`, 0o644)
   await writeWholeFile(path, 'secret', { mode: 0o600 })
   expect((await stat(path)).mode & 0o777).toBe(0o600)
+})
+
+test('a process killed at any moment leaves a whole file', async () => {
+  const module = new URL('./whole_file.ts', import.meta.url).href
+  const script = `
+    import { writeWholeFile } from ${JSON.stringify(module)}
+    for (let round = 1; ; round++) {
+      await writeWholeFile(${JSON.stringify(path)}, JSON.stringify({ round, list: Array(200_000).fill(round) }))
+      if (round === 1) console.log('written')
+    }`
+  for (const waitMs of [3, 11, 17, 29, 41]) {
+    const child = spawn(process.execPath, ['--input-type=module', '-e', script])
+    await once(child.stdout, 'data')
+    await delay(waitMs)
+    child.kill('SIGKILL')
+    await once(child, 'exit')
+    const { round, list } = JSON.parse(await readFile(path, 'utf8')) as { round: number; list: number[] }
+    expect(list.every((item) => item === round)).toBe(true)
+  }
+  await writeWholeFile(path, 'next')
+  expect(await readdir(folder)).toEqual(['db.json'])
 })

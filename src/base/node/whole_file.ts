@@ -117,7 +117,6 @@ async function writeInTurn(target: string, first: WaitingWrite): Promise<void> {
   for (let write: WaitingWrite | undefined = first; write; write = queue?.next) {
     if (queue) queue.next = undefined
     try {
-      // oxlint-disable-next-line no-await-in-loop -- one write after the other
       await replace(target, write.content, write.options)
       write.done.resolve()
     } catch (error) {
@@ -212,11 +211,9 @@ const BUSY_WAITS_MS = [20, 80, 320]
 async function whileBusy<T>(operation: () => Promise<T>): Promise<T> {
   for (const wait of BUSY_WAITS_MS) {
     try {
-      // oxlint-disable-next-line no-await-in-loop -- one attempt after the other
       return await operation()
     } catch (error) {
       if (!hasCode(error, 'EBUSY', 'EPERM', 'EACCES', 'EMFILE', 'ENFILE')) throw error
-      // oxlint-disable-next-line no-await-in-loop
       await delay(wait)
     }
   }

@@ -150,7 +150,6 @@ async function parseByRecord<T extends object>(bytes: Buffer): Promise<Table<T> 
       if (bytes[at] !== COMMA) break
       at += 1
       if (performance.now() < pauseAt) continue
-      // oxlint-disable-next-line no-await-in-loop -- the pause is the point
       await nextTurn()
       pauseAt = performance.now() + PARSE_STEP_MS
     }

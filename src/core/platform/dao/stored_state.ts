@@ -79,7 +79,6 @@ export class StoredState<S> {
       clearTimeout(this.lateWrite)
       this.lateWrite = undefined
       try {
-        // oxlint-disable-next-line no-await-in-loop -- one write after the other
         await writeWholeFile(this.path, this.content(state))
         this.saved = state
         turn.resolve()

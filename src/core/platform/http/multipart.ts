@@ -31,7 +31,6 @@ export async function multipartBody(fields: UploadFields): Promise<MultipartBody
     if (typeof value === 'object') {
       add(`${head}; filename="${quoted(basename(value.path))}"\r\nContent-Type: application/octet-stream\r\n\r\n`)
       parts.push(value)
-      // oxlint-disable-next-line no-await-in-loop -- one or two files
       size += (await stat(value.path)).size
       add('\r\n')
     } else add(`${head}\r\n\r\n${value}\r\n`)

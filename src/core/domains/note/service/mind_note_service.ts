@@ -90,7 +90,6 @@ export class MindNoteService extends NoteService {
     for (const name of names.split(',').filter(isBareName)) {
       const source = this.noteDao.resourcePath(getRealId(fromNoteId), name)
       if (!existsSync(source)) continue
-      // oxlint-disable-next-line no-await-in-loop -- a copy that fails ends the walk
       const copy = await this.addChangeCopy(noteId, `${prefix}_${name}`, source, type, prefix)
       if (copy.code !== 0) return result
       result = copy

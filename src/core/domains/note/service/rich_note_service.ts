@@ -165,9 +165,7 @@ export class RichNoteService extends NoteService {
   async batchAddImgFileFromWrite(noteId: string, objectNames: string, fromNoteId: string): Promise<{ code: 0 }> {
     for (const name of objectNames.split(',').filter(Boolean)) {
       const target = this.imagePath(noteId, name)
-      // oxlint-disable-next-line no-await-in-loop -- the first failure ends the walk
       await copyWhole(this.imagePath(fromNoteId, name), target)
-      // oxlint-disable-next-line no-await-in-loop
       await this.addImgFile2(noteId, await stat(target), name)
     }
     return { code: 0 }

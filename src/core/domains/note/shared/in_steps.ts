@@ -9,7 +9,6 @@ export async function inSteps<T>(items: readonly T[], change: (item: T) => Promi
   for (const item of items) {
     started.push(change(item))
     if (performance.now() < pauseAt) continue
-    // oxlint-disable-next-line no-await-in-loop -- the pause is the point
     await nextTurn()
     pauseAt = performance.now() + STEP_MS
   }

@@ -27,7 +27,6 @@ async function* answerText(records: readonly object[]): AsyncGenerator<Buffer> {
     yield Buffer.concat(block)
     block = []
     size = 0
-    // oxlint-disable-next-line no-await-in-loop -- other requests come in between
     await nextTurn()
   }
   yield Buffer.concat([...block, Buffer.from(']}')])

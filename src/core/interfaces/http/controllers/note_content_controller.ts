@@ -200,7 +200,6 @@ export class NoteContentController {
     const type = Object.entries(types).find(([name]) => name === params(request).type)?.[1]
     for (const note of notes().getAllList()) {
       if (!type || note.type !== type) continue
-      // oxlint-disable-next-line no-await-in-loop -- one note after the other spares the disk
       await noteNeighbours.cleanAttachments(type, note.noteId).catch((error: unknown) => {
         LOG_ERR(`[note] cache not cleaned noteId=${note.noteId}`, error)
       })
