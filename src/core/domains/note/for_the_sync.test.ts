@@ -1,5 +1,5 @@
 /** What the sync relies on: ids that are handed over, bits that were sent, upload files, writes that wait. */
-import { mkdtemp, readFile, rename, rm } from 'node:fs/promises'
+import { mkdir, mkdtemp, readFile, readdir, rename, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
@@ -16,6 +16,9 @@ import { NoteListService } from './service/note_list_service.ts'
 import { NoteRelationsService } from './service/note_relations_service.ts'
 import { RichNoteService } from './service/rich_note_service.ts'
 import { syncTimeService } from './service/sync_time_service.ts'
+import { TagService } from './service/tag_service.ts'
+import { MindNoteService } from './service/mind_note_service.ts'
+import { connectNoteNeighbours } from './shared/neighbours.ts'
 import { inNoteQueue } from './shared/note_queue.ts'
 
 const data = await mkdtemp(join(tmpdir(), 'note-sync-'))
@@ -148,4 +151,76 @@ test('changes of a sync run wait for one write, which comes before the sync time
   })
   expect(await onDisk()).toBe(true)
   expect(syncTimeService.getNoteSyncTime()).toBe(99)
+})
+
+test('a picture of the cloud drive is fetched once; a copy that was cut off blocks one call, not the note', async () => {
+  const fetched: string[] = []
+  connectNoteNeighbours({
+    async downloadAttach(_noteId, folder, objectName, path) {
+      fetched.push(`${folder}/${objectName}`)
+      if (objectName === 'gone.png') return false
+      await writeFile(path, 'picture')
+      return true
+    },
+  })
+  const [one, other] = [await rich.createNote(0), await rich.createNote(0)]
+  const res = join(data, one.noteId, 'res')
+  await mkdir(res)
+  await writeFile(join(res, 'a.png.copying'), '')
+  const add = async (noteId: string, name: string) => (await rich.addCloudeFileToNote(noteId, name)).code
+  expect([await add(one.noteId, 'a.png'), await add(one.noteId, 'a.png'), await add(other.noteId, 'a.png')]).toEqual([
+    1, 0, 0,
+  ])
+  expect(await add(one.noteId, 'gone.png')).toBe(1)
+  expect(await add(one.noteId, '../../db.json')).toBe(1)
+  expect(fetched).toEqual(['image/a.png', 'image/gone.png'])
+  expect(await readdir(res)).toEqual(['a.png'])
+  expect(await rich.getUnsentFiles(one.noteId)).toEqual(new Set(['a.png']))
+  await rich.updateImageStatus(one.noteId, 'a.png', true)
+  await rich.addChange(one.noteId, '', 'text')
+  expect([...(await rich.getUnsentFiles(one.noteId))]).toEqual([expect.stringMatching(/^[0-9a-f]{32}\.txt$/)])
+})
+
+test('a tag stays, here and on its notes, when the cloud does not delete it', async () => {
+  const tags = TagService.getInstance()
+  await tags.createTagByRemote({
+    tagId: '12',
+    tagName: '云',
+    isDel: 0,
+    createTime: 1,
+    updateTime: 1,
+    userId: 'u1',
+    localAction: 3,
+  })
+  await notes.createNote({ noteId: 'tagged', tagIds: '123,12', localActionV2: 0 })
+  const tag = tags.getByName('云')
+  if (!tag) throw new Error('no tag')
+  connectNoteNeighbours({ delTag: () => Promise.resolve(false) })
+  expect([await tags.deleteTag(tag), notes.getNoteByNoteId('tagged')?.tagIds]).toEqual([false, '123,12'])
+  connectNoteNeighbours({ delTag: () => Promise.resolve(true) })
+  expect([await tags.deleteTag(tag), notes.getNoteByNoteId('tagged')]).toMatchObject([
+    true,
+    { tagIds: '123', localActionV2: 0 },
+  ])
+  expect(tags.getByName('云')).toBeUndefined()
+})
+
+test('a note pulled from the cloud keeps the pictures that its text shows, and only what can be read again', async () => {
+  const shown = '<img data-mce-jmq-id="a.png" src="x">'
+  const picture = { id: 'a.png', objectName: 'a.png', uploaded: false }
+  const detail = {
+    type: '10',
+    content: JSON.stringify({ html: shown, attachments: [picture, { objectName: 'b.png' }] }),
+  }
+  const { summaryHtml } = await rich.downloadJson(detail, 'pulled')
+  expect(summaryHtml).toContain(`src="file:///${join(data, 'pulled', 'res', 'a.png')}"`)
+  expect(await rich.getNoteDetailById('pulled')).toMatchObject({
+    html: shown,
+    attachments: [{ ...picture, uploaded: true }],
+  })
+  const mind = MindNoteService.getInstance()
+  const map = (content: string) => mind.downloadJson({ type: '21', content }, 'pulled-map')
+  expect(await map('{"src":{"thumbnail.jpeg":"t"}}')).toEqual({ mindThumbnail: 't' })
+  await expect(map('{"src"')).rejects.toThrow()
+  expect(await mind.getNoteDetailById('pulled-map')).toMatchObject({ content: { src: { 'thumbnail.jpeg': 't' } } })
 })

@@ -5,6 +5,7 @@ import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { emitNoteChanged } from '../events/note_changed.ts'
 import { NoteDao } from '../repo/note_dao.ts'
 import { type NoteFields, NoteListDao, type PushTicket, type SortOrder } from '../repo/note_list_dao.ts'
+import { inSteps } from '../shared/in_steps.ts'
 import { noteNeighbours } from '../shared/neighbours.ts'
 import { getRealId, isLocalId, noteIdMap } from '../shared/note_id_map.ts'
 import { inNoteQueue, joinNoteQueues } from '../shared/note_queue.ts'
@@ -234,7 +235,7 @@ export class NoteListService {
   }
 
   async removeAllNote(): Promise<void> {
-    await Promise.all(this.getRecycleList().map((note) => this.removeNote(note.noteId)))
+    await inSteps(this.getRecycleList(), (note) => this.removeNote(note.noteId))
   }
 
   getVersion(): unknown {

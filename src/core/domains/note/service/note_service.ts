@@ -95,6 +95,13 @@ export class NoteService {
     return this.changes(noteId).delete(fid)
   }
 
+  /** Resources that the cloud does not have yet. Whoever clears the note's files leaves these. */
+  async getUnsentFiles(noteId: string): Promise<Set<string>> {
+    const note = await this.noteDao.getNoteJson(getRealId(noteId), false)
+    const pictures = (note?.attachments ?? []).filter((one) => !one.uploaded).map((one) => one.objectName)
+    return new Set([...(await this.getAllAttachChanges(noteId)).map((one) => one.fid), ...pictures])
+  }
+
   /** Logs a file that lies among the note's resources already. */
   addChangeItem(noteId: string, { fid, type }: { fid: string; type?: string }): Promise<StoredResource> {
     return this.record(noteId, type, () => Promise.resolve(fid))

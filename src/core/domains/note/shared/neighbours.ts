@@ -1,3 +1,5 @@
+import config from '../../../../base/config.ts'
+import { coreHttpClient } from '../../../platform/http/core_http_client.ts'
 import { LOG_WRN } from '../../../platform/logging/core_log.ts'
 
 /** What the note store asks of subjects that build on it. Each of them connects its part before the core listens. */
@@ -16,7 +18,10 @@ export const noteNeighbours: NoteNeighbours = {
   deleteAllForNote: () => Promise.resolve(),
   downloadAttach: () => Promise.resolve(notConnected('downloadAttach')),
   cleanAttachments: () => Promise.resolve(notConnected('cleanAttachments')),
-  delTag: () => Promise.resolve(notConnected('delTag')),
+  async delTag(userId, tagId) {
+    const { data } = await coreHttpClient.post(config.URL_NOTE.del_tag, { userId, tagId })
+    return data.code === 200
+  },
 }
 
 export function connectNoteNeighbours(part: Partial<NoteNeighbours>): void {

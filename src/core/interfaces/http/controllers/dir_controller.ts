@@ -41,7 +41,9 @@ export class DirController {
     ['dirId', 'dragEndIdx', 'pid'],
     async (request, response) => {
       const { dirId, dragEndIdx, pid } = params(request)
-      response.send(answerOf(await folders().updateSortById(dirId, Number(dragEndIdx), pid)))
+      // The pages lay their tree out anew after each drop; one that was refused then stands where it was.
+      await folders().updateSortById(dirId, Number(dragEndIdx), pid)
+      response.send(ResponseUtils.success(true))
     },
   )
 }

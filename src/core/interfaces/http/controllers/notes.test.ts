@@ -101,7 +101,8 @@ test('folders: live names are unique, a namesake takes in what is dropped on it,
   const find = (id: string) => folders.find((one) => one.tempId === id)
   expect(await record(noteId)).toMatchObject({ dir: a })
   expect([find(inner)?.isDel, find(child)?.pid, find(a)?.dragEndIdx]).toEqual([1, a, 0])
-  expect(await core.call('/dir/updateSort', { dirId: a, dragEndIdx: 0, pid: child })).toMatchObject({ code: 500 })
+  await ask('/dir/updateSort', { dirId: a, dragEndIdx: 0, pid: child })
+  expect((await ask('/dir/listAll')).find((one) => one.tempId === a)?.pid).toBe('0')
 
   await ask('/dir/rename', { dirId: a, newName: '丙' })
   expect(await record(noteId)).toMatchObject({ dirName: '丙' })
