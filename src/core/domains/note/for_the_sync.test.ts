@@ -221,6 +221,6 @@ test('a note pulled from the cloud keeps the pictures that its text shows, and o
   const mind = MindNoteService.getInstance()
   const map = (content: string) => mind.downloadJson({ type: '21', content }, 'pulled-map')
   expect(await map('{"src":{"thumbnail.jpeg":"t"}}')).toEqual({ mindThumbnail: 't' })
-  await expect(map('{"src"')).rejects.toThrow()
+  await expect(map('{"src"')).rejects.toBeInstanceOf(SyntaxError)
   expect(await mind.getNoteDetailById('pulled-map')).toMatchObject({ content: { src: { 'thumbnail.jpeg': 't' } } })
 })

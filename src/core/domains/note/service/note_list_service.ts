@@ -219,11 +219,8 @@ export class NoteListService {
   /** The user deletes the note for good. One that the cloud knows stays in the list, marked, until the cloud has it. */
   async removeNote(noteId: string): Promise<void> {
     const id = getRealId(noteId)
-    void this.deleteNoteHistory(id)
-    if (isLocalId(id)) await this.noteListDao.deleteNoteList(id)
-    else await this.noteListDao.updateNoteListV2({ noteId: id, isDel: 1, localActionV2: NOTE_ACTION_V2.DELETE })
-    await this.removeNoteDir(id)
-    announce(id, 'deleted', 'local-save')
+    await this.takeOffList(id)
+    await this.removeFiles(id)
   }
 
   async deleteNoteHistory(noteId: string): Promise<void> {
@@ -235,7 +232,9 @@ export class NoteListService {
   }
 
   async removeAllNote(): Promise<void> {
-    await inSteps(this.getRecycleList(), (note) => this.removeNote(note.noteId))
+    const notes = this.getRecycleList()
+    await inSteps(notes, (note) => this.takeOffList(note.noteId))
+    await inSteps(notes, (note) => this.removeFiles(note.noteId))
   }
 
   getVersion(): unknown {
@@ -244,6 +243,17 @@ export class NoteListService {
 
   setVersion(version: number): Promise<void> {
     return this.noteListDao.setVersion(version)
+  }
+
+  private takeOffList(noteId: string): Promise<void> {
+    if (isLocalId(noteId)) return this.noteListDao.deleteNoteList(noteId)
+    return this.noteListDao.updateNoteListV2({ noteId, isDel: 1, localActionV2: NOTE_ACTION_V2.DELETE })
+  }
+
+  private async removeFiles(noteId: string): Promise<void> {
+    void this.deleteNoteHistory(noteId)
+    await this.removeNoteDir(noteId)
+    announce(noteId, 'deleted', 'local-save')
   }
 
   private updateProps(fields: NoteFields): Promise<void> {
