@@ -1,8 +1,22 @@
-import { rm } from 'node:fs/promises'
+/** A small file in a note's folder says that all of its resources are here. Ids are taken as they come. */
+import { existsSync } from 'node:fs'
+import { rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { DOWNLOAD_MARK } from '../../../../base/constants.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
-import { noteFolder } from './note_place.ts'
+import { noteFolder, noteFolderToWrite } from './note_place.ts'
+
+/** Fails when the note has no folder. A mark that is there keeps its time. */
+export async function downloadMark(noteId: string): Promise<void> {
+  if (isdownloadMarked(noteId)) return
+  const folder = noteFolderToWrite(UserContext.getInstance().cachePath, noteId)
+  await writeFile(join(folder, DOWNLOAD_MARK), JSON.stringify({ time: Date.now() }))
+}
+
+export function isdownloadMarked(noteId: string): boolean {
+  const folder = noteFolder(UserContext.getInstance().cachePath, noteId)
+  return !!folder && existsSync(join(folder, DOWNLOAD_MARK))
+}
 
 /** The note counts as not downloaded, and its resources are fetched again when somebody opens it. */
 export async function removedownloadMarked(

@@ -6,6 +6,10 @@ import { LOG_WRN } from '../../../platform/logging/core_log.ts'
 export interface NoteNeighbours {
   /** Removes a deleted note's version history. */
   deleteAllForNote(accountId: string, noteId: string): Promise<unknown>
+  /** The history of a note follows it to its cloud id. */
+  migrateNoteId(accountId: string, oldId: string, newId: string): Promise<unknown>
+  /** Keeps a version of a note. Absent while there is no history, or the user has switched it off. */
+  capture?: ((version: NewNoteVersion) => Promise<unknown>) | undefined
   /** Fetches a cloud object of the note; true when the file is at the destination afterwards. */
   downloadAttach(noteId: string, folder: 'image' | 'attachment', objectName: string, path: string): Promise<boolean>
   /** Deletes the note's downloaded files; they are fetched again when somebody opens it. */
@@ -14,8 +18,20 @@ export interface NoteNeighbours {
   delTag(userId: string, tagId: string): Promise<boolean>
 }
 
+/** A note's state for its history. */
+export interface NewNoteVersion {
+  readonly accountId: string
+  readonly noteId: string
+  readonly noteType: string
+  readonly adapterId: string
+  readonly payloadSchemaVersion: number
+  readonly reason: string
+  readonly payload: unknown
+}
+
 export const noteNeighbours: NoteNeighbours = {
   deleteAllForNote: () => Promise.resolve(),
+  migrateNoteId: () => Promise.resolve(),
   downloadAttach: () => Promise.resolve(notConnected('downloadAttach')),
   cleanAttachments: () => Promise.resolve(notConnected('cleanAttachments')),
   async delTag(userId, tagId) {

@@ -1,0 +1,40 @@
+import { randomUUID } from 'node:crypto'
+import type { CoreRequests } from '../../../../base/core_events.ts'
+import { ipcServer } from '../../../../base/ipc/ipc_server.ts'
+
+export interface NoteHistoryRendererCaptureAnswer {
+  /** A page has the note open in its editor and took the request. */
+  readonly active: boolean
+  /** That editor has made a version. */
+  readonly captured: boolean
+}
+
+const ANSWER_LIMIT_MS = 1500
+/** Without any page there is nobody to answer: the next notes do not wait for it again. */
+const SILENCE_HOLDS_MS = 30_000
+
+let silentUntil = 0
+
+/** Asks the page that shows the note to keep a version of its state, saved or not. */
+export function requestStructuredHistoryRendererCapture(noteId: string): Promise<NoteHistoryRendererCaptureAnswer> {
+  const nobody = { active: false, captured: false }
+  if (Date.now() < silentUntil) return Promise.resolve(nobody)
+  const requestId = randomUUID()
+  return new Promise((resolve) => {
+    const settle = (answer: NoteHistoryRendererCaptureAnswer) => {
+      clearTimeout(timer)
+      ipcServer.off('note_history_pre_sync_response', listener)
+      resolve(answer)
+    }
+    const listener = (answer: CoreRequests['note_history_pre_sync_response']) => {
+      if (answer.requestId === requestId && answer.noteId === noteId)
+        settle({ active: answer.active === true, captured: answer.captured === true })
+    }
+    const timer = setTimeout(() => {
+      silentUntil = Date.now() + SILENCE_HOLDS_MS
+      settle(nobody)
+    }, ANSWER_LIMIT_MS)
+    ipcServer.on('note_history_pre_sync_response', listener)
+    ipcServer.send('note_history_pre_sync_request', { requestId, noteId })
+  })
+}

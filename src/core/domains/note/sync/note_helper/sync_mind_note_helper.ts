@@ -1,0 +1,112 @@
+import { existsSync } from 'node:fs'
+import { mkdir, readFile, rm } from 'node:fs/promises'
+import { dirname } from 'node:path'
+import { NOTE_TYPE } from '../../../../../base/constants.ts'
+import type { MindNoteContent, ThumbInfo } from '../../../../../base/model/note_model.ts'
+import { isBareName } from '../../../../../base/outside_names.ts'
+import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../../platform/logging/core_log.ts'
+import { NoteDao } from '../../repo/note_dao.ts'
+import { MindNoteService } from '../../service/mind_note_service.ts'
+import { removedownloadMarked } from '../../shared/download_mark.ts'
+import { noteNeighbours } from '../../shared/neighbours.ts'
+import { requestStructuredHistoryRendererCapture } from '../../shared/renderer_capture.ts'
+import type { NoteUpload, NoteUploadAnswer } from '../note_api.ts'
+import { NoteDownloadHelper } from './note_download_helper.ts'
+import { SyncNoteHelper } from './sync_note_helper.ts'
+
+const MAP = 'mind_map.json'
+const THUMBNAIL = 'thumbnail.jpeg'
+export const MIND_NOTE_HISTORY_ADAPTER_ID = 'mind-note'
+
+/** Mind map notes: the map and its thumbnail are files, the content names them. */
+export class SyncMindNoteHelper extends SyncNoteHelper {
+  private static instance?: SyncMindNoteHelper
+
+  static getInstance(): SyncMindNoteHelper {
+    return (this.instance ??= new SyncMindNoteHelper())
+  }
+
+  readonly type = NOTE_TYPE.MIND
+  protected readonly service = MindNoteService.getInstance()
+  protected readonly texts = {
+    create: '上传思维导图笔记失败',
+    createBroke: '上传思维导图笔记失败2',
+    updateRefused: '上传思维导图笔记失败',
+    update: '上传思维导图笔记',
+    updateBroke: '上传更新思维导图笔记失败',
+  }
+
+  override async protectBeforeRemoteOverwrite(noteId: string): Promise<boolean> {
+    const record = this.notes.getNoteByNoteId(noteId)
+    const { capture } = noteNeighbours
+    if (!capture || record?.type !== NOTE_TYPE.MIND) return true
+    try {
+      const { active, captured } = await requestStructuredHistoryRendererCapture(noteId)
+      if (active) {
+        if (!captured) LOG_WRN('同步覆盖前思维导图历史保护失败，继续远端覆盖', noteId)
+        return true
+      }
+      const path = this.pathOf(noteId, (await this.filesOf(noteId))[MAP])
+      if (!path || !existsSync(path)) {
+        LOG_WRN('同步覆盖前无法读取思维导图持久化内容，继续远端覆盖', noteId)
+        return true
+      }
+      const payload = { title: record.noteName ?? '', mindData: JSON.parse(await readFile(path, 'utf8')) as unknown }
+      const version = { adapterId: MIND_NOTE_HISTORY_ADAPTER_ID, payloadSchemaVersion: 1, reason: 'pre-sync', payload }
+      await capture({ accountId: this.userId, noteId, noteType: this.type, ...version })
+    } catch (error) {
+      LOG_ERR('同步覆盖前建立思维导图恢复点失败，继续远端覆盖', noteId, error)
+    }
+    return true
+  }
+
+  async doMakeDraft(noteId: string): Promise<ThumbInfo> {
+    const mindThumbnail = (await this.filesOf(noteId))[THUMBNAIL]
+    return mindThumbnail ? { mindThumbnail } : {}
+  }
+
+  async downloadAttachments(noteId: string): Promise<boolean> {
+    try {
+      if (!(await this.service.getNoteDetailById(noteId))) throw new Error('the note has no content')
+      const files = await this.filesOf(noteId)
+      const hasMap = await this.fetchFile(noteId, 'attachment', files[MAP])
+      const hasThumbnail = await this.fetchFile(noteId, 'image', files[THUMBNAIL])
+      return hasMap && hasThumbnail
+    } catch (error) {
+      LOG_ERR('思维导图笔记下载异常', noteId, error)
+      return false
+    }
+  }
+
+  /** A map that the cloud does not have yet stays, and so does the thumbnail, which the list shows. */
+  async cleanAttachments(noteId: string): Promise<boolean> {
+    const map = (await this.filesOf(noteId))[MAP]
+    const path = this.pathOf(noteId, map)
+    if (!path) return false
+    const waiting = await this.service.getAllAttachChanges(noteId)
+    if (!waiting.some((change) => change.fid === map)) await rm(path, { force: true })
+    LOG_INF('清除思维导图缓存', noteId)
+    await removedownloadMarked(noteId)
+    return noteId !== ''
+  }
+
+  protected uploadContent(note: NoteUpload): Promise<NoteUploadAnswer> {
+    return this.api.uploadMindNoteFile(note)
+  }
+
+  private async filesOf(noteId: string): Promise<Record<string, string | undefined>> {
+    const content = (await this.service.getNoteDetailById(noteId))?.content as Partial<MindNoteContent> | undefined
+    return content?.src ?? {}
+  }
+
+  private pathOf(noteId: string, name: string | undefined): string | undefined {
+    return isBareName(name) ? NoteDao.getInstance().resourcePath(noteId, name) : undefined
+  }
+
+  private async fetchFile(noteId: string, folder: string, name: string | undefined): Promise<boolean> {
+    const target = this.pathOf(noteId, name)
+    if (!target || existsSync(target)) return true
+    await mkdir(dirname(target), { recursive: true })
+    return new NoteDownloadHelper(noteId).downloadAttach(folder, name ?? '', target)
+  }
+}

@@ -1,0 +1,196 @@
+import { existsSync } from 'node:fs'
+import { mkdir, rm } from 'node:fs/promises'
+import { dirname } from 'node:path'
+import { NOTE_TYPE } from '../../../../../base/constants.ts'
+import { ipcServer } from '../../../../../base/ipc/ipc_server.ts'
+import type { NoteJson, RichAttachment, StoredNote, ThumbInfo } from '../../../../../base/model/note_model.ts'
+import { isBareName } from '../../../../../base/outside_names.ts'
+import { type Result, ResultUtils } from '../../../../../base/result.ts'
+import { summaryHtml } from '../../../../../base/utils/string_utils.ts'
+import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../../platform/logging/core_log.ts'
+import { NoteDao } from '../../repo/note_dao.ts'
+import type { PushTicket } from '../../repo/note_list_dao.ts'
+import { RichNoteService } from '../../service/rich_note_service.ts'
+import { removedownloadMarked } from '../../shared/download_mark.ts'
+import { noteNeighbours } from '../../shared/neighbours.ts'
+import { requestStructuredHistoryRendererCapture } from '../../shared/renderer_capture.ts'
+import { type NoteUpload, type NoteUploadAnswer } from '../note_api.ts'
+import { NoteDownloadHelper } from './note_download_helper.ts'
+import { NoteUploadHelper } from './note_upload_helper.ts'
+import { type DraftLevel, type StoredUpload, SyncNoteHelper, timesOf } from './sync_note_helper.ts'
+
+/** Text notes: one file with the whole note, and its pictures one by one after it. */
+export class SyncRichNoteHelper extends SyncNoteHelper {
+  private static instance?: SyncRichNoteHelper
+
+  static getInstance(): SyncRichNoteHelper {
+    return (this.instance ??= new SyncRichNoteHelper())
+  }
+
+  readonly type = NOTE_TYPE.RICH
+  /** The cloud's code for a note that is larger than it accepts. */
+  readonly overSizeCode = 610102
+  protected readonly service = RichNoteService.getInstance()
+  protected readonly texts = {
+    create: '上传笔记失败',
+    createBroke: '上传笔记失败2',
+    updateRefused: '上传小笔记失败',
+    update: '上传小笔记',
+    updateBroke: '上传文字笔记失败',
+  }
+
+  override async protectBeforeRemoteOverwrite(noteId: string): Promise<boolean> {
+    const record = this.notes.getNoteByNoteId(noteId)
+    const { capture } = noteNeighbours
+    if (!capture || record?.type !== NOTE_TYPE.RICH) return true
+    const report = (message: string) => LOG_ERR('同步覆盖前建立文字笔记恢复点失败，继续远端覆盖', noteId, message)
+    const { active, captured } = await requestStructuredHistoryRendererCapture(noteId)
+    if (active) {
+      if (!captured) report('同步覆盖前无法建立文字笔记恢复点')
+      return true
+    }
+    const stored = await this.service.getNoteDetailById(noteId)
+    if (!stored) {
+      report('同步覆盖前无法读取本地文字笔记')
+      return true
+    }
+    const payload = { title: record.noteName ?? '', html: textOf(stored.html), extContent: textOf(stored.extContent) }
+    const version = { adapterId: 'rich-note', payloadSchemaVersion: 1, reason: 'pre-sync', payload }
+    await capture({ accountId: this.userId, noteId, noteType: this.type, ...version }).catch((error: unknown) =>
+      report(error instanceof Error ? error.message : '同步覆盖前历史保护失败'),
+    )
+    return true
+  }
+
+  /** Sends the pictures that the cloud does not have yet; one that fails waits for the note's next push. */
+  async uploadImageToServer(noteId: string): Promise<void> {
+    const attachments = (await this.service.getNoteDetailById(noteId))?.attachments
+    if (!attachments) return LOG_WRN(`笔记详情不存在或无附件，跳过上传: ${noteId}`)
+    const files = new NoteUploadHelper()
+    for (const { objectName, fileSize, uploaded } of attachments) {
+      if (uploaded) continue
+      // oxlint-disable-next-line no-await-in-loop -- one file after the other
+      const result = await files.uploadAttach(noteId, 'image', objectName, fileSize)
+      // oxlint-disable-next-line no-await-in-loop
+      if (ResultUtils.isSuccess(result)) await this.service.updateImageStatus(noteId, objectName, true)
+    }
+  }
+
+  async doMakeDraft(noteId: string): Promise<ThumbInfo> {
+    const html = textOf((await this.service.getNoteDetailById(noteId))?.html)
+    return { summaryHtml: this.service.replaceImg(summaryHtml(html), noteId) }
+  }
+
+  /** Pictures come with a full download only. */
+  async downloadAttachments(noteId: string, draft: DraftLevel = 0): Promise<boolean> {
+    if (draft) return false
+    try {
+      const note = await this.service.getNoteDetailById(noteId)
+      return await this.downloadImageFromServer(note?.attachments, noteId, pagesOf(note))
+    } catch (error) {
+      LOG_ERR('文字笔记下载异常', noteId, error)
+      return false
+    }
+  }
+
+  async downloadImageFromServer(
+    attachments: readonly RichAttachment[] | undefined,
+    noteId: string,
+    pages: readonly RichPage[] | undefined,
+  ): Promise<boolean> {
+    const names = [...(attachments ?? []).map((one) => one.objectName), ...(pages ?? []).map((page) => page.path)]
+    const files = new NoteDownloadHelper(noteId)
+    let isComplete = true
+    for (const name of names.filter(isBareName)) {
+      const target = NoteDao.getInstance().resourcePath(noteId, name)
+      if (existsSync(target)) continue
+      try {
+        // oxlint-disable-next-line no-await-in-loop -- one file after the other
+        await mkdir(dirname(target), { recursive: true })
+        // oxlint-disable-next-line no-await-in-loop
+        isComplete = (await files.downloadAttach('image', name, target)) && isComplete
+      } catch (error) {
+        LOG_ERR('文字笔记下载异常', noteId, error)
+        isComplete = false
+      }
+    }
+    return isComplete
+  }
+
+  /** Pictures that the cloud does not have stay. */
+  async cleanAttachments(noteId: string): Promise<boolean> {
+    const note = await this.service.getNoteDetailById(noteId)
+    const pages = pagesOf(note)
+    if (!note?.attachments && !pages) return false
+    const uploaded = (note?.attachments ?? []).filter((one) => one.uploaded).map((one) => one.objectName)
+    const waiting = new Set((await this.service.getAllAttachChanges(noteId)).map((change) => change.fid))
+    const names = [...uploaded, ...(pages ?? []).map((page) => page.path)]
+    const unneeded = names.filter((name): name is string => isBareName(name) && !waiting.has(name))
+    await Promise.all(unneeded.map((name) => rm(NoteDao.getInstance().resourcePath(noteId, name), { force: true })))
+    LOG_INF('清除小笔记缓存', noteId)
+    await removedownloadMarked(noteId)
+    return noteId !== ''
+  }
+
+  protected uploadContent(note: NoteUpload): Promise<NoteUploadAnswer> {
+    return this.api.uploadSmallNote(note)
+  }
+
+  protected override uploadFilesFirst(): Promise<boolean> {
+    return Promise.resolve(true)
+  }
+
+  protected override genUploadFile(record: StoredNote): Promise<string> {
+    return this.service.genRichContentJson(record)
+  }
+
+  protected override uploadFields({ oldNoteId }: StoredNote, isFirst: boolean): Partial<NoteUpload> {
+    return isFirst && oldNoteId ? { oldNoteId } : {}
+  }
+
+  protected override afterFirstUpload(noteId: string): Promise<void> {
+    return this.uploadImageToServer(noteId)
+  }
+
+  protected override async onUpdateStored(ticket: PushTicket, data: StoredUpload): Promise<number> {
+    const sentId = ticket.record.noteId
+    const noteId = textOf(data['noteSN']) || sentId
+    if (noteId !== sentId && data['oldNoteSN'] === sentId) await this.keepBoth(ticket, noteId, data)
+    else {
+      await this.uploadImageToServer(sentId)
+      await this.notes.finishPush(ticket, timesOf(data))
+    }
+    return 200
+  }
+
+  protected override refusedUpdate(noteId: string, code: number | undefined, answer: NoteUploadAnswer): Result {
+    if (code === this.overSizeCode) LOG_ERR('笔记大小超出限制', noteId, answer.response)
+    return ResultUtils.success(code)
+  }
+
+  /**
+   * Another device has changed the note since this one last saw it, and the cloud stored the upload as a note of its
+   * own: the note takes the other text, the new note holds this one.
+   */
+  private async keepBoth({ record, ...ticket }: PushTicket, newId: string, data: StoredUpload): Promise<void> {
+    const { noteId, dir = '0', dirName = '默认', isTop = 0, topTime = 0, syntime = 0, isDel = 0 } = record
+    LOG_INF('冲突笔记更新', noteId, newId)
+    await this.uploadImageToServer(noteId)
+    // The cloud has this text in the new note; only what was written since still counts as unsent.
+    await this.notes.finishPush({ record, ...ticket })
+    await this.updateByRemote({ noteId, type: this.type, dir, dirName, isTop, topTime, syntime, isDel })
+    const copy = { ...data, type: this.type, noteId: newId, oldNoteId: noteId }
+    await this.createByRemote(copy)
+    ipcServer.send('sync_clash', copy)
+  }
+}
+
+interface RichPage {
+  /** The picture's name in the note's `res`. */
+  readonly path?: unknown
+}
+
+const pagesOf = (note: NoteJson | null): RichPage[] | undefined =>
+  Array.isArray(note?.pages) ? (note.pages as RichPage[]) : undefined
+
+const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')
