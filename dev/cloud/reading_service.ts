@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto'
 import { READER_SECRET } from '../../src/base/settings.ts'
+import { decodeReaderPhone } from '../../src/base/utils/reader_phone.ts'
 import { textField, type Call, type Routes } from './call.ts'
 import type { Store } from './store.ts'
 
@@ -18,12 +19,12 @@ export function readingServiceRoutes(store: Store): Routes {
   })
   return {
     '/user/userId': route((call) => {
-      const phone = textField(call, 'phoneString')
+      const phone = phoneOf(call)
       const known = readers.get('', phone)
       return known ?? readers.set('', phone, { userId: String(700_000_000_000 + readers.all('').length + 1) })
     }),
     '/user/login': route((call) => {
-      const reader = readers.get('', textField(call, 'phoneString'))
+      const reader = readers.get('', phoneOf(call))
       return reader && { ...reader, loginName: textField(call, 'loginName') }
     }),
     '/book/chapter/address': route((call) =>
@@ -35,6 +36,9 @@ export function readingServiceRoutes(store: Store): Routes {
     }),
   }
 }
+
+/** The phone number; the first call of a sign-in puts the time and "_" before it. */
+const phoneOf = (call: Call): string => decodeReaderPhone(textField(call, 'phoneString')).split('_').at(-1) ?? ''
 
 function isSignedForReader({ fields, method }: Call): boolean {
   const encode = method === 'GET' ? encodeURIComponent : String

@@ -254,7 +254,7 @@ export interface ExportBridge {
     filepath?: string,
     reportDate?: string,
     params?: Record<string, unknown>,
-  ) => number | undefined | Promise<number | undefined>
+  ) => number | undefined
   exportCopy: (type: string, noteName: string, source: string) => Promise<number | undefined>
   cancel: () => void
 }

@@ -226,3 +226,25 @@ test('replies of the transfer server reach the listeners of their own task', asy
   expect(commands.join('').match(/"token":"transfer-token"/g)).toHaveLength(4)
   server.close()
 })
+
+test('the login keeps the user, protected, and fetches the photo when it is missing or new', async () => {
+  const photos: string[] = []
+  const server = createServer((request, response) => {
+    photos.push(request.url ?? '')
+    response.end('photo')
+  }).listen(0, '127.0.0.1')
+  await once(server, 'listening')
+  const base = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
+  const login = await open('login_api')
+  const photo = join(folder, 'data', 'strivo', 'users', '13800138000', 'header.png')
+  const signIn = (path: string) =>
+    login.evaluate(`loginBridge.saveUserInfo({ detail: { userId: 'u1', loginMobile: '13800138000', userToken: 'token-1',
+      userPhoto: ${JSON.stringify(base + path)} } })`)
+  await signIn('/a.png')
+  await expect.poll(() => existsSync(photo)).toBe(true)
+  await signIn('/a.png')
+  await signIn('/b.png')
+  await expect.poll(() => photos).toEqual(['/a.png', '/b.png'])
+  expect(await login.evaluate('localStorage.userInfo')).not.toContain('token-1')
+  server.close()
+})

@@ -37,6 +37,8 @@ export async function fetchCore(
     const signature = await shell.signCoreRequest({ method, path, body })
     return await fetch(coreAddress() + path, {
       method,
+      // equal requests would wait for each other at the browser's cache
+      cache: 'no-store',
       headers: { 'Content-Type': FORM, ...headers, ...signature },
       ...(method !== 'GET' && method !== 'HEAD' && { body }),
       ...(signal && { signal }),

@@ -63,6 +63,8 @@ function crossOriginHeaders(request: Request, response: Response, next: NextFunc
     'Access-Control-Allow-Methods': 'PUT,POST,GET,DELETE,OPTIONS',
     'Access-Control-Allow-Headers':
       'content-type,Authorization,X-Core-Timestamp,X-Core-Nonce,X-Core-Body-Sha256,X-Core-Signature',
+    // a page asks before each new address; this spares it the question the next time
+    'Access-Control-Max-Age': '7200',
     'Content-Type': 'application/json;charset=utf-8',
   })
   if (request.method === 'OPTIONS') response.status(204).end()
