@@ -9,6 +9,8 @@ export interface DrawnItem {
 }
 
 export interface DrawnMessage {
+  /** It has the window to itself. */
+  readonly isAlone: boolean
   readonly title: string
   readonly message: string
   readonly detail: string

@@ -14,7 +14,7 @@ export interface MessageBoxOptions {
   readonly cancelId?: number
 }
 
-const OWN_WINDOW = { width: 448, height: 260 }
+const OWN_WINDOW = { width: 400, height: 200, resizable: false }
 
 /** Asks the user over the window, or in a window of its own; gives the number of the pressed button. */
 export async function showMessageBox(
@@ -23,7 +23,7 @@ export async function showMessageBox(
   options: MessageBoxOptions,
 ): Promise<number> {
   const { title = '', message, detail = '', buttons, defaultId = buttons.length - 1, cancelId = 0 } = options
-  const box: DrawnMessage = { title, message, detail, buttons, defaultId, cancelId }
+  const box: DrawnMessage = { isAlone: !window, title, message, detail, buttons, defaultId, cancelId }
   const host = window ?? (await shell.open({ ...OWN_WINDOW, frame: false, alwaysOnTop: true, show: true }))
   try {
     const answer = await host.ask(DRAW_MESSAGE_BOX, box)

@@ -248,3 +248,18 @@ test('a question gives the pressed button, and the cancelling one when its windo
   window.destroy()
   expect(await unanswered).toBe(0)
 })
+
+test('the program’s theme reaches open and new pages and is told', async () => {
+  const isDark = `matchMedia('(prefers-color-scheme: dark)').matches`
+  const window = await openLoaded()
+  for (const source of ['dark', 'light'] as const) {
+    const changed = once(shell, 'theme-changed')
+    await shell.theme.setSource(source)
+    await changed
+    const next = await openLoaded()
+    expect([shell.theme.isDark, await window.evaluate(isDark), await next.evaluate(isDark)]).toEqual(
+      Array.from({ length: 3 }, () => source === 'dark'),
+    )
+  }
+  await shell.theme.setSource('system')
+})

@@ -14,6 +14,7 @@ import { type MessageBoxOptions, showMessageBox } from './message_box.ts'
 import { relayWith } from './relay.ts'
 import { ServedAddresses, type Server } from './served.ts'
 import { StatefulDesktop } from './stateful_desktop.ts'
+import { Theme } from './theme.ts'
 import { ShellWindow } from './window.ts'
 import type { WindowOptions } from './window_options.ts'
 import { X11Desktop } from './x11_desktop.ts'
@@ -41,6 +42,8 @@ interface ShellEvents {
   'window-all-closed': []
   /** A menu is about to show. */
   menu: [popup: MenuPopup]
+  /** `theme.isDark` has another value now. */
+  'theme-changed': []
   /** The browser ended although nobody asked it to; all windows are closed. */
   'browser-gone': []
   quit: []
@@ -56,6 +59,7 @@ export class Shell extends EventEmitter<ShellEvents> {
   /** The browser's way to the internet. */
   readonly proxy: ForwardProxy
   readonly clipboard: Clipboard
+  readonly theme = new Theme(() => this.emit('theme-changed'))
   readonly pickFiles: FilePicker
   readonly profile: string
   /** Address of the folder of own pages, with a slash at its end. */
@@ -187,7 +191,10 @@ export class Shell extends EventEmitter<ShellEvents> {
       const window = this.windowOf(targetInfo.targetId)
       if (window) window.title = targetInfo.title
     })
-    root.on('Target.targetDestroyed', ({ targetId }) => this.onWindowClosed(this.windowOf(targetId)))
+    root.on('Target.targetDestroyed', ({ targetId }) => {
+      for (const window of this.windows) window.onTargetClosed(targetId)
+      this.onWindowClosed(this.windowOf(targetId))
+    })
     root.on('Target.targetCrashed', ({ targetId, status, errorCode }) => {
       this.windowOf(targetId)?.onCrashed(status, errorCode)
     })
@@ -208,6 +215,7 @@ export class Shell extends EventEmitter<ShellEvents> {
     })
     const { targetId } = await rootTarget
     const session = await browser.attach(targetId)
+    await this.theme.watch(session)
     this.root = { session, native: await desktop.adoptRoot(ROOT_TITLE) }
     if (desktop.hidesByMinimizing) {
       const { windowId } = await root.send('Browser.getWindowForTarget', { targetId })
@@ -276,6 +284,7 @@ export class Shell extends EventEmitter<ShellEvents> {
   private onWindowClosed(window: ShellWindow | undefined): void {
     if (!window) return
     this.windows.delete(window)
+    this.theme.remove(window.session)
     window.onClosed()
     if (!this.windows.size && !this.isQuitting) this.emit('window-all-closed')
   }

@@ -1,3 +1,5 @@
+import { type ChildProcess, spawn } from 'node:child_process'
+import { once } from 'node:events'
 import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
@@ -13,4 +15,13 @@ export function hasPrograms(...names: readonly string[]): boolean {
   if (process.env.CI) throw new Error(`Tests of the desktop need more programs: ${what}`)
   console.warn(`\n*** SKIPPED: tests of the desktop do not run here. To run them ${what} ***\n`)
   return false
+}
+
+/** A D-Bus of the test's own. */
+export async function startBus(): Promise<{ address: string; daemon: ChildProcess }> {
+  const daemon = spawn('dbus-daemon', ['--session', '--nofork', '--print-address'], {
+    stdio: ['ignore', 'pipe', 'ignore'],
+  })
+  const [address] = (await once(daemon.stdout, 'data')) as [Buffer]
+  return { address: address.toString().trim(), daemon }
 }

@@ -1,8 +1,7 @@
-import { type ChildProcess, spawn } from 'node:child_process'
-import { once } from 'node:events'
+import type { ChildProcess } from 'node:child_process'
 import dbus from 'dbus-next'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { hasPrograms } from './test_programs.ts'
+import { hasPrograms, startBus } from './test_programs.ts'
 import { notify, Tray } from './tray.ts'
 
 /** A bus of our own, and on it the parts of a panel that the tray needs. */
@@ -27,9 +26,9 @@ Notifications.configureMembers({ methods: { Notify: { inSignature: 'susssasa{sv}
 
 beforeAll(async () => {
   if (!isPossible) return
-  daemon = spawn('dbus-daemon', ['--session', '--nofork', '--print-address'], { stdio: ['ignore', 'pipe', 'ignore'] })
-  const [address] = (await once(daemon.stdout as NonNullable<typeof daemon.stdout>, 'data')) as [Buffer]
-  vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', address.toString().trim())
+  const bus = await startBus()
+  daemon = bus.daemon
+  vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', bus.address)
 })
 
 afterAll(() => {

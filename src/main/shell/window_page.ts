@@ -14,6 +14,7 @@ import type { Key, WindowEvents, WindowOptions } from './window_options.ts'
 
 /** A navigation and the page's question about it belong together when they are this close. */
 const SAME_NAVIGATION_MS = 500
+const DEV_TOOLS_BOUNDS = { left: 80, top: 80, width: 1000, height: 640 }
 
 export interface MadePage {
   readonly targetId: string
@@ -31,12 +32,14 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
   readonly targetId: string
   readonly input: WindowInput
   protected readonly shell: Shell
-  protected readonly session: Session
+  readonly session: Session
   private readonly frame: string
   private readonly link: PageLink
   private readonly guard: RequestGuard
   private readonly view: OutsideView
   private zoom = 1
+  /** The browser's name for the page of its developer tools; "" while they are closed. */
+  private devTools = ''
   /** Where the pointer was last used; menus pop up there. */
   private pointer = { x: 0, y: 0 }
   /** The page may be left without asking: the main process itself closes, loads or reloads it. */
@@ -160,8 +163,28 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
     await this.session.send('Emulation.setDefaultBackgroundColorOverride', { color: toRgba(color) })
   }
 
+  async toggleDevTools(): Promise<void> {
+    if (this.devTools) this.closeDevTools()
+    else await this.openDevTools()
+  }
+
   async openDevTools(): Promise<void> {
-    await this.shell.browser.root.send('Target.openDevTools', { targetId: this.targetId })
+    const { root } = this.shell.browser
+    const { targetId } = await root.send('Target.openDevTools', { targetId: this.targetId })
+    this.devTools = targetId
+    // they take the size of the browser's first window, which is tiny
+    const { windowId } = await root.send('Browser.getWindowForTarget', { targetId })
+    await root.send('Browser.setWindowBounds', { windowId, bounds: DEV_TOOLS_BOUNDS })
+  }
+
+  closeDevTools(): void {
+    if (this.devTools) this.shell.browser.root.tell('Target.closeTarget', { targetId: this.devTools })
+    this.devTools = ''
+  }
+
+  /** The shell saw some page close; it may have been the developer tools. */
+  onTargetClosed(targetId: string): void {
+    if (targetId === this.devTools) this.devTools = ''
   }
 
   getPointer(): { readonly x: number; readonly y: number } {
@@ -177,6 +200,7 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
   destroy(): void {
     if (this.destroyed) return
     this.mayLeave = true
+    this.closeDevTools()
     this.shell.browser.root.tell('Target.closeTarget', { targetId: this.targetId })
   }
 
@@ -204,6 +228,7 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
         filter: [{ type: 'iframe' }],
       }),
     ])
+    await this.shell.theme.add(session)
     if (options.backgroundColor) await this.setBackgroundColor(options.backgroundColor)
   }
 

@@ -7,6 +7,9 @@ export function drawMessageBox(box: DrawnMessage): Promise<number> {
       padding: 20px 24px; border-radius: var(--corner-3, 10px); color: var(--ink-1, #1f232a);
       background: var(--float, #fff); font: var(--font-body, 14px/22px sans-serif); outline: none;
       box-shadow: var(--shadow, 0 0 0 1px #1f232a14, 0 12px 32px #1f232a1f); }
+    .shell-message-box.alone { display: flex; flex-direction: column; width: 100vw; max-width: none; height: 100vh;
+      max-height: none; border-radius: 0; box-shadow: none; }
+    .shell-message-box.alone footer { margin-top: auto; }
     .shell-message-box::backdrop { background: var(--veil, #1f232a47); }
     .shell-message-box h1 { all: unset; display: block; font: 600 var(--font-head, 16px/24px sans-serif); }
     .shell-message-box p { all: unset; display: block; margin-top: 8px; max-height: 40vh; overflow: auto;
@@ -22,6 +25,7 @@ export function drawMessageBox(box: DrawnMessage): Promise<number> {
   return new Promise((resolve) => {
     const dialog = document.createElement('dialog')
     dialog.className = 'shell-message-box'
+    dialog.classList.toggle('alone', box.isAlone)
     const style = document.createElement('style')
     style.textContent = STYLE
     const add = (tag: string, text: string) => {

@@ -1,0 +1,99 @@
+/** Beginning and end: which browser, which instance, and what is left when something is killed. */
+import { type ChildProcess, spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { chmodSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, expect, test, vi } from 'vitest'
+import { findBrowser } from './browser.ts'
+
+const folder = mkdtempSync(join(tmpdir(), 'shell-'))
+afterAll(() => rmSync(folder, { recursive: true, force: true }))
+
+/** Runs a program of its own and collects what it says. */
+function run(script: string, ...args: readonly string[]): { child: ChildProcess; said: string[] } {
+  const child = spawn(process.execPath, ['--input-type=module', '-e', script, '--', ...args], {
+    stdio: ['ignore', 'pipe', 'inherit'],
+  })
+  const said: string[] = []
+  child.stdout?.on('data', (part: Buffer) => said.push(...part.toString().split('\n').filter(Boolean)))
+  return { child, said }
+}
+
+const START = `
+  import { Shell } from ${JSON.stringify(join(import.meta.dirname, 'shell.ts'))}
+  const shell = await Shell.start({ profile: ${JSON.stringify(join(folder, 'profile'))},
+    pages: ${JSON.stringify(folder)}, headless: true })
+  const window = await shell.open({})
+  window.on('closed', () => console.log('window closed'))
+  shell.on('browser-gone', () => console.log('browser gone'))
+  console.log(shell.browser.process.pid)`
+
+function isRunning(pid: number): boolean {
+  try {
+    process.kill(pid, 0)
+    // a killed process whose parent has not looked yet
+    return !readFileSync(`/proc/${pid}/stat`, 'utf8').includes(') Z')
+  } catch {
+    return false
+  }
+}
+
+async function start(): Promise<{ program: ChildProcess; said: string[]; browser: number }> {
+  const { child: program, said } = run(START)
+  await vi.waitFor(() => expect(said).toHaveLength(1), 20_000)
+  const browser = Number(said.shift())
+  expect(isRunning(browser)).toBe(true)
+  return { program, said, browser }
+}
+
+test('a killed program leaves no browser, and starts again at once; a killed browser is noticed', async () => {
+  const killed = await start()
+  killed.program.kill('SIGKILL')
+  await vi.waitFor(() => expect(isRunning(killed.browser)).toBe(false), 5_000)
+  const next = await start()
+  process.kill(next.browser, 'SIGKILL')
+  await vi.waitFor(() => expect(next.said).toEqual(['window closed', 'browser gone']))
+  next.program.kill()
+}, 40_000)
+
+test('a second start hands its command line to the first, also after a killed one', async () => {
+  const script = (home: string) => `
+    import { isFirstInstance } from ${JSON.stringify(join(import.meta.dirname, 'instance.ts'))}
+    const isFirst = await isFirstInstance(${JSON.stringify(home)}, ({ argv }) => console.log(argv.at(-1)))
+    console.log(isFirst ? 'first' : 'second')
+    if (isFirst) setInterval(() => {}, 1000)`
+  const home = join(folder, 'home')
+  for (const round of ['1', '2']) {
+    const first = run(script(home))
+    await vi.waitFor(() => expect(first.said).toEqual(['first']), 5_000)
+    const links = ['a', 'b', 'c'].map((id) => `strivo://note/${id}${round}`)
+    const later = links.map((link) => run(script(home), link))
+    await Promise.all(later.map(({ child }) => once(child, 'exit')))
+    expect(later.flatMap(({ said }) => said)).toEqual(['second', 'second', 'second'])
+    expect(first.said.slice(1).toSorted()).toEqual(links)
+    const other = run(script(join(folder, 'another copy')))
+    await vi.waitFor(() => expect(other.said).toEqual(['first']), 5_000)
+    other.child.kill()
+    first.child.kill('SIGKILL')
+    await once(first.child, 'exit')
+  }
+}, 30_000)
+
+test('the browser is the one that was set, else the first on PATH, else one in the usual places', () => {
+  const make = (path: string) => {
+    mkdirSync(join(folder, path, '..'), { recursive: true })
+    writeFileSync(join(folder, path), '')
+    chmodSync(join(folder, path), 0o755)
+    return join(folder, path)
+  }
+  const onPath = make('bin/google-chrome')
+  const usual = make('opt/chrome')
+  const set = make('set')
+  const PATH = `${join(folder, 'empty')}:${join(folder, 'bin')}`
+  expect(findBrowser(set, { PATH }, 'linux', [usual])).toBe(set)
+  expect(findBrowser(undefined, { PATH }, 'linux', [usual])).toBe(onPath)
+  expect(findBrowser(undefined, {}, 'linux', [join(folder, 'nothing'), usual])).toBe(usual)
+  expect(() => findBrowser(join(folder, 'wrong'), { PATH }, 'linux', [usual])).toThrow(join(folder, 'wrong'))
+  expect(() => findBrowser(undefined, { PATH: '' }, 'linux', [])).toThrow('请安装 Chromium')
+})
