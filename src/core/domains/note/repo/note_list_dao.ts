@@ -11,6 +11,7 @@ import { LOG_ERR, LOG_WRN } from '../../../platform/logging/core_log.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { removedownloadMarked } from '../shared/download_mark.ts'
 import { DirDao } from './dir_dao.ts'
+import { PendingMarks } from './pending_marks.ts'
 
 export type SortOrder = 'asc' | 'desc'
 export type NoteFilter = Partial<NoteListRecord>
@@ -71,9 +72,7 @@ export class NoteListDao extends RecordDao<StoredNote> {
   /** Where each note stands in `indexed`, a state of the list. */
   private places = new Map<string, number>()
   private indexed: readonly StoredNote[] = []
-  /** When each pending bit of a note was last set, counted in changes. */
-  private readonly marks = new Map<string, Map<number, number>>()
-  private changes = 0
+  private readonly marks = new PendingMarks()
 
   constructor(owner?: StoreOwner, folders = () => DirDao.getInstance().getDirAllList()) {
     super(Constants.DB_NAME, owner)
@@ -119,7 +118,7 @@ export class NoteListDao extends RecordDao<StoredNote> {
   insertNoteList(record: NoteFields): Promise<void> {
     const stored = this.selectOne(record.noteId)
     if (stored) return this.merge(stored, record, record.localActionV2)
-    this.mark(record.noteId, record.localActionV2)
+    this.marks.set(record.noteId, record.localActionV2)
     const list = [...this.records.list, asStored(makeNote(record)) as StoredNote]
     this.keepIndex(list, () => this.places.set(record.noteId, list.length - 1))
     return this.records.replaceAll(list)
@@ -154,16 +153,14 @@ export class NoteListDao extends RecordDao<StoredNote> {
     const stored = this.selectOne(oldId)
     if (!stored || oldId === newId) return
     const renamed = asStored({ ...stored, noteId: newId })
-    const marks = this.marks.get(oldId)
-    if (marks) this.marks.set(newId, marks)
-    this.marks.delete(oldId)
+    this.marks.rename(oldId, newId)
     await this.records.replaceAll(
       this.records.list.filter((note) => note.noteId !== newId).map((note) => (note === stored ? renamed : note)),
     )
   }
 
   deleteNoteList(noteId: string): Promise<void> {
-    this.marks.delete(noteId)
+    this.marks.forget(noteId)
     return this.records.remove((note) => note.noteId === noteId)
   }
 
@@ -200,7 +197,7 @@ export class NoteListDao extends RecordDao<StoredNote> {
     order.splice(Math.max(0, dragEndIdx || 0), 0, moved)
     const places = new Map(order.map((note, place) => [note.noteId, place]))
     const move = isNew ? this.moveInto(moved, dir ?? '') : {}
-    if (isNew) this.mark(noteId, NOTE_ACTION_V2.UPDATE_PROP)
+    if (isNew) this.marks.set(noteId, NOTE_ACTION_V2.UPDATE_PROP)
     const list = this.records.list.map((note) => {
       const place = places.get(note.noteId)
       if (note === moved) return asStored({ ...note, ...move, dragEndIdx: place ?? 0 })
@@ -221,7 +218,7 @@ export class NoteListDao extends RecordDao<StoredNote> {
   /** Notes down what a push is about to send. Nothing when the note is gone or has nothing to push. */
   beginPush(noteId: string): PushTicket | undefined {
     const record = this.selectOne(getRealId(noteId))
-    return record?.localActionV2 ? { record, takenAt: this.changes } : undefined
+    return record?.localActionV2 ? { record, takenAt: this.marks.now } : undefined
   }
 
   /**
@@ -232,8 +229,7 @@ export class NoteListDao extends RecordDao<StoredNote> {
     const noteId = getRealId(record.noteId)
     const stored = this.selectOne(noteId)
     if (!stored) return
-    const setSince = [...(this.marks.get(noteId) ?? [])].filter(([, at]) => at > takenAt).map(([bit]) => bit)
-    const kept = setSince.reduce((bits, bit) => bits | bit, 0)
+    const kept = this.marks.setSince(noteId, takenAt)
     const localActionV2 = (stored.localActionV2 ?? 0) & (~(record.localActionV2 ?? 0) | kept)
     const { updateTime, ...others } = fields
     const time = kept || updateTime === undefined ? {} : { updateTime }
@@ -271,7 +267,7 @@ export class NoteListDao extends RecordDao<StoredNote> {
 
   /** `set` are the pending bits that this change sets anew. */
   private merge(stored: StoredNote, fields: Partial<NoteFields>, set?: number): Promise<void> {
-    this.mark(stored.noteId, set)
+    this.marks.set(stored.noteId, set)
     const place = this.placeOf(stored.noteId) ?? -1
     const list = this.records.list.with(place, asStored({ ...stored, ...fields }) as StoredNote)
     this.keepIndex(list)
@@ -292,18 +288,11 @@ export class NoteListDao extends RecordDao<StoredNote> {
     }
   }
 
-  private mark(noteId: string, bits = 0): void {
-    this.changes += 1
-    if (!bits) return
-    const marks = this.marks.get(noteId) ?? new Map<number, number>()
-    this.marks.set(noteId, marks)
-    for (const bit of Object.values(NOTE_ACTION_V2)) if (bits & bit) marks.set(bit, this.changes)
-  }
-
   private placeOf(noteId: string): number | undefined {
     const { list } = this.records
     if (this.indexed !== list) {
-      this.places = new Map(list.map((note, place) => [note.noteId, place]))
+      // Of two records with one id, which only other programs write, the first counts.
+      this.places = new Map(list.map((note, place): [string, number] => [note.noteId, place]).toReversed())
       this.indexed = list
     }
     return this.places.get(noteId)

@@ -10,6 +10,7 @@ import { noteNeighbours } from '../shared/neighbours.ts'
 import { getRealId, isLocalId, noteIdMap } from '../shared/note_id_map.ts'
 import { inNoteQueue, joinNoteQueues } from '../shared/note_queue.ts'
 
+const FOLDERS_AT_ONCE = 50
 const LIVE = { appDel: 0, isDel: 0 } as const
 
 /**
@@ -234,7 +235,11 @@ export class NoteListService {
   async removeAllNote(): Promise<void> {
     const notes = this.getRecycleList()
     await inSteps(notes, (note) => this.takeOffList(note.noteId))
-    await inSteps(notes, (note) => this.removeFiles(note.noteId))
+    for (let start = 0; start < notes.length; start += FOLDERS_AT_ONCE) {
+      const some = notes.slice(start, start + FOLDERS_AT_ONCE)
+      // oxlint-disable-next-line no-await-in-loop -- thousands of deletions at once would hold up the core
+      await Promise.all(some.map((note) => this.removeFiles(note.noteId)))
+    }
   }
 
   getVersion(): unknown {

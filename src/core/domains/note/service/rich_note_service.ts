@@ -1,17 +1,15 @@
-import { createHash } from 'node:crypto'
-import { createReadStream, existsSync } from 'node:fs'
+import { existsSync } from 'node:fs'
 import { mkdir, rm, stat, writeFile } from 'node:fs/promises'
 import { dirname, extname, join } from 'node:path'
-import { pipeline } from 'node:stream/promises'
 import { v1 as timeUuid } from 'uuid'
 import { Constants, NOTE_ACTION_V2, NOTE_TYPE } from '../../../../base/constants.ts'
 import type { NoteJson, RichAttachment, StoredNote, ThumbInfo } from '../../../../base/model/note_model.ts'
-import { writeWholeFile } from '../../../../base/node/whole_file.ts'
 import { bareName, isBareName } from '../../../../base/outside_names.ts'
 import { removeHtml, summaryHtml } from '../../../../base/utils/string_utils.ts'
 import { type CropRectangle, imageCrop, imageRotate } from '../../../platform/images/image_utils.ts'
 import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../platform/logging/core_log.ts'
 import { emitNoteChanged } from '../events/note_changed.ts'
+import { comesFromOtherNote, copyWhole, localPath, md5OfFile } from '../shared/image_files.ts'
 import { noteNeighbours } from '../shared/neighbours.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
@@ -33,8 +31,6 @@ export interface RichText {
 }
 
 const SUMMARY_LENGTH = 100
-/** A stored name that another note gave. */
-const NOTE_IMAGE_NAME = /_[0-9a-f]{32}\.[^.]+$/
 
 /** Text notes and the pictures in them. */
 export class RichNoteService extends NoteService {
@@ -380,32 +376,3 @@ const textOf = (value: unknown): string => (typeof value === 'string' ? value : 
 
 const pageFiles = (pages: unknown): string[] =>
   Array.isArray(pages) ? (pages as { path?: unknown }[]).map((page) => textOf(page?.path)).filter(Boolean) : []
-
-function localPath(srcPath: string): string {
-  const path = srcPath.replace(/^file:\/\//, '')
-  if (existsSync(path)) return path
-  try {
-    return decodeURI(path)
-  } catch {
-    LOG_WRN('图片路径解码失败，按原始路径继续处理')
-    return path
-  }
-}
-
-/** A picture pasted from another note gets a name of this note, or deleting that note would take it along. */
-function comesFromOtherNote(source: string, objectName: string, noteId: string): boolean {
-  const [folder, res] = source.replaceAll('\\', '/').split('/').slice(-3)
-  if (res === 'res' && folder && folder !== noteId) return true
-  return NOTE_IMAGE_NAME.test(objectName) && !objectName.startsWith(`${noteId}_`)
-}
-
-async function md5OfFile(path: string): Promise<string> {
-  const hash = createHash('md5')
-  await pipeline(createReadStream(path), hash)
-  return hash.digest('hex')
-}
-
-async function copyWhole(source: string, target: string): Promise<void> {
-  await mkdir(dirname(target), { recursive: true })
-  await writeWholeFile(target, createReadStream(source))
-}

@@ -14,7 +14,7 @@ export function getImageFromHtml(html = ''): string[] {
 export function pointImagesAt(html: string, pathOf: (name: string) => string | undefined): string {
   return html.replace(IMAGE_ON_ONE_LINE, (image) => {
     const name = storedName(image)
-    const path = name && pathOf(name)
+    const path = name && pathOf(name)?.replace(/[%#?"]/g, encodeURIComponent)
     return path ? image.replace(SOURCE, (_source, space: string) => `${space}src="file:///${path}"`) : image
   })
 }
