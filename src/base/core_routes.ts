@@ -2,6 +2,7 @@ import type { ListedFolder, NoteFolder } from './model/folder_model.ts'
 import type { NimbleRecord } from './model/nimble_model.ts'
 import type { AttachmentChange, MindPosition, NoteJson, NoteListRecord, StoredNote } from './model/note_model.ts'
 import type { NoteRelation } from './model/note_relations_model.ts'
+import type { SyncStatus } from './model/sync_status.ts'
 import type { NoteTag } from './model/tag_model.ts'
 
 /**
@@ -152,7 +153,7 @@ export interface CoreRoutes {
   '/note-history/create-rich-note': { params: OfVersion & { displayVersionNumber?: number }; data: NoteListRecord }
   '/note-history/create-mind-note': { params: OfVersion & { displayVersionNumber?: number }; data: NoteListRecord }
 
-  '/sync/status': { params: {}; data: unknown }
+  '/sync/status': { params: {}; data: SyncStatus }
   /** `silent` is "1" or "0". */
   '/sync/pushOneNote': { params: { noteId: string; silent?: string }; data: unknown }
   '/sync/downloadNote': { params: { noteId: string; noteType: string; opusAsyncFlag?: string | number }; data: boolean }

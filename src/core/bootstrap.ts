@@ -26,4 +26,6 @@ export async function startCliCoreServices(): Promise<void> {
 async function openStores(): Promise<void> {
   const { openNoteStores } = await import('./domains/note/open_note_stores.ts')
   await openNoteStores()
+  const { openNoteSync } = await import('./domains/note/sync/open_note_sync.ts')
+  await openNoteSync()
 }

@@ -1,10 +1,11 @@
 import { registerNoteEvents } from './note_events.ts'
+import { registerNoteSyncEvents } from './note_sync_events.ts'
 import { registerProxyEvents } from './proxy_events.ts'
 
-export { registerProxyEvents }
+export { registerNoteSyncEvents, registerProxyEvents }
 
 /** Each registers its handlers at its first call only. A new subject adds its function here. */
-const REGISTRATIONS: readonly (() => void)[] = [registerProxyEvents, registerNoteEvents]
+const REGISTRATIONS: readonly (() => void)[] = [registerNoteSyncEvents, registerProxyEvents, registerNoteEvents]
 
 export function registerCoreIpcEvents(): void {
   for (const register of REGISTRATIONS) register()

@@ -3,6 +3,7 @@ import { common_router } from './common_router.ts'
 import type { MountedRouter } from './core_router.ts'
 import { note_content_router } from './note_content_router.ts'
 import { dir_routers, nimble_router, note_list_router, recycle_routers, tag_routers } from './note_list_routers.ts'
+import { sync_router } from './sync_router.ts'
 
 /** Every router of the core, in the order in which they are asked. A new subject adds its line here. */
 const MOUNTED: readonly MountedRouter[] = [
@@ -12,6 +13,7 @@ const MOUNTED: readonly MountedRouter[] = [
   dir_routers,
   tag_routers,
   nimble_router,
+  sync_router,
   common_router,
 ]
 

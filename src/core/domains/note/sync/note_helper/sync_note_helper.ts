@@ -69,6 +69,9 @@ export abstract class SyncNoteHelper {
   /** Keeps the stored state as a version before a pull takes its place; the pull goes on in any case. */
   protectBeforeRemoteOverwrite?(noteId: string): Promise<boolean>
 
+  /** Fetches the note's recording once more. */
+  downloadAudio?(noteId: string): Promise<unknown>
+
   setForce(force: boolean): void {
     this.force = force
   }
@@ -365,12 +368,21 @@ export abstract class SyncNoteHelper {
     return result
   }
 
-  /** Writes the upload file, sends it and removes it. An upload whose answer says nothing stays open in the journal. */
-  private async send(record: StoredNote, isFirst: boolean) {
-    const { noteId } = record
+  /** Makes the note's upload file for as long as `use` needs it. */
+  async withUploadFile<T>(record: StoredNote, use: (file: string) => Promise<T>): Promise<T> {
     const file = await this.genUploadFile(record)
-    if (!file) throw new Error(`没有可上传的笔记内容 ${noteId}`)
+    if (!file) throw new Error(`没有可上传的笔记内容 ${record.noteId}`)
     try {
+      return await use(file)
+    } finally {
+      await this.service.removeContentJson(record.noteId)
+    }
+  }
+
+  /** An upload whose answer says nothing stays open in the journal. */
+  private send(record: StoredNote, isFirst: boolean) {
+    const { noteId } = record
+    return this.withUploadFile(record, async (file) => {
       if (isFirst) await this.api.getNoteDetail(noteId)
       await pushJournal.sending(noteId, digestOfUpload(await readFile(file)))
       const answer = await this.uploadContent({
@@ -396,9 +408,7 @@ export abstract class SyncNoteHelper {
       const body = answer.code === 0 ? readAnswer(answer.response) : {}
       if (body.code !== undefined && body.code !== 200) await pushJournal.settled(noteId)
       return { answer, body }
-    } finally {
-      await this.service.removeContentJson(noteId)
-    }
+    })
   }
 
   /** The id hand-over after a first upload. A note that the user deleted meanwhile is deleted in the cloud too. */

@@ -1,0 +1,15 @@
+/** How the cloud sync stands. */
+export interface SyncStatus {
+  running: boolean
+  /** A run is still due since the start. */
+  startupSyncPending: boolean
+  /** Who asked for the present or last run: "silent", "startup" or "manual". */
+  source: string
+  /** In ms; 0 before the first run. */
+  lastSyncStartedAt: number
+  lastSyncCompletedAt: number
+  /** Null before the first run ends, and while one is going. */
+  lastSyncSucceeded: boolean | null
+  /** "部分同步失败", "同步任务异常" or empty. */
+  lastSyncError: string
+}

@@ -1,0 +1,93 @@
+import { readFile } from 'node:fs/promises'
+import { NOTE_ACTION_V2 } from '../../../../base/constants.ts'
+import type { StoredNote } from '../../../../base/model/note_model.ts'
+import { LOG_INF } from '../../../platform/logging/core_log.ts'
+import { UserContext } from '../../../platform/runtime/user_context.ts'
+import { NoteListDao } from '../repo/note_list_dao.ts'
+import { NoteListService } from '../service/note_list_service.ts'
+import { isLocalId } from '../shared/note_id_map.ts'
+import { cloudFields } from './cloud_fields.ts'
+import { handOver } from './hand_over.ts'
+import { getSyncNoteHelper } from './note_helper/get_sync_note_helper.ts'
+import { digestOfUpload, listDeletedNote } from './note_helper/sync_note_helper.ts'
+import { noteApi } from './note_api.ts'
+import { pushJournal } from './push_journal.ts'
+
+/** The cloud has a text that this computer has never seen; any newer time than this one says so. */
+const UNSEEN = 1
+
+/**
+ * An upload went out and no answer came: finds out what became of it, so that the next one neither doubles the note
+ * nor reads as a conflict with itself. Fails when the cloud cannot be asked. Not while the note is being pushed.
+ */
+export async function settleLostAnswer(noteId: string): Promise<void> {
+  const digest = pushJournal.digestOf(noteId)
+  if (!digest) return
+  const newId = isLocalId(noteId) ? await cloudIdOf(noteId) : noteId
+  const stored = newId ? await storedInCloud(newId) : undefined
+  LOG_INF('[note_sync] an upload without an answer', { noteId, newId, isStored: stored?.digest === digest })
+  if (stored && isLocalId(noteId)) await takeOver(noteId, stored, digest)
+  else if (stored?.digest === digest) {
+    const { syntime, protime } = stored
+    await NoteListService.getInstance().updateNote({ noteId, syntime, protime })
+  }
+  await pushJournal.settled(noteId)
+}
+
+export const hasLostFirstUploads = (): boolean => pushJournal.unansweredIds().some(isLocalId)
+
+/** Before a pull: it would take the user's own new notes for somebody else's. */
+export async function settleFirstUploads(): Promise<void> {
+  for (const noteId of pushJournal.unansweredIds().filter(isLocalId)) {
+    // oxlint-disable-next-line no-await-in-loop -- they are few, and the first failure ends the walk
+    await settleLostAnswer(noteId)
+  }
+}
+
+interface CloudCopy {
+  readonly noteId: string
+  readonly type: string
+  readonly digest: string
+  readonly syntime: number
+  readonly protime: number
+}
+
+async function takeOver(noteId: string, stored: CloudCopy, digest: string): Promise<void> {
+  const { noteId: newId, type } = stored
+  const isOurs = stored.digest === digest
+  const times = { syntime: isOurs ? stored.syntime : UNSEEN, protime: isOurs ? stored.protime : UNSEEN }
+  await pushJournal.answered({ noteId, newId, ...times })
+  const record = NoteListDao.getInstance().selectOne(noteId)
+  if (!record) {
+    await listDeletedNote(newId, type, times)
+    return
+  }
+  const isUnchanged = (await digestNow(record)) === digest
+  await handOver(noteId, newId)
+  const { CREATE, UPDATE, UPDATE_PROP } = NOTE_ACTION_V2
+  const bits = ((record.localActionV2 ?? 0) & ~CREATE) | UPDATE_PROP | (isUnchanged ? 0 : UPDATE)
+  await NoteListService.getInstance().updateNote({ noteId: newId, ...times, localActionV2: bits })
+}
+
+async function cloudIdOf(localId: string): Promise<string | undefined> {
+  const { data: answer } = await noteApi.getNoteIdByLocalId(UserContext.getInstance().userId, localId)
+  if (answer.code !== 200) throw new Error(`getNoteIdByLocalId code=${answer.code}`)
+  return typeof answer.data === 'string' && answer.data ? answer.data : undefined
+}
+
+async function storedInCloud(noteId: string): Promise<CloudCopy | undefined> {
+  const { data: answer } = await noteApi.getNoteDetail(noteId)
+  if (answer.code !== 200 || !answer.data) throw new Error(`getNoteDetail code=${answer.code}`)
+  const { syntime = UNSEEN, protime = UNSEEN, type = '' } = cloudFields(answer.data)
+  const { content } = answer.data
+  return { noteId, type, syntime, protime, digest: typeof content === 'string' ? digestOfUpload(content) : '' }
+}
+
+/** The digest of what a push would send now. */
+async function digestNow(record: StoredNote): Promise<string> {
+  return (
+    (await getSyncNoteHelper(record.type)?.withUploadFile(record, async (file) =>
+      digestOfUpload(await readFile(file)),
+    )) ?? ''
+  )
+}

@@ -1,0 +1,174 @@
+import { DIR_ACTION } from '../../../../base/constants.ts'
+import { ipcServer } from '../../../../base/ipc/ipc_server.ts'
+import type { NoteFolder } from '../../../../base/model/folder_model.ts'
+import type { StoredNote } from '../../../../base/model/note_model.ts'
+import { type Result, ResultUtils } from '../../../../base/result.ts'
+import { LOG_ERR } from '../../../platform/logging/core_log.ts'
+import { UserContext } from '../../../platform/runtime/user_context.ts'
+import { DEFAULT_FOLDER_ID, DirDao } from '../repo/dir_dao.ts'
+import { DirService } from '../service/dir_service.ts'
+import { NoteListService, escapeName } from '../service/note_list_service.ts'
+import { syncTimeService } from '../service/sync_time_service.ts'
+import { inSteps } from '../shared/in_steps.ts'
+import { isLocalId } from '../shared/note_id_map.ts'
+import { type NoteApi, noteApi } from './note_api.ts'
+
+/** Keeps the folders of notes and the cloud's in step. */
+export class SyncDirHelper {
+  private static instance?: SyncDirHelper
+
+  static getInstance(): SyncDirHelper {
+    return (this.instance ??= new SyncDirHelper())
+  }
+
+  private readonly api: NoteApi
+  private readonly dirService = DirService.getInstance()
+  private readonly dirDao = DirDao.getInstance()
+  private readonly noteListService = NoteListService.getInstance()
+  private remoteDirSyncTask: Promise<Result> | undefined
+
+  constructor(api = noteApi) {
+    this.api = api
+  }
+
+  /** One push at a time; each caller is answered by one that began after the call. */
+  async updateRemoteDirList(): Promise<Result> {
+    while (this.remoteDirSyncTask) {
+      // oxlint-disable-next-line no-await-in-loop -- somebody else may be first again
+      await this.remoteDirSyncTask
+    }
+    this.remoteDirSyncTask = this.doUpdateRemoteDirList().finally(() => (this.remoteDirSyncTask = undefined))
+    return this.remoteDirSyncTask
+  }
+
+  async updateLocalDirList(): Promise<Result> {
+    const since = syncTimeService.getNoteDirSyncTime()
+    const { data: answer } = await this.api.getDirList(this.userId, since)
+    if (answer.code !== 200 || !Array.isArray(answer.data)) {
+      LOG_ERR('更新本地文件夹失败', answer.code)
+      return ResultUtils.success()
+    }
+    const folders = answer.data
+    const notesByFolder = Map.groupBy(
+      folders.length ? this.noteListService.getAllList() : [],
+      (note) => note.dir ?? DEFAULT_FOLDER_ID,
+    )
+    await inSteps(folders, (folder) => this.takeIn(folder, notesByFolder.get(folder.dirId) ?? []))
+    await this.useCloudIds()
+    const latest = folders.reduce((time, folder) => Math.max(time, Number(folder.updateTime) || 0), since)
+    if (latest > since) await syncTimeService.setNoteDirSyncTime(latest)
+    return ResultUtils.success()
+  }
+
+  private get userId(): string {
+    return UserContext.getInstance().userId
+  }
+
+  private async doUpdateRemoteDirList(): Promise<Result> {
+    try {
+      const sent = this.dirDao
+        .getDirAllList()
+        .filter((folder) => folder.dirId !== DEFAULT_FOLDER_ID && folder.localAction !== DIR_ACTION.DEFAULT)
+      if (!sent.length) return ResultUtils.success()
+      const copies = sent.map(({ dirId, ...folder }) => ({
+        ...folder,
+        ...(dirId ? { dirId } : {}),
+        sort: folder.dragEndIdx ?? folder.sort,
+      }))
+      const { data: answer } = await this.api.updateDirListNew(this.userId, copies)
+      if (answer.code !== 200 || !Array.isArray(answer.data)) {
+        LOG_ERR('更新云端文件夹失败', answer.code)
+        return ResultUtils.success()
+      }
+      await this.takeAnswers(sent, answer.data)
+      return ResultUtils.success()
+    } catch (error) {
+      LOG_ERR('更新云端文件夹失败', error)
+      return ResultUtils.error()
+    }
+  }
+
+  /** `sent` are the stored records themselves: one that has been replaced since was changed while the answer came. */
+  private async takeAnswers(sent: readonly NoteFolder[], answers: readonly NoteFolder[]): Promise<void> {
+    const present = new Set(this.dirDao.getDirAllList())
+    const pairs = sent.flatMap((folder, place) => {
+      const answer = answers[place]
+      return answer?.dirId ? [{ folder, answer }] : []
+    })
+    const writes = pairs.map(({ folder, answer }) => {
+      const { pid: _pid, ...fields } = answer
+      const id = folder.dirId || folder.tempId
+      return present.has(folder) ? this.dirService.updateByRomoteId(id, fields) : this.takeId(id, answer.dirId)
+    })
+    await Promise.all([...writes, this.useCloudIds()])
+    for (const { folder, answer } of pairs)
+      if (!folder.dirId) ipcServer.send('sync_new_dir', { tempId: folder.tempId, dirId: answer.dirId })
+    await this.correctParents(pairs.map(({ answer }) => answer))
+  }
+
+  /** A folder that has got its id is no longer new, whatever else still has to be sent of it. */
+  private async takeId(id: string, dirId: string): Promise<void> {
+    const folder = this.dirDao.getByDirId(id)
+    if (!folder || folder.dirId) return
+    const isNew = folder.localAction === DIR_ACTION.CREATE
+    await this.dirDao.updateById(id, { dirId, ...(isNew ? { localAction: DIR_ACTION.UPDATE } : {}) })
+  }
+
+  /** Notes and folders that still name a folder by its first id. Also mends what a crash has left half done. */
+  private async useCloudIds(): Promise<void> {
+    const folders = this.dirDao.getDirAllList()
+    const ids = new Map(
+      folders
+        .filter(({ tempId, dirId }) => dirId && isLocalId(tempId ?? ''))
+        .map(({ tempId, dirId }) => [tempId, dirId]),
+    )
+    if (!ids.size) return
+    const children = folders.filter((folder) => ids.has(folder.pid))
+    const notes = this.noteListService.getAllList().filter((note) => ids.has(note.dir ?? ''))
+    await Promise.all([
+      ...children.map((child) =>
+        this.dirDao.updateById(child.dirId || child.tempId, { pid: ids.get(child.pid) ?? child.pid }),
+      ),
+      inSteps(notes, (note) => this.noteListService.updateDirId(note.noteId, ids.get(note.dir ?? '') ?? '')),
+    ])
+  }
+
+  /** The cloud may have stored a folder below its parent's first id. */
+  private async correctParents(answers: readonly NoteFolder[]): Promise<void> {
+    const pairs = answers.flatMap((answer) => {
+      const pid = this.dirDao.getByDirId(answer.dirId)?.pid
+      const parent = this.dirDao.getDirAllList().find((one) => pid && (one.dirId === pid || one.tempId === pid))
+      return parent?.dirId ? [{ dirId: answer.dirId, pId: parent.dirId, isWrong: parent.dirId !== answer.pid }] : []
+    })
+    const relations = pairs.map(({ dirId, pId }) => ({ dirId, pId }))
+    const answer = await this.api
+      .updateDirRelationship(relations)
+      .catch((error: unknown) => ({ data: { code: String(error) } }))
+    if (answer.data.code === 200) return
+    LOG_ERR('更新文件夹父子之间的关系失败', answer.data.code)
+    // They go up once more, now below the right id.
+    const wrong = pairs.filter((pair) => pair.isWrong)
+    await Promise.all(wrong.map(({ dirId }) => this.dirDao.updateById(dirId, { localAction: DIR_ACTION.UPDATE })))
+  }
+
+  private async takeIn(folder: NoteFolder, notes: readonly StoredNote[]): Promise<void> {
+    const { dirId, tempId } = folder
+    if (!dirId || dirId === DEFAULT_FOLDER_ID) return
+    const known = this.dirDao.getByDirId(dirId)
+    if (!known) {
+      // The answer to its first push was lost.
+      const own = tempId ? this.dirDao.getDirAllList().find((one) => !one.dirId && one.tempId === tempId) : undefined
+      await (own ? this.takeId(own.tempId, dirId) : this.dirService.createDirByRemote(folder))
+      if (own) ipcServer.send('sync_new_dir', { tempId, dirId })
+      return
+    }
+    if (known.localAction !== DIR_ACTION.DEFAULT) return
+    const name = escapeName(folder.dirName)
+    const renamed = notes.filter((note) => note.isDel !== 1 && note.dirName !== name)
+    const stored = this.dirService.updateByRomoteId(dirId, folder)
+    const writes = renamed.map((note) =>
+      this.noteListService.updateLocalDirName(note.noteId, folder.dirName, note.appDel ? dirId : undefined),
+    )
+    await Promise.all([stored, ...writes])
+  }
+}

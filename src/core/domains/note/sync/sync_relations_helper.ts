@@ -1,0 +1,77 @@
+import { NOTE_RELA_ACTION } from '../../../../base/constants.ts'
+import type { NoteRelation } from '../../../../base/model/note_relations_model.ts'
+import { type Result, ResultUtils } from '../../../../base/result.ts'
+import { LOG_ERR } from '../../../platform/logging/core_log.ts'
+import { UserContext } from '../../../platform/runtime/user_context.ts'
+import { NoteRelationsService } from '../service/note_relations_service.ts'
+import { cloudTime } from './cloud_fields.ts'
+import { type NoteApi, noteApi } from './note_api.ts'
+
+/** Keeps the links between notes and the texts made from them in step with the cloud. */
+export class SyncRelationsHelper {
+  private static instance?: SyncRelationsHelper
+
+  static getInstance(): SyncRelationsHelper {
+    return (this.instance ??= new SyncRelationsHelper())
+  }
+
+  private readonly api: NoteApi
+  private readonly relations = NoteRelationsService.getInstance()
+
+  constructor(api = noteApi) {
+    this.api = api
+  }
+
+  /** A link waits until its text note has a cloud id. */
+  async updateRemoteList(): Promise<Result> {
+    try {
+      const isWaiting = (one: NoteRelation) =>
+        one.localAction !== NOTE_RELA_ACTION.DEFAULT && !one.textNoteId.startsWith('local')
+      const sent = this.relations.getList().filter(isWaiting)
+      if (!sent.length) return ResultUtils.success()
+      const { data: answer } = await this.api.saveNoteRelation(this.userId, JSON.stringify(sent))
+      if (answer.code !== 200) {
+        LOG_ERR('[note_sync] relations refused', answer.code)
+        return ResultUtils.success()
+      }
+      // A record that has been replaced since was changed while the answer came: it waits for the next push.
+      const present = new Set(this.relations.getList())
+      const changed = sent.filter((one) => !present.has(one))
+      await Promise.all(
+        (answer.data ?? [])
+          .filter((one) => !changed.some((other) => isSame(one, other)))
+          .map((one) => this.relations.updateByRomoteNoteId(one.noteId, one.textNoteSource, one)),
+      )
+      return ResultUtils.success()
+    } catch (error) {
+      LOG_ERR('[note_sync] relations not sent', error)
+      return ResultUtils.error()
+    }
+  }
+
+  /** Gives the time from which to ask next. */
+  async updateLocalList(since = 0): Promise<Result<number | undefined>> {
+    const { data: answer } = await this.api.getNoteRelations(this.userId, since)
+    if (answer.code !== 200) {
+      LOG_ERR('更新本地笔记关系失败', answer.code)
+      return ResultUtils.error()
+    }
+    const list = answer.data?.list ?? []
+    await Promise.all(list.map((relation) => this.takeIn(relation)))
+    return ResultUtils.success(list.reduce((time, one) => Math.max(time, cloudTime(one.syntime)), since))
+  }
+
+  private get userId(): string {
+    return UserContext.getInstance().userId
+  }
+
+  private async takeIn(relation: NoteRelation): Promise<void> {
+    const known = this.relations.getList().find((one) => isSame(one, relation))
+    if (!known) return this.relations.createByRemote(relation)
+    if (known.localAction === NOTE_RELA_ACTION.DEFAULT)
+      await this.relations.updateByRomoteNoteId(relation.noteId, relation.textNoteSource, relation)
+  }
+}
+
+const isSame = (a: NoteRelation, b: NoteRelation): boolean =>
+  a.noteId === b.noteId && Number(a.textNoteSource) === Number(b.textNoteSource)

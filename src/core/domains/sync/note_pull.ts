@@ -1,0 +1,107 @@
+import { type Result, ResultUtils } from '../../../base/result.ts'
+import { LOG_ERR } from '../../platform/logging/core_log.ts'
+import { UserContext } from '../../platform/runtime/user_context.ts'
+import { NoteListService } from '../note/service/note_list_service.ts'
+import { removedownloadMarked } from '../note/shared/download_mark.ts'
+import { cloudTime } from '../note/sync/cloud_fields.ts'
+import { hasLostFirstUploads } from '../note/sync/lost_answers.ts'
+import { type CloudNoteEntry, noteApi } from '../note/sync/note_api.ts'
+import { getSyncNoteHelper } from '../note/sync/note_helper/get_sync_note_helper.ts'
+import { isPullWaiting } from '../note/sync/note_helper/push_outcome.ts'
+import type { SyncNoteHelper } from '../note/sync/note_helper/sync_note_helper.ts'
+import { NotePullRetryQueue } from '../note/sync/note_pull_retry_queue.ts'
+import { type PullStep, planPull } from './plan_pull.ts'
+
+export interface PullOutcome {
+  readonly isComplete: boolean
+  /** The latest time that the cloud gave; the next pull asks from here. */
+  readonly latest: number
+}
+
+/** Fetches the notes that the cloud has changed, and those that an earlier pull could not take in. */
+export class NotePull {
+  private readonly notes = NoteListService.getInstance()
+  private readonly retries = NotePullRetryQueue.getInstance()
+  private readonly settleFirstUploads: () => Promise<void>
+
+  constructor(settleFirstUploads: () => Promise<void>) {
+    this.settleFirstUploads = settleFirstUploads
+  }
+
+  /** Undefined when the cloud refuses its list. */
+  async run(since: number, force: boolean): Promise<PullOutcome | undefined> {
+    const listed = await this.fetchList(since)
+    if (!listed) return undefined
+    let isComplete = true
+    for (const entry of this.mergeWithRetry(listed)) {
+      const helper = getSyncNoteHelper(entry.type)
+      helper?.setForce(force)
+      // oxlint-disable-next-line no-await-in-loop -- one note after the other
+      if (helper && !(await this.takeIn(entry, helper))) isComplete = false
+    }
+    const latest = listed.reduce(
+      (time, { syntime, protime }) => Math.max(time, cloudTime(syntime), cloudTime(protime)),
+      since,
+    )
+    return { isComplete, latest }
+  }
+
+  /** One entry per note; what was just listed takes the place of what has waited. */
+  mergeWithRetry(listed: readonly CloudNoteEntry[]): CloudNoteEntry[] {
+    const entries = [...this.retries.getPendingRemoteNotes(), ...listed]
+    return [...new Map(entries.map((entry) => [entry.noteId, entry])).values()]
+  }
+
+  private async fetchList(since: number): Promise<CloudNoteEntry[] | undefined> {
+    const { userId } = UserContext.getInstance()
+    const { data: count } = await noteApi.getAllNotePages(userId, since)
+    const listed: CloudNoteEntry[] = []
+    for (let page = 1; count.code === 200 && page <= (count.data?.pages ?? 0); page++) {
+      // oxlint-disable-next-line no-await-in-loop -- pages in their order
+      const { data: answer } = await noteApi.getAllNoteByPage(userId, page, since)
+      if (answer.code !== 200) return undefined
+      listed.push(...(answer.data ?? []))
+    }
+    return count.code === 200 ? listed : undefined
+  }
+
+  /** False when the note could not be taken in. */
+  private async takeIn(entry: CloudNoteEntry, helper: SyncNoteHelper): Promise<boolean> {
+    const { noteId } = entry
+    let step = planPull(this.notes.getNoteByNoteId(noteId), entry)
+    if (step === 'create' && hasLostFirstUploads()) {
+      await this.settleFirstUploads()
+      step = planPull(this.notes.getNoteByNoteId(noteId), entry)
+    }
+    if (step === 'wait') {
+      await this.retries.recordFailure(entry)
+      return true
+    }
+    const result = await this.carryOut(step, { ...entry, appDel: Math.trunc(Number(entry.appDel)) || 0 }, helper)
+    if (ResultUtils.isSuccess(result)) {
+      await this.retries.remove(noteId)
+      return true
+    }
+    await this.retries.recordFailure(entry)
+    return isPullWaiting(result)
+  }
+
+  private async carryOut(
+    step: Exclude<PullStep, 'wait'>,
+    entry: CloudNoteEntry,
+    helper: SyncNoteHelper,
+  ): Promise<Result> {
+    try {
+      if (step === 'create') return await helper.createByRemote(entry)
+      if (step === 'delete') return await helper.deleteByRemote(entry.noteId)
+      if (step === 'skip') return ResultUtils.success()
+      const result = await helper.updateByRemote(entry)
+      // Its files may have changed with it.
+      if (ResultUtils.isSuccess(result)) await removedownloadMarked(entry.noteId)
+      return result
+    } catch (error) {
+      LOG_ERR('[note_sync] pull failed', { noteId: entry.noteId, step }, error)
+      return ResultUtils.error()
+    }
+  }
+}

@@ -1,0 +1,74 @@
+import { NOTE_ACTION_V2 } from '../../../base/constants.ts'
+import type { StoredNote } from '../../../base/model/note_model.ts'
+import { type Result, ResultUtils } from '../../../base/result.ts'
+import { LOG_ERR } from '../../platform/logging/core_log.ts'
+import { DirDao } from '../note/repo/dir_dao.ts'
+import { NoteListService } from '../note/service/note_list_service.ts'
+import { isLocalId } from '../note/shared/note_id_map.ts'
+import { settleFirstUploads, settleLostAnswer } from '../note/sync/lost_answers.ts'
+import { getSyncNoteHelper } from '../note/sync/note_helper/get_sync_note_helper.ts'
+import { SyncDirHelper } from '../note/sync/sync_dir_helper.ts'
+import { SyncRelationsHelper } from '../note/sync/sync_relations_helper.ts'
+
+const { CREATE, UPDATE, DELETE, UPDATE_PROP, APP_DEL, RECYCLE_DEL } = NOTE_ACTION_V2
+
+/** Sends notes to the cloud, one after the other, whoever asks. */
+export class NotePush {
+  private readonly notes = NoteListService.getInstance()
+  private lastTurn: Promise<unknown> = Promise.resolve()
+
+  /** One that had to wait finds out anew what there is to send. */
+  async pushOne(record: StoredNote | undefined, inRun = false): Promise<Result> {
+    if (!record?.localActionV2) return ResultUtils.success()
+    return this.inTurn(async () => {
+      const current = this.notes.getNoteByNoteId(record.noteId) ?? record
+      return current.localActionV2 ? this.doPushOne(current, inRun) : ResultUtils.success()
+    })
+  }
+
+  /** Finds the new notes of this computer that the cloud has already; fails when it cannot be asked. */
+  settleFirstUploads(): Promise<void> {
+    return this.inTurn(settleFirstUploads)
+  }
+
+  private async doPushOne(record: StoredNote, inRun: boolean): Promise<Result> {
+    try {
+      if (!inRun && !(await this.pushWhatNotesNeed())) return ResultUtils.error()
+      await settleLostAnswer(record.noteId)
+      const current = await this.withCloudFolder(this.notes.getNoteByNoteId(record.noteId))
+      const helper = getSyncNoteHelper(current?.type)
+      if (!current || !helper) return ResultUtils.error()
+      const bits = current.localActionV2 ?? 0
+      if (bits & DELETE) return await helper.remoteDelete(current)
+      if (bits & CREATE) return await helper.remoteCreate(current)
+      if (bits & UPDATE) return await helper.remoteUpdate(current)
+      if (bits & (UPDATE_PROP | APP_DEL | RECYCLE_DEL)) return await helper.remoteUpdateProp(current)
+      return ResultUtils.success()
+    } catch (error) {
+      LOG_ERR('同步异常，上传笔记出错', record.noteId, error)
+      return ResultUtils.error()
+    }
+  }
+
+  private async pushWhatNotesNeed(): Promise<boolean> {
+    const folders = await SyncDirHelper.getInstance().updateRemoteDirList()
+    return (
+      ResultUtils.isSuccess(folders) &&
+      ResultUtils.isSuccess(await SyncRelationsHelper.getInstance().updateRemoteList())
+    )
+  }
+
+  /** The folder may have got its cloud id after the note was filed in it. */
+  private async withCloudFolder(record: StoredNote | undefined): Promise<StoredNote | undefined> {
+    if (!record?.dir || !isLocalId(record.dir)) return record
+    const dirId = DirDao.getInstance().getByDirId(record.dir)?.dirId
+    if (dirId) await this.notes.updateLocalDirId(record.noteId, dirId)
+    return this.notes.getNoteByNoteId(record.noteId)
+  }
+
+  private inTurn<T>(work: () => Promise<T>): Promise<T> {
+    const turn = this.lastTurn.then(work)
+    this.lastTurn = turn.catch(() => undefined) // its caller hears of the failure
+    return turn
+  }
+}

@@ -1,0 +1,73 @@
+/** What is derived from the notes, and stores of older versions. */
+import { existsSync } from 'node:fs'
+import { readdir, rm } from 'node:fs/promises'
+import { join } from 'node:path'
+import { NOTE_TYPE } from '../../../base/constants.ts'
+import { type NimbleRecord, extractNimblesFromContent } from '../../../base/model/nimble_model.ts'
+import { LOG_ERR } from '../../platform/logging/core_log.ts'
+import { NoteDao } from '../note/repo/note_dao.ts'
+import { NimbleService } from '../note/service/nimble_service.ts'
+import { getNoteService } from '../note/service/note_kinds.ts'
+import { NoteListService } from '../note/service/note_list_service.ts'
+import { syncTimeService } from '../note/service/sync_time_service.ts'
+import { noteFolder } from '../note/shared/note_place.ts'
+import { getSyncNoteHelper } from '../note/sync/note_helper/get_sync_note_helper.ts'
+
+const KINDS_WITH_NIMBLES: ReadonlySet<string | undefined> = new Set([
+  NOTE_TYPE.COMPLEX,
+  NOTE_TYPE.RECORD,
+  NOTE_TYPE.MIXTURE,
+])
+const OUTDATED_NIMBLES = 1
+const LIST_WITHOUT_DRAFTS = 2
+
+/** Collects the stars of all notes anew. */
+export async function refreshNimbles(): Promise<void> {
+  const found: NimbleRecord[] = []
+  for (const { noteId, type } of NoteListService.getInstance().getAllList()) {
+    if (!KINDS_WITH_NIMBLES.has(type)) continue
+    // oxlint-disable-next-line no-await-in-loop -- thousands of contents would not fit side by side
+    const note = await NoteDao.getInstance()
+      .getNoteJson(noteId, false)
+      .catch((error: unknown) => LOG_ERR('[note_sync] unreadable note', noteId, error))
+    found.push(...extractNimblesFromContent(note?.content, noteId, type))
+  }
+  await NimbleService.getInstance().repleaceWith(found)
+}
+
+/** A list of stars of the first version also needs all to-dos pulled again. */
+export async function upgradeNimbles(pullThings: (() => Promise<unknown>) | undefined): Promise<void> {
+  const nimbles = NimbleService.getInstance()
+  if (nimbles.getVersion() !== OUTDATED_NIMBLES) return
+  await nimbles.resetNimble()
+  await refreshNimbles()
+  await syncTimeService.setThingsSyncTime(0)
+  await pullThings?.()
+}
+
+/** Lists of this version have no thumbnails yet. */
+export async function upgradeNoteList(): Promise<void> {
+  const notes = NoteListService.getInstance()
+  if (notes.getVersion() !== LIST_WITHOUT_DRAFTS) return
+  for (const { noteId, type } of notes.getAllList()) {
+    // oxlint-disable-next-line no-await-in-loop -- one note after the other
+    await getSyncNoteHelper(type)?.makeDraft(noteId)
+  }
+  await notes.setVersion(LIST_WITHOUT_DRAFTS + 1)
+}
+
+/** Removes a note's resource files that the cloud can give again. */
+export async function removeDownloadedFiles(noteId: string): Promise<void> {
+  const folder = noteFolder(NoteDao.getInstance().basePath, noteId)
+  const resources = folder && join(folder, 'res')
+  if (!resources || !existsSync(resources)) return
+  const service = getNoteService()
+  const changes = (await service?.getAllAttachChanges(noteId)) ?? []
+  const pictures = (await service?.getNoteDetailById(noteId))?.attachments ?? []
+  const unsent = new Set([
+    ...changes.map((change) => change.fid),
+    ...pictures.filter((picture) => !picture.uploaded).map((picture) => picture.objectName),
+  ])
+  const names = (await readdir(resources)).filter((name) => !unsent.has(name))
+  await Promise.all(names.map((name) => rm(join(resources, name), { recursive: true, force: true })))
+}

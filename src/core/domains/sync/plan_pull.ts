@@ -1,0 +1,19 @@
+import type { StoredNote } from '../../../base/model/note_model.ts'
+import { cloudTime } from '../note/sync/cloud_fields.ts'
+import type { CloudNoteEntry } from '../note/sync/note_api.ts'
+
+/** "wait": a change made here goes up first. */
+export type PullStep = 'skip' | 'wait' | 'create' | 'update' | 'delete'
+
+export function planPull(local: StoredNote | undefined, cloud: CloudNoteEntry): PullStep {
+  const isDeleted = Number(cloud.isDel) === 1
+  if (isDeleted && (!local || local.isDel === 1)) return 'skip'
+  if (!local) return 'create'
+  if (local.localActionV2) return 'wait'
+  const [syntime, protime] = [cloudTime(local.syntime), cloudTime(local.protime)]
+  const hasContent = syntime > 0 && cloudTime(cloud.syntime) <= syntime
+  const isNewer = protime > 0 && cloudTime(cloud.protime) > protime
+  // An entry may have waited for long: the note can have come back to life since.
+  if (isDeleted) return hasContent && protime > 0 && !isNewer ? 'skip' : 'delete'
+  return hasContent && !isNewer ? 'skip' : 'update'
+}

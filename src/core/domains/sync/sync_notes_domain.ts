@@ -1,0 +1,156 @@
+import { NOTE_TYPE } from '../../../base/constants.ts'
+import type { SyncNotice } from '../../../base/core_events.ts'
+import type { StoredNote } from '../../../base/model/note_model.ts'
+import { type Result, ResultUtils } from '../../../base/result.ts'
+import { flushStores, withLateWrites } from '../../platform/dao/stored_state.ts'
+import { LOG_ERR } from '../../platform/logging/core_log.ts'
+import { NoteListService } from '../note/service/note_list_service.ts'
+import { syncTimeService } from '../note/service/sync_time_service.ts'
+import { isdownloadMarked, removedownloadMarked } from '../note/shared/download_mark.ts'
+import { downloadNoteList } from '../note/sync/download_note_list.ts'
+import { getSyncNoteHelper } from '../note/sync/note_helper/get_sync_note_helper.ts'
+import { isPushAccepted } from '../note/sync/note_helper/push_outcome.ts'
+import { SyncDirHelper } from '../note/sync/sync_dir_helper.ts'
+import { SyncRelationsHelper } from '../note/sync/sync_relations_helper.ts'
+import { NotePull } from './note_pull.ts'
+import { NotePush } from './note_push.ts'
+import { refreshNimbles, removeDownloadedFiles, upgradeNimbles, upgradeNoteList } from './note_upkeep.ts'
+
+/** What a domain gets from the manager; it tells the pages of its outcome only through these two. */
+export interface SyncDomainContext {
+  readonly sendSyncDone: (notice: SyncNotice) => void
+  readonly sendSyncError: (notice: SyncNotice) => void
+}
+
+export interface SyncNotesContext extends SyncDomainContext {
+  readonly syncThings: () => Promise<unknown>
+}
+
+const AUTO_DOWNLOAD_DELAY_MS = 1000
+
+/** Brings the notes here and in the cloud into line: what has changed here goes up, then the rest comes down. */
+export class SyncNotesDomain {
+  private readonly context: SyncNotesContext
+  private readonly notes = NoteListService.getInstance()
+  private readonly folders = SyncDirHelper.getInstance()
+  private readonly relations = SyncRelationsHelper.getInstance()
+  private readonly push = new NotePush()
+  private readonly pull = new NotePull(() => this.push.settleFirstUploads())
+
+  constructor(context: SyncNotesContext) {
+    this.context = context
+  }
+
+  /** True when everything went up and came down. */
+  async run(force = false, autoDownload = false): Promise<boolean> {
+    try {
+      const { isDone, hasPulled } = await withLateWrites(() => this.syncAll(force))
+      if (autoDownload && hasPulled) downloadLater(force)
+      return isDone
+    } catch (error) {
+      LOG_ERR('同步中发生异常', error)
+      return this.fail('同步中发生异常')
+    }
+  }
+
+  pushOne(record: StoredNote | undefined, inRun = false): Promise<Result> {
+    return this.push.pushOne(record, inRun)
+  }
+
+  async download(type: string, noteId: string): Promise<boolean> {
+    if (isdownloadMarked(noteId)) return true
+    this.downloadByDraft(type, noteId).catch((error: unknown) => LOG_ERR('下载笔记附件失败', noteId, error))
+    return false
+  }
+
+  async downloadAll(type: string, noteId: string): Promise<boolean> {
+    if (isdownloadMarked(noteId)) return true
+    await downloadNoteList.downloadNote(type, noteId, 0)
+    return false
+  }
+
+  downloadByDraft(type: string, noteId: string): Promise<void> {
+    return downloadNoteList.downloadNote(type, noteId, 2)
+  }
+
+  /** A page could not use the note's files: they are fetched again. */
+  async markResourceError(noteId: string): Promise<void> {
+    if (!isdownloadMarked(noteId)) return
+    await removedownloadMarked(noteId)
+    await removeDownloadedFiles(noteId)
+  }
+
+  async markMixtureAudioError(noteId: string): Promise<void> {
+    const type = this.notes.getNoteByNoteId(noteId)?.type
+    if (type === NOTE_TYPE.MIXTURE) await getSyncNoteHelper(type)?.downloadAudio?.(noteId)
+  }
+
+  private async syncAll(force: boolean): Promise<{ isDone: boolean; hasPulled: boolean }> {
+    if (!(await this.syncFolders())) return { isDone: false, hasPulled: false }
+    const isPushed = await this.pushAll(force)
+    const isPulled = await this.pullAll(force)
+    if (isPulled === undefined) return { isDone: this.fail('同步失败'), hasPulled: false }
+    const hasRelations = await this.syncRelations()
+    await flushStores()
+    if (!isPushed) this.fail('笔记上传失败')
+    else if (!isPulled) this.fail('部分笔记获取超时，请重试')
+    else if (hasRelations) this.context.sendSyncDone({ msg: '同步完成', event: 'notes' })
+    return { isDone: isPushed && isPulled && hasRelations, hasPulled: true }
+  }
+
+  private async syncFolders(): Promise<boolean> {
+    const isPushed = ResultUtils.isSuccess(await this.folders.updateRemoteDirList())
+    if (!isPushed) this.fail('同步异常，上传文件夹信息出错')
+    const isPulled = ResultUtils.isSuccess(await this.folders.updateLocalDirList())
+    if (!isPulled) this.fail('同步异常，获取文件夹信息出错')
+    return isPushed && isPulled
+  }
+
+  private async pushAll(force: boolean): Promise<boolean> {
+    let isComplete = true
+    for (const note of this.notes.getAllList()) {
+      if (!note.localActionV2) continue
+      getSyncNoteHelper(note.type)?.setForce(force)
+      // oxlint-disable-next-line no-await-in-loop -- one note after the other
+      if (!isPushAccepted(await this.push.pushOne(note, true))) isComplete = false
+    }
+    await this.push.settleFirstUploads()
+    return isComplete
+  }
+
+  /** Undefined when the cloud refuses its list. */
+  private async pullAll(force: boolean): Promise<boolean | undefined> {
+    const stored = syncTimeService.getNoteSyncTime()
+    const outcome = await this.pull.run(force ? 0 : stored, force)
+    if (!outcome) return undefined
+    const latest = Math.max(stored, outcome.latest)
+    // A note whose content was lost meanwhile has set the time back, for everything to come again.
+    if (latest > stored && syncTimeService.getNoteSyncTime() === stored) await syncTimeService.setNoteSyncTime(latest)
+    if (!stored) await refreshNimbles()
+    await upgradeNimbles(this.context.syncThings)
+    await upgradeNoteList()
+    return outcome.isComplete
+  }
+
+  private async syncRelations(): Promise<boolean> {
+    const isPushed = ResultUtils.isSuccess(await this.relations.updateRemoteList())
+    if (!isPushed) this.fail('同步异常，上传笔记关系信息出错')
+    const since = syncTimeService.getNoterelationsSyncTime()
+    const pulled = await this.relations.updateLocalList(since)
+    const isPulled = ResultUtils.isSuccess(pulled)
+    if (!isPulled) this.fail('同步异常，获取笔记关系信息出错')
+    else if (pulled.data !== since) await syncTimeService.setNoterelationsSyncTime(pulled.data ?? 0)
+    return isPushed && isPulled
+  }
+
+  private fail(msg: string): false {
+    this.context.sendSyncError({ msg, event: 'notes' })
+    return false
+  }
+}
+
+function downloadLater(force: boolean): void {
+  setTimeout(() => {
+    downloadNoteList.downloadAllNote(force).catch((error: unknown) => LOG_ERR('后台下载笔记附件失败', error))
+  }, AUTO_DOWNLOAD_DELAY_MS)
+}

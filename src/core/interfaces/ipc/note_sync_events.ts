@@ -1,0 +1,42 @@
+import { readFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import type { SyncRequest } from '../../../base/core_events.ts'
+import { ipcServer } from '../../../base/ipc/ipc_server.ts'
+import { appFolders } from '../../../base/node/app_folders.ts'
+import { SyncManager } from '../../domains/sync/sync_manager.ts'
+import { LOG_ERR } from '../../platform/logging/core_log.ts'
+
+let isRegistered = false
+
+/** The pages and the main window's timers start the sync and ask how it stands. Nobody waits for the work. */
+export function registerNoteSyncEvents(): void {
+  if (isRegistered) return
+  isRegistered = true
+  const sync = SyncManager.getInstance()
+  ipcServer
+    .on('sync_all', (request) => {
+      startSync(request).catch((error: unknown) => LOG_ERR('[sync] run broken off', error))
+    })
+    .on('check_sync_state', () => {
+      if (!sync.isRunning()) ipcServer.send('sync_done_all', { msg: '同步完成', source: sync.getSyncSource() })
+    })
+    .on('download_note', ({ noteType, id }) => {
+      sync.downloadNote2(noteType, id).catch((error: unknown) => LOG_ERR('下载笔记附件失败', id, error))
+    })
+}
+
+async function startSync(request: SyncRequest): Promise<void> {
+  const notes = [request.args?.[0] ?? false, await isAutoloadOn()]
+  await SyncManager.getInstance().syncAll({ ...request, eventsArgs: [{ notes }] })
+}
+
+/** The user's setting to fetch the files of all notes; the main process writes it. */
+async function isAutoloadOn(): Promise<boolean> {
+  try {
+    return (await readFile(join(appFolders().cacheRoot, 'autoload_info'), 'utf8')) === '1'
+  } catch (error) {
+    if (!(error instanceof Error && 'code' in error && error.code === 'ENOENT'))
+      LOG_ERR('ipcServer.on sync_all err:', error)
+    return false
+  }
+}

@@ -1,0 +1,89 @@
+/** One computer of an account in tests of the sync: a core whose data outlives it, used as its pages would. */
+import { mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { setTimeout as delay } from 'node:timers/promises'
+import type { RunningCloud } from '../../../dev/cloud/cloud.ts'
+import type { SyncRequest } from '../../base/core_events.ts'
+import type { CoreRoute, CoreRoutes } from '../../base/core_routes.ts'
+import type { NoteFolder } from '../../base/model/folder_model.ts'
+import type { StoredNote } from '../../base/model/note_model.ts'
+import type { SyncStatus } from '../../base/model/sync_status.ts'
+import { type CoreProcess, startCore } from './core_process.ts'
+
+export class SyncDevice {
+  core: CoreProcess
+  private readonly start: () => Promise<CoreProcess>
+  private readonly appData: string
+
+  static async open(cloud: RunningCloud, userId: string): Promise<SyncDevice> {
+    const appData = await mkdtemp(join(tmpdir(), 'sync-device-'))
+    const { token, userToken, refreshToken } = cloud.control.logIn({ userId })
+    const session = { token, userToken, refreshToken }
+    const start = () => startCore({ userId, cloud: cloud.url, session, appData })
+    return new SyncDevice(start, await start(), appData)
+  }
+
+  private constructor(start: () => Promise<CoreProcess>, core: CoreProcess, appData: string) {
+    this.start = start
+    this.core = core
+    this.appData = appData
+  }
+
+  /** Fails for every answer that is no success. */
+  async ask<R extends CoreRoute>(route: R, params?: CoreRoutes[R]['params']): Promise<CoreRoutes[R]['data']> {
+    const { code, msg, data } = await this.core.call(route, params)
+    if (code !== 200) throw new Error(`${route}: ${code} ${msg}`)
+    return data as CoreRoutes[R]['data']
+  }
+
+  async status(): Promise<SyncStatus> {
+    const response = await this.core.requestUnsigned('/sync/status')
+    return ((await response.json()) as { data: SyncStatus }).data
+  }
+
+  /** One run from its start to its end. */
+  async sync(request: Partial<SyncRequest> = {}): Promise<SyncStatus> {
+    while ((await this.status()).running) await delay(10)
+    const { lastSyncStartedAt } = await this.status()
+    this.core.send('sync_all', { event: 'notes', source: 'manual', ...request })
+    for (;;) {
+      const status = await this.status()
+      if (!status.running && status.lastSyncStartedAt > lastSyncStartedAt) return status
+      await delay(10)
+    }
+  }
+
+  /** The power fails, and the program starts again. */
+  async crash(): Promise<void> {
+    await this.core.stop()
+    this.core = await this.start()
+  }
+
+  async close(): Promise<void> {
+    await this.core.stop()
+    await rm(this.appData, { recursive: true, force: true })
+  }
+
+  /** Every note that the user can find, the recycle bin included. */
+  async notes(): Promise<StoredNote[]> {
+    return [...(await this.ask('/list/list')), ...(await this.ask('/recycle/listInRecycle'))]
+  }
+
+  folders(): Promise<NoteFolder[]> {
+    return this.ask('/dir/listAll')
+  }
+
+  async textOf(noteId: string): Promise<string> {
+    const { note } = await this.ask('/note/getDetail', { noteId })
+    return typeof note?.html === 'string' ? note.html : ''
+  }
+
+  async write(noteId: string, html: string): Promise<void> {
+    await this.ask('/note/saveRichNote', { noteId, html, contentText: html.replace(/<[^>]*>/g, '') })
+  }
+
+  async create(html: string, noteName: string, dir: { dirId?: string; dirName?: string } = {}): Promise<string> {
+    return (await this.ask('/note/createNote', { html, contentText: html, noteName, ...dir })).noteId
+  }
+}
