@@ -47,11 +47,16 @@ export function useFolderMove(calls: MoveCalls = coreApi) {
     const parent = pid === '0' ? undefined : findNode(state.tree, pid)
     if (parent) {
       parent.children.unshift(node)
-      if (!state.expandedIds.includes(parent.id)) state.expandedIds.push(parent.id)
+      setExpanded(parent, true)
     } else {
       state.tree.splice(1, 0, node)
     }
     return true
+  }
+
+  function setExpanded({ id }: MoveNode, isExpanded: boolean): void {
+    const others = state.expandedIds.filter((one) => one !== id)
+    state.expandedIds = isExpanded ? [...others, id] : others
   }
 
   function checkTyping(name: string): void {
@@ -78,6 +83,7 @@ export function useFolderMove(calls: MoveCalls = coreApi) {
   }
 
   function drop(node: MoveNode): void {
+    node.editable = false
     const siblings = (node.pid === '0' ? undefined : findNode(state.tree, node.pid)?.children) ?? state.tree
     const index = siblings.findIndex(({ id }) => id === node.id)
     if (index >= 0) siblings.splice(index, 1)
@@ -108,7 +114,7 @@ export function useFolderMove(calls: MoveCalls = coreApi) {
     return true
   }
 
-  return { state, open, addFolder, checkTyping, nameFolder, move }
+  return { state, open, addFolder, setExpanded, checkTyping, nameFolder, dropFolder: drop, move }
 }
 
 function findNode(nodes: readonly MoveNode[], id: string): MoveNode | undefined {
