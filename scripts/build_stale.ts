@@ -27,7 +27,6 @@ const BUILDS = [
 
 /** One process at a time, since tests and starts may want the same. */
 export async function buildStale(say: (text: string) => void = () => {}): Promise<void> {
-  process.chdir(root)
   mkdirSync(join(root, 'dist'), { recursive: true })
   const lock = join(root, 'dist', '.building')
   // oxlint-disable-next-line no-await-in-loop -- until the other one is done

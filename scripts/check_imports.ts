@@ -35,7 +35,10 @@ const RULES: readonly Rule[] = [
     to: ['src/base/', 'src/page_bridge/', 'src/renderer/shared/'],
   },
   { from: 'dev/', to: ['src/base/', 'src/note_format/', 'dev/'] },
-  { from: 'dev/bench/', to: ['src/base/', 'src/note_format/', 'src/core/testing/', 'dev/'] },
+  {
+    from: 'dev/bench/',
+    to: ['src/main/testing/', 'scripts/', 'src/base/', 'src/note_format/', 'src/core/testing/', 'dev/'],
+  },
 ]
 
 /** Stateless modules that stay with their subject although other processes load them too. */

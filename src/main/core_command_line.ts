@@ -8,8 +8,8 @@ export interface CoreStart {
   readonly port: number
   readonly cacheRoot: string
   readonly distributionFolder: string
-  readonly programFile: string
-  readonly resourcesFolder: string
+  /** Where the program is installed. */
+  readonly appPath: string
   readonly isOpenModelBlocked: boolean
   readonly proxy: ProxyInfo | undefined
 }
@@ -29,9 +29,9 @@ export function coreCommandLine(start: CoreStart): { args: string[]; secrets: Re
       start.distributionFolder,
       jmqSerial(sn),
       '--app-path',
-      start.programFile,
+      start.appPath,
       '--resources-path',
-      start.resourcesFolder,
+      '',
       ...(start.isOpenModelBlocked ? ['--disable-open-model-service'] : []),
       ...(proxy ? ['--proxy', proxy.type, proxy.host, String(proxy.port), proxy.username] : []),
     ],

@@ -1,9 +1,12 @@
 /** The desktop program's first process: owns the windows, the core and every message between them. */
+import { enableCompileCache } from 'node:module'
 import { initLog, logger } from '../base/node/logger.ts'
-import { startProgram } from './program.ts'
+import { compileCacheFolder } from './program_files.ts'
 
 initLog()
+enableCompileCache(compileCacheFolder())
 try {
+  const { startProgram } = await import('./program.ts')
   await startProgram()
 } catch (error) {
   logger.error('Failed create window:', error)

@@ -91,8 +91,10 @@ async function onPortError(data: unknown): Promise<void> {
 }
 
 async function onReady(): Promise<void> {
-  const [session] = await Promise.all([loadInfo(), mainWindow.show()])
+  const session = await loadInfo()
   if (session) startDAdozClientForLogin(session.userId)
+  await mainWindow.show()
+  loginWindow.destroy()
 }
 
 /** What the login page sends decides whose data opens, so an incomplete record signs nobody in. */

@@ -13,7 +13,7 @@ import { logger } from '../base/node/logger.ts'
 import type { LoginSession } from '../base/node/session_store.ts'
 import { coreCommandLine } from './core_command_line.ts'
 import { clearCoreSessionSecurity, refreshCoreSessionSecurity } from './core_security.ts'
-import { CHILD_SCRIPTS, distributionFolder, scriptPath } from './program_files.ts'
+import { CHILD_SCRIPTS, compileCacheFolder, distributionFolder, scriptPath } from './program_files.ts'
 import { loadProxy } from './proxy.ts'
 
 const PORTS_TRIED = 101
@@ -133,15 +133,19 @@ export class NoteServer {
         cacheRoot,
         distributionFolder,
         security: refreshCoreSessionSecurity(),
-        programFile: process.argv[1] ?? '',
-        resourcesFolder: dirname(distributionFolder),
+        appPath: dirname(distributionFolder),
         isOpenModelBlocked: isOpenModelOff,
         proxy,
       })
       const script = scriptPath(CHILD_SCRIPTS.core)
       if (existsSync(script)) logger.info('[core_server] target script', script, statSync(script).size)
       else logger.error('[core_server] target script not found', script)
-      const env = { ...process.env, ...childEnvironment(this.folders), ...secrets }
+      const env = {
+        ...process.env,
+        ...childEnvironment(this.folders),
+        ...secrets,
+        NODE_COMPILE_CACHE: compileCacheFolder(),
+      }
       const child = await this.forkWithRetry(script, args, env)
       if (isStopped()) return void child.kill()
       this.wire(child)

@@ -1,6 +1,7 @@
 /** Where the program's own files lie: in development its sources and what was built of them, else only the latter. */
 import { existsSync } from 'node:fs'
 import { basename, extname, join, resolve } from 'node:path'
+import { appFolders } from '../base/node/app_folders.ts'
 import { findInstallRoot, readClientVersion } from '../base/node/install_root.ts'
 
 /** Holds the folders of the main process and the core. */
@@ -20,5 +21,8 @@ export const CHILD_SCRIPTS: { readonly core: string; readonly transferServer: st
 }
 
 export const scriptPath = (name: string): string => join(distributionFolder, `${name}${extname(import.meta.filename)}`)
+
+/** Keeps scripts in the form that the next start loads at once; only this user may write there. */
+export const compileCacheFolder = (): string => join(appFolders().cacheRoot, 'compiled')
 
 export const clientVersion = (): string => readClientVersion(findInstallRoot(distributionFolder))

@@ -2,6 +2,7 @@ import { coreLink } from './core_link.ts'
 import { loginEvents } from './login_events.ts'
 import type { MainService } from './main_context.ts'
 import { pageServices } from './page_services.ts'
+import { powerSource } from './power_source.ts'
 import { proxyChannels } from './proxy_channels.ts'
 import { pushService } from './push_hooks.ts'
 import { secondaryWindows } from './windows/open_new_window.ts'
@@ -11,6 +12,7 @@ export const MAIN_SERVICES: readonly MainService[] = [
   pageServices,
   secondaryWindows,
   proxyChannels,
+  powerSource,
   loginEvents,
   pushService,
   coreLink,

@@ -15,6 +15,8 @@ export const mainWindow = new MainWindow()
 export async function initWindows(): Promise<void> {
   const session = await loadInfo()
   if (!session) return loginWindow.show(0)
+  // its page waits for the core
+  mainWindow.prepare().catch((error: unknown) => logger.error('[initWindows] no main window yet', error))
   try {
     await transferServer.startServer()
     await NoteServer.getInstance().startServer(session)
@@ -44,10 +46,11 @@ export function closeAllWindow(withoutLogin = false): void {
 
 /** Nothing else would be seen of the program. Closing the message ends it, so that the next start tries again. */
 async function tellFailure(): Promise<void> {
-  const { shell } = await mainReady
-  await shell.showMessageBox(undefined, {
+  const context = await mainReady
+  await context.shell.showMessageBox(undefined, {
     title: '墨笺笔记',
     message: '程序启动失败，请重新启动。',
     buttons: ['确定'],
   })
+  context.quit()
 }

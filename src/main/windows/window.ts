@@ -34,6 +34,7 @@ export const getMainBrowserWindow = (): ShellWindow | undefined =>
 export abstract class Window<Params = void> {
   protected window: ShellWindow | undefined
   private creating: Promise<void> | undefined
+  private preparing: Promise<ShellWindow> | undefined
 
   /** The kind's name, which is also the name of its page. */
   abstract name(): string
@@ -59,7 +60,7 @@ export abstract class Window<Params = void> {
     else await this.createWindow(params)
   }
 
-  /** Joins a creation that is under way. */
+  /** Joins a creation that is under way. Fulfilled when the page has loaded and the window shows, if it does. */
   createWindow(params: Params): Promise<void> {
     return (this.creating ??= this.create(params).finally(() => (this.creating = undefined)))
   }
@@ -96,18 +97,29 @@ export abstract class Window<Params = void> {
     return true
   }
 
+  /** Makes the native window beforehand, hidden and still without its page, so that a later `show` is quicker. */
+  prepare(params: Params): Promise<ShellWindow> {
+    return (this.preparing ??= this.open(params))
+  }
+
+  private async open(params: Params): Promise<ShellWindow> {
+    const { shell } = await mainReady
+    const options = await this.initWindow(params)
+    return shell.open({ frame: useNativeFrame, bridge: bridgeScript(pageBridgeFile, this.bridge()), ...options })
+  }
+
   private async create(params: Params): Promise<void> {
     const name = this.name()
     if (!hasPage(name)) return logger.error(`[Window: ${name}] this program has no such page`)
-    const { shell } = await mainReady
-    await proxySettings.setWindowProxy().catch((error: unknown) => {
-      logger.error(`[Window: ${name}] Failed to apply proxy before load`, error)
-    })
-    const window = await shell.open({
-      frame: useNativeFrame,
-      bridge: bridgeScript(pageBridgeFile, this.bridge()),
-      ...(await this.initWindow(params)),
-    })
+    await mainReady
+    const [prepared] = await Promise.all([
+      this.prepare(params).finally(() => (this.preparing = undefined)),
+      proxySettings.setWindowProxy().catch((error: unknown) => {
+        logger.error(`[Window: ${name}] Failed to apply proxy before load`, error)
+      }),
+    ])
+    // a logout takes all windows, also one that waits for its page
+    const window = prepared.destroyed ? await this.open(params) : prepared
     this.window = window
     names.set(window, name)
     window.once('closed', () => {
@@ -119,10 +131,15 @@ export abstract class Window<Params = void> {
     this.registerShortcuts(window)
     this.keepInside(window)
     this.onCreated(window, params)
-    window.once('ready-to-show', () => {
-      if (!this.onShow(window)) window.show()
+    const loaded = new Promise<void>((resolve) => {
+      window.once('closed', resolve)
+      window.once('ready-to-show', () => {
+        if (!this.onShow(window)) window.show()
+        resolve()
+      })
     })
     await window.load(`${name}.html`)
+    await loaded
   }
 
   private keepInside(window: ShellWindow): void {
@@ -139,7 +156,8 @@ export abstract class Window<Params = void> {
   private registerShortcuts(window: ShellWindow): void {
     registerDevtoolsShortcut(window, () => {
       logger.info('快捷键触发，打开开发者工具', this.name(), getDevToolsEnable())
-      if (getDevToolsEnable()) void window.openDevTools()
+      if (!getDevToolsEnable()) return
+      window.toggleDevTools().catch((error: unknown) => logger.error('[Window] no developer tools', error))
     })
     if (isMac) shortcutRegister(window, 'Command+W', () => this.hideByKey(window))
   }

@@ -1,0 +1,151 @@
+import { once } from 'node:events'
+import { readFileSync } from 'node:fs'
+import { createServer as createHttpServer } from 'node:http'
+import { type AddressInfo, type Server, createServer } from 'node:net'
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
+import { type RunningCloud, startCloud } from '../../dev/cloud/cloud.ts'
+import { buildStale } from '../../scripts/build_stale.ts'
+import type { LoginSessionRecord } from '../base/page_records.ts'
+import { ProgramProcess } from './testing/program_process.ts'
+
+const soon = { timeout: 15_000, interval: 50 }
+let cloud: RunningCloud
+let program: ProgramProcess
+let taken: Server
+let first: LoginSessionRecord
+
+beforeAll(async () => {
+  await buildStale()
+  cloud = await startCloud()
+  program = new ProgramProcess(cloud.url)
+  taken = createServer().listen(program.folders.corePorts.first, '127.0.0.1')
+  await once(taken, 'listening')
+  program.start()
+}, 120_000)
+
+afterAll(async () => {
+  await program?.remove()
+  taken?.close()
+  await cloud?.close()
+})
+
+async function signIn(mobile: string): Promise<LoginSessionRecord> {
+  const { userId } = cloud.control.createAccount({ mobile, password: 'secret1' })
+  const session = cloud.control.logIn({ userId })
+  await expect.poll(() => program.windows(), soon).toEqual(['login'])
+  await program.evaluate('login', `shell.send('login_success', ${JSON.stringify(session)})`)
+  await expect.poll(() => program.windows(), soon).toEqual(['main'])
+  return session
+}
+
+/** A page's request to the core, signed as its client does it. */
+const callCore = (route: string, form = '') =>
+  program.evaluate(
+    'main',
+    `(async () => {
+      const request = { method: 'POST', path: '${route}', body: '${form}' }
+      const signature = await shell.signCoreRequest(request)
+      const headers = { ...signature, 'Content-Type': 'application/x-www-form-urlencoded' }
+      const answer = await fetch('http://127.0.0.1:' + shell.port() + '${route}', { ...request, headers })
+      return answer.json()
+    })()`,
+  )
+
+/** Keeps what the main page hears on a channel, to be read later. */
+const listen = (channel: string) =>
+  program.evaluate(
+    'main',
+    `heard = []; shell.removeAllIPCListeners('${channel}'); shell.on('${channel}', (_event, message) => heard.push(message)); 1`,
+  )
+const heard = () => program.evaluate('main', 'heard')
+
+const core = () => program.processes().filter(({ command }) => command.includes('core/index'))
+
+test('signing in leads from the login window to the notes, past a taken port, and shows no secret', async () => {
+  first = await signIn('13800000001')
+  expect(core()).toHaveLength(1)
+  expect(core()[0]?.command).toContain(`--port ${program.folders.corePorts.first + 1} --user ${first.userId} `)
+
+  const browsers = program.processes().filter(({ command }) => command.includes('chrom'))
+  expect(browsers.length).toBeGreaterThan(2)
+  const environments = browsers.map(({ pid }) => readFileSync(`/proc/${pid}/environ`, 'utf8'))
+  const commands = program.processes().map(({ command }) => command)
+  const files = ['offline_info', 'log/app.log', 'log/note.log'].map((name) => program.readFile(name))
+  const seen = [program.output, ...environments, ...commands, ...files].join('\n')
+  for (const secret of [first.token, first.userToken, first.refreshToken]) expect(seen).not.toContain(secret)
+  expect(seen).not.toMatch(/CORE_AUTH_|Bearer /)
+}, 40_000)
+
+test('pages reach the core with a signature, hear its events, and frames in them reach nothing', async () => {
+  await listen('CENTRE_MSG_DISTRIBUTE_R')
+  await program.evaluate('main', `shell.send('CENTRE_MSG_SUBSCRIBE_R', { event: 'note-changed', on: true })`)
+  expect(await callCore('/note/createNote', 'name=mine&dir=0')).toMatchObject({ code: 200 })
+  await expect.poll(heard, soon).toMatchObject([{ event: 'note-changed' }])
+
+  const unsigned = `fetch('http://127.0.0.1:' + shell.port() + '/list/list', { method: 'POST' }).then((answer) => answer.json())`
+  expect(await program.evaluate('main', unsigned)).toMatchObject({ code: 401 })
+  const frame = `new Promise((resolve) => {
+    const frame = document.createElement('iframe')
+    frame.srcdoc = '<p>outside</p>'
+    frame.onload = () => resolve([typeof frame.contentWindow.shell, typeof frame.contentWindow.__shell])
+    document.body.append(frame)
+  })`
+  expect(await program.evaluate('main', frame)).toEqual(['undefined', 'undefined'])
+})
+
+test('a push of the cloud reaches the main page', async () => {
+  await listen('notify_main')
+  await expect.poll(() => cloud.push.devices(first.userId), soon).toHaveLength(1)
+  cloud.control.push({ userId: first.userId, body: { content: JSON.stringify({ type: 1 }) } })
+  await expect
+    .poll(heard, soon)
+    .toMatchObject([{ event: 'dadoz-message', data: { messageId: expect.any(Number), content: { type: 1 } } }])
+})
+
+test('a second start hands its link over and ends', async () => {
+  await listen('notify_main')
+  expect(program.startAgain('STRIVO://Note/a%20b?x=1')).toBe(0)
+  await expect
+    .poll(heard, soon)
+    .toEqual([{ event: 'open-note__detail', data: { id: 'a b', url: 'STRIVO://Note/a%20b?x=1' } }])
+})
+
+test('pages take the proxy that the user sets, and its password is nowhere to be read', async () => {
+  const proxy = createHttpServer((request, answer) => {
+    answer.setHeader('access-control-allow-origin', '*')
+    answer.end(`${request.url} ${request.headers['proxy-authorization']}`)
+  }).listen(0, '127.0.0.1')
+  await once(proxy, 'listening')
+  onTestFinished(() => void proxy.close())
+  const { port } = proxy.address() as AddressInfo
+  const info = { userId: first.userId, type: 'HTTP', host: '127.0.0.1', port, username: 'me', password: 'pass-word-1' }
+  expect(await program.evaluate('main', `shell.invoke('set_proxy', ${JSON.stringify(info)})`)).toBe(true)
+  const answer = await program.evaluate('main', `fetch('http://outside.example/a').then((answer) => answer.text())`)
+  expect(answer).toBe(`http://outside.example/a Basic ${btoa('me:pass-word-1')}`)
+  expect(program.readFile('proxy_info') + program.readFile('log/app.log')).not.toContain('pass-word-1')
+  await program.evaluate('main', `shell.send('remove_proxy')`)
+  await expect.poll(() => program.exists('proxy_info'), soon).toBe(false)
+})
+
+test('closing the main window hides it; a further start brings it back', async () => {
+  await program.evaluate('main', 'setTimeout(close)')
+  await expect.poll(() => program.windows(), soon).toEqual(['main (hidden)'])
+  expect(program.startAgain()).toBe(0)
+  await expect.poll(() => program.windows(), soon).toEqual(['main'])
+})
+
+test('after a logout only the login window is left, and the next account finds its own data alone', async () => {
+  const [old] = core()
+  await program.evaluate('main', `shell.send('logout')`)
+  const second = await signIn('13800000002')
+  expect(await callCore('/list/list')).toMatchObject({ code: 200, data: [] })
+  expect(JSON.parse(program.readFile('offline_info'))).toMatchObject({ userId: second.userId })
+  await expect.poll(core, soon).toHaveLength(1)
+  expect(core()[0]?.pid).not.toBe(old?.pid)
+}, 40_000)
+
+test('a start with --quit ends the running program and everything that it started', async () => {
+  expect(program.startAgain('--quit')).toBe(0)
+  expect(await program.exited()).toBe(0)
+  expect(program.processes()).toEqual([])
+}, 20_000)

@@ -1,0 +1,108 @@
+import { type ChildProcess, execFileSync, fork, spawnSync } from 'node:child_process'
+import { once } from 'node:events'
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join, resolve } from 'node:path'
+import { type AppFolders, appFolders } from '../../base/node/app_folders.ts'
+import type { TestAnswer } from './entry.ts'
+
+const root = resolve(import.meta.dirname, '../../..')
+
+/** A copy of the whole program for a test: without a display, and with folders, sockets and ports of its own. */
+export class ProgramProcess {
+  readonly folders: AppFolders
+  output = ''
+  private child: ChildProcess | undefined
+  private readonly folder = mkdtempSync(join(tmpdir(), 'program-'))
+  private readonly env: NodeJS.ProcessEnv
+  private readonly waiting = new Map<number, PromiseWithResolvers<unknown>>()
+  private lastId = 0
+
+  /** `cloud` is the address of a development cloud. */
+  constructor(cloud: string) {
+    const own = { APPDATA: join(this.folder, 'app'), STRIVO_TEMP: join(this.folder, 'temp') }
+    this.env = { ...process.env, ...own, STRIVO_HEADLESS: '1' }
+    this.folders = appFolders(own)
+    for (const path of [this.folders.cacheRoot, own.STRIVO_TEMP]) mkdirSync(path, { recursive: true })
+    writeFileSync(join(this.folders.cacheRoot, 'dev.config'), cloud)
+  }
+
+  start(...args: string[]): void {
+    const entry = join(import.meta.dirname, 'entry.ts')
+    const child = fork(entry, args, { env: this.env, silent: true, execArgv: [] })
+    this.child = child
+    for (const stream of [child.stdout, child.stderr])
+      stream?.on('data', (text: Buffer) => (this.output += text.toString('utf8')))
+    child.on('message', ({ id, value, error }: TestAnswer) => {
+      const waiting = this.waiting.get(id)
+      this.waiting.delete(id)
+      if (error === undefined) waiting?.resolve(value)
+      else waiting?.reject(new Error(error))
+    })
+  }
+
+  /** A further start of the same copy, as the user's double click; gives its exit code. */
+  startAgain(...args: string[]): number | null {
+    return spawnSync(process.execPath, [join(root, 'src/main/index.ts'), ...args], { env: this.env }).status
+  }
+
+  /** "name" of each window, or "name (hidden)". */
+  windows(): Promise<string[]> {
+    return this.ask('', '') as Promise<string[]>
+  }
+
+  /** Runs the expression in the window's page. */
+  evaluate(window: string, expression: string): Promise<unknown> {
+    return this.ask(window, expression)
+  }
+
+  /** What the operating system knows of the program's processes, by their folder: pid and command line. */
+  processes(): { pid: number; command: string }[] {
+    return execFileSync('ps', ['-eo', 'pid=,args=', '-ww'], { encoding: 'utf8' })
+      .split('\n')
+      .filter((line) => line.includes(this.folder))
+      .map((line) => ({ pid: Number.parseInt(line, 10), command: line.trim().replace(/^\d+ /, '') }))
+  }
+
+  exists(name: string): boolean {
+    return existsSync(join(this.folders.cacheRoot, name))
+  }
+
+  writeFile(name: string, text: string): void {
+    writeFileSync(join(this.folders.cacheRoot, name), text)
+  }
+
+  readFile(name: string): string {
+    return readFileSync(join(this.folders.cacheRoot, name), 'utf8')
+  }
+
+  /** As the end of the user's session does. */
+  stop(): void {
+    this.child?.kill('SIGTERM')
+  }
+
+  /** As a crash would. */
+  kill(): void {
+    this.child?.kill('SIGKILL')
+  }
+
+  async exited(): Promise<number | null> {
+    const { child } = this
+    if (child && child.exitCode === null && child.signalCode === null) await once(child, 'exit')
+    return child?.exitCode ?? null
+  }
+
+  async remove(): Promise<void> {
+    this.stop()
+    await this.exited()
+    rmSync(this.folder, { recursive: true, force: true, maxRetries: 20, retryDelay: 200 })
+  }
+
+  private ask(window: string, expression: string): Promise<unknown> {
+    const id = ++this.lastId
+    const answer = Promise.withResolvers<unknown>()
+    this.waiting.set(id, answer)
+    this.child?.send({ id, window, expression })
+    return answer.promise
+  }
+}
