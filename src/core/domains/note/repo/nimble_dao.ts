@@ -77,6 +77,12 @@ export class NimbleDao extends BaseDao {
     if (kept.length < this.table.value.list.length) await this.setList(kept)
   }
 
+  /** The note has come with its own marks. */
+  async replaceInNote(noteId: string, records: readonly NimbleRecord[]): Promise<void> {
+    const kept = this.table.value.list.filter((record) => record.noteId !== noteId)
+    if (records.length || kept.length < this.table.value.list.length) await this.setList([...kept, ...records])
+  }
+
   /** Deleted records included. */
   getAllInNote(noteId: string): NimbleRecord[] {
     return this.table.value.list.filter((record) => record.noteId === noteId)

@@ -1,11 +1,17 @@
 import { NOTE_TYPE } from '../../../../base/constants.ts'
+import { ComplexNoteService } from './complex_note_service.ts'
 import { MindNoteService } from './mind_note_service.ts'
+import { MixtureNoteService } from './mixture_note_service.ts'
 import type { NoteService } from './note_service.ts'
+import { RecordNoteService } from './record_note_service.ts'
 import { RichNoteService } from './rich_note_service.ts'
 
 /** The service of each kind of note. A new kind adds its line here. */
 const SERVICES: Readonly<Record<string, () => NoteService>> = {
+  [NOTE_TYPE.COMPLEX]: () => ComplexNoteService.getInstance(),
+  [NOTE_TYPE.RECORD]: () => RecordNoteService.getInstance(),
   [NOTE_TYPE.RICH]: () => RichNoteService.getInstance(),
+  [NOTE_TYPE.MIXTURE]: () => MixtureNoteService.getInstance(),
   [NOTE_TYPE.MIND]: () => MindNoteService.getInstance(),
 }
 

@@ -183,3 +183,7 @@ export class NoteService {
     })
   }
 }
+
+/** The content of a note from the cloud, which sends it as text. Fails when it cannot be read. */
+export const contentOf = ({ content }: CloudNoteDetail): unknown =>
+  typeof content === 'string' ? (JSON.parse(content) as unknown) : content
