@@ -1,0 +1,29 @@
+import { RouterView, type RouteRecordRaw } from 'vue-router'
+import { resolveMainStartRoute } from '../../shared/store/route_memory.ts'
+import MainFrame from './frame/main_frame.vue'
+import MainLayout from './layout/main_layout.vue'
+
+/**
+ * Every view of the main window. A view whose component name contains "Schedule", "Book", "List" or "MentraVidiRoute"
+ * keeps its state while another one is shown. A new view adds its line here and in shared/built_pages.ts.
+ */
+export const VIEW_ROUTES: readonly RouteRecordRaw[] = [
+  {
+    // the note list with its column; the open note, or the grid, is its child
+    path: 'list',
+    component: RouterView,
+    redirect: { name: 'home' },
+    children: [{ path: 'home', name: 'home', component: RouterView }],
+  },
+]
+
+export const mainRoutes = (): RouteRecordRaw[] => [
+  {
+    path: '/layout',
+    component: MainFrame,
+    children: [{ path: '', component: MainLayout, children: [...VIEW_ROUTES] }],
+  },
+  // a remembered view may be gone, after the assistant was switched off for instance
+  { path: '/:rest(.*)*', redirect: () => '/layout/list' },
+  { path: '/', redirect: () => resolveMainStartRoute() },
+]

@@ -1,0 +1,22 @@
+/**
+ * Which pages exist: views of the main window by the name of their route, other windows by their page's name. An entry
+ * that leads to a missing one is not shown. Whoever builds a page sets its line to true.
+ */
+const BUILT_PAGES = {
+  list: true,
+  search: false,
+  recycle: false,
+  schedule: false,
+  book: false,
+  mentra: false,
+  'personal-center': false,
+  'app-updater': false,
+  export: false,
+  mirror: false,
+}
+
+export type PageName = keyof typeof BUILT_PAGES
+
+export function isPageBuilt(name: PageName): boolean {
+  return BUILT_PAGES[name]
+}

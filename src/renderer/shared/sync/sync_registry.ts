@@ -1,0 +1,72 @@
+/** Work that pages hang onto a sync. The flags are bits, so that they can be told apart in one number. */
+
+/** What a page wants done before the sync that the user asked for. */
+export const SYNC_MODULE = {
+  CLOUD: 1,
+  ARTICLE: 2,
+  CALENDAR: 4,
+  CLOUD_FILE: 8,
+  CLOUD_IMAGE: 16,
+  THINGS: 32,
+  NUMBLE: 64,
+  BOOK: 128,
+} as const
+export type SyncModule = (typeof SYNC_MODULE)[keyof typeof SYNC_MODULE]
+
+/** What a page does when a sync has finished. */
+export const SYNC_DONE_ACTIONS = {
+  NOTE_LIST: 1,
+  NOTE_RECYLE: 2,
+  NOTE_SEARCH: 4,
+  CALENDAR: 8,
+  THINGS: 16,
+  NUMBLE: 32,
+  BOOK: 64,
+  NOTE_LIST_COMPAT: 128,
+} as const
+export type SyncDoneAction = (typeof SYNC_DONE_ACTIONS)[keyof typeof SYNC_DONE_ACTIONS]
+
+// a map keeps the place of a flag that is registered again
+export const moduleActions = new Map<SyncModule, () => Promise<unknown>>()
+export const doneActions = new Map<SyncDoneAction, () => unknown>()
+
+export function bindSyncModuleAction(flag: SyncModule, action: () => Promise<unknown>): void {
+  moduleActions.set(flag, action)
+}
+
+export function unbindSyncModuleAction(flag: SyncModule): void {
+  moduleActions.delete(flag)
+}
+
+export function bindSyncDoneAction(flag: SyncDoneAction, action: () => unknown): void {
+  doneActions.set(flag, action)
+}
+
+export function unBindSyncDoneAction(flag: SyncDoneAction): void {
+  doneActions.delete(flag)
+}
+
+/** One that fails does not keep the others from running. */
+export async function runModuleActions(): Promise<void> {
+  for (const action of moduleActions.values()) {
+    try {
+      await action()
+    } catch (error) {
+      shell.logger.error('[sync_action] a page could not prepare the sync', error)
+    }
+  }
+}
+
+export function runDoneActions(): void {
+  for (const action of doneActions.values()) {
+    void run(action)
+  }
+}
+
+async function run(action: () => unknown): Promise<void> {
+  try {
+    await action()
+  } catch (error) {
+    shell.logger.error('[sync_action] a page could not refresh itself after the sync', error)
+  }
+}
