@@ -1,13 +1,201 @@
+import { createReadStream, createWriteStream, existsSync } from 'node:fs'
+import { constants, copyFile, rename, rm } from 'node:fs/promises'
+import { resolve } from 'node:path'
+import { pipeline } from 'node:stream/promises'
+import { isBareName } from '../../../../../base/outside_names.ts'
+import { downloadFile } from '../../../../platform/http/file_transfer.ts'
+import { spareMemory } from '../../../../platform/http/spare_memory.ts'
+import { type WebApi, webApi } from '../../../../platform/http/webapi.ts'
+import { LOG_ERR, LOG_INF } from '../../../../platform/logging/core_log.ts'
+import { shouldSkipResourceDownload } from '../../../../platform/runtime/runtime.ts'
+import { UserContext } from '../../../../platform/runtime/user_context.ts'
+import { ChangeDao } from '../../repo/change_dao.ts'
+import { NoteDao } from '../../repo/note_dao.ts'
+import { partListPath, partPath, readPartList, removeParts, removeRecording, writePartList } from './part_list.ts'
+import { storeSilence } from './store_silence.ts'
+
+/** Recordings that are being put together, by their paths. */
+const running = new Map<string, Promise<boolean>>()
+
 /** Fetches a note's resource files; one for each note. */
 export class NoteDownloadHelper {
   readonly noteId: string
+  private readonly api: WebApi
 
-  constructor(noteId: string) {
+  constructor(noteId: string, api = webApi) {
     this.noteId = noteId
+    this.api = api
   }
 
-  /** True when the target is complete, also when it was before. Never fails. */
-  downloadAttach(_directory: string, _objectName: string, _target: string, _increment: 0 | 1 = 0): Promise<boolean> {
-    return Promise.resolve(false)
+  /**
+   * True when the target is complete, also when it was before; what stands there stays when the download fails. Never
+   * fails itself. With increment 1 the cloud is always asked, so that a recording gets the parts that it has grown by.
+   */
+  downloadAttach(directory: string, objectName: string, target: string, increment: 0 | 1 = 0): Promise<boolean> {
+    return this.attempt(directory, objectName, target, () => {
+      if (increment === 1) return oneByOne(target, () => this.downloadParts(directory, objectName, target))
+      return this.downloadWhole(directory, objectName, target)
+    })
   }
+
+  /** Fetches a recording anew although it is here. The present one stands until the new one is complete. */
+  downloadAttachAgain(directory: string, objectName: string, target: string): Promise<boolean> {
+    return this.attempt(directory, objectName, target, async () => {
+      // What is under way may rest on the parts that are here. Its own caller hears of its failure.
+      // oxlint-disable-next-line no-await-in-loop
+      while (running.has(resolve(target))) await running.get(resolve(target))?.catch(() => false)
+      return oneByOne(target, () => this.downloadParts(directory, objectName, target, true))
+    })
+  }
+
+  /** Fails when the file cannot be had; the target is complete or not there. */
+  downloadFile(url: string, target: string): Promise<void> {
+    return downloadFile(url, target)
+  }
+
+  /** Appends the parts in their order, after fetching those that are not here yet. The target begins as a copy of `former`. */
+  async mergeFiles2(urls: readonly string[], target: string, former?: string): Promise<void> {
+    const parts = urls.map((url) => partPath(target, this.getlastWords(url)))
+    for (const [place, url] of urls.entries()) {
+      // oxlint-disable-next-line no-await-in-loop -- one after the other, as they will stand in the file
+      await this.downloadFile(url, parts[place] ?? '')
+    }
+    if (former) await copyFile(former, target, constants.COPYFILE_FICLONE)
+    // oxlint-disable-next-line no-await-in-loop
+    for (const part of parts) await this.domergeFile(target, part)
+  }
+
+  async domergeFile(target: string, part: string): Promise<void> {
+    try {
+      if (!existsSync(part)) throw new Error(`Source file not found: ${part}`)
+      const pieces = spareMemory(createReadStream(part))
+      await pipeline(pieces, createWriteStream(target, { flags: 'a', flush: true }))
+    } catch (error) {
+      LOG_ERR('file_merge error:', error)
+      throw error
+    }
+  }
+
+  /** What names a part: the last segment of its address. */
+  getlastWords(url: string): string {
+    return new URL(url).pathname.split('/').at(-1) ?? ''
+  }
+
+  async getAttachUrlExist(directory: string, objectName: string, increment: 0 | 1 = 0): Promise<boolean> {
+    try {
+      return !!(await this.addressesOf(directory, objectName, increment)).urls
+    } catch {
+      return false // nobody knows now; the caller asks again another time
+    }
+  }
+
+  /** Fetches the result of an assistant's task on the note, as far as there is one. */
+  async downloadAiModule(noteId: string, reqId: string, module: string): Promise<boolean> {
+    try {
+      const { data: answer } = await this.api.getNoteModuleTask(reqId, module)
+      if (answer.code !== 200) return false
+      const quickLook = answer.data?.quickLook
+      if (quickLook) await NoteDao.getInstance().saveNoteQuickLook(noteId, quickLook)
+      return true
+    } catch (error) {
+      LOG_ERR('下载AI相关内容出错', UserContext.getInstance().userId, reqId, error)
+      return false
+    }
+  }
+
+  private async attempt(directory: string, objectName: string, target: string, download: () => Promise<boolean>) {
+    const { noteId } = this
+    if (shouldSkipResourceDownload(directory)) {
+      LOG_INF('[CLI 同步] 已跳过二进制资源下载', { noteId, directory, objectName })
+      return true
+    }
+    if (!isBareName(objectName)) return false
+    try {
+      const isComplete = await download()
+      storeSilence.answered()
+      return isComplete
+    } catch (error) {
+      storeSilence.failed(error)
+      LOG_ERR('downloadFile error', target, error)
+      return false
+    }
+  }
+
+  private async downloadWhole(directory: string, objectName: string, target: string): Promise<boolean> {
+    if (existsSync(target)) return true
+    const { urls } = await this.addressesOf(directory, objectName, 0)
+    if (!urls) return false
+    await this.downloadFile(firstOf(urls), target)
+    return true
+  }
+
+  private async downloadParts(directory: string, objectName: string, target: string, isAnew = false): Promise<boolean> {
+    const { urls, isGone } = await this.addressesOf(directory, objectName, 1)
+    if (!urls) {
+      if (isGone && !isAnew) await this.removeGone(objectName, target)
+      return false
+    }
+    const isHere = existsSync(target)
+    const [listed, parts] = [await readPartList(target), urls.map((url) => this.getlastWords(url))]
+    const known = isHere && !isAnew ? listed : []
+    const isGrown = parts.some((part) => !known.includes(part))
+    if (isHere && !isAnew && (!isGrown || (!known.length && parts.length === 1))) return true
+
+    if (!isHere && parts.length < 2) await this.downloadFile(firstOf(urls), target)
+    else {
+      const beside = `${target}.down`
+      // A recording that does not go on where this one ends takes its place.
+      const goesOn = known.length > 0 && known.every((part, place) => part === parts[place])
+      if (isAnew) await removeParts(target, parts)
+      try {
+        await rm(beside, { force: true })
+        await this.mergeFiles2(goesOn ? urls.slice(known.length) : urls, beside, goesOn ? target : undefined)
+        // Without a list the next download trusts nothing: a crash here neither doubles nor drops a part.
+        await rm(partListPath(target), { force: true })
+        await rename(beside, target)
+      } finally {
+        await rm(beside, { force: true }).catch(() => undefined) // the next attempt removes it
+      }
+    }
+    await writePartList(target, parts)
+    await removeParts(
+      target,
+      listed.filter((part) => !parts.includes(part)),
+    )
+    return true
+  }
+
+  /** The cloud no longer has the recording. One that it has never had stays. */
+  private async removeGone(objectName: string, target: string): Promise<void> {
+    const unsent = await new ChangeDao(this.noteId).getAll()
+    if (!unsent.some(({ fid }) => fid === objectName)) await removeRecording(target)
+  }
+
+  /** Where the object can be fetched now; `isGone` only when the cloud says that there is none. */
+  private async addressesOf(directory: string, objectName: string, increment: 0 | 1) {
+    if (storeSilence.isHeld()) throw new Error('the object store does not answer')
+    const { userId } = UserContext.getInstance()
+    const object = { userId, dir: directory, objectName, increment }
+    const { data: answer } = await this.api.getDowloadUrl(object)
+    const { code, url } = answer.data ?? {}
+    if (answer.code === 200 && code === true && Array.isArray(url)) return { urls: url, isGone: false }
+    LOG_ERR('获取下载地址出错,文件不存在', { noteId: this.noteId, directory, objectName, code: answer.code })
+    return { urls: undefined, isGone: answer.code === 200 && code === false }
+  }
+}
+
+function firstOf(urls: readonly string[]): string {
+  const [url] = urls
+  if (!url) throw new Error('the cloud gave no address')
+  return url
+}
+
+/** Callers that want the same recording at the same time share the work. */
+function oneByOne(target: string, work: () => Promise<boolean>): Promise<boolean> {
+  const key = resolve(target)
+  const current = running.get(key)
+  if (current) return current
+  const started = work().finally(() => running.delete(key))
+  running.set(key, started)
+  return started
 }

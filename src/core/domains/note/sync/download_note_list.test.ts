@@ -1,0 +1,102 @@
+import { mkdir, mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { NOTE_TYPE } from '../../../../base/constants.ts'
+import { UserContext } from '../../../platform/runtime/user_context.ts'
+import { subscribeNoteChanged } from '../events/note_changed.ts'
+import { openNoteStores } from '../open_note_stores.ts'
+import { NoteListService } from '../service/note_list_service.ts'
+import { isdownloadMarked, removedownloadMarked } from '../shared/download_mark.ts'
+import { DownloadNoteList } from './download_note_list.ts'
+
+const data = await mkdtemp(join(tmpdir(), 'note-downloads-'))
+Object.assign(UserContext.getInstance(), { userId: 'u1', cachePath: data })
+const notes = NoteListService.getInstance()
+const NOTES = ['a', 'b', 'c', 'd']
+
+/** What happened, in order: downloads that began, and what the pages heard. */
+const steps: string[] = []
+let list: DownloadNoteList
+/** Ends the download of a note; `false` when files are missing. */
+let finish: Record<string, (isComplete: boolean) => void>
+
+beforeAll(async () => {
+  await openNoteStores()
+  for (const [place, noteId] of NOTES.entries()) {
+    await mkdir(join(data, noteId))
+    const record = { noteId, type: NOTE_TYPE.RICH, createTime: 9 - place, isDel: 0, appDel: 0, localActionV2: 0 }
+    await notes.createNote(record)
+  }
+})
+beforeEach(async () => {
+  await Promise.all(NOTES.map((noteId) => removedownloadMarked(noteId)))
+  steps.length = 0
+  finish = {}
+  const downloadAttachments = (noteId: string, draft?: number) => {
+    steps.push(`${noteId}${draft ?? ''}`)
+    return new Promise<boolean>((resolve, reject) => {
+      finish[noteId] = (isComplete) => (noteId === 'b' ? reject(new Error('broken note')) : resolve(isComplete))
+    })
+  }
+  list = new DownloadNoteList((type) => (type === NOTE_TYPE.RICH ? { downloadAttachments } : undefined), {
+    send: (event, ...[payload]) => void steps.push(`${event} ${Object.values(payload ?? {}).join()}`),
+  })
+})
+afterAll(() => rm(data, { recursive: true, force: true }))
+
+const turn = () => new Promise((resolve) => setTimeout(resolve, 5))
+async function end(noteId: string, isComplete = true): Promise<void> {
+  finish[noteId]?.(isComplete)
+  await turn()
+}
+
+test('a batch goes through all notes, says so once, and marks what is complete', async () => {
+  const synced: string[] = []
+  const stop = subscribeNoteChanged(({ noteId, kind }) => synced.push(`${noteId} ${kind}`))
+  const batches = [list.downloadAllNote(false), list.downloadAllNote(true)]
+  await turn()
+  for (const [noteId, isComplete] of [
+    ['a', true],
+    ['b', true],
+    ['c', false],
+    ['d', true],
+  ] as const)
+    await end(noteId, isComplete)
+  await Promise.all(batches)
+  expect(steps).toEqual(['a', 'b', 'c', 'd', 'sync_done 同步完成'])
+  expect([NOTES.filter((noteId) => isdownloadMarked(noteId)), synced]).toEqual([
+    ['a', 'd'],
+    ['a synced', 'd synced'],
+  ])
+  stop()
+})
+
+test('a note that somebody opens does not wait for the one under way, nor for the rest', async () => {
+  const batch = list.downloadAllNote(false)
+  await turn()
+  const opened = [list.downloadNote(NOTE_TYPE.RICH, 'c', 2), list.downloadNote(NOTE_TYPE.RICH, 'd', 2)]
+  await turn()
+  await end('d')
+  expect(steps).toEqual(['a', 'd2', 'c2', 'note_downloaded d'])
+  await end('a')
+  expect(steps).toHaveLength(4)
+  await end('c', false)
+  await end('b')
+  await Promise.all([batch, ...opened])
+  expect(steps.slice(4)).toEqual(['note_downloaded c', 'b', 'sync_done 同步完成'])
+  await list.downloadNote(NOTE_TYPE.RICH, 'd', 0)
+  await list.downloadNote('no kind', 'c', 0)
+  expect(steps.slice(7)).toEqual(['note_downloaded d', 'note_downloaded c'])
+  expect(isdownloadMarked('c')).toBe(false)
+  await list.drainQueue()
+})
+
+test('files of a note that a pull has changed meanwhile do not count as complete', async () => {
+  const download = list.downloadNote(NOTE_TYPE.RICH, 'a', 0)
+  await turn()
+  await notes.updateNote({ noteId: 'a', syntime: 5 })
+  await end('a')
+  await download
+  expect(isdownloadMarked('a')).toBe(false)
+})

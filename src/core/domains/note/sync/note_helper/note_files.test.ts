@@ -1,0 +1,159 @@
+/** A note's files on their way from and to the cloud, with everything that can go wrong there. */
+import { existsSync } from 'node:fs'
+import { mkdir, readFile, readdir, rm, writeFile } from 'node:fs/promises'
+import { basename, join } from 'node:path'
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
+import { NOTE_TYPE } from '../../../../../base/constants.ts'
+import { startTestCloud } from '../../../../testing/test_cloud.ts'
+
+const cloud = await startTestCloud()
+const { UserContext } = await import('../../../../platform/runtime/user_context.ts')
+const data = join(cloud.folder, 'data')
+Object.assign(UserContext.getInstance(), cloud.session, { cachePath: data })
+const { webApi } = await import('../../../../platform/http/webapi.ts')
+const { openNoteStores } = await import('../../open_note_stores.ts')
+const { MindNoteService } = await import('../../service/mind_note_service.ts')
+const { NoteDownloadHelper } = await import('./note_download_helper.ts')
+const { NoteUploadHelper } = await import('./note_upload_helper.ts')
+
+const { userId } = cloud.session
+const res = join(data, 'n1', 'res')
+const files = new NoteDownloadHelper('n1')
+/** Each test has a recording of its own. */
+let recording = ''
+let recordings = 0
+
+beforeAll(async () => {
+  await mkdir(data, { recursive: true })
+  await openNoteStores()
+})
+beforeEach(async () => {
+  recording = join(res, `${++recordings}.opus`)
+  await mkdir(res, { recursive: true })
+})
+afterEach(async () => {
+  cloud.control.clearFaults()
+  await rm(join(data, 'n1'), { recursive: true, force: true })
+})
+afterAll(() => cloud.close())
+
+/** The notebook stores an object, or one more part of it. */
+async function store(dir: string, objectName: string, content: string, increment: 0 | 1 = 0): Promise<void> {
+  const file = join(cloud.folder, 'source')
+  await writeFile(file, content)
+  const { data: answer } = await webApi.getUploadUrl({ userId, dir, objectName, size: content.length, increment })
+  expect(await webApi.uploadFile({ file, url: answer.data?.url ?? '' })).toMatchObject({ code: 0 })
+}
+
+/** The notebook records on. */
+async function say(...parts: string[]): Promise<void> {
+  for (const part of parts) await store('shorthand', basename(recording), part, 1)
+}
+const hear = () => files.downloadAttach('shorthand', basename(recording), recording, 1)
+const hearAgain = () => files.downloadAttachAgain('shorthand', basename(recording), recording)
+const heard = () => readFile(recording, 'utf8')
+const fetched = () => cloud.control.requests().filter(({ method }) => method === 'GET').length
+
+test('a recording that grows gets its new parts only, and costs one question when it has not grown', async () => {
+  let said = ''
+  for (const part of ['first, ', 'second, ', 'third']) {
+    const before = fetched()
+    await say(part)
+    said += part
+    expect(await Promise.all([hear(), hear()])).toEqual([true, true])
+    expect([await heard(), await hear(), fetched() - before]).toEqual([said, true, 1])
+  }
+  expect(JSON.parse(await readFile(`${recording}.txt`, 'utf8'))).toHaveLength(3)
+})
+
+test.each([
+  ['after the new file, before its list', () => rm(`${recording}.txt`)],
+  ['while the file was put together', () => writeFile(`${recording}.down`, 'first, sec')],
+  ['and the file has gone', () => rm(recording)],
+  ['and the list is damaged', () => writeFile(`${recording}.txt`, '["')],
+])('a recording has each part once when a download was cut off %s', async (_case, cutOff) => {
+  await say('first, ', 'second, ')
+  await hear()
+  await cutOff()
+  await say('third')
+  expect([await hear(), await heard()]).toEqual([true, 'first, second, third'])
+  expect(existsSync(`${recording}.down`)).toBe(false)
+})
+
+test.each([
+  ['no connection', { path: 'getDownloadUrl', cut: 'before' }],
+  ['a cloud that answers with a failure', { path: 'getDownloadUrl', code: 500 }],
+  ['an address that has expired', { path: '', status: 403 }],
+  ['a part that breaks off', { path: '', cut: 'middle' }],
+] as const)('%s leaves what is there, and nothing unfinished', async (_case, fault) => {
+  const order = () => {
+    // The address itself is still given; what it names fails.
+    if (!fault.path) cloud.control.fault({ path: 'getDownloadUrl', delay: 0 })
+    cloud.control.fault(fault)
+  }
+  await say('first, ')
+  await hear()
+  await say('second')
+  for (const attempt of [hear, hearAgain]) {
+    order()
+    expect([await attempt(), await heard()]).toEqual([false, 'first, '])
+  }
+  await store('attachment', 'text.txt', 'text')
+  order()
+  const text = join(res, 'text.txt')
+  expect([await files.downloadAttach('attachment', 'text.txt', text), existsSync(text)]).toEqual([false, false])
+  expect([await hear(), await heard()]).toEqual([true, 'first, second'])
+})
+
+test('a broken recording is fetched anew although file and list say that it is complete', async () => {
+  await say('first, ', 'second')
+  await hear()
+  for (const name of await readdir(res)) if (!name.endsWith('.txt')) await writeFile(join(res, name), 'noise')
+  expect([await hear(), await heard()]).toEqual([true, 'noise'])
+  expect([await hearAgain(), await heard()]).toEqual([true, 'first, second'])
+})
+
+test('a recording that the cloud has deleted goes; one that it has never had stays', async () => {
+  const own = join(res, 'own.opus')
+  await Promise.all([writeFile(own, 'said here'), writeFile(join(res, 'old.opus'), 'gone')])
+  await MindNoteService.getInstance().addChangeItem('n1', { fid: 'own.opus', type: 'shorthand' })
+  for (const name of ['own.opus', 'old.opus'])
+    expect(await files.downloadAttach('shorthand', name, join(res, name), 1)).toBe(false)
+  expect(await readdir(res)).toEqual(['own.opus'])
+  expect(await files.downloadAttach('attachment', '../note_json', join(res, 'x'))).toBe(false)
+})
+
+test('the command-line session leaves pictures and sound out', async () => {
+  const user = UserContext.getInstance()
+  user.sessionScope = 'cli'
+  const target = join(res, 'text.txt')
+  expect([await files.downloadAttach('image', 'a.png', join(res, 'a.png')), existsSync(join(res, 'a.png'))]).toEqual([
+    true,
+    false,
+  ])
+  user.sessionScope = 'desktop'
+  expect(await files.downloadAttach('attachment', basename(target), target)).toBe(true)
+})
+
+test('changed files go up in their order; one that nobody has is reported once, one that fails is kept', async () => {
+  const notes = MindNoteService.getInstance()
+  const upload = async () => {
+    const { code, data: names } = await new NoteUploadHelper().uploadChanges('n1', NOTE_TYPE.MIND)
+    return [code === 0 && names, (await notes.getAllAttachChanges('n1')).map(({ fid }) => fid)]
+  }
+  expect(await upload()).toEqual([[], []])
+  await store('attachment', 'in-cloud.txt', 'there')
+  for (const fid of ['a.json', 'in-cloud.txt', 'b.png', 'nowhere.txt', 'c.json']) {
+    if (/^[abc]\./.test(fid)) await writeFile(join(res, fid), fid)
+    await notes.addChangeItem('n1', { fid, type: fid.endsWith('png') ? 'image' : 'attachment' })
+  }
+  cloud.control.fault({ path: 'getUploadUrl', code: 500 })
+  expect(await upload()).toEqual([false, ['a.json', 'in-cloud.txt', 'b.png', 'nowhere.txt', 'c.json']])
+  cloud.control.fault({ path: 'attachment/a.json', status: 403 })
+  expect((await upload())[1]).toHaveLength(5)
+  expect(await upload()).toEqual([false, ['c.json']])
+  expect(await upload()).toEqual([['c.json'], []])
+  const answer = await webApi.getDowloadUrl({ userId, dir: 'image', objectName: 'b.png' })
+  expect(answer.data.data?.code).toBe(true)
+  expect((await new NoteUploadHelper().uploadChanges('n1', 'no kind')).code).not.toBe(0)
+})

@@ -1,0 +1,34 @@
+/** A recording that the cloud keeps in parts: the file, beside it the parts, and a list of those that the file holds. */
+import { readFile, rm } from 'node:fs/promises'
+import { dirname, join } from 'node:path'
+import { writeWholeFile } from '../../../../../base/node/whole_file.ts'
+import { isBareName } from '../../../../../base/outside_names.ts'
+
+export const partListPath = (recording: string): string => `${recording}.txt`
+
+export const partPath = (recording: string, part: string): string => join(dirname(recording), `part_${part}`)
+
+/** The parts that the file holds, in order; none when nobody can say. */
+export async function readPartList(recording: string): Promise<string[]> {
+  try {
+    const names: unknown = JSON.parse(await readFile(partListPath(recording), 'utf8'))
+    return Array.isArray(names) && names.every(isBareName) ? names : []
+  } catch {
+    return [] // without a list the file is put together anew
+  }
+}
+
+export const writePartList = (recording: string, parts: readonly string[]): Promise<void> =>
+  writeWholeFile(partListPath(recording), JSON.stringify(parts))
+
+/** Deletes the recording, its parts and their list. */
+export async function removeRecording(recording: string): Promise<void> {
+  const parts = await readPartList(recording)
+  await rm(recording, { recursive: true, force: true })
+  await removeParts(recording, parts)
+  await rm(partListPath(recording), { force: true })
+}
+
+export async function removeParts(recording: string, parts: readonly string[]): Promise<void> {
+  await Promise.all(parts.map((part) => rm(partPath(recording, part), { force: true })))
+}
