@@ -18,6 +18,9 @@ let shell: Shell
 let origin: string
 let window: ShellWindow
 
+/** An address at which nothing listens. */
+const NOBODY = 'http://127.0.0.1:9'
+
 /** A page that tries everything; its findings end up in `found`. */
 const CURIOUS = `<!doctype html><title>article</title><a id=link href="/next">next</a>
 <a id=blank href="/next" target=_blank>new</a><iframe src="/inner"></iframe><script>
@@ -69,6 +72,7 @@ beforeAll(async () => {
   })
   shell.serve('strivo-current-note-resource:', async () => ({ type: 'image/svg+xml', body: '<svg/>' }))
   shell.relay(origin)
+  shell.relay(NOBODY)
   window = await shell.open({ page: 'plain.html', bridge: `host.publish('shell', { invoke: host.invoke })` })
   if (window.loading) await once(window, 'did-finish-load')
 }, 30_000)
@@ -135,4 +139,6 @@ test('own pages speak to a relayed host that sends no CORS headers', async () =>
     fetch('${origin}/api', { method: 'POST', body: form }).then((answer) => answer.text())
   }`)
   expect(upload).toContain('content')
+  const failure = await window.evaluate(`fetch('${NOBODY}/api').catch((error) => error.name)`)
+  expect(failure).toBe('TypeError')
 })

@@ -2,7 +2,7 @@ import type { Protocol } from 'devtools-protocol'
 import type { Session } from './cdp.ts'
 import type { OutsideView } from './outside_view.ts'
 import { type PageLink, SYNC_URL } from './page_link.ts'
-import { type ServedAddresses, toFulfilment, toServedRequest } from './served.ts'
+import { type Served, type ServedAddresses, type Server, toFulfilment, toServedRequest } from './served.ts'
 
 type Paused = Protocol.Fetch.RequestPausedEvent
 
@@ -53,16 +53,31 @@ export class RequestGuard {
     const server = this.options.served.find(request.url)
     // frames may show the program's pictures, but not speak to the cloud in the page's name
     if (server && (isPage || !/^https?:/.test(request.url))) {
-      const served =
-        request.method === 'OPTIONS' ? { type: 'text/plain', body: '' } : await server(toServedRequest(request))
-      await session.send('Fetch.fulfillRequest', toFulfilment(requestId, served, request))
-      return
+      return this.answer(session, paused, server)
     }
     if (paused.resourceType !== 'Document') return proceed(session, requestId)
     if (!isPage) return this.onFrameDocument(session, paused)
     if (request.url.startsWith(this.options.pages)) return proceed(session, requestId)
     this.options.onLeave(request.url)
     return refuse(session, requestId)
+  }
+
+  private async answer(session: Session, { request, requestId }: Paused, server: Server): Promise<void> {
+    if (request.method === 'OPTIONS') {
+      // the browser's own question, before a request with headers of the page's
+      await session.send('Fetch.fulfillRequest', toFulfilment(requestId, { type: 'text/plain', body: '' }, request))
+      return
+    }
+    let served: Served
+    try {
+      served = await server(toServedRequest(request))
+    } catch (error) {
+      await session.send('Fetch.failRequest', { requestId, errorReason: 'Failed' })
+      // a host out of reach is the page's to handle; an own address that cannot be answered is a fault
+      if (/^https?:/.test(request.url)) return
+      throw error
+    }
+    await session.send('Fetch.fulfillRequest', toFulfilment(requestId, served, request))
   }
 
   /** Documents of frames: the outside page, and the program's own previews. */

@@ -201,6 +201,24 @@ test('a refused close keeps the window, whoever asks; a crashed page comes back 
   expect(shell.windows.size).toBe(0)
 })
 
+test('the mouse and the keys can be used from outside', async () => {
+  const window = await openLoaded()
+  await window.evaluate(`{
+    document.body.innerHTML = '<input style="position:fixed;left:0;top:0;width:99px"><p style="height:5000px">'
+    window.seen = []
+    for (const type of ['dblclick', 'keydown']) addEventListener(type, (event) => seen.push(type + (event.code ?? '')))
+  }`)
+  await window.input.click(20, 10, 'left', 2)
+  await window.input.insertText('墨笺')
+  await window.input.press('Backspace')
+  await window.input.press('a', ['ctrl'])
+  expect(await window.evaluate(`[document.querySelector('input').value, ...seen].join()`)).toBe(
+    '墨,dblclick,keydownBackspace,keydownKeyA',
+  )
+  await window.input.scroll(300, 300, 0, 600)
+  await vi.waitFor(async () => expect(await window.evaluate('scrollY')).toBe(600))
+})
+
 test('dropped files tell their paths', async () => {
   const file = join(folder, '拖 放.txt')
   writeFileSync(file, 'x')

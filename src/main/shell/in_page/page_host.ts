@@ -127,7 +127,10 @@ export function createPageHost({ binding, token, syncUrl, pages }: HostSettings)
     return parse(text, (_key, part: unknown) => {
       if (typeof part !== 'object' || part === null) return part
       if ('$bytes' in part && typeof part.$bytes === 'string') {
-        return Uint8Array.from(atob(part.$bytes), (letter) => letter.charCodeAt(0))
+        const letters = atob(part.$bytes)
+        const bytes = new Uint8Array(letters.length)
+        for (let index = 0; index < letters.length; index++) bytes[index] = letters.charCodeAt(index)
+        return bytes
       }
       return '$absent' in part ? undefined : part
     })
