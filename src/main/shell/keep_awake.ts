@@ -10,12 +10,13 @@ export function keepAwake(reason: string): { stop(): void } {
   // it holds as long as the child lives, and the child lives as long as its input is open
   const child = spawn(program, args, { stdio: ['pipe', 'ignore', 'ignore'] })
   child.on('error', () => {}) // not installed
-  return { stop: () => void child.kill() }
+  child.stdin.on('error', () => {}) // it has ended by itself
+  return { stop: () => void child.stdin.end() }
 }
 
 function commandFor(platform: NodeJS.Platform, reason: string): string[] {
   if (platform === 'linux') {
     return ['systemd-inhibit', '--what=sleep:idle', '--who=strivo', `--why=${reason}`, '--mode=block', 'cat']
   }
-  return platform === 'darwin' ? ['caffeinate', '-i', '-w', String(process.pid)] : []
+  return platform === 'darwin' ? ['caffeinate', '-i', 'cat'] : []
 }
