@@ -281,7 +281,7 @@ export const DRAWINGS = {
     line(LINK, 'M8 9.5v-7M5.5 5L8 2.5 10.5 5M2.5 9v3A1.5 1.5 0 0 0 4 13.5h8a1.5 1.5 0 0 0 1.5-1.5V9'),
   ),
   SVG_richSearch: icon(14, 14, line('black', 'M6 10a4 4 0 1 0 0-8 4 4 0 0 0 0 8zM9 9l3 3')),
-  SVG_richShortcut: icon(14, 14, set('keyboard', 'black', S14)),
+  SVG_richShortcut: icon(14, 14, set('keyboard', 'black', [1, 1, 12])),
   SVG_richPageinfo: icon(14, 14, set('info-circle', 'black', S14)),
   SVG_richHistory: icon(14, 14, set('history', 'black', S14)),
   SVG_calendarSetting: icon(
@@ -509,7 +509,7 @@ export const DRAWINGS = {
   ),
   SVG_mixToolsArrowLeft: icon(12, 12, line(IDLE, 'M4.5 3.5L7 6 4.5 8.5')),
   SVG_mixToolsArrowSearch: icon(14, 14, line(GREY, 'M6 10a4 4 0 1 0 0-8 4 4 0 0 0 0 8zM9 9l3 3')),
-  SVG_mixToolsArrowShortcut: icon(14, 14, set('keyboard', GREY, S14)),
+  SVG_mixToolsArrowShortcut: icon(14, 14, set('keyboard', GREY, [1, 1, 12])),
   SVG_mixToolsRecordTransfer: icon(16, 16, line(TOOL, SPEECH_TO_TEXT_16)),
   SVG_newTag: icon(
     29,

@@ -118,7 +118,7 @@ export const ICON_TABLE = {
   SVG_richSearch:
     '<svg width="14" height="14" viewBox="0 0 14 14" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M6 10a4 4 0 1 0 0-8 4 4 0 0 0 0 8zM9 9l3 3" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
   SVG_richShortcut:
-    '<svg width="14" height="14" viewBox="0 0 14 14" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M1.5 4.7a1.2 1.2 0 0 1 1.2-1.2h9.6a1.2 1.2 0 0 1 1.2 1.2v4.8a1.2 1.2 0 0 1-1.2 1.2h-9.6a1.2 1.2 0 0 1-1.2-1.2l0-4.8M3.9 5.9l0 0.01M6.3 5.9l0 0.01M8.7 5.9l0 0.01M11.1 5.9l0 0.01M3.9 8.3l0 0.01M11.1 8.3l0 0.01M6.3 8.3l2.4 0.01" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
+    '<svg width="14" height="14" viewBox="0 0 14 14" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M2.5 5.5a1 1 0 0 1 1-1h8a1 1 0 0 1 1 1v4a1 1 0 0 1-1 1h-8a1 1 0 0 1-1-1l0-4M4.5 6.5l0 0.01M6.5 6.5l0 0.01M8.5 6.5l0 0.01M10.5 6.5l0 0.01M4.5 8.5l0 0.01M10.5 8.5l0 0.01M6.5 8.5l2 0.01" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
   SVG_richPageinfo:
     '<svg width="14" height="14" viewBox="0 0 14 14" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M1.5 7a5.5 5.5 0 1 0 11 0a5.5 5.5 0 0 0-11 0M7 5.17h0.01M6.39 7h0.61v2.44h0.61" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
   SVG_richHistory:
@@ -320,7 +320,7 @@ export const ICON_TABLE = {
   SVG_mixToolsArrowSearch:
     '<svg width="14" height="14" viewBox="0 0 14 14" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M6 10a4 4 0 1 0 0-8 4 4 0 0 0 0 8zM9 9l3 3" stroke="#666666" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
   SVG_mixToolsArrowShortcut:
-    '<svg width="14" height="14" viewBox="0 0 14 14" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M1.5 4.7a1.2 1.2 0 0 1 1.2-1.2h9.6a1.2 1.2 0 0 1 1.2 1.2v4.8a1.2 1.2 0 0 1-1.2 1.2h-9.6a1.2 1.2 0 0 1-1.2-1.2l0-4.8M3.9 5.9l0 0.01M6.3 5.9l0 0.01M8.7 5.9l0 0.01M11.1 5.9l0 0.01M3.9 8.3l0 0.01M11.1 8.3l0 0.01M6.3 8.3l2.4 0.01" stroke="#666666" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
+    '<svg width="14" height="14" viewBox="0 0 14 14" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M2.5 5.5a1 1 0 0 1 1-1h8a1 1 0 0 1 1 1v4a1 1 0 0 1-1 1h-8a1 1 0 0 1-1-1l0-4M4.5 6.5l0 0.01M6.5 6.5l0 0.01M8.5 6.5l0 0.01M10.5 6.5l0 0.01M4.5 8.5l0 0.01M10.5 8.5l0 0.01M6.5 8.5l2 0.01" stroke="#666666" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
   SVG_mixToolsRecordTransfer:
     '<svg width="16" height="16" viewBox="0 0 16 16" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M4.5 1.8a1.6 1.6 0 0 1 1.6 1.6v2.2a1.6 1.6 0 0 1-3.2 0V3.4a1.6 1.6 0 0 1 1.6-1.6zM1.5 6a3 3 0 0 0 6 0M4.5 9v1.8M9.5 2.5h2A1.5 1.5 0 0 1 13 4v1.5M11.6 4.3L13 5.7l1.4-1.4M8.5 8.5h5a1 1 0 0 1 1 1v4a1 1 0 0 1-1 1h-5a1 1 0 0 1-1-1v-4a1 1 0 0 1 1-1zM9.5 13L11 10l1.5 3M10 12.2h2" stroke="#6182B6" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
   SVG_newTag:
