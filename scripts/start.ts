@@ -28,6 +28,7 @@ const temp = join(folder, 'temp')
 for (const path of [cacheRoot, temp]) mkdirSync(path, { recursive: true })
 process.env.APPDATA = join(folder, 'app')
 process.env.STRIVO_TEMP = temp
+process.env.STRIVO_SELFTEST ??= '1' // dev/drive reaches it
 
 await buildStale(say)
 const cloud = values.cloud === 'development' ? await startDevelopmentCloud() : chooseProfile(values.cloud)

@@ -5,10 +5,12 @@ import { pageServices } from './page_services.ts'
 import { powerSource } from './power_source.ts'
 import { proxyChannels } from './proxy_channels.ts'
 import { pushService } from './push_hooks.ts'
+import { selftestBridge } from './selftest/index.ts'
 import { secondaryWindows } from './windows/open_new_window.ts'
 
 /** Registered in this order, and stopped in it. A new subject adds its line here. */
 export const MAIN_SERVICES: readonly MainService[] = [
+  selftestBridge,
   pageServices,
   secondaryWindows,
   proxyChannels,

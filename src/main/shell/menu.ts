@@ -19,6 +19,9 @@ const ROLE_COMMANDS: Readonly<Record<string, string>> = {
   selectall: 'selectAll',
 }
 
+/** Windows in which a menu shows. */
+const withMenu = new WeakSet<ShellWindow>()
+
 export interface MenuItem {
   readonly id?: string
   readonly label?: string
@@ -45,12 +48,19 @@ export async function popUpMenu(
   at: { readonly x: number; readonly y: number },
 ): Promise<void> {
   const byNumber = new Map<number, MenuItem>()
+  withMenu.add(window)
   const number = await window.ask(DRAW_MENU, toDrawn(items, byNumber), at)
+  withMenu.delete(window)
   const item = byNumber.get(Number(number))
-  if (!item) return
+  if (item) await chooseMenuItem(item, window)
+}
+
+/** Does what the item stands for, as if the user had chosen it; a menu that still shows goes away. */
+export async function chooseMenuItem(item: MenuItem, window: ShellWindow | undefined, event = {}): Promise<void> {
+  if (window && withMenu.has(window)) await window.input.press('Escape')
   const role = item.role?.toLowerCase() ?? ''
-  if (role in ROLES) await window.input.edit(ROLE_COMMANDS[role] ?? role)
-  item.click?.({}, window)
+  if (role in ROLES) await window?.input.edit(ROLE_COMMANDS[role] ?? role)
+  item.click?.(event, window)
 }
 
 export function labelOf(item: MenuItem): string {

@@ -187,10 +187,6 @@ export class Shell extends EventEmitter<ShellEvents> {
     void browser.closed.then(() => this.onBrowserClosed())
     const { root } = browser
     root.on('Target.targetCreated', ({ targetInfo }) => this.onTargetCreated(targetInfo))
-    root.on('Target.targetInfoChanged', ({ targetInfo }) => {
-      const window = this.windowOf(targetInfo.targetId)
-      if (window) window.title = targetInfo.title
-    })
     root.on('Target.targetDestroyed', ({ targetId }) => {
       for (const window of this.windows) window.onTargetClosed(targetId)
       this.onWindowClosed(this.windowOf(targetId))

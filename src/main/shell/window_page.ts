@@ -238,6 +238,9 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
       case 'pointer':
         this.pointer = { x: Number(args[0]), y: Number(args[1]) }
         return
+      case 'title':
+        this.title = String(args[0])
+        return
       case 'key':
         this.emit('key', args[0] as Key)
         return

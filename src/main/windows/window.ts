@@ -9,6 +9,7 @@ import { openOutside } from '../open_outside.ts'
 import { hasPage, pageBridgeFile } from '../program_files.ts'
 import { proxySettings } from '../proxy.ts'
 import { handleRendererProcessGone } from '../renderer_gone.ts'
+import { registerSelftestWindow } from '../selftest/index.ts'
 import type { ShellWindow } from '../shell/window.ts'
 import type { WindowOptions } from '../shell/window_options.ts'
 import { getDevToolsEnable, registerDevtoolsShortcut, shortcutRegister } from '../shortcuts.ts'
@@ -122,6 +123,7 @@ export abstract class Window<Params = void> {
     const window = prepared.destroyed ? await this.open(params) : prepared
     this.window = window
     names.set(window, name)
+    registerSelftestWindow(name, window)
     window.once('closed', () => {
       if (this.window === window) this.window = undefined
     })

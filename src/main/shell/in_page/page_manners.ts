@@ -19,6 +19,7 @@ export function installManners(host: PageHost, { isFrameless, isResizable }: Man
   installDragging()
   installKeys()
   installLinks()
+  addEventListener('DOMContentLoaded', followTitle)
   // menus pop up there
   for (const type of ['pointerdown', 'pointerup', 'contextmenu'] as const) {
     addEventListener(type, ({ clientX, clientY }) => host.send('shell:pointer', clientX, clientY), true)
@@ -26,6 +27,13 @@ export function installManners(host: PageHost, { isFrameless, isResizable }: Man
   addEventListener('contextmenu', (event) => event.preventDefault())
   // the main process answers this question before the browser shows it
   addEventListener('beforeunload', (event) => event.preventDefault())
+
+  /** The browser itself tells of a title only with the next navigation. */
+  function followTitle(): void {
+    const tell = () => host.send('shell:title', document.title)
+    tell()
+    new MutationObserver(tell).observe(document.head, { childList: true, subtree: true, characterData: true })
+  }
 
   function installDragging(): void {
     addEventListener(
