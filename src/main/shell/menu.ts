@@ -57,7 +57,8 @@ export async function popUpMenu(
 
 /** Does what the item stands for, as if the user had chosen it; a menu that still shows goes away. */
 export async function chooseMenuItem(item: MenuItem, window: ShellWindow | undefined, event = {}): Promise<void> {
-  if (window && withMenu.has(window)) await window.input.press('Escape')
+  // the browser runs this after whatever draws the menu, which a key could overtake
+  if (window && withMenu.has(window)) await window.evaluate(`void dispatchEvent(new Event('shell-close-menu'))`)
   const role = item.role?.toLowerCase() ?? ''
   if (role in ROLES) await window?.input.edit(ROLE_COMMANDS[role] ?? role)
   item.click?.(event, window)

@@ -33,6 +33,7 @@ export function drawMenu(items: readonly DrawnItem[], at: { readonly x: number; 
       removeEventListener('keydown', onKey, true)
       removeEventListener('blur', cancel)
       removeEventListener('resize', cancel)
+      removeEventListener('shell-close-menu', cancel)
       host.remove()
       if (focusedBefore instanceof HTMLElement) focusedBefore.focus({ preventScroll: true })
       resolve(number)
@@ -121,6 +122,7 @@ export function drawMenu(items: readonly DrawnItem[], at: { readonly x: number; 
     addEventListener('keydown', onKey, true)
     addEventListener('blur', cancel)
     addEventListener('resize', cancel)
+    addEventListener('shell-close-menu', cancel)
     document.documentElement.append(host)
     host.popover = 'manual' // above a dialog that is open
     host.showPopover()
