@@ -5,7 +5,7 @@
  *     npm start -- --login               begins at the login window
  *     npm start -- --cloud production    uses a real profile of env-urls.json; nobody is signed in at first
  */
-import { fork } from 'node:child_process'
+import { fork, spawnSync } from 'node:child_process'
 import { once } from 'node:events'
 import { createWriteStream, mkdirSync, rmSync, writeFileSync } from 'node:fs'
 import { join, resolve } from 'node:path'
@@ -13,6 +13,7 @@ import { parseArgs } from 'node:util'
 import { type RunningCloud, startCloud } from '../dev/cloud/cloud.ts'
 import { ensureDemoAccount } from '../dev/cloud/demo_account.ts'
 import { deleteSession, loadSession, saveSession } from '../src/base/node/session_store.ts'
+import { isFirstInstance } from '../src/main/shell/instance.ts'
 import { buildStale } from './build_stale.ts'
 
 const root = resolve(import.meta.dirname, '..')
@@ -30,6 +31,12 @@ process.env.APPDATA = join(folder, 'app')
 process.env.STRIVO_TEMP = temp
 process.env.STRIVO_SELFTEST ??= '1' // dev/drive reaches it
 
+// two clouds on one folder would write over each other
+if (!(await isFirstInstance(folder, () => {}))) {
+  say('it runs already and comes to the front')
+  spawnSync(process.execPath, [join(root, 'src/main/index.ts')])
+  process.exit(0)
+}
 await buildStale(say)
 const cloud = values.cloud === 'development' ? await startDevelopmentCloud() : chooseProfile(values.cloud)
 if (process.platform === 'linux' && !process.env.DISPLAY) {

@@ -65,6 +65,18 @@ export class Push {
     }
   }
 
+  /** Sends any packet to the user's devices. */
+  packetTo(userId: string, cmd: number, body: unknown): void {
+    for (const connection of this.connections) {
+      if (connection.userId === userId) this.packet(connection.socket, cmd, ++this.lastId, body)
+    }
+  }
+
+  /** Breaks the connections of a user, as a bad network does. */
+  drop(userId: string): void {
+    for (const connection of this.connections) if (connection.userId === userId) connection.socket.terminate()
+  }
+
   devices(userId: string): string[] {
     return [...this.connections].filter((one) => one.userId === userId).map(({ deviceId }) => deviceId)
   }

@@ -5,6 +5,7 @@ import { mainContext, mainReady } from './main_context.ts'
 import { NoteServer } from './note_server.ts'
 import { handlePageRequest } from './page_messages.ts'
 import type { MainService } from './main_context.ts'
+import { transferServer } from './transfer_server.ts'
 
 /** Before the first start of the core, which may come before the shell: then there are no pages to hear of it yet. */
 export function prepareRelay(): void {
@@ -27,6 +28,6 @@ export const coreLink: MainService = {
   async stop() {
     const server = NoteServer.getInstance()
     server.stopServer()
-    await server.stopped()
+    await Promise.all([server.stopped(), transferServer.stopServer()])
   },
 }

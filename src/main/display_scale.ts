@@ -4,7 +4,6 @@ import { logger } from '../base/node/logger.ts'
 import type { Display } from './shell/desktop.ts'
 
 const SCALE_ARG = '--strivo-scale='
-const TOLERANCE = 0.001
 
 /** The scale that the command line forces; undefined without a usable one. */
 export function getScaleFromArgs(args: readonly string[]): number | undefined {
@@ -14,7 +13,7 @@ export function getScaleFromArgs(args: readonly string[]): number | undefined {
 }
 
 /** The scale at which the smallest window fits into the work area. */
-export function calculateDisplayScaleFactor(
+function calculateDisplayScaleFactor(
   workAreaWidth: number,
   workAreaHeight: number,
   minimumWindowWidth: number,
@@ -33,7 +32,8 @@ export function scaleThatFits({
   const { MIN_MAIN_WINDOW_WIDTH: minWidth, MIN_MAIN_WINDOW_HEIGHT: minHeight } = WINDOW_CONFIG
   const { width, height } = workArea
   const scale = calculateDisplayScaleFactor(width, height, minWidth, minHeight, scaleFactor)
-  if (Math.abs(scale - scaleFactor) <= TOLERANCE) return undefined
+  const thousandths = Math.round(Math.abs(scale - scaleFactor) * 1000)
+  if (thousandths <= 1) return undefined
   const need = `主窗口最小 ${minWidth}x${minHeight}px`
   logger.info(`[显示缩放] 工作区不足 (${width}x${height}px，${need})，需要缩放至 ${scale.toFixed(3)}`)
   return scale

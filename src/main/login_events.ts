@@ -18,7 +18,7 @@ import { onPageMessage } from './page_messages.ts'
 import { startDAdozClientForLogin, stopDAdozClientForLogout } from './push_hooks.ts'
 import type { MainService } from './main_context.ts'
 import { transferServer } from './transfer_server.ts'
-import { closeAllWindow, loginWindow, mainWindow } from './windows/first_windows.ts'
+import { closeAllWindow, loginWindow, mainWindow, tellFailure } from './windows/first_windows.ts'
 
 const PORT_RETRY_MS = 1000
 export const ORDINARY_LOGIN = 0
@@ -35,6 +35,7 @@ export const loginEvents: MainService = {
     onPageMessage(channels, 'token-outdate', () => report('logout', onOutdated()))
     appEvent.only('token-outdate', () => report('logout', onOutdated()))
     appEvent.only('server_port_error', (data) => report('restart', onPortError(data)))
+    appEvent.only('core-failed', () => report('message', tellFailure()))
     appEvent.on('server_ready', () => report('main window', onReady()))
   },
 }
@@ -65,7 +66,7 @@ async function logout(type = ORDINARY_LOGIN): Promise<void> {
   await deleteInfo()
   await markWechatRemoteDesktopLoggedOut()
   appEvent.emit('signed-out')
-  transferServer.stopServer()
+  report('transfer server', transferServer.stopServer())
   mainWindow.saveWindowInfo()
   // first the new window: the program ends with its last one
   await loginWindow.show(type)

@@ -13,6 +13,7 @@ import { logger } from '../base/node/logger.ts'
 import type { LoginSession } from '../base/node/session_store.ts'
 import { coreCommandLine } from './core_command_line.ts'
 import { clearCoreSessionSecurity, refreshCoreSessionSecurity } from './core_security.ts'
+import { endChild } from './end_child.ts'
 import { CHILD_SCRIPTS, compileCacheFolder, distributionFolder, scriptPath } from './program_files.ts'
 import { loadProxy } from './proxy.ts'
 
@@ -100,7 +101,7 @@ export class NoteServer {
     logger.info('退出服务 stopServer child exists =', child !== undefined)
     if (!child) return
     child.removeAllListeners('message')
-    const end = endChild(child).finally(() => {
+    const end = endChild(child, CORE_END_MS).finally(() => {
       if (this.leaving.get(currentUserId) === end) this.leaving.delete(currentUserId)
     })
     this.leaving.set(currentUserId, end)
@@ -185,7 +186,9 @@ export class NoteServer {
     child.on('close', (code) => {
       if (!this.isCurrentChild(child)) return logger.info('[core_server] ignore stale child close code=', code)
       logger.info('[core_server] child close code=', code)
+      const { isReady } = this
       this.forget()
+      if (!isReady) appEvent.emit('core-failed')
     })
     child.on('error', (error: NodeJS.ErrnoException) => {
       if (!this.isCurrentChild(child)) return logger.info('[core_server] ignore stale child error')
@@ -231,15 +234,6 @@ export class NoteServer {
     this.child = undefined
     clearCoreSessionSecurity()
   }
-}
-
-async function endChild(child: ChildProcess): Promise<void> {
-  if (child.exitCode !== null || child.signalCode !== null || child.pid === undefined) return
-  const exited = new Promise((resolve) => child.once('exit', resolve))
-  child.kill('SIGTERM')
-  const late = setTimeout(() => child.kill('SIGKILL'), CORE_END_MS)
-  await exited
-  clearTimeout(late)
 }
 
 async function freePort(first: number): Promise<number> {

@@ -1,5 +1,4 @@
 /** Where the program's own files lie: in development its sources and what was built of them, else only the latter. */
-import { existsSync } from 'node:fs'
 import { basename, extname, join, resolve } from 'node:path'
 import { appFolders } from '../base/node/app_folders.ts'
 import { findInstallRoot, readClientVersion } from '../base/node/install_root.ts'
@@ -10,9 +9,6 @@ const builtFolder = basename(distributionFolder) === 'src' ? join(distributionFo
 
 export const pagesFolder = join(builtFolder, 'renderer')
 export const pageBridgeFile = join(builtFolder, 'page_bridge', 'index.js')
-
-/** Pages that are not built yet have no window. */
-export const hasPage = (name: string): boolean => existsSync(join(pagesFolder, `${name}.html`))
 
 /** The processes beside the main one. */
 export const CHILD_SCRIPTS: { readonly core: string; readonly transferServer: string | undefined } = {

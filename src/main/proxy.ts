@@ -157,7 +157,9 @@ const toSetting = (info: ProxyInfo): ProxySetting => ({ ...info, port: String(in
 export const proxySettings = new ProxySettings({
   apply: async (upstream) => (await mainReady).shell.proxy.use(upstream),
   tellCore: (info) => ipcClient.send('update_proxy', info),
-  file: getProxySavePath(),
+  get file() {
+    return getProxySavePath()
+  },
 })
 
 export const loadProxy = () => proxySettings.loadProxy()

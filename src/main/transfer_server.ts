@@ -3,6 +3,7 @@ import { randomBytes } from 'node:crypto'
 import { setTimeout as delay } from 'node:timers/promises'
 import { appFolders, childEnvironment } from '../base/node/app_folders.ts'
 import { logger } from '../base/node/logger.ts'
+import { endChild } from './end_child.ts'
 import { CHILD_SCRIPTS, scriptPath } from './program_files.ts'
 
 const START_MS = 500
@@ -25,14 +26,12 @@ export class TransferServer {
     return (this.startPromise ??= this._startServerInternal())
   }
 
-  stopServer(): void {
+  /** At once for the caller; fulfilled when the process is gone. */
+  async stopServer(): Promise<void> {
     const { child } = this
     logger.info('[transfer_server] stopping server, child exists =', child !== undefined)
     this.forget()
-    if (!child) return
-    child.kill('SIGTERM')
-    const late = setTimeout(() => child.kill('SIGKILL'), END_MS)
-    child.once('exit', () => clearTimeout(late))
+    if (child) await endChild(child, END_MS)
   }
 
   private async _startServerInternal(): Promise<void> {

@@ -152,6 +152,7 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
 
   async setTitle(title: string): Promise<void> {
     await this.evaluate(`document.title = ${JSON.stringify(title)}`)
+    this.title = title // the browser tells of it only now and then
   }
 
   async setZoom(factor: number): Promise<void> {

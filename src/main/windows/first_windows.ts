@@ -45,7 +45,7 @@ export function closeAllWindow(withoutLogin = false): void {
 }
 
 /** Nothing else would be seen of the program. Closing the message ends it, so that the next start tries again. */
-async function tellFailure(): Promise<void> {
+export async function tellFailure(): Promise<void> {
   const context = await mainReady
   await context.shell.showMessageBox(undefined, {
     title: '墨笺笔记',

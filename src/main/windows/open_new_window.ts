@@ -8,6 +8,7 @@ import {
   ExportWindow,
   type OpeningRecord,
   PersonWindow,
+  PreviewWindow,
   SecondaryWindow,
   TransferListWindow,
 } from './secondary_window.ts'
@@ -19,7 +20,7 @@ const WINDOWS: Readonly<Record<string, { show(record: OpeningRecord): Promise<vo
   'feedback-list': new SecondaryWindow('feedback-list'),
   'transfer-list': new TransferListWindow('transfer-list'),
   export: new ExportWindow('export'),
-  customPrev: new SecondaryWindow('custom-prev'),
+  customPrev: new PreviewWindow('custom-prev'),
   addArticle: new AddArticleWindow('add-article'),
   appUpdater: new AppUpdateWindow('app-updater'),
   cloudeImageEditorDialog: new SecondaryWindow('cloud-image-choose'),

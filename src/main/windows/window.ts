@@ -1,3 +1,5 @@
+import { existsSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
 import { isMac, useNativeFrame } from '../../base/env.ts'
 import type { BridgeName } from '../../base/bridge_types.ts'
 import type { Payload } from '../../base/ipc/envelope.ts'
@@ -6,7 +8,7 @@ import type { MainMessages } from '../../base/page_channels.ts'
 import { bridgeScript } from '../bridge/script.ts'
 import { mainContext, mainReady } from '../main_context.ts'
 import { openOutside } from '../open_outside.ts'
-import { hasPage, pageBridgeFile } from '../program_files.ts'
+import { pageBridgeFile } from '../program_files.ts'
 import { proxySettings } from '../proxy.ts'
 import { handleRendererProcessGone } from '../renderer_gone.ts'
 import { registerSelftestWindow } from '../selftest/index.ts'
@@ -111,8 +113,11 @@ export abstract class Window<Params = void> {
 
   private async create(params: Params): Promise<void> {
     const name = this.name()
-    if (!hasPage(name)) return logger.error(`[Window: ${name}] this program has no such page`)
-    await mainReady
+    const { shell } = await mainReady
+    // pages that are not built yet have no window
+    if (!existsSync(fileURLToPath(`${shell.pages}${name}.html`))) {
+      return logger.error(`[Window: ${name}] this program has no such page`)
+    }
     const [prepared] = await Promise.all([
       this.prepare(params).finally(() => (this.preparing = undefined)),
       proxySettings.setWindowProxy().catch((error: unknown) => {

@@ -34,7 +34,7 @@ export const WINDOW_KINDS = {
   'custom-prev': {
     bridge: 'preview_api',
     title: '图片预览',
-    options: { width: 880, height: 600, minWidth: 300, minHeight: 300, backgroundColor: '#EEEEEE' },
+    options: { width: 880, height: 600, minWidth: 300, minHeight: 300 },
     getsData: 'again',
   },
   export: {

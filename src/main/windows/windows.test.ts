@@ -1,0 +1,134 @@
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { buildStale } from '../../../scripts/build_stale.ts'
+import type { BridgeConstants } from '../../base/bridge_calls.ts'
+import { appFolders } from '../../base/node/app_folders.ts'
+import { type MainContext, provideContext } from '../main_context.ts'
+import { Shell } from '../shell/shell.ts'
+import type { ShellWindow } from '../shell/window.ts'
+import { closeAllWindow, mainWindow } from './first_windows.ts'
+import { secondaryWindows } from './open_new_window.ts'
+import { nameOfWindow } from './window.ts'
+
+const folder = mkdtempSync(join(tmpdir(), 'windows-'))
+const pages = join(folder, 'pages')
+const PAGES = ['main', 'export', 'custom-prev', 'transfer-list', 'personal-center', 'add-article']
+const soon = { timeout: 5000, interval: 20 }
+let shell: Shell
+
+beforeAll(async () => {
+  process.env.APPDATA = folder
+  await buildStale()
+  mkdirSync(pages)
+  for (const name of PAGES) {
+    const script = `heard = []; for (const channel of [
+      'get_data', 'notify_main', 'notify_person', 'close-person-window', 'show-add-article-mask', 'hide-add-article-mask', 'keydown',
+    ]) shell.on(channel, (_event, message) => heard.push([channel, message].filter((part) => part !== undefined)))`
+    writeFileSync(join(pages, `${name}.html`), `<!doctype html><title>${name}</title><script>${script}</script>`)
+  }
+  shell = await Shell.start({ profile: join(folder, 'profile'), pages, headless: true })
+  shell.channels.handle('bridge:start', () => ({ flags: {}, paths: {} }) as BridgeConstants)
+  const context: MainContext = { shell, folders: appFolders(), args: [], isQuitting: false, quit() {}, restart() {} }
+  await secondaryWindows.register(context)
+  provideContext(context)
+}, 120_000)
+
+beforeEach(async () => {
+  closeAllWindow()
+  await vi.waitUntil(() => shell.windows.size === 0, soon)
+  await mainWindow.show()
+})
+
+afterAll(async () => {
+  await shell?.quit()
+  rmSync(folder, { recursive: true, force: true })
+})
+
+const find = (name: string): ShellWindow | undefined =>
+  [...shell.windows].findLast((window) => nameOfWindow(window) === name && !window.loading)
+const heard = (name: string) => find(name)?.evaluate('heard')
+const ask = (name: string, record = {}) =>
+  find('main')?.evaluate(`shell.send('new_window', ${JSON.stringify({ name, ...record })})`)
+const shown = () => [...shell.windows].filter(({ visible }) => visible).map(nameOfWindow)
+
+test('each export has a window of its own, which waits for its page to show it', async () => {
+  await ask('export', { noteId: '1' })
+  await expect.poll(() => heard('export'), soon).toMatchObject([['get_data', { noteId: '1' }]])
+  const first = find('export')
+  await ask('export', { noteId: '2' })
+  await expect
+    .poll(() => heard('export'), soon)
+    .toMatchObject([['get_data', { noteId: '2', parentId: find('main')?.id }]])
+  expect(first?.destroyed).toBe(true)
+  expect(shown()).toEqual(['main'])
+})
+
+test('the picture preview takes the next picture into the same window', async () => {
+  await ask('customPrev', { id: 'a' })
+  await expect.poll(() => heard('custom-prev'), soon).toHaveLength(1)
+  await expect.poll(shown, soon).toEqual(['main', 'custom-prev'])
+  const window = find('custom-prev')
+  await expect.poll(() => window?.title, soon).toBe('图片预览')
+  await ask('customPrev', { id: 'b' })
+  await expect
+    .poll(() => heard('custom-prev'), soon)
+    .toMatchObject([
+      ['get_data', { id: 'a' }],
+      ['get_data', { id: 'b' }],
+    ])
+  window?.close()
+  await expect.poll(() => window?.destroyed, soon).toBe(true)
+})
+
+test('the transfer list works unseen until somebody wants to see it', async () => {
+  await ask('transfer-list', { type: 1 })
+  await expect.poll(() => find('transfer-list'), soon).toBeDefined()
+  await ask('transfer-list', { type: 1 })
+  await find('main')?.evaluate('1') // the request is through
+  expect(shown()).toEqual(['main'])
+  await ask('transfer-list', { type: 0 })
+  await expect.poll(shown, soon).toEqual(['main', 'transfer-list'])
+})
+
+test('the personal centre survives its closing; the add-article dialog dims its parent meanwhile', async () => {
+  await ask('personalCenter')
+  await expect.poll(shown, soon).toEqual(['main', 'personal-center'])
+  find('personal-center')?.close()
+  await expect.poll(shown, soon).toEqual(['main'])
+  const told = [['notify_person', { event: 'refresh-user-info' }], ['close-person-window']]
+  await expect.poll(() => heard('personal-center'), soon).toEqual(told)
+
+  await ask('addArticle')
+  await expect.poll(() => heard('main'), soon).toEqual([['show-add-article-mask']])
+  find('add-article')?.close()
+  await expect.poll(() => heard('main'), soon).toEqual([['show-add-article-mask'], ['hide-add-article-mask']])
+})
+
+test('a link into the program opens its item in the main window; for a mail address the user is asked', async () => {
+  await ask('customPrev')
+  await expect.poll(() => find('custom-prev')?.visible, soon).toBe(true)
+  await find('custom-prev')?.evaluate(`open('strivo://thing/42?x=1'); 1`)
+  const data = { id: '42', url: 'strivo://thing/42?x=1' }
+  await expect.poll(() => heard('main'), soon).toEqual([['notify_main', { event: 'open-thing__detail', data }]])
+  await find('custom-prev')?.evaluate(`location.href = 'mailto:me@example.org'; 1`)
+  const question = () => find('custom-prev')?.evaluate(`document.querySelector('dialog')?.innerText`)
+  await expect.poll(question, soon).toContain('即将打开链接，mailto:me@example.org')
+  await find('custom-prev')?.evaluate(`document.querySelector('dialog button').click()`)
+})
+
+test('the main window tells its page of shortcuts, and comes back in its last size, but never too small', async () => {
+  const [main] = shell.windows
+  await main?.input.press('s', ['control'])
+  await expect.poll(() => heard('main'), soon).toEqual([['keydown', { key: 'S' }]])
+  expect(main?.getBounds()).toMatchObject({ width: 1180, height: 700 })
+  await main?.setBounds({ width: 1500, height: 800 })
+  mainWindow.destroy()
+  await expect.poll(() => mainWindow.exist(), soon).toBe(false)
+  const info = join(folder, 'strivo', 'window_info')
+  expect(JSON.parse(readFileSync(info, 'utf8'))).toEqual({ maxed: false, w: 1500, h: 800 })
+  writeFileSync(info, JSON.stringify({ maxed: false, w: 1500, h: 100 }))
+  await mainWindow.show()
+  expect(find('main')?.getBounds()).toMatchObject({ width: 1500, height: 700 })
+})
