@@ -33,6 +33,24 @@ export async function imageCrop(source: string, target: string, crop: CropRectan
   }
 }
 
+/** Draws the foreground over the background, which is fitted into the foreground's size on white. */
+export async function imageOverlay(background: string, foreground: string, target: string): Promise<0> {
+  try {
+    const { width, height } = await sharp(foreground).metadata()
+    const white = { r: 255, g: 255, b: 255, alpha: 1 }
+    const fitted = sharp(background)
+      .resize({ width, height, fit: 'contain', background: white })
+      .flatten({ background: white })
+    return await write(fitted.composite([{ input: foreground, left: 0, top: 0 }]), target)
+  } catch (error) {
+    LOG_ERR('imageOverlay error', error)
+    throw error
+  }
+}
+
+/** In pixels, as the file stores it. */
+export const imageWidth = async (path: string): Promise<number> => (await sharp(path).metadata()).width
+
 function pixels(crop: CropRectangle, size: { width: number; height: number }) {
   if (!size.width || !size.height) throw new Error('无法获取图片尺寸')
   const part = (percent: number, whole: number) => Math.round((Number(percent) / 100) * whole)

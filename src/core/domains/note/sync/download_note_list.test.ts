@@ -1,7 +1,7 @@
 import { mkdir, mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { NOTE_TYPE } from '../../../../base/constants.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { subscribeNoteChanged } from '../events/note_changed.ts'
@@ -45,26 +45,21 @@ beforeEach(async () => {
 })
 afterAll(() => rm(data, { recursive: true, force: true }))
 
-const turn = () => new Promise((resolve) => setTimeout(resolve, 5))
-async function end(noteId: string, isComplete = true): Promise<void> {
-  finish[noteId]?.(isComplete)
-  await turn()
-}
+/** Waits until this is all that has happened. */
+const happened = (...expected: string[]) => vi.waitFor(() => expect(steps).toEqual(expected))
 
 test('a batch goes through all notes, says so once, and marks what is complete', async () => {
   const synced: string[] = []
   const stop = subscribeNoteChanged(({ noteId, kind }) => synced.push(`${noteId} ${kind}`))
   const batches = [list.downloadAllNote(false), list.downloadAllNote(true)]
-  await turn()
-  for (const [noteId, isComplete] of [
-    ['a', true],
-    ['b', true],
-    ['c', false],
-    ['d', true],
-  ] as const)
-    await end(noteId, isComplete)
+  const begun: string[] = []
+  for (const noteId of NOTES) {
+    begun.push(noteId)
+    await happened(...begun)
+    finish[noteId]?.(noteId !== 'c')
+  }
   await Promise.all(batches)
-  expect(steps).toEqual(['a', 'b', 'c', 'd', 'sync_done 同步完成'])
+  expect(steps).toEqual([...NOTES, 'sync_done 同步完成'])
   expect([NOTES.filter((noteId) => isdownloadMarked(noteId)), synced]).toEqual([
     ['a', 'd'],
     ['a synced', 'd synced'],
@@ -74,29 +69,29 @@ test('a batch goes through all notes, says so once, and marks what is complete',
 
 test('a note that somebody opens does not wait for the one under way, nor for the rest', async () => {
   const batch = list.downloadAllNote(false)
-  await turn()
+  await happened('a')
   const opened = [list.downloadNote(NOTE_TYPE.RICH, 'c', 2), list.downloadNote(NOTE_TYPE.RICH, 'd', 2)]
-  await turn()
-  await end('d')
-  expect(steps).toEqual(['a', 'd2', 'c2', 'note_downloaded d'])
-  await end('a')
-  expect(steps).toHaveLength(4)
-  await end('c', false)
-  await end('b')
+  await happened('a', 'd2', 'c2')
+  finish['d']?.(true)
+  await happened('a', 'd2', 'c2', 'note_downloaded d')
+  finish['a']?.(true)
+  finish['c']?.(false)
+  await happened('a', 'd2', 'c2', 'note_downloaded d', 'note_downloaded c', 'b')
+  finish['b']?.(true)
   await Promise.all([batch, ...opened])
-  expect(steps.slice(4)).toEqual(['note_downloaded c', 'b', 'sync_done 同步完成'])
+  expect(steps.splice(0).at(-1)).toBe('sync_done 同步完成')
   await list.downloadNote(NOTE_TYPE.RICH, 'd', 0)
   await list.downloadNote('no kind', 'c', 0)
-  expect(steps.slice(7)).toEqual(['note_downloaded d', 'note_downloaded c'])
+  expect(steps).toEqual(['note_downloaded d', 'note_downloaded c'])
   expect(isdownloadMarked('c')).toBe(false)
   await list.drainQueue()
 })
 
 test('files of a note that a pull has changed meanwhile do not count as complete', async () => {
   const download = list.downloadNote(NOTE_TYPE.RICH, 'a', 0)
-  await turn()
+  await happened('a0')
   await notes.updateNote({ noteId: 'a', syntime: 5 })
-  await end('a')
+  finish['a']?.(true)
   await download
   expect(isdownloadMarked('a')).toBe(false)
 })

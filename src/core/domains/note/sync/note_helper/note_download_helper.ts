@@ -20,6 +20,8 @@ const running = new Map<string, Promise<boolean>>()
 /** Fetches a note's resource files; one for each note. */
 export class NoteDownloadHelper {
   readonly noteId: string
+  /** Files that the cloud has said it does not have. */
+  readonly gone = new Set<string>()
   private readonly api: WebApi
 
   constructor(noteId: string, api = webApi) {
@@ -180,7 +182,9 @@ export class NoteDownloadHelper {
     const { code, url } = answer.data ?? {}
     if (answer.code === 200 && code === true && Array.isArray(url)) return { urls: url, isGone: false }
     LOG_ERR('获取下载地址出错,文件不存在', { noteId: this.noteId, directory, objectName, code: answer.code })
-    return { urls: undefined, isGone: answer.code === 200 && code === false }
+    const isGone = answer.code === 200 && code === false
+    if (isGone) this.gone.add(objectName)
+    return { urls: undefined, isGone }
   }
 }
 

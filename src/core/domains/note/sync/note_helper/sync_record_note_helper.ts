@@ -1,0 +1,209 @@
+import { existsSync } from 'node:fs'
+import { readFile, rename, rm } from 'node:fs/promises'
+import { extname } from 'node:path'
+import { NOTE_TYPE } from '../../../../../base/constants.ts'
+import { formatRecordNote } from '../../../../../base/format-record-note.ts'
+import type { StoredNote, ThumbInfo } from '../../../../../base/model/note_model.ts'
+import { writeWholeFile } from '../../../../../base/node/whole_file.ts'
+import { isBareName } from '../../../../../base/outside_names.ts'
+import type { Result } from '../../../../../base/result.ts'
+import { getUrlParamsString } from '../../../../../base/utils/string_utils.ts'
+import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../../platform/logging/core_log.ts'
+import { NoteDao } from '../../repo/note_dao.ts'
+import { RecordNoteService } from '../../service/record_note_service.ts'
+import { isdownloadMarked, removedownloadMarked } from '../../shared/download_mark.ts'
+import { noteNeighbours } from '../../shared/neighbours.ts'
+import { requestStructuredHistoryRendererCapture } from '../../shared/renderer_capture.ts'
+import type { NoteUpload, NoteUploadAnswer } from '../note_api.ts'
+import { type FileWish, fetchFiles, makeResourceFolder } from './file_wishes.ts'
+import { NoteDownloadHelper } from './note_download_helper.ts'
+import { removeRecording } from './part_list.ts'
+import { type DraftLevel, SyncNoteHelper } from './sync_note_helper.ts'
+import { movePunctuation } from './transcript_punctuation.ts'
+
+/** What this sync reads of a recording; any of it may be missing. */
+interface RecordContent {
+  readonly reqId?: string
+  readonly text?: { readonly onlineTransferTextPath?: string }
+  readonly audio?: { readonly audioPath?: string }
+  readonly record?: { readonly pageList?: readonly RecordPage[] }
+  readonly summaryContent?: { readonly aiMapData?: readonly { readonly content?: unknown }[] }
+}
+
+interface RecordPage {
+  readonly pngPath?: string
+  readonly imageList?: readonly { readonly imagePath?: string }[]
+}
+
+export const RECORD_TRANSCRIPT_HISTORY_ADAPTER_ID = 'record-transcript'
+const RECORD_TRANSCRIPT_HISTORY_PAYLOAD_SCHEMA_VERSION = 1
+/** A transcript that stands in the content itself, as a file for the pages. */
+const INLINE_TRANSCRIPT = 'transfer.txt'
+
+/** Recordings: the notebook makes them, the desktop edits transcript and list fields. */
+export class SyncRecordNoteHelper extends SyncNoteHelper {
+  private static instance?: SyncRecordNoteHelper
+
+  static getInstance(): SyncRecordNoteHelper {
+    return (this.instance ??= new SyncRecordNoteHelper())
+  }
+
+  readonly type = NOTE_TYPE.RECORD
+  protected readonly service = RecordNoteService.getInstance()
+  protected readonly texts = {
+    create: '写作笔记不支持创建',
+    createBroke: '写作笔记不支持创建',
+    updateRefused: '上传记录笔记失败',
+    update: '上传记录笔记',
+    updateBroke: '上传记录笔记失败',
+  }
+
+  /** A pull replaces the transcript, which the user may have edited. */
+  override async protectBeforeRemoteOverwrite(noteId: string): Promise<boolean> {
+    const { capture } = noteNeighbours
+    if (!capture || this.notes.getNoteByNoteId(noteId)?.type !== NOTE_TYPE.RECORD) return true
+    try {
+      const { active, captured } = await requestStructuredHistoryRendererCapture(noteId)
+      if (active) {
+        if (!captured) LOG_WRN('同步覆盖前记录转写历史保护失败，继续远端覆盖', noteId)
+        return true
+      }
+      const name = (await this.contentOf(noteId))?.text?.onlineTransferTextPath
+      const path = isBareName(name) ? pathOf(noteId, name) : ''
+      const transcript: unknown = existsSync(path) ? JSON.parse(await readFile(path, 'utf8')) : undefined
+      if (!Array.isArray(transcript) || !transcript.length) return true
+      await capture({
+        accountId: this.userId,
+        noteId,
+        noteType: this.type,
+        adapterId: RECORD_TRANSCRIPT_HISTORY_ADAPTER_ID,
+        payloadSchemaVersion: RECORD_TRANSCRIPT_HISTORY_PAYLOAD_SCHEMA_VERSION,
+        reason: 'pre-sync',
+        payload: { transcript: transcript as unknown[] },
+      })
+    } catch (error) {
+      LOG_ERR('同步覆盖前建立记录转写恢复点失败，继续远端覆盖', noteId, error)
+    }
+    return true
+  }
+
+  async doMakeDraft(noteId: string): Promise<ThumbInfo> {
+    return { audioDuration: formatRecordNote(await this.contentOf(noteId)).audioDuration }
+  }
+
+  async downloadAttachments(noteId: string, draft: DraftLevel = 0): Promise<boolean> {
+    try {
+      const content = await this.contentOf(noteId)
+      if (!content) return true
+      await makeResourceFolder(noteId)
+      // Pages show the quick look when it comes; the note is complete without it.
+      if (content.reqId) void new NoteDownloadHelper(noteId).downloadAiModule(noteId, content.reqId, 'quickLook')
+      const [hasFiles, hasTranscript] = await Promise.all([
+        fetchFiles(noteId, filesOf(noteId, content, draft)),
+        this.fetchTranscript(noteId, content.text?.onlineTransferTextPath),
+      ])
+      return hasFiles && hasTranscript && draft !== 1
+    } catch (error) {
+      LOG_ERR('记录笔记下载异常', noteId, error)
+      return false
+    }
+  }
+
+  /** Sound and pictures go, as far as the cloud has them. */
+  async cleanAttachments(noteId: string): Promise<boolean> {
+    if (!isdownloadMarked(noteId)) return false
+    const content = await this.contentOf(noteId)
+    const recording = content?.audio?.audioPath
+    if (!recording) return false
+    try {
+      const unsent = await this.service.getUnsentFiles(noteId)
+      if (isBareName(recording) && !unsent.has(recording)) await removeRecording(pathOf(noteId, recording))
+      const pictures = picturesOf(noteId, content).filter(isBareName)
+      const unneeded = pictures.filter((name) => !unsent.has(name))
+      await Promise.all(unneeded.map((name) => rm(pathOf(noteId, name), { force: true })))
+      LOG_INF('清除记录缓存', noteId)
+      await removedownloadMarked(noteId)
+    } catch (error) {
+      LOG_ERR('清除记录缓存', noteId, error)
+    }
+    return true
+  }
+
+  protected uploadContent(note: NoteUpload): Promise<NoteUploadAnswer> {
+    return this.api.uploadRecordFile(note)
+  }
+
+  protected override uploadFields({ wavTime = 0 }: StoredNote): Partial<NoteUpload> {
+    return { wavTime }
+  }
+
+  protected override async uploadFilesFirst(noteId: string): Promise<boolean> {
+    const isUploaded = await super.uploadFilesFirst(noteId)
+    if (!isUploaded) LOG_WRN('记录笔记上传中止于附件阶段', noteId, { stage: 'uploadChanges' })
+    return isUploaded
+  }
+
+  protected override doRemoteCreate({ noteId }: StoredNote): Promise<Result> {
+    return Promise.reject(new Error(`写作笔记不支持创建${noteId}`))
+  }
+
+  private async contentOf(noteId: string): Promise<RecordContent | undefined> {
+    return ((await this.service.getNoteDetailById(noteId))?.content ?? undefined) as RecordContent | undefined
+  }
+
+  /** The transcript's file, or the transcript itself. */
+  private async fetchTranscript(noteId: string, transcript: unknown): Promise<boolean> {
+    if (typeof transcript !== 'string' || !transcript) return true
+    if (extname(transcript) !== '.txt') {
+      await writeWholeFile(pathOf(noteId, INLINE_TRANSCRIPT), transcript)
+      return true
+    }
+    if (!isBareName(transcript)) return true
+    const path = pathOf(noteId, transcript)
+    if (existsSync(path)) return true
+    const raw = `${path}.raw`
+    if (!(await new NoteDownloadHelper(noteId).downloadAttach('attachment', transcript, raw))) return false
+    return this.textPunctuation(raw, path)
+  }
+
+  /** Stores a transcript as it came, with its signs where they belong. One that cannot be read stays as it is. */
+  private async textPunctuation(raw: string, target: string): Promise<boolean> {
+    try {
+      const segments = JSON.parse(await readFile(raw, 'utf8')) as { content: string }[]
+      await writeWholeFile(target, JSON.stringify(movePunctuation(segments)))
+      await rm(raw, { force: true })
+      return true
+    } catch (error) {
+      // A pull and an opened note may fetch the transcript at the same time: then the other one has stored it.
+      if (!existsSync(raw)) return existsSync(target)
+      LOG_ERR('记录笔记下载异常', target, error)
+      await rename(raw, target)
+      return false
+    }
+  }
+}
+
+function filesOf(noteId: string, content: RecordContent, draft: DraftLevel): FileWish[] {
+  const { audio, summaryContent } = content
+  const recording = audio?.audioPath?.includes('http') ? '' : audio?.audioPath
+  return [
+    ...(summaryContent?.aiMapData ?? []).map((entry) => ({ directory: 'attachment' as const, name: entry.content })),
+    ...(draft === 1 ? [] : [{ directory: 'shorthand' as const, name: recording, how: 'grow' as const }]),
+    ...picturesOf(noteId, content).map((name) => ({
+      directory: 'image' as const,
+      name,
+      how: draft ? ('look' as const) : ('fetch' as const),
+    })),
+  ]
+}
+
+/** The stored names of the pages and of the pictures taken during the recording. */
+function picturesOf(noteId: string, { record }: RecordContent): (string | undefined)[] {
+  return (record?.pageList ?? []).flatMap(({ pngPath, imageList = [] }) => {
+    if (!pngPath) LOG_INF('记录笔记图片', pngPath, '不存在', noteId)
+    const page = pngPath?.includes('http') ? getUrlParamsString(pngPath, 'fileid') : pngPath
+    return [page, ...imageList.map((picture) => picture.imagePath)]
+  })
+}
+
+const pathOf = (noteId: string, name: string): string => NoteDao.getInstance().resourcePath(noteId, name)

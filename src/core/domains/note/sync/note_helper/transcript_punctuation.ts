@@ -1,0 +1,14 @@
+const SIGNS = '。？！，；：,.?!;:'
+
+/** Speech recognition puts a sentence's last sign at the start of the next segment; it goes back where it belongs. */
+export function movePunctuation<T extends { readonly content: string }>(segments: readonly T[]): T[] {
+  const moved: T[] = []
+  for (const segment of segments) {
+    const content = segment.content.trim()
+    const previous = moved.at(-1)
+    const sign = previous && content && SIGNS.includes(content.charAt(0)) ? content.charAt(0) : ''
+    if (previous && sign) moved[moved.length - 1] = { ...previous, content: previous.content + sign }
+    moved.push({ ...segment, content: content.slice(sign.length) })
+  }
+  return moved
+}
