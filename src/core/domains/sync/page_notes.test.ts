@@ -1,9 +1,9 @@
 /** The notebook's own kinds of notes on their way here and back, as a whole account has them. */
-import { existsSync } from 'node:fs'
-import { mkdir, readFile, readdir } from 'node:fs/promises'
+import { mkdir, readFile, readdir, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { NOTE_TYPE } from '../../../base/constants.ts'
+import { TestDevice } from '../../../../dev/cloud/test_device.ts'
 import { startTestCloud } from '../../testing/test_cloud.ts'
 
 const cloud = await startTestCloud()
@@ -15,6 +15,7 @@ const { getNoteService } = await import('../note/service/note_kinds.ts')
 const { NoteListService } = await import('../note/service/note_list_service.ts')
 const { isdownloadMarked } = await import('../note/shared/download_mark.ts')
 const { getSyncNoteHelper } = await import('../note/sync/note_helper/get_sync_note_helper.ts')
+const { isPushAccepted } = await import('../note/sync/note_helper/push_outcome.ts')
 const { openNoteSync } = await import('../note/sync/open_note_sync.ts')
 const { SyncManager } = await import('./sync_manager.ts')
 
@@ -40,7 +41,6 @@ const find = (noteName: string) => {
 const fileOf = (noteId: string, name = '') => join(data, noteId, 'res', name)
 // oxlint-disable-next-line typescript/no-explicit-any -- tests read what they expect
 const contentOf = async (noteId: string): Promise<any> => (await getNoteService()?.getNoteDetailById(noteId))?.content
-const objects = () => JSON.stringify(cloud.control.state({ userId })['objects'])
 
 test('every file that a page note names is here after its download, and the note says so', async () => {
   const pageNotes = notes.getRecentList().filter((note) => PAGE_KINDS.includes(note.type))
@@ -53,5 +53,71 @@ test('every file that a page note names is here after its download, and the note
     const named = [...content.matchAll(/"([^"]+\.(?:png|jpe?g|json|txt|opus|bin))"(?!:)/g)].map(([, name]) => name)
     const here = await readdir(fileOf(noteId))
     expect(named.filter((name) => name && !here.includes(name))).toEqual([])
+  }
+})
+
+test('a changed transcript goes back with its file; a refused one stays pending and is told', async () => {
+  const { noteId } = find('周三编前会')
+  const service = getNoteService(NOTE_TYPE.RECORD)
+  const said = [{ content: '改过的一句。' }]
+  const file = await service?.addChange(noteId, '', JSON.stringify(said))
+  if (file?.code !== 0) throw new Error('not stored')
+  await service?.saveContent(noteId, (stored) => {
+    const content = { ...(stored?.content as object), text: { onlineTransferTextPath: file.name } }
+    return stored ? { ...stored, content } : undefined
+  })
+  cloud.control.fault({ path: 'record/uploadJmqRecordFile', code: 500 })
+  const push = () => sync.pushOneNote(notes.getNoteByNoteId(noteId))
+  expect([isPushAccepted(await push()), notes.getNoteByNoteId(noteId)?.localActionV2]).toEqual([false, 4])
+  expect([isPushAccepted(await push()), notes.getNoteByNoteId(noteId)?.localActionV2]).toEqual([true, 0])
+  const other = new TestDevice(cloud, userId)
+  const { data: detail } = await other.call('note/jmq/getNoteDetail', { id: noteId })
+  expect(JSON.parse(detail.content)).toMatchObject({ text: { onlineTransferTextPath: file.name } })
+  const { data: address } = await other.call('common/common/getDownloadUrl', {
+    dir: 'attachment',
+    objectName: file.name,
+  })
+  expect(await (await fetch(address.url[0])).json()).toEqual(said)
+  await expect(getSyncNoteHelper(NOTE_TYPE.RECORD)?.remoteCreate({ noteId })).rejects.toThrow('写作笔记不支持创建')
+})
+
+test.each(['老木匠谈木拱', '封面纸样对比'])('a recording that grows fetches its new part only: %s', async (name) => {
+  const { noteId, type } = find(name)
+  await sync.downloadNoteAll(type, noteId)
+  const content = await contentOf(noteId)
+  const recording = fileOf(noteId, content.audio?.audioPath ?? content.audioSrc['audio.opus'])
+  const before = await readFile(recording)
+  await cloud.control.appendRecording({ userId, noteId })
+  await sync.syncAllNote()
+  cloud.control.clearRequests()
+  await sync.downloadNoteAll(type, noteId)
+  const after = await readFile(recording)
+  expect(after.subarray(0, before.length).equals(before)).toBe(true)
+  expect(after.length).toBeGreaterThan(before.length)
+  expect(cloud.control.requests().filter(({ path }) => path.includes('/shorthand/'))).toHaveLength(1)
+
+  await writeFile(recording, 'noise')
+  await sync.marMixNoteAudioErr(noteId)
+  const isMixture = type === NOTE_TYPE.MIXTURE
+  expect((await readFile(recording)).equals(isMixture ? after : Buffer.from('noise'))).toBe(true)
+})
+
+test('clearing the cache frees what the cloud has, and a download brings it back', async () => {
+  for (const [name, type] of [
+    ['老木匠谈木拱', NOTE_TYPE.RECORD],
+    ['读《考工记》札记', NOTE_TYPE.COMPLEX],
+  ] as const) {
+    const { noteId } = find(name)
+    await sync.downloadNoteAll(type, noteId)
+    const before = await readdir(fileOf(noteId))
+    const picture = before.find((one) => /sheet|_1\.png/.test(one)) ?? ''
+    await getNoteService(type)?.addChangeItem(noteId, { fid: picture, type: 'image' })
+    expect(await getSyncNoteHelper(type)?.cleanAttachments(noteId)).toBe(true)
+    const kept = await readdir(fileOf(noteId))
+    expect(kept).toContain(picture)
+    expect(kept.filter((one) => /opus|kaogong_2\.png|thumb/.test(one))).toEqual([])
+    expect(kept.some((one) => /words|trans/.test(one))).toBe(true)
+    await getSyncNoteHelper(type)?.downloadAttachments(noteId)
+    expect(await readdir(fileOf(noteId))).toEqual(before)
   }
 })
