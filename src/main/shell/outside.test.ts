@@ -1,10 +1,10 @@
 /** What comes from the internet: pages that a window shows, and hosts that the program's pages speak to. */
 import { once } from 'node:events'
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { createServer, type IncomingMessage } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { basename, join } from 'node:path'
 import { text } from 'node:stream/consumers'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import type { Session } from './cdp.ts'
@@ -68,6 +68,7 @@ beforeAll(async () => {
     profile: join(folder, 'profile'),
     pages,
     headless: true,
+    pickFiles: async ({ kind, defaultPath = '' }) => (kind === 'save' ? [join(folder, basename(defaultPath))] : []),
     flags: ['--use-fake-device-for-media-stream'],
   })
   shell.serve('strivo-current-note-resource:', async () => ({ type: 'image/svg+xml', body: '<svg/>' }))
@@ -121,6 +122,9 @@ test('an outside page shows although it forbids frames, and reaches nothing of t
   await vi.waitFor(() => expect(left).toHaveLength(2))
   expect(await read('document.title')).toBe('article')
   expect(shell.windows.size).toBe(1)
+
+  await read(`Object.assign(document.createElement('a'), { href: '/api', download: '文 章.txt' }).click()`)
+  await vi.waitFor(() => expect(readFileSync(join(folder, '文 章.txt'), 'utf8')).toContain('GET'))
 
   expect((await window.captureView())?.subarray(1, 4).toString()).toBe('PNG')
   await window.setViewVisible(false)

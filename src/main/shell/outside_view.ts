@@ -31,7 +31,7 @@ export class OutsideView {
         if (!url) return null
         const frame = document.createElement('iframe')
         frame.id = '${ID}'
-        frame.sandbox = 'allow-scripts allow-same-origin allow-forms'
+        frame.sandbox = 'allow-scripts allow-same-origin allow-forms allow-downloads'
         frame.referrerPolicy = 'no-referrer'
         frame.style = 'position:fixed;border:0;background:#fff;' + ${JSON.stringify(place)}
         frame.src = url

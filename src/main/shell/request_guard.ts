@@ -84,6 +84,7 @@ export class RequestGuard {
   async onFrameDocument(session: Session, paused: Paused): Promise<void> {
     const { request, requestId, frameId, responseStatusCode } = paused
     const { view } = this.options
+    if (responseStatusCode === undefined && isDownload(request)) return proceed(session, requestId)
     const isOrdered = request.url === view.url
     if (!/^https?:/.test(request.url) || (frameId !== view.frame && !isOrdered)) return proceed(session, requestId)
     if (responseStatusCode === undefined) {
@@ -106,6 +107,11 @@ export class RequestGuard {
       body: base64Encoded ? body : Buffer.from(body).toString('base64'),
     })
   }
+}
+
+/** A file to save arrives like a document, but only what is to be shown asks for safe addresses inside it. */
+function isDownload({ headers }: Protocol.Network.Request): boolean {
+  return !Object.keys(headers).some((name) => /^upgrade-insecure-requests$/i.test(name))
 }
 
 function forbidsFraming({ name, value }: Protocol.Fetch.HeaderEntry): boolean {

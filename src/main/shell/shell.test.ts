@@ -211,7 +211,9 @@ test('the mouse and the keys can be used from outside', async () => {
   await window.input.click(20, 10, 'left', 2)
   await window.input.insertText('墨笺')
   await window.input.press('Backspace')
+  const pressed = once(window, 'key')
   await window.input.press('a', ['ctrl'])
+  expect(await pressed).toEqual([{ key: 'a', control: true, shift: false, alt: false, meta: false }])
   expect(await window.evaluate(`[document.querySelector('input').value, ...seen].join()`)).toBe(
     '墨,dblclick,keydownBackspace,keydownKeyA',
   )

@@ -7,6 +7,7 @@ import { Cdp, PageClosedError, type Session } from './cdp.ts'
 import { Channels } from './channels.ts'
 import { Clipboard } from './clipboard.ts'
 import type { Desktop, Display } from './desktop.ts'
+import { Downloads } from './downloads.ts'
 import { cancelFiles, type FilePicker, pickFiles } from './file_dialogs.ts'
 import { ForwardProxy } from './forward_proxy.ts'
 import { type MenuItem, type MenuPopup, popUpMenu } from './menu.ts'
@@ -209,6 +210,7 @@ export class Shell extends EventEmitter<ShellEvents> {
         'localFonts',
       ],
     })
+    await new Downloads(join(this.profile, 'downloads'), this.pickFiles, this.onFault).watch(root)
     const { targetId } = await rootTarget
     const session = await browser.attach(targetId)
     await this.theme.watch(session)

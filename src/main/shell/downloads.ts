@@ -1,0 +1,62 @@
+import { copyFileSync, mkdirSync, renameSync, rmSync } from 'node:fs'
+import { homedir } from 'node:os'
+import { basename, join } from 'node:path'
+import type { Session } from './cdp.ts'
+import type { FilePicker } from './file_dialogs.ts'
+
+/**
+ * Files that pages give the user to save. They arrive under a name of the browser's own while the user chooses the
+ * place, and go there when both are done.
+ */
+export class Downloads {
+  private readonly folder: string
+  private readonly pickFiles: FilePicker
+  private readonly onFault: (what: string, error: unknown) => void
+  private readonly arrivals = new Map<string, PromiseWithResolvers<boolean>>()
+
+  constructor(folder: string, pickFiles: FilePicker, onFault: (what: string, error: unknown) => void) {
+    this.folder = folder
+    this.pickFiles = pickFiles
+    this.onFault = onFault
+  }
+
+  async watch(browser: Session): Promise<void> {
+    // what an earlier run did not finish
+    rmSync(this.folder, { recursive: true, force: true })
+    mkdirSync(this.folder, { recursive: true, mode: 0o700 })
+    browser.on('Browser.downloadWillBegin', ({ guid, suggestedFilename }) => {
+      this.arrivals.set(guid, Promise.withResolvers<boolean>())
+      this.save(browser, guid, suggestedFilename).catch((error: unknown) => this.onFault('download', error))
+    })
+    browser.on('Browser.downloadProgress', ({ guid, state }) => {
+      if (state !== 'inProgress') this.arrivals.get(guid)?.resolve(state === 'completed')
+    })
+    await browser.send('Browser.setDownloadBehavior', {
+      behavior: 'allowAndName',
+      downloadPath: this.folder,
+      eventsEnabled: true,
+    })
+  }
+
+  private async save(browser: Session, guid: string, name: string): Promise<void> {
+    const arrived = join(this.folder, guid)
+    try {
+      const defaultPath = join(homedir(), basename(name))
+      const [target] = await this.pickFiles({ kind: 'save', isMultiple: false, title: '保存文件', defaultPath })
+      if (!target) browser.tell('Browser.cancelDownload', { guid })
+      else if (await this.arrivals.get(guid)?.promise) move(arrived, target)
+      else throw new Error(`${name} did not arrive whole`)
+    } finally {
+      this.arrivals.delete(guid)
+      rmSync(arrived, { force: true })
+    }
+  }
+}
+
+function move(from: string, to: string): void {
+  try {
+    renameSync(from, to)
+  } catch {
+    copyFileSync(from, to) // another disk
+  }
+}
