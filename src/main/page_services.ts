@@ -8,6 +8,7 @@ import { mayOpen } from './open_outside.ts'
 import { outsideFetch } from './outside_fetch.ts'
 import { distributionFolder } from './program_files.ts'
 import type { MainService } from './main_context.ts'
+import { handlePageRequest } from './page_messages.ts'
 import { transferServer } from './transfer_server.ts'
 import { join } from 'node:path'
 
@@ -29,6 +30,8 @@ export const pageServices: MainService = {
       fetch,
       transferToken: () => transferServer.token,
     })
+    // pages ask while they start; the feature switch, once registered, takes this over with its stored answer
+    handlePageRequest(shell.channels, 'mentra-vidi-feature-config-get-sync', () => ({ enabled: !isAssistantOff }))
     appEvent.on('core-port', (port) => announceToBridges({ shell }, { port: Number(port) }))
   },
 }

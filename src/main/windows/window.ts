@@ -133,6 +133,7 @@ export abstract class Window<Params = void> {
       if (this.window === window) this.window = undefined
     })
     window.on('render-process-gone', (details) => void handleRendererProcessGone(name, window, details))
+    window.on('page-error', (text) => logger.error(`[Window: ${name}] page error`, text))
     window.on('close', (event) => this.onClose(event))
     if (!isMac) window.on('resized', () => window.send('resize'))
     this.registerShortcuts(window)
