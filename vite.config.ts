@@ -37,7 +37,11 @@ export default defineConfig({
     outDir: 'dist/renderer',
     emptyOutDir: true,
     chunkSizeWarningLimit: 2000,
-    rolldownOptions: { input: pages },
+    rolldownOptions: {
+      input: pages,
+      // shared/theme/theme.ts knows the kit's style sheet by this name.
+      output: { codeSplitting: { groups: [{ name: 'kit', test: /element-plus.*\.css$/ }] } },
+    },
   },
   test: {
     silent: 'passed-only',

@@ -24,7 +24,8 @@ auto(
     css: corrections,
     ignoreInlineStyle: [...KEPT_INLINE_STYLES],
     ignoreImageAnalysis: [...KEPT_PICTURES],
-    ignoreCSSUrl: [],
+    // The kit takes all its colours from tokens.css, and its sheet alone would keep the engine busy for 0.1 s.
+    ignoreCSSUrl: ['/assets/kit-'],
     disableStyleSheetsProxy: false,
   },
 )
