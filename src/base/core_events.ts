@@ -63,6 +63,8 @@ export interface CoreRequests {
   sync_things: undefined
   release_note_history_runtime: undefined
   update_proxy: ProxySetting
+  /** the assistant has been switched off */
+  mentra_vidi_stop_runtime: { reason: string }
   start_search: { keyword: string; orderType?: string | number; ascType?: string | number }
   search_next: undefined
   note_history_pre_sync_response: { requestId: string; noteId: string; active: boolean; captured: boolean }

@@ -1,14 +1,14 @@
 /** What every page needs of the main process: its bridge's other end, and a way to the cloud. */
 import { appEvent } from '../base/event/app_event.ts'
-import { isAssistantOff } from '../base/env.ts'
 import { resolveProfile } from '../base/env_profiles.ts'
+import { isMentraDistributionBlocked } from '../base/node/mentra_vidi_feature_config.ts'
 import { announceToBridges, registerBridge } from './bridge/index.ts'
+import { currentFontSize } from './font_size.ts'
 import { NoteServer } from './note_server.ts'
 import { mayOpen } from './open_outside.ts'
 import { outsideFetch } from './outside_fetch.ts'
 import { distributionFolder } from './program_files.ts'
 import type { MainService } from './main_context.ts'
-import { handlePageRequest } from './page_messages.ts'
 import { transferServer } from './transfer_server.ts'
 import { join } from 'node:path'
 
@@ -24,14 +24,12 @@ export const pageServices: MainService = {
       pickFiles: shell.pickFiles,
       programFolder: join(distributionFolder, 'page_bridge'),
       corePort: () => NoteServer.getInstance().getPort(),
-      fontSize: () => undefined,
-      isAssistantBlocked: () => isAssistantOff,
+      fontSize: currentFontSize,
+      isAssistantBlocked: isMentraDistributionBlocked,
       mayOpen,
       fetch,
       transferToken: () => transferServer.token,
     })
-    // pages ask while they start; the feature switch, once registered, takes this over with its stored answer
-    handlePageRequest(shell.channels, 'mentra-vidi-feature-config-get-sync', () => ({ enabled: !isAssistantOff }))
     appEvent.on('core-port', (port) => announceToBridges({ shell }, { port: Number(port) }))
   },
 }

@@ -18,6 +18,9 @@ export const CHILD_SCRIPTS: { readonly core: string; readonly transferServer: st
 
 export const scriptPath = (name: string): string => join(distributionFolder, `${name}${extname(import.meta.filename)}`)
 
+/** What the browser behind the windows keeps, and settings that belong to it. */
+export const userDataFolder = (): string => join(appFolders().cacheRoot, 'browser')
+
 /** Keeps scripts in the form that the next start loads at once; only this user may write there. */
 export const compileCacheFolder = (): string => join(appFolders().cacheRoot, 'compiled')
 

@@ -3,9 +3,9 @@ import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { freemem, totalmem } from 'node:os'
 import { dirname, join } from 'node:path'
 import { isWin7 } from '../base/env.ts'
-import { appFolders } from '../base/node/app_folders.ts'
 import { logger } from '../base/node/logger.ts'
 import { mainContext } from './main_context.ts'
+import { userDataFolder } from './program_files.ts'
 import type { ShellWindow } from './shell/window.ts'
 import type { PageGone } from './shell/window_options.ts'
 
@@ -74,7 +74,7 @@ async function goneContext(windowName: string, { url, id }: ShellWindow, { reaso
   }
 }
 
-const guardFile = () => join(appFolders().cacheRoot, 'browser', RENDERER_OOM_RESTART_GUARD_FILE)
+const guardFile = () => join(userDataFolder(), RENDERER_OOM_RESTART_GUARD_FILE)
 
 function readRendererOomRestartGuardTimestamp(): number | undefined {
   try {

@@ -50,13 +50,16 @@ function desktopEntry(
   return `[Desktop Entry]
 Type=Application
 Name=${name}
-Exec=${command.map(quoted).join(' ')} %u
+Exec=${desktopCommand(command)} %u
 Icon=${icon}
 Terminal=false
 StartupWMClass=${scheme}
 MimeType=${type};
 `
 }
+
+/** A command line as desktop entries write it. */
+export const desktopCommand = (command: readonly string[]): string => command.map(quoted).join(' ')
 
 /** Only where it must be: xdg-open does not find a quoted program. */
 function quoted(part: string): string {

@@ -48,7 +48,7 @@ export class PageLink {
     const [kind, id, channel, args] = decode(payload) as [string, number, string, unknown[]]
     if (kind === 'send') {
       if (channel.startsWith('shell:')) this.onShell(channel.slice('shell:'.length), args)
-      else this.channels.emit(channel, this.event, ...args)
+      else if (!this.channels.emit(channel, this.event, ...args)) throw new Error(`Nobody listens to '${channel}'`)
       return
     }
     try {

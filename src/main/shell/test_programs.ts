@@ -2,6 +2,7 @@ import { type ChildProcess, spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
+import dbus from 'dbus-next'
 
 /**
  * Whether the system programs that a test drives are installed. In CI they must be; elsewhere the test is skipped,
@@ -25,3 +26,17 @@ export async function startBus(): Promise<{ address: string; daemon: ChildProces
   const [address] = (await once(daemon.stdout, 'data')) as [Buffer]
   return { address: address.toString().trim(), daemon }
 }
+
+/** The part of a panel that takes the icons of programs. */
+export class Watcher extends dbus.interface.Interface {
+  readonly registered: string[] = []
+
+  constructor() {
+    super('org.kde.StatusNotifierWatcher')
+  }
+
+  RegisterStatusNotifierItem(name: string): void {
+    this.registered.push(name)
+  }
+}
+Watcher.configureMembers({ methods: { RegisterStatusNotifierItem: { inSignature: 's' } } })

@@ -1,20 +1,12 @@
 import type { ChildProcess } from 'node:child_process'
 import dbus from 'dbus-next'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { hasPrograms, startBus } from './test_programs.ts'
+import { hasPrograms, startBus, Watcher } from './test_programs.ts'
 import { notify, Tray } from './tray.ts'
 
 /** A bus of our own, and on it the parts of a panel that the tray needs. */
 let daemon: ChildProcess | undefined
 const isPossible = hasPrograms('dbus-daemon')
-
-class Watcher extends dbus.interface.Interface {
-  readonly registered: string[] = []
-  RegisterStatusNotifierItem(name: string): void {
-    this.registered.push(name)
-  }
-}
-Watcher.configureMembers({ methods: { RegisterStatusNotifierItem: { inSignature: 's' } } })
 
 class Notifications extends dbus.interface.Interface {
   readonly shown: string[] = []
@@ -45,7 +37,7 @@ test.skipIf(!isPossible)(
     expect(await notify({ title: 'a', body: 'b' })).toBe(false)
 
     const panel = dbus.sessionBus()
-    const watcher = new Watcher('org.kde.StatusNotifierWatcher')
+    const watcher = new Watcher()
     const notifications = new Notifications('org.freedesktop.Notifications')
     panel.export('/StatusNotifierWatcher', watcher)
     panel.export('/org/freedesktop/Notifications', notifications)

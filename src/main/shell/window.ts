@@ -3,6 +3,7 @@ import {
   type Bounds,
   type BrowserWindowState,
   type Desktop,
+  type Size,
   type Display,
   PLAIN_STATE,
   type WindowState,
@@ -39,6 +40,8 @@ export class ShellWindow extends WindowPage {
   private isOnTop: boolean
   private skipsTaskbar: boolean
   private parent: ShellWindow | undefined
+  /** The only size that it may have, once a page has fixed it. */
+  private fixedSize: Size | undefined
   private openModals = 0
   private dragStart: Bounds | undefined
   private gestureEnd: NodeJS.Timeout | undefined
@@ -180,6 +183,12 @@ export class ShellWindow extends WindowPage {
     this.desktop.browserChanged(this.native, { moved: true })
   }
 
+  /** From now on it keeps this size, whatever the user drags. */
+  fixSize(width: number, height: number): Promise<void> {
+    this.fixedSize = { width, height }
+    return this.setBounds({ width, height })
+  }
+
   // --- what the shell passes on
 
   onState(state: WindowState): void {
@@ -240,7 +249,7 @@ export class ShellWindow extends WindowPage {
   private drag(edge: string, way: readonly [number, number]): void {
     if (!this.isPlain()) return
     this.dragStart ??= this.bounds
-    this.bounds = dragged(this.dragStart, edge, way, this.options)
+    this.bounds = dragged(this.dragStart, edge, way, this.limits())
     this.tellBrowser(toBrowserBounds(this.bounds))
   }
 
@@ -273,14 +282,20 @@ export class ShellWindow extends WindowPage {
     this.shell.browser.root.tell('Browser.setWindowBounds', { windowId: this.windowId, bounds })
   }
 
+  private limits(): Pick<WindowOptions, 'minWidth' | 'minHeight' | 'maxWidth' | 'maxHeight'> {
+    if (!this.fixedSize) return this.options
+    const { width, height } = this.fixedSize
+    return { minWidth: width, minHeight: height, maxWidth: width, maxHeight: height }
+  }
+
   private limitSize(): void {
-    const { resizable, minWidth = 0, minHeight = 0, maxWidth = 0, maxHeight = 0 } = this.options
+    const { minWidth = 0, minHeight = 0, maxWidth = 0, maxHeight = 0 } = this.limits()
     const { width, height } = this.bounds
     const scaled = (w: number, h: number) => ({
       width: Math.round(w * this.scaleFactor),
       height: Math.round(h * this.scaleFactor),
     })
-    const isFixed = resizable === false
+    const isFixed = this.options.resizable === false
     this.desktop.setSizeLimits(
       this.native,
       isFixed ? scaled(width, height) : scaled(minWidth, minHeight),
