@@ -30,19 +30,19 @@ beforeAll(() => {
   writeFileSync(
     join(folder, 'core.mjs'),
     `process.on('SIGTERM', () => setTimeout(() => process.exit(), 300))
-     process.send({ event: 'server_ready', data: '' })
+     process.send({ event: process.argv[2], data: { port: 1 } })
      setInterval(() => {}, 1000)`,
   )
 })
 afterAll(() => rmSync(folder, { recursive: true, force: true }))
 
-/** A server whose first starts fail with these errors. */
-function makeServer(...codes: string[]) {
+/** A server whose first starts fail with these errors; cores that start say `first`. */
+function makeServer(codes: string[] = [], first = 'server_ready') {
   const children: ChildProcess[] = []
   const server = new NoteServer(appFolders(), () => {
     const code = codes.shift()
     if (code) throw Object.assign(new Error(code), { code })
-    const child = fork(join(folder, 'core.mjs'), { execArgv: [] })
+    const child = fork(join(folder, 'core.mjs'), [first], { execArgv: [] })
     children.push(child)
     return child
   })
@@ -58,7 +58,7 @@ function makeServer(...codes: string[]) {
 }
 
 test('a busy start is tried again; pages can sign while the core runs, and not after', async () => {
-  const { server, ready } = makeServer('EBUSY', 'EBUSY', 'EBUSY')
+  const { server, ready } = makeServer(['EBUSY', 'EBUSY', 'EBUSY'])
   expect(() => signCoreRequest({})).toThrow('core session security not initialized')
   await Promise.all([server.startServer(session('u1')), server.startServer(session('u1'))])
   await expect.poll(ready, soon).toBe(1)
@@ -73,7 +73,7 @@ test.each([
   ['a fourth busy start', ['EBUSY', 'EBUSY', 'EBUSY', 'EBUSY']],
   ['any other failure', ['EACCES']],
 ])('%s fails, and the next start begins anew', async (_case, codes) => {
-  const { server, children } = makeServer(...codes)
+  const { server, children } = makeServer(codes)
   await expect(server.startServer(session('u1'))).rejects.toThrow(codes[0])
   await server.startServer(session('u1'))
   expect(children).toHaveLength(1)
@@ -92,6 +92,15 @@ test('a new core of the same user waits until the old one has written everything
   expect(children.map(({ exitCode }) => exitCode)).toEqual([0, null, null])
   await expect.poll(() => children[1]?.exitCode, soon).toBe(0)
   expect(server.getHistoryStorageContext()?.userId).toBe('u2')
+})
+
+test('a core that finds its port taken is stopped and reported, so that it can be started again', async () => {
+  const { server, children } = makeServer([], 'server_port_error')
+  const reported = new Promise((resolve) => appEvent.only('server_port_error', resolve))
+  await server.startServer(session('u1'))
+  expect(await reported).toEqual({ port: 1 })
+  await server.startServer(session('u1'))
+  expect(children.map(({ exitCode }) => exitCode)).toEqual([0, null])
 })
 
 test('the command line carries no secret, and its values keep their places', () => {

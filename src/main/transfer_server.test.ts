@@ -1,0 +1,20 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { expect, onTestFinished, test } from 'vitest'
+import { TransferServer } from './transfer_server.ts'
+
+test('a transfer server that does not want to end is ended, and the next start makes a new one', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'transfer-'))
+  onTestFinished(() => rmSync(folder, { recursive: true, force: true }))
+  const script = join(folder, 'server.mjs')
+  writeFileSync(script, `process.on('SIGTERM', () => {}); setInterval(() => {}, 1000)`)
+  const server = new TransferServer(script)
+  await Promise.all([server.startServer(), server.startServer()])
+  const { token } = server
+  await server.stopServer()
+  writeFileSync(script, 'setInterval(() => {}, 1000)')
+  await server.startServer()
+  expect(server.token).not.toBe(token)
+  await server.stopServer()
+}, 10_000)
