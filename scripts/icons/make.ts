@@ -8,7 +8,14 @@ import { DRAWINGS, GLYPHS, MARKUPS, PICTURES } from './drawings.ts'
 import { type Drawing, OPEN_SET } from './pen.ts'
 
 const folder = resolve(import.meta.dirname, '../../src/renderer/icons')
-const head = '// Drawn by scripts/icons/make.ts; change the drawings there.\n\n'
+const head = `/*!
+ * Many of these drawings come from Tabler Icons, Copyright (c) 2020-2026 Paweł Kuna, MIT License: see
+ * LICENSE-tabler-icons.
+ */
+
+// Drawn by scripts/icons/make.ts; change the drawings there.
+
+`
 
 const GLYPH_RULES = `/* Drawn by scripts/icons/make.ts; change the drawings there. */
 

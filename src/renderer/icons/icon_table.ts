@@ -1,3 +1,8 @@
+/*!
+ * Many of these drawings come from Tabler Icons, Copyright (c) 2020-2026 Paweł Kuna, MIT License: see
+ * LICENSE-tabler-icons.
+ */
+
 // Drawn by scripts/icons/make.ts; change the drawings there.
 
 export const ICON_TABLE = {
