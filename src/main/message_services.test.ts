@@ -160,8 +160,13 @@ test.skipIf(!hasPanel)('leaving from the tray asks once while the assistant is o
   await main.click('text==取消')
   await main.waitGone('text=是否退出墨笺笔记桌面端？')
 
+  // with the notes hidden the question has a window of its own
+  await send('win-op-hide')
   await leave()
-  await main.click('text==确定')
+  await expect.poll(() => program.windows(), soon).toEqual(['main (hidden)', 'window'])
+  const confirm = `document.querySelector('dialog button.default')`
+  await expect.poll(() => program.evaluate('window', `${confirm}?.textContent`), soon).toBe('确定')
+  await program.evaluate('window', `setTimeout(() => ${confirm}.click())`)
   expect(await program.exited()).toBe(0)
   expect(program.exists('selftest/bridge.json')).toBe(false)
   expect(program.processes()).toEqual([])
