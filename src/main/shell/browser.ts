@@ -84,6 +84,8 @@ export function prepareProfile(profile: string): string {
         translate: { enabled: false },
         autofill: { profile_enabled: false, credit_card_enabled: false },
         browser: { custom_chrome_frame: false },
+        // its notice of a download would lie over the page
+        download_bubble: { partial_view_enabled: false },
       }),
     )
   }
