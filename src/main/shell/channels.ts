@@ -22,10 +22,6 @@ export class Channels {
     this.handlers.delete(channel)
   }
 
-  has(channel: string): boolean {
-    return this.handlers.has(channel)
-  }
-
   /** Listens to what pages `send`. */
   on(channel: string, listener: (event: PageEvent, ...args: unknown[]) => void): void {
     this.events.on(eventName(channel), listener)

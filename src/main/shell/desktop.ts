@@ -73,7 +73,6 @@ export interface Desktop extends EventEmitter<DesktopEvents> {
   hide(window: number): void
   activate(window: number): void
   setOnTop(window: number, isOnTop: boolean): void
-  setSkipsTaskbar(window: number, skips: boolean): void
   /** Limits are in the display's own pixels; 0 is none. */
   setSizeLimits(window: number, smallest: Size, largest: Size): void
   /** The browser has been told to bring a window into this state or place. */

@@ -114,7 +114,7 @@ test('a window without a screen keeps every state and tells every change', async
   await window.setBounds({ x: 20, y: 30, width: 600 })
   await resized
   expect(window.getBounds()).toEqual({ x: 20, y: 30, width: 600, height: 500 })
-  expect(await window.evaluate('innerWidth')).toBe(600)
+  await vi.waitFor(async () => expect(await window.evaluate('innerWidth')).toBe(600))
 })
 
 test('only the bridge speaks to the main process, not the page itself and no frame in it', async () => {

@@ -155,11 +155,6 @@ export class Shell extends EventEmitter<ShellEvents> {
     return showMessageBox(this, window, options)
   }
 
-  /** The window that has the focus. */
-  get focused(): ShellWindow | undefined {
-    return [...this.windows].find((window) => window.focused)
-  }
-
   /** Ends the browser with all its windows; nothing is asked. */
   async quit(): Promise<void> {
     this.isQuitting = true

@@ -34,7 +34,6 @@ export class StatefulDesktop extends EventEmitter<DesktopEvents> implements Desk
   setFrame(): void {}
   setParent(): void {}
   setSizeLimits(): void {}
-  setSkipsTaskbar(): void {}
   close(): void {}
 
   show(window: number, traits: ShowTraits): void {

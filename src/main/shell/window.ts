@@ -35,10 +35,11 @@ export class ShellWindow extends WindowPage {
   private readonly scaleFactor: number
   private state: WindowState = PLAIN_STATE
   private bounds: Bounds
+  /** Where it lies when it is neither maximised nor full screen. */
+  private plain: Bounds
   /** Where it lay when the last `moved` or `resized` was told. */
   private settled: Bounds
   private isOnTop: boolean
-  private skipsTaskbar: boolean
   private parent: ShellWindow | undefined
   /** The only size that it may have, once a page has fixed it. */
   private fixedSize: Size | undefined
@@ -53,9 +54,9 @@ export class ShellWindow extends WindowPage {
     this.windowId = made.windowId
     this.scaleFactor = made.display.scaleFactor
     this.isOnTop = options.alwaysOnTop ?? false
-    this.skipsTaskbar = options.skipTaskbar ?? false
     this.parent = options.parent
     this.bounds = firstBounds(options, made.display.workArea)
+    this.plain = this.bounds
     this.settled = this.bounds
   }
 
@@ -82,14 +83,14 @@ export class ShellWindow extends WindowPage {
       this.visible = true
       this.desktop.show(this.native, {
         isOnTop: this.isOnTop,
-        skipsTaskbar: this.skipsTaskbar,
+        skipsTaskbar: this.options.skipTaskbar ?? false,
         isModal: this.options.modal ?? false,
         isMaximized: this.state.isMaximized,
         isFullScreen: this.state.isFullScreen,
       })
       if (this.desktop.hidesByMinimizing) this.tellBrowser({ windowState: 'normal' })
       // the window system may have put it elsewhere
-      if (this.isPlain()) this.tellBrowser(toBrowserBounds(this.bounds))
+      if (this.isPlain()) this.tellBrowser(toBrowserBounds(this.plain))
       this.blockParent(true)
       this.emit('show')
     }
@@ -154,11 +155,6 @@ export class ShellWindow extends WindowPage {
     this.emit('always-on-top-changed', isOnTop)
   }
 
-  setSkipTaskbar(skips: boolean): void {
-    this.skipsTaskbar = skips
-    if (this.visible) this.desktop.setSkipsTaskbar(this.native, skips)
-  }
-
   getParent(): ShellWindow | undefined {
     return this.parent?.destroyed ? undefined : this.parent
   }
@@ -173,13 +169,16 @@ export class ShellWindow extends WindowPage {
   }
 
   async setBounds(bounds: Partial<Bounds>): Promise<void> {
-    this.bounds = { ...this.bounds, ...bounds }
+    const wanted = { ...this.plain, ...bounds }
+    this.bounds = this.plain = wanted
     this.limitSize()
     if (!this.isPlain()) this.setBrowserState('normal')
     await this.shell.browser.root.send('Browser.setWindowBounds', {
       windowId: this.windowId,
-      bounds: toBrowserBounds(this.bounds),
+      bounds: toBrowserBounds(wanted),
     })
+    // an older answer about its place may have come meanwhile
+    this.bounds = this.plain = wanted
     this.desktop.browserChanged(this.native, { moved: true })
   }
 
@@ -248,8 +247,8 @@ export class ShellWindow extends WindowPage {
 
   private drag(edge: string, way: readonly [number, number]): void {
     if (!this.isPlain()) return
-    this.dragStart ??= this.bounds
-    this.bounds = dragged(this.dragStart, edge, way, this.limits())
+    this.dragStart ??= this.plain
+    this.bounds = this.plain = dragged(this.dragStart, edge, way, this.limits())
     this.tellBrowser(toBrowserBounds(this.bounds))
   }
 
@@ -290,7 +289,7 @@ export class ShellWindow extends WindowPage {
 
   private limitSize(): void {
     const { minWidth = 0, minHeight = 0, maxWidth = 0, maxHeight = 0 } = this.limits()
-    const { width, height } = this.bounds
+    const { width, height } = this.plain
     const scaled = (w: number, h: number) => ({
       width: Math.round(w * this.scaleFactor),
       height: Math.round(h * this.scaleFactor),
@@ -308,9 +307,10 @@ export class ShellWindow extends WindowPage {
     if (this.destroyed || this.dragStart || this.state.isMinimized) return
     const { windowId } = this
     const { bounds } = await this.shell.browser.root.send('Browser.getWindowBounds', { windowId })
-    const { left: x = 0, top: y = 0, width = 0, height = 0 } = bounds
+    const { left: x = 0, top: y = 0, width = 0, height = 0, windowState = 'normal' } = bounds
     const before = this.settled
     this.bounds = this.settled = { x, y, width, height }
+    if (windowState === 'normal') this.plain = this.bounds
     if (x !== before.x || y !== before.y) this.emit('moved')
     if (width !== before.width || height !== before.height) this.emit('resized')
   }

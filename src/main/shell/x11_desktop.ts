@@ -102,11 +102,8 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
   }
 
   setOnTop(window: number, isOnTop: boolean): void {
-    this.changeState(window, isOnTop, '_NET_WM_STATE_ABOVE')
-  }
-
-  setSkipsTaskbar(window: number, skips: boolean): void {
-    this.changeState(window, skips, '_NET_WM_STATE_SKIP_TASKBAR', '_NET_WM_STATE_SKIP_PAGER')
+    const fromProgram = 1
+    this.x.request(window, '_NET_WM_STATE', [isOnTop ? 1 : 0, this.x.atom('_NET_WM_STATE_ABOVE'), 0, fromProgram])
   }
 
   /** The window manager's own notices say what has become of it. */
@@ -114,11 +111,6 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
 
   close(): void {
     this.x.close()
-  }
-
-  private changeState(window: number, isAdded: boolean, first: AtomName, second?: AtomName): void {
-    const atoms = [this.x.atom(first), second ? this.x.atom(second) : 0]
-    this.x.request(window, '_NET_WM_STATE', [isAdded ? 1 : 0, ...atoms, 1])
   }
 
   private async find(title: string): Promise<number> {
