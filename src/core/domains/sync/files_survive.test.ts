@@ -1,0 +1,96 @@
+/** Files of notes in a real core that is killed, and before a store that breaks off, refuses or says nothing. */
+import { existsSync } from 'node:fs'
+import { readFile, readdir } from 'node:fs/promises'
+import { join } from 'node:path'
+import { setTimeout as delay } from 'node:timers/promises'
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { Random } from '../../../../dev/bench/random.ts'
+import { startCloud } from '../../../../dev/cloud/cloud.ts'
+import { NOTE_TYPE } from '../../../base/constants.ts'
+import type { StoredNote } from '../../../base/model/note_model.ts'
+import { SyncDevice } from '../../testing/sync_device.ts'
+
+const cloud = await startCloud()
+const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
+let [device, other]: SyncDevice[] = []
+let notes: readonly StoredNote[] = []
+
+beforeAll(async () => {
+  await cloud.control.seedSample({ userId })
+  ;[device, other] = await Promise.all([SyncDevice.open(cloud, userId), SyncDevice.open(cloud, userId)])
+  await Promise.all([device.sync(), other.sync()])
+  notes = (await device.notes()).filter((note) => note.type !== NOTE_TYPE.RICH)
+}, 60_000)
+afterEach(() => cloud.control.clearFaults())
+afterAll(async () => {
+  await Promise.all([device?.close(), other?.close()])
+  await cloud.close()
+})
+
+test('whatever stands in a note after a crash is whole, and the next download completes it', async () => {
+  if (!device || !other) throw new Error('no devices')
+  const seed = Number(process.env['SEED'] ?? Date.now() % 100_000)
+  const random = new Random(seed)
+  await downloadAll(other)
+  for (let crash = 0; crash < 4; crash++) {
+    for (const fault of [{ delay: 30 }, { cut: 'middle' }, { status: 403 }, { delay: 60 }, { cut: 'before' }] as const)
+      cloud.control.fault({ path: '', count: 1 + random.below(12), ...fault })
+    const downloads = downloadAll(device).catch(() => undefined)
+    await delay(random.below(400))
+    await device.crash()
+    await downloads
+    cloud.control.clearFaults()
+    expect(await differences(device, other), `seed ${seed}`).toEqual([])
+  }
+  await downloadAll(device)
+  expect(await differences(device, other, true), `seed ${seed}`).toEqual([])
+}, 60_000)
+
+test('a note that hangs keeps no other from being opened', async () => {
+  if (!device) throw new Error('no device')
+  const [first, second] = ['周三编前会', '封面纸样对比'].map((name) => notes.find((note) => note.noteName === name))
+  if (!first || !second) throw new Error('no such notes')
+  for (const { noteId } of [first, second]) await device.ask('/sync/markNoteResErr', { noteId })
+  cloud.control.fault({ path: 'getDownloadUrl', silent: true, count: 3 })
+  cloud.control.clearRequests()
+  device.core.events.length = 0
+  device.core.send('download_note', { noteType: first.type ?? '', id: first.noteId })
+  while (cloud.control.requests({ path: 'getDownloadUrl' }).length < 3) await delay(10)
+  cloud.control.clearFaults()
+  device.core.send('download_note', { noteType: second.type ?? '', id: second.noteId })
+  expect(await device.core.waitFor('note_downloaded')).toEqual({ noteId: second.noteId })
+}, 20_000)
+
+const downloadAll = (computer: SyncDevice) =>
+  Promise.all(
+    notes.map(({ noteId, type = '' }) => computer.ask('/sync/downloadNoteAttachments', { noteId, noteType: type })),
+  )
+
+const UNFINISHED = /\.(?:down|raw|tmp)$|^part_/
+
+/** Files of the one computer that are not as on the other; `isAll` counts those that are missing too. */
+async function differences(computer: SyncDevice, reference: SyncDevice, isAll = false): Promise<string[]> {
+  const found: string[] = []
+  for (const { noteId } of notes) {
+    const [here, there] = [computer, reference].map((one) => join(one.core.folders.data, noteId, 'res'))
+    if (!here || !there || (!existsSync(here) && !isAll)) continue
+    const names = (await readdir(isAll ? there : here)).filter((name) => !UNFINISHED.test(name))
+    for (const name of names) {
+      const [mine, other] = await Promise.all(
+        [here, there].map((folder) => readFile(join(folder, name)).catch(() => undefined)),
+      )
+      if (!mine || !other || !(mine.equals(other) || (!isAll && hasSameWords(mine, other)))) found.push(name)
+    }
+  }
+  return found
+}
+
+/** Recognised words may lack their paragraphs until the note is complete. */
+function hasSameWords(...files: readonly Buffer[]): boolean {
+  try {
+    const [mine, other] = files.map((file) => (JSON.parse(file.toString('utf8')) as { words: string[] }).words)
+    return mine?.join('').replace(/\s/g, '') === other?.join('').replace(/\s/g, '')
+  } catch {
+    return false
+  }
+}
