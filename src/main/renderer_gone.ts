@@ -66,6 +66,7 @@ async function goneContext(windowName: string, { url, id }: ShellWindow, { reaso
     reason,
     exitCode,
     webContentsId: id,
+    rendererProcessId: null, // the browser does not say which process draws which page
     platform: process.platform,
     arch: process.arch,
     systemMemory: { free: freemem(), total: totalmem() },

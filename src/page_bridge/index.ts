@@ -5,6 +5,7 @@ import { environmentMembers, languageMembers, openingMembers, textMembers, windo
 import { contextMenuMember } from './context_menu.ts'
 import { clipboardMembers, dialogMembers, fileMembers } from './file_members.ts'
 import { MainProcess } from './main_process.ts'
+import { guardMedia } from './media.ts'
 import { messageMembers } from './message_members.ts'
 import { transferMembers } from './transfer_members.ts'
 import { docuTransfer, exportBridge, fontMember, loginBridge, mainBridge, personalBridge } from './window_bridges.ts'
@@ -46,6 +47,7 @@ const BRIDGES: { readonly [K in BridgeName]: (main: MainProcess, shell: Shell) =
 
 /** Publishes a bridge's objects, each complete, before the page's own scripts run. */
 export function startBridge(host: PageHost, name: BridgeName): void {
+  guardMedia()
   const main = new MainProcess(host)
   const shell: Shell = {
     ...textMembers(main),

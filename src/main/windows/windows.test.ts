@@ -118,6 +118,13 @@ test('a link into the program opens its item in the main window; for a mail addr
   await find('custom-prev')?.evaluate(`document.querySelector('dialog button').click()`)
 })
 
+test('only the assistant in the main window may ask for the microphone', async () => {
+  const ask = `navigator.mediaDevices.getUserMedia({ audio: true }).then(() => 'granted', ({ name }) => name)`
+  expect(await find('main')?.evaluate(ask)).toBe('NotAllowedError')
+  await find('main')?.evaluate(`location.hash = '#/layout/mentra?x=1'`)
+  expect(await find('main')?.evaluate(ask)).not.toBe('NotAllowedError')
+})
+
 test('the main window tells its page of shortcuts, and comes back in its last size, but never too small', async () => {
   const [main] = shell.windows
   await main?.input.press('s', ['control'])
