@@ -48,6 +48,9 @@ export interface CoreEvents {
   /** what happened to a note, and how the list has it now; without `record` it has left the list */
   'note-changed': NoteChangedEvent & { record?: StoredNote }
   note_downloaded: { noteId: string }
+  /** an outside tool has changed folders or notes through the local API */
+  'open-model-note-folder-changed': unknown
+  'open-model-note-file-changed': unknown
   search_note_result: SearchResultPage
 }
 

@@ -1,4 +1,4 @@
-import type { SyncNotice } from '../../../base/core_events.ts'
+import type { SyncNotice, SyncRequest } from '../../../base/core_events.ts'
 import { ipcClient } from '../../../base/ipc/ipc_client.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { DoneMessage } from '../reset_message.ts'
@@ -23,6 +23,9 @@ const TOO_MANY_NOTES = 610102
 let poll: number | undefined
 /** Who asked for the sync that this page follows; another page's syncs are not reported here. */
 let source: string | undefined
+/** Every part of the account takes part, so there is an outcome to tell. */
+let isWholeAccount = false
+let isPartMissing = false
 let haveDoneActionsRun = false
 let subscriptions: (() => void)[] = []
 
@@ -30,6 +33,8 @@ let subscriptions: (() => void)[] = []
 export function requestSync({ event, force, source: from, delayMs }: SyncCall): void {
   follow()
   source = from
+  isWholeAccount = force || event === 'all'
+  isPartMissing = false
   haveDoneActionsRun = false
   syncState.syncInfo = {}
   const send = () => {
@@ -109,6 +114,7 @@ function onError(notice: SyncNotice & { code?: number }): void {
   if (notice.code === TOO_MANY_NOTES) shell.logger.error('用户笔记超出限制', notice.msg)
   if (!isMine(notice)) return
   if (isSyncEvent(notice.event)) recordResult(notice.event, 'error')
+  else isPartMissing = true
   if (!syncState.inSync) return
   shell.logger.info('同步失败：', notice.event)
   checkCompletion()
@@ -128,25 +134,35 @@ function onAllDone(notice: SyncNotice): void {
   if (!isMine(notice)) return
   if (notice.source === 'silent') endSync()
   checkCompletion()
-  if (syncState.inSync) endSync()
+  if (syncState.inSync) finish()
 }
 
 function checkCompletion(): void {
-  if (syncState.inSync && haveAllReported()) {
-    endSync()
-    syncState.isSyncError = hasFailed()
-    if (syncState.isSyncError) DoneMessage.error('同步失败')
-    else DoneMessage.success('同步成功')
-  }
-  if (!syncState.inSync && doneActions.size && !haveDoneActionsRun) {
-    haveDoneActionsRun = true
-    runDoneActions()
-  }
+  if (syncState.inSync && haveAllReported()) finish()
+  else if (!syncState.inSync) runDoneActionsOnce()
   if (moduleActions.has(SYNC_MODULE.CALENDAR)) globalThis.VexoCollector?.onEvent('sync_calendar')
   if (moduleActions.has(SYNC_MODULE.CLOUD)) globalThis.VexoCollector?.onEvent('sync_member')
 }
 
-function onStorage(): void {
+/** The followed run is over. Whoever asked for the whole account hears how it ended. */
+function finish(): void {
+  endSync()
+  if (!isWholeAccount) return
+  syncState.isSyncError = isPartMissing || hasFailed()
+  if (syncState.isSyncError) DoneMessage.error('同步失败')
+  else DoneMessage.success('同步成功')
+  runDoneActionsOnce()
+}
+
+function runDoneActionsOnce(): void {
+  if (!doneActions.size || haveDoneActionsRun) return
+  haveDoneActionsRun = true
+  runDoneActions()
+}
+
+/** The last word of a run, also of those that have no other end. */
+function onStorage(request: SyncRequest | string): void {
+  if (syncState.inSync && typeof request === 'object' && request.source === source) finish()
   shell.send('notify_docu', { what: 'updateCloudStorage' })
   shell.send('notify_cloud', { what: 'updateCloudStorage' })
   void appStore.getStorage()
