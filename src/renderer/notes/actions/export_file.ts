@@ -1,0 +1,80 @@
+import { NOTE_TYPE } from '../../../base/constants.ts'
+import type { StoredNote } from '../../../base/model/note_model.ts'
+import { coreApi } from '../../shared/clients/core_api.ts'
+import { DoneMessage } from '../../shared/reset_message.ts'
+import { appStore } from '../../shared/store/app_store.ts'
+import { decodeName } from '../note_names.ts'
+import { noteKindOf, reportNoteEvent } from './note_kinds.ts'
+
+const REPORTED_AS: Readonly<Record<string, string>> = {
+  pdf_hw: 'export_pdf_with_handwrite',
+  pdf: 'export_pdf_no_handwrite',
+  word: 'export_word',
+  txt: 'export_txt',
+  opus: 'export_opus',
+  mp3: 'export_mp3',
+}
+
+export interface ExportFileOptions {
+  /** JSON text of what of a recording is exported. */
+  readonly modules?: string
+  readonly params?: Readonly<Record<string, unknown>>
+}
+
+/** Opens the export window for a note in the chosen format. */
+export async function exportFILE(
+  format: string,
+  item: Partial<StoredNote>,
+  { modules = '', params }: ExportFileOptions = {},
+): Promise<void> {
+  const { noteId = '', type } = item
+  report(format, type)
+  const request = {
+    name: 'export',
+    type: format,
+    id: noteId,
+    noteName: decodeName(item.noteName),
+    noteType: type,
+    exportType: 0,
+    isEditNote: false,
+    analyticsExportType: REPORTED_AS[format],
+  }
+  const isSound = format === 'mp3' || format === 'opus'
+  if (isSound && (type === NOTE_TYPE.COMPLEX || type === NOTE_TYPE.MIXTURE)) {
+    if (!(await hasSound(noteId))) return DoneMessage.error('当前笔记不存在音频')
+    const filepath = main.chooseSaveFolder(request.noteName)
+    if (filepath) shell.send('new_window', { ...request, filepath })
+    return
+  }
+  const { showRole, showTime, textIndent } = appStore.roleSettings
+  shell.send('new_window', { ...request, modules, params: { showRole, showTime, textIndent, ...params } })
+}
+
+function report(format: string, type: string | undefined): void {
+  const kind = type === NOTE_TYPE.MIND ? undefined : noteKindOf(type)
+  const button = REPORTED_AS[format]
+  if (kind && button)
+    reportNoteEvent('note_share_export_entry_click', { note_type: kind.noteType, button_name: button }, 'note_detail')
+}
+
+async function hasSound(noteId: string): Promise<boolean> {
+  try {
+    const { code, msg, data } = await coreApi.getNoteDetail(noteId)
+    if (code !== 200) throw new Error(msg)
+    const { audioSrc, pages } = (data?.note?.content ?? {}) as SoundContent
+    if (audioSrc?.['audio.opus']?.trim()) return true
+    return !!pages?.some(({ blocks }) => blocks?.some(({ type, src }) => Number(type) === 1 && !!soundOf(src)))
+  } catch (error) {
+    shell.logger.error('右键导出前置音频校验失败', error)
+    return false
+  }
+}
+
+interface SoundContent {
+  /** Mixture notes. */
+  audioSrc?: Record<string, string>
+  /** Handwritten notes; a block of type 1 is a recording. */
+  pages?: { blocks?: { type?: unknown; src?: Record<string, unknown> }[] }[]
+}
+
+const soundOf = (src: Record<string, unknown> | undefined): unknown => src?.['audio.opus'] || src?.['audioSrc']

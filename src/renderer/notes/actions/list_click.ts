@@ -1,0 +1,45 @@
+import { LIST_TYPE } from '../../../base/constants.ts'
+import type { StoredNote } from '../../../base/model/note_model.ts'
+import { mainRouter } from '../../shared/main_router.ts'
+import { leaveRecord, refreshCurrentNote, switchCurrentNote } from '../detail/open_note.ts'
+import { isInFolder } from '../state/list_order.ts'
+import { noteListState, setLastNoteItem } from '../state/list_values.ts'
+import { isSameNoteIdentity } from '../state/note_ids.ts'
+import { changePageModel } from '../state/sections.ts'
+import { noteKindOf, noteOpenEventFields, reportNoteEvent } from './note_kinds.ts'
+
+/**
+ * Opens a note. A note from elsewhere is shown inside its folder; the list's own clicks keep the section with
+ * `keepFolder`. `refresh` reads a note anew that is already open.
+ */
+export async function listClick(
+  item: StoredNote,
+  keepFolder = false,
+  refresh = false,
+  textNoteSource?: unknown,
+): Promise<void> {
+  if (!(await leaveRecord())) return
+  for (const entry of noteListState.sidebar) entry.checked = false
+  if (!keepFolder) showFolderOf(item)
+  noteListState.selectedNoteId = item.noteId
+  noteListState.checkedNoteIds = []
+  await (refresh ? refreshCurrentNote(item.noteId) : switchCurrentNote(item.noteId))
+  // another click may have been faster, or the note could not be read
+  if (isSameNoteIdentity(noteListState.noteId, item.noteId)) await openNoteDetail(item, textNoteSource)
+}
+
+/** Shows the note's page and remembers it for the next start. */
+export async function openNoteDetail(item: StoredNote, textNoteSource?: unknown): Promise<void> {
+  const kind = noteKindOf(item.type)
+  reportNoteEvent('note_open', noteOpenEventFields(item.type))
+  setLastNoteItem(item)
+  if (!kind) return
+  const query = textNoteSource === undefined ? {} : { textNoteSource: String(textNoteSource as string) }
+  await mainRouter.push({ path: `/layout/list/${kind.route}/${encodeURIComponent(item.noteId)}`, query })
+}
+
+function showFolderOf({ dir }: StoredNote): void {
+  if (dir === noteListState.currentFolder?.dirId) return
+  const folder = noteListState.folderList.find((one) => isInFolder(dir, one))
+  if (folder) changePageModel(LIST_TYPE.FOLDER, folder)
+}

@@ -1,0 +1,93 @@
+import { LIST_TYPE, NOTE_TYPE } from '../../../base/constants.ts'
+import type { CoreAnswer } from '../../../base/core_routes.ts'
+import { folderId, type ListedFolder } from '../../../base/model/folder_model.ts'
+import type { StoredNote } from '../../../base/model/note_model.ts'
+import { filterTime } from '../../../base/utils/time_utils.ts'
+import { coreApi } from '../../shared/clients/core_api.ts'
+import { DoneMessage } from '../../shared/reset_message.ts'
+import { copySource, pushOneNoteSilent } from '../detail/open_note.ts'
+import { getEditorStyle } from '../state/editor_styles.ts'
+import { getRecentList } from '../state/list_loading.ts'
+import { noteListState, updateListNoteType } from '../state/list_values.ts'
+import { putNote } from '../state/note_changes.ts'
+import { verifyNotePwd } from './encryption.ts'
+import { listClick } from './list_click.ts'
+import { noteOpenEventFields, reportNoteEvent } from './note_kinds.ts'
+
+type Place = { isTop?: 1; dirId?: string; dirName?: string }
+
+interface NewKind {
+  readonly create: (place: Place) => Promise<CoreAnswer<StoredNote>>
+  readonly failure: string
+  readonly notice: string
+}
+
+const KINDS = {
+  [NOTE_TYPE.RICH]: {
+    create: (place) => coreApi.createNote({ ...place, mceStyle: getEditorStyle() }),
+    failure: '新建小笔记失败:',
+    notice: '新建失败',
+  },
+  [NOTE_TYPE.MIND]: {
+    create: (place) => coreApi.createMindNote(place),
+    failure: '新建思维导图笔记失败:',
+    notice: '新建失败',
+  },
+  [NOTE_TYPE.MIXTURE]: {
+    create: (place) => coreApi.createMixtureNote({ ...place, noteName: filterTime(Date.now()) }),
+    failure: '新建融合笔记失败:',
+    notice: 'Error',
+  },
+} satisfies Record<string, NewKind>
+
+/** Makes a note where the user is, or in the given folder, and opens it. */
+export async function createNote(type: keyof typeof KINDS, folder?: ListedFolder): Promise<void> {
+  reportNoteEvent('note_create', noteOpenEventFields(type))
+  const { create, failure, notice }: NewKind = KINDS[type]
+  updateListNoteType(0)
+  await openNew(await create(folder ? placeIn(folder) : currentPlace()), failure, notice)
+}
+
+/** "新建副本": an encrypted note gives its text only to who knows the password, or has it open. */
+export async function duplicateNote(item: StoredNote): Promise<void> {
+  const copy = () => {
+    main.emitEvent('COPY_NOTE', JSON.stringify(item))
+    reportNoteEvent('note_context_new_duplicate')
+  }
+  const isUnlocked = item.noteId === noteListState.noteId && !noteListState.showLock
+  if (item.isEncrypt && !isUnlocked) {
+    const text = '该笔记为加密笔记，请先输入阅读密码验证后新建副本'
+    return verifyNotePwd((isRight) => isRight && copy(), '阅读密码', text)
+  }
+  await pushOneNoteSilent(item.noteId)
+  copy()
+}
+
+export async function copyNote({ noteId, type }: StoredNote): Promise<void> {
+  Object.assign(copySource, { isCopy: true, noteId })
+  try {
+    const copy = type === NOTE_TYPE.MIND ? coreApi.copyMindNote : coreApi.copyRichNote
+    await openNew(await copy(noteId), '新建副本失败:', '新建失败')
+  } finally {
+    Object.assign(copySource, { isCopy: false, noteId: '' })
+  }
+}
+
+async function openNew({ code, msg, data }: CoreAnswer<StoredNote>, failure: string, notice: string): Promise<void> {
+  if (code !== 200 || !data) {
+    shell.logger.error(failure, code, msg)
+    return DoneMessage.error(notice)
+  }
+  main.emitEvent('REFRESH_BAR')
+  await getRecentList()
+  if (!noteListState.noteList.some(({ noteId }) => noteId === data.noteId)) putNote(data)
+  await listClick(data, true)
+}
+
+function currentPlace(): Place {
+  const { pageModel, currentFolder } = noteListState
+  if (pageModel.model === LIST_TYPE.STAR) return { isTop: 1 }
+  return pageModel.model === LIST_TYPE.FOLDER && currentFolder ? placeIn(currentFolder) : {}
+}
+
+const placeIn = (folder: ListedFolder): Place => ({ dirId: folderId(folder), dirName: folder.dirName })

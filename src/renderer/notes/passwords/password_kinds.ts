@@ -1,0 +1,116 @@
+import type { FormItemRule } from 'element-plus'
+import storag from '../../../base/utils/storage_utils.ts'
+import type { CloudReply } from '../../shared/clients/cloud_http_client.ts'
+import { notePasswordApi } from '../../shared/clients/note_password_api.ts'
+
+/** What is typed into a dialog. */
+export const emptyForm = () => ({ code: '', oldPassword: '', password: '', checkPassWord: '' })
+export type PasswordForm = ReturnType<typeof emptyForm>
+
+/** Why a submission was refused; the text stands under its field, or in a notice when it has none. */
+export interface Refusal {
+  readonly field?: keyof PasswordForm
+  readonly message: string
+}
+
+interface PasswordField {
+  readonly name: keyof PasswordForm
+  readonly placeholder: string
+  readonly rules: (form: PasswordForm) => FormItemRule[]
+}
+
+export interface PasswordKind {
+  readonly className: string
+  readonly fields: readonly PasswordField[]
+  /** Nothing when it was accepted. */
+  readonly submit: (form: PasswordForm) => Promise<Refusal | undefined>
+}
+
+export const MAX_PASSWORD_LENGTH = 20
+const WRONG_CODE = 700001
+
+/** The reading-password dialogs. The password itself never leaves the page: everyone else knows its digest. */
+export const PASSWORD_KINDS = {
+  Verify: {
+    className: 'verify-pwd',
+    fields: [password('password', '请输入密码')],
+    submit: async (form) =>
+      digest(form.password) === storag.getStorageNotePwd() ? undefined : { field: 'password', message: '密码错误' },
+  },
+  Set: {
+    className: 'set-pwd',
+    fields: [password('password', '请输入密码'), repeated('请再次输入密码', '请输入再次密码!')],
+    submit: async (form) =>
+      keepDigest(form, await notePasswordApi.addNoteReadPwd(storag.getUserId(), digest(form.password))),
+  },
+  Update: {
+    className: 'update-pwd',
+    fields: [
+      password('oldPassword', '请输入旧密码'),
+      password('password', '请输入新密码'),
+      repeated('请再次输入新密码'),
+    ],
+    submit: async (form) => {
+      const [old, next] = [digest(form.oldPassword), digest(form.password)]
+      return keepDigest(form, await notePasswordApi.updateNoteReadPwd(storag.getUserId(), old, next))
+    },
+  },
+  Forget: {
+    className: 'forget-pwd',
+    fields: [
+      { name: 'code', placeholder: '请输入验证码', rules: () => [required('请输入验证码')] },
+      password('password', '请输入新密码'),
+      repeated('请再次输入新密码'),
+    ],
+    submit: async (form) => {
+      const { code } = form
+      const next = digest(form.password)
+      const reply = await notePasswordApi.findNoteReadPwd(storag.getUserId(), loginMobile(), code, next)
+      return reply.data.code === WRONG_CODE ? { field: 'code', message: '验证码错误' } : keepDigest(form, reply)
+    },
+  },
+  Delete: {
+    className: 'delete-pwd',
+    fields: [password('password', '请输入密码进行验证', '请输入密码')],
+    submit: async (form) => {
+      const refusal = refusalOf(await notePasswordApi.deleteNoteReadPwd(storag.getUserId(), digest(form.password)))
+      if (refusal) return refusal
+      shell.send('notify_main', { event: 'remove-note_pwd' })
+      storag.removeStorageNotePwd()
+      return undefined
+    },
+  },
+} satisfies Record<string, PasswordKind>
+
+export type PasswordDialogType = keyof typeof PASSWORD_KINDS
+
+export const loginMobile = (): string => storag.getUserInfo()?.detail.loginMobile ?? ''
+
+/** As people are shown it: 138****0000. */
+export const maskedMobile = (): string => loginMobile().replace(/(\d{3})\d{4}(\d{4})/, '$1****$2')
+
+function password(name: keyof PasswordForm, placeholder: string, missing = placeholder): PasswordField {
+  const length = { min: 4, max: MAX_PASSWORD_LENGTH, message: '密码长度4-20字符', trigger: 'blur' }
+  return { name, placeholder, rules: () => [required(missing), length] }
+}
+
+function repeated(placeholder: string, missing = placeholder): PasswordField {
+  const isSame = (form: PasswordForm): FormItemRule => ({
+    validator: (_rule, text, done) => done(text === form.password ? undefined : new Error('两次输入密码不一致!')),
+    trigger: 'blur',
+  })
+  return { name: 'checkPassWord', placeholder, rules: (form) => [required(missing), isSame(form)] }
+}
+
+const required = (message: string): FormItemRule => ({ required: true, message, trigger: 'blur' })
+
+const digest = (text: string): string => shell.md5Encrypt(text)
+
+function keepDigest(form: PasswordForm, reply: CloudReply): Refusal | undefined {
+  const refusal = refusalOf(reply)
+  if (!refusal) storag.setStorageNotePwd(digest(form.password))
+  return refusal
+}
+
+const refusalOf = ({ data }: CloudReply): Refusal | undefined =>
+  data.code === 200 ? undefined : { message: data.message ?? '' }

@@ -1,0 +1,129 @@
+import { computed, nextTick } from 'vue'
+import { LIST_TYPE } from '../../../base/constants.ts'
+import type { NoteSyncResult } from '../../../base/core_events.ts'
+import { appEvent } from '../../../base/event/app_event.ts'
+import { folderId, type ListedFolder } from '../../../base/model/folder_model.ts'
+import type { StoredNote } from '../../../base/model/note_model.ts'
+import { coreApi } from '../../shared/clients/core_api.ts'
+import { buildFolderTree, type FolderNode } from '../../shared/note_folders.ts'
+import { encodelg } from '../../shared/utils/common.ts'
+import { clearNoteId } from '../detail/open_note.ts'
+import { isInFolder } from './list_order.ts'
+import { noteListState } from './list_values.ts'
+import { beginList, flushNoteChanges, followNoteChanges, patchNote, putNote, takeList } from './note_changes.ts'
+import { isSameNoteIdentity } from './note_ids.ts'
+
+/** The folders as a tree. */
+export const dataTree = computed<FolderNode[]>(() => buildFolderTree(noteListState.folderList, noteListState.newAddId))
+
+let loading: Promise<void> | undefined
+/** The page has the whole list and hears of each change. */
+let isFollowed = false
+
+/**
+ * Brings the list up to date. The whole of it crosses to the page only once for each start of the core; a failure
+ * leaves it as it was.
+ */
+export async function getRecentList(): Promise<void> {
+  if (noteListState.editTree) return
+  if (isFollowed) flushNoteChanges()
+  else await (loading ??= loadList().finally(() => (loading = undefined)))
+}
+
+/** The core has started anew: it may have changed notes while nobody here could hear it. */
+export function reloadAfterRestart(): void {
+  isFollowed = false
+  void getRecentList()
+}
+
+/** Takes over how the core has a note now, for changes that it does not report by itself. */
+export async function updateNoteInfo(noteId: string): Promise<void> {
+  const { code, data: record } = await coreApi.getNoteById(noteId)
+  if (code !== 200 || !record) return
+  const { noteName = '', summary = '', updateTime, thumbInfo } = record
+  patchNote(noteId, () => ({
+    noteName: encodelg(noteName),
+    summary: encodelg(summary),
+    ...(updateTime !== undefined && { updateTime }),
+    ...(thumbInfo && { thumbInfo }),
+  }))
+}
+
+/** Reloads the folders and keeps the open one in step: it may have got its cloud id, a new name, or be gone. */
+export async function getFolderList(): Promise<void> {
+  if (noteListState.editTree) return
+  const answer = await coreApi.getDirList()
+  if (noteListState.editTree) return
+  if (answer.code === 200 && answer.data) {
+    noteListState.folderList = answer.data
+    followCurrentFolder()
+  }
+  void loadAllFolders()
+}
+
+export interface RefreshOptions {
+  /** The open note stays open even when it is no longer in the list. */
+  readonly preserveCurrentNote?: boolean
+  readonly force?: boolean
+}
+
+/** Refreshes list, folders and the sidebar's counts, and closes the open note when it is gone. */
+export async function submit({ preserveCurrentNote }: RefreshOptions = {}): Promise<void> {
+  main.emitEvent('REFRESH_BAR')
+  await getRecentList()
+  await getFolderList()
+  await nextTick()
+  const { noteId, noteList } = noteListState
+  const isGone = isFollowed && noteId.trim() && !noteList.some((note) => isSameNoteIdentity(note.noteId, noteId))
+  if (isGone && !preserveCurrentNote) await clearNoteId()
+}
+
+/** Lists a note that a sync has brought. */
+export function appendNote({ noteId, data }: Pick<NoteSyncResult, 'noteId' | 'data'>): void {
+  const { code, data: record } = JSON.parse(data) as { code?: unknown; data?: StoredNote }
+  if (code !== 0 || !record || record.isDel !== 0 || record.appDel !== 0) return
+  if (noteListState.noteList.some((note) => note.noteId === noteId)) return
+  putNote(record)
+  main.emitEvent('REFRESH_BAR_NUM', JSON.stringify({ num: noteListState.noteList.length, dir: record.dir }))
+}
+
+/** The notes of one folder, newest first. */
+export function getNoteList(folder: ListedFolder): StoredNote[] {
+  return noteListState.noteList
+    .filter((note) => note.dirName === folder.dirName || isInFolder(note.dir, folder))
+    .toSorted((a, b) => Number(b.createTime ?? 0) - Number(a.createTime ?? 0))
+}
+
+async function loadList(): Promise<void> {
+  noteListState.noteListLoading = true
+  followNoteChanges()
+  beginList()
+  const { type, order } = noteListState.noteListFilter
+  try {
+    const answer = await coreApi.getList(type, order)
+    isFollowed = answer.code === 200 && !!answer.data
+    noteListState.noteListError = isFollowed ? '' : answer.msg
+    if (answer.code === 200 && answer.data) takeList(answer.data)
+  } catch (error) {
+    shell.logger.error('[note_list] the list could not be read', error)
+    noteListState.noteListError = '本地服务没有应答'
+  } finally {
+    noteListState.noteListLoading = false
+  }
+}
+
+function followCurrentFolder(): void {
+  const { currentFolder, folderList, pageModel } = noteListState
+  if (pageModel.model !== LIST_TYPE.FOLDER || !currentFolder) return
+  const id = folderId(currentFolder)
+  const folder = folderList.find((one) => one.dirId === id || one.tempId === id)
+  if (folder) {
+    noteListState.currentFolder = folder
+    noteListState.pageModel = { ...pageModel, name: folder.dirName }
+  } else if (id) appEvent.emit('clear-current-folder')
+}
+
+async function loadAllFolders(): Promise<void> {
+  const answer = await coreApi.getDirAllList()
+  if (answer.code === 200 && answer.data) noteListState.allFolderList = answer.data
+}

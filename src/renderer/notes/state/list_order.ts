@@ -1,0 +1,71 @@
+import { computed } from 'vue'
+import { LIST_TYPE } from '../../../base/constants.ts'
+import type { ListedFolder } from '../../../base/model/folder_model.ts'
+import type { StoredNote } from '../../../base/model/note_model.ts'
+import { noteListState } from './list_values.ts'
+
+export interface NoteOrder {
+  /** As in `NoteListFilter`. */
+  readonly noteType: number
+  readonly sortType: number
+  readonly sortOrder: number
+}
+
+/** The notes of the shown section, as the list settings want them; every view of the list shows these. */
+export const filteredNoteList = computed<readonly StoredNote[]>((shown) => {
+  const notes = filterAndSortNotes(notesOfSection(noteListState.noteList))
+  // views are drawn anew only when they show something else
+  return shown?.length === notes.length && notes.every((note, place) => note === shown[place]) ? shown : notes
+})
+
+/** Settings that are not given are those of the list. Notes that compare equal stay in their order. */
+export function filterAndSortNotes(notes: readonly StoredNote[], order: Partial<NoteOrder> = {}): StoredNote[] {
+  const { noteListFilter, pageModel } = noteListState
+  const { noteType = noteListFilter.noteType, sortType = noteListFilter.type } = order
+  const { sortOrder = noteListFilter.order } = order
+  const sorted = sortNotes(notes.filter(isOfType(noteType)), sortType, sortOrder === 1 ? -1 : 1)
+  if (pageModel.model === LIST_TYPE.NOTES) return sorted
+  return [...sorted.filter(({ isTop }) => isTop), ...sorted.filter(({ isTop }) => !isTop)]
+}
+
+/** Whether a note, or a record that names a folder in the same way, lies in the folder. */
+export function isInFolder(dir: string | undefined, folder: Pick<ListedFolder, 'dirId' | 'tempId'>): boolean {
+  return !!dir && (dir === folder.dirId || dir === folder.tempId)
+}
+
+function notesOfSection(notes: readonly StoredNote[]): readonly StoredNote[] {
+  const { pageModel, currentFolder } = noteListState
+  switch (pageModel.model) {
+    case LIST_TYPE.STAR:
+      return notes.filter(({ isTop }) => isTop)
+    case LIST_TYPE.ENCRYPT:
+      return notes.filter(({ isEncrypt }) => Number(isEncrypt) === 1)
+    case LIST_TYPE.FOLDER:
+      return currentFolder ? notes.filter(({ dir }) => isInFolder(dir || '0', currentFolder)) : []
+    default:
+      return notes
+  }
+}
+
+function isOfType(noteType: number): (note: StoredNote) => boolean {
+  switch (noteType) {
+    case 0:
+      return () => true
+    case -1:
+      return ({ isTop }) => !!isTop
+    case -2:
+      return ({ isEncrypt }) => !!isEncrypt
+    default:
+      return ({ type }) => Number(type) === noteType
+  }
+}
+
+function sortNotes(notes: StoredNote[], sortType: number, direction: 1 | -1): StoredNote[] {
+  if (sortType === 1 || sortType === 2) {
+    const key = sortType === 1 ? 'createTime' : 'updateTime'
+    return notes.sort((a, b) => direction * (Number(a[key] ?? 0) - Number(b[key] ?? 0)))
+  }
+  return notes.sort((a, b) => direction * names.compare(a.noteName ?? '', b.noteName ?? ''))
+}
+
+const names = new Intl.Collator()

@@ -1,0 +1,150 @@
+import { reactive, shallowReactive, watch } from 'vue'
+import type { NoteType } from '../../../base/constants.ts'
+import type { ListedFolder, NoteFolder } from '../../../base/model/folder_model.ts'
+import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
+import { pageStorage } from '../../../base/page_storage.ts'
+import { SIDEBAR_ALL } from '../../shared/main_config/main.config.ts'
+import { type FolderNode, noteFolders } from '../../shared/note_folders.ts'
+import { noteActions, noteState } from '../../shared/store/note_state.ts'
+import type { Section } from './sections.ts'
+
+export interface NoteListFilter {
+  /** 1 by creation, 2 by change, anything else by name. */
+  readonly type: number
+  /** 1 newest or last name first, 0 the other way round. */
+  readonly order: number
+  /** 1 rows beside the open note, 0 cards. */
+  readonly show: number
+  /** A note kind as a number; 0, -1 and -2 are all, flagged and encrypted notes. */
+  readonly noteType: number
+  /** Where rows and cards were scrolled to. */
+  readonly offsetListInfo: { top?: number }
+  readonly offsetCardInfo: { top?: number }
+}
+
+/** Least width of the main sidebar. */
+export const defaultWidth = 220
+
+/** Versions of a note are kept. */
+export const isNoteHistoryEnabled = true
+
+/**
+ * What the main window knows of its notes; every view of them reads and writes this one record. Only its members are
+ * watched: a record or a list in it is replaced, never changed in place.
+ */
+export const noteListState = shallowReactive({
+  // the open note, which the detail views write
+  noteId: '',
+  activeNoteItem: undefined as StoredNote | undefined,
+  currentNoteDetail: undefined as NoteJson | undefined,
+  noteType: undefined as NoteType | undefined,
+  /** The open note waits for its reading password. */
+  showLock: false,
+  aiGeneratingNoteId: '',
+
+  /** Every live note, in no order that a view may rely on: see `filteredNoteList`. */
+  noteList: [] as readonly StoredNote[],
+  noteListLoading: false,
+  /** Why the list could not be read, as long as there is none. */
+  noteListError: '',
+
+  pageModel: {} as Partial<Section>,
+  currentFolder: undefined as ListedFolder | undefined,
+  get folderList(): ListedFolder[] {
+    return noteFolders.folderList
+  },
+  set folderList(folders) {
+    noteFolders.folderList = folders
+  },
+  allFolderList: [] as readonly NoteFolder[],
+  /** The folder that is being made or renamed in the tree; lists are not reloaded meanwhile. */
+  editTree: undefined as FolderNode | undefined,
+  get newAddId(): string {
+    return noteFolders.newAddId
+  },
+  set newAddId(tempId) {
+    noteFolders.newAddId = tempId
+  },
+  /** A new value draws the folder tree afresh. */
+  folderKey: 0,
+
+  noteListFilter: storedFilter(),
+
+  checkedNoteIds: [] as readonly string[],
+  /** The note last opened from a list. */
+  selectedNoteId: '',
+  ctrlSelecting: false,
+  shiftSelecting: false,
+  /** Ends of a range, as places in `filteredNoteList`; -1 for none. */
+  rangeAnchorIndex: -1,
+  rangeEndIndex: -1,
+
+  noteListWidth: 280,
+  widthData: defaultWidth,
+  /** The list's header moves the window. */
+  headerDragRegion: true,
+  searchVisible: false,
+  /** The window is opening a note for a link, a search or the chat: the list does not open the last one. */
+  openingNoteFromExternalEntry: false,
+  dragItem: {} as { disabledOrder?: boolean; isDir?: boolean; [more: string]: unknown },
+  sidebar: reactive(SIDEBAR_ALL.map((entry) => ({ ...entry, checked: false }))),
+  /** One of the user's devices knows mixture notes, so they can be made and filtered here. */
+  supportMixNote: false,
+
+  /** The note opened last, also before the last start; empty when it was closed. */
+  get lastNoteItem(): Partial<StoredNote> {
+    return noteState.lastNoteItem
+  },
+})
+
+export const setLastNoteItem = (item: Partial<StoredNote>): void => noteActions.setLastNoteItem(item)
+
+// a note that gets its cloud id while it is open is found again at the next start
+watch(
+  () => noteListState.noteId,
+  (noteId) => {
+    if (noteId) setLastNoteItem({ ...noteListState.lastNoteItem, noteId })
+  },
+  { flush: 'sync' },
+)
+
+export const updateListSortType = (type: number): void => changeFilter({ type })
+export const updateListSortOrder = (order: number): void => changeFilter({ order })
+export const updateListShow = (show: number): void => changeFilter({ show })
+export const updateListNoteType = (noteType: number): void => changeFilter({ noteType })
+
+export function setDrag(): void {
+  noteListState.headerDragRegion = true
+}
+
+export function setNoDrag(): void {
+  noteListState.headerDragRegion = false
+}
+
+/** No key is held any more; what is checked stays checked. */
+export function resetCheckedArr(): void {
+  Object.assign(noteListState, {
+    ctrlSelecting: false,
+    shiftSelecting: false,
+    rangeAnchorIndex: -1,
+    rangeEndIndex: -1,
+  })
+}
+
+function changeFilter(change: Partial<NoteListFilter>): void {
+  noteListState.noteListFilter = { ...noteListState.noteListFilter, ...change }
+  pageStorage.setJson('filterData', noteListState.noteListFilter)
+}
+
+function storedFilter(): NoteListFilter {
+  const stored = pageStorage.getJson('filterData')
+  return {
+    type: 2,
+    order: 1,
+    show: 1,
+    noteType: 0,
+    ...(typeof stored === 'object' && stored),
+    offsetListInfo: {},
+    offsetCardInfo: {},
+  }
+}

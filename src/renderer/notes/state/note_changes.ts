@@ -1,0 +1,125 @@
+import type { CoreEvents } from '../../../base/core_events.ts'
+import { ipcClient } from '../../../base/ipc/ipc_client.ts'
+import type { StoredNote } from '../../../base/model/note_model.ts'
+import { noteListState } from './list_values.ts'
+import { rememberNoteId, resolveNoteIdAlias } from './note_ids.ts'
+
+/** Records by note id; without a record the note has left the list. */
+type Changes = Map<string, StoredNote | undefined>
+
+/** A sync reports its notes one by one; the list is drawn once for those that come within this time. */
+const GATHER_MS = 50
+
+let gathered: Changes = new Map()
+let timer: number | undefined
+/** What has happened since the list was asked for: the answer may be older than that. */
+let newerThanAnswer: Changes | undefined
+let stopFollowing: (() => void) | undefined
+
+/** From now on the list hears of every note that changes. */
+export function followNoteChanges(): void {
+  stopFollowing ??= ipcClient.listen('note-changed', gather)
+}
+
+/** The whole list is about to be asked for. What changes until its answer comes holds over that answer. */
+export function beginList(): void {
+  flushNoteChanges()
+  newerThanAnswer = new Map()
+}
+
+/** Takes the asked for list over. Notes that are as they were keep their record, and so their row. */
+export function takeList(answer: readonly StoredNote[]): void {
+  flushNoteChanges()
+  const before = new Map(noteListState.noteList.map((note) => [note.noteId, note]))
+  const list = withChanges(answer, newerThanAnswer ?? new Map()).map((note) => sameOr(before.get(note.noteId), note))
+  newerThanAnswer = undefined
+  const { noteList } = noteListState
+  if (list.length !== noteList.length || list.some((note, place) => note !== noteList[place]))
+    noteListState.noteList = list
+}
+
+/** Shows the note as it is now, whether or not it was in the list. */
+export function putNote(record: StoredNote): void {
+  apply(new Map([[record.noteId, record]]))
+}
+
+export function dropNote(noteId: string): void {
+  apply(new Map([[noteId, undefined]]))
+}
+
+/** Changes fields of a note; one that has left the list stays away. */
+export function patchNote(noteId: string, change: (note: StoredNote) => Partial<StoredNote>): void {
+  const id = resolveNoteIdAlias(noteId)
+  const note = noteListState.noteList.find((one) => one.noteId === id || one.noteId === noteId)
+  if (note) putNote({ ...note, ...change(note) })
+}
+
+export function touchNoteUpdateTime(noteId: string, time: number): void {
+  const { activeNoteItem } = noteListState
+  if (activeNoteItem?.noteId === noteId) noteListState.activeNoteItem = { ...activeNoteItem, updateTime: time }
+  patchNote(noteId, () => ({ updateTime: time }))
+}
+
+/** The picture takes the place of everything that the list showed of the note. */
+export function updateNoteThumbInfo(noteId: string, thumbnail: string): void {
+  patchNote(noteId, () => ({ thumbInfo: { thumbnail } }))
+}
+
+export function updateMindThumbnail(noteId: string, mindThumbnail?: string): void {
+  if (mindThumbnail) patchNote(noteId, ({ thumbInfo }) => ({ thumbInfo: { ...thumbInfo, mindThumbnail } }))
+}
+
+/** What the core has reported so far is in the list now, not a moment later. */
+export function flushNoteChanges(): void {
+  window.clearTimeout(timer)
+  timer = undefined
+  const changes = gathered
+  gathered = new Map()
+  apply(changes)
+}
+
+function gather({ noteId, previousNoteId, record }: CoreEvents['note-changed']): void {
+  if (previousNoteId) rename(previousNoteId, noteId)
+  gathered.set(noteId, record && !record.isDel && !record.appDel ? record : undefined)
+  timer ??= window.setTimeout(flushNoteChanges, GATHER_MS)
+}
+
+function rename(oldId: string, newId: string): void {
+  rememberNoteId(oldId, newId)
+  gathered.set(oldId, undefined)
+  const { checkedNoteIds, selectedNoteId } = noteListState
+  if (selectedNoteId === oldId) noteListState.selectedNoteId = newId
+  if (checkedNoteIds.includes(oldId))
+    noteListState.checkedNoteIds = checkedNoteIds.map((id) => (id === oldId ? newId : id))
+}
+
+function apply(changes: Changes): void {
+  for (const [noteId, record] of changes) newerThanAnswer?.set(noteId, record)
+  noteListState.noteList = withChanges(noteListState.noteList, changes)
+}
+
+/** The same list when nothing in it is different. */
+function withChanges(notes: readonly StoredNote[], changes: Changes): readonly StoredNote[] {
+  const added = new Map(changes)
+  const list = notes.flatMap((note) => {
+    if (!added.size || !changes.has(note.noteId)) return note
+    const record = added.get(note.noteId)
+    added.delete(note.noteId)
+    return record ? sameOr(note, record) : []
+  })
+  for (const record of added.values()) if (record) list.push(record)
+  return list.length === notes.length && list.every((note, place) => note === notes[place]) ? notes : list
+}
+
+const sameOr = (known: StoredNote | undefined, record: StoredNote): StoredNote =>
+  known && isEqual(known, record) ? known : record
+
+function isEqual(one: unknown, other: unknown): boolean {
+  if (one === other) return true
+  if (typeof one !== 'object' || typeof other !== 'object' || !one || !other) return false
+  const names = Object.keys(one)
+  return (
+    names.length === Object.keys(other).length &&
+    names.every((name) => isEqual(Reflect.get(one, name), Reflect.get(other, name)))
+  )
+}

@@ -1,0 +1,19 @@
+import { shallowReactive } from 'vue'
+
+/** Former ids of notes that have got their cloud id since the window opened. */
+const aliases = shallowReactive(new Map<string, string>())
+
+export function rememberNoteId(oldId: string, newId: string): void {
+  if (oldId !== newId) aliases.set(oldId, newId)
+}
+
+/** The id by which the note goes now. */
+export function resolveNoteIdAlias(id: unknown): string {
+  const text = typeof id === 'string' || typeof id === 'number' ? String(id) : ''
+  return aliases.get(text) ?? text
+}
+
+export function isSameNoteIdentity(a: unknown, b: unknown): boolean {
+  const id = resolveNoteIdAlias(a)
+  return id !== '' && id === resolveNoteIdAlias(b)
+}

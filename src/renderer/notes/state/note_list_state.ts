@@ -1,0 +1,36 @@
+import { appEvent } from '../../../base/event/app_event.ts'
+import type { StoredNote } from '../../../base/model/note_model.ts'
+import { listClick } from '../actions/list_click.ts'
+import { getRecentList, reloadAfterRestart } from './list_loading.ts'
+
+/** Everything that the main window's views share about notes. */
+export { cancelNoteReadPassword, setNoteReadPassword, verifyNotePwd } from '../actions/encryption.ts'
+export { exportFILE } from '../actions/export_file.ts'
+export { listClick, openNoteDetail } from '../actions/list_click.ts'
+export { createNoteDragIcon, isNoteDragEvent, setNoteDragData } from '../actions/note_drag.ts'
+export { noteOpenEventFields } from '../actions/note_kinds.ts'
+export { handleDelete, starFun } from '../actions/note_properties.ts'
+export * from '../detail/open_note.ts'
+export { updateWidthVar } from '../list/card_width.ts'
+export { getFrequentDevice } from './devices.ts'
+export * from './editor_styles.ts'
+export {
+  appendNote,
+  dataTree,
+  getFolderList,
+  getNoteList,
+  getRecentList,
+  submit,
+  updateNoteInfo,
+} from './list_loading.ts'
+export { filterAndSortNotes, filteredNoteList } from './list_order.ts'
+export * from './list_values.ts'
+export { dropNote, putNote, touchNoteUpdateTime, updateMindThumbnail, updateNoteThumbInfo } from './note_changes.ts'
+export { isSameNoteIdentity, rememberNoteId, resolveNoteIdAlias } from './note_ids.ts'
+export { changePageModel, clearPageModel } from './sections.ts'
+
+appEvent.only('list-click', (item, keepFolder = false) => void listClick(item as StoredNote, keepFolder as boolean))
+appEvent.only('refresh-list', () => void getRecentList())
+shell.on('bridge:changed', (_record, { port }) => {
+  if (port !== undefined) reloadAfterRestart()
+})
