@@ -11,6 +11,8 @@ const { UserContext } = await import('../../platform/runtime/user_context.ts')
 const data = join(cloud.folder, 'data')
 Object.assign(UserContext.getInstance(), cloud.session, { cachePath: data })
 const { openNoteStores } = await import('../note/open_note_stores.ts')
+const { NimbleDao } = await import('../note/repo/nimble_dao.ts')
+const { NimbleService } = await import('../note/service/nimble_service.ts')
 const { getNoteService } = await import('../note/service/note_kinds.ts')
 const { NoteListService } = await import('../note/service/note_list_service.ts')
 const { isdownloadMarked } = await import('../note/shared/download_mark.ts')
@@ -101,6 +103,48 @@ test.each(['老木匠谈木拱', '封面纸样对比'])('a recording that grows 
   const isMixture = type === NOTE_TYPE.MIXTURE
   expect((await readFile(recording)).equals(isMixture ? after : Buffer.from('noise'))).toBe(true)
 })
+
+test('a mark set here and a recording that went on there are both kept', async () => {
+  const { noteId } = find('周三编前会')
+  const [mark] = NimbleDao.getInstance().getAllInNote(noteId)
+  if (!mark) throw new Error('no mark')
+  const { wavTime } = await cloud.control.appendRecording({ userId, noteId })
+  await NimbleService.getInstance().updateContent(mark.localId, '先问印厂')
+  const count = notes.getAllList().length
+  expect(await sync.syncAllNote()).toBe(true)
+  expect([notes.getNoteByNoteId(noteId), notes.getAllList().length]).toMatchObject([
+    { wavTime, localActionV2: 0 },
+    count,
+  ])
+  const { data: detail } = await new TestDevice(cloud, userId).call('note/jmq/getNoteDetail', { id: noteId })
+  const { audio, record } = JSON.parse(detail.content)
+  expect([audio.audioDuration, record.pageList[0].nimbleItems[0].content]).toEqual([wavTime, '先问印厂'])
+})
+
+test.each(['老木匠谈木拱', '三校记录', '第三章结构'])(
+  '%s: what two devices have written are two notes',
+  async (name) => {
+    const { noteId, type } = find(name)
+    const service = getNoteService(type)
+    const { data: before } = await new TestDevice(cloud, userId).call('note/jmq/getNoteDetail', { id: noteId })
+    cloud.control.changeNote({ userId, noteId, content: { content: before.content.replace('{', '{"there":1,') } })
+    await service?.addChange(noteId, '', 'mine')
+    await service?.saveContent(noteId, (stored) =>
+      stored ? { ...stored, content: { ...(stored.content as object), here: 1 } } : undefined,
+    )
+    expect(await sync.syncAllNote()).toBe(true)
+    const found = notes.getAllList().filter((note) => note.noteName === name)
+    const both = found.toSorted((a, b) => (a.oldNoteId ?? '').length - (b.oldNoteId ?? '').length)
+    expect(both).toMatchObject([
+      { noteId, localActionV2: 0 },
+      { oldNoteId: noteId, localActionV2: 0 },
+    ])
+    expect(await Promise.all(both.map((note) => contentOf(note.noteId)))).toMatchObject([{ there: 1 }, { here: 1 }])
+    const other = new TestDevice(cloud, userId)
+    const { data: copy } = await other.call('note/jmq/getNoteDetail', { id: both[1]?.noteId })
+    expect([JSON.parse(copy.content).here, copy.type]).toEqual([1, type])
+  },
+)
 
 test('clearing the cache frees what the cloud has, and a download brings it back', async () => {
   for (const [name, type] of [

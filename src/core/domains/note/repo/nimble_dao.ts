@@ -77,10 +77,22 @@ export class NimbleDao extends BaseDao {
     if (kept.length < this.table.value.list.length) await this.setList(kept)
   }
 
-  /** The note has come with its own marks. */
+  /** The note has come with its own marks; what the user has changed here since then stays changed. */
   async replaceInNote(noteId: string, records: readonly NimbleRecord[]): Promise<void> {
-    const kept = this.table.value.list.filter((record) => record.noteId !== noteId)
-    if (records.length || kept.length < this.table.value.list.length) await this.setList([...kept, ...records])
+    const { list } = this.table.value
+    const [here, others] = [this.getAllInNote(noteId), list.filter((record) => record.noteId !== noteId)]
+    const merged = records.map((record) => {
+      const own = here.find(({ pageId, src }) => pageId === record.pageId && src['id'] === record.src['id'])
+      if (!own || own.updateTime <= record.updateTime) return record
+      const { content, starFlag, deleteFlag, updateTime } = own
+      return { ...record, content, starFlag, deleteFlag, updateTime }
+    })
+    if (merged.length || here.length) await this.setList([...others, ...merged])
+  }
+
+  /** Whether the user has changed marks that the note itself does not have yet. */
+  hasUnsentInNote(noteId: string): boolean {
+    return this.getAllInNote(noteId).some(({ updateTime, src }) => updateTime > (Number(src['updateTime']) || 0))
   }
 
   /** Deleted records included. */

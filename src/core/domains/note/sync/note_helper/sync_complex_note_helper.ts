@@ -6,7 +6,7 @@ import {
   type ComplexNoteView,
   formatComplexNote,
 } from '../../../../../base/format-complex-note.ts'
-import type { ThumbInfo } from '../../../../../base/model/note_model.ts'
+import type { StoredNote, ThumbInfo } from '../../../../../base/model/note_model.ts'
 import { writeWholeFile } from '../../../../../base/node/whole_file.ts'
 import { isBareName } from '../../../../../base/outside_names.ts'
 import type { Result } from '../../../../../base/result.ts'
@@ -14,6 +14,7 @@ import { imageOverlay, imageWidth } from '../../../../platform/images/image_util
 import { LOG_ERR, LOG_INF } from '../../../../platform/logging/core_log.ts'
 import { NoteDao } from '../../repo/note_dao.ts'
 import { ComplexNoteService } from '../../service/complex_note_service.ts'
+import { isLocalId } from '../../shared/note_id_map.ts'
 import type { NoteUpload, NoteUploadAnswer } from '../note_api.ts'
 import { type FileWish, fetchFiles } from './file_wishes.ts'
 import { type DraftLevel, SyncNoteHelper } from './sync_note_helper.ts'
@@ -88,8 +89,15 @@ export class SyncComplexNoteHelper extends SyncNoteHelper {
     return this.api.uploadNoteFile(note)
   }
 
-  protected override doRemoteCreate({ noteId }: { noteId: string }): Promise<Result> {
-    return Promise.reject(new Error(`写作笔记不支持创建${noteId}`))
+  /** Only a note that another device has overtaken is uploaded as a new one. */
+  protected override doRemoteCreate(record: StoredNote): Promise<Result> {
+    if (record.oldNoteId && isLocalId(record.noteId)) return super.doRemoteCreate(record)
+    return Promise.reject(new Error(`写作笔记不支持创建${record.noteId}`))
+  }
+
+  /** Everything but marks is a file of its own. */
+  protected override async hasOwnContent(noteId: string): Promise<boolean> {
+    return this.sentFiles.has(noteId) || (await this.service.getAllAttachChanges(noteId)).length > 0
   }
 
   private async viewOf(noteId: string): Promise<ComplexNoteView | undefined> {

@@ -9,6 +9,7 @@ import { readAnswer } from '../../../../platform/http/cloud_answer.ts'
 import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../../platform/runtime/user_context.ts'
 import { emitNoteChanged } from '../../events/note_changed.ts'
+import { NimbleDao } from '../../repo/nimble_dao.ts'
 import { NoteListDao, type PushTicket } from '../../repo/note_list_dao.ts'
 import { DirService } from '../../service/dir_service.ts'
 import { NoteListService } from '../../service/note_list_service.ts'
@@ -20,6 +21,7 @@ import { handOver } from '../hand_over.ts'
 import { type CloudNoteEntry, type NoteApi, type NoteUpload, type NoteUploadAnswer, noteApi } from '../note_api.ts'
 import { pushJournal } from '../push_journal.ts'
 import { NoteUploadHelper } from './note_upload_helper.ts'
+import { findNewerInCloud, keepAsOwnNote } from './overtaken_note.ts'
 import { asRefused, asWaiting } from './push_outcome.ts'
 
 /** Which files a download fetches: 0 all, 1 what a pull fetches at once, 2 what a page shows first. */
@@ -55,6 +57,8 @@ export abstract class SyncNoteHelper {
   readonly maxError = 5
   protected readonly notes = NoteListService.getInstance()
   protected readonly api: NoteApi = noteApi
+  /** Notes whose files have gone up ahead of a content that the cloud has not taken yet. */
+  protected readonly sentFiles = new Set<string>()
   private readonly syncUpMaps = new Map<string, number>()
   private readonly syncDownMaps = new Map<string, number>()
 
@@ -128,7 +132,9 @@ export abstract class SyncNoteHelper {
 
   /** Files that the content names go up before it. */
   protected async uploadFilesFirst(noteId: string): Promise<boolean> {
-    return ResultUtils.isSuccess(await new NoteUploadHelper().uploadChanges(noteId, this.type))
+    const result = await new NoteUploadHelper().uploadChanges(noteId, this.type)
+    if (result.data?.length) this.sentFiles.add(noteId)
+    return ResultUtils.isSuccess(result)
   }
 
   /** The first upload is stored, and the note has its cloud id. */
@@ -180,12 +186,14 @@ export abstract class SyncNoteHelper {
     try {
       const ticket = await this.notes.beginPush(noteId)
       if (!ticket) return ResultUtils.success()
+      if (await this.giveWay(ticket)) return await this.doRemoteUpdate(ticket.record)
       if (!(await this.uploadFilesFirst(noteId))) return ResultUtils.error()
       const { answer, body } = await this.send(ticket.record, false)
       if (answer.code === 0 && body.code === 200) {
         const data = storedUpload(body.data)
         await pushJournal.answered({ noteId, newId: noteId, ...journalTimes(data, ticket.record) })
         const outcome = await this.onUpdateStored(ticket, data)
+        this.sentFiles.delete(noteId)
         this.setUpNote(noteId)
         return ResultUtils.success(outcome)
       }
@@ -199,6 +207,29 @@ export abstract class SyncNoteHelper {
       LOG_ERR(this.texts.updateBroke, noteId, error)
       return ResultUtils.error()
     }
+  }
+
+  /**
+   * True when another device has stored a newer content, which this upload would replace: the note takes that one, and
+   * what the user has written here becomes a note of its own.
+   */
+  protected async giveWay(ticket: PushTicket): Promise<boolean> {
+    const { record } = ticket
+    const newer = await findNewerInCloud(this.api, record)
+    if (!newer) return false
+    const own = (await this.hasOwnContent(record.noteId)) && (await keepAsOwnNote(record, this.service))
+    await this.notes.finishPush(ticket)
+    const result = await this.updateByRemote(newer)
+    const hasMarks = NimbleDao.getInstance().hasUnsentInNote(record.noteId)
+    if (hasMarks) await this.notes.markUpdateContent(record.noteId)
+    if (own) await this.remoteCreate(own)
+    if (!ResultUtils.isSuccess(result)) throw new Error('the newer content could not be taken in')
+    return true
+  }
+
+  /** Whether a pending change may be more than marks, which are laid over any content. */
+  protected hasOwnContent(_noteId: string): Promise<boolean> {
+    return Promise.resolve(true)
   }
 
   /** Pages take a refused update for a success; what became of the note is kept beside the envelope. */

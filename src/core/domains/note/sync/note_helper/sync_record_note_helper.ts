@@ -13,6 +13,7 @@ import { NoteDao } from '../../repo/note_dao.ts'
 import { RecordNoteService } from '../../service/record_note_service.ts'
 import { isdownloadMarked, removedownloadMarked } from '../../shared/download_mark.ts'
 import { noteNeighbours } from '../../shared/neighbours.ts'
+import { isLocalId } from '../../shared/note_id_map.ts'
 import { requestStructuredHistoryRendererCapture } from '../../shared/renderer_capture.ts'
 import type { NoteUpload, NoteUploadAnswer } from '../note_api.ts'
 import { type FileWish, fetchFiles, makeResourceFolder } from './file_wishes.ts'
@@ -143,8 +144,15 @@ export class SyncRecordNoteHelper extends SyncNoteHelper {
     return isUploaded
   }
 
-  protected override doRemoteCreate({ noteId }: StoredNote): Promise<Result> {
-    return Promise.reject(new Error(`写作笔记不支持创建${noteId}`))
+  /** Only a note that another device has overtaken is uploaded as a new one. */
+  protected override doRemoteCreate(record: StoredNote): Promise<Result> {
+    if (record.oldNoteId && isLocalId(record.noteId)) return super.doRemoteCreate(record)
+    return Promise.reject(new Error(`写作笔记不支持创建${record.noteId}`))
+  }
+
+  /** Everything but marks is a file of its own. */
+  protected override async hasOwnContent(noteId: string): Promise<boolean> {
+    return this.sentFiles.has(noteId) || (await this.service.getAllAttachChanges(noteId)).length > 0
   }
 
   private async contentOf(noteId: string): Promise<RecordContent | undefined> {

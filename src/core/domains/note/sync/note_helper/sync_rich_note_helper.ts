@@ -140,6 +140,11 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
     return Promise.resolve(true)
   }
 
+  /** The cloud keeps both texts. */
+  protected override giveWay(): Promise<boolean> {
+    return Promise.resolve(false)
+  }
+
   protected override genUploadFile(record: StoredNote): Promise<string> {
     return this.service.genRichContentJson(record)
   }

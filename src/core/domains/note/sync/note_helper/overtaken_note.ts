@@ -1,0 +1,54 @@
+/**
+ * Text notes that two devices have changed are both kept by the cloud. An upload of any other kind would replace what
+ * the other device has stored, so this computer looks first.
+ */
+import { constants, cp, rm } from 'node:fs/promises'
+import { join } from 'node:path'
+import { v1 as timeUuid } from 'uuid'
+import { DOWNLOAD_MARK, NOTE_ACTION_V2 } from '../../../../../base/constants.ts'
+import { ipcServer } from '../../../../../base/ipc/ipc_server.ts'
+import type { StoredNote } from '../../../../../base/model/note_model.ts'
+import { LOG_INF } from '../../../../platform/logging/core_log.ts'
+import { UserContext } from '../../../../platform/runtime/user_context.ts'
+import { emitNoteChanged } from '../../events/note_changed.ts'
+import { NoteListDao } from '../../repo/note_list_dao.ts'
+import type { NoteService } from '../../service/note_service.ts'
+import { noteFolderToWrite } from '../../shared/note_place.ts'
+import { inNoteQueue } from '../../shared/note_queue.ts'
+import { cloudFields } from '../cloud_fields.ts'
+import type { CloudNoteEntry, NoteApi } from '../note_api.ts'
+
+/** The cloud's note when its content is newer than what this computer last saw of it. */
+export async function findNewerInCloud(
+  api: NoteApi,
+  { noteId, type = '', syntime = 0 }: StoredNote,
+): Promise<CloudNoteEntry | undefined> {
+  if (!syntime) return undefined
+  const { data: answer } = await api.getNoteDetail(noteId)
+  if (answer.code !== 200 || !answer.data) return undefined
+  const fields = cloudFields(answer.data)
+  return fields.isDel !== 1 && (fields.syntime ?? 0) > syntime ? { ...fields, noteId, type } : undefined
+}
+
+/** Makes what the user has here a new note with the same files, which is still to be uploaded. */
+export async function keepAsOwnNote(record: StoredNote, service: NoteService): Promise<StoredNote> {
+  const { noteId } = record
+  const copyId = `local${timeUuid()}`
+  const pending = { syntime: 0, protime: 0, localActionV2: NOTE_ACTION_V2.CREATE }
+  const copy = { ...record, ...pending, noteId: copyId, oldNoteId: noteId }
+  await inNoteQueue(noteId, async () => {
+    const { cachePath } = UserContext.getInstance()
+    const [from, to] = [noteId, copyId].map((id) => noteFolderToWrite(cachePath, id)) as [string, string]
+    await cp(from, to, { recursive: true, mode: constants.COPYFILE_FICLONE })
+    await rm(join(to, DOWNLOAD_MARK), { force: true })
+    await NoteListDao.getInstance().insertNoteList(copy)
+    for (const { fid } of await service.getAllAttachChanges(noteId)) {
+      // oxlint-disable-next-line no-await-in-loop -- one list, changed one by one
+      await service.deleteAttachChange(noteId, fid)
+    }
+  })
+  LOG_INF('冲突笔记更新', noteId, copyId)
+  emitNoteChanged({ noteId: copyId, kind: 'created', source: 'sync' })
+  ipcServer.send('sync_clash', copy)
+  return copy
+}
