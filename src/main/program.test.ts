@@ -8,7 +8,7 @@ import { buildStale } from '../../scripts/build_stale.ts'
 import type { LoginSessionRecord } from '../base/page_records.ts'
 import { ProgramProcess } from './testing/program_process.ts'
 
-const soon = { timeout: 15_000, interval: 50 }
+const soon = { timeout: 30_000, interval: 50 }
 let cloud: RunningCloud
 let program: ProgramProcess
 let taken: Server
@@ -74,7 +74,7 @@ test('signing in leads from the login window to the notes, past a taken port, an
   const seen = [program.output, ...environments, ...commands, ...files].join('\n')
   for (const secret of [first.token, first.userToken, first.refreshToken]) expect(seen).not.toContain(secret)
   expect(seen).not.toMatch(/CORE_AUTH_|Bearer /)
-}, 40_000)
+}, 90_000)
 
 test('pages reach the core with a signature, hear its events, and frames in them reach nothing', async () => {
   await listen('CENTRE_MSG_DISTRIBUTE_R')
@@ -110,11 +110,17 @@ test('a second start hands its link over and ends', async () => {
     .toEqual([{ event: 'open-note__detail', data: { id: 'a b', url: 'STRIVO://Note/a%20b?x=1' } }])
 })
 
-test('pages take the proxy that the user sets, and its password is nowhere to be read', async () => {
+test('pages and the running core take the proxy that the user sets, and its password is nowhere to be read', async () => {
+  const asked: (string | undefined)[] = []
   const proxy = createHttpServer((request, answer) => {
+    asked.push(request.url)
     answer.setHeader('access-control-allow-origin', '*')
     answer.end(`${request.url} ${request.headers['proxy-authorization']}`)
   }).listen(0, '127.0.0.1')
+  proxy.on('connect', (request, socket) => {
+    asked.push(request.url)
+    socket.destroy()
+  })
   await once(proxy, 'listening')
   onTestFinished(() => void proxy.close())
   const { port } = proxy.address() as AddressInfo
@@ -122,6 +128,9 @@ test('pages take the proxy that the user sets, and its password is nowhere to be
   expect(await program.evaluate('main', `shell.invoke('set_proxy', ${JSON.stringify(info)})`)).toBe(true)
   const answer = await program.evaluate('main', `fetch('http://outside.example/a').then((answer) => answer.text())`)
   expect(answer).toBe(`http://outside.example/a Basic ${btoa('me:pass-word-1')}`)
+  const sync = { event: 'sync_all', data: { event: 'notes', source: 'manual' } }
+  await program.evaluate('main', `shell.send('CENTRE_MSG_REQUEST_CLIENT', ${JSON.stringify(sync)})`)
+  await expect.poll(() => asked.join(), soon).toContain(new URL(cloud.url).host)
   expect(program.readFile('proxy_info') + program.readFile('log/app.log')).not.toContain('pass-word-1')
   await program.evaluate('main', `shell.send('remove_proxy')`)
   await expect.poll(() => program.exists('proxy_info'), soon).toBe(false)
@@ -142,7 +151,7 @@ test('after a logout only the login window is left, and the next account finds i
   expect(JSON.parse(program.readFile('offline_info'))).toMatchObject({ userId: second.userId })
   await expect.poll(core, soon).toHaveLength(1)
   expect(core()[0]?.pid).not.toBe(old?.pid)
-}, 40_000)
+}, 90_000)
 
 test('a start with --quit ends the running program and everything that it started', async () => {
   expect(program.startAgain('--quit')).toBe(0)

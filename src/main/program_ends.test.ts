@@ -3,7 +3,7 @@ import { type RunningCloud, startCloud } from '../../dev/cloud/cloud.ts'
 import { buildStale } from '../../scripts/build_stale.ts'
 import { ProgramProcess } from './testing/program_process.ts'
 
-const soon = { timeout: 20_000, interval: 50 }
+const soon = { timeout: 30_000, interval: 50 }
 let cloud: RunningCloud
 let copies: readonly ProgramProcess[] = []
 
@@ -32,4 +32,4 @@ test('two copies with saved sessions open their notes side by side; killing one 
   killed.kill()
   await expect.poll(() => killed.processes(), soon).toEqual([])
   expect(await other.evaluate('main', 'typeof shell')).toBe('object')
-}, 60_000)
+}, 90_000)

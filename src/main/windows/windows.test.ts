@@ -8,13 +8,13 @@ import { appFolders } from '../../base/node/app_folders.ts'
 import { type MainContext, provideContext } from '../main_context.ts'
 import { Shell } from '../shell/shell.ts'
 import type { ShellWindow } from '../shell/window.ts'
-import { closeAllWindow, mainWindow } from './first_windows.ts'
+import { closeAllWindow, loginWindow, mainWindow } from './first_windows.ts'
 import { secondaryWindows } from './open_new_window.ts'
 import { nameOfWindow } from './window.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'windows-'))
 const pages = join(folder, 'pages')
-const PAGES = ['main', 'export', 'custom-prev', 'transfer-list', 'personal-center', 'add-article']
+const PAGES = ['main', 'login', 'export', 'custom-prev', 'transfer-list', 'personal-center', 'add-article']
 const soon = { timeout: 5000, interval: 20 }
 let shell: Shell
 
@@ -24,7 +24,7 @@ beforeAll(async () => {
   mkdirSync(pages)
   for (const name of PAGES) {
     const script = `heard = []; for (const channel of [
-      'get_data', 'notify_main', 'notify_person', 'close-person-window', 'show-add-article-mask', 'hide-add-article-mask', 'keydown',
+      'get_data', 'notify_main', 'notify_person', 'close-person-window', 'show-add-article-mask', 'hide-add-article-mask', 'keydown', 'token-outdate',
     ]) shell.on(channel, (_event, message) => heard.push([channel, message].filter((part) => part !== undefined)))`
     writeFileSync(join(pages, `${name}.html`), `<!doctype html><title>${name}</title><script>${script}</script>`)
   }
@@ -116,6 +116,13 @@ test('a link into the program opens its item in the main window; for a mail addr
   const question = () => find('custom-prev')?.evaluate(`document.querySelector('dialog')?.innerText`)
   await expect.poll(question, soon).toContain('即将打开链接，mailto:me@example.org')
   await find('custom-prev')?.evaluate(`document.querySelector('dialog button').click()`)
+})
+
+test('the login window says when a login has run out, and stays when all others go', async () => {
+  await loginWindow.show(1)
+  expect(await heard('login')).toEqual([['token-outdate']])
+  closeAllWindow(true)
+  await expect.poll(shown, soon).toEqual(['login'])
 })
 
 test('only the assistant in the main window may ask for the microphone', async () => {
