@@ -4,7 +4,8 @@
  */
 export function guardMedia(): void {
   const { mediaDevices } = navigator as { mediaDevices?: MediaDevices }
-  if (!mediaDevices) return
+  // a page under test starts several bridges
+  if (!mediaDevices || Object.hasOwn(mediaDevices, 'getUserMedia')) return
   const ask = mediaDevices.getUserMedia.bind(mediaDevices)
   Object.defineProperty(mediaDevices, 'getUserMedia', {
     value: (constraints?: MediaStreamConstraints) =>

@@ -1,0 +1,25 @@
+import { expect, test, vi } from 'vitest'
+import { handleDAdozSilentSync } from './push_sync.ts'
+
+const wrap = (value: unknown, levels: number): unknown =>
+  levels ? { content: levels % 2 ? JSON.stringify(wrap(value, levels - 1)) : wrap(value, levels - 1) } : value
+const push = (content: unknown) => ({ event: 'dadoz-message', data: { content } })
+
+test.each<[string, unknown, string | undefined, { inSync?: boolean }?]>([
+  ['notes', push({ type: '1' }), 'notes'],
+  ['the calendar', push({ type: 2, userId: 'me', params: { sourceSn: 'other' } }), 'calendar'],
+  ['another kind', push({ type: 3 }), undefined],
+  ['wrapped six times', push(wrap({ type: 1 }, 6)), 'notes'],
+  ['wrapped too deep', push(wrap({ type: 1 }, 7)), undefined],
+  ['another account', push({ type: 1, userId: 'you' }), undefined],
+  ["this program's own change", push({ type: 1, params: { sourceSn: 'sn' } }), undefined],
+  ['during a sync', push({ type: 1 }), undefined, { inSync: true }],
+  ['broken text', push('{"type":1'), undefined],
+  ['an empty kind', push({ type: null, content: [] }), undefined],
+  ['no content', { event: 'dadoz-message', data: null }, undefined],
+  ['nothing', undefined, undefined],
+])('a push of %s', (_case, message, event, { inSync = false } = {}) => {
+  const requestSync = vi.fn<(call: object) => void>()
+  expect(handleDAdozSilentSync(message, { currentUserId: 'me', currentSn: 'sn', inSync, requestSync })).toBe(!!event)
+  expect(requestSync.mock.calls).toEqual(event ? [[{ event, force: false, source: 'silent' }]] : [])
+})

@@ -1,0 +1,56 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { CoreEvents } from '../../../base/core_events.ts'
+import { fakeBridge } from '../testing/fake_bridge.ts'
+import { handleSyncIPC, requestSync, type SyncSource, unHandleSyncIPC } from './sync_action.ts'
+import { bindSyncDoneAction, SYNC_DONE_ACTIONS, unBindSyncDoneAction } from './sync_registry.ts'
+import { syncState } from './sync_state.ts'
+
+const refresh = vi.fn<() => void>()
+
+beforeEach(() => {
+  fakeBridge.reset()
+  refresh.mockClear()
+  handleSyncIPC()
+  bindSyncDoneAction(SYNC_DONE_ACTIONS.NOTE_LIST, refresh)
+})
+afterEach(() => {
+  unHandleSyncIPC()
+  unBindSyncDoneAction(SYNC_DONE_ACTIONS.NOTE_LIST)
+  document.body.replaceChildren()
+})
+
+type Report = { [K in keyof CoreEvents]: [K, CoreEvents[K]] }[keyof CoreEvents]
+const done = (event: string, source: string): Report => ['sync_done', { msg: '', event, source }]
+const failed = (event: string, source: string): Report => ['sync_error', { msg: '', event, source }]
+const ended = (source: string): Report => ['sync_done_all', { msg: '', source }]
+const last = (source: string): Report => ['sync_storage', { event: 'all', source }]
+const ALL = ['notes', 'calendar', 'things', 'book']
+
+test.each<[string, { source: SyncSource; event?: string }, Report[], string[], number]>([
+  ['every part', { source: 'manual' }, [...ALL.map((part) => done(part, 'manual')), ended('manual')], ['同步成功'], 1],
+  [
+    'one part fails, whatever it reports later',
+    { source: 'manual' },
+    [failed('things', 'manual'), ...ALL.map((part) => done(part, 'manual')), last('manual')],
+    ['同步失败'],
+    1,
+  ],
+  // the forced sync of a start has no other end, and not every account has every part
+  ['the start', { source: 'startup' }, [done('notes', 'startup'), last('startup')], ['同步成功'], 1],
+  ['a push', { source: 'silent', event: 'notes' }, [done('notes', 'silent'), ended('silent')], [], 1],
+])('a sync tells once how it ended: %s', async (_case, call, reports, notices, refreshes) => {
+  requestSync({ event: 'all', force: call.source === 'startup', ...call })
+  expect(syncState.inSync).toBe(true)
+  for (const [event, data] of reports) fakeBridge.raiseCore(event, data as never)
+  await vi.waitFor(() => expect(shownNotices()).toEqual(notices))
+  expect(syncState.inSync).toBe(false)
+  expect(refresh).toHaveBeenCalledTimes(refreshes)
+})
+
+test("another one's sync is not taken for the own", () => {
+  requestSync({ event: 'all', force: false, source: 'manual' })
+  for (const [event, data] of [failed('notes', 'silent'), ended('silent')]) fakeBridge.raiseCore(event, data as never)
+  expect(syncState).toMatchObject({ inSync: true, syncInfo: {} })
+})
+
+const shownNotices = () => [...document.querySelectorAll('.el-message__content')].map((notice) => notice.textContent)
