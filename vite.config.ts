@@ -1,4 +1,4 @@
-import { existsSync, globSync } from 'node:fs'
+import { existsSync, globSync, readFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import vue from '@vitejs/plugin-vue'
 import { playwright } from '@vitest/browser-playwright'
@@ -22,6 +22,15 @@ const flatPages: Plugin = {
   },
 }
 
+/** What is shipped with the icons carries their licence. */
+const iconLicence: Plugin = {
+  name: 'icon-licence',
+  generateBundle() {
+    const fileName = 'LICENSE-tabler-icons'
+    this.emitFile({ type: 'asset', fileName, source: readFileSync(`src/renderer/icons/${fileName}`) })
+  },
+}
+
 const chromium =
   process.env.CHROMIUM ??
   (process.env.PATH ?? '')
@@ -31,7 +40,7 @@ const chromium =
 
 export default defineConfig({
   base: './',
-  plugins: [vue(), editorCore(), flatPages],
+  plugins: [vue(), editorCore(), flatPages, iconLicence],
   build: {
     target: 'chrome148',
     outDir: 'dist/renderer',
