@@ -1,9 +1,12 @@
 import { spawn } from 'node:child_process'
+import { setTimeout as pause } from 'node:timers/promises'
 import { fileURLToPath, pathToFileURL } from 'node:url'
 import { runProgram } from './programs.ts'
 
 const KINDS = { text: 'UTF8_STRING', html: 'text/html', image: 'image/png', files: 'text/uri-list' } as const
 type Kind = keyof typeof KINDS
+const SEEN_MS = 1_000
+const SEEN_STEP_MS = 20
 
 /** Where the copied things lie. */
 interface Store {
@@ -74,8 +77,18 @@ class SystemStore implements Store {
     return offered.includes(KINDS[kind]) ? this.output(KINDS[kind]) : Buffer.alloc(0)
   }
 
+  async write(kind: Kind, data: string | Uint8Array): Promise<void> {
+    await this.offer(kind, data)
+    // it says that it is done before the other programs see it
+    const wanted = Buffer.from(data as Uint8Array)
+    for (const end = Date.now() + SEEN_MS; Date.now() < end;) {
+      if ((await this.output(KINDS[kind])).equals(wanted)) return
+      await pause(SEEN_STEP_MS)
+    }
+  }
+
   /** xclip stays in the background and hands the data out, also after this program has ended. */
-  write(kind: Kind, data: string | Uint8Array): Promise<void> {
+  private offer(kind: Kind, data: string | Uint8Array): Promise<void> {
     return new Promise((resolve, reject) => {
       const child = spawn('xclip', ['-selection', 'clipboard', '-i', '-t', KINDS[kind]], {
         stdio: ['pipe', 'ignore', 'ignore'],

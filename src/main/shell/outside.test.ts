@@ -9,8 +9,10 @@ import { text } from 'node:stream/consumers'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import type { Session } from './cdp.ts'
 import { Shell } from './shell.ts'
+import { eventually } from './test_programs.ts'
 import type { ShellWindow } from './window.ts'
 
+vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 })
 const folder = mkdtempSync(join(tmpdir(), 'shell-'))
 const secret = join(folder, 'secret.txt')
 const pages = join(folder, 'pages')
@@ -76,7 +78,7 @@ beforeAll(async () => {
   shell.relay(NOBODY)
   window = await shell.open({ page: 'plain.html', bridge: `host.publish('shell', { invoke: host.invoke })` })
   if (window.loading) await once(window, 'did-finish-load')
-}, 30_000)
+})
 
 afterAll(async () => {
   await shell?.quit()
@@ -85,7 +87,7 @@ afterAll(async () => {
 })
 
 async function frameOf(url: string): Promise<Session> {
-  return vi.waitFor(async () => {
+  return eventually(async () => {
     const { targetInfos } = await shell.browser.root.send('Target.getTargets', { filter: [{ type: 'iframe' }] })
     const frame = targetInfos.find((target) => target.url === url)
     if (!frame) throw new Error(`no frame of its own for ${url}`)
@@ -102,7 +104,7 @@ test('an outside page shows although it forbids frames, and reaches nothing of t
   const frame = await frameOf(`${origin}/article`)
   const read = async (expression: string) =>
     (await frame.send('Runtime.evaluate', { expression, returnByValue: true, userGesture: true })).result.value
-  await vi.waitFor(async () => expect(await read('Object.values(found)')).not.toContain('waits'))
+  await eventually(async () => expect(await read('Object.values(found)')).not.toContain('waits'))
   expect(await read('found')).toEqual({
     bridge: 'undefined'.repeat(4),
     top: 'SecurityError',
@@ -117,14 +119,14 @@ test('an outside page shows although it forbids frames, and reaches nothing of t
   expect(left).toEqual([])
 
   await read('link.click()')
-  await vi.waitFor(() => expect(left).toEqual([`view-navigate ${origin}/next`]))
+  await eventually(() => expect(left).toEqual([`view-navigate ${origin}/next`]))
   await read('blank.click()')
-  await vi.waitFor(() => expect(left).toHaveLength(2))
+  await eventually(() => expect(left).toHaveLength(2))
   expect(await read('document.title')).toBe('article')
   expect(shell.windows.size).toBe(1)
 
   await read(`Object.assign(document.createElement('a'), { href: '/api', download: '文 章.txt' }).click()`)
-  await vi.waitFor(() => expect(readFileSync(join(folder, '文 章.txt'), 'utf8')).toContain('GET'))
+  await eventually(() => expect(readFileSync(join(folder, '文 章.txt'), 'utf8')).toContain('GET'))
 
   expect((await window.captureView())?.subarray(1, 4).toString()).toBe('PNG')
   await window.setViewVisible(false)

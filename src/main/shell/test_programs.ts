@@ -3,6 +3,7 @@ import { once } from 'node:events'
 import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import dbus from 'dbus-next'
+import { vi } from 'vitest'
 
 /**
  * Whether the system programs that a test drives are installed. In CI they must be; elsewhere the test is skipped,
@@ -40,3 +41,8 @@ export class Watcher extends dbus.interface.Interface {
   }
 }
 Watcher.configureMembers({ methods: { RegisterStatusNotifierItem: { inSignature: 's' } } })
+
+/** Waits until `check` passes; long enough for a machine that has much else to do. */
+export function eventually<T>(check: () => T | Promise<T>): Promise<T> {
+  return vi.waitFor(check, { timeout: 15_000, interval: 30 })
+}

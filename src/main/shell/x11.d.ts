@@ -31,7 +31,7 @@ declare module 'x11' {
     terminate(): void
   }
 
-  interface X11 {
+  export interface X11 {
     createClient(
       options: { display?: string },
       ready: Reply<{ readonly client: XClient; readonly screen: readonly { readonly root: number }[] }>,

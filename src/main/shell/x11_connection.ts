@@ -84,9 +84,9 @@ export class XConnection extends EventEmitter<{ event: [XEvent] }> {
     this.client.ChangeWindowAttributes(window, { eventMask: PROPERTY_CHANGE | STRUCTURE_NOTIFY })
   }
 
-  /** A window that the window manager leaves alone, or again cares for. */
-  setUnmanaged(window: number, isUnmanaged: boolean): void {
-    this.client.ChangeWindowAttributes(window, { overrideRedirect: isUnmanaged })
+  /** The window manager cares for it from its next appearance on. */
+  setManaged(window: number): void {
+    this.client.ChangeWindowAttributes(window, { overrideRedirect: false })
   }
 
   map(window: number): void {

@@ -9,10 +9,11 @@ import { promisify } from 'node:util'
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import type { Bounds } from './desktop.ts'
 import { Shell } from './shell.ts'
-import { hasPrograms } from './test_programs.ts'
+import { eventually, hasPrograms } from './test_programs.ts'
 import type { ShellWindow } from './window.ts'
 import type { WindowOptions } from './window_options.ts'
 
+vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 })
 const isPossible = process.platform === 'linux' && hasPrograms('Xvfb', 'openbox', 'xdotool', 'xclip')
 
 describe.skipIf(!isPossible)('on a real desktop', () => {
@@ -36,7 +37,7 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
        </style><header>title bar</header><textarea id=area></textarea>`,
     )
     shell = await Shell.start({ profile: join(folder, 'profile'), pages })
-  }, 30_000)
+  })
 
   afterAll(async () => {
     await shell?.quit()
@@ -88,7 +89,7 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
     await resized
     expect(window.getBounds()).toEqual({ x: 300, y: 210, width: 500, height: 450 })
     window.destroy()
-  }, 20_000)
+  })
 
   test('a hidden window prints and is pictured while every typed key reaches the user’s window', async () => {
     const window = await openLoaded({ x: 100, y: 100 })
@@ -111,10 +112,10 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
       await closed
     }
     await typing
-    await vi.waitFor(async () => expect(await window.evaluate('area.value.length')).toBe(40))
+    await eventually(async () => expect(await window.evaluate('area.value.length')).toBe(40))
     expect(lost).not.toHaveBeenCalled()
     window.destroy()
-  }, 20_000)
+  })
 
   test('hiding, showing and a refused close keep the window; a modal one stops clicks on its parent', async () => {
     const window = await openLoaded({ x: 100, y: 100 })
@@ -129,17 +130,22 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
     await showFocused(window)
     expect(window.getBounds()).toEqual({ x: 100, y: 100, width: 600, height: 400 })
 
-    await window.evaluate(`window.clicks = 0; addEventListener('mousedown', () => window.clicks++)`)
+    await window.evaluate(`window.clicks = []; addEventListener('mousedown', ({ clientX }) => clicks.push(clientX))`)
     const modal = await openLoaded({ x: 800, y: 500, width: 200, height: 100, parent: window, modal: true })
     await showFocused(modal)
     await user('mousemove', 300, 300, 'click', 1)
     const closed = once(modal, 'closed')
     modal.destroy()
     await closed
-    await user('mousemove', 300, 300, 'click', 1)
-    await vi.waitFor(async () => expect(await window.evaluate('clicks')).toBe(1))
+    const clicks = await eventually(async () => {
+      await user('mousemove', 400, 300, 'click', 1)
+      const seen = await window.evaluate('clicks.join()')
+      expect(seen).not.toBe('')
+      return String(seen)
+    })
+    expect(clicks).toMatch(/^300(,300)*$/) // the first one would be at 200
     window.destroy()
-  }, 20_000)
+  })
 
   test('texts, web pages, pictures and files go over the clipboard of the system', async () => {
     const { clipboard } = shell

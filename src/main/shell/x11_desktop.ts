@@ -1,5 +1,6 @@
 import { EventEmitter } from 'node:events'
 import type { XEvent } from 'x11'
+import { BirthGuard } from './birth_guard.ts'
 import type { Desktop, DesktopEvents, FrameTraits, ShowTraits, Size, WindowState } from './desktop.ts'
 import { type AtomName, X_TYPE, XConnection } from './x11_connection.ts'
 
@@ -13,6 +14,7 @@ const PROGRAM_BITS = 21
 export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
   readonly hidesByMinimizing = false
   private readonly x: XConnection
+  private readonly guard: BirthGuard
   private rootWindow = 0
   /** Windows that the browser has just made, while one of them is waited for. */
   private readonly born = new Set<number>()
@@ -21,12 +23,13 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
   private readonly unshown = new Set<number>()
 
   static async open(display = process.env.DISPLAY): Promise<X11Desktop> {
-    return new X11Desktop(await XConnection.open(display))
+    return new X11Desktop(await XConnection.open(display), await BirthGuard.start(display))
   }
 
-  private constructor(x: XConnection) {
+  private constructor(x: XConnection, guard: BirthGuard) {
     super()
     this.x = x
+    this.guard = guard
     x.on('event', (event) => this.onEvent(event))
   }
 
@@ -49,6 +52,7 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
    */
   catchNext(): Promise<number> {
     this.born.clear()
+    this.guard.expect(this.rootWindow)
     return new Promise((resolve) => {
       this.onBorn = resolve
     })
@@ -89,6 +93,7 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
     const atoms = states.map((name) => this.x.atom(name))
     this.x.setNumbers(window, '_NET_WM_STATE', X_TYPE.ATOM, atoms)
     this.unshown.delete(window)
+    this.x.setManaged(window)
     this.x.map(window)
   }
 
@@ -110,6 +115,7 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
   browserChanged(): void {}
 
   close(): void {
+    this.guard.close()
     this.x.close()
   }
 
@@ -127,7 +133,6 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
       case 'CreateNotify':
         if (!this.onBorn || event.overrideRedirect || !this.isOurs(event.wid)) return
         this.born.add(event.wid)
-        x.setUnmanaged(event.wid, true)
         setTimeout(() => void this.rescue(event.wid), RESCUE_MS)
         return
       case 'MapNotify':
@@ -161,9 +166,9 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
   private takeOver(window: number): void {
     const { onBorn, x } = this
     this.onBorn = undefined
+    this.guard.end()
     this.unshown.add(window)
     x.withdraw(window)
-    for (const one of this.born) x.setUnmanaged(one, false)
     this.born.clear()
     x.watch(window)
     onBorn?.(window)
