@@ -7,7 +7,8 @@ interface NoteKind {
   readonly noteType: string
 }
 
-const KINDS: Readonly<Record<string, NoteKind>> = {
+/** By `NOTE_TYPE`. */
+export const NOTE_KINDS: Readonly<Record<string, NoteKind>> = {
   [NOTE_TYPE.COMPLEX]: { route: 'complex', noteType: 'write_note' },
   [NOTE_TYPE.RECORD]: { route: 'record', noteType: 'record_note' },
   [NOTE_TYPE.RICH]: { route: 'rich', noteType: 'text_note' },
@@ -16,7 +17,7 @@ const KINDS: Readonly<Record<string, NoteKind>> = {
 }
 
 /** Nothing for a kind that this program does not know. */
-export const noteKindOf = (type: unknown): NoteKind | undefined => KINDS[String(Number(type))]
+export const noteKindOf = (type: unknown): NoteKind | undefined => NOTE_KINDS[String(Number(type))]
 
 /** The fields with which opening and creating a note are reported. */
 export function noteOpenEventFields(type: unknown): Record<string, string> | undefined {

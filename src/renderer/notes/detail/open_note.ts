@@ -84,3 +84,13 @@ export async function pushOneNoteSilent(noteId: string, silent = false): Promise
     pushing.delete(noteId)
   }
 }
+
+/** A note made here has its cloud id; the open one goes on under it. */
+appEvent.only('cur_note_update_id', (ids) => {
+  const { oldId, newId } = ids as { oldId: string; newId: string }
+  rememberNoteId(oldId, newId)
+  if (noteListState.noteId !== oldId) return
+  const { activeNoteItem } = noteListState
+  if (activeNoteItem) noteListState.activeNoteItem = { ...activeNoteItem, noteId: newId }
+  noteListState.noteId = newId
+})

@@ -100,15 +100,14 @@ async function loadList(): Promise<void> {
   beginList()
   const { type, order } = noteListState.noteListFilter
   try {
-    const answer = await coreApi.getList(type, order)
-    isFollowed = answer.code === 200 && !!answer.data
-    noteListState.noteListError = isFollowed ? '' : answer.msg
-    if (answer.code === 200 && answer.data) takeList(answer.data)
+    const { code, msg, data } = await coreApi.getList(type, order)
+    if (code !== 200 || !data) throw new Error(msg)
+    takeList(data)
+    isFollowed = true
   } catch (error) {
     shell.logger.error('[note_list] the list could not be read', error)
-    noteListState.noteListError = '本地服务没有应答'
   } finally {
-    noteListState.noteListLoading = false
+    Object.assign(noteListState, { noteListLoading: false, noteListFailed: !isFollowed })
   }
 }
 

@@ -45,8 +45,8 @@ export const noteListState = shallowReactive({
   /** Every live note, in no order that a view may rely on: see `filteredNoteList`. */
   noteList: [] as readonly StoredNote[],
   noteListLoading: false,
-  /** Why the list could not be read, as long as there is none. */
-  noteListError: '',
+  /** The list could not be read; what is shown may be old, or nothing. */
+  noteListFailed: false,
 
   pageModel: {} as Partial<Section>,
   currentFolder: undefined as ListedFolder | undefined,

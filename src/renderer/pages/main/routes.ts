@@ -1,4 +1,8 @@
-import { RouterView, type RouteRecordRaw } from 'vue-router'
+import type { RouteRecordRaw } from 'vue-router'
+import { NOTE_KINDS } from '../../notes/actions/note_kinds.ts'
+import PlainNote from '../../notes/detail/plain_note.vue'
+import List from '../../notes/list/list.vue'
+import Note from '../../notes/list/note.vue'
 import { resolveMainStartRoute } from '../../shared/store/route_memory.ts'
 import MainFrame from './frame/main_frame.vue'
 import MainLayout from './layout/main_layout.vue'
@@ -11,9 +15,17 @@ export const VIEW_ROUTES: readonly RouteRecordRaw[] = [
   {
     // the note list with its column; the open note, or the grid, is its child
     path: 'list',
-    component: RouterView,
+    component: List,
     redirect: { name: 'home' },
-    children: [{ path: 'home', name: 'home', component: RouterView }],
+    children: [
+      { path: 'home', name: 'home', component: Note },
+      ...Object.values(NOTE_KINDS).map(({ route }) => ({
+        path: `${route}/:id`,
+        name: route,
+        component: PlainNote,
+        meta: { noteReader: true },
+      })),
+    ],
   },
 ]
 

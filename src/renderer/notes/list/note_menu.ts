@@ -1,0 +1,91 @@
+import { reactive } from 'vue'
+import { NOTE_TYPE } from '../../../base/constants.ts'
+import type { MenuItem } from '../../../base/bridge_types.ts'
+import type { StoredNote } from '../../../base/model/note_model.ts'
+import { cancelNoteReadPassword, setNoteReadPassword, verifyNotePwd } from '../actions/encryption.ts'
+import { duplicateNote } from '../actions/new_notes.ts'
+import { reportNoteEvent } from '../actions/note_kinds.ts'
+import { handleDelete, starFun } from '../actions/note_properties.ts'
+import { submit } from '../state/list_loading.ts'
+import { noteListState, resetCheckedArr } from '../state/list_values.ts'
+import { selectNote } from '../state/selection.ts'
+
+/** The dialogs that the menu opens, and the notes that they are for. */
+export const noteDialogs = reactive({
+  isMoving: false,
+  isExporting: false,
+  item: undefined as StoredNote | undefined,
+  /** The checked notes, when they are moved together. */
+  noteIds: [] as readonly string[],
+})
+
+const SEPARATOR: MenuItem = { type: 'separator' }
+
+/** What can be done with a note, or with all checked ones when it is among them. */
+export function openNoteMenu(note: StoredNote): void {
+  const { checkedNoteIds, ctrlSelecting, shiftSelecting } = noteListState
+  const isBatch = checkedNoteIds.length > 1 && checkedNoteIds.includes(note.noteId)
+  if (ctrlSelecting || shiftSelecting) {
+    if (!isBatch) selectNote(note)
+    resetCheckedArr()
+    main.contextMenu(batchEntries())
+  } else main.contextMenu(isBatch ? batchEntries() : noteEntries(note))
+}
+
+/** The two entries about a note's password and its copy. */
+export function contextMenuArr(note: StoredNote): MenuItem[] {
+  const password = note.isEncrypt
+    ? { label: '取消加密', click: () => cancelNoteReadPassword(note) }
+    : { label: '加密', click: () => void setNoteReadPassword(note) }
+  const canCopy = note.type === NOTE_TYPE.RICH || note.type === NOTE_TYPE.MIND
+  return [password, ...(canCopy ? [{ label: '新建副本', click: () => void duplicateNote(note) }] : [])]
+}
+
+function noteEntries(note: StoredNote): MenuItem[] {
+  return [
+    { label: note.isTop ? '取消旗标' : '旗标', click: () => void star([note], !note.isTop) },
+    { label: '移动', click: () => move(note) },
+    SEPARATOR,
+    { label: '导出', click: () => exportNote(note) },
+    ...contextMenuArr(note),
+    SEPARATOR,
+    { label: '删除', click: () => void recycle([note]) },
+  ]
+}
+
+function batchEntries(): MenuItem[] {
+  const ids = new Set(noteListState.checkedNoteIds)
+  const notes = noteListState.noteList.filter(({ noteId }) => ids.has(noteId))
+  const hasFlag = notes.some(({ isTop }) => isTop)
+  return [
+    { label: hasFlag ? '取消旗标' : '旗标', click: () => void star(notes, !hasFlag) },
+    { label: '移动', click: () => move(undefined, [...ids]) },
+    SEPARATOR,
+    { label: '删除', click: () => void recycle(notes) },
+  ]
+}
+
+async function star(notes: readonly StoredNote[], isFlagged: boolean): Promise<void> {
+  reportNoteEvent('note_star')
+  // oxlint-disable-next-line no-await-in-loop -- each reads what the one before has left
+  for (const note of notes) if (!!note.isTop !== isFlagged) await starFun(note)
+  await submit()
+}
+
+function move(item: StoredNote | undefined, noteIds: readonly string[] = []): void {
+  reportNoteEvent('note_move')
+  Object.assign(noteDialogs, { isMoving: true, item, noteIds })
+}
+
+function exportNote(item: StoredNote): void {
+  const open = () => Object.assign(noteDialogs, { isExporting: true, item })
+  if (item.isEncrypt) verifyNotePwd((isRight) => isRight && open())
+  else open()
+}
+
+async function recycle(notes: readonly StoredNote[]): Promise<void> {
+  reportNoteEvent('note_cancel')
+  await Promise.all(notes.map((note) => handleDelete(note, false)))
+  await submit()
+  main.emitEvent('CLEAR_RECYCLE')
+}

@@ -1,0 +1,28 @@
+import DOMPurify from 'dompurify'
+import { fileAddress } from '../../../base/utils/path_text.ts'
+import { noteResPath } from '../note_resources.ts'
+
+const cleaner = DOMPurify(window)
+/** The resource folder of the note that is being cleaned. */
+let folder = ''
+
+cleaner.addHook('uponSanitizeAttribute', (_node, data) => {
+  if (data.attrName !== 'src') return
+  data.keepAttr = data.attrValue.startsWith(folder)
+  data.forceKeepAttr = data.keepAttr
+})
+
+const TAGS =
+  'p div span br hr h1 h2 h3 h4 h5 h6 ul ol li blockquote pre b strong i em u s del sub sup code img table thead tbody tr th td'
+const ALLOWED = {
+  ALLOWED_TAGS: TAGS.split(' '),
+  ALLOWED_ATTR: ['class', 'src', 'start', 'type', 'colspan', 'rowspan', 'data-mce-type'],
+  ALLOW_DATA_ATTR: false,
+}
+
+/** The beginning of a note as markup that does nothing: no scripts, no styles, no pictures but the note's own. */
+export function previewHtml(noteId: string, html: string): string {
+  const path = noteResPath(noteId)
+  folder = `${fileAddress(path)}/`
+  return cleaner.sanitize(shell.replaceImg(html, path, 0), ALLOWED)
+}

@@ -1,0 +1,11 @@
+import { isBareName } from '../../base/outside_names.ts'
+import storag from '../../base/utils/storage_utils.ts'
+
+/** Where a note's pictures, recordings and other files lie. */
+export const noteResPath = (noteId: string): string =>
+  shell.cacheJoin([shell.imagePath, storag.getUserId(), noteId, 'res'])
+
+/** The path of one of them; nothing for a name that leaves the folder. */
+export function notePicturePath(noteId: string, name: unknown): string {
+  return typeof name === 'string' && isBareName(name) ? shell.cacheJoin([noteResPath(noteId), name]) : ''
+}
