@@ -141,6 +141,8 @@ export interface MainMessages {
   'full-screen-change': boolean
   /** The login window opens because the last login has run out. */
   'token-outdate': undefined
+  /** The notes could not be opened for the user who has just signed in; the login window stays. */
+  'login-failed': undefined
   /** The add-article dialog covers the page that opened it. */
   'show-add-article-mask': undefined
   'hide-add-article-mask': undefined

@@ -20,7 +20,7 @@ export type OpenModelFeature = (typeof OPEN_MODEL_FEATURES)[number]
 export type OpenModelConfig = Record<OpenModelFeature, { enabled: boolean }> & { port: number }
 
 export interface ProxyInfo {
-  userId: string
+  userId?: string
   /** "none", "http" or "socks", in any letter case. */
   type: string
   host: string

@@ -30,7 +30,12 @@ export const OUTDATED_LOGIN = 1
  */
 export const loginEvents: MainService = {
   register({ shell: { channels } }) {
-    onPageMessage(channels, 'login_success', (_event, record) => report('login', signIn(record)))
+    onPageMessage(channels, 'login_success', (_event, record) => {
+      signIn(record).catch((error: unknown) => {
+        logger.error('[login-handle] login failed', error)
+        loginWindow.notify('login-failed')
+      })
+    })
     onPageMessage(channels, 'logout', () => report('logout', logout()))
     onPageMessage(channels, 'token-outdate', () => report('logout', onOutdated()))
     appEvent.only('token-outdate', () => report('logout', onOutdated()))
@@ -51,9 +56,10 @@ async function signIn(record: unknown): Promise<void> {
   transferServer.startServer().catch((error: unknown) => {
     logger.error('[login_success] Error starting transfer server:', error)
   })
-  server.startServer(session).catch((error: unknown) => {
+  server.startServer(session).catch(async (error: unknown) => {
     logger.error('[login_success] Error starting note server:', error)
-    return report('logout', logout())
+    await logout().catch((failure: unknown) => logger.error('[login-handle] logout failed', failure))
+    loginWindow.notify('login-failed')
   })
   startDAdozClientForLogin(session.userId)
   logger.info('[login_success]', session.userId)

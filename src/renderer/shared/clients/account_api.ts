@@ -42,7 +42,8 @@ export const accountApi = {
       return config.weixin_redirect_uri
     }
   },
-  weixin_login: async (fields: Record<string, unknown>) => post(URL_USER.owner_wx_login, fields),
+  weixin_login: async (fields: { code: string; sn: string }) =>
+    post<UserRecord & { needReg?: boolean }>(URL_USER.owner_wx_login, fields),
   checkOldMobile: async (userId: string, oldMobile: string, code: string) =>
     post<{ tempToken: string }>(URL_USER.check_old_mobile, { userId, oldMobile, code }),
   updateNewMobile: async (userId: string, tempToken: string, mobile: string, code: string) =>
@@ -71,9 +72,15 @@ export const accountApi = {
 /** Hands the user of a good answer to the login window's bridge before the form sees the answer. */
 async function keepUser(call: Promise<CloudReply<UserRecord>>): Promise<CloudReply<UserRecord>> {
   const reply = await call
-  if (isCloudSuccess(reply)) {
+  if (isCloudSuccess(reply) && isLoginAnswer(reply.data.data)) {
     shell.logger.info('[account] signed in userId=', reply.data.data.detail.userId)
     loginBridge.saveUserInfo(reply.data.data)
   }
   return reply
+}
+
+/** A good answer names the user and this device; with anything less nobody is signed in. */
+export function isLoginAnswer(data: unknown): data is UserRecord {
+  const { detail } = (data ?? {}) as Partial<UserRecord>
+  return Boolean(detail?.userId && detail.sn)
 }

@@ -1,0 +1,48 @@
+import type { UserRecord } from '../../../base/bridge_types.ts'
+import { pageStorage } from '../../../base/page_storage.ts'
+import { userActions } from '../../shared/store/user_state.ts'
+import { reportLoginDevice } from '../../shared/utils/common_utils.ts'
+import { pause } from '../../shared/utils/time-utils.ts'
+
+const LOGGED_IN = 1
+/** The reading service is usually through in a blink. One that hangs must not keep anybody from the notes. */
+const READER_WAIT_S = 3
+
+/** The last login, as the form fills it in. */
+export interface LoginAccount {
+  readonly username?: string
+  readonly password?: string
+}
+
+export interface LoginSettings {
+  readonly rememberPsw?: boolean
+  readonly autologin?: boolean
+}
+
+export const readLoginAccount = () => pageStorage.getJson('loginAccount') as LoginAccount | undefined
+export const keepLoginAccount = (account: LoginAccount): void => pageStorage.setJson('loginAccount', account)
+
+/** Every way of signing in ends here: the main process takes the session, starts the core and closes this window. */
+export async function handOver({ detail }: UserRecord): Promise<void> {
+  const token = pageStorage.getText('refresh_token') ?? ''
+  const { userId, secret = '', userToken = '', refreshToken = '', sn = '' } = detail
+  await Promise.race([userActions.saveReaderUserInfo(userId), pause(READER_WAIT_S * 1000)])
+  reportLoginDevice(userId, LOGGED_IN)
+  shell.send('login_success', { userId, token, secret, userToken, refreshToken, sn })
+}
+
+export type LoginMethod = 'email_verify_code_login' | 'email_pwd_login' | 'sso_login'
+
+/** `failReason` only for a failed login. */
+export function reportLogin(method: LoginMethod, failReason?: 'account_error' | 'network_error'): void {
+  try {
+    const fields = {
+      login_method: method,
+      is_success: failReason ? 0 : 1,
+      ...(failReason && { fail_reason: failReason }),
+    }
+    globalThis.VexoCollector?.onEvent('app_login', fields, 'user_account')
+  } catch (error) {
+    console.error('[login] the usage event is lost', error)
+  }
+}

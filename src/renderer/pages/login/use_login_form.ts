@@ -1,0 +1,144 @@
+import { onScopeDispose, reactive, ref, watch } from 'vue'
+import { useRoute, useRouter } from 'vue-router'
+import { isMas } from '../../../base/env.ts'
+import { pageStorage } from '../../../base/page_storage.ts'
+import { accountApi, isLoginAnswer } from '../../shared/clients/account_api.ts'
+import { isCloudSuccess } from '../../shared/clients/cloud_http_client.ts'
+import { listenToPage } from '../../shared/listen_to_page.ts'
+import { DoneMessage } from '../../shared/reset_message.ts'
+import { faultOf, type FieldName } from './field_rules.ts'
+import { handOver, keepLoginAccount, type LoginSettings, readLoginAccount, reportLogin } from './hand_over.ts'
+
+const AUTOLOGIN_DELAY_MS = 1000
+
+export function useLoginForm() {
+  const route = useRoute()
+  const router = useRouter()
+  const userLogin = reactive({ account: '', code: '', password: '', rememberPsw: true, autologin: false })
+  /** By a code that the phone receives; otherwise by password. */
+  const codeLogin = ref(true)
+  const agreeChecked = ref(false)
+  /** What waits for the user's consent, while the dialog shows. */
+  const pendingPolicyAction = ref<'account' | 'wechat'>()
+  const errorMsg = ref('')
+  const loading = ref(false)
+  /** A reviewer of the App Store sees neither registration nor WeChat. */
+  const isAudit = isMas && pageStorage.getText('audit_version') !== '0'
+  let autologinTimer: number | undefined
+
+  watch(
+    () => userLogin.autologin,
+    (isOn) => isOn && (userLogin.rememberPsw = true),
+  )
+  watch(
+    () => userLogin.rememberPsw,
+    (isOn) => !isOn && (userLogin.autologin = false),
+  )
+  watch(codeLogin, () => (errorMsg.value = ''))
+  listenToPage('blurTest', () => codeLogin.value && regTest('code'))
+  onScopeDispose(() => window.clearTimeout(autologinTimer))
+  // the main process could not start the notes, so the window stays
+  onScopeDispose(
+    shell.on('login-failed', () => {
+      loading.value = false
+      DoneMessage.warning('登录失败，服务异常')
+    }),
+  )
+
+  function start(): void {
+    const { account, password } = route.query
+    userLogin.account = String(account ?? '')
+    userLogin.password = String(password ?? '')
+    if (!account || !password) return restore()
+    codeLogin.value = false
+    void doPSWLogin()
+  }
+
+  /** Fills in what the last login left. */
+  function restore(): void {
+    const settings = pageStorage.getJson('loginSettings') as LoginSettings | undefined
+    const last = readLoginAccount()
+    if (!settings || !last) return
+    const { rememberPsw = false, autologin = false } = settings
+    userLogin.account = last.username ?? ''
+    userLogin.password = rememberPsw || autologin ? (last.password ?? '') : ''
+    userLogin.rememberPsw = rememberPsw || autologin
+    userLogin.autologin = autologin
+    if (!autologin) return
+    codeLogin.value = false
+    autologinTimer = window.setTimeout(() => void doPSWLogin(), AUTOLOGIN_DELAY_MS)
+  }
+
+  function regTest(...names: FieldName[]): boolean {
+    errorMsg.value = faultOf(userLogin, names)
+    return !errorMsg.value
+  }
+
+  async function doPSWLogin(): Promise<void> {
+    window.clearTimeout(autologinTimer)
+    if (loading.value || !regTest('account', codeLogin.value ? 'code' : 'password')) return
+    if (agreeChecked.value) await logIn()
+    else pendingPolicyAction.value = 'account'
+  }
+
+  function openWechat(): void {
+    if (agreeChecked.value) void router.push('/wechat')
+    else pendingPolicyAction.value = 'wechat'
+  }
+
+  function agreePolicy(): void {
+    const action = pendingPolicyAction.value
+    agreeChecked.value = true
+    pendingPolicyAction.value = undefined
+    if (action === 'wechat') openWechat()
+    else void doPSWLogin()
+  }
+
+  /** Covers the form until the main process takes the window away. */
+  async function logIn(): Promise<void> {
+    const { account, code, password } = userLogin
+    const isByCode = codeLogin.value
+    const method = isByCode ? 'email_verify_code_login' : 'email_pwd_login'
+    loading.value = true
+    try {
+      const reply = await (isByCode ? accountApi.codeLogin(account, code) : accountApi.pwd_login(account, password))
+      if (isCloudSuccess(reply) && isLoginAnswer(reply.data.data)) {
+        reportLogin(method)
+        keepLogin(account, isByCode ? undefined : password)
+        await handOver(reply.data.data)
+        return
+      }
+      reportLogin(method, 'account_error')
+      DoneMessage.warning((!isCloudSuccess(reply) && reply.data.message) || '登录失败，服务异常')
+    } catch (error) {
+      shell.logger.error('[login] the login failed', error)
+      reportLogin(method, 'network_error')
+      DoneMessage.warning('登录失败，服务异常，重新登录')
+    }
+    loading.value = false
+  }
+
+  /** After a login by code, the password of the same number stays remembered; what a hidden field holds does not count. */
+  function keepLogin(username: string, typed?: string): void {
+    const { rememberPsw, autologin } = userLogin
+    const last = readLoginAccount()
+    const password = typed ?? (last?.username === username ? last.password : undefined) ?? ''
+    keepLoginAccount({ username, password: rememberPsw ? password : '' })
+    pageStorage.setJson('loginSettings', { rememberPsw, autologin } satisfies LoginSettings)
+  }
+
+  return {
+    userLogin,
+    codeLogin,
+    agreeChecked,
+    pendingPolicyAction,
+    errorMsg,
+    loading,
+    isAudit,
+    start,
+    regTest,
+    doPSWLogin,
+    openWechat,
+    agreePolicy,
+  }
+}
