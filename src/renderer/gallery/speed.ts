@@ -81,10 +81,11 @@ async function nextFrame(): Promise<number> {
 }
 
 await drawIcons()
-const runs = [await drawIcons(), await drawIcons(), await drawIcons(), await drawIcons(), await drawIcons()]
+const runs: number[] = []
+for (let run = 0; run < 15; run += 1) runs.push(await drawIcons())
 const frames = await drag()
 const result = {
-  icons: `${median(runs)} ms`,
+  icons: `median ${median(runs)} ms, best ${Math.min(...runs).toFixed(1)} ms`,
   frames: `median ${median(frames)} ms, worst ${Math.max(...frames).toFixed(1)} ms`,
 }
 document.body.append(Object.assign(document.createElement('pre'), { textContent: JSON.stringify(result, null, 2) }))

@@ -1,4 +1,4 @@
-import { type App, defineComponent, h, type PropType } from 'vue'
+import { type App, defineComponent, h, type PropType, type VNode } from 'vue'
 import { ICON_TABLE } from './icon_table.ts'
 import { prefixSvgIds } from './prefix_svg_ids.ts'
 
@@ -12,6 +12,9 @@ declare module 'vue' {
 
 let instances = 0
 
+/** Read once each; a list of a thousand icons then copies instead of reading markup a thousand times. */
+const templates = new Map<string, DocumentFragment>()
+
 /** Draws one icon of the table inline, so that page styles reach its shapes. An empty or unknown name draws nothing. */
 export const AiSvg = defineComponent({
   name: 'AiSvg',
@@ -22,7 +25,19 @@ export const AiSvg = defineComponent({
   },
   setup(props) {
     const prefix = `ai-svg-${(instances += 1)}`
-    return () => h('span', { class: 'ai-svg', innerHTML: prefixSvgIds(iconMarkup(props.name, props.size), prefix) })
+    let shown = ''
+
+    function draw({ el }: VNode): void {
+      const wanted = `${props.name} ${props.size ?? ''}`
+      if (wanted === shown) return
+      shown = wanted
+      const drawing = copyOf(props.name, prefix)
+      const svg = drawing.firstElementChild
+      if (props.size) for (const side of ['width', 'height']) svg?.setAttribute(side, String(props.size))
+      ;(el as HTMLElement).replaceChildren(drawing)
+    }
+
+    return () => h('span', { class: 'ai-svg', onVnodeMounted: draw, onVnodeUpdated: draw })
   },
 })
 
@@ -33,7 +48,17 @@ export const svgIconPlugin = {
   },
 }
 
-function iconMarkup(name: string, size?: number): string {
+function copyOf(name: string, prefix: string): DocumentFragment {
   const markup = Object.hasOwn(ICON_TABLE, name) ? ICON_TABLE[name as IconName] : ''
-  return size ? markup.replace(/width="\d+" height="\d+"/, `width="${size}" height="${size}"`) : markup
+  const scoped = prefixSvgIds(markup, prefix)
+  if (scoped !== markup) return read(scoped)
+  const template = templates.get(name) ?? read(markup)
+  if (markup) templates.set(name, template)
+  return document.importNode(template, true)
+}
+
+function read(markup: string): DocumentFragment {
+  const template = document.createElement('template')
+  template.innerHTML = markup
+  return template.content
 }
