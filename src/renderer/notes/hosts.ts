@@ -1,0 +1,63 @@
+import { reactive, shallowReactive } from 'vue'
+import type { EditorStyleMap } from '../editor/types.ts'
+
+/**
+ * The main window has one rich-text editor and one mind map for all views. Its frame holds the places; whoever builds
+ * the engines puts their operations here, and the places use them from then on.
+ */
+export const hostEngines = shallowReactive<{ rich?: RichEditorEngine; mind?: MindMapEngine }>({})
+
+export interface RichEditorEngine {
+  /** Creates the editor in the element that the selector names; called once. */
+  initRichEditor(selector: string): void
+  setEditorDesignMode(): void
+  showEditorOutline(): void
+  blurEditor(): void
+  setEditorReadOnly(): void
+  hideSearchReplace(): void
+  setAutoHeightLayout(isReading: boolean, style: string): void
+  scrollEditorToTop(): void
+  /** "1" official, "2" elegant. */
+  currentNoteEditorStyle(): string
+  runEditorCommand(command: string, value: unknown): void
+  applyAllEditorStyle(style: Partial<EditorStyleMap>): void
+  insertEditorImage(objectName: string, path: string): void
+  /** Saves the to-dos that were changed in the note. */
+  buildRichNoteExtContent(): Promise<unknown>
+}
+
+export interface MindMapEngine {
+  /** Creates the engine in the element with this id at first use, and only refreshes it afterwards. */
+  initMindMap(containerId: string): void
+  queueMindData(data: unknown): void
+  cancelMindDataChange(): void
+  stopMindDataWatch(): void
+  showMindOutline(): void
+  hideMindOutline(): void
+  undoMind(): void
+  redoMind(): void
+  fitMindView(): void
+  setMindViewScale(percent: number): void
+  setTheme(theme: string): void
+}
+
+/** What the views that borrow the editor tell its place. */
+export const editorHost = reactive({
+  /** A handwritten note and its text stand side by side. */
+  doubleViewShown: false,
+  aiTaskRunning: false,
+  /** 0 to 100. */
+  aiTaskProgress: 0,
+  /** The note that a running task writes to; empty for a task that covers the editor. */
+  aiGeneratingNoteId: '',
+  /** The button "后台生成" of a running task. */
+  leaveDoubleView: undefined as (() => void) | undefined,
+})
+
+export const mindHost = reactive({
+  mindHostVisible: false,
+  mindShortcutPaneVisible: false,
+  /** "2" map, "1" outline. */
+  mindViewMode: '2',
+  mindTheme: '',
+})

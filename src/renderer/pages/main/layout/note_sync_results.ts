@@ -1,0 +1,93 @@
+import { onScopeDispose, watch } from 'vue'
+import type { NoteSyncResult } from '../../../../base/core_events.ts'
+import { appEvent } from '../../../../base/event/app_event.ts'
+import { ipcClient } from '../../../../base/ipc/ipc_client.ts'
+import {
+  beforeRefreshCurrentInfo,
+  clearCurrentNoteRefreshPrompt,
+  handleSyncClash,
+  type NoteNavigationContext,
+  RemoteNoteRefreshTracker,
+} from '../../../notes/remote_changes.ts'
+import {
+  appendNote,
+  getRecentList,
+  isSameNoteIdentity,
+  noteListState,
+  resolveNoteIdAlias,
+} from '../../../notes/state/note_list_state.ts'
+import { mainRouter } from '../../../shared/main_router.ts'
+import { appStore } from '../../../shared/store/app_store.ts'
+import { bindSyncDoneAction, SYNC_DONE_ACTIONS, unBindSyncDoneAction } from '../../../shared/sync/sync_registry.ts'
+
+/** Takes over what a sync brings, and notices when it concerns the note that is being read. */
+export function useNoteSyncResults(): { leaveNote: () => void } {
+  const tracker = new RemoteNoteRefreshTracker()
+  let navigationEpoch = 0
+
+  /** The user goes elsewhere: nothing is asked about the note that was open. */
+  function leaveNote(): void {
+    navigationEpoch += 1
+    tracker.clear()
+    clearCurrentNoteRefreshPrompt()
+  }
+
+  function getContext(): NoteNavigationContext {
+    const { meta, params } = mainRouter.currentRoute.value
+    return {
+      activeMenu: appStore.activeMenu,
+      routeIsNoteReader: meta['noteReader'] === true,
+      routeNoteId: resolveNoteIdAlias(params['id']),
+      currentNoteId: resolveNoteIdAlias(noteListState.noteId),
+      activeNoteId: resolveNoteIdAlias(noteListState.activeNoteItem?.noteId),
+      navigationEpoch,
+    }
+  }
+
+  watch(
+    () => noteListState.noteId,
+    (id, before) => {
+      if (!isSameNoteIdentity(id, before)) leaveNote()
+    },
+  )
+  watch(
+    () => appStore.activeMenu,
+    (menu) => {
+      if (menu !== 'notes') leaveNote()
+    },
+  )
+
+  const subscriptions = [
+    ipcClient.listen('pull_note_result', (result) => {
+      tracker.record(result, getContext())
+      if (result.type === 'create') appendNote(result)
+    }),
+    ipcClient.listen('push_note_result', tellNewId),
+    ipcClient.listen('sync_clash', handleSyncClash),
+  ]
+  bindSyncDoneAction(SYNC_DONE_ACTIONS.NOTE_LIST_COMPAT, async () => {
+    shell.logger.info('note页面同步完成')
+    main.emitEvent('REFRESH_BAR')
+    main.emitEvent('REFRESH_RICH')
+    const change = tracker.consume(getContext(), Number(noteListState.activeNoteItem?.updateTime ?? 0))
+    await beforeRefreshCurrentInfo(change, getContext)
+    await getRecentList()
+  })
+  onScopeDispose(() => {
+    leaveNote()
+    for (const end of subscriptions) end()
+    unBindSyncDoneAction(SYNC_DONE_ACTIONS.NOTE_LIST_COMPAT)
+  })
+  return { leaveNote }
+}
+
+/** A note made here has its cloud id. */
+function tellNewId({ type, data }: NoteSyncResult): void {
+  if (type !== 'create') return
+  try {
+    const answer = JSON.parse(data) as { code?: unknown; data?: { oldId?: string; newId?: string } }
+    if (answer.code === 0 && answer.data?.oldId && answer.data.newId) appEvent.emit('cur_note_update_id', answer.data)
+  } catch (error) {
+    console.error('[layout] an unreadable push result', error)
+  }
+}

@@ -1,0 +1,41 @@
+import { onScopeDispose } from 'vue'
+import { appEvent } from '../../../../base/event/app_event.ts'
+import { resetCheckedArr } from '../../../notes/state/note_list_state.ts'
+import { SIDEBAR_MENUS_NEW } from '../../../shared/main_config/main.config.ts'
+import { mainRouter } from '../../../shared/main_router.ts'
+import { appStore } from '../../../shared/store/app_store.ts'
+import { MAIN_MENUS, type MainMenu, type ScheduleMenu } from '../../../shared/store/route_memory.ts'
+
+const SCHEDULE_VIEWS = SIDEBAR_MENUS_NEW.find(({ event }) => event === 'schedule')?.children ?? []
+
+/** Keeps the sidebar's chosen entry in step with the view that is shown, however it was reached. */
+export function useRouteGuard(onLeave: () => void): void {
+  const stopBefore = mainRouter.beforeEach((to, from) => {
+    if (to.fullPath !== from.fullPath) onLeave()
+    appEvent.emit('route-change')
+    resetCheckedArr()
+    try {
+      followMenu(to.name)
+    } catch (error) {
+      shell.logger.error('beforeEach error', error)
+    }
+    if (to.path !== from.path) appStore.setLoading(true)
+  })
+  const stopAfter = mainRouter.afterEach(() => appStore.setLoading(false))
+  onScopeDispose(() => {
+    stopBefore()
+    stopAfter()
+  })
+}
+
+function followMenu(name: unknown): void {
+  if (SCHEDULE_VIEWS.some(({ event }) => event === name)) {
+    appStore.updateActiveMenu('schedule')
+    appStore.updateActiveScheduleMenu(name as ScheduleMenu)
+    appEvent.emit('clear-current-folder')
+    return
+  }
+  const menu = MAIN_MENUS.find((one) => one === name && one !== 'notes') as MainMenu | undefined
+  if (appStore.activeMenu !== (menu ?? 'notes')) appStore.updateActiveMenu(menu ?? 'notes')
+  if (menu) appEvent.emit('clear-current-folder')
+}

@@ -1,0 +1,69 @@
+import { reactive } from 'vue'
+import type { UserRecord } from '../../../../base/bridge_types.ts'
+import { isMas } from '../../../../base/env.ts'
+import { isPageBuilt } from '../../../shared/built_pages.ts'
+import { isCloudSuccess } from '../../../shared/clients/cloud_http_client.ts'
+import { webapi } from '../../../shared/clients/web_api.ts'
+import { appStore } from '../../../shared/store/app_store.ts'
+import { syncNote } from '../../../shared/sync/sync_action.ts'
+import { syncState } from '../../../shared/sync/sync_state.ts'
+import { versionUtils } from '../../../shared/version_utils.ts'
+
+const START_MS = 1000
+
+/** What the start of a signed-in session brings to light. */
+export function useStartUp() {
+  const found = reactive({
+    /** 1: an update is to be downloaded; 3: it is ready to install. */
+    softStatus: 0,
+    hasFontSizeTip: false,
+  })
+
+  const timer = window.setTimeout(() => {
+    if (!isMas) void checkUpdate()
+    if (!syncState.inSync) syncNote()
+  }, START_MS)
+  void refreshProfile()
+  void checkFontSize()
+
+  async function checkUpdate(): Promise<void> {
+    try {
+      found.softStatus = (await versionUtils.launchCheck()) ?? 0
+    } catch (error) {
+      shell.logger.error('首页检查版本更新红点失败', error)
+    }
+    const { softStatus } = found
+    if (softStatus && isPageBuilt('app-updater')) shell.send('new_window', { name: 'appUpdater', softStatus })
+  }
+
+  async function checkFontSize(): Promise<void> {
+    try {
+      const { isFirstTime, config } = await shell.invoke('font-size-check-first-time')
+      found.hasFontSizeTip = isFirstTime && Boolean(config.recommendedLevel)
+    } catch (error) {
+      console.error('[layout] the text size could not be checked', error)
+    }
+  }
+
+  function closeFontSizeTip(): void {
+    found.hasFontSizeTip = false
+    shell.invoke('font-size-reset-first-time').catch((error: unknown) => {
+      console.error('[layout] the text size tip will be shown again', error)
+    })
+  }
+
+  return { found, closeFontSizeTip, stop: () => window.clearTimeout(timer) }
+}
+
+/** Name and picture may have changed on another device. */
+async function refreshProfile(): Promise<void> {
+  try {
+    const reply = await webapi.getUserDetail(appStore.userId)
+    if (!isCloudSuccess(reply) || !reply.data.data?.detail) return
+    const { userName, userPhoto } = reply.data.data.detail
+    const user = appStore.userInfo as UserRecord
+    if (user.detail) appStore.asyncUpdateUser({ ...user, detail: { ...user.detail, userName, userPhoto } })
+  } catch (error) {
+    console.error('[layout] the profile stays as it was', error)
+  }
+}

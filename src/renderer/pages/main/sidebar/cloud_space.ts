@@ -1,0 +1,24 @@
+export interface CloudSpace {
+  /** Used of all, in the words of the cloud. */
+  readonly text: string
+  /** 0 to 100 and beyond. */
+  readonly percentage: number
+  readonly notice: '' | '空间将满' | '空间已满'
+}
+
+const GIGABYTE = 1024 ** 3
+
+/** The account's space for documents. A figure that has not arrived is left empty. */
+export function cloudSpace(used: Record<string, unknown>, whole: Record<string, unknown>): CloudSpace {
+  const { total } = used
+  const { storageVolume } = whole
+  const isUnknown = total === undefined && storageVolume === undefined
+  const ratio = Number(used['totalVal'] ?? 0) / (Number(storageVolume ?? Number.NaN) * GIGABYTE) || 0
+  return {
+    text: isUnknown ? '/' : `${textOf(total)}/${textOf(storageVolume)}GB`,
+    percentage: ratio * 100,
+    notice: ratio >= 1 ? '空间已满' : ratio > 0.8 ? '空间将满' : '',
+  }
+}
+
+const textOf = (value: unknown): string => (typeof value === 'string' || typeof value === 'number' ? String(value) : '')

@@ -1,0 +1,53 @@
+import type { MenuItem } from '../../../../base/bridge_types.ts'
+import { isLinux } from '../../../../base/env.ts'
+import type { ListedFolder } from '../../../../base/model/folder_model.ts'
+import { noteListState } from '../../../notes/state/note_list_state.ts'
+import { isPageBuilt } from '../../../shared/built_pages.ts'
+
+export type FolderExportType = 'pdf' | 'word' | 'mp3' | 'opus'
+
+export interface FolderMenuActions {
+  readonly addFolder: () => unknown
+  readonly rename: () => unknown
+  readonly remove: () => unknown
+  readonly exportFolder: (type: FolderExportType) => unknown
+}
+
+const SEPARATOR: MenuItem = { type: 'separator' }
+
+/** What a right-click on a folder offers. The default folder can neither be renamed nor deleted. */
+export function folderMenu(
+  folder: ListedFolder,
+  { addFolder, rename, remove, exportFolder }: FolderMenuActions,
+  hasExport = isPageBuilt('export'),
+): MenuItem[] {
+  const newNote: MenuItem = { label: ' 新建笔记 ', submenu: newNoteItems(folder) }
+  const exports: MenuItem = { label: ' 批量导出 ', submenu: exportItems(exportFolder) }
+  if (folder.dirId === '0') return hasExport ? [newNote, exports] : [newNote]
+  return [
+    { label: ' 新建子文件夹 ', click: addFolder },
+    newNote,
+    { label: ' 重命名 ', click: rename },
+    ...(hasExport ? [SEPARATOR, exports] : []),
+    SEPARATOR,
+    { label: ' 删除 ', click: remove },
+  ]
+}
+
+function newNoteItems(folder: ListedFolder): MenuItem[] {
+  const create = (event: string) => () => {
+    globalThis.VexoCollector?.onEvent('note_context_new_notes')
+    main.emitEvent(event, JSON.stringify(folder))
+  }
+  return [
+    { label: ' 文字笔记 ', click: create('CREATE_NOTE') },
+    { label: ' 思维导图 ', click: create('CREATE_MIND') },
+    ...(noteListState.supportMixNote ? [{ label: ' 笔记 ', click: create('CREATE_MIXTURE') }] : []),
+  ]
+}
+
+function exportItems(start: (type: FolderExportType) => unknown): MenuItem[] {
+  const item = (label: string, type: FolderExportType): MenuItem => ({ label, click: () => start(type) })
+  const audio = [item(' MP3 ', 'mp3'), item(' OPUS ', 'opus')]
+  return [...(isLinux ? [] : [item(' PDF ', 'pdf')]), item(' Word ', 'word'), { label: ' 音频 ', submenu: audio }]
+}

@@ -1,0 +1,35 @@
+import { folderId, type ListedFolder } from '../../../../base/model/folder_model.ts'
+import type { FolderNode } from '../../../shared/note_folders.ts'
+
+export const isFolder = (folder: Pick<ListedFolder, 'dirId' | 'tempId'>, id: string | undefined): boolean =>
+  !!id && (folder.dirId === id || folder.tempId === id)
+
+export const findFolder = (folders: readonly ListedFolder[], id: string | undefined): ListedFolder | undefined =>
+  folders.find((folder) => isFolder(folder, id))
+
+/** The folder's id and those of the folders around it, from the inside out. */
+export function ancestorChain(folders: readonly ListedFolder[], id: string): string[] {
+  const chain: string[] = []
+  for (let folder = findFolder(folders, id); folder && !chain.includes(folderId(folder));) {
+    chain.push(folderId(folder))
+    folder = findFolder(folders, folder.pid === '0' ? '' : folder.pid)
+  }
+  return chain
+}
+
+/** The folder and everything inside it. */
+export function withDescendants(folders: readonly ListedFolder[], id: string): Set<ListedFolder> {
+  const inside = new Set(folders.filter((folder) => isFolder(folder, id)))
+  // the set grows while it is walked, so that children of children come too
+  for (const parent of inside) {
+    for (const folder of folders) if (isFolder(parent, folder.pid)) inside.add(folder)
+  }
+  return inside
+}
+
+/** The rows of the tree from top to bottom, without those inside a closed folder. */
+export function visibleRows(tree: readonly FolderNode[], expandedIds: ReadonlySet<string>): FolderNode[] {
+  return tree.flatMap((node) =>
+    node.children.length && expandedIds.has(node.id) ? [node, ...visibleRows(node.children, expandedIds)] : [node],
+  )
+}

@@ -1,0 +1,113 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { appEvent } from '../../../../base/event/app_event.ts'
+import { getFolderList, noteListState } from '../../../notes/state/note_list_state.ts'
+import { endSync } from '../../../shared/sync/sync_action.ts'
+import { fakeBridge } from '../../../shared/testing/fake_bridge.ts'
+import { closeMainWindow, core, folder, openMainWindow, shownFolders, shownNotice } from '../testing.ts'
+
+const FOLDERS = [folder('0', '默认'), folder('1', '读书'), folder('2', '古籍', '1'), folder('3', '家里')]
+const REFUSED = { code: 500, msg: '同名文件夹已存在', data: undefined }
+
+beforeEach(async () => {
+  await openMainWindow(FOLDERS)
+  await vi.waitUntil(() => shownFolders().length === FOLDERS.length)
+})
+afterEach(closeMainWindow)
+
+const nameBox = () => page.getByPlaceholder('输入文件夹名称')
+const addFolder = () => userEvent.click(page.getByTitle('新建文件夹'))
+
+/** Right-clicks a folder and chooses an item of its menu. */
+async function chooseInMenu(name: string, label: string): Promise<void> {
+  await userEvent.click(page.getByText(name, { exact: true }), { button: 'right' })
+  const menu = fakeBridge.sentOn('bridge:context-menu').at(-1)
+  const place = menu?.items.findIndex((item) => item.label?.trim() === label) ?? -1
+  if (menu) fakeBridge.raise('bridge:context-menu-choose', { id: menu.id, path: [place] })
+}
+
+test('a name being typed outlives every reload, and only one is typed at a time', async () => {
+  await addFolder()
+  await userEvent.keyboard('采')
+  // an answer that was on its way when the naming began, and one that comes without being asked for
+  core.folders = FOLDERS.slice(0, 2)
+  noteListState.folderList = core.folders
+  await getFolderList()
+  await addFolder()
+  main.emitEvent('CREATE_FOLDER')
+  await userEvent.keyboard('访')
+  expect(document.querySelectorAll('.ai-folder__name')).toHaveLength(1)
+  await expect.element(nameBox()).toHaveValue('采访')
+  await userEvent.keyboard('{Enter}')
+  await vi.waitFor(() => expect(shownFolders()).toEqual(['默认', '采访', '读书']))
+})
+
+test('refused changes are told, and the tree shows what is true', async () => {
+  fakeBridge.onCore('/dir/create', () => REFUSED)
+  fakeBridge.onCore('/dir/rename', () => REFUSED)
+  fakeBridge.onCore('/dir/removeToRecycle', () => ({ code: 500, msg: '磁盘已满', data: undefined }))
+
+  await addFolder()
+  await userEvent.keyboard('家里{Enter}')
+  await vi.waitFor(() => expect(shownNotice()).toBe(REFUSED.msg))
+  await expect.element(nameBox()).not.toBeInTheDocument()
+  expect(shownFolders()).toHaveLength(4)
+
+  await chooseInMenu('读书', '重命名')
+  await userEvent.keyboard('家里{Enter}')
+  await vi.waitFor(() => expect(shownFolders()).toEqual(['默认', '读书', '古籍', '家里']))
+
+  endSync()
+  // the reload after a refused deletion may fail as well
+  fakeBridge.onCore('/dir/list', () => ({ code: 500, msg: '', data: undefined }))
+  await chooseInMenu('读书', '删除')
+  await userEvent.click(page.getByRole('button', { name: '删除' }))
+  await vi.waitFor(() => expect(shownNotice()).toBe('磁盘已满'))
+  expect(shownFolders()).toEqual(['默认', '读书', '古籍', '家里'])
+})
+
+test('a folder that gets its cloud id stays chosen and open, with its folders and notes', async () => {
+  core.folders = [folder('0', '默认'), folder('local7', '新书'), folder('8', '草稿', 'local7')]
+  await getFolderList()
+  await userEvent.click(page.getByText('新书'))
+  await userEvent.click(page.getByRole('button', { name: '展开' }))
+  expect(shownFolders()).toEqual(['默认', '新书', '草稿'])
+  noteListState.noteList = [{ noteId: 'n1', dir: 'local7' }]
+  fakeBridge.raiseCore('sync_new_dir', { tempId: 'local7', dirId: '70' })
+  await vi.waitFor(() => expect(noteListState.currentFolder?.dirId).toBe('70'))
+  expect(shownFolders()).toEqual(['默认', '新书', '草稿'])
+  expect(document.querySelector('.folder-tree .is-current')?.textContent).toContain('新书')
+  expect(noteListState.noteList[0]?.dir).toBe('70')
+})
+
+test('notes move where they are dropped; what other programs let go changes nothing', async () => {
+  const moved = vi.fn<(payload: unknown) => void>()
+  const restored = vi.fn<(payload: unknown) => void>()
+  const ends = [main.onEvent('MOVE_FOLDER', moved), main.onEvent('RESTORE_NOTE', restored)]
+  const drop = (name: string, data: Record<string, string>) => {
+    const dataTransfer = new DataTransfer()
+    for (const [type, text] of Object.entries(data)) dataTransfer.setData(type, text)
+    page
+      .getByText(name)
+      .element()
+      .dispatchEvent(new DragEvent('drop', { dataTransfer, bubbles: true }))
+  }
+  const mark = { 'application/x-strivo-note': '1' }
+  for (const data of ['', 'null', '[]', '{"noteId":', '"text"']) drop('家里', { ...mark, data })
+  drop('家里', { 'text/plain': 'a', data: '{"noteId":"n1"}' })
+  drop('全部', { ...mark, data: '{"noteId":"n1"}' })
+  expect(moved).not.toHaveBeenCalled()
+  drop('家里', { ...mark, data: '{"noteId":"n1"}' })
+  drop('全部', { ...mark, data: '{"noteId":"n2","appDel":1}' })
+  expect(moved.mock.calls).toEqual([[JSON.stringify({ dir: FOLDERS[3], note: { noteId: 'n1' } })]])
+  expect(restored.mock.calls).toEqual([[JSON.stringify({ note: { noteId: 'n2', appDel: 1 } })]])
+  for (const end of ends) end()
+})
+
+test('another view reveals a folder; one that is gone is told', async () => {
+  await userEvent.click(page.getByRole('button', { name: '收起', exact: true }))
+  appEvent.emit('switch-folder', ' 2 ')
+  await vi.waitFor(() => expect(document.querySelector('.folder-tree .is-current')?.textContent).toContain('古籍'))
+  appEvent.emit('switch-folder', '99')
+  await vi.waitFor(() => expect(shownNotice()).toBe('该文件夹已被删除，无法打开'))
+})

@@ -1,0 +1,30 @@
+import dayjs from 'dayjs'
+import { SYNC_MENUS } from '../../../shared/main_config/main.config.ts'
+import type { syncState } from '../../../shared/sync/sync_state.ts'
+
+type SyncStatus = Pick<typeof syncState, 'inSync' | 'syncInfo' | 'syncTime'>
+
+/** What the sync button says: one line, or two with the time of the last sync below. */
+export function syncStatusText({ inSync, syncInfo, syncTime }: SyncStatus, now: number): readonly string[] {
+  if (inSync) return ['同步中']
+  const namesOf = (type: string) =>
+    SYNC_MENUS.filter(({ event }) => syncInfo[event]?.type === type).map((row) => row.name)
+  const [done, failed] = [namesOf('success'), namesOf('error')]
+  const ago = timeAgo(syncTime, now)
+  if (done.length === SYNC_MENUS.length) return [`${ago} 所有数据已同步`]
+  const last = `最后同步时间：${ago}`
+  if (failed.length === SYNC_MENUS.length) return ['同步失败，请稍后重试', last]
+  if (!failed.length) return ['所有数据已同步！', last]
+  const successes = done.length ? `所有${done.join('/')}已同步 ` : ''
+  return [`${successes}${failed.join('/')}未同步，请稍后重试 `, last]
+}
+
+function timeAgo(time: number, now: number): string {
+  const minutes = Math.floor((now - time) / 60_000)
+  if (minutes >= 0 && minutes < 1440) {
+    if (minutes >= 60) return `${Math.floor(minutes / 60)}小时${minutes % 60}分钟前`
+    return minutes ? `${minutes}分钟前` : '刚刚'
+  }
+  const [from, to] = [dayjs(time), dayjs(now)]
+  return from.isSame(to, 'month') ? `${to.diff(from, 'day')}天前` : from.format('YYYY-MM-DD')
+}

@@ -1,0 +1,43 @@
+import { onMounted, onUnmounted, type Ref, ref } from 'vue'
+
+/** Rows beyond the edges, so that a quick turn of the wheel does not show a gap. */
+const SPARE_ROWS = 8
+
+/** Which rows of a long list of equal ones lie in its scroll area. */
+export function useRowWindow(area: Ref<HTMLElement | undefined>, count: Ref<number>) {
+  const first = ref(0)
+  const last = ref(60)
+
+  function measure(): void {
+    const view = area.value
+    if (!view) return
+    const height = rowHeight()
+    first.value = Math.max(0, Math.floor(view.scrollTop / height) - SPARE_ROWS)
+    last.value = Math.ceil((view.scrollTop + view.clientHeight) / height) + SPARE_ROWS
+  }
+
+  function scrollTo(index: number, where: 'center' | 'nearest'): void {
+    const view = area.value
+    if (!view) return
+    const height = rowHeight()
+    const top = index * height
+    const room = view.clientHeight
+    if (where === 'center') view.scrollTop = top - (room - height) / 2
+    else if (top < view.scrollTop) view.scrollTop = top
+    else if (top + height > view.scrollTop + room) view.scrollTop = top + height - room
+    measure()
+  }
+
+  /** It follows the text size of the settings. */
+  function rowHeight(): number {
+    const box = area.value?.firstElementChild
+    return (count.value && box && box.clientHeight / count.value) || 32
+  }
+
+  const observer = new ResizeObserver(measure)
+  onMounted(() => {
+    if (area.value) observer.observe(area.value)
+  })
+  onUnmounted(() => observer.disconnect())
+  return { first, last, measure, scrollTo }
+}

@@ -1,0 +1,75 @@
+import { type App as VueApp, createApp } from 'vue'
+import { folderId, type ListedFolder } from '../../../base/model/folder_model.ts'
+import type { StoredNote } from '../../../base/model/note_model.ts'
+import { svgIconPlugin } from '../../icons/ai_svg.ts'
+import { changePageModel, noteListState } from '../../notes/state/note_list_state.ts'
+import { mainRouter } from '../../shared/main_router.ts'
+import { noteFolders } from '../../shared/note_folders.ts'
+import { appStore } from '../../shared/store/app_store.ts'
+import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import App from './app.vue'
+import { mainRoutes } from './routes.ts'
+
+export const folder = (dirId: string, dirName: string, pid = '0'): ListedFolder => ({
+  dirId,
+  tempId: dirId.startsWith('local') ? dirId : '',
+  dirName,
+  pid,
+  length: 1,
+  createTime: 0,
+  updateTime: 0,
+  userId: 'u1',
+  sort: 0,
+  encrypt: 0,
+  isDel: 0,
+  localAction: 0,
+})
+
+/** What the core behind the window holds. */
+export const core = { folders: [] as ListedFolder[], notes: [] as StoredNote[] }
+
+let app: VueApp | undefined
+
+/** Opens the main window for a signed-in user, on a core that holds these folders and notes. */
+export async function openMainWindow(folders: ListedFolder[], notes: StoredNote[] = []): Promise<void> {
+  closeMainWindow()
+  fakeBridge.reset()
+  Object.assign(core, { folders, notes })
+  fakeBridge.onCore('/dir/list', () => core.folders)
+  fakeBridge.onCore('/dir/listAll', () => core.folders)
+  fakeBridge.onCore('/list/list', () => core.notes)
+  fakeBridge.onCore('/list/getById', ({ noteId }) => core.notes.find((note) => note.noteId === noteId))
+  fakeBridge.onCore('/dir/create', ({ dirName, pid }) => {
+    const made = folder(`local${core.folders.length}`, dirName, pid)
+    core.folders = [...core.folders, made]
+    return made
+  })
+  fakeBridge.answer('font-size-check-first-time', () => ({
+    isFirstTime: false,
+    config: { level: 'medium', isAutoSet: false, recommendedLevel: 'medium' },
+  }))
+  localStorage.setItem('strivoPrivacy', 'v1')
+  appStore.asyncUpdateUser({ detail: { userId: 'u1', sn: 'sn1', loginMobile: '13800138000', userName: '南枝' } })
+  Object.assign(noteListState, { noteList: [], noteId: '', activeNoteItem: undefined, editTree: undefined })
+  Object.assign(noteFolders, { folderList: [], newAddId: '' })
+  changePageModel('notes')
+
+  if (!mainRouter.getRoutes().length) for (const route of mainRoutes()) mainRouter.addRoute(route)
+  await mainRouter.push('/layout/list/home')
+  app = createApp(App).use(svgIconPlugin).use(mainRouter)
+  app.mount(document.body.appendChild(document.createElement('div')))
+}
+
+export function closeMainWindow(): void {
+  app?.unmount()
+  app = undefined
+  document.body.replaceChildren()
+}
+
+/** The names in the folder tree, from top to bottom. */
+export const shownFolders = (): string[] =>
+  [...document.querySelectorAll('.folder-tree .sidebar-row')].map((row) => row.querySelector('.cut')?.textContent ?? '')
+
+export const shownNotice = (): string => document.querySelector('.el-message__content')?.textContent ?? ''
+
+export const idOf = folderId

@@ -1,0 +1,46 @@
+import { ref } from 'vue'
+import { coreApi } from '../shared/clients/core_api.ts'
+import { pushOneThingsAction, pushOneThingsDirAction } from '../shared/sync/push_one.ts'
+
+/** A list of to-dos; "0" is the inbox. */
+export interface TodoList {
+  readonly localId: string
+  readonly name: string
+}
+
+/** The lists that a to-do can be moved to. */
+export const todoLists = ref<readonly TodoList[]>([])
+
+/** Every change of a to-do goes to the cloud at once. Each call answers whether the core has taken it. */
+
+export async function updateTodo(fields: { id: string; [field: string]: unknown }): Promise<boolean> {
+  return pushed(fields.id, coreApi.updateThings(fields))
+}
+
+export async function moveTodo(fields: { id: string; localId: string }): Promise<boolean> {
+  return pushed(fields.id, coreApi.moveThingsFolder(fields))
+}
+
+export async function deleteTodo(id: string): Promise<boolean> {
+  return pushed(id, coreApi.deleteThings(id))
+}
+
+export async function createTodoList(name: string): Promise<boolean> {
+  const { code, data } = await coreApi.addThingsDirList(name)
+  if (code !== 200) return false
+  await reloadTodoLists()
+  void pushOneThingsDirAction((data as TodoList | undefined)?.localId ?? '')
+  return true
+}
+
+export async function reloadTodoLists(): Promise<void> {
+  const { code, data } = await coreApi.getThingsDirList()
+  // the first entry only counts what is due today
+  if (code === 200 && Array.isArray(data)) todoLists.value = (data as TodoList[]).slice(1)
+}
+
+async function pushed(id: string, call: Promise<{ code: number }>): Promise<boolean> {
+  const { code } = await call
+  if (code === 200) void pushOneThingsAction(id)
+  return code === 200
+}
