@@ -18,6 +18,9 @@ export interface PullOutcome {
   readonly latest: number
 }
 
+/** Most of a pull is waiting for answers: a few notes at a time come several times as fast. */
+const AT_ONCE = 4
+
 /** Fetches the notes that the cloud has changed, and those that an earlier pull could not take in. */
 export class NotePull {
   private readonly notes = NoteListService.getInstance()
@@ -33,12 +36,16 @@ export class NotePull {
     const listed = await this.fetchList(since)
     if (!listed) return undefined
     let isComplete = true
-    for (const entry of this.mergeWithRetry(listed)) {
-      const helper = getSyncNoteHelper(entry.type)
-      helper?.setForce(force)
-      // oxlint-disable-next-line no-await-in-loop -- one note after the other
-      if (helper && !(await this.takeIn(entry, helper))) isComplete = false
+    const waiting = this.mergeWithRetry(listed).values()
+    const lane = async () => {
+      for (const entry of waiting) {
+        const helper = getSyncNoteHelper(entry.type)
+        helper?.setForce(force)
+        // oxlint-disable-next-line no-await-in-loop -- a lane takes in one note after the other
+        if (helper && !(await this.takeIn(entry, helper))) isComplete = false
+      }
     }
+    await Promise.all(Array.from({ length: AT_ONCE }, lane))
     const latest = listed.reduce(
       (time, { syntime, protime }) => Math.max(time, cloudTime(syntime), cloudTime(protime)),
       since,

@@ -24,7 +24,7 @@ const AT_ONCE = 6
 export async function fetchFiles(noteId: string, wishes: readonly FileWish[]): Promise<boolean> {
   const files = new NoteDownloadHelper(noteId)
   const named = new Map(wishes.filter(({ name }) => isBareName(name)).map((wish) => [wish.name as string, wish]))
-  await makeResourceFolder(noteId)
+  if (named.size) await makeResourceFolder(noteId)
   const waiting = named.entries()
   let isComplete = true
   const lane = async () => {

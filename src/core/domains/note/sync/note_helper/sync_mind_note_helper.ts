@@ -1,6 +1,5 @@
 import { existsSync } from 'node:fs'
-import { mkdir, readFile, rm } from 'node:fs/promises'
-import { dirname } from 'node:path'
+import { readFile, rm } from 'node:fs/promises'
 import { NOTE_TYPE } from '../../../../../base/constants.ts'
 import type { MindNoteContent, ThumbInfo } from '../../../../../base/model/note_model.ts'
 import { isBareName } from '../../../../../base/outside_names.ts'
@@ -11,7 +10,7 @@ import { removedownloadMarked } from '../../shared/download_mark.ts'
 import { noteNeighbours } from '../../shared/neighbours.ts'
 import { requestStructuredHistoryRendererCapture } from '../../shared/renderer_capture.ts'
 import type { NoteUpload, NoteUploadAnswer } from '../note_api.ts'
-import { NoteDownloadHelper } from './note_download_helper.ts'
+import { fetchFiles } from './file_wishes.ts'
 import { SyncNoteHelper } from './sync_note_helper.ts'
 
 const MAP = 'mind_map.json'
@@ -69,9 +68,10 @@ export class SyncMindNoteHelper extends SyncNoteHelper {
     try {
       if (!(await this.service.getNoteDetailById(noteId))) throw new Error('the note has no content')
       const files = await this.filesOf(noteId)
-      const hasMap = await this.fetchFile(noteId, 'attachment', files[MAP])
-      const hasThumbnail = await this.fetchFile(noteId, 'image', files[THUMBNAIL])
-      return hasMap && hasThumbnail
+      return await fetchFiles(noteId, [
+        { directory: 'attachment', name: files[MAP] },
+        { directory: 'image', name: files[THUMBNAIL] },
+      ])
     } catch (error) {
       LOG_ERR('思维导图笔记下载异常', noteId, error)
       return false
@@ -101,12 +101,5 @@ export class SyncMindNoteHelper extends SyncNoteHelper {
 
   private pathOf(noteId: string, name: string | undefined): string | undefined {
     return isBareName(name) ? NoteDao.getInstance().resourcePath(noteId, name) : undefined
-  }
-
-  private async fetchFile(noteId: string, folder: string, name: string | undefined): Promise<boolean> {
-    const target = this.pathOf(noteId, name)
-    if (!target || existsSync(target)) return true
-    await mkdir(dirname(target), { recursive: true })
-    return new NoteDownloadHelper(noteId).downloadAttach(folder, name ?? '', target)
   }
 }

@@ -1,6 +1,4 @@
-import { existsSync } from 'node:fs'
-import { mkdir, rm } from 'node:fs/promises'
-import { dirname } from 'node:path'
+import { rm } from 'node:fs/promises'
 import { NOTE_TYPE } from '../../../../../base/constants.ts'
 import { ipcServer } from '../../../../../base/ipc/ipc_server.ts'
 import type { NoteJson, RichAttachment, StoredNote, ThumbInfo } from '../../../../../base/model/note_model.ts'
@@ -15,7 +13,7 @@ import { removedownloadMarked } from '../../shared/download_mark.ts'
 import { noteNeighbours } from '../../shared/neighbours.ts'
 import { requestStructuredHistoryRendererCapture } from '../../shared/renderer_capture.ts'
 import { type NoteUpload, type NoteUploadAnswer } from '../note_api.ts'
-import { NoteDownloadHelper } from './note_download_helper.ts'
+import { fetchFiles } from './file_wishes.ts'
 import { NoteUploadHelper } from './note_upload_helper.ts'
 import { type DraftLevel, type StoredUpload, SyncNoteHelper, timesOf } from './sync_note_helper.ts'
 
@@ -93,28 +91,16 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
     }
   }
 
-  async downloadImageFromServer(
+  downloadImageFromServer(
     attachments: readonly RichAttachment[] | undefined,
     noteId: string,
     pages: readonly RichPage[] | undefined,
   ): Promise<boolean> {
     const names = [...(attachments ?? []).map((one) => one.objectName), ...(pages ?? []).map((page) => page.path)]
-    const files = new NoteDownloadHelper(noteId)
-    let isComplete = true
-    for (const name of names.filter(isBareName)) {
-      const target = NoteDao.getInstance().resourcePath(noteId, name)
-      if (existsSync(target)) continue
-      try {
-        // oxlint-disable-next-line no-await-in-loop -- one file after the other
-        await mkdir(dirname(target), { recursive: true })
-        // oxlint-disable-next-line no-await-in-loop
-        isComplete = (await files.downloadAttach('image', name, target)) && isComplete
-      } catch (error) {
-        LOG_ERR('文字笔记下载异常', noteId, error)
-        isComplete = false
-      }
-    }
-    return isComplete
+    return fetchFiles(
+      noteId,
+      names.map((name) => ({ directory: 'image', name })),
+    )
   }
 
   /** Pictures that the cloud does not have stay. */
