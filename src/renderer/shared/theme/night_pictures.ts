@@ -21,12 +21,7 @@ export const INVERTED_PICTURES: readonly string[] = [
 ]
 
 /** Colours that are the content: the editor's swatches, and what stands in its frame. */
-export const KEPT_INLINE_STYLES: readonly string[] = [
-  '.tox-swatch',
-  '.tox-swatches *',
-  '.tox-sidebar .tox-sidebar__back',
-  '.tox-edit-area__iframe',
-]
+export const KEPT_INLINE_STYLES: readonly string[] = ['.tox-swatch', '.tox-swatches *', '.tox-edit-area__iframe']
 
 const MIXTURE_PAPERS = [1, 2, 3, 4, 5, 6, 7].map(
   (layer) => `.fusion-note-page-container .background-layer .bg-render.bg-${layer}`,
