@@ -33,7 +33,7 @@ export class NotePull {
 
   /** Undefined when the cloud refuses its list. */
   async run(since: number, force: boolean): Promise<PullOutcome | undefined> {
-    const listed = await this.fetchList(since)
+    const listed = await noteApi.listChangedNotes(UserContext.getInstance().userId, since)
     if (!listed) return undefined
     let isComplete = true
     const waiting = this.mergeWithRetry(listed).values()
@@ -57,19 +57,6 @@ export class NotePull {
   mergeWithRetry(listed: readonly CloudNoteEntry[]): CloudNoteEntry[] {
     const entries = [...this.retries.getPendingRemoteNotes(), ...listed]
     return [...new Map(entries.map((entry) => [entry.noteId, entry])).values()]
-  }
-
-  private async fetchList(since: number): Promise<CloudNoteEntry[] | undefined> {
-    const { userId } = UserContext.getInstance()
-    const { data: count } = await noteApi.getAllNotePages(userId, since)
-    const listed: CloudNoteEntry[] = []
-    for (let page = 1; count.code === 200 && page <= (count.data?.pages ?? 0); page++) {
-      // oxlint-disable-next-line no-await-in-loop -- pages in their order
-      const { data: answer } = await noteApi.getAllNoteByPage(userId, page, since)
-      if (answer.code !== 200) return undefined
-      listed.push(...(answer.data ?? []))
-    }
-    return count.code === 200 ? listed : undefined
   }
 
   /** False when the note could not be taken in. */

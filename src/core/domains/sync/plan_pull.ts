@@ -11,9 +11,9 @@ export function planPull(local: StoredNote | undefined, cloud: CloudNoteEntry): 
   if (!local) return 'create'
   if (local.localActionV2) return 'wait'
   const [syntime, protime] = [cloudTime(local.syntime), cloudTime(local.protime)]
+  // Only a newer text brings a deleted note back to life; an entry that has waited for long may not know of it.
+  if (isDeleted) return cloudTime(cloud.syntime) < syntime ? 'skip' : 'delete'
   const hasContent = syntime > 0 && cloudTime(cloud.syntime) <= syntime
   const isNewer = protime > 0 && cloudTime(cloud.protime) > protime
-  // An entry may have waited for long: the note can have come back to life since.
-  if (isDeleted) return hasContent && protime > 0 && !isNewer ? 'skip' : 'delete'
   return hasContent && !isNewer ? 'skip' : 'update'
 }

@@ -5,6 +5,7 @@ import { LOG_INF } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { NoteListDao } from '../repo/note_list_dao.ts'
 import { NoteListService } from '../service/note_list_service.ts'
+import { syncTimeService } from '../service/sync_time_service.ts'
 import { isLocalId } from '../shared/note_id_map.ts'
 import { cloudFields } from './cloud_fields.ts'
 import { handOver } from './hand_over.ts'
@@ -30,7 +31,7 @@ export async function settleLostAnswer(noteId: string): Promise<void> {
   else if (stored?.digest === digest) {
     const { syntime, protime } = stored
     await NoteListService.getInstance().updateNote({ noteId, syntime, protime })
-  }
+  } else if (stored) await forgetCopied(noteId, digest)
   await pushJournal.settled(noteId)
 }
 
@@ -65,8 +66,24 @@ async function takeOver(noteId: string, stored: CloudCopy, digest: string): Prom
   const isUnchanged = (await digestNow(record)) === digest
   await handOver(noteId, newId)
   const { CREATE, UPDATE, UPDATE_PROP } = NOTE_ACTION_V2
-  const bits = ((record.localActionV2 ?? 0) & ~CREATE) | UPDATE_PROP | (isUnchanged ? 0 : UPDATE)
-  await NoteListService.getInstance().updateNote({ noteId: newId, ...times, localActionV2: bits })
+  // The user may have written on while this was found out: what is pending now stays pending.
+  const notes = NoteListService.getInstance()
+  const pending = (notes.getNoteByNoteId(newId)?.localActionV2 ?? 0) & ~CREATE
+  const localActionV2 = pending | UPDATE_PROP | (isUnchanged ? 0 : UPDATE)
+  await notes.updateNote({ noteId: newId, ...times, localActionV2 })
+}
+
+/** The text may be in the cloud as a note of its own, beside the one of another device; both come with the next pull. */
+async function forgetCopied(noteId: string, digest: string): Promise<void> {
+  const notes = NoteListService.getInstance()
+  const ticket = await notes.beginPush(noteId)
+  if (!ticket || ticket.record.isDel === 1 || (await digestNow(ticket.record)) !== digest) return
+  const listed = await noteApi.listChangedNotes(UserContext.getInstance().userId, syncTimeService.getNoteSyncTime())
+  for (const copy of listed ?? []) {
+    if (copy['oldNoteId'] !== noteId || Number(copy.isDel) === 1) continue
+    // oxlint-disable-next-line no-await-in-loop -- one, as a rule
+    if ((await storedInCloud(copy.noteId)).digest === digest) return notes.finishPush(ticket)
+  }
 }
 
 async function cloudIdOf(localId: string): Promise<string | undefined> {
@@ -75,7 +92,7 @@ async function cloudIdOf(localId: string): Promise<string | undefined> {
   return typeof answer.data === 'string' && answer.data ? answer.data : undefined
 }
 
-async function storedInCloud(noteId: string): Promise<CloudCopy | undefined> {
+async function storedInCloud(noteId: string): Promise<CloudCopy> {
   const { data: answer } = await noteApi.getNoteDetail(noteId)
   if (answer.code !== 200 || !answer.data) throw new Error(`getNoteDetail code=${answer.code}`)
   const { syntime = UNSEEN, protime = UNSEEN, type = '' } = cloudFields(answer.data)

@@ -71,6 +71,20 @@ export class NoteApi {
     return this.client.post(URL.get_all_note_bypage, fields)
   }
 
+  /** All notes that the cloud has changed since then, deleted ones included; undefined when it refuses. */
+  async listChangedNotes(userId: string, since: number): Promise<CloudNoteEntry[] | undefined> {
+    const { data: count } = await this.getAllNotePages(userId, since)
+    if (count.code !== 200) return undefined
+    const listed: CloudNoteEntry[] = []
+    for (let page = 1; page <= (count.data?.pages ?? 0); page++) {
+      // oxlint-disable-next-line no-await-in-loop -- pages in their order
+      const { data: answer } = await this.getAllNoteByPage(userId, page, since)
+      if (answer.code !== 200) return undefined
+      listed.push(...(answer.data ?? []))
+    }
+    return listed
+  }
+
   getAllNoteContainEncrypt(userId: string, syntime: number): Answer {
     return this.client.post(URL.get_all_note_contain_encrypt, { userId, version: LIST_VERSION, syntime })
   }

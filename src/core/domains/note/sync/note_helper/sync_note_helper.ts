@@ -43,6 +43,10 @@ type PushKind = NoteSyncResult['type']
 
 const PREVIEW_LENGTH = 500
 
+/** The pending bits that an upload settles, and those that a change of list fields does. */
+const WITHOUT_CONTENT = NOTE_ACTION_V2.UPDATE_PROP | NOTE_ACTION_V2.APP_DEL | NOTE_ACTION_V2.RECYCLE_DEL
+const WITH_CONTENT = WITHOUT_CONTENT | NOTE_ACTION_V2.CREATE | NOTE_ACTION_V2.UPDATE
+
 /**
  * Moves single notes between the local store and the cloud. What all kinds share is here; a kind says how its content
  * goes up, which files it has and what the list shows of it. One instance per kind, for as long as the core runs.
@@ -161,7 +165,7 @@ export abstract class SyncNoteHelper {
     const { isExceeded, count } = this.verifyUpNote(noteId)
     if (isExceeded) return this.blockedResult(noteId)
     try {
-      const ticket = await this.notes.beginPush(noteId)
+      const ticket = await this.takeUp(noteId, WITH_CONTENT)
       if (!ticket) return ResultUtils.success()
       if (!(await this.uploadFilesFirst(noteId))) return ResultUtils.error()
       const { answer, body } = await this.send(ticket.record, true)
@@ -184,14 +188,15 @@ export abstract class SyncNoteHelper {
     const { isExceeded, count } = this.verifyUpNote(noteId)
     if (isExceeded) return this.blockedResult(noteId)
     try {
-      const ticket = await this.notes.beginPush(noteId)
+      const ticket = await this.takeUp(noteId, WITH_CONTENT)
       if (!ticket) return ResultUtils.success()
       if (await this.giveWay(ticket)) return await this.doRemoteUpdate(ticket.record)
       if (!(await this.uploadFilesFirst(noteId))) return ResultUtils.error()
       const { answer, body } = await this.send(ticket.record, false)
       if (answer.code === 0 && body.code === 200) {
         const data = storedUpload(body.data)
-        await pushJournal.answered({ noteId, newId: noteId, ...journalTimes(data, ticket.record) })
+        if (isCopy(data, noteId)) pushJournal.copied(noteId)
+        else await pushJournal.answered({ noteId, newId: noteId, ...journalTimes(data, ticket.record) })
         const outcome = await this.onUpdateStored(ticket, data)
         this.sentFiles.delete(noteId)
         this.setUpNote(noteId)
@@ -238,7 +243,7 @@ export abstract class SyncNoteHelper {
   }
 
   protected async doRemoteUpdateProp({ noteId }: StoredNote): Promise<Result> {
-    const ticket = await this.notes.beginPush(noteId)
+    const ticket = await this.takeUp(noteId, WITHOUT_CONTENT)
     if (!ticket) return ResultUtils.success({ noteId })
     const {
       noteName,
@@ -284,6 +289,8 @@ export abstract class SyncNoteHelper {
   /** A text that another device has changed since this one last saw it was never meant: then the note comes back. */
   protected async doRemoteDelete({ noteId, syntime }: StoredNote): Promise<Result> {
     const { data: found } = await this.api.getNoteDetail(noteId)
+    // A forced run deletes what the cloud cannot show.
+    if (found.code !== 200 && !this.force) return ResultUtils.error(RESULT_CODE.NETWORK_ERROR, { noteId })
     const { isDel, syntime: stored } = cloudFields(found.data ?? {})
     if (found.code === 200 && isDel !== 1 && syntime && (stored ?? 0) > syntime) {
       LOG_WRN('[note_sync] deletion withdrawn, the cloud has a newer text', noteId)
@@ -333,6 +340,13 @@ export abstract class SyncNoteHelper {
     } catch (error) {
       return this.pullBroke(noteId, error)
     }
+  }
+
+  /** What is about to be sent. The user may have saved a text or deleted the note since the push was chosen. */
+  private async takeUp(noteId: string, bits: number): Promise<PushTicket | undefined> {
+    const ticket = await this.notes.beginPush(noteId)
+    const { record } = ticket ?? {}
+    return ticket && record && { ...ticket, record: { ...record, localActionV2: (record.localActionV2 ?? 0) & bits } }
   }
 
   protected get userId(): string {
@@ -463,7 +477,7 @@ export abstract class SyncNoteHelper {
     noteId: string,
     move: (userId: string, noteIds: string) => Promise<{ data: { code?: number } }>,
   ) {
-    const ticket = await this.notes.beginPush(noteId)
+    const ticket = await this.takeUp(noteId, WITHOUT_CONTENT)
     const { data: answer } = await move(this.userId, JSON.stringify([noteId]))
     if (answer.code !== 200) return ResultUtils.error(RESULT_CODE.NETWORK_ERROR, { noteId })
     if (ticket) await this.notes.finishPush(ticket, { updateTime: Date.now() })
@@ -533,6 +547,10 @@ export const digestOfUpload = (content: Uint8Array | string): string =>
   createHash('sha256').update(content).digest('hex')
 
 const storedUpload = (data: unknown): StoredUpload => (typeof data === 'object' && data !== null ? { ...data } : {})
+
+/** The cloud kept another text under the note's id and stored this one as a note of its own. */
+export const isCopy = (data: StoredUpload, sentId: string): boolean =>
+  data['oldNoteSN'] === sentId && !!data['noteSN'] && data['noteSN'] !== sentId
 
 /** The cloud times of an answer that are worth storing. */
 export function timesOf(data: StoredUpload): { syntime?: number; protime?: number } {

@@ -15,7 +15,7 @@ import { requestStructuredHistoryRendererCapture } from '../../shared/renderer_c
 import { type NoteUpload, type NoteUploadAnswer } from '../note_api.ts'
 import { fetchFiles } from './file_wishes.ts'
 import { NoteUploadHelper } from './note_upload_helper.ts'
-import { type DraftLevel, type StoredUpload, SyncNoteHelper, timesOf } from './sync_note_helper.ts'
+import { type DraftLevel, type StoredUpload, SyncNoteHelper, isCopy, timesOf } from './sync_note_helper.ts'
 
 /** Text notes: one file with the whole note, and its pictures one by one after it. */
 export class SyncRichNoteHelper extends SyncNoteHelper {
@@ -144,11 +144,10 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
   }
 
   protected override async onUpdateStored(ticket: PushTicket, data: StoredUpload): Promise<number> {
-    const sentId = ticket.record.noteId
-    const noteId = textOf(data['noteSN']) || sentId
-    if (noteId !== sentId && data['oldNoteSN'] === sentId) await this.keepBoth(ticket, noteId, data)
+    const { noteId } = ticket.record
+    if (isCopy(data, noteId)) await this.keepBoth(ticket, textOf(data['noteSN']), data)
     else {
-      await this.uploadImageToServer(sentId)
+      await this.uploadImageToServer(noteId)
       await this.notes.finishPush(ticket, timesOf(data))
     }
     return 200

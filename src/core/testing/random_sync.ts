@@ -1,0 +1,248 @@
+/** Two computers of one account, a cloud that fails, and a user who works on while everything is cut off somewhere. */
+import { setTimeout as delay } from 'node:timers/promises'
+import { Random } from '../../../dev/bench/random.ts'
+import { type RunningCloud, startCloud } from '../../../dev/cloud/cloud.ts'
+import type { Fault } from '../../../dev/cloud/faults.ts'
+import { SyncDevice } from './sync_device.ts'
+
+export interface SyncOutcome {
+  /** What each computer shows at the end; the same when the sync is sound. */
+  readonly shown: readonly unknown[]
+  /** Texts that were saved, never deleted by the user, and that nobody finds any more. */
+  readonly lost: readonly string[]
+  readonly isSettled: boolean
+  /** What was done, for whoever looks for the fault. */
+  readonly story: readonly string[]
+}
+
+const FAULTS: readonly Omit<Fault, 'path'>[] = [
+  { cut: 'before' },
+  { cut: 'middle' },
+  { cut: 'after' },
+  { cut: 'after' },
+  { code: 500 },
+  { status: 502 },
+  { delay: 150 },
+  { body: 'no JSON' },
+]
+const PATHS = [
+  '',
+  'small/parseNoteFileToJmqNoteJson',
+  'small/parseNoteFileToJmqNoteJson',
+  'v2/updateJmqNote',
+  'getNoteDetail',
+  'getNoteIdByLocalId',
+  'getAllNoteByPage',
+  'deleteNote',
+  'updateDirListNew',
+  'updateDirRelationship',
+  'getListAllByUserIdPc',
+]
+const ROUNDS = 12
+/** What the user and the world do next; what stands here more often happens more often. */
+const ACTIONS = [
+  'create',
+  ...Array.from({ length: 6 }, () => 'edit' as const),
+  'rename',
+  'move',
+  'makeFolder',
+  'changeFolder',
+  'recycle',
+  'remove',
+  ...Array.from({ length: 3 }, () => 'startSync' as const),
+  'pushOne',
+  'fail',
+  'fail',
+  'crash',
+  'rest',
+] as const
+
+export async function runRandomSync(seed: number, steps = 40): Promise<SyncOutcome> {
+  const cloud = await startCloud()
+  const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
+  const devices = await Promise.all([SyncDevice.open(cloud, userId), SyncDevice.open(cloud, userId)])
+  try {
+    const user = new RandomUser(new Random(seed), cloud, devices)
+    await user.begin()
+    for (let step = 0; step < steps; step++) await user.act()
+    return await user.finish()
+  } finally {
+    await Promise.all(devices.map((device) => device.close()))
+    await cloud.close()
+  }
+}
+
+class RandomUser {
+  private readonly random: Random
+  private readonly cloud: RunningCloud
+  private readonly devices: readonly SyncDevice[]
+  private readonly written = new Set<string>()
+  private readonly story: string[] = []
+  private readonly start = Date.now()
+
+  constructor(random: Random, cloud: RunningCloud, devices: readonly SyncDevice[]) {
+    this.random = random
+    this.cloud = cloud
+    this.devices = devices
+  }
+
+  /** Some notes that both computers have. */
+  async begin(): Promise<void> {
+    const [first] = this.devices
+    for (let count = 0; first && count < 4; count++) await this.create(first)
+    for (const device of this.devices) await device.sync()
+  }
+
+  async act(): Promise<void> {
+    const place = this.random.below(this.devices.length)
+    const device = this.devices[place]
+    if (!device) return
+    const action = this.random.pick(ACTIONS)
+    const what = await this[action](device)
+    this.story.push(`${Date.now() - this.start} ${'AB'[place]} ${action} ${what ?? ''}`)
+  }
+
+  async finish(): Promise<SyncOutcome> {
+    this.cloud.control.clearFaults()
+    let shown: unknown[] = []
+    let isSettled = false
+    for (let round = 0; round < ROUNDS && !isSettled; round++) {
+      const runs = []
+      // A forced run also takes up notes that failed too often.
+      for (const device of this.devices) runs.push(await device.sync({ args: [round < 4] }))
+      shown = await Promise.all(this.devices.map(showAll))
+      isSettled = runs.every((run) => run.lastSyncSucceeded) && JSON.stringify(shown[0]) === JSON.stringify(shown[1])
+      this.story.push(`round ${round}: ${runs.map((run) => run.lastSyncError || 'ok').join(', ')}`)
+    }
+    const everything = JSON.stringify(shown[0])
+    const lost = [...this.written].filter((text) => !everything.includes(text))
+    if (lost.length || !isSettled) {
+      const logs = await Promise.all(this.devices.map((device) => device.core.readLog('note')))
+      this.story.push('-- log A', logs[0] ?? '', '-- log B', logs[1] ?? '', '-- cloud')
+      const requests = this.cloud.control.requests()
+      this.story.push(
+        ...requests.map((one) => `${one.time - this.start} ${one.path} ${one.code} ${JSON.stringify(one.fields)}`),
+      )
+    }
+    return { shown, lost, isSettled, story: this.story }
+  }
+
+  async create(device: SyncDevice): Promise<string> {
+    const text = this.newText()
+    const folder = this.random.pick(await device.folders())
+    const dir = { dirId: folder.dirId || folder.tempId, dirName: folder.dirName }
+    const noteId = await device.create(`<p>${text}</p>`, `note ${text}`, dir)
+    this.written.add(text)
+    return `${noteId} ${text}`
+  }
+
+  async edit(device: SyncDevice): Promise<string | undefined> {
+    const note = await this.someNote(device)
+    if (!note) return undefined
+    const text = this.newText()
+    const before = await device.textOf(note.noteId)
+    await device.write(note.noteId, `${before}<p>${text}</p>`)
+    this.written.add(text)
+    return `${note.noteId} ${text}`
+  }
+
+  async rename(device: SyncDevice): Promise<string | undefined> {
+    const note = await this.someNote(device)
+    if (note) await device.ask('/list/renameNote', { noteId: note.noteId, noteName: `name ${this.random.below(1000)}` })
+    return note?.noteId
+  }
+
+  async move(device: SyncDevice): Promise<string | undefined> {
+    const note = await this.someNote(device)
+    const { dirId, tempId, dirName } = this.random.pick(await device.folders())
+    if (note) await device.ask('/list/move', { noteId: note.noteId, dir: dirId || tempId, dirName })
+    return note?.noteId
+  }
+
+  async makeFolder(device: SyncDevice): Promise<string> {
+    const parent = this.random.pick(await device.folders())
+    const dirName = `folder ${this.random.below(1_000_000)}`
+    const { tempId } = await device.ask('/dir/create', { dirName, pid: parent.dirId || parent.tempId })
+    return tempId
+  }
+
+  async changeFolder(device: SyncDevice): Promise<string | undefined> {
+    const folders = (await device.folders()).filter((one) => one.dirId !== '0' && !one.isDel)
+    if (!folders.length) return undefined
+    const folder = this.random.pick(folders)
+    const dirId = folder.dirId || folder.tempId
+    if (this.random.below(3)) await device.ask('/dir/rename', { dirId, newName: `dir ${this.random.below(1_000_000)}` })
+    else await device.ask('/dir/delete', { dirId })
+    return dirId
+  }
+
+  async recycle(device: SyncDevice): Promise<string | undefined> {
+    const note = await this.someNote(device)
+    if (note) await device.ask(note.appDel ? '/recycle/recoverNote' : '/recycle/recycleNote', { noteId: note.noteId })
+    return note?.noteId
+  }
+
+  /** What the user sees in the note when he deletes it is meant to go; nothing else is. */
+  async remove(device: SyncDevice): Promise<string | undefined> {
+    const note = (await device.notes()).find((one) => one.appDel)
+    if (!note || this.random.below(2)) return undefined
+    const text = await device.textOf(note.noteId)
+    await device.ask('/recycle/removeNote', { noteId: note.noteId })
+    for (const one of this.written) if (text.includes(one)) this.written.delete(one)
+    return note.noteId
+  }
+
+  async startSync(device: SyncDevice): Promise<string> {
+    const isWaiting = this.random.below(2) === 0
+    if (isWaiting) return (await device.sync()).lastSyncError
+    device.core.send('sync_all', { event: 'notes', source: 'manual' })
+    return 'started'
+  }
+
+  async pushOne(device: SyncDevice): Promise<string | undefined> {
+    const note = await this.someNote(device)
+    if (!note) return undefined
+    const push = device.ask('/sync/pushOneNote', { noteId: note.noteId })
+    if (this.random.below(2)) return `${note.noteId} ${JSON.stringify(await push)}`
+    push.catch(() => undefined) // the computer may crash before the answer
+    return `${note.noteId} started`
+  }
+
+  async fail(): Promise<string> {
+    const fault = { ...this.random.pick(FAULTS), path: this.random.pick(PATHS), count: 1 + this.random.below(2) }
+    this.cloud.control.fault(fault)
+    return JSON.stringify(fault)
+  }
+
+  async crash(device: SyncDevice): Promise<undefined> {
+    await device.crash()
+  }
+
+  async rest(): Promise<undefined> {
+    await delay(this.random.below(100))
+  }
+
+  private async someNote(device: SyncDevice) {
+    const notes = await device.notes()
+    return notes.length ? this.random.pick(notes) : undefined
+  }
+
+  private newText(): string {
+    return `text-${this.random.below(1_000_000_000)}-`
+  }
+}
+
+async function showAll(device: SyncDevice): Promise<unknown> {
+  const byId = (a: readonly unknown[], b: readonly unknown[]) => (String(a[0]) < String(b[0]) ? -1 : 1)
+  const notes = await Promise.all(
+    (await device.notes()).map(async (note) => [
+      note.noteId,
+      note.noteName,
+      note.dir,
+      note.appDel,
+      await device.textOf(note.noteId),
+    ]),
+  )
+  const folders = (await device.folders()).map(({ dirId, dirName, pid, isDel }) => [dirId, dirName, pid, isDel])
+  return { notes: notes.toSorted(byId), folders: folders.toSorted(byId) }
+}
