@@ -25,7 +25,7 @@ const NOBODY = 'http://127.0.0.1:9'
 
 /** A page that tries everything; its findings end up in `found`. */
 const CURIOUS = `<!doctype html><title>article</title><a id=link href="/next">next</a>
-<a id=blank href="/next" target=_blank>new</a><iframe src="/inner"></iframe><script>
+<a id=blank href="/new" target=_blank>new</a><iframe src="/inner"></iframe><script>
 const found = { bridge: typeof shell + typeof host + typeof __shell + typeof __shell_receive }
 try { found.top = typeof top.shell } catch (error) { found.top = error.name }
 try { found.popup = !!window.open('https://popup.invalid/') } catch (error) { found.popup = error.name }
@@ -120,8 +120,11 @@ test('an outside page shows although it forbids frames, and reaches nothing of t
 
   await read('link.click()')
   await eventually(() => expect(left).toEqual([`view-navigate ${origin}/next`]))
-  await read('blank.click()')
-  await eventually(() => expect(left).toHaveLength(2))
+  // the browser drops a click that comes while it still gives the last one up
+  await eventually(async () => {
+    await read('blank.click()')
+    expect(left).toContain(`view-navigate ${origin}/new`)
+  })
   expect(await read('document.title')).toBe('article')
   expect(shell.windows.size).toBe(1)
 

@@ -29,7 +29,8 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
     started.push(display)
     const [number] = (await once(display.stdio[3] as NonNullable<(typeof display.stdio)[3]>, 'data')) as [Buffer]
     vi.stubEnv('DISPLAY', `:${number.toString().trim()}`)
-    started.push(spawn('openbox', { stdio: 'ignore' }))
+    // last in the queue: on a machine with too much to do it would now and then get a new window before the shell does
+    started.push(spawn('nice', ['-n', '19', 'openbox'], { stdio: 'ignore' }))
     mkdirSync(pages)
     writeFileSync(
       join(pages, 'window.html'),
