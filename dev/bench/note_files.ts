@@ -48,16 +48,31 @@ async function measureBatch(core: CoreProcess): Promise<void> {
     const line = (await core.readLog('note')).split('\n').find((one) => one.includes(text))
     return line ? Date.parse(line.slice(1, 24)) : 0
   }
-  while (!(await timeOf('下载笔记附件完成'))) await delay(100)
+  const finished = (async () => {
+    while (!(await timeOf('下载笔记附件完成'))) await delay(100)
+  })()
+  const { longestWait } = await watch(core, finished)
   const [begun, ended] = [await timeOf('强制下载'), await timeOf('下载笔记附件完成')]
-  console.log(`batch over ${NOTES} complete notes: ${((ended - begun) / 1000).toFixed(2)} s`)
+  const seconds = ((ended - begun) / 1000).toFixed(2)
+  console.log(`batch over ${NOTES} complete notes: ${seconds} s, others waited up to ${longestWait.toFixed(0)} ms`)
 }
 
 async function measureRecording(core: CoreProcess, noteId: string, data: string): Promise<void> {
+  const start = performance.now()
+  const download = core.call('/sync/downloadNoteAttachments', { noteId, noteType: NOTE_TYPE.RECORD })
+  const { extraMemory, longestWait } = await watch(core, download)
+  const { size } = await stat(join(data, noteId, 'res/long.opus'))
+  console.log(
+    `recording of ${size >> 20} MB in ${PARTS} parts: ${((performance.now() - start) / 1000).toFixed(1)} s, ` +
+      `${(extraMemory / 1024).toFixed(0)} MB of extra memory, others waited up to ${longestWait.toFixed(0)} ms`,
+  )
+}
+
+/** How the core fares until the work is done: its growth in kB, and how long small requests take. */
+async function watch(core: CoreProcess, work: Promise<unknown>) {
   const before = await memory(core)
   let [most, longestWait, isOver] = [before, 0, false]
-  const start = performance.now()
-  const download = core.call('/sync/downloadNoteAttachments', { noteId, noteType: NOTE_TYPE.RECORD }).finally(() => {
+  const finished = work.finally(() => {
     isOver = true
   })
   while (!isOver) {
@@ -67,12 +82,8 @@ async function measureRecording(core: CoreProcess, noteId: string, data: string)
     longestWait = Math.max(longestWait, performance.now() - asked)
     await delay(10)
   }
-  await download
-  const { size } = await stat(join(data, noteId, 'res/long.opus'))
-  console.log(
-    `recording of ${size >> 20} MB in ${PARTS} parts: ${((performance.now() - start) / 1000).toFixed(1)} s, ` +
-      `${((most - before) / 1024).toFixed(0)} MB of extra memory, others waited up to ${longestWait.toFixed(0)} ms`,
-  )
+  await finished
+  return { extraMemory: most - before, longestWait }
 }
 
 /** What the process holds now, in kB. */

@@ -5,6 +5,7 @@ import { emitNoteChanged } from '../events/note_changed.ts'
 import { NoteListService } from '../service/note_list_service.ts'
 import { downloadMark, isdownloadMarked } from '../shared/download_mark.ts'
 import { getSyncNoteHelper } from './note_helper/get_sync_note_helper.ts'
+import { storeSilence } from './note_helper/store_silence.ts'
 import type { DraftLevel, SyncNoteHelper } from './note_helper/sync_note_helper.ts'
 
 interface WaitingNote {
@@ -117,10 +118,12 @@ export class DownloadNoteList {
     }
   }
 
-  private async doDownload({ type, noteId, draft }: WaitingNote): Promise<void> {
+  private async doDownload({ type, noteId, notify, draft }: WaitingNote): Promise<void> {
     if (isdownloadMarked(noteId)) return
     const notes = NoteListService.getInstance()
     const syntime = notes.getNoteByNoteId(noteId)?.syntime
+    // For somebody who waits, a store that has been silent gets another chance.
+    if (notify) storeSilence.answered()
     const isComplete = await this.helperOf(type)?.downloadAttachments(noteId, draft)
     // A pull may have brought other files meanwhile, and those are not here yet.
     if (!isComplete || notes.getNoteByNoteId(noteId)?.syntime !== syntime)

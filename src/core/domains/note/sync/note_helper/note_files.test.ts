@@ -12,6 +12,7 @@ const data = join(cloud.folder, 'data')
 Object.assign(UserContext.getInstance(), cloud.session, { cachePath: data })
 const { webApi } = await import('../../../../platform/http/webapi.ts')
 const { openNoteStores } = await import('../../open_note_stores.ts')
+const { NoteDao } = await import('../../repo/note_dao.ts')
 const { MindNoteService } = await import('../../service/mind_note_service.ts')
 const { NoteDownloadHelper } = await import('./note_download_helper.ts')
 const { NoteUploadHelper } = await import('./note_upload_helper.ts')
@@ -121,6 +122,16 @@ test('a recording that the cloud has deleted goes; one that it has never had sta
     expect(await files.downloadAttach('shorthand', name, join(res, name), 1)).toBe(false)
   expect(await readdir(res)).toEqual(['own.opus'])
   expect(await files.downloadAttach('attachment', '../note_json', join(res, 'x'))).toBe(false)
+})
+
+test("the assistant's quick look is stored once there is one, and stays when it cannot be had", async () => {
+  const ask = async (answer: object) => {
+    cloud.control.fault({ path: 'getNoteModuleTask', body: JSON.stringify(answer) })
+    return [await files.downloadAiModule('n1', 'task', 'quickLook'), await NoteDao.getInstance().getNoteQuickLook('n1')]
+  }
+  expect(await ask({ code: 200, data: {} })).toEqual([true, null])
+  expect(await ask({ code: 200, data: { quickLook: ['一'] } })).toEqual([true, ['一']])
+  expect(await ask({ code: 601001 })).toEqual([false, ['一']])
 })
 
 test('the command-line session leaves pictures and sound out', async () => {
