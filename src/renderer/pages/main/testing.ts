@@ -1,5 +1,5 @@
 import { type App as VueApp, createApp } from 'vue'
-import { folderId, type ListedFolder } from '../../../base/model/folder_model.ts'
+import type { ListedFolder } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { svgIconPlugin } from '../../icons/ai_svg.ts'
 import { changePageModel, noteListState } from '../../notes/state/note_list_state.ts'
@@ -7,6 +7,7 @@ import { mainRouter } from '../../shared/main_router.ts'
 import { noteFolders } from '../../shared/note_folders.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import { endSync } from '../../shared/sync/sync_action.ts'
 import App from './app.vue'
 import { mainRoutes } from './routes.ts'
 
@@ -33,6 +34,7 @@ let app: VueApp | undefined
 /** Opens the main window for a signed-in user, on a core that holds these folders and notes. */
 export async function openMainWindow(folders: ListedFolder[], notes: StoredNote[] = []): Promise<void> {
   closeMainWindow()
+  endSync()
   fakeBridge.reset()
   Object.assign(core, { folders, notes })
   fakeBridge.onCore('/dir/list', () => core.folders)
@@ -71,5 +73,3 @@ export const shownFolders = (): string[] =>
   [...document.querySelectorAll('.folder-tree .sidebar-row')].map((row) => row.querySelector('.cut')?.textContent ?? '')
 
 export const shownNotice = (): string => document.querySelector('.el-message__content')?.textContent ?? ''
-
-export const idOf = folderId

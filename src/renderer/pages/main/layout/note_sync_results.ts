@@ -64,13 +64,20 @@ export function useNoteSyncResults(): { leaveNote: () => void } {
     }),
     ipcClient.listen('push_note_result', tellNewId),
     ipcClient.listen('sync_clash', handleSyncClash),
+    // whoever has asked for the sync: the open page would be saved over what it has brought
+    ipcClient.listen('sync_done', ({ event }) => void (event === 'notes' && checkOpenNote())),
+    ipcClient.listen('sync_error', ({ event }) => void (event === 'notes' && checkOpenNote())),
   ]
+  async function checkOpenNote(): Promise<void> {
+    const change = tracker.consume(getContext(), Number(noteListState.activeNoteItem?.updateTime ?? 0))
+    await beforeRefreshCurrentInfo(change, getContext)
+  }
+
   bindSyncDoneAction(SYNC_DONE_ACTIONS.NOTE_LIST_COMPAT, async () => {
     shell.logger.info('note页面同步完成')
     main.emitEvent('REFRESH_BAR')
     main.emitEvent('REFRESH_RICH')
-    const change = tracker.consume(getContext(), Number(noteListState.activeNoteItem?.updateTime ?? 0))
-    await beforeRefreshCurrentInfo(change, getContext)
+    await checkOpenNote()
     await getRecentList()
   })
   onScopeDispose(() => {

@@ -2,7 +2,6 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { appEvent } from '../../../../base/event/app_event.ts'
 import { getFolderList, noteListState } from '../../../notes/state/note_list_state.ts'
-import { endSync } from '../../../shared/sync/sync_action.ts'
 import { fakeBridge } from '../../../shared/testing/fake_bridge.ts'
 import { closeMainWindow, core, folder, openMainWindow, shownFolders, shownNotice } from '../testing.ts'
 
@@ -57,7 +56,6 @@ test('refused changes are told, and the tree shows what is true', async () => {
   await userEvent.keyboard('家里{Enter}')
   await vi.waitFor(() => expect(shownFolders()).toEqual(['默认', '读书', '古籍', '家里']))
 
-  endSync()
   // the reload after a refused deletion may fail as well
   fakeBridge.onCore('/dir/list', () => ({ code: 500, msg: '', data: undefined }))
   await chooseInMenu('读书', '删除')
@@ -81,13 +79,15 @@ test('a folder that gets its cloud id stays chosen and open, with its folders an
 })
 
 test('notes move where they are dropped; what other programs let go changes nothing', async () => {
-  const moved = vi.fn<(payload: unknown) => void>()
   const restored = vi.fn<(payload: unknown) => void>()
-  const ends = [main.onEvent('MOVE_FOLDER', moved), main.onEvent('RESTORE_NOTE', restored)]
+  const stopHearing = main.onEvent('RESTORE_NOTE', restored)
+  fakeBridge.onCore('/list/move', () => ({ code: 200, msg: '', data: true }))
+  const moves = () => fakeBridge.coreCalls.filter(({ route }) => route === '/list/move').map(({ params }) => params)
   const drop = (name: string, data: Record<string, string>) => {
     const dataTransfer = new DataTransfer()
     for (const [type, text] of Object.entries(data)) dataTransfer.setData(type, text)
     page
+      .getByRole('navigation')
       .getByText(name)
       .element()
       .dispatchEvent(new DragEvent('drop', { dataTransfer, bubbles: true }))
@@ -96,12 +96,11 @@ test('notes move where they are dropped; what other programs let go changes noth
   for (const data of ['', 'null', '[]', '{"noteId":', '"text"']) drop('家里', { ...mark, data })
   drop('家里', { 'text/plain': 'a', data: '{"noteId":"n1"}' })
   drop('全部', { ...mark, data: '{"noteId":"n1"}' })
-  expect(moved).not.toHaveBeenCalled()
   drop('家里', { ...mark, data: '{"noteId":"n1"}' })
   drop('全部', { ...mark, data: '{"noteId":"n2","appDel":1}' })
-  expect(moved.mock.calls).toEqual([[JSON.stringify({ dir: FOLDERS[3], note: { noteId: 'n1' } })]])
+  await vi.waitFor(() => expect(moves()).toEqual([{ noteId: 'n1', dir: '3', dirName: '家里' }]))
   expect(restored.mock.calls).toEqual([[JSON.stringify({ note: { noteId: 'n2', appDel: 1 } })]])
-  for (const end of ends) end()
+  stopHearing()
 })
 
 test('another view reveals a folder; one that is gone is told', async () => {

@@ -1,0 +1,62 @@
+import { h, type VNode } from 'vue'
+import { noticeKind, type NotifyMainMessage } from '../../../base/page_notices.ts'
+import { mainRouter } from '../../shared/main_router.ts'
+import { DoneMessage } from '../../shared/reset_message.ts'
+import { appStore } from '../../shared/store/app_store.ts'
+
+interface ReceivedFile {
+  readonly msg?: string
+  readonly name?: string
+  /** Where the file lies, once it is here. */
+  readonly filepath?: string
+  readonly id?: string | number
+  /** The button of a failure. */
+  readonly use?: string
+}
+
+/** Files that have arrived, or have not, are told wherever the user is. */
+export function showTransferNotice(notice: NotifyMainMessage): void {
+  const file = (notice.data ?? {}) as ReceivedFile
+  switch (noticeKind(notice)) {
+    case 'docuSuccess': {
+      const { filepath } = file
+      const open = filepath ? [button('打开', () => openFile(filepath))] : []
+      DoneMessage.html(describe(file, [...open, button('查看', showDocument)]), 'success')
+      break
+    }
+    case 'docuError':
+      DoneMessage.html(describe(file, [button(file.use ?? '重新下载', () => handleRetry(file.id))]), 'error')
+      break
+    case 'updateCloudStorage':
+      void appStore.getStorage()
+      break
+    default:
+  }
+}
+
+async function showDocument(): Promise<void> {
+  if (!mainRouter.currentRoute.value.path.startsWith('/layout/book')) await mainRouter.push('/layout/book')
+  appStore.updateActiveMenu('book')
+  appStore.updateActiveBookMenu('book_fileport')
+}
+
+function openFile(path: string): void {
+  shell.showItemInFolder(path)
+}
+
+function handleRetry(id: string | number | undefined): void {
+  if (id !== undefined) shell.send('notify_docu', { what: 'handleRetry', data: { id } })
+}
+
+/** Names come from other devices: they are shown as text. */
+function describe({ msg, name }: ReceivedFile, buttons: readonly VNode[]): VNode {
+  return h('div', { class: 'transfer-notice' }, [h('p', msg), h('p', { class: 'cut' }, name), ...buttons])
+}
+
+function button(label: string, act: () => unknown): VNode {
+  const onClick = () => {
+    void act()
+    DoneMessage.close()
+  }
+  return h('button', { type: 'button', class: 'link-button', onClick }, label)
+}
