@@ -9,7 +9,6 @@ const work = async () => {
   for (let seed = seeds.shift(); seed !== undefined; seed = seeds.shift()) {
     try {
       const { lost, isSettled, shown, story } = await runRandomSync(seed)
-      if (count === 1) console.log(story.join('\n'), JSON.stringify(shown, null, 1))
       if (isSettled && !lost.length) continue
       failures += 1
       await writeFile(`/tmp/seed-${seed}.txt`, `${story.join('\n')}\n${JSON.stringify(shown, null, 1)}`)

@@ -1,5 +1,6 @@
 /** Two computers of one account, a cloud that fails, and a user who works on while everything is cut off somewhere. */
 import { setTimeout as delay } from 'node:timers/promises'
+import type { NoteSyncResult } from '../../base/core_events.ts'
 import { Random } from '../../../dev/bench/random.ts'
 import { type RunningCloud, startCloud } from '../../../dev/cloud/cloud.ts'
 import type { Fault } from '../../../dev/cloud/faults.ts'
@@ -39,6 +40,8 @@ const PATHS = [
   'getListAllByUserIdPc',
 ]
 const ROUNDS = 12
+/** How long after the change of a note the core tells of its pull. */
+const PULL_MS = 200
 /** What the user and the world do next; what stands here more often happens more often. */
 const ACTIONS = [
   'create',
@@ -76,7 +79,11 @@ class RandomUser {
   private readonly random: Random
   private readonly cloud: RunningCloud
   private readonly devices: readonly SyncDevice[]
-  private readonly written = new Set<string>()
+  /** Every saved text, with the note that it was written into. */
+  private readonly written = new Map<string, string>()
+  /** Notes that a pull changed between the moment when the user read them and the one when he saved. */
+  private readonly overtaken = new Set<string>()
+  private readonly checks: Promise<void>[] = []
   private readonly story: string[] = []
   private readonly start = Date.now()
 
@@ -114,8 +121,11 @@ class RandomUser {
       isSettled = runs.every((run) => run.lastSyncSucceeded) && JSON.stringify(shown[0]) === JSON.stringify(shown[1])
       this.story.push(`round ${round}: ${runs.map((run) => run.lastSyncError || 'ok').join(', ')}`)
     }
+    await Promise.all(this.checks)
     const everything = JSON.stringify(shown[0])
-    const lost = [...this.written].filter((text) => !everything.includes(text))
+    const lost: string[] = []
+    for (const [text, noteId] of this.written)
+      if (!everything.includes(text) && !(await this.isOvertaken(noteId))) lost.push(text)
     if (lost.length || !isSettled) {
       const logs = await Promise.all(this.devices.map((device) => device.core.readLog('note')))
       this.story.push('-- log A', logs[0] ?? '', '-- log B', logs[1] ?? '', '-- cloud')
@@ -132,7 +142,7 @@ class RandomUser {
     const folder = this.random.pick(await device.folders())
     const dir = { dirId: folder.dirId || folder.tempId, dirName: folder.dirName }
     const noteId = await device.create(`<p>${text}</p>`, `note ${text}`, dir)
-    this.written.add(text)
+    this.written.set(text, noteId)
     return `${noteId} ${text}`
   }
 
@@ -140,9 +150,10 @@ class RandomUser {
     const note = await this.someNote(device)
     if (!note) return undefined
     const text = this.newText()
+    this.watchPulls(device, note.noteId)
     const before = await device.textOf(note.noteId)
     await device.write(note.noteId, `${before}<p>${text}</p>`)
-    this.written.add(text)
+    this.written.set(text, note.noteId)
     return `${note.noteId} ${text}`
   }
 
@@ -186,9 +197,10 @@ class RandomUser {
   async remove(device: SyncDevice): Promise<string | undefined> {
     const note = (await device.notes()).find((one) => one.appDel)
     if (!note || this.random.below(2)) return undefined
+    this.watchPulls(device, note.noteId)
     const text = await device.textOf(note.noteId)
     await device.ask('/recycle/removeNote', { noteId: note.noteId })
-    for (const one of this.written) if (text.includes(one)) this.written.delete(one)
+    for (const one of this.written.keys()) if (text.includes(one)) this.written.delete(one)
     return note.noteId
   }
 
@@ -220,6 +232,25 @@ class RandomUser {
 
   async rest(): Promise<undefined> {
     await delay(this.random.below(100))
+  }
+
+  /** A page is told of a pull and shows the new text; this user saves what he has read a moment ago. */
+  private watchPulls({ core }: SyncDevice, noteId: string): void {
+    const first = core.events.length
+    const isPulled = ({ event, data }: { event: string; data: unknown }) => {
+      const result = data as NoteSyncResult
+      return event === 'pull_note_result' && result.noteId === noteId && result.data.startsWith('{"code":0')
+    }
+    const check = async () => {
+      await delay(PULL_MS)
+      if (core.events.slice(first).some(isPulled)) this.overtaken.add(noteId)
+    }
+    this.checks.push(check())
+  }
+
+  private async isOvertaken(firstId: string): Promise<boolean> {
+    const ids = this.devices.map(async (device) => (await device.ask('/note/getRealId', { noteId: firstId })).noteId)
+    return (await Promise.all(ids)).some((noteId) => this.overtaken.has(noteId))
   }
 
   private async someNote(device: SyncDevice) {

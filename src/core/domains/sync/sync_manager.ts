@@ -1,5 +1,5 @@
 import type { SyncNotice, SyncRequest } from '../../../base/core_events.ts'
-import { ipcServer } from '../../../base/ipc/ipc_server.ts'
+import { type IPCServer, ipcServer } from '../../../base/ipc/ipc_server.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import type { SyncStatus } from '../../../base/model/sync_status.ts'
 import type { Result } from '../../../base/result.ts'
@@ -38,7 +38,11 @@ export class SyncManager {
     syncThings: () => this.tasks.run('things', []),
   })
 
-  constructor() {
+  private readonly send: IPCServer['send']
+
+  /** `send` tells the main process and the pages. */
+  constructor(send: IPCServer['send'] = ipcServer.send.bind(ipcServer)) {
+    this.send = send
     this.registerDomain('notes', (force, autoDownload) => this.syncAllNote(force === true, autoDownload === true))
   }
 
@@ -72,11 +76,11 @@ export class SyncManager {
   }
 
   sendSyncDone(notice: SyncNotice): void {
-    ipcServer.send('sync_done', { ...notice, source: this.syncSource })
+    this.send('sync_done', { ...notice, source: this.syncSource })
   }
 
   sendSyncError(notice: SyncNotice): void {
-    ipcServer.send('sync_error', { ...notice, source: this.syncSource })
+    this.send('sync_error', { ...notice, source: this.syncSource })
   }
 
   /**
@@ -165,18 +169,18 @@ export class SyncManager {
 
   private announce(request: SyncRequest, isDone: boolean): void {
     const { syncSource: source } = this
-    if (isDone) ipcServer.send('sync_done_all', { msg: '同步完成', source })
-    else ipcServer.send('sync_error', { ...request, msg: PARTLY_FAILED, source })
+    if (isDone) this.send('sync_done_all', { msg: '同步完成', source })
+    else this.send('sync_error', { ...request, msg: PARTLY_FAILED, source })
   }
 
   private async endChain(request: SyncRequest): Promise<void> {
     try {
       const { data: answer } = await noteApi.getNoteReadPwd(UserContext.getInstance().userId)
-      if (answer.code === 200) ipcServer.send('sync_note_pwd', answer.data?.readPwd ?? '')
-      if (answer.code === 601) ipcServer.send('sync_note_pwd', '')
+      if (answer.code === 200) this.send('sync_note_pwd', answer.data?.readPwd ?? '')
+      if (answer.code === 601) this.send('sync_note_pwd', '')
     } catch (error) {
       LOG_ERR('同步笔记密码失败：', error)
     }
-    ipcServer.send('sync_storage', request)
+    this.send('sync_storage', request)
   }
 }

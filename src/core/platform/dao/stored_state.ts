@@ -2,17 +2,17 @@ import { AsyncLocalStorage } from 'node:async_hooks'
 import { type FileContent, writeWholeFile } from '../../../base/node/whole_file.ts'
 import { LOG_ERR } from '../logging/core_log.ts'
 
-/** How long changes of a bulk run may wait for their write. */
+/** How long changes of a bulk run wait for their write, at least. */
 const LATE_WRITE_MS = 10_000
 
-const bulkRun = new AsyncLocalStorage<true>()
+const bulkRun = new AsyncLocalStorage<{ readonly start: number }>()
 const opened = new Set<StoredState<unknown>>()
 
 /**
  * Changes that `work` makes to stores count at once and are written some seconds later, all in one write; a crash may
  * take them. For runs that can be repeated: call `flushStores` before noting down how far the run has come.
  */
-export const withLateWrites = <T>(work: () => Promise<T>): Promise<T> => bulkRun.run(true, work)
+export const withLateWrites = <T>(work: () => Promise<T>): Promise<T> => bulkRun.run({ start: performance.now() }, work)
 
 /** Writes what still waits, in every store. Fails when changes of a bulk run were lost since the last call. */
 export async function flushStores(): Promise<void> {
@@ -50,8 +50,11 @@ export class StoredState<S> {
 
   set(next: S): Promise<void> {
     this.current = next
-    if (!bulkRun.getStore()) return this.written()
-    this.lateWrite ??= setTimeout(() => void this.written().catch(() => undefined), LATE_WRITE_MS)
+    const run = bulkRun.getStore()
+    if (!run) return this.written()
+    // Each write costs the whole file. With waits as long as the run so far, all of them cost about twice the last one.
+    const wait = Math.max(LATE_WRITE_MS, performance.now() - run.start)
+    this.lateWrite ??= setTimeout(() => void this.written().catch(() => undefined), wait)
     return Promise.resolve()
   }
 

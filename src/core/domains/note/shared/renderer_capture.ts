@@ -16,14 +16,17 @@ const SILENCE_HOLDS_MS = 30_000
 let silentUntil = 0
 
 /** Asks the page that shows the note to keep a version of its state, saved or not. */
-export function requestStructuredHistoryRendererCapture(noteId: string): Promise<NoteHistoryRendererCaptureAnswer> {
+export function requestStructuredHistoryRendererCapture(
+  noteId: string,
+  server = ipcServer,
+): Promise<NoteHistoryRendererCaptureAnswer> {
   const nobody = { active: false, captured: false }
   if (Date.now() < silentUntil) return Promise.resolve(nobody)
   const requestId = randomUUID()
   return new Promise((resolve) => {
     const settle = (answer: NoteHistoryRendererCaptureAnswer) => {
       clearTimeout(timer)
-      ipcServer.off('note_history_pre_sync_response', listener)
+      server.off('note_history_pre_sync_response', listener)
       resolve(answer)
     }
     const listener = (answer: CoreRequests['note_history_pre_sync_response']) => {
@@ -34,7 +37,7 @@ export function requestStructuredHistoryRendererCapture(noteId: string): Promise
       silentUntil = Date.now() + SILENCE_HOLDS_MS
       settle(nobody)
     }, ANSWER_LIMIT_MS)
-    ipcServer.on('note_history_pre_sync_response', listener)
-    ipcServer.send('note_history_pre_sync_request', { requestId, noteId })
+    server.on('note_history_pre_sync_response', listener)
+    server.send('note_history_pre_sync_request', { requestId, noteId })
   })
 }

@@ -1,0 +1,72 @@
+/** Which domains run, in which order, one run at a time, and what the pages hear of it. */
+import { afterAll, beforeEach, expect, test } from 'vitest'
+import type { SyncRequest } from '../../../base/core_events.ts'
+import { startTestCloud } from '../../testing/test_cloud.ts'
+
+const cloud = await startTestCloud()
+const { UserContext } = await import('../../platform/runtime/user_context.ts')
+Object.assign(UserContext.getInstance(), cloud.session, { cachePath: cloud.folder })
+const { SyncManager } = await import('./sync_manager.ts')
+afterAll(() => cloud.close())
+
+const DOMAINS = ['book', 'things', 'calendar', 'notes'] as const
+let ran: string[] = []
+let told: [event: string, data: unknown][] = []
+let results: Record<string, () => Promise<boolean>> = {}
+let sync = new SyncManager()
+
+beforeEach(() => {
+  ;[ran, told, results] = [[], [], {}]
+  sync = new SyncManager((event, ...[data]) => void told.push([event, data]))
+  for (const event of DOMAINS)
+    sync.registerDomain(event, async (...args) => {
+      ran.push([event, ...args].join(' '))
+      return (await results[event]?.()) ?? true
+    })
+})
+
+const names = () => told.map(([event]) => event)
+const untilTheLast = async (event: string) => {
+  while (names().at(-1) !== event) await new Promise(setImmediate)
+}
+
+test.each<[Partial<SyncRequest>, string[]]>([
+  [{ event: 'all' }, ['notes', 'calendar', 'things', 'book']],
+  [{ event: 'something else' }, ['notes', 'calendar', 'things', 'book']],
+  [{ event: 'book' }, ['book']],
+  [{ event: 'book', args: [true] }, ['book true', 'notes true', 'calendar true', 'things true']],
+  [{ event: 'notes', args: [false], eventsArgs: [{ notes: [false, true] }] }, ['notes false true']],
+])('%j runs %j', async (request, expected) => {
+  await sync.syncAll({ event: 'all', ...request })
+  expect(ran).toEqual(expected)
+})
+
+test('a domain that throws stops no other, and the run says that it failed', async () => {
+  results = { notes: () => Promise.reject(new Error('broken')), things: () => Promise.resolve(false) }
+  const request = { event: 'all', source: 'silent' }
+  await sync.syncAll(request)
+  expect(ran).toHaveLength(4)
+  expect(told[0]).toEqual(['sync_error', { ...request, msg: '部分同步失败' }])
+  expect(sync.getStatus()).toMatchObject({ running: false, lastSyncSucceeded: false, lastSyncError: '部分同步失败' })
+  results = {}
+  await sync.syncAll(request)
+  expect(names().slice(3)).toEqual(['sync_done_all', 'sync_note_pwd', 'sync_storage'])
+  expect(sync.getStatus()).toMatchObject({ lastSyncSucceeded: true, lastSyncError: '' })
+})
+
+test('during a run a silent request is dropped, and of the others the last one follows', async () => {
+  const end = Promise.withResolvers<boolean>()
+  results = { notes: () => end.promise }
+  const first = sync.syncAll({ event: 'notes' })
+  expect(sync.getStatus()).toMatchObject({ running: true, source: 'silent', lastSyncSucceeded: null })
+  await sync.syncAll({ event: 'things', source: 'silent' })
+  await sync.syncAll({ event: 'calendar', source: 'manual' })
+  await sync.syncAll({ event: 'book', args: [true] })
+  end.resolve(true)
+  await first
+  await untilTheLast('sync_storage')
+  expect(ran).toEqual(['notes', 'book true', 'notes true', 'calendar true', 'things true'])
+  // A forced run has no word of its own; only the last run of the chain reads the password.
+  expect(names()).toEqual(['sync_done_all', 'sync_note_pwd', 'sync_storage'])
+  expect(sync.getSyncSource()).toBe('startup')
+})

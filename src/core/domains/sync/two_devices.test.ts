@@ -1,0 +1,120 @@
+/** Two computers of one account against a cloud that fails. */
+import { setTimeout as delay } from 'node:timers/promises'
+import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest'
+import { startCloud } from '../../../../dev/cloud/cloud.ts'
+import { runRandomSync } from '../../testing/random_sync.ts'
+import { SyncDevice } from '../../testing/sync_device.ts'
+
+const fresh = Number(process.env['SEED'] ?? Date.now() % 1_000_000)
+
+/** The first ones have found a fault each. `npx node dev/bench/sync_seeds.ts FIRST COUNT` tries more. */
+describe.concurrent('whatever is cut off, both computers agree in the end and no text is gone', () => {
+  test.each([235, 241, 355, 552, 625, 635, fresh])(
+    'seed %i',
+    async (seed) => {
+      const { lost, isSettled } = await runRandomSync(seed)
+      expect({ lost, isSettled }).toEqual({ lost: [], isSettled: true })
+    },
+    60_000,
+  )
+})
+
+describe('step by step', () => {
+  let [here, there]: SyncDevice[] = []
+  const devices = () => {
+    if (!here || !there) throw new Error('no devices')
+    return { here, there }
+  }
+  const opened = startCloud().then((cloud) => {
+    const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
+    return { cloud, userId }
+  })
+  beforeAll(async () => {
+    const { cloud, userId } = await opened
+    ;[here, there] = await Promise.all([SyncDevice.open(cloud, userId), SyncDevice.open(cloud, userId)])
+  }, 30_000)
+  afterEach(async () => (await opened).cloud.control.clearFaults())
+  afterAll(async () => {
+    await Promise.all([here?.close(), there?.close()])
+    await (await opened).cloud.close()
+  })
+
+  test('a folder tree and its notes made offline arrive with their parents; a page keeps working with first ids', async () => {
+    const { here, there } = devices()
+    const outer = await here.ask('/dir/create', { dirName: '工作', pid: '0' })
+    const inner = await here.ask('/dir/create', { dirName: '周报', pid: outer.tempId })
+    const localId = await here.create('<p>一</p>', '周一', { dirId: inner.tempId, dirName: '周报' })
+    expect((await here.sync()).lastSyncSucceeded).toBe(true)
+    expect(here.core.events.filter(({ event }) => event === 'sync_new_dir')).toHaveLength(2)
+    const { noteId } = await here.ask('/note/getRealId', { noteId: localId })
+    const changed = await here.core.waitFor('note-changed', ({ kind }) => kind === 'id-changed')
+    expect(changed).toMatchObject({ noteId, previousNoteId: localId })
+
+    await here.crash()
+    await here.write(localId, '<p>二</p>')
+    await here.sync()
+    await there.sync()
+    const [note] = await there.notes()
+    const folders = await there.folders()
+    const folder = folders.find((one) => one.dirId === note?.dir)
+    expect([note?.noteId, folder?.dirName]).toEqual([noteId, '周报'])
+    expect(folders.find((one) => one.dirId === folder?.pid)?.dirName).toBe('工作')
+    expect(await there.textOf(noteId)).toBe('<p>二</p>')
+  })
+
+  test('a text changed on both sides is there twice, and the page is told', async () => {
+    const { here, there } = devices()
+    const noteId = (await here.ask('/list/list')).find((note) => note.noteName === '周一')?.noteId ?? ''
+    await here.write(noteId, '<p>here</p>')
+    await there.write(noteId, '<p>there</p>')
+    await here.sync()
+    await there.sync()
+    const clash = await there.core.waitFor('sync_clash')
+    expect(clash.oldNoteId).toBe(noteId)
+    await here.sync()
+    for (const device of [here, there])
+      expect([await device.textOf(noteId), await device.textOf(clash.noteId)]).toEqual(['<p>here</p>', '<p>there</p>'])
+  })
+
+  test('a note that cannot be fetched comes with a later run, also after a restart', async () => {
+    const { here } = devices()
+    const { cloud, userId } = await opened
+    const content = { content: JSON.stringify({ type: '10', html: '<p>从笔记本来</p>' }) }
+    const { noteId } = cloud.control.createNote({ userId, note: { type: '10', noteName: '来' }, content })
+    cloud.control.fault({ path: 'getNoteDetail', code: 500 })
+    expect(await here.sync()).toMatchObject({ lastSyncSucceeded: false, lastSyncError: '部分同步失败' })
+    await here.core.waitFor('sync_error', ({ msg }) => msg === '部分笔记获取超时，请重试')
+    await here.crash()
+    expect((await here.sync()).lastSyncSucceeded).toBe(true)
+    expect(await here.textOf(noteId)).toBe('<p>从笔记本来</p>')
+  })
+
+  test('a refused text is never called synced or shared; after five refusals it waits for a forced run', async () => {
+    const { here } = devices()
+    const { cloud } = await opened
+    const noteId = (await here.ask('/list/list')).find((note) => note.noteName === '来')?.noteId ?? ''
+    const upload = 'small/parseNoteFileToJmqNoteJson'
+    await here.write(noteId, '<p>新</p>')
+    cloud.control.fault({ path: upload, code: 610102, count: 5 })
+    expect((await here.core.call('/sync/shareNote', { noteId })).msg).toBe('笔记上传失败')
+    here.core.events.length = 0
+    for (let run = 0; run < 5; run++) expect((await here.sync()).lastSyncSucceeded).toBe(false)
+    expect(here.core.events.filter(({ event }) => event === 'sync_done')).toEqual([])
+    cloud.control.clearRequests()
+    const blocked = await here.ask('/sync/pushOneNote', { noteId, silent: '1' })
+    expect(blocked).toMatchObject({ code: 0, data: { noteId, blocked: true } })
+    expect(cloud.control.requests({ path: upload })).toEqual([])
+    expect((await here.sync({ args: [true] })).lastSyncSucceeded).toBe(true)
+    expect(await here.ask('/sync/shareNote', { noteId })).toHaveProperty('restrictedUrl')
+  })
+
+  test('a run without changes costs a handful of requests', async () => {
+    const { here } = devices()
+    const { cloud } = await opened
+    await here.sync()
+    await delay(20)
+    cloud.control.clearRequests()
+    await here.sync()
+    expect(cloud.control.requests().length).toBeLessThanOrEqual(5)
+  })
+})
