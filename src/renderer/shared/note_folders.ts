@@ -1,8 +1,11 @@
-import { reactive } from 'vue'
+import { shallowReactive } from 'vue'
 import { folderId, type ListedFolder } from '../../base/model/folder_model.ts'
 
-/** The folders as the core lists them. Everything on a page that shows or changes folders shares this list. */
-export const noteFolders = reactive({
+/**
+ * The folders as the core lists them. Everything on a page that shows or changes folders shares this list; whoever
+ * changes it replaces it, for thousands of watched records are slow to read.
+ */
+export const noteFolders = shallowReactive({
   folderList: [] as ListedFolder[],
   /** The folder made last; it stands first until the list is loaded anew. */
   newAddId: '',

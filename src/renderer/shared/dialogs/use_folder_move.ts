@@ -77,7 +77,7 @@ export function useFolderMove(calls: MoveCalls = coreApi) {
       return
     }
     const folder: ListedFolder = { length: 0, ...answer.data }
-    noteFolders.folderList.splice(1, 0, folder)
+    noteFolders.folderList = noteFolders.folderList.toSpliced(1, 0, folder)
     Object.assign(node, { label: folder.dirName, name: folder.dirName, id: folderId(folder) })
     state.newFolderId = ''
   }

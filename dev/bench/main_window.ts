@@ -1,0 +1,75 @@
+/**
+ * Measures the main window on 10,000 notes in 2,000 folders: the folder tree after a reload, a folder's notes after a
+ * click, and what a day of such clicks and reloads leaves in the page.
+ *
+ *   npx node dev/bench/main_window.ts
+ */
+import { setTimeout as delay } from 'node:timers/promises'
+import { buildStale } from '../../scripts/build_stale.ts'
+import { ProgramProcess } from '../../src/main/testing/program_process.ts'
+import { startCloud } from '../cloud/cloud.ts'
+import { makeDataFolder } from './make_data_folder.ts'
+
+const PAGE_HELPERS = `
+  const frame = () => new Promise(requestAnimationFrame)
+  const rows = () => [...document.querySelectorAll('.folder-tree .sidebar-row')]
+  const until = async (isDone) => { while (!isDone()) await frame(); await frame() }
+  const timed = async (act, isDone) => { const start = performance.now(); act(); await until(isDone); return performance.now() - start }
+  const title = () => document.querySelector('.m-note-list-header h1')?.textContent
+  const choose = (row) => { const name = row.querySelector('.cut').textContent; return timed(() => row.click(), () => title() === name) }
+  await until(() => rows().length > 20)`
+
+const TIMES = `(async () => {${PAGE_HELPERS}
+  const reloads = []
+  for (let run = 0; run < 9; run++) {
+    // stands at the top, so that it can be seen
+    await api.createDir('!' + run, '0')
+    const isThere = () => rows().some((row) => row.textContent.includes('!' + run))
+    reloads.push(await timed(() => main.emitEvent('REFRESH_BAR'), isThere))
+  }
+  const clicks = []
+  for (const row of rows().slice(12, 21)) clicks.push(await choose(row))
+  return { reloads, clicks }
+})()`
+
+const DAY = `(async () => {${PAGE_HELPERS}
+  for (let run = 0; run < 200; run++) {
+    await choose(rows()[12 + (run % 9)])
+    main.emitEvent('REFRESH_BAR')
+  }
+  await new Promise((resolve) => setTimeout(resolve, 1000))
+  gc?.()
+  return { heapMB: performance.memory.usedJSHeapSize / 1e6, elements: document.querySelectorAll('*').length }
+})()`.replace('gc?.()', 'globalThis.gc?.()')
+
+const median = (times: readonly number[]) => Math.round(times.toSorted((a, b) => a - b)[times.length >> 1] ?? 0)
+
+await buildStale()
+const cloud = await startCloud()
+const program = new ProgramProcess(cloud.url)
+const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
+await makeDataFolder({ appData: program.folders.appData, userId, folders: 2000 })
+program.start()
+await waitFor('login')
+const login = cloud.control.logIn({ userId })
+await program.evaluate(
+  'login',
+  `loginBridge.saveUserInfo(${JSON.stringify(cloud.accounts.loginAnswer(login))})
+   shell.send('login_success', ${JSON.stringify(login)})`,
+)
+await waitFor('main')
+// an empty cloud would take the folders away
+await cloud.close()
+
+const { reloads, clicks } = (await program.evaluate('main', TIMES)) as { reloads: number[]; clicks: number[] }
+console.log(`folder tree after a reload: ${median(reloads)} ms; a folder's notes after a click: ${median(clicks)} ms`)
+for (let round = 1; round <= 4; round++) {
+  // oxlint-disable-next-line no-await-in-loop -- one round after the other
+  console.log(`after ${round * 200} clicks and reloads:`, await program.evaluate('main', DAY))
+}
+await program.remove()
+
+async function waitFor(window: string): Promise<void> {
+  // oxlint-disable-next-line no-await-in-loop -- until it is there
+  while (!(await program.windows()).includes(window)) await delay(50)
+}
