@@ -70,7 +70,20 @@ function lines(boxes: Boxes, scale: number): object[] {
     ]
   }
   return rows.map((row) => {
-    const words = row.map((box) => ({ content: box[0], coord: corners([box]) }))
-    return { coord: corners(row), words, word_units: words }
+    const written = row.filter((box) => box[0] !== ' ')
+    return {
+      coord: corners(row),
+      words: wordsOf(row).map((word) => ({ content: word.map((box) => box[0]).join(''), coord: corners(word) })),
+      word_units: written.map((box) => ({ content: box[0], coord: corners([box]) })),
+    }
   })
+}
+
+/** What stands between blanks. */
+function wordsOf(row: readonly Boxes[number][]): Boxes[number][][] {
+  const words: Boxes[number][][] = [[]]
+  for (const box of row)
+    if (box[0] === ' ') words.push([])
+    else words.at(-1)?.push(box)
+  return words.filter((word) => word.length > 0)
 }
