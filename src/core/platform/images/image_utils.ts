@@ -1,6 +1,7 @@
+import { stat } from 'node:fs/promises'
 import { extname } from 'node:path'
 import sharp, { type Sharp } from 'sharp'
-import { LOG_ERR } from '../logging/core_log.ts'
+import { LOG_ERR, LOG_WRN } from '../logging/core_log.ts'
 
 /** Percentages of the picture's width and height. */
 export interface CropRectangle {
@@ -10,46 +11,104 @@ export interface CropRectangle {
   readonly heightPercent: number
 }
 
+/** A picture that is larger is stored smaller: pixels, bytes, and the JPEG quality from 0 to 1. */
+export const IMAGE_COMPRESS_CONFIG = { maxWidth: 1620, maxHeight: 2000, maxFileSize: 1_048_576, quality: 0.85 } as const
+
 const QUALITY = 90
+const WHITE = { r: 255, g: 255, b: 255, alpha: 1 }
+const NOTHING = { r: 0, g: 0, b: 0, alpha: 0 }
 
 /** Writes the picture, as people see it, turned by 90 degrees clockwise. */
-export async function imageRotate(source: string, target: string): Promise<0> {
-  try {
-    return await write(sharp(await sharp(source).autoOrient().toBuffer()).rotate(90), target)
-  } catch (error) {
-    LOG_ERR('imageRotate error', error)
-    throw error
-  }
-}
+export const imageRotate = (source: string, target: string): Promise<0> =>
+  job('imageRotate', async () => write(sharp(await sharp(source).autoOrient().toBuffer()).rotate(90), target))
 
-export async function imageCrop(source: string, target: string, crop: CropRectangle): Promise<0> {
-  try {
+export const imageCrop = (source: string, target: string, crop: CropRectangle): Promise<0> =>
+  job('imageCrop', async () => {
     const image = sharp(source).autoOrient()
     const { autoOrient } = await image.metadata()
-    return await write(image.extract(pixels(crop, autoOrient)), target)
-  } catch (error) {
-    LOG_ERR('imageCrop error', error)
-    throw error
-  }
-}
+    return write(image.extract(pixels(crop, autoOrient)), target)
+  })
 
 /** Draws the foreground over the background, which is fitted into the foreground's size on white. */
-export async function imageOverlay(background: string, foreground: string, target: string): Promise<0> {
-  try {
-    const { width, height } = await sharp(foreground).metadata()
-    const white = { r: 255, g: 255, b: 255, alpha: 1 }
+export const imageOverlay = (background: string, foreground: string, target: string): Promise<0> =>
+  job('imageOverlay', async () => {
+    const size = await imageSize(foreground)
     const fitted = sharp(background)
-      .resize({ width, height, fit: 'contain', background: white })
-      .flatten({ background: white })
-    return await write(fitted.composite([{ input: foreground, left: 0, top: 0 }]), target)
+      .resize({ ...size, fit: 'contain', background: WHITE })
+      .flatten({ background: WHITE })
+    return write(fitted.composite([{ input: foreground, left: 0, top: 0 }]), target)
+  })
+
+/** Writes the picture as JPEG on white. */
+export const png2Jpg = (source: string, target: string): Promise<0> =>
+  job('png2Jpg', async (): Promise<0> => {
+    await sharp(source).flatten({ background: WHITE }).jpeg({ quality: QUALITY }).toFile(target)
+    return 0
+  })
+
+/** Stacks the pictures from top to bottom, narrower ones in the middle: on white for JPEG, else on nothing. */
+export const mergeWritePng = (sources: readonly string[], target: string): Promise<0> =>
+  job('mergeWritePng', async () => {
+    if (!sources.length) throw new Error('mergeWritePng srcPath is empty')
+    const sizes = await Promise.all(sources.map(imageSize))
+    const width = Math.max(...sizes.map((size) => size.width))
+    let height = 0
+    const layers = sizes.map((size, place) => {
+      const top = height
+      height += size.height
+      return { input: sources[place], top, left: Math.floor((width - size.width) / 2) }
+    })
+    const background = /\.jpe?g$/i.test(target) ? WHITE : NOTHING
+    return write(sharp({ create: { width, height, channels: 4, background } }).composite(layers), target)
+  })
+
+/** Writes a smaller copy of a picture that is too large. Otherwise, and when that fails, the source is the result. */
+export async function imageCompress(source: string, target: string): Promise<{ compressed: boolean; outPath: string }> {
+  const { maxWidth, maxHeight, maxFileSize, quality } = IMAGE_COMPRESS_CONFIG
+  const kept = { compressed: false, outPath: source }
+  try {
+    const [{ size }, { autoOrient }] = await Promise.all([stat(source), sharp(source).metadata()])
+    if (autoOrient.width <= maxWidth && autoOrient.height <= maxHeight && size <= maxFileSize) return kept
+    const smaller = sharp(source)
+      .autoOrient()
+      .resize({ width: maxWidth, height: maxHeight, fit: 'inside', withoutEnlargement: true })
+      .flatten({ background: WHITE })
+      .jpeg({ quality: quality * 100 })
+    await job('imageCompress', () => smaller.toFile(target))
+    return { compressed: true, outPath: target }
   } catch (error) {
-    LOG_ERR('imageOverlay error', error)
-    throw error
+    LOG_WRN('图片压缩失败，使用原图', error)
+    return kept
   }
 }
 
 /** In pixels, as the file stores it. */
-export const imageWidth = async (path: string): Promise<number> => (await sharp(path).metadata()).width
+export async function imageSize(path: string): Promise<{ width: number; height: number }> {
+  const { width, height } = await sharp(path).metadata()
+  return { width, height }
+}
+
+export const imageWidth = async (path: string): Promise<number> => (await imageSize(path)).width
+
+/** Pictures share a handful of threads with all file work, and must leave it some. */
+const PICTURES_AT_ONCE = 2
+const waiting: (() => void)[] = []
+let running = 0
+
+async function job<T>(name: string, work: () => Promise<T>): Promise<T> {
+  if (running < PICTURES_AT_ONCE) running++
+  else await new Promise<void>((begin) => waiting.push(begin))
+  try {
+    return await work()
+  } catch (error) {
+    LOG_ERR(`${name} error`, error)
+    throw error
+  } finally {
+    const next = waiting.shift()
+    if (next) next()
+    else running--
+  }
+}
 
 function pixels(crop: CropRectangle, size: { width: number; height: number }) {
   if (!size.width || !size.height) throw new Error('无法获取图片尺寸')
