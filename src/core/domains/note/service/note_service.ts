@@ -2,6 +2,7 @@ import { rm } from 'node:fs/promises'
 import { v1 as timeUuid } from 'uuid'
 import { NOTE_TYPE } from '../../../../base/constants.ts'
 import type { AttachmentChange, NoteJson, StoredNote, ThumbInfo } from '../../../../base/model/note_model.ts'
+import { isBareName } from '../../../../base/outside_names.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { ChangeDao } from '../repo/change_dao.ts'
@@ -9,10 +10,13 @@ import { NoteDao } from '../repo/note_dao.ts'
 import { type NoteFields, NoteListDao } from '../repo/note_list_dao.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
+import { rememberSuccessor } from '../shared/successors.ts'
 import { NoteListService } from './note_list_service.ts'
 
 /** A note as the cloud describes it: its list fields, and its content as JSON text. */
 export type CloudNoteDetail = Record<string, unknown>
+/** Says that a file is no longer needed, and which one has taken its place, if any. */
+export type ReplaceFile = (former: string | undefined, name?: string) => void
 export type StoredResource = { readonly code: 0; readonly name: string } | { readonly code: 1 }
 
 /**
@@ -62,7 +66,7 @@ export class NoteService {
   saveContent(
     noteId: string,
     edit: (stored: NoteJson | null) => NoteJson | undefined | Promise<NoteJson | undefined>,
-    props?: (note: NoteJson) => Omit<NoteFields, 'noteId'>,
+    props?: (note: NoteJson) => Omit<NoteFields, 'noteId'> | undefined,
   ): Promise<number | undefined> {
     return inNoteQueue(noteId, async () => {
       const id = getRealId(noteId)
@@ -71,6 +75,29 @@ export class NoteService {
       if (!note) return undefined
       return this.notes.saveContent(id, await this.noteDao.stageNoteJson(id, note), props?.(note))
     })
+  }
+
+  /**
+   * A change by the user that gives files of the note a successor: `edit` stores the new ones and tells the former names.
+   * Those files go after the content is safe, unless it still names them. Undefined when the note stays as it is.
+   */
+  protected async saveFiles(
+    noteId: string,
+    edit: (stored: NoteJson, replace: ReplaceFile) => NoteJson | undefined | Promise<NoteJson | undefined>,
+    props?: (note: NoteJson) => Omit<NoteFields, 'noteId'> | undefined,
+  ): Promise<number | undefined> {
+    const replaced = new Map<string, string | undefined>()
+    let saved: NoteJson | undefined
+    const updateTime = await this.saveContent(
+      noteId,
+      async (stored) => {
+        saved = stored ? await edit(stored, (former, name) => former && replaced.set(former, name)) : undefined
+        return saved
+      },
+      props,
+    )
+    if (updateTime !== undefined && replaced.size) await this.dropUnnamed(noteId, saved, replaced)
+    return updateTime
   }
 
   /** Stores what the cloud has of the note and gives what its list record shows. A failed write is tried once more. */
@@ -137,10 +164,14 @@ export class NoteService {
     return this.record(noteId, 'image', (id) => this.noteDao.renameImgAttach(id, former, base64, prefix))
   }
 
-  /** Deletes a resource that the stored content no longer names, and its place in the change log. */
-  dropResource(noteId: string, name: string): Promise<void> {
+  /**
+   * Deletes a resource that the stored content no longer names, and its place in the change log. `successor` takes its
+   * place in contents that pages still send with the old name.
+   */
+  dropResource(noteId: string, name: string, successor?: string): Promise<void> {
     if (!name) return Promise.resolve()
     return inNoteQueue(noteId, async () => {
+      if (successor) rememberSuccessor(noteId, name, successor)
       await this.changes(noteId).delete(name)
       await rm(this.noteDao.resourcePath(getRealId(noteId), name), { force: true })
     })
@@ -166,6 +197,21 @@ export class NoteService {
     return Promise.reject(new Error(`this kind of note has no download noteId=${noteId}`))
   }
 
+  private async dropUnnamed(
+    noteId: string,
+    saved: NoteJson | undefined,
+    replaced: ReadonlyMap<string, string | undefined>,
+  ): Promise<void> {
+    const text = JSON.stringify(saved?.content)
+    for (const [former, name] of replaced) {
+      if (!isBareName(former) || text.includes(JSON.stringify(former))) continue
+      // oxlint-disable-next-line no-await-in-loop -- one change log
+      await this.dropResource(noteId, former, name).catch((error: unknown) => {
+        LOG_ERR(`[note] former file not removed noteId=${noteId} name=${former}`, error)
+      })
+    }
+  }
+
   private changes(noteId: string): ChangeDao {
     return new ChangeDao(getRealId(noteId))
   }
@@ -174,6 +220,7 @@ export class NoteService {
     return inNoteQueue(noteId, async (): Promise<StoredResource> => {
       try {
         const name = await store(getRealId(noteId))
+        rememberSuccessor(noteId, name, name)
         await this.changes(noteId).append(name, type)
         return { code: 0, name }
       } catch (error) {

@@ -1,8 +1,10 @@
 import { basename } from 'node:path'
 import { NOTE_TYPE } from '../../../../base/constants.ts'
 import type { ChangedImage, CreatedNote, ImageCrop } from '../../../../base/core_routes.ts'
+import { ComplexNoteService } from '../../../domains/note/service/complex_note_service.ts'
 import { MindNoteService } from '../../../domains/note/service/mind_note_service.ts'
 import { MindPostionService } from '../../../domains/note/service/mind_postion_service.ts'
+import { MixtureNoteService } from '../../../domains/note/service/mixture_note_service.ts'
 import { NoteListService } from '../../../domains/note/service/note_list_service.ts'
 import { NoteRelationsService } from '../../../domains/note/service/note_relations_service.ts'
 import { RichNoteService } from '../../../domains/note/service/rich_note_service.ts'
@@ -11,23 +13,22 @@ import { getRealId } from '../../../domains/note/shared/note_id_map.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { Required, params } from '../common/required.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
+import { MixtureNoteController } from './mixture_note_controller.ts'
+import { NEW_NOTE, refuse, topFlag, updateTimeOf } from './note_answers.ts'
 
 const notes = () => NoteListService.getInstance()
 const rich = () => RichNoteService.getInstance()
 const mind = () => MindNoteService.getInstance()
 const relations = () => NoteRelationsService.getInstance()
 
-const refuse = (msg?: string) => ResponseUtils.error(ResponseUtils.CODE_ERROR, msg)
-const updateTimeOf = (noteId: string): number => notes().getNoteByNoteId(noteId)?.updateTime ?? 0
-const topFlag = (isTop: unknown): number => (String(isTop) === '1' ? 1 : 0)
-
-const NEW_NOTE = [
-  { key: 'dirName', default: '默认' },
-  { key: 'dirId', default: '0' },
-  { key: 'isTop', default: '0' },
-] as const
 /** By the code of an image operation. */
 const IMAGE_REFUSED = { 1: '图片插入异常', 2: '图片格式不支持' } as const
+/** The pictures that a note shows, by its kind; mind maps have none. */
+const IMAGES: Readonly<Record<string, (noteId: string, pageIndex: number) => Promise<string[]>>> = {
+  [NOTE_TYPE.COMPLEX]: (noteId) => ComplexNoteService.getInstance().getImages(noteId),
+  [NOTE_TYPE.RICH]: (noteId) => rich().getImages(noteId),
+  [NOTE_TYPE.MIXTURE]: (noteId, pageIndex) => MixtureNoteService.getInstance().getImages(noteId, pageIndex),
+}
 const EMPTY_REFUSED = '保存失败，环境出现异常，建议重启应用'
 
 /** All kinds of notes are renamed in the same way. */
@@ -48,8 +49,8 @@ const changedImage = (noteId: string, objectName: string, newPath: string): Chan
   updateTime: updateTimeOf(noteId),
 })
 
-/** The content of rich notes and mind maps, and the relations between notes. */
-export class NoteContentController {
+/** The content of notes, and the relations between them. */
+export class NoteContentController extends MixtureNoteController {
   static readonly getDetail = Required<'/note/getDetail'>(['noteId'], async (request, response) => {
     const noteId = getRealId(params(request).noteId)
     const prop = notes().getNoteByNoteId(noteId)
@@ -279,9 +280,8 @@ export class NoteContentController {
     },
   )
 
-  /** Kinds whose pictures the core cannot list yet have none. */
   static readonly getImages = Required<'/note/getImages'>(['noteId', 'type'], async (request, response) => {
-    const { noteId, type } = params(request)
-    response.send(ResponseUtils.success(type === NOTE_TYPE.RICH ? await rich().getImages(noteId) : []))
+    const { noteId, type, pageIndex = 0 } = params(request)
+    response.send(ResponseUtils.success((await IMAGES[type]?.(noteId, Number(pageIndex))) ?? []))
   })
 }

@@ -4,11 +4,13 @@ import type { RouteHandler } from '../common/required.ts'
 
 /** The handlers of the routes below a prefix, each under the rest of its path. */
 export type HandlersBelow<Prefix extends string> = {
-  readonly [R in CoreRoute as R extends `${Prefix}${infer Rest}` ? Rest : never]?: RouteHandler<R> | OneMethod<R>
+  readonly [R in CoreRoute as R extends `${Prefix}${infer Rest}` ? Rest : never]?: RouteHandler<R> | OnlyBy<R>
 }
 
-interface OneMethod<R extends CoreRoute> {
-  readonly method: 'get' | 'post'
+type Method = 'get' | 'post'
+
+interface OnlyBy<R extends CoreRoute> {
+  readonly method: Method | readonly Method[]
   readonly handler: RouteHandler<R>
 }
 
@@ -21,11 +23,11 @@ export interface MountedRouter {
 export function coreRouter<Prefix extends string>(prefix: Prefix, handlers: HandlersBelow<Prefix>): MountedRouter {
   const router = Router({ caseSensitive: true })
   for (const [path, entry] of Object.entries<unknown>(handlers)) {
-    if (isOneMethod(entry)) router[entry.method](path, entry.handler)
+    if (isOnlyBy(entry)) for (const method of [entry.method].flat()) router[method](path, entry.handler)
     else router.all(path, entry as RequestHandler)
   }
   return { prefix, router }
 }
 
-const isOneMethod = (entry: unknown): entry is { method: 'get' | 'post'; handler: RequestHandler } =>
+const isOnlyBy = (entry: unknown): entry is { method: Method | Method[]; handler: RequestHandler } =>
   typeof entry === 'object'

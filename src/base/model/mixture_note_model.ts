@@ -1,0 +1,48 @@
+/** Stored names in the note's `res` by their roles. */
+export type FilesByRole = Record<string, string>
+
+/** The content of a note of pages. Fields that only the notebook reads are kept as they are. */
+export interface MixtureNoteContent {
+  bgMode: number
+  /** "audio.opus": the recording; "audio.json": its transcript with the minutes. */
+  audioSrc: FilesByRole
+  noteId: number
+  updateTime: number
+  /** The device whose measures the pages have. */
+  source: string
+  editWidth: number
+  version: number
+  path: string
+  pages: MixturePage[]
+  createTime: number
+  pageIndex: number
+  sourceWidth: number
+  noteSrc: FilesByRole
+}
+
+export interface MixturePage {
+  bgMode: number
+  /** Tiles of handwriting, and what was recognised on them. */
+  hwSrc: FilesByRole
+  /** "page.bin": the text; "thumbnail.jpeg": the page's picture. */
+  src: FilesByRole
+  pageState: number
+  ocrState: number
+  /** The place in the note's list of pages. */
+  index: number
+  noteId: number
+  recordSignList: unknown[]
+  updateTime: number
+  /** Pictures by the names that the page's text gives them. */
+  attachmentSrc: FilesByRole
+  path: string
+  nimbleInfoList: unknown[]
+  createTime: number
+  pwBottomEventY: number
+  name: string
+  /** Unique within the note. */
+  id: number
+  hwCount: number
+}
+
+export const PAGE_STATE = { SHOWN: 0, HIDDEN: 1 } as const

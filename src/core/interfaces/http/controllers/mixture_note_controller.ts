@@ -1,0 +1,163 @@
+import { basename } from 'node:path'
+import { filterLocalTime } from '../../../../base/utils/time_utils.ts'
+import type { CreatedNote } from '../../../../base/core_routes.ts'
+import type { NoteJson, StoredNote } from '../../../../base/model/note_model.ts'
+import { MixtureNoteService } from '../../../domains/note/service/mixture_note_service.ts'
+import { NoteListService } from '../../../domains/note/service/note_list_service.ts'
+import { Required, params } from '../common/required.ts'
+import { ResponseUtils } from '../common/response_utils.ts'
+import { DeviceNoteController } from './device_note_controller.ts'
+import { NEW_NOTE, refuse, topFlag, updateTimeOf } from './note_answers.ts'
+
+const mixture = () => MixtureNoteService.getInstance()
+const notes = () => NoteListService.getInstance()
+
+/** What changes of pages answer: the note as it stands now. */
+async function detailOf(noteId: string): Promise<{ prop: StoredNote; note: NoteJson }> {
+  const [prop, note] = [notes().getNoteByNoteId(noteId), await mixture().getNoteDetailById(noteId)]
+  if (!prop || !note) throw new Error(`笔记不存在 ${noteId}`)
+  return { prop, note }
+}
+
+const pageChange = async (noteId: string, isDone: boolean) =>
+  isDone ? ResponseUtils.success(await detailOf(noteId)) : refuse()
+const timeOfChange = (noteId: string, isDone: boolean) =>
+  isDone ? ResponseUtils.success(updateTimeOf(noteId)) : refuse()
+
+/** Notes of pages with text, handwriting and sound. Their service dates each change. */
+export class MixtureNoteController extends DeviceNoteController {
+  static readonly createMixtureNote = Required<'/note/createMixtureNote'>([...NEW_NOTE], async (request, response) => {
+    const { isTop, dirId, dirName, noteName, contentText } = params(request)
+    const name = noteName || filterLocalTime(Date.now())
+    const note = await mixture().createMixtureNote(topFlag(isTop), dirId, dirName, name, contentText)
+    response.send(ResponseUtils.success(note as CreatedNote))
+  })
+
+  static readonly saveMixtureNote = Required<'/note/saveMixtureNote'>(
+    ['noteId', 'content'],
+    async (request, response) => {
+      const { noteId, content, summary } = params(request)
+      await mixture().saveMixtureNote(noteId, content, summary)
+      response.send(ResponseUtils.success(undefined))
+    },
+  )
+
+  static readonly saveRichMixtureNote = Required<'/note/saveRichMixtureNote'>(
+    ['noteId', 'index', 'content'],
+    async (request, response) => {
+      const { noteId, index, content, hwCount, summary } = params(request)
+      const tiles = hwCount === undefined || hwCount === '' ? undefined : Number(hwCount)
+      const isDone = await mixture().saveRichMixtureNote(noteId, Number(index), content, tiles, summary)
+      response.send(await pageChange(noteId, isDone))
+    },
+  )
+
+  static readonly saveMixtureRecordNote = Required<'/note/saveMixtureRecordNote'>(
+    ['noteId', 'content'],
+    async (request, response) => {
+      const { noteId, content } = params(request)
+      const result = await mixture().updateTransferText(noteId, content)
+      if (result.code === 0)
+        response.send(ResponseUtils.success({ updateTime: updateTimeOf(noteId), name: result.name }))
+      else response.send(refuse(result.msg))
+    },
+  )
+
+  static readonly saveMeetingsummary = Required<'/note/saveMeetingsummary'>(
+    ['noteId', 'content'],
+    async (request, response) => {
+      const { noteId, content } = params(request)
+      response.send(timeOfChange(noteId, await mixture().saveMeetingsummary(noteId, content)))
+    },
+  )
+
+  static readonly saveCaptureMixtureNote = Required<'/note/saveCaptureMixtureNote'>(
+    ['noteId', 'index', 'filePath'],
+    async (request, response) => {
+      const { noteId, index, filePath } = params(request)
+      const name = await mixture().saveCaptureMixtureNote(noteId, Number(index), filePath)
+      response.send(name ? ResponseUtils.success({ updateTime: updateTimeOf(noteId), name }) : refuse())
+    },
+  )
+
+  static readonly addMixtureNote = Required<'/note/addMixtureNote'>(['noteId', 'index'], async (request, response) => {
+    const { noteId, index } = params(request)
+    response.send(await pageChange(noteId, await mixture().addMixtureNote(noteId, Number(index))))
+  })
+
+  static readonly copyMixtureNote = Required<'/note/copyMixtureNote'>(
+    ['noteId', 'pageId'],
+    async (request, response) => {
+      const { noteId, pageId } = params(request)
+      response.send(await pageChange(noteId, await mixture().copyMixtureNote(noteId, Number(pageId))))
+    },
+  )
+
+  static readonly deleteMixtureNote = Required<'/note/deleteMixtureNote'>(
+    ['noteId', 'pageId'],
+    async (request, response) => {
+      const { noteId, pageId } = params(request)
+      response.send(await pageChange(noteId, await mixture().deleteMixtureNote(noteId, Number(pageId))))
+    },
+  )
+
+  static readonly moveMixtureNote = Required<'/note/moveMixtureNote'>(
+    ['noteId', 'pageIds'],
+    async (request, response) => {
+      const { noteId, pageIds } = params(request)
+      response.send(timeOfChange(noteId, await mixture().moveMixtureNote(noteId, pageIds)))
+    },
+  )
+
+  static readonly updateMixturePageState = Required<'/note/updateMixturePageState'>(
+    ['noteId', 'pageId', 'pageState'],
+    async (request, response) => {
+      const { noteId, pageId, pageState } = params(request)
+      const { code } = await mixture().updatePageState(noteId, Number(pageId), Number(pageState))
+      response.send(timeOfChange(noteId, code === 0))
+    },
+  )
+
+  static readonly addMixtureImgFile = Required<'/note/addMixtureImgFile'>(
+    ['noteId', 'srcPath', 'index'],
+    async (request, response) => {
+      const { noteId, srcPath, index, objectName } = params(request)
+      const image = await mixture().addImgFile(noteId, srcPath, Number(index), objectName)
+      if (image.code !== 0) {
+        await notes().markUpdateContent(noteId)
+        response.send(refuse(image.code === 1 ? '添加图片失败' : '图片格式错误'))
+        return
+      }
+      const attachmentSrc = await mixture().getAttachmentSrc(noteId, Number(index))
+      const answer = { objectName: image.objectName, imagePath: image.dstPath, updateTime: updateTimeOf(noteId) }
+      response.send(ResponseUtils.success({ ...answer, attachmentSrc }))
+    },
+  )
+
+  static readonly rotateMixtureAttachImage = Required<'/note/rotateMixtureAttachImage'>(
+    ['noteId', 'objectName', 'pageId'],
+    async (request, response) => {
+      const { noteId, objectName, pageId } = params(request)
+      await notes().markUpdateContent(noteId)
+      const image = await mixture().rotateAttachImage(noteId, objectName, Number(pageId))
+      if (image.code !== 0) {
+        response.send(refuse('旋转图片失败'))
+        return
+      }
+      const { newPath } = image
+      const updateTime = updateTimeOf(noteId)
+      response.send(
+        ResponseUtils.success({ noteId, objectName, newPath, newObjectName: basename(newPath), updateTime }),
+      )
+    },
+  )
+
+  static readonly attachmentSrcMiss = Required<'/note/attachmentSrcMiss'>(
+    ['noteId', 'key', 'index'],
+    async (request, response) => {
+      const { noteId, key, index } = params(request)
+      const updateTime = await mixture().addAttachmentSrc(noteId, key, Number(index))
+      response.send(ResponseUtils.success(updateTime ?? (await notes().markUpdateContent(noteId))))
+    },
+  )
+}
