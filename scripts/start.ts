@@ -5,17 +5,16 @@
  *     npm start -- --login               begins at the login window
  *     npm start -- --cloud production    uses a real profile of env-urls.json; nobody is signed in at first
  */
-import { fork, spawnSync } from 'node:child_process'
+import { spawn, spawnSync } from 'node:child_process'
 import { once } from 'node:events'
 import { createWriteStream, mkdirSync, rmSync, writeFileSync } from 'node:fs'
 import { join, resolve } from 'node:path'
-import { setTimeout as delay } from 'node:timers/promises'
 import { parseArgs } from 'node:util'
 import { type RunningCloud, startCloud } from '../dev/cloud/cloud.ts'
 import { DEMO_ACCOUNT, ensureDemoAccount } from '../dev/cloud/demo_account.ts'
+import { connect } from '../dev/drive/driver.ts'
 import { deleteSession, loadSession } from '../src/base/node/session_store.ts'
 import { isFirstInstance } from '../src/main/shell/instance.ts'
-import type { TestAnswer, TestRequest } from '../src/main/testing/entry.ts'
 import { buildStale } from './build_stale.ts'
 
 const root = resolve(import.meta.dirname, '..')
@@ -47,13 +46,13 @@ if (process.platform === 'linux' && !process.env.DISPLAY) {
 }
 
 const isSignedIn = (await loadSession()) !== null
-const program = fork(join(root, 'src/main/testing/entry.ts'), { stdio: ['ignore', 'pipe', 'inherit', 'ipc'] })
-program.stdout?.pipe(createWriteStream(join(folder, 'console.log')))
+const program = spawn(process.execPath, [join(root, 'src/main/index.ts')], { stdio: ['ignore', 'pipe', 'inherit'] })
+program.stdout.pipe(createWriteStream(join(folder, 'console.log')))
 say(`the program is running; its logs are in ${join(cacheRoot, 'log')}; Ctrl+C ends everything`)
 // the program gets the signal too, or is told here, and ends in order
 for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => program.kill('SIGTERM'))
 if (cloud && !isSignedIn && !values.login) {
-  signIn(cloud).catch((error: unknown) => say(`nobody could be signed in: ${String(error)}`))
+  signIn().catch((error: unknown) => say(`nobody could be signed in: ${String(error)}`))
 }
 const [code] = (await once(program, 'exit')) as [number | null]
 await cloud?.close()
@@ -72,18 +71,16 @@ async function startDevelopmentCloud(): Promise<RunningCloud> {
   return running
 }
 
-/** Does in the login window what its page does once the cloud has let the user in. */
-async function signIn({ accounts, control }: RunningCloud): Promise<void> {
-  const { userId = '' } = accounts.byMobile(DEMO_ACCOUNT.mobile) ?? {}
-  const login = control.logIn({ userId })
-  const expression = `loginBridge.saveUserInfo(${JSON.stringify(accounts.loginAnswer(login))})
-    shell.send('login_success', ${JSON.stringify(login)})`
-  let answer: TestAnswer
-  do {
-    program.send({ id: 1, window: 'login', expression } satisfies TestRequest)
-    ;[answer] = (await once(program, 'message')) as [TestAnswer]
-    await delay(answer.error ? 100 : 0)
-  } while (answer.error)
+/** Fills in the login form as a user does. */
+async function signIn(): Promise<void> {
+  const driver = await connect(process.env.APPDATA)
+  const login = await driver.window('login')
+  await login.click('text==密码登录')
+  await login.type('placeholder=请输入手机号', DEMO_ACCOUNT.mobile)
+  await login.click('text==阅读并同意')
+  await login.type('placeholder=请输入密码', DEMO_ACCOUNT.password)
+  await login.press('Enter')
+  driver.close()
 }
 
 /** The program itself knows only a marker file for the cloud at its usual test address. */
