@@ -100,6 +100,7 @@ export function useLoginForm() {
     const isByCode = codeLogin.value
     const method = isByCode ? 'email_verify_code_login' : 'email_pwd_login'
     loading.value = true
+    DoneMessage.close()
     try {
       const reply = await (isByCode ? accountApi.codeLogin(account, code) : accountApi.pwd_login(account, password))
       if (isCloudSuccess(reply) && isLoginAnswer(reply.data.data)) {

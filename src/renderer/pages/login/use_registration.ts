@@ -56,6 +56,7 @@ export function useRegistration() {
   async function doRegister(): Promise<void> {
     const { account, code, password } = registerInfo
     isSending.value = true
+    DoneMessage.close()
     try {
       const reply = await accountApi.register(
         account,
