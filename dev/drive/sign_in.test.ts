@@ -1,0 +1,80 @@
+import { readdirSync, readFileSync, statSync } from 'node:fs'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { buildStale } from '../../scripts/build_stale.ts'
+import { ProgramProcess } from '../../src/main/testing/program_process.ts'
+import { type RunningCloud, startCloud } from '../cloud/cloud.ts'
+import { connect, type Driver } from './driver.ts'
+
+const PHONE = '13800000001'
+const PASSWORD = 'Hidden-Word-77'
+/** Where the development cloud's page has its button for a known WeChat. */
+const CONFIRM_Y = 77
+const soon = { timeout: 30_000, interval: 50 }
+let cloud: RunningCloud
+let program: ProgramProcess
+let driver: Driver
+
+beforeAll(async () => {
+  await buildStale()
+  cloud = await startCloud()
+  process.env.STRIVO_SELFTEST = '1'
+  program = new ProgramProcess(cloud.url)
+  program.start()
+  driver = await connect(join(program.folders.cacheRoot, '..'), 30_000)
+}, 120_000)
+
+afterAll(async () => {
+  driver?.close()
+  await program?.remove()
+  await cloud?.close()
+})
+
+/** Which of these texts lie in the program's files, in either encoding that a browser uses. */
+function findOnDisk(texts: readonly string[]): string[] {
+  const folder = program.folders.cacheRoot
+  const files = readdirSync(folder, { recursive: true, encoding: 'utf8' })
+    .map((name) => join(folder, name))
+    .filter((path) => statSync(path, { throwIfNoEntry: false })?.isFile())
+    .map((path) => readFileSync(path))
+  return texts.filter((text) =>
+    files.some((bytes) => bytes.includes(text, 0, 'latin1') || bytes.includes(text, 0, 'utf16le')),
+  )
+}
+
+test('a user signs in through the form, with nothing left in clear on the disk', async () => {
+  const { userId } = cloud.control.createAccount({ mobile: PHONE, password: PASSWORD })
+  const login = await driver.window('login', 30_000)
+  await login.click('text==密码登录')
+  await login.type('placeholder=请输入手机号', PHONE)
+  await login.type('placeholder=请输入密码', 'wrong-word')
+  await login.press('Enter')
+  await login.click('text==同意并登录')
+  await login.wait('text=账号或密码错误')
+  await login.type('placeholder=请输入密码', PASSWORD)
+  await login.press('Enter')
+  await driver.window('main', 30_000)
+  await expect.poll(() => program.windows(), soon).toEqual(['main'])
+
+  expect(cloud.control.requests({ path: 'saveDeviceStatus' })).toHaveLength(1)
+  const [session] = cloud.accounts.loginsOf(userId)
+  if (!session) throw new Error('the cloud knows no login')
+  const { userToken, refreshToken, secret } = session
+  expect(findOnDisk([PHONE, PASSWORD, userToken, refreshToken, secret])).toEqual([PHONE])
+}, 90_000)
+
+test("after signing out, WeChat's code leads back to the same notes", async () => {
+  const account = cloud.accounts.byMobile(PHONE)
+  cloud.accounts.change(account?.userId ?? '', { unionid: 'demo' })
+  await program.evaluate('main', `shell.send('logout')`)
+  const login = await driver.window('login')
+  await login.click('text==阅读并同意')
+  await login.click('text==微信扫码登录')
+  const { rect } = await login.wait('iframe')
+  const enter = async () => {
+    await login.clickAt(rect.x + rect.width / 2, rect.y + CONFIRM_Y).catch(() => {}) // the window is gone by now
+    return program.windows()
+  }
+  await expect.poll(enter, { ...soon, interval: 500 }).toEqual(['main'])
+  expect(JSON.parse(program.readFile('offline_info'))).toMatchObject({ userId: account?.userId })
+}, 90_000)
