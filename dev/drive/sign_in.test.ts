@@ -60,7 +60,8 @@ test('a user signs in through the form, with nothing left in clear on the disk',
   const [session] = cloud.accounts.loginsOf(userId)
   if (!session) throw new Error('the cloud knows no login')
   const { userToken, refreshToken, secret } = session
-  expect(findOnDisk([PHONE, PASSWORD, userToken, refreshToken, secret])).toEqual([PHONE])
+  const stored = () => findOnDisk([PHONE, PASSWORD, userToken, refreshToken, secret])
+  await expect.poll(stored, soon).toEqual([PHONE]) // the browser writes some seconds later
 }, 90_000)
 
 test("after signing out, WeChat's code leads back to the same notes", async () => {

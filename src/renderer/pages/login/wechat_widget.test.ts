@@ -25,7 +25,7 @@ test('only plain text from the redirect page counts as a code', async () => {
     { data: '', origin },
     { data: 'code-1', origin },
   ]) {
-    window.dispatchEvent(new MessageEvent('message', message))
+    window.dispatchEvent(new MessageEvent<unknown>('message', message))
   }
   expect(await code).toBe('code-1')
 })
