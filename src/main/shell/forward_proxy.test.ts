@@ -106,9 +106,9 @@ test('the way out changes while the program runs', async () => {
   }
 })
 
-test('a way that leads nowhere, and a stranger at the port, get an answer and do no harm', async () => {
+test('a way that leads nowhere fails at once, and a stranger at the port does no harm', async () => {
   proxy.use({ type: 'socks', host: '127.0.0.1', port: portOf(site) })
-  expect(await get(`http://${NAME_ONLY_THE_PROXY_KNOWS}/a`)).toBe('502 ')
+  await expect(get(`http://${NAME_ONLY_THE_PROXY_KNOWS}/a`)).rejects.toThrow('hang up')
   expect(await getThroughTunnel(`${NAME_ONLY_THE_PROXY_KNOWS}:443`)).toBe('502')
   expect(await get('/not-a-proxy-request')).toBe('400 ')
   proxy.use(undefined)

@@ -72,10 +72,8 @@ export class ForwardProxy {
       answer.writeHead(response.statusCode ?? 502, response.headers)
       response.pipe(answer)
     })
-    outgoing.on('error', () => {
-      if (answer.headersSent) answer.destroy()
-      else answer.writeHead(502).end()
-    })
+    // an answer of our own would pass for the host's; without one the page knows that the host is out of reach
+    outgoing.on('error', () => answer.destroy())
     answer.on('close', () => outgoing.destroy())
     incoming.pipe(outgoing)
   }

@@ -86,7 +86,7 @@ test('nothing is sent before the user agrees; then the whole session goes over, 
   const called = fakeBridge.cloudCalls.map(({ url }) => url)
   expect(called).toEqual([URL_USER.jmq_login, READER_API.getUserId, READER_API.login, URL_COMMON.saveDeviceStatus])
   expect(fakeBridge.cloudCalls[0]?.fields).toMatchObject({ account: PHONE, pwd: 'encrypted(secret1)' })
-  expect(JSON.stringify({ ...localStorage })).not.toContain('secret1')
+  expect(JSON.stringify(localStorage)).not.toContain('secret1')
   expect(localStorage.getItem('loginAccount')).toContain('protected:')
 })
 
