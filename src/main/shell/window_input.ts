@@ -22,10 +22,11 @@ export class WindowInput {
     await this.session.send('Input.dispatchMouseEvent', { type: 'mouseWheel', x, y, deltaX, deltaY })
   }
 
-  /** Presses a key by its name ("a", "Enter", "F5"); types no text. */
+  /** Presses a key by its name ("a", "Enter", "F5"). Only Enter does more than a shortcut: it breaks lines and sends. */
   async press(name: string, modifiers: readonly string[] = []): Promise<void> {
     const key = { ...keyPress(name), modifiers: modifierBits(modifiers) }
-    await this.session.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', ...key })
+    const down = name === 'Enter' ? ({ type: 'keyDown', text: '\r' } as const) : ({ type: 'rawKeyDown' } as const)
+    await this.session.send('Input.dispatchKeyEvent', { ...down, ...key })
     await this.session.send('Input.dispatchKeyEvent', { type: 'keyUp', ...key })
   }
 

@@ -58,7 +58,8 @@ export const PASSWORD_KINDS = {
   Forget: {
     className: 'forget-pwd',
     fields: [
-      { name: 'code', placeholder: '请输入验证码', rules: () => [required('请输入验证码')] },
+      // having the code sent takes the cursor out of the field, which is no reason to complain yet
+      { name: 'code', placeholder: '请输入验证码', rules: () => [{ ...required('请输入验证码'), trigger: 'submit' }] },
       password('password', '请输入新密码'),
       repeated('请再次输入新密码'),
     ],
