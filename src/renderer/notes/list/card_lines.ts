@@ -1,11 +1,10 @@
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import type { NoteGroup } from './time_labels.ts'
 
-/** A card and the gap beside it, in px. */
-export const CARD_STEP = 231
+export const CARD_WIDTH = 215
+export const CARD_GAP = 16
 const TITLE_HEIGHT = 40
 const CARD_HEIGHT = 286
-const GAP = 16
 const GROUP_GAP = 28
 
 /** One line of the grid: a group's title, or as many cards as stand side by side. */
@@ -21,7 +20,7 @@ export function cardLines(groups: readonly NoteGroup[], columns: number): CardLi
     const lines: CardLine[] = [{ key: title, height: TITLE_HEIGHT, title, notes: [] }]
     for (let start = 0; start < notes.length; start += columns) {
       const isLast = start + columns >= notes.length
-      const height = CARD_HEIGHT + (isLast ? GROUP_GAP : GAP)
+      const height = CARD_HEIGHT + (isLast ? GROUP_GAP : CARD_GAP)
       lines.push({ key: `${title} ${start}`, height, notes: notes.slice(start, start + columns) })
     }
     return lines
