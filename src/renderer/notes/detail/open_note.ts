@@ -1,20 +1,32 @@
 import { shallowReactive } from 'vue'
-import type { NoteType } from '../../../base/constants.ts'
+import { DOWNLOAD_MARK, NOTE_TYPE, type NoteType } from '../../../base/constants.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
+import { ipcClient } from '../../../base/ipc/ipc_client.ts'
+import storag from '../../../base/utils/storage_utils.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import { noteListState, setLastNoteItem } from '../state/list_values.ts'
 import { isSameNoteIdentity, rememberNoteId, resolveNoteIdAlias } from '../state/note_ids.ts'
+import {
+  activateDetailView,
+  activeDetailView,
+  type DetailView,
+  detailViewOf,
+  openNote,
+  putDetailView,
+} from './detail_views.ts'
+import { noteWords } from './note_words.ts'
 
-/**
- * The note that is open, as the list, the sidebar and links ask for it. The pages of the note kinds join in here: what
- * they have to save before another note takes over, and how they show one.
- */
+/** The one note that is open: how another takes its place, and how its page follows. */
 
 /** While a copy is being made and opened: the note that it is made from. */
 export const copySource = shallowReactive({ isCopy: false, noteId: '' })
 
 const pushing = new Set<string>()
+/** Of several clicks in a row only the last one opens a note. */
+let switches = 0
+/** The detail was read for the view that comes next, which need not read it again. */
+let isDetailFresh = false
 
 /** Whether the open note may be left. */
 export async function leaveRecord(): Promise<boolean> {
@@ -23,30 +35,118 @@ export async function leaveRecord(): Promise<boolean> {
 
 /** Opens another note; the open one stays as it is unless `force` is set. */
 export async function switchCurrentNote(noteId: string, force = false): Promise<void> {
-  if (noteId === noteListState.noteId && !force) return
-  noteListState.noteId = noteId
-  await refreshCurrentNote(noteId)
+  if (isSameNoteIdentity(noteId, noteListState.noteId) && !force) {
+    if (noteListState.noteType === NOTE_TYPE.RICH && detailViewOf(NOTE_TYPE.RICH)) appEvent.emit('show-mce')
+    return
+  }
+  await read(noteId)
 }
 
-/** Reads the open note anew. An answer for a note that was left meanwhile changes nothing. */
+/** Reads the open note anew, with what was written in it saved before. */
 export async function refreshCurrentNote(noteId: string): Promise<void> {
-  const { code, data } = await coreApi.getNoteDetail(resolveNoteIdAlias(noteId))
-  if (!isSameNoteIdentity(noteId, noteListState.noteId)) return
+  await read(noteId)
+}
+
+async function read(noteId: string): Promise<void> {
+  const own = (switches += 1)
+  await beforeRefreshCurrentNote(noteListState.noteId)
+  if (own !== switches) return
+  noteListState.noteId = resolveNoteIdAlias(noteId)
+  openNote.detailLoading = true
+  if (!(await loadOpenNoteDetail(noteListState.noteId)) || own !== switches) return
+  openNote.detailLoading = false
+  await activateNoteDetailView()
+}
+
+/** Takes the note's content over; an answer for a note that was left meanwhile changes nothing. */
+export async function loadOpenNoteDetail(noteId: string): Promise<boolean> {
+  // what the core has not stored yet is newer than whatever it answers
+  const unsaved = noteWords.unsaved(noteId)
+  const [{ code, data }, copied] = await Promise.all([
+    coreApi.getNoteDetail(resolveNoteIdAlias(noteId)),
+    copySource.isCopy ? coreApi.getNoteDetail(copySource.noteId) : undefined,
+  ])
+  if (!isSameNoteIdentity(noteId, noteListState.noteId)) return false
   if (code !== 200 || !data?.prop || !data.note) {
     shell.logger.error('获取笔记详情异常1', noteId, code)
     await clearNoteId()
     await mainRouter.push('/layout/list/home')
-    return
+    return false
   }
-  const { prop, note } = data
-  noteListState.activeNoteItem = prop
-  noteListState.currentNoteDetail = note
+  const { prop, note, mindPos } = data
+  // the core gives a copy the text and the pictures, but not its look
+  const extContent = copied?.data?.note?.extContent
+  noteListState.activeNoteItem = { ...prop, ...(unsaved?.title !== undefined && { noteName: unsaved.title }) }
+  noteListState.currentNoteDetail = {
+    ...note,
+    ...(extContent !== undefined && { extContent }),
+    ...(unsaved && { html: unsaved.html, extContent: unsaved.extContent, noteVersion: '2' }),
+  }
   noteListState.noteType = prop.type as NoteType
   noteListState.showLock = prop.isEncrypt === 1
+  openNote.mindPosition = mindPos
+  isDetailFresh = true
+  ensureNoteDownloaded(noteId, prop.type ?? '')
+  return true
+}
+
+/** Fetches the note's files, unless they are all here. */
+export function ensureNoteDownloaded(noteId: string, noteType: string): void {
+  const mark = shell.cacheJoin([shell.imagePath, storag.getUserId(), noteId, DOWNLOAD_MARK])
+  openNote.noteDownloading = !noteId.startsWith('local') && !shell.existsSync(mark)
+  if (openNote.noteDownloading) ipcClient.send('download_note', { id: noteId, noteType })
+}
+
+/** Shows the surface of the open note's kind and has its page take the note over. */
+export async function activateNoteDetailView(): Promise<void> {
+  const { noteType } = noteListState
+  if (!noteType) return
+  const view = detailViewOf(noteType)
+  appEvent.emit(view && noteType === NOTE_TYPE.RICH ? 'show-mce' : 'hide-mce')
+  appEvent.emit(view && noteType === NOTE_TYPE.MIND ? 'show-mind' : 'hide-mind')
+  if (!view) return
+  activateDetailView(view)
+  isDetailFresh = false
+  await view.refresh()
+}
+
+/** A page of a kind of notes is on screen; the open note is shown in it. */
+export async function registerDetailView(view: DetailView): Promise<void> {
+  putDetailView(view)
+  const { noteId } = noteListState
+  if (!noteId || (openNote.detailLoading && !isDetailFresh)) return
+  if (!isDetailFresh && !(await loadOpenNoteDetail(noteId))) return
+  if (isSameNoteIdentity(noteId, noteListState.noteId)) await activateNoteDetailView()
+}
+
+/** What was written in the open note is safe, and goes to the cloud. */
+export async function beforeRefreshCurrentNote(noteId: string): Promise<void> {
+  const view = activeDetailView()
+  if (!noteId || !view?.beforeRefresh) return
+  await view.beforeRefresh(noteId)
+  void pushPending(noteId)
+}
+
+export async function saveCurrentNote(targetNoteId = '', manual = false, force = false): Promise<void> {
+  const { noteId, activeNoteItem } = noteListState
+  const view = activeDetailView()
+  if (!view?.save || !activeNoteItem) return
+  await view.save(targetNoteId, manual, force)
+  if (manual && force) void pushOneNoteSilent(noteId, true)
+  else void pushPending(noteId)
+}
+
+export async function saveCurrentNotePlain(): Promise<void> {
+  if (noteListState.activeNoteItem) await activeDetailView()?.save?.()
 }
 
 /** Closes the open note. */
 export async function clearNoteId(): Promise<void> {
+  const own = (switches += 1)
+  await beforeRefreshCurrentNote(noteListState.noteId)
+  if (own !== switches) return
+  if (noteListState.noteType === NOTE_TYPE.RICH) appEvent.emit('hide-mce')
+  if (noteListState.noteType === NOTE_TYPE.MIND) appEvent.emit('hide-mind')
   Object.assign(noteListState, {
     noteId: '',
     activeNoteItem: undefined,
@@ -54,6 +154,7 @@ export async function clearNoteId(): Promise<void> {
     noteType: undefined,
     checkedNoteIds: [],
   })
+  openNote.mindPosition = undefined
 }
 
 /** Closes the open note for good: the next start does not open it again. */
@@ -69,6 +170,7 @@ export async function pushOneNoteSilent(noteId: string, silent = false): Promise
   if (!noteId || pushing.has(noteId)) return undefined
   pushing.add(noteId)
   try {
+    await noteWords.settled(noteId)
     const { data } = await coreApi.pushOneNote(noteId, silent)
     const result = (data as { data?: { isNew?: boolean; oldId?: string; newId?: string } } | undefined)?.data
     if (result?.isNew && result.oldId && result.newId) {
@@ -85,8 +187,14 @@ export async function pushOneNoteSilent(noteId: string, silent = false): Promise
   }
 }
 
+async function pushPending(noteId: string): Promise<void> {
+  await noteWords.settled(noteId)
+  const record = noteListState.noteList.find((note) => isSameNoteIdentity(note.noteId, noteId))
+  if (!record || record.localActionV2 !== 0) await pushOneNoteSilent(noteId, true)
+}
+
 /** A note made here has its cloud id; the open one goes on under it. */
-appEvent.only('cur_note_update_id', (ids) => {
+appEvent.on('cur_note_update_id', (ids) => {
   const { oldId, newId } = ids as { oldId: string; newId: string }
   rememberNoteId(oldId, newId)
   if (noteListState.noteId !== oldId) return

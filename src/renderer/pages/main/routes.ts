@@ -3,6 +3,7 @@ import { NOTE_KINDS } from '../../notes/actions/note_kinds.ts'
 import PlainNote from '../../notes/detail/plain_note.vue'
 import List from '../../notes/list/list.vue'
 import Note from '../../notes/list/note.vue'
+import RichNoteDetailView from '../../notes/rich/rich_note_detail_view.vue'
 import { resolveMainStartRoute } from '../../shared/store/route_memory.ts'
 import MainFrame from './frame/main_frame.vue'
 import MainLayout from './layout/main_layout.vue'
@@ -22,7 +23,7 @@ export const VIEW_ROUTES: readonly RouteRecordRaw[] = [
       ...Object.values(NOTE_KINDS).map(({ route }) => ({
         path: `${route}/:id`,
         name: route,
-        component: PlainNote,
+        component: route === 'rich' ? RichNoteDetailView : PlainNote,
         meta: { noteReader: true },
       })),
     ],

@@ -1,0 +1,58 @@
+import { shallowReactive } from 'vue'
+import { NOTE_TYPE, type NoteType } from '../../../base/constants.ts'
+import { pageStorage } from '../../../base/page_storage.ts'
+import { noteListState } from '../state/list_values.ts'
+
+/** The page of one kind of notes, while it is on screen. */
+export interface DetailView {
+  readonly type: NoteType
+  /** The note that it shows. */
+  noteId: string
+  /** `manual`: the user asked and is told; `force`: also when the page knows of no change. */
+  save?(targetNoteId?: string, manual?: boolean, force?: boolean): Promise<unknown>
+  /** Runs before another note takes over, or the same one is read anew: whatever was written is safe afterwards. */
+  beforeRefresh?(noteId: string): Promise<unknown>
+  /** Shows the open note as `noteListState` has it now. */
+  refresh(): Promise<unknown>
+  /** Keeps the present state as a version; true when one was made. */
+  captureHistory?(reason: 'exit' | 'pre-sync'): Promise<boolean>
+}
+
+/** What the pages of all kinds know of the open note, beside `noteListState`. */
+export const openNote = shallowReactive({
+  /** Its text is on the way. */
+  detailLoading: true,
+  noteDownloading: false,
+  /** The style chosen for it here; empty for the stored one. */
+  noteStyleOverride: '' as '' | '1' | '2',
+  mindPosition: undefined as unknown,
+  wordCountShown: ['', '1'].includes(pageStorage.getText('toxWordCount') ?? ''),
+})
+
+const views = new Map<NoteType, DetailView>()
+let active: DetailView | undefined
+
+export const activeDetailView = (): DetailView | undefined => active
+
+export const detailViewOf = (type: NoteType | undefined): DetailView | undefined => type && views.get(type)
+
+export function putDetailView(view: DetailView): void {
+  shell.logger.info('register', view.type)
+  views.set(view.type, view)
+  active ??= view
+}
+
+export function unregisterDetailView(type: NoteType): void {
+  shell.logger.info('unregister', type)
+  views.delete(type)
+  if (active?.type === type) active = undefined
+}
+
+export function activateDetailView(view: DetailView): void {
+  active = view
+  view.noteId = noteListState.noteId
+}
+
+/** Kinds whose words are saved when the computer goes to sleep. */
+export const hasOwnWords = (type: NoteType | undefined): boolean =>
+  type === NOTE_TYPE.RICH || type === NOTE_TYPE.MIND || type === NOTE_TYPE.RECORD

@@ -1,0 +1,110 @@
+import type { CoreAnswer } from '../../../base/core_routes.ts'
+
+/** The last one holds for every further try. */
+const RETRY_MS = [1000, 2000, 5000, 10_000, 30_000]
+
+interface Entry<T> {
+  noteId: string
+  /** The newest state; it stays here until the core has stored it. */
+  content: T
+  sending: Promise<Answer> | undefined
+  next: Promise<Answer> | undefined
+  retry: ReturnType<typeof setTimeout> | undefined
+  failures: number
+}
+
+type Answer = CoreAnswer<unknown>
+
+/**
+ * What has been written and is not stored yet, note by note. A state that the core refuses, or cannot be asked to
+ * store, is sent again until it is taken or a newer one stands in its place: whoever wrote it may be elsewhere by then.
+ * Each note has one request under way, so that an older state never arrives after a newer one.
+ */
+export class SaveLine<T> {
+  private readonly entries = new Map<string, Entry<T>>()
+  private readonly send: (noteId: string, content: T) => Promise<Answer>
+  private readonly onSettled: () => void
+
+  /** `send` answers code 200 once the state is stored, and 410 when there is no such note any more. */
+  constructor(send: (noteId: string, content: T) => Promise<Answer>, onSettled: () => void = () => {}) {
+    this.send = send
+    this.onSettled = onSettled
+  }
+
+  /** Stores the note's newest state. The answer is about this state, or a newer one that took its place. */
+  put(noteId: string, content: T): Promise<Answer> {
+    const entry = this.entries.get(noteId) ?? {
+      noteId,
+      content,
+      sending: undefined,
+      next: undefined,
+      retry: undefined,
+      failures: 0,
+    }
+    entry.content = content
+    this.entries.set(noteId, entry)
+    return this.follow(entry)
+  }
+
+  /** The state that the core does not have yet. */
+  unsaved(noteId: string): T | undefined {
+    return this.entries.get(noteId)?.content
+  }
+
+  /** The core has refused this note's words, or could not be reached. */
+  isFailing(noteId: string): boolean {
+    return (this.entries.get(noteId)?.failures ?? 0) > 0
+  }
+
+  /** Ends when nothing is under way for the note, whether it was stored or not. */
+  async settled(noteId: string): Promise<void> {
+    const { next, sending } = this.entries.get(noteId) ?? {}
+    await (next ?? sending)
+  }
+
+  /** The note has another id. */
+  rename(oldId: string, newId: string): void {
+    const entry = this.entries.get(oldId)
+    if (!entry || oldId === newId) return
+    entry.noteId = newId
+    this.entries.delete(oldId)
+    this.entries.set(newId, entry)
+  }
+
+  /** The core is back: what has waited need not wait any longer. */
+  retryNow(): void {
+    for (const entry of this.entries.values()) if (entry.retry !== undefined) void this.follow(entry)
+  }
+
+  private follow(entry: Entry<T>): Promise<Answer> {
+    clearTimeout(entry.retry)
+    entry.retry = undefined
+    entry.next ??= (async () => {
+      await entry.sending
+      entry.next = undefined
+      entry.sending = this.attempt(entry)
+      return entry.sending
+    })()
+    return entry.next
+  }
+
+  private async attempt(entry: Entry<T>): Promise<Answer> {
+    const { noteId, content } = entry
+    const answer = await this.send(noteId, content).catch((error: unknown) => ({
+      code: 500,
+      msg: error instanceof Error ? error.message : String(error),
+    }))
+    entry.sending = undefined
+    if (answer.code === 200 || answer.code === 410) {
+      entry.failures = 0
+      if (entry.content === content && !entry.next) this.entries.delete(entry.noteId)
+    } else {
+      entry.failures += 1
+      const wait = RETRY_MS[Math.min(entry.failures, RETRY_MS.length) - 1]
+      if (!entry.next) entry.retry = setTimeout(() => void this.follow(entry), wait)
+      shell.logger.error(`[note_save] not stored noteId=${entry.noteId} attempt=${entry.failures}`, answer.msg)
+    }
+    this.onSettled()
+    return answer
+  }
+}

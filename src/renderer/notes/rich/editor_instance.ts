@@ -1,0 +1,84 @@
+import { isMac } from '../../../base/env.ts'
+import { loadRichEditor } from '../../editor/manager.ts'
+import type { DisableModule, NoteEditor } from '../../editor/types.ts'
+
+/** The window's one rich-text editor; nothing before it has been created. */
+export const theEditor = (): NoteEditor | undefined =>
+  (window.mceditorJmq?.get('editor') ?? undefined) as NoteEditor | undefined
+
+export const isEditorReady = (): boolean => theEditor()?.initialized === true
+
+export const editorId = (): string | undefined => theEditor()?.id
+
+type Action = () => void
+
+/** What was asked of the editor before it had started. */
+const pendingActions: Action[] = []
+
+export function whenEditorStarts(action: Action): void {
+  if (isEditorReady()) action()
+  else pendingActions.push(action)
+}
+
+/** Creates the editor in the element that the selector names. The page's own parts join in at `setup` and `onStart`. */
+export async function startEditor(selector: string, config: object, onStart: Action): Promise<void> {
+  // the editor's plug-ins ask where they run
+  window.deviceType = 'electron'
+  const manager = await loadRichEditor()
+  await manager.init({ ...config, selector, ...(isMac && { body_class: 'mac' }) })
+  applyLocks()
+  onStart()
+  for (const action of pendingActions.splice(0)) action()
+}
+
+/**
+ * Why nobody may write at the moment. Each reason comes and goes by itself, so that no view opens an editor that
+ * another one has closed.
+ */
+type Lock = 'hidden' | 'loading' | 'body' | 'module'
+const locks = new Set<Lock>(['loading'])
+
+export function lockEditor(reason: Lock, isLocked: boolean): void {
+  if (isLocked) locks.add(reason)
+  else locks.delete(reason)
+  applyLocks()
+}
+
+function applyLocks(): void {
+  const editor = theEditor()
+  const mode = locks.size ? 'readonly' : 'design'
+  if (editor?.initialized && editor.mode.get() !== mode) editor.mode.set(mode)
+}
+
+/** For a moment open, whatever is locked: what is written into a read-only editor takes marks of that state along. */
+export function whileOpen(write: Action): void {
+  const editor = theEditor()
+  if (editor && editor.mode.get() !== 'design') editor.mode.set('design')
+  try {
+    write()
+  } finally {
+    applyLocks()
+  }
+}
+
+/** The editor's own behaviours, all off or all on. */
+export function switchEditorModules(isOff: boolean): void {
+  const editor = theEditor()
+  if (editor) editor.disableModule = allModules(isOff)
+}
+
+const allModules = (isOff: boolean): DisableModule => ({
+  jmqLeftQuickMenu: isOff,
+  numberListNumnerEvent: isOff,
+  quickSelectionMenu: isOff,
+  tableSelection: isOff,
+  taskEvent: isOff,
+  imageDrag: isOff,
+  enterNextLineEvent: isOff,
+  searchReplace: isOff,
+  deleteBackspaceEvent: isOff,
+})
+
+export function runEditorCommand(command: string, value?: unknown): void {
+  theEditor()?.execCommand(command, false, value)
+}

@@ -1,0 +1,118 @@
+import { isEditorReady, lockEditor, runEditorCommand, switchEditorModules, theEditor } from './editor_instance.ts'
+import { setReportModeStyle } from './style_modes.ts'
+
+/** What stands around the text: modes, panels and bars of the editor. */
+
+export function setEditorReadOnly(): void {
+  hideQuickMenu()
+  lockEditor('hidden', true)
+}
+
+export function setEditorDesignMode(): void {
+  theEditor()?.dispatch('show')
+  lockEditor('hidden', false)
+}
+
+export function lockEditorBody(): void {
+  hideQuickMenu()
+  lockEditor('body', true)
+}
+
+export function unlockEditorBody(): void {
+  hideQuickMenu()
+  lockEditor('body', false)
+}
+
+export function disableEditing(): void {
+  lockEditor('module', true)
+  switchEditorModules(true)
+}
+
+export function enableEditing(): void {
+  lockEditor('module', false)
+  switchEditorModules(false)
+}
+
+export function lockEditorForReport(): void {
+  setEditorDesignMode()
+  lockEditorBody()
+  setReportModeStyle(true)
+  runEditorCommand('jmqhideoutline', true)
+  switchEditorModules(true)
+}
+
+export function unlockEditorFromReport(): void {
+  unlockEditorBody()
+  setReportModeStyle(false)
+  switchEditorModules(false)
+}
+
+const BLUR_MS = 10
+const FOCUS_MS = 100
+
+export function blurEditor(): void {
+  const editor = theEditor()
+  if (!editor?.getBody()) return
+  setTimeout(() => {
+    if (editor.removed) return
+    editor.getBody().blur()
+    editor.dispatch('contexttoolbar-hide')
+    document.body.tabIndex = -1
+    // a field of the page that has taken the focus meanwhile keeps it
+    if (document.activeElement === editor.iframeElement) document.body.focus({ preventScroll: true })
+    runEditorCommand('hideContextTip')
+  }, BLUR_MS)
+}
+
+export function focusEditor(): void {
+  const editor = theEditor()
+  if (!editor?.getBody()) return
+  setTimeout(() => !editor.removed && !editor.mode.isReadOnly() && editor.focus(), FOCUS_MS)
+}
+
+export function showStatusBar(show = false): void {
+  const bars = theEditor()?.getContainer().querySelectorAll<HTMLElement>('.tox-statusbar') ?? []
+  for (const bar of bars) bar.style.display = show ? '' : 'none'
+}
+
+export const hideEditorTools = (): void => runEditorCommand('JmqHideTools')
+export const toggleEditorTools = (): boolean => runPanelCommand('JmqToggleTools')
+export const hideEditorToolsSafely = (): boolean => runPanelCommand('JmqHideTools')
+export const showEditorTools = (): boolean => runPanelCommand('JmqShowTools')
+export const toggleEditorOutline = (): boolean => runPanelCommand('JmqToggleOutline')
+export const hideEditorOutline = (): boolean => runPanelCommand('JmqHideOutline')
+export const showEditorOutline = (): boolean => runPanelCommand('JmqShowOutline')
+export const toggleEditorHelp = (): boolean => runPanelCommand('JmqToggleHelp')
+export const hideEditorHelp = (): boolean => runPanelCommand('JmqHideHelp')
+
+export const STYLE_SIDEBAR = 'jmqcustomstyle'
+export const showStyleSidebar = (): void => runEditorCommand('ShowSidebar', STYLE_SIDEBAR)
+export const hideStyleSidebar = (): void => runEditorCommand('HideSidebar', STYLE_SIDEBAR)
+export const showSearchReplace = (): void => runEditorCommand('ShowSearchReplace')
+export const hideSearchReplace = (): void => runEditorCommand('hideSearchReplace')
+
+export function setTodoAddServer(enabled = true): void {
+  try {
+    theEditor()?.getBody()?.classList.toggle('todo-add-server', !enabled)
+  } catch (error) {
+    console.error('disableModule.todoAddServer Error', error)
+  }
+}
+
+/** Panels look at the selection when they open, so there must be one. */
+function runPanelCommand(command: string): boolean {
+  const editor = theEditor()
+  const skip = (reason: unknown) => {
+    shell.logger.warn('[mceditor] jmq ui command skipped', command, reason)
+    return false
+  }
+  try {
+    if (!editor || !isEditorReady() || !editor.selection?.getNode()) return skip('no selection')
+    editor.execCommand(command)
+    return true
+  } catch (error) {
+    return skip(error)
+  }
+}
+
+const hideQuickMenu = () => runEditorCommand('hide-jmq-leftquick-menu')

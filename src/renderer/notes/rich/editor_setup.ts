@@ -1,0 +1,141 @@
+import type { Editor } from 'hugerte'
+import { appEvent } from '../../../base/event/app_event.ts'
+import type { NoteEditor } from '../../editor/types.ts'
+import { setEditorTyped } from './editor_content.ts'
+import { linkElementOf, openEditorLink } from './editor_links.ts'
+import { editorMenu } from './editor_menu.ts'
+import { STYLE_SIDEBAR } from './editor_panels.ts'
+import { findMissingPicture } from './missing_pictures.ts'
+import { currentRichEditorSession, notifyEditorContentChanged } from './rich_editor_session.ts'
+import { noteScrollMemory } from './scroll_memory.ts'
+
+const MOUSELEAVE_MS = 500
+
+/** The element of the editor's side bar in which the style panel lies. */
+export const STYLE_PANEL_ID = 'jmq-custom-style-editor'
+
+let noteOfContent = ''
+let edits = 0
+
+/** Counts every change, so that a save can tell whether more has been written since it began. */
+export const editorEdits = (): number => edits
+
+export function markEditorChanged(): void {
+  edits += 1
+  window.JSHook?.setIsChanged?.(true)
+}
+
+let ocrRegions: Readonly<Record<string, unknown>> = {}
+
+/** Where the sentences that were read from handwriting stand on their page. */
+export function setOcrRegions(json: string): void {
+  ocrRegions = json ? (JSON.parse(json) as typeof ocrRegions) : {}
+}
+
+/** What the page does when something happens in its editor. */
+export function richEditorSetup(core: Editor): void {
+  const editor = core as NoteEditor
+  const isChanged = () => window.JSHook?.getIsChanged?.() === true
+
+  editor.on('contextmenu', (event) => {
+    event.preventDefault()
+    const clicked = event.target as Element
+    const { x, y } = editor.iframeElement?.getBoundingClientRect() ?? { x: 0, y: 0 }
+    const place = { x: Math.round(x + event.clientX), y: Math.round(y + event.clientY) }
+    main.contextMenu(editorMenu(clicked, window.JSHook?.isHeadingSelected?.() === true), place)
+  })
+  editor.on('input propertychange', () => {
+    markEditorChanged()
+    appEvent.emit('mce-content-input', { session: currentRichEditorSession() })
+  })
+  editor.on('change', () => {
+    markEditorChanged()
+    appEvent.emit('mce-content-input', { session: currentRichEditorSession() })
+  })
+  editor.on('blur', () => {
+    if (isChanged()) notifyEditorContentChanged('blur')
+  })
+  editor.on('click', (event) => {
+    const link = linkElementOf(event.target)
+    if (link) {
+      event.preventDefault()
+      void openEditorLink(link.getAttribute('href') ?? '')
+    }
+    appEvent.emit('click_mceditor')
+    appEvent.emit('click_mceditor_fns')
+  })
+  editor.on('keydown', () => setEditorTyped(true))
+  editor.on('mouseleave', () => {
+    noteScrollMemory.saveNoteTop(noteOfContent)
+    if (isChanged()) setTimeout(() => !editor.inDrag && notifyEditorContentChanged('mouseleave'), MOUSELEAVE_MS)
+  })
+  editor.on('SetContent', () => {
+    const noteId = window.JSHook?.getNoteId?.() ?? ''
+    if (noteId === noteOfContent) return
+    noteOfContent = noteId
+    editor.getWin()?.scrollTo(0, 0)
+  })
+  editor.on('init', () => {
+    // pictures do not report to their document unless it listens on the way down
+    const failed = ({ target }: Event) => void findMissingPicture(target as HTMLElement)
+    editor.getDoc().addEventListener('error', failed, true)
+  })
+  followHandwriting(editor)
+  guardScroll(editor)
+  holdStylePanel(editor)
+  editor.addShortcut('meta+N', '新建', () => main.emitEvent('CREATE_NOTE'))
+  editor.addShortcut('meta+shift+N', '新建文件夹', () => main.emitEvent('CREATE_FOLDER'))
+}
+
+/** The caret in a sentence that was read from handwriting marks the place on the page. */
+function followHandwriting(editor: NoteEditor) {
+  let last: string | null = null
+  editor.on('SelectionChange', () => {
+    const id = editor.selection.getNode().getAttribute('data-ocr-id')
+    if (id === last) return
+    last = id
+    const dataRectF = id === null ? undefined : ocrRegions[id]
+    appEvent.emit('complex-high-light', { noteId: noteOfContent, ...(dataRectF !== undefined && { dataRectF }) })
+  })
+}
+
+/** While the editor is as high as its text, the page around it scrolls and never the editor itself. */
+function guardScroll(editor: NoteEditor) {
+  let isCorrecting = false
+  let release = 0
+  let resize = 0
+  const isGrowing = () => editor.options.get('autoresize_editor_height') === true
+  const onScroll = () => {
+    const window = editor.getWin()
+    if (isCorrecting || !isGrowing() || window.scrollY <= 0) return
+    isCorrecting = true
+    window.scrollTo(0, 0)
+    cancelAnimationFrame(release)
+    release = requestAnimationFrame(() => (isCorrecting = false))
+    resize ||= requestAnimationFrame(() => {
+      resize = 0
+      if (isGrowing()) editor.execCommand('mceAutoResize')
+    })
+  }
+  editor.once('PostRender', () => {
+    editor.on('init', () => editor.getWin().addEventListener('scroll', onScroll, { passive: true }))
+  })
+  editor.on('remove', () => {
+    cancelAnimationFrame(release)
+    cancelAnimationFrame(resize)
+  })
+}
+
+/** A plug-in that brings the side bar brings its holder too; without one it is made here. */
+function holdStylePanel(editor: NoteEditor) {
+  if (editor.editorManager.PluginManager.get('jmqsidebar')) return
+  editor.ui.registry.addSidebar(STYLE_SIDEBAR, {
+    tooltip: '风格',
+    onShow: () => {},
+    onHide: () => {},
+    onSetup: (api) => {
+      api.element().id = STYLE_PANEL_ID
+      return () => {}
+    },
+  })
+}

@@ -1,0 +1,86 @@
+import { coreApi } from '../../shared/clients/core_api.ts'
+import { markEditorChanged } from './editor_setup.ts'
+import { theEditor } from './editor_instance.ts'
+import { pictureSource, registerPicture, scratchPath } from './picture_note.ts'
+import { isRichEditorSessionActive, type RichEditorSession } from './rich_editor_session.ts'
+
+const INLINE = /^data:image\/(png|jpe?g|gif|webp|bmp);base64,/i
+const LIMIT_BYTES = 10 * 1024 * 1024
+
+/**
+ * Makes the pictures that stand in a text itself into files of the note. When one of them fails the text comes back as
+ * it was; pictures stored before stay stored, and the next try finds them.
+ */
+export async function convertBase64ImagesToAttachments(
+  session: RichEditorSession | undefined,
+  html: string,
+): Promise<{ html: string; changed: boolean; failed: boolean }> {
+  const { noteId } = session ?? {}
+  const isHere = () => isRichEditorSessionActive(session)
+  if (!html || !noteId || !isHere()) return { html, changed: false, failed: false }
+  const { body } = new DOMParser().parseFromString(html, 'text/html')
+  let changed = false
+  let failed = false
+  for (const image of body.querySelectorAll('img')) {
+    const source = image.getAttribute('src') ?? ''
+    if (!INLINE.test(source)) continue
+    if (!isHere()) return { html, changed: false, failed: true }
+    try {
+      // oxlint-disable-next-line no-await-in-loop -- a picture can be large; one at a time
+      const stored = await store(noteId, source, isHere)
+      for (const name of ['src', 'data-mce-src']) image.setAttribute(name, stored.src)
+      image.setAttribute('data-mce-jmq-id', stored.objectName)
+      changed = true
+    } catch (error) {
+      failed = true
+      shell.logger.error('历史 Base64 图片附件化失败', noteId, error)
+    }
+  }
+  return { html: changed && !failed ? body.innerHTML : html, changed, failed }
+}
+
+/**
+ * Does the same for the text in the editor while it can be read and written in. A picture that cannot be stored stays
+ * in the text.
+ */
+export async function attachInlinePictures(session: RichEditorSession): Promise<void> {
+  const images = theEditor()?.getBody().querySelectorAll<HTMLImageElement>('img[src^="data:image/"]') ?? []
+  for (const image of images) {
+    const source = image.getAttribute('src') ?? ''
+    // oxlint-disable-next-line no-await-in-loop -- a picture can be large; one at a time
+    const { html, changed, failed } = await convertBase64ImagesToAttachments(session, `<img src="${source}">`)
+    if (!isRichEditorSessionActive(session)) return
+    if (!changed || failed) continue
+    const stored = new DOMParser().parseFromString(html, 'text/html').querySelector('img')
+    for (const name of ['src', 'data-mce-src', 'data-mce-jmq-id'])
+      image.setAttribute(name, stored?.getAttribute(name) ?? '')
+    markEditorChanged()
+  }
+}
+
+async function store(noteId: string, source: string, isHere: () => boolean) {
+  const type = INLINE.exec(source)?.[1]?.toLowerCase() ?? 'png'
+  const extension = type.startsWith('jp') ? 'jpg' : type
+  const bytes = Uint8Array.from(atob(source.replace(INLINE, '').replace(/\s/g, '')), (sign) => sign.charCodeAt(0))
+  if (bytes.length > LIMIT_BYTES) throw new Error('图片超过 10MB 限制')
+  // the core takes files by their ending and names them as it is told
+  const path = scratchPath(`base64-${Date.now()}-${crypto.randomUUID().slice(0, 8)}.png`)
+  try {
+    await shell.writeImgBufferSync(path, bytes)
+    const name = `${noteId}_${await shell.readFileMd5(path)}.${extension}`
+    const { code, msg, data } = await coreApi.addImgFile(noteId, path, name)
+    if (!isHere() || code !== 200 || !data?.imagePath) throw new Error(msg || '图片附件化失败')
+    const objectName = data.objectName || name
+    registerPicture(noteId, objectName)
+    return { objectName, src: pictureSource(data.imagePath) }
+  } finally {
+    drop(path)
+  }
+}
+
+const drop = (path: string) =>
+  shell.deleteFile(
+    path,
+    () => {},
+    () => {}, // never written
+  )

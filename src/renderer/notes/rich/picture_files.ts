@@ -1,0 +1,214 @@
+import { isLinux, isMac } from '../../../base/env.ts'
+import type { CoreAnswer, ImageCrop } from '../../../base/core_routes.ts'
+import { appEvent } from '../../../base/event/app_event.ts'
+import { coreApi } from '../../shared/clients/core_api.ts'
+import { DoneMessage } from '../../shared/reset_message.ts'
+import type { StoredImage } from '../../editor/types.ts'
+import { noteResPath } from '../note_resources.ts'
+import { touchNoteUpdateTime } from '../state/note_changes.ts'
+import { insertEditorImage } from './editor_content.ts'
+import {
+  isOutdated,
+  type PictureNote,
+  pictureSource,
+  registerPicture,
+  scratchPath,
+  writableNote,
+} from './picture_note.ts'
+import { isRichEditorSessionActive } from './rich_editor_session.ts'
+
+/** Pictures on their way into the note: every one becomes a file of it. */
+
+const TYPES = ['jpg', 'jpeg', 'jpe', 'png', 'bmp']
+const SAVE_MS = 100
+/** How long a handed out folder belongs to the note that asked for it. */
+const FOLDER_HOLDS_MS = 5000
+
+const noPicture = (): StoredImage => ({ imagePath: '', objectName: '' })
+
+const extensionOf = (path: string): string => /\.([^./\\]+)$/.exec(path)?.[1]?.toLowerCase() ?? ''
+
+/** The same picture has the same name, so that it lies in the note once. */
+const pictureName = async (noteId: string, path: string): Promise<string> =>
+  `${noteId}_${await shell.readFileMd5(path)}.png`
+
+/** Lets the user choose pictures and puts each into the text as soon as it is stored. */
+export async function pickImage(): Promise<void> {
+  const note = writableNote()
+  if (!note) return
+  const { filePaths } = isLinux
+    ? await shell.showOpenDialog({ properties: ['openFile', 'multiSelections'] })
+    : await shell.commonUploadFun([...TYPES, ...TYPES.map((type) => type.toUpperCase())])
+  const chosen = filePaths.filter((path) => TYPES.includes(extensionOf(path)))
+  if (chosen.length < filePaths.length) DoneMessage.error('图片格式不支持')
+  await Promise.all(
+    chosen.map(async (path) => {
+      try {
+        const stored = await store(note, path)
+        if (stored?.imagePath && !isOutdated(note, '忽略过期会话的图片插入结果'))
+          insertEditorImage(stored.objectName, pictureSource(stored.imagePath))
+      } catch (error) {
+        shell.logger.error('[rich_note] a picture could not be inserted', note.currentNoteId, error)
+        DoneMessage.error('图片插入失败，请重试')
+      }
+    }),
+  )
+}
+
+export async function addImageFromPaste(dataUrl?: string): Promise<StoredImage> {
+  const note = writableNote()
+  if (!note) return noPicture()
+  try {
+    const path = await clipboardFile()
+    const stored = path ? await store(note, path) : await storeBytes(note, clipboardBytes(dataUrl))
+    return !stored || isOutdated(note, '忽略过期会话的图片粘贴结果') ? noPicture() : stored
+  } catch (error) {
+    shell.logger.info('图片粘贴出现异常', error)
+    return noPicture()
+  }
+}
+
+export async function addImageFromFile(file: File | undefined): Promise<StoredImage> {
+  const path = file && ((file as File & { path?: string }).path || shell.getPathForFile(file))
+  if (!path) {
+    if (file) shell.logger.info('图片拖拽未获取到文件路径')
+    return noPicture()
+  }
+  const note = writableNote()
+  if (!note) return noPicture()
+  const stored = await store(note, path).catch((error: unknown) => {
+    shell.logger.info('图片拖拽上传出现异常', error)
+    return undefined
+  })
+  if (isOutdated(note, '忽略过期会话的图片拖拽上传结果')) throw new Error('图片拖拽上传结果已过期')
+  return stored ?? noPicture()
+}
+
+let handedOut: readonly { note: PictureNote; at: number }[] = []
+
+/** The folder in which the editor may write a picture itself; `addImgFile` then records it for the same note. */
+export function getResPath(): string {
+  const note = writableNote()
+  if (!note) return ''
+  handedOut = [...recentFolders(), { note, at: Date.now() }]
+  return noteResPath(note.currentNoteId)
+}
+
+const recentFolders = () => handedOut.filter(({ at }) => Date.now() - at <= FOLDER_HOLDS_MS)
+
+type FileAnswer = CoreAnswer<StoredImage>
+
+export async function addImgFile(srcPath: string, objectName: string): Promise<FileAnswer> {
+  const [first, ...others] = recentFolders()
+  handedOut = others
+  const note = first?.note ?? writableNote()
+  if (!note) return { code: -1, msg: '图片粘贴缺少可写笔记会话' }
+  const outdated = { code: -1, msg: '图片粘贴结果已过期' }
+  if (isOutdated(note, '忽略过期会话的图片粘贴结果')) return outdated
+  const answer = await coreApi.addImgFile(note.currentNoteId, srcPath, objectName)
+  if (isOutdated(note, '忽略过期会话的图片粘贴结果')) return outdated
+  if (answer.code !== 200) DoneMessage.error('图片插入失败，请重试')
+  else if (answer.data) registerPicture(note.currentNoteId, answer.data.objectName)
+  return answer
+}
+
+/** Keeps a picture that the editor has drawn anew beside the note's others. */
+export function writeImgSync(objectName: string, bytes: Uint8Array): void {
+  const note = writableNote()
+  if (!note) return shell.logger.info('忽略缺少有效会话的图片缓存写入', objectName)
+  const path = shell.cacheJoin([noteResPath(note.currentNoteId), shell.basename(objectName)])
+  shell.writeImgBufferSync(path, bytes).catch((error: unknown) => {
+    shell.logger.error('[rich_note] a picture was not kept', note.currentNoteId, objectName, error)
+  })
+}
+
+export async function rorateImage(objectName: string, elm: HTMLImageElement) {
+  const changed = await change(
+    (noteId) => coreApi.rotateAttachImage(noteId, objectName),
+    '忽略过期会话的图片旋转保存事件',
+  )
+  return { elm, ...changed }
+}
+
+export async function cropImage(objectName: string, ele: HTMLImageElement, area: unknown) {
+  const changed = await change(
+    (noteId) => coreApi.cropAttachImage(noteId, objectName, area as ImageCrop),
+    '忽略过期会话的图片裁剪保存事件',
+  )
+  return { ele, ...changed, originObjectName: objectName }
+}
+
+export function copyPictureFile(src: string): void {
+  const path = src.startsWith('file:') ? decodeURIComponent(new URL(src).pathname) : src
+  const file = path.replace(/^\/(?=[a-z]:)/i, '')
+  if (shell.existsSync(file)) shell.send('write_clipboard_image', file)
+}
+
+type Changed = { newPath: string; newObjectName: string; updateTime: number }
+
+async function change(
+  call: (noteId: string) => Promise<CoreAnswer<Changed>>,
+  outdated: string,
+): Promise<Omit<Changed, 'updateTime'>> {
+  const note = writableNote()
+  const { code, data } = note ? await call(note.currentNoteId) : {}
+  if (!note || code !== 200 || !data) return { newPath: '', newObjectName: '' }
+  const { session, currentNoteId: noteId } = note
+  touchNoteUpdateTime(noteId, data.updateTime)
+  if (isRichEditorSessionActive(session)) registerPicture(noteId, data.newObjectName)
+  // the editor shows the new picture first
+  setTimeout(() => !isOutdated(note, outdated) && appEvent.emit('save-rich', { noteId, session }), SAVE_MS)
+  return { newPath: pictureSource(data.newPath), newObjectName: data.newObjectName }
+}
+
+/** Puts the file into the note; nothing when the core refuses, and the user is told. */
+async function store({ currentNoteId }: PictureNote, path: string): Promise<StoredImage | undefined> {
+  const answer = await coreApi.addImgFile(currentNoteId, path, await pictureName(currentNoteId, path))
+  if (answer.code !== 200 || !answer.data) {
+    DoneMessage.error('图片插入失败，请重试')
+    shell.logger.info('图片粘贴失败', currentNoteId, path)
+    return undefined
+  }
+  registerPicture(currentNoteId, answer.data.objectName)
+  return answer.data
+}
+
+async function storeBytes(note: PictureNote, { bytes, extension }: ClipboardPicture): Promise<StoredImage | undefined> {
+  if (!bytes.length) return undefined
+  const path = scratchPath(`${Date.now()}.${extension}`)
+  try {
+    await shell.writeImgBufferSync(path, bytes)
+    return await store(note, path)
+  } finally {
+    shell.deleteFile(
+      path,
+      () => {},
+      () => {}, // never written
+    )
+  }
+}
+
+interface ClipboardPicture {
+  readonly bytes: Uint8Array
+  readonly extension: string
+}
+
+/** What the clipboard holds; what the editor was given when that is nothing. */
+function clipboardBytes(dataUrl = ''): ClipboardPicture {
+  const bytes = shell.readImageToPNG()
+  if (bytes.length || !dataUrl) return { bytes, extension: 'png' }
+  const [, type = '', payload = ''] = /^data:image\/([^;]+);base64,(.*)$/is.exec(dataUrl) ?? []
+  if (TYPES.includes(type.toLowerCase())) return { bytes: shell.readImageFromBase64(payload), extension: type }
+  shell.logger.info('编辑器内base64图片格式不对', type)
+  return { bytes, extension: 'png' }
+}
+
+async function clipboardFile(): Promise<string> {
+  if (!isMac) return shell.getClipboardFile()
+  try {
+    return (await shell.invoke('read_clipboard_files'))[0] ?? ''
+  } catch (error) {
+    shell.logger.error('读取 macOS 剪贴板文件失败', error)
+    return ''
+  }
+}

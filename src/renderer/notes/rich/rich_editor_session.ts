@@ -1,0 +1,94 @@
+import { appEvent } from '../../../base/event/app_event.ts'
+import { noteListState } from '../state/list_values.ts'
+import { lockEditor } from './editor_instance.ts'
+
+/**
+ * Several views take turns with the window's one rich-text editor. A session says whose turn it is: whatever ends late
+ * (a picture, a save, a streamed text) compares its copy with the active one and is dropped when that has changed.
+ */
+export interface RichEditorSession {
+  readonly sessionId: string
+  readonly source: RichEditorSource
+  /** The note whose content is edited; the assistant's workspace begins without one. */
+  readonly noteId?: string | undefined
+  readonly ownerId: string
+  /** Only the page of text notes saves the open note. */
+  readonly canSaveRichNote: boolean
+  /** Rises when the note gets another id: earlier copies are then inactive. */
+  readonly epoch: number
+}
+
+export type RichEditorSource =
+  | 'rich-note'
+  | 'mixture-relation'
+  | 'mixture-aigc-field'
+  | 'mentra-note-workspace'
+  | 'record-preview'
+
+type Copy = RichEditorSession | undefined
+
+let active: Copy
+let count = 0
+let onTaken: (() => void) | undefined
+
+/** Who is still writing when another owner comes can save first: the editor holds the text until the call returns. */
+export function beforeEditorIsTaken(save: () => void): void {
+  onTaken = save
+}
+
+/**
+ * Takes the editor over; whoever had it finds out at the next comparison. Nobody can write until the new owner's text
+ * stands in it.
+ */
+export function beginRichEditorSession(request: {
+  source: RichEditorSource
+  ownerId: string
+  noteId?: string
+  canSaveRichNote?: unknown
+}): RichEditorSession {
+  if (active) onTaken?.()
+  lockEditor('loading', true)
+  count += 1
+  const { source, noteId, ownerId } = request
+  const canSaveRichNote = request.canSaveRichNote === true
+  active = { sessionId: `mce-session-${Date.now()}-${count}`, source, noteId, ownerId, canSaveRichNote, epoch: 1 }
+  return { ...active }
+}
+
+/** Gives the editor up; a copy that is no longer the active one ends nothing. */
+export function endRichEditorSession(session: Copy): void {
+  if (!isRichEditorSessionActive(session)) return
+  active = undefined
+  lockEditor('loading', true)
+}
+
+export const currentRichEditorSession = (): Copy => active && { ...active }
+
+export const isSameRichEditorSession = (a: Copy, b: Copy): boolean =>
+  a !== undefined && b !== undefined && a.sessionId === b.sessionId && a.epoch === b.epoch
+
+export const isRichEditorSessionActive = (session: Copy): boolean => isSameRichEditorSession(session, active)
+
+/** Follows a note to its new id. The caller keeps the answer in place of its copy. */
+export function retargetRichEditorSession(session: Copy, newNoteId: string): Copy {
+  if (!active || !isRichEditorSessionActive(session)) return undefined
+  active = { ...active, noteId: newNoteId, epoch: active.epoch + 1 }
+  return { ...active }
+}
+
+export const currentRichEditorSource = (): RichEditorSource => active?.source ?? 'rich-note'
+
+/** Whether the session may trigger a save of the open note. */
+export function isRichNoteSaveSession({ session }: { session?: Copy }): boolean {
+  if (session?.source !== 'rich-note' || !session.canSaveRichNote || !session.noteId) return false
+  const isOpen = [noteListState.noteId, noteListState.activeNoteItem?.noteId].every((id) => id === session.noteId)
+  return isOpen && isRichEditorSessionActive(session)
+}
+
+/** The editor was left with words that are not saved. */
+export function notifyEditorContentChanged(reason: 'blur' | 'mouseleave'): void {
+  const session = currentRichEditorSession()
+  appEvent.emit('mce-content-changed', { reason, session })
+  if (session) main.emitEvent('UPDATE_NOTE_CONTENT', { reason, session })
+  else shell.logger.info('忽略没有 MCE session 的内容变更事件', reason)
+}

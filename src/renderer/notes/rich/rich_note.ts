@@ -1,0 +1,208 @@
+import { NOTE_TYPE } from '../../../base/constants.ts'
+import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
+import { DoneMessage } from '../../shared/reset_message.ts'
+import { appStore } from '../../shared/store/app_store.ts'
+import { reportNoteEvent } from '../actions/note_kinds.ts'
+import { type DetailView, openNote } from '../detail/detail_views.ts'
+import { noteWords, type NoteWords } from '../detail/note_words.ts'
+import { copySource } from '../detail/open_note.ts'
+import { decodeName } from '../note_names.ts'
+import { noteListState } from '../state/list_values.ts'
+import { isSameNoteIdentity } from '../state/note_ids.ts'
+import {
+  resetEditorUndo,
+  setEditorNoteId,
+  setEditorTyped,
+  takeEditorSnapshot,
+  writeEditorContent,
+} from './editor_content.ts'
+import { isEditorReady, whenEditorStarts } from './editor_instance.ts'
+import { blurEditor, focusEditor, setTodoAddServer } from './editor_panels.ts'
+import { editorEdits, markEditorChanged } from './editor_setup.ts'
+import { attachInlinePictures } from './inline_pictures.ts'
+import { buildRichNoteExtContent, loadRichNoteThings } from './note_things.ts'
+import {
+  beforeEditorIsTaken,
+  beginRichEditorSession,
+  endRichEditorSession,
+  isRichEditorSessionActive,
+  retargetRichEditorSession,
+  type RichEditorSession,
+} from './rich_editor_session.ts'
+import { noteScrollMemory } from './scroll_memory.ts'
+import { setDoubleModeStyle } from './style_modes.ts'
+import { escapeHtml, pointPicturesAtFiles } from './stored_text.ts'
+
+/** The open text note in the window's editor: how it comes in, and how what is written in it gets stored. */
+
+export const UNTITLED = '无标题'
+
+/** After the last letter, and while letters go on coming. */
+const PAUSE_MS = 1000
+const LONGEST_MS = 5000
+
+let session: RichEditorSession | undefined
+/** The title that is known to be stored. */
+let oldNoteName = ''
+let opening = 0
+let pause: number | undefined
+let longest: number | undefined
+
+export const richNoteSession = (): RichEditorSession | undefined => session
+
+export const richNoteView: DetailView = {
+  type: NOTE_TYPE.RICH,
+  noteId: '',
+  save: saveRichNote,
+  beforeRefresh: async () => leaveRichNote(),
+  refresh: showRichNote,
+}
+
+/** Shows the open note. Until its own text stands in the editor, nobody can write and nothing is saved. */
+async function showRichNote(): Promise<void> {
+  const own = (opening += 1)
+  // what else opens a note need not wait for the editor
+  if (!isEditorReady()) return whenEditorStarts(() => void (own === opening && showRichNote()))
+  setDoubleModeStyle(false)
+  const { activeNoteItem: item, currentNoteDetail: detail, noteId } = noteListState
+  if (!item || !detail || !isSameNoteIdentity(item.noteId, noteId)) return
+  leaveRichNote()
+  session = beginRichEditorSession({ source: 'rich-note', noteId, ownerId: 'rich-note-main', canSaveRichNote: true })
+  setEditorNoteId(noteId)
+  const isCopy = copySource.isCopy
+  if (!writeEditorContent(session, pointPicturesAtFiles(bodyOf(item, detail), noteId))) {
+    DoneMessage.error('笔记没有显示出来，请重新打开')
+    return endRichEditorSession(session)
+  }
+  showTitle(decodeName(item.noteName))
+  setTodoAddServer()
+  setEditorTyped(false)
+  resetEditorUndo()
+  noteScrollMemory.loadNoteTop(noteId)
+  markSearchedWords()
+  appStore.updateViewShow(0)
+  void loadRichNoteThings()
+  if (noteListState.showLock || (item.summary && !isCopy)) blurEditor()
+  else focusEditor()
+  if (isCopy) markRichNoteChanged()
+  void attachInlinePictures(session)
+}
+
+/** Notes of the first format have their title in the text. */
+function bodyOf({ noteName = '', summary = '' }: StoredNote, { html, noteVersion }: NoteJson): string {
+  const stored = typeof html === 'string' ? html : ''
+  if (noteVersion !== '2' && !summary.startsWith(noteName))
+    return `<h1>${escapeHtml(decodeName(noteName))}</h1>${stored}`
+  return stored || '<h1><br/></h1>'
+}
+
+/** Shows a title that is stored already. */
+export function showTitle(title: string): void {
+  oldNoteName = title || UNTITLED
+  window.JSHook?.setMceTitle?.(oldNoteName === UNTITLED ? '' : oldNoteName)
+}
+
+/** Gives the editor up. What is not saved is on its way, and nobody waits for it. */
+export function leaveRichNote(): void {
+  stopTimers()
+  if (session?.noteId && isRichEditorSessionActive(session)) {
+    noteScrollMemory.saveNoteTop(session.noteId)
+    const words = takeWords()
+    if (words) void noteWords.put(session.noteId, words)
+  }
+  endRichEditorSession(session)
+  session = undefined
+}
+
+// another view takes the editor without asking
+beforeEditorIsTaken(() => {
+  const words = takeWords()
+  if (words && session?.noteId) void noteWords.put(session.noteId, words)
+})
+
+/** What is to be stored; nothing while the editor has nothing new. */
+function takeWords(force = false): NoteWords | undefined {
+  if (!session || (!force && window.JSHook?.getIsChanged?.() !== true)) return undefined
+  const snapshot = takeEditorSnapshot(session)
+  if (!snapshot?.html) {
+    shell.logger.info('无法获取当前文字笔记会话快照，取消保存', session.noteId)
+    return undefined
+  }
+  const title = window.JSHook?.getMceTitle?.() || UNTITLED
+  const { html, text } = snapshot
+  return { html, text, extContent: buildRichNoteExtContent(), ...(title !== oldNoteName && { title }) }
+}
+
+/** Stores the open note. Whoever asked for it hears that it is stored, or why it is not. */
+export async function saveRichNote(target = '', manual = false, force = false): Promise<void> {
+  stopTimers()
+  if (session) await attachInlinePictures(session)
+  const saved = session
+  const noteId = saved?.noteId ?? noteListState.noteId
+  if (target && !isSameNoteIdentity(target, noteId)) return
+  const edits = editorEdits()
+  const words = takeWords(force) ?? noteWords.unsaved(noteId)
+  if (words && !isStored(words)) {
+    const wasFailing = noteWords.isFailing(noteId)
+    const { code, msg } = await noteWords.put(noteId, words)
+    if (code !== 200) {
+      if (manual || !wasFailing) DoneMessage.error(msg)
+      return
+    }
+    reportNoteEvent('note_edit', { note_type: 'text_note' }, 'note_detail')
+  }
+  if (words && isRichEditorSessionActive(saved)) {
+    if (words.title !== undefined) oldNoteName = words.title
+    // what was written meanwhile is for the next save
+    if (editorEdits() === edits) window.JSHook?.setIsChanged?.(false)
+  }
+  if (manual) DoneMessage.success({ message: '保存成功', customClass: toastClass() })
+}
+
+function isStored({ html, extContent, title }: NoteWords): boolean {
+  const { currentNoteDetail: detail } = noteListState
+  return title === undefined && !copySource.isCopy && html === detail?.html && extContent === detail.extContent
+}
+
+const toastClass = (): string =>
+  appStore.sidebarShow ? (appStore.hideSidebar ? '' : 'toast-default') : 'toast-secondscreen'
+
+/** Something was written: it is stored soon, whatever happens next. */
+export function saveSoon(): void {
+  if (!session) return
+  const save = () => void saveRichNote()
+  window.clearTimeout(pause)
+  pause = window.setTimeout(save, PAUSE_MS)
+  longest ??= window.setTimeout(save, LONGEST_MS)
+}
+
+export function markRichNoteChanged(): void {
+  markEditorChanged()
+  saveSoon()
+}
+
+function stopTimers(): void {
+  window.clearTimeout(pause)
+  window.clearTimeout(longest)
+  pause = undefined
+  longest = undefined
+}
+
+/** The open note has its cloud id: the editor goes on under it. */
+export function followNoteId(oldId: string, newId: string): void {
+  noteWords.rename(oldId, newId)
+  noteScrollMemory.rename(oldId, newId)
+  if (session?.source !== 'rich-note' || !session.canSaveRichNote || session.noteId !== oldId) return
+  session = retargetRichEditorSession(session, newId) ?? session
+  setEditorNoteId(newId)
+}
+
+/** Words that were searched for in all notes are marked in this one. */
+function markSearchedWords(): void {
+  const keyword = appStore.globalSearchKey
+  if (!noteListState.noteId || !keyword) return
+  window.JSHook?.searchReplace?.({ type: 'clear' })
+  window.JSHook?.searchReplace?.({ type: 'search', keyword })
+}
+
+export const isOpenNoteUntitled = (): boolean => oldNoteName === UNTITLED && !openNote.detailLoading

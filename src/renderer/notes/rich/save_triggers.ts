@@ -1,0 +1,83 @@
+import { NOTE_TYPE } from '../../../base/constants.ts'
+import { appEvent } from '../../../base/event/app_event.ts'
+import { ipcClient } from '../../../base/ipc/ipc_client.ts'
+import { activeDetailView, hasOwnWords, openNote } from '../detail/detail_views.ts'
+import { saveCurrentNote, saveCurrentNotePlain } from '../detail/open_note.ts'
+import type { EditorStyle } from '../state/editor_styles.ts'
+import { noteListState } from '../state/list_values.ts'
+import { isSameNoteIdentity } from '../state/note_ids.ts'
+import { markStyleTouched } from './editor_content.ts'
+import { loadRichNoteThings } from './note_things.ts'
+import { applyNoteStyle } from './note_style.ts'
+import { isRichEditorSessionActive, isRichNoteSaveSession, type RichEditorSession } from './rich_editor_session.ts'
+import { followNoteId, markRichNoteChanged, saveSoon } from './rich_note.ts'
+
+/** What saves the open note. Heard from the first note on, for as long as the window lives. */
+
+interface Changed {
+  session?: RichEditorSession
+}
+
+shell.on('keydown', (_record, pressed) => {
+  if ((pressed as { key?: string } | undefined)?.key === 'S') void saveCurrentNote('', true, true)
+})
+
+shell.on('save-note-from-power', () => void saveBeforeSleep())
+
+main.onEvent<Changed>('UPDATE_NOTE_CONTENT', (change) => {
+  if (change.session?.source === 'mentra-note-workspace') appEvent.emit('mentra-note-workspace-save-request', change)
+  else if (isRichNoteSaveSession(change)) void saveCurrentNotePlain()
+  else shell.logger.info('忽略非当前文字笔记 MCE 保存事件', change)
+})
+
+appEvent.on('mce-content-input', (change) => {
+  const { session } = change as Changed
+  if (session?.source === 'rich-note' && isRichEditorSessionActive(session)) saveSoon()
+})
+
+appEvent.on('save-rich', (request) => {
+  const { noteId, session } = request as Changed & { noteId?: string }
+  if (!noteId || noteId !== noteListState.noteId) shell.logger.info('忽略非当前笔记的 save-rich 事件', noteId)
+  else if (!isRichNoteSaveSession(session ? { session } : {})) shell.logger.info('忽略非文字笔记会话的 save-rich 事件')
+  else void saveCurrentNote(noteId, false, true)
+})
+
+appEvent.on('cur_note_update_id', (ids) => {
+  const { oldId, newId } = ids as { oldId: string; newId: string }
+  followNoteId(oldId, newId)
+})
+
+appEvent.on('layer-toggle-mceStyle', (style) => {
+  if (noteListState.activeNoteItem?.type !== NOTE_TYPE.RICH) return
+  markStyleTouched()
+  applyNoteStyle(style as EditorStyle)
+  markRichNoteChanged()
+})
+
+ipcClient.on('sync_things', () => {
+  if (noteListState.noteType === NOTE_TYPE.RICH) void loadRichNoteThings()
+})
+
+ipcClient.on('note_downloaded', ({ noteId }) => {
+  if (isSameNoteIdentity(noteId, noteListState.noteId)) openNote.noteDownloading = false
+})
+
+ipcClient.on('note_history_pre_sync_request', ({ requestId, noteId }) => void answerBeforeSync(requestId, noteId))
+
+async function saveBeforeSleep(): Promise<void> {
+  if (!hasOwnWords(noteListState.noteType)) return
+  await activeDetailView()?.captureHistory?.('exit')
+  await saveCurrentNotePlain()
+}
+
+/** A sync is about to replace the note's text. */
+async function answerBeforeSync(requestId: string, noteId: string): Promise<void> {
+  if (!requestId || !noteId) return
+  const view = activeDetailView()
+  const shown = [view?.noteId, noteListState.noteId, noteListState.activeNoteItem?.noteId]
+  const active =
+    hasOwnWords(noteListState.noteType) && shown.every((id) => id === noteId) && view?.captureHistory !== undefined
+  const captured = active && ((await view?.captureHistory?.('pre-sync').catch(() => false)) ?? false)
+  const answer = { requestId, noteId, active, captured }
+  ipcClient.send('note_history_pre_sync_response', answer)
+}

@@ -1,0 +1,27 @@
+import { isBareName } from '../../../base/outside_names.ts'
+import { fileAddress } from '../../../base/utils/path_text.ts'
+import { notePicturePath } from '../note_resources.ts'
+
+/**
+ * Some notes were stored with escaped quotes and line breaks. They are undone where they can only be that: quotes
+ * inside tags, line breaks between blocks. In the text, as in C:\notes, the same signs are the user's.
+ */
+export const unescapeStoredHtml = (html: string): string =>
+  html
+    .replace(/<[^<>]*\\"[^<>]*>/g, (tag) => tag.replaceAll('\\"', '"'))
+    .replace(/\\\\\n/g, '')
+    .replace(/(^|>)(?:\s*\\n)+\s*(?=<|$)/g, '$1')
+
+/** Points the pictures of a stored text at the note's own files. */
+export function pointPicturesAtFiles(html: string, noteId: string): string {
+  return html.replace(/<img\b[^>]*>/gi, (tag) => {
+    const name = /\sdata-mce-jmq-id="([^"]+)"/.exec(tag)?.[1]
+    if (!name || !isBareName(name)) return tag
+    const source = ` src="${fileAddress(notePicturePath(noteId, name))}"`
+    return tag.replace(/\ssrc="[^"]*"/, source).replace(/\sdata-mce-src="[^"]*"/, '')
+  })
+}
+
+const ESCAPES: Readonly<Record<string, string>> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' }
+
+export const escapeHtml = (text: string): string => text.replace(/[&<>"]/g, (sign) => ESCAPES[sign] ?? sign)

@@ -1,0 +1,135 @@
+import { editorHost } from '../hosts.ts'
+import { disableEditing, enableEditing } from './editor_panels.ts'
+import { theEditor } from './editor_instance.ts'
+
+/**
+ * Views that lend themselves the editor change its look with one style element each. The editor's own style sheet reads
+ * the properties that are set here.
+ */
+
+const INSERT_MS = 50
+const SYSTEM_FONTS = `苹方-简, 微软雅黑, "PingFang SC", "Microsoft YaHei", SourceHanSansCN`
+
+const TEXT_SIZES = `
+  line-height: 1.8 !important;
+  --p-indent: 0em !important;
+  --h1-fontsize: 26px !important;
+  --h2-fontsize: 22px !important;
+  --h3-fontsize: 20px !important;
+  --custom-line-height: 1.8 !important;
+  --custom-font-size: 16px !important;
+  --margin-block: 0 !important;
+  --header-color: #1f232a !important;`
+
+const READ = `.mce-content-body {${TEXT_SIZES}
+  --padding-left: 40px !important;
+  --max-width: 740px !important;
+  --h1-margin-top: 26px !important;
+  --h1-margin-bottom: 10px !important;
+  --h2-margin-top: 22px !important;
+  --h2-margin-bottom: 10px !important;
+  --h3-margin-top: 20px !important;
+  --h3-margin-bottom: 10px !important;
+  --common-row-line-height: 26px !important;
+  --common-row-margin-top: 8px !important;
+  --common-row-margin-bottom: 8px !important;
+  --common-block-margin-top: 16px !important;
+  --common-block-margin-bottom: 16px !important;
+  --percent-num: 1 !important;
+  --font-family: 'SourceHanSansCN' !important;
+  font-family: 'SourceHanSansCN' !important;
+}
+.mce-content-body > :first-child { margin-top: 0 !important; }
+html, body { overflow: hidden !important; }`
+
+const indented = '.mce-content-body > :not(div) { margin-left: var(--padding-left); }'
+
+const besidePages = (paddingLeft: string, more = '') => `.mce-content-body {${TEXT_SIZES}
+  --padding-left: ${paddingLeft} !important;
+  font-size: 15px !important;
+  --list-line-height: 1.5 !important;
+  --common-row-margin-top: 0 !important;
+  --common-row-margin-bottom: 0 !important;
+  font-family: ${SYSTEM_FONTS} !important;${more}
+}
+${indented}`
+
+const RECORD_AIMAP = `.mce-content-body { --padding-left: 80px; margin-top: 65px !important; }
+${indented}
+.mce-meeting-summary-dialog { top: 30px; left: 40px; }`
+
+const STYLES = {
+  'read-mode-style': READ,
+  'doble-mode-style': besidePages('60px'),
+  'record-aimap-mode-style': RECORD_AIMAP,
+  'report-mode-mode-style': besidePages('40px', ' margin-top: 46px;'),
+} as const
+type Mode = keyof typeof STYLES
+
+const waiting = new Map<Mode, number>()
+
+export function setReadModeStyle(on: boolean): void {
+  const editor = theEditor()
+  const body = editor?.getBody()
+  if (!editor || !body) return
+  if (!on) return switchOff('read-mode-style')
+  if (!find('read-mode-style')) body.parentElement?.append(styleElement('read-mode-style'))
+  editor.getWin().scrollTo(0, 0)
+}
+
+/** A handwritten note stands beside its text. */
+export function setDoubleModeStyle(on: boolean, lockEditing = false): void {
+  if (on) insertSoon('doble-mode-style')
+  else switchOff('doble-mode-style')
+  editorHost.doubleViewShown = on
+  if (on && lockEditing) disableEditing()
+  else enableEditing()
+}
+
+export function setReportModeStyle(on: boolean): void {
+  if (on) insertSoon('report-mode-mode-style')
+  else switchOff('report-mode-mode-style')
+}
+
+let isPreviewing = false
+
+/** The preview of a recording's map: what could be done in the editor before is possible again afterwards. */
+export function setRecordAimapModeStyle(on: boolean, lockEditing = true): void {
+  const editor = theEditor()
+  if (!editor?.getDoc()) return
+  if (on) {
+    insertSoon('record-aimap-mode-style')
+    isPreviewing = true
+    if (lockEditing) disableEditing()
+    else enableEditing()
+  } else {
+    switchOff('record-aimap-mode-style')
+    if (isPreviewing) enableEditing()
+    isPreviewing = false
+  }
+}
+
+/** The editor may still be turning from one view to the next. */
+function insertSoon(mode: Mode): void {
+  if (waiting.has(mode) || find(mode)) return
+  const insert = () => {
+    waiting.delete(mode)
+    if (!find(mode)) theEditor()?.getDoc()?.head.append(styleElement(mode))
+  }
+  waiting.set(mode, window.setTimeout(insert, INSERT_MS))
+}
+
+function switchOff(mode: Mode): void {
+  window.clearTimeout(waiting.get(mode))
+  waiting.delete(mode)
+  find(mode)?.remove()
+}
+
+const find = (mode: Mode) => theEditor()?.getDoc()?.getElementById(mode)
+
+function styleElement(mode: Mode): HTMLStyleElement {
+  const style = (theEditor()?.getDoc() ?? document).createElement('style')
+  style.id = mode
+  style.textContent = STYLES[mode]
+  return style
+}
