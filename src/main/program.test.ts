@@ -33,7 +33,11 @@ async function signIn(mobile: string): Promise<LoginSessionRecord> {
   const { userId } = cloud.control.createAccount({ mobile, password: 'secret1' })
   const session = cloud.control.logIn({ userId })
   await expect.poll(() => program.windows(), soon).toEqual(['login'])
-  await program.evaluate('login', `shell.send('login_success', ${JSON.stringify(session)})`)
+  const user = JSON.stringify(cloud.accounts.loginAnswer(session))
+  await program.evaluate(
+    'login',
+    `loginBridge.saveUserInfo(${user}); shell.send('login_success', ${JSON.stringify(session)})`,
+  )
   await expect.poll(() => program.windows(), soon).toEqual(['main'])
   return session
 }

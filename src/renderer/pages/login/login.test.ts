@@ -83,8 +83,9 @@ test('nothing is sent before the user agrees; then the whole session goes over, 
   await click('登录')
 
   await expect.poll(() => fakeBridge.sentOn('login_success')).toEqual([{ ...session, token: '' }])
-  const called = fakeBridge.cloudCalls.map(({ url }) => url)
-  expect(called).toEqual([URL_USER.jmq_login, READER_API.getUserId, READER_API.login, URL_COMMON.saveDeviceStatus])
+  await expect
+    .poll(() => fakeBridge.cloudCalls.map(({ url }) => url))
+    .toEqual([URL_USER.jmq_login, READER_API.getUserId, READER_API.login, URL_COMMON.saveDeviceStatus])
   expect(fakeBridge.cloudCalls[0]?.fields).toMatchObject({ account: PHONE, pwd: 'encrypted(secret1)' })
   expect(JSON.stringify(localStorage)).not.toContain('secret1')
   expect(localStorage.getItem('loginAccount')).toContain('protected:')
