@@ -1,3 +1,4 @@
+import { page } from 'vitest/browser'
 import { type App as VueApp, createApp } from 'vue'
 import type { ListedFolder } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
@@ -35,6 +36,7 @@ let app: VueApp | undefined
 export async function openMainWindow(folders: ListedFolder[], notes: StoredNote[] = []): Promise<void> {
   closeMainWindow()
   endSync()
+  await page.viewport(1180, 700)
   fakeBridge.reset()
   Object.assign(core, { folders, notes })
   fakeBridge.onCore('/dir/list', () => core.folders)
