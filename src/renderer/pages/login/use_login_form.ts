@@ -37,7 +37,7 @@ export function useLoginForm() {
   watch(codeLogin, () => (errorMsg.value = ''))
   listenToPage('blurTest', () => codeLogin.value && regTest('code'))
   onScopeDispose(() => window.clearTimeout(autologinTimer))
-  // the main process could not start the notes, so the window stays
+  // the main process could not open the notes, so the window stays
   onScopeDispose(
     shell.on('login-failed', () => {
       loading.value = false
