@@ -2,6 +2,7 @@ import { stat } from 'node:fs/promises'
 import { extname } from 'node:path'
 import sharp, { type Sharp } from 'sharp'
 import { LOG_ERR, LOG_WRN } from '../logging/core_log.ts'
+import { openImage } from './bmp.ts'
 
 /** Percentages of the picture's width and height. */
 export interface CropRectangle {
@@ -20,11 +21,14 @@ const NOTHING = { r: 0, g: 0, b: 0, alpha: 0 }
 
 /** Writes the picture, as people see it, turned by 90 degrees clockwise. */
 export const imageRotate = (source: string, target: string): Promise<0> =>
-  job('imageRotate', async () => write(sharp(await sharp(source).autoOrient().toBuffer()).rotate(90), target))
+  job('imageRotate', async () => {
+    const upright = await (await openImage(source)).autoOrient().png({ compressionLevel: 0 }).toBuffer()
+    return write(sharp(upright).rotate(90), target)
+  })
 
 export const imageCrop = (source: string, target: string, crop: CropRectangle): Promise<0> =>
   job('imageCrop', async () => {
-    const image = sharp(source).autoOrient()
+    const image = (await openImage(source)).autoOrient()
     const { autoOrient } = await image.metadata()
     return write(image.extract(pixels(crop, autoOrient)), target)
   })
@@ -67,9 +71,10 @@ export async function imageCompress(source: string, target: string): Promise<{ c
   const { maxWidth, maxHeight, maxFileSize, quality } = IMAGE_COMPRESS_CONFIG
   const kept = { compressed: false, outPath: source }
   try {
-    const [{ size }, { autoOrient }] = await Promise.all([stat(source), sharp(source).metadata()])
+    const image = await openImage(source)
+    const [{ size }, { autoOrient }] = await Promise.all([stat(source), image.metadata()])
     if (autoOrient.width <= maxWidth && autoOrient.height <= maxHeight && size <= maxFileSize) return kept
-    const smaller = sharp(source)
+    const smaller = image
       .autoOrient()
       .resize({ width: maxWidth, height: maxHeight, fit: 'inside', withoutEnlargement: true })
       .flatten({ background: WHITE })

@@ -1,0 +1,35 @@
+import { readFile } from 'node:fs/promises'
+import { extname } from 'node:path'
+import sharp, { type Sharp } from 'sharp'
+
+const BLUE_FIRST: [[number, number, number], [number, number, number], [number, number, number]] = [
+  [0, 0, 1],
+  [0, 1, 0],
+  [1, 0, 0],
+]
+
+/** Opens a picture of any format that notes take; the picture library does not know BMP. */
+export async function openImage(path: string): Promise<Sharp> {
+  if (extname(path).toLowerCase() !== '.bmp') return sharp(path)
+  const file = await readFile(path)
+  if (file.toString('latin1', 0, 2) !== 'BM') return sharp(file)
+  return bitmap(file)
+}
+
+/** Uncompressed true colour, which is what programs write. Rows begin at a multiple of four bytes. */
+function bitmap(file: Buffer): Sharp {
+  const [start, width, rows] = [file.readUInt32LE(10), file.readInt32LE(18), file.readInt32LE(22)]
+  const [bits, compression] = [file.readUInt16LE(28), file.readUInt32LE(30)]
+  const height = Math.abs(rows)
+  const stride = Math.ceil((width * bits) / 32) * 4
+  const isKnown = (bits === 24 && compression === 0) || (bits === 32 && (compression === 0 || compression === 3))
+  if (!isKnown || width <= 0 || start + stride * height > file.length) throw new Error('unknown kind of BMP')
+  const channels = bits === 32 ? 4 : 3
+  const pixels = Buffer.allocUnsafe(width * height * channels)
+  for (let row = 0; row < height; row++) {
+    const from = start + (rows > 0 ? height - 1 - row : row) * stride
+    file.copy(pixels, row * width * channels, from, from + width * channels)
+  }
+  const image = sharp(pixels, { raw: { width, height, channels } })
+  return (channels === 4 ? image.removeAlpha() : image).recomb(BLUE_FIRST)
+}
