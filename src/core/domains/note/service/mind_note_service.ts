@@ -142,7 +142,6 @@ export class MindNoteService extends NoteService {
     return { noteJson, thumbInfo: mindThumbnail ? { mindThumbnail } : {} }
   }
 
-  /** The new file first, then the content that names it, then the old file goes. */
   private async replaceFile(
     noteId: string,
     role: string,
@@ -150,25 +149,21 @@ export class MindNoteService extends NoteService {
     props: (name: string) => { summary?: string; thumbInfo?: ThumbInfo },
   ): Promise<{ note: NoteJson; name: string; updateTime: number } | undefined> {
     const id = getRealId(noteId)
-    let former = ''
     let result: { note: NoteJson; name: string } | undefined
-    const updateTime = await this.saveContent(
+    const updateTime = await this.saveFiles(
       id,
-      async (stored) => {
-        if (!stored) return undefined
+      async (stored, replace) => {
         const file = await store(id, this.noteListDao.selectOne(id)?.createTime)
         if (file.code !== 0) return undefined
         const src = filesOf(stored)
-        former = src[role] ?? ''
+        replace(src[role], file.name)
         const content = { ...(stored.content as MindNoteContent), src: { ...src, [role]: file.name } }
         result = { note: { ...stored, content }, name: file.name }
         return result.note
       },
       () => props(result?.name ?? ''),
     )
-    if (!result || updateTime === undefined) return undefined
-    if (former !== result.name) await this.dropResource(id, former)
-    return { ...result, updateTime }
+    return result && updateTime !== undefined ? { ...result, updateTime } : undefined
   }
 
   private async add(record: StoredNote, content: MindNoteContent): Promise<CreatedMindNote> {

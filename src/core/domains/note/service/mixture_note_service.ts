@@ -146,24 +146,27 @@ export class MixtureNoteService extends MixturePageStore {
     })
   }
 
-  /** Stores the page's picture; gives its stored name, or "" when there is none. */
+  /**
+   * Stores the page's picture; gives its stored name, or "" when there is none. The list shows the first page that was
+   * captured, as it looks now.
+   */
   async saveCaptureMixtureNote(noteId: string, place: number, path: string): Promise<string> {
     let name = ''
     const isSaved = await this.isDone('saveCaptureMixtureNote', noteId, async () => {
       if (!(await stat(path)).size) throw new Error('the picture is empty')
-      const listed = this.notes.getNoteByNoteId(noteId)?.thumbInfo?.thumbnail
+      let isListed = false
       await this.editPages(
         noteId,
         async ({ pages }, replace) => {
+          const listed = this.notes.getNoteByNoteId(noteId)?.thumbInfo?.thumbnail
           const page = pages[place]
           if (!page) throw new Error(`no page ${place}`)
           name = nameOf(await this.addChangeCopy(noteId, `${timeUuid()}.png`, path, 'image', Date.now()))
-          // The list shows the first one until the next pull.
-          const former = page.src?.[CAPTURE]
-          if (former !== listed) replace(former, name)
+          isListed = !listed || listed === page.src?.[CAPTURE]
+          replace(page.src?.[CAPTURE], name)
           return { pages: withPage(pages, page, { src: { ...page.src, [CAPTURE]: name } }) }
         },
-        () => (listed ? undefined : { thumbnail: name }),
+        () => (isListed ? { thumbnail: name } : undefined),
       )
     })
     return isSaved ? name : ''
@@ -187,7 +190,7 @@ export class MixtureNoteService extends MixturePageStore {
           const name = nameOf(await this.addChange(noteId, former || `${timeUuid()}.bin`, text, Date.now()))
           replace(former, name)
           const src = { ...page.src, [TEXT]: name }
-          return { pages: withPage(pages, page, { src, ...(hwCount === undefined ? {} : { hwCount }) }) }
+          return { pages: withPage(pages, page, { src, ...(Number.isFinite(hwCount) ? { hwCount } : {}) }) }
         },
         undefined,
         summary === undefined ? undefined : { summary },
@@ -306,12 +309,17 @@ export class MixtureNoteService extends MixturePageStore {
     await inNoteQueue(noteId, async () => {
       const id = getRealId(noteId)
       const stored = await this.noteDao.getNoteJson(id, false)
-      const note = { type: NOTE_TYPE.MIXTURE, ...stored, content: parseContent(id, json) }
-      const content = await this.noteDao.stageNoteJson(id, note)
-      await Promise.all([
-        this.noteListDao.updateNoteListV2({ noteId: id, localActionV2: NOTE_ACTION_V2.UPDATE }),
-        this.notes.updateNoteProp({ noteId: id, ...(summary ? { summary } : {}) }),
-      ])
+      if (!stored) throw new Error(`笔记内容不存在 ${id}`)
+      const content = await this.noteDao.stageNoteJson(id, { ...stored, content: parseContent(id, json) })
+      try {
+        await Promise.all([
+          this.noteListDao.updateNoteListV2({ noteId: id, localActionV2: NOTE_ACTION_V2.UPDATE }),
+          this.notes.updateNoteProp({ noteId: id, ...(summary ? { summary } : {}) }),
+        ])
+      } catch (error) {
+        await content.discard()
+        throw error
+      }
       await content.commit()
     })
   }

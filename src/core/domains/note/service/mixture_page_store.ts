@@ -109,7 +109,7 @@ export class MixturePageStore extends NoteService {
     if (existsSync(path)) return true
     const folder = type === 'image' || (!type && /\.(?:png|jpe?g)$/.test(name)) ? 'image' : 'attachment'
     await mkdir(dirname(path), { recursive: true })
-    return noteNeighbours.downloadAttach(getRealId(noteId), folder, name, path)
+    return (await noteNeighbours.downloadAttach(getRealId(noteId), folder, name, path)) && existsSync(path)
   }
 
   protected async contentOf(noteId: string): Promise<MixtureNoteContent> {

@@ -27,7 +27,7 @@ export class DeviceNoteController {
   )
 
   static readonly saveComplexNoteText = Required<'/note/saveComplexNoteText'>(
-    ['noteId', 'filename', 'html', 'blockId'],
+    ['noteId', 'filename', { key: 'html', noEmpty: false }, 'blockId'],
     async (request, response) => {
       const { noteId, filename, html, blockId } = params(request)
       const updateTime = await complex().saveComplexNoteText(noteId, filename, html, Number(blockId))

@@ -161,7 +161,7 @@ export class NoteContentController extends MixtureNoteController {
       const { noteId, filename = '', data } = params(request)
       const file = await rich().addChange(noteId, filename, data)
       // Nothing else names the old version: this call is the whole change.
-      if (file.code === 0) await rich().dropResource(noteId, filename)
+      if (file.code === 0) await rich().dropResource(noteId, filename, file.name)
       response.send(file.code === 0 ? ResponseUtils.success(file.name) : refuse('转写文字保存失败'))
     },
   )

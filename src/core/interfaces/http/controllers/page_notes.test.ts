@@ -161,8 +161,9 @@ test('large pictures are stored smaller, and turned ones under a new name', asyn
   expect(await ask('/note/getImages', { noteId, type: '20' })).toEqual([objectName, 'mm_pic_7.png'])
   const capture = () => ask('/note/saveCaptureMixtureNote', { noteId, index: 0, filePath: srcPath })
   const [shown, newer] = [await capture(), await capture()]
-  expect(await record(noteId)).toMatchObject({ thumbInfo: { thumbnail: shown.name } })
+  expect(existsSync(res(noteId, shown.name))).toBe(false)
   expect((await content(noteId)).pages[0]?.src['thumbnail.jpeg']).toBe(newer.name)
+  expect(await record(noteId)).toMatchObject({ thumbInfo: { thumbnail: newer.name } })
 })
 
 interface Written {
@@ -200,6 +201,29 @@ test('the cloud reads every page; the words stand with their blocks and outlive 
     pages: read.pages.map(({ src }) => ({ src })),
   })
 }, 20_000)
+
+test('handwriting in several blocks of a page is read as one picture, and each block keeps its own words', async () => {
+  const blocksOf = async (name: string) => (await content<Written>(idOf(name))).pages.flatMap((page) => page.blocks)
+  const pictures = [...(await blocksOf('五月想读的书')), ...(await blocksOf('桥屋的样子'))]
+    .filter(({ type }) => type === 0)
+    .map(({ src }) => src['image.png'])
+  const writing = pictures.map((image, place) => ({ id: place * 2 + 1, type: 0, src: { 'image.png': image } }))
+  const sound = { id: 2, type: 1, src: { 'audio.opus': 'x.opus' } }
+  const page = { id: 1, src: {}, blocks: [writing[0], sound, writing[1]] }
+  const note = { noteName: '两块', type: NOTE_TYPE.COMPLEX }
+  const body = { content: JSON.stringify({ version: 2, pages: [page] }) }
+  const { noteId } = cloud.control.createNote({ userId, note, content: body })
+  await device.sync()
+  await ask('/note/complexPageOCR', { noteId })
+  const words = (await content<Written>(noteId)).pages[0]?.blocks.map(({ src }) => src['words.json'])
+  expect(words).toEqual([expect.stringMatching(/^local_\d{13}\.json$/), undefined, expect.stringMatching(/^local_/)])
+  const [first, second] = await Promise.all([words?.[0], words?.[2]].map((name) => fileOf(noteId, name)))
+  expect(JSON.parse(first ?? '')).toMatchObject({ words: expect.arrayContaining(['案', '馆']) as string[] })
+  const { words: read, regions } = JSON.parse(second ?? '') as { words: string[]; regions: { top: number }[] }
+  expect(read.join('').trim()).toMatch(/^九开间.*说得清。\s*$/s)
+  // Places count from the top of the block, not of the page.
+  expect(regions[read.indexOf('九')]?.top).toBeCloseTo(27 / 9.2, 0)
+})
 
 test('mind maps and texts in handwritten pages, and the pictures of their blocks', async () => {
   const noteId = idOf('桥屋的样子')
