@@ -63,7 +63,7 @@ export default defineConfig({
           // a forked worker's message pipe would pass for the core's
           pool: 'threads',
           include: ['src/**/*.test.ts', 'dev/**/*.test.ts'],
-          exclude: ['src/renderer/**'],
+          exclude: ['src/renderer/**', 'src/**/*.dom.test.ts'],
         },
       },
       {
@@ -71,7 +71,7 @@ export default defineConfig({
         optimizeDeps: { include: ['vue', 'element-plus'] },
         test: {
           name: 'pages',
-          include: ['src/renderer/**/*.test.ts'],
+          include: ['src/renderer/**/*.test.ts', 'src/**/*.dom.test.ts'],
           // pages find `shell` and the other bridge objects before their first script runs
           setupFiles: ['src/renderer/shared/testing/fake_bridge.ts'],
           browser: {

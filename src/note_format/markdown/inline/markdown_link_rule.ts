@@ -1,0 +1,64 @@
+import type { InlineRule } from '../tokens.ts'
+import { BLOCK_TYPE } from '../../../base/stored_html.ts'
+import { escapeAttribute, unescapeHtml } from './escape_html.ts'
+import { OpenTags, splitTags } from './tags.ts'
+
+const CODE_MARK = new RegExp(`data-mce-type=["']${BLOCK_TYPE.INLINE_CODE}["']`)
+const TARGET = /[^\s()]+(?:\([^\s()]*\)[^\s()]*)*\)/y
+
+/** "[text](target)" */
+export class MarkdownLinkRule implements InlineRule {
+  render({ text }: { readonly text: string }): string {
+    return text.includes('](') ? renderMarkdownLinks(text) : text
+  }
+}
+
+/** Refuses addresses that run a script, however disguised, and data other than pictures. */
+export function isAllowedUrl(url: string): boolean {
+  // oxlint-disable-next-line no-control-regex -- browsers skip these characters
+  const address = url.replace(/[\u0000-\u001F\u007F\s]/g, '').toLowerCase()
+  if (address.startsWith('javascript:') || address.startsWith('vbscript:')) return false
+  return !address.startsWith('data:') || address.startsWith('data:image/')
+}
+
+function renderMarkdownLinks(html: string): string {
+  const tags = new OpenTags((tag, name) => /^(?:a|code|pre)$/.test(name) || (name === 'span' && CODE_MARK.test(tag)))
+  return splitTags(html)
+    .map((part, index) => {
+      if (index % 2 === 0) return tags.isProtected ? part : renderTextSegment(part)
+      tags.updateOpenTags(part)
+      return part
+    })
+    .join('')
+}
+
+function renderTextSegment(text: string): string {
+  let html = ''
+  let done = 0
+  /** Where the text of the next link may begin: behind the last "]". */
+  let from = 0
+  for (let end = text.indexOf(']'); end >= 0; end = text.indexOf(']', from)) {
+    const open = text[end + 1] === '(' ? findOpening(text, from, end, done) : -1
+    from = end + 1
+    if (open < 0) continue
+    TARGET.lastIndex = end + 2
+    const found = TARGET.exec(text)?.[0]
+    if (!found) continue
+    const target = unescapeHtml(found.slice(0, -1))
+    if (!isAllowedUrl(target)) continue
+    const address = escapeAttribute(target)
+    html +=
+      `${text.slice(done, open)}<a href="${address}" data-md-link="true" data-md-href="${address}"` +
+      ` target="_blank" rel="noopener noreferrer">${text.slice(open + 1, end)}</a>`
+    done = from = end + 2 + found.length
+  }
+  return html + text.slice(done)
+}
+
+/** The first "[" with text behind it; one character that is no "!" and no part of another link stands before it. */
+function findOpening(text: string, from: number, end: number, done: number): number {
+  for (let open = from; open < end - 1; open++) {
+    if (text[open] === '[' && (open === 0 || (open > done && text[open - 1] !== '!'))) return open
+  }
+  return -1
+}

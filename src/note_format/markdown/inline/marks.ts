@@ -1,0 +1,79 @@
+import { BLOCK_TYPE } from '../../../base/stored_html.ts'
+import type { DomElement, DomNode } from '../../dom.ts'
+import type { Written } from '../tokens.ts'
+import { isElement } from '../../dom.ts'
+
+interface Mark {
+  readonly start: string
+  readonly end: string
+  /** All elements that mean the same. */
+  readonly names: readonly string[]
+}
+
+const BOLD: Mark = { start: '**', end: '**', names: ['STRONG'] }
+const ITALIC: Mark = { start: '*', end: '*', names: ['EM'] }
+const UNDERLINE: Mark = { start: '<u>', end: '</u>', names: ['U'] }
+const STRIKE: Mark = { start: '~~', end: '~~', names: ['S', 'STRIKE', 'DEL'] }
+const MARKS = new Map([BOLD, ITALIC, UNDERLINE, STRIKE].flatMap((mark) => mark.names.map((name) => [name, mark])))
+
+/** What the text's reader makes of coloured words and of inline code in them. */
+interface StyleReader {
+  readonly keepsStyle: boolean
+  readonly readsCode: boolean
+}
+
+const STYLED_PARTS = /<\/?u>|<\{|>|[^<>]+|</g
+const STYLED_AND_CODE = /`[^`]+`|<\/?u>|<\{|>|[^<>`]+|[<`]/g
+
+/** Bold, italic, underlined, struck and styled words as text. */
+export function serializeMark(element: DomElement, text: string, reader: StyleReader): Written | undefined {
+  const mark = MARKS.get(element.tagName)
+  if (mark) return { text: writeMark(element, mark, text) }
+  const style = element.tagName === 'SPAN' && element.getAttribute('style')
+  if (!style || element.getAttribute('data-mce-type') === BLOCK_TYPE.INLINE_CODE) return undefined
+  return { text: reader.keepsStyle ? eachLine(text, (line) => writeStyled(style, line, reader)) : text }
+}
+
+function writeMark(element: DomElement, mark: Mark, text: string): string {
+  // markers around nothing, or doubled ones, would be read as text
+  if (!text || isWithin(element, mark)) return text
+  const start = isSameMark(element.previousSibling, mark) ? '' : mark.start
+  const end = isSameMark(element.nextSibling, mark) ? '' : mark.end
+  return eachLine(text, (line) => start + line + end)
+}
+
+/** Markers hold within a line, and none stands around a picture's line. */
+function eachLine(text: string, write: (line: string) => string): string {
+  return text.replace(/^(?!!\[image\]\(|@\[).+$/gm, write)
+}
+
+function isWithin(element: DomElement, { names }: Mark): boolean {
+  return element.parentElement?.closest(names.join(',')) != null
+}
+
+function isSameMark(node: DomNode | null, { names }: Mark): boolean {
+  return isElement(node) && names.includes(node.tagName) && /[^\u200B]/.test(node.textContent ?? '')
+}
+
+/** A ">" ends styled text. So one that is itself text, and those of underline tags, stand between the styled pieces. */
+function writeStyled(style: string, text: string, { readsCode }: StyleReader): string {
+  let written = ''
+  let depth = 0
+  let piece = ''
+  const flush = () => {
+    if (piece) written += `<{${style}}${piece}>`
+    piece = ''
+  }
+  for (const [part] of text.matchAll(readsCode ? STYLED_AND_CODE : STYLED_PARTS)) {
+    if (depth === 0 && (part === '>' || part === '<u>' || part === '</u>')) {
+      flush()
+      written += part
+      continue
+    }
+    if (part === '<{') depth++
+    else if (part === '>') depth--
+    piece += part
+  }
+  flush()
+  return written
+}

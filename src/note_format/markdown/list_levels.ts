@@ -1,0 +1,33 @@
+import type { ListToken, MarkdownToken } from './tokens.ts'
+import { LIST_BLOCK_TYPES } from './tokens.ts'
+
+interface Level {
+  /** The level that the indentation gave. */
+  readonly raw: number
+  readonly depth: number
+  readonly outer: Level | undefined
+}
+
+/** Makes the levels of neighbouring list lines dense: each deeper line lies one level below the one it follows. */
+export class ListLevels {
+  /** Where each line stands, so that a list that is still being received goes on as it began. */
+  private readonly known = new WeakMap<MarkdownToken, Level>()
+
+  beautify(tokens: readonly MarkdownToken[], previous?: MarkdownToken): void {
+    let top = previous && this.known.get(previous)
+    for (const token of tokens) {
+      if (!isList(token)) {
+        top = undefined
+        continue
+      }
+      while (top && top.raw > token.level) top = top.outer
+      if (top?.raw !== token.level) top = { raw: token.level, depth: top ? top.depth + 1 : 0, outer: top }
+      token.level = top.depth
+      this.known.set(token, top)
+    }
+  }
+}
+
+function isList(token: MarkdownToken): token is ListToken {
+  return LIST_BLOCK_TYPES.has(token.type)
+}

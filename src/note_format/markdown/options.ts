@@ -1,0 +1,53 @@
+/** What a text dialect takes and writes; a key that is absent counts as off. */
+export interface MarkdownConverterOptions {
+  /** A front matter on the first line; coloured words keep their style when written back. */
+  eableFront?: boolean
+  eableCode?: boolean
+  /** Code blocks become one paragraph per line. */
+  eableCode2Quote?: boolean
+  /** Recorded for callers; formulas are drawn by the page. */
+  eableFormula?: boolean
+  /** The tags of `htmlTagWhitelist` stay tags. */
+  eableHtmlTag?: boolean
+  /** Inline code. */
+  eableHighlight?: boolean
+  eableHighlightDoubleBacktick?: boolean
+  eableTable?: boolean
+  /** Tables of to-dos gain a column for an action. */
+  eableTableSchedule?: boolean
+  eableQuote?: boolean
+  eableHeadingInline?: boolean
+  eableIndexing?: boolean
+  eableNoteItemBlock?: boolean
+  /** Notes within the text show their whole body instead of a card. */
+  eableNoteItemBlockFullRender?: boolean
+  eableFileUriLine?: boolean
+  /** Leading tabs indent a paragraph by `indentPx` each. */
+  enableIndent?: boolean
+  indentPx?: number
+  /** Text of a notebook page: only "-" opens a bullet. */
+  isFusion?: boolean
+  listsBeautify?: boolean
+  language?: string
+  dateFormat?: string
+  /** The forms of the rich-text editor: strict tables, and numbers that count as set by hand. */
+  isRichEditor?: boolean
+}
+
+export const DEFAULT_OPTIONS = {
+  eableFront: false,
+  eableCode: false,
+  eableFormula: false,
+  eableHighlight: true,
+  eableTable: true,
+  enableIndent: false,
+  indentPx: 24,
+  isFusion: false,
+} as const satisfies MarkdownConverterOptions
+
+/** Converts between the rich-text editor's HTML and the note dialect. */
+export const RICH_EDITOR_OPTIONS = {
+  eableFront: true,
+  eableHeadingInline: true,
+  isRichEditor: true,
+} as const satisfies MarkdownConverterOptions

@@ -1,0 +1,53 @@
+import { BLOCK_TYPE } from '../../../base/stored_html.ts'
+import { escapeAttribute } from '../inline/escape_html.ts'
+import { renderInline } from '../inline/tags.ts'
+import type { CodeToken, InlineRule, MarkdownBlockRule, ParsedBlock } from '../tokens.ts'
+import { MarkdownBlockType } from '../tokens.ts'
+
+const FENCE = '```'
+
+export class CodeBlockRule implements MarkdownBlockRule<CodeToken> {
+  private readonly lineCache = new LineCache()
+
+  parse(lines: readonly string[], index: number): ParsedBlock<CodeToken> | undefined {
+    const opening = lines[index]?.trim() ?? ''
+    if (!opening.startsWith(FENCE)) return undefined
+    let end = index + 1
+    while (end < lines.length && !lines[end]?.trimStart().startsWith(FENCE)) end++
+    const content = { codeLines: lines.slice(index + 1, end), lang: opening.slice(FENCE.length).trim() || 'plaintext' }
+    return { token: { type: MarkdownBlockType.Code, text: '', content }, index: Math.min(end, lines.length - 1) }
+  }
+
+  render({ content, startLine = 0 }: CodeToken, inlineRules: readonly InlineRule[]): string {
+    const lines = this.lineCache.render(content.codeLines, inlineRules).map((line) => `${line}\n`)
+    const language = escapeAttribute(content.lang)
+    return `<pre data-start-line="${startLine}"><code class="language-${language}">${lines.join('')}</code></pre>`
+  }
+}
+
+/** Shows code as one paragraph for each line. */
+export class CodeParagraphRule implements MarkdownBlockRule<CodeToken> {
+  private readonly lineCache = new LineCache()
+
+  render({ content, startLine = 0 }: CodeToken, inlineRules: readonly InlineRule[]): string {
+    const lines = content.codeLines.length ? this.lineCache.render(content.codeLines, inlineRules) : ['']
+    const open = `<p data-mce-type="${BLOCK_TYPE.CODE_LINE}" data-start-line="${startLine}">`
+    return lines.map((line) => `${open}${line || '<br>'}</p>`).join('')
+  }
+}
+
+/** The lines of the block rendered last: a block that is still being received is rendered again with each piece. */
+class LineCache {
+  private lines: readonly string[] = []
+  private html: string[] = []
+
+  render(lines: readonly string[], inlineRules: readonly InlineRule[]): readonly string[] {
+    const known = this.lines
+    const html = this.html
+    this.html = lines.map((line, index) =>
+      line === known[index] ? (html[index] ?? '') : renderInline(line, inlineRules),
+    )
+    this.lines = lines
+    return this.html
+  }
+}

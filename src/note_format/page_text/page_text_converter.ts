@@ -1,0 +1,30 @@
+import type { HtmlParser } from '../dom.ts'
+import type { MarkdownConverterOptions } from '../markdown/options.ts'
+import { DEFAULT_OPTIONS } from '../markdown/options.ts'
+import { TextConverter } from '../markdown/text_converter.ts'
+import { PageTextRenderer, PageTextSerializer, PageTextTokenizer } from './page_text_dialect.ts'
+import { RECORD_NOTE_MARKDOWN_OPTIONS } from './page_text_options.ts'
+
+/** The reduced dialect of notebook pages and of the generated texts of recordings. */
+export class PageTextConverter extends TextConverter {
+  constructor(given: MarkdownConverterOptions = {}, domParser?: HtmlParser) {
+    const options = { ...DEFAULT_OPTIONS, ...given }
+    const dialect = {
+      tokenizer: new PageTextTokenizer(options),
+      renderer: new PageTextRenderer(options),
+      serializer: new PageTextSerializer(options),
+    }
+    super(options, dialect, domParser)
+  }
+}
+
+/** A generated text of a recording as HTML; blank lines between its blocks give no empty paragraphs. */
+export function markdownToEditorHtml(markdown: string): string {
+  const converter = new PageTextConverter(RECORD_NOTE_MARKDOWN_OPTIONS)
+  converter.parse(markdown)
+  // every block is one element
+  return converter
+    .renderBlocks()
+    .filter((block) => !/^<p[^>]*>(?:\s*<br>)?\s*<\/p>$/.test(block))
+    .join('')
+}
