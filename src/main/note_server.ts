@@ -9,6 +9,7 @@ import { appEvent } from '../base/event/app_event.ts'
 import { ipcCentre } from '../base/ipc/ipc_centre.ts'
 import { ipcClient } from '../base/ipc/ipc_client.ts'
 import { type AppFolders, appFolders, childEnvironment } from '../base/node/app_folders.ts'
+import { CORE_NODE_OPTIONS } from '../base/node/core_node_options.ts'
 import { logger } from '../base/node/logger.ts'
 import type { LoginSession } from '../base/node/session_store.ts'
 import { coreCommandLine } from './core_command_line.ts'
@@ -34,7 +35,7 @@ const ANNOUNCED = [
 
 type StartChild = (script: string, args: readonly string[], env: NodeJS.ProcessEnv) => ChildProcess
 
-const startChild: StartChild = (script, args, env) => fork(script, args, { env, execArgv: [] })
+const startChild: StartChild = (script, args, env) => fork(script, args, { env, execArgv: [...CORE_NODE_OPTIONS] })
 
 /** Starts, wires and stops the core, the process that holds the user's data. */
 export class NoteServer {

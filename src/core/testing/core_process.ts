@@ -8,6 +8,7 @@ import { join, resolve } from 'node:path'
 import type { CoreEvents, CoreRequests } from '../../base/core_events.ts'
 import type { CoreAnswer, CoreRoute, CoreRoutes } from '../../base/core_routes.ts'
 import { readEnvelope } from '../../base/ipc/envelope.ts'
+import { CORE_NODE_OPTIONS } from '../../base/node/core_node_options.ts'
 import { makeCoreSessionSecurity, signRequest } from '../../base/node/core_request_signature.ts'
 
 export interface CoreStart {
@@ -75,6 +76,7 @@ export class CoreProcess {
     const proxyArgs = proxy ? ['--proxy', proxy.type, proxy.host, proxy.port, proxy.username ?? ''] : []
     this.child = fork(join(SOURCES, 'core/index.ts'), ['--port', String(port), ...user, ...proxyArgs, ...args], {
       execPath: process.execPath,
+      execArgv: [...CORE_NODE_OPTIONS],
       silent: true,
       env: {
         ...process.env,

@@ -4,6 +4,9 @@ import sharp, { type Sharp } from 'sharp'
 import { LOG_ERR, LOG_WRN } from '../logging/core_log.ts'
 import { openImage } from './bmp.ts'
 
+// Every picture is worked on once: kept copies would only hold memory.
+sharp.cache(false)
+
 /** Percentages of the picture's width and height. */
 export interface CropRectangle {
   readonly translateX: number

@@ -83,9 +83,11 @@ test.each([
 
 test('a note deleted during its first upload is deleted in the cloud as well', async () => {
   const noteId = await make('<p>weg</p>')
-  cloud.control.fault({ path: 'small/parseNoteFileToJmqNoteJson', delay: 100 })
+  const path = 'small/parseNoteFileToJmqNoteJson'
+  cloud.control.fault({ path, delay: 300 })
+  cloud.control.clearRequests()
   const pushed = push(noteId)
-  await delay(50)
+  while (!cloud.control.requests({ path }).length) await delay(5)
   await notes.removeNote(noteId)
   const { newId } = (await pushed).data as { newId: string }
   expect(inCloud(newId)).toMatchObject({ isDel: 1 })

@@ -1,0 +1,5 @@
+/**
+ * How Node runs the core. Its short-lived data is small; with V8's usual room for it, a first sync holds 150 MB more
+ * and is no faster.
+ */
+export const CORE_NODE_OPTIONS: readonly string[] = ['--max-semi-space-size=4']
