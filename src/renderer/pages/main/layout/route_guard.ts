@@ -21,10 +21,13 @@ export function useRouteGuard(onLeave: () => void): void {
     }
     if (to.path !== from.path) appStore.setLoading(true)
   })
-  const stopAfter = mainRouter.afterEach(() => appStore.setLoading(false))
+  const endLoading = () => appStore.setLoading(false)
+  const stopAfter = mainRouter.afterEach(endLoading)
+  const stopErrors = mainRouter.onError(endLoading) // a view whose code could not be loaded
   onScopeDispose(() => {
     stopBefore()
     stopAfter()
+    stopErrors()
   })
 }
 

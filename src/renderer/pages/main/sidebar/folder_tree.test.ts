@@ -96,7 +96,9 @@ test('notes move where they are dropped; what other programs let go changes noth
   for (const data of ['', 'null', '[]', '{"noteId":', '"text"']) drop('家里', { ...mark, data })
   drop('家里', { 'text/plain': 'a', data: '{"noteId":"n1"}' })
   drop('全部', { ...mark, data: '{"noteId":"n1"}' })
-  drop('家里', { ...mark, data: '{"noteId":"n1"}' })
+  core.notes = [{ noteId: 'n1', noteName: '外婆的酱萝卜', type: '10', dir: '0', updateTime: 1 }]
+  fakeBridge.raiseCore('note-changed', { noteId: 'n1', kind: 'created', source: 'sync', record: core.notes[0] })
+  await userEvent.dragAndDrop(page.getByText('外婆的酱萝卜'), page.getByRole('navigation').getByText('家里'))
   drop('全部', { ...mark, data: '{"noteId":"n2","appDel":1}' })
   await vi.waitFor(() => expect(moves()).toEqual([{ noteId: 'n1', dir: '3', dirName: '家里' }]))
   expect(restored.mock.calls).toEqual([[JSON.stringify({ note: { noteId: 'n2', appDel: 1 } })]])
