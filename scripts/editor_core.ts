@@ -7,7 +7,7 @@ import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import type { Plugin } from 'vite'
 
-/** The core's `lists` and `autoresize` are left out: src/renderer/editor has its own. */
+/** The core's `lists`, `autoresize` and `wordcount` are left out: src/renderer/editor has its own. */
 const MODULE_ID = 'virtual:editor-core'
 const PLUGINS = [
   'advlist',
@@ -19,7 +19,6 @@ const PLUGINS = [
   'searchreplace',
   'table',
   'visualblocks',
-  'wordcount',
 ]
 const PARTS = [
   'themes/silver/theme.min.js',

@@ -27,17 +27,20 @@ function load(profile: EditorProfile): Promise<NoteEditorManager> {
 }
 
 async function create(profile: EditorProfile): Promise<NoteEditorManager> {
-  const [{ createEditorManager }, { contentStyle }, { setupEditor }, { setupAutoresize }] = await Promise.all([
-    import('virtual:editor-core'),
-    import('./frame/content_style.ts'),
-    import('./behaviour/setup.ts'),
-    import('./plugins/autoresize.ts'),
-  ])
+  const [{ createEditorManager }, { contentStyle }, { setupEditor }, { setupAutoresize }, { wordCountPlugin }] =
+    await Promise.all([
+      import('virtual:editor-core'),
+      import('./frame/content_style.ts'),
+      import('./behaviour/setup.ts'),
+      import('./plugins/autoresize.ts'),
+      import('./plugins/wordcount.ts'),
+    ])
   const manager = createEditorManager()
   // What every editor has anyway; the names are there for hosts and for parts of the core that ask for them.
   manager.PluginManager.add('lists', () => ({}))
   manager.PluginManager.add('jmqapi', () => ({}))
   manager.PluginManager.add('autoresize', (editor) => setupAutoresize(editor as NoteEditor))
+  manager.PluginManager.add('wordcount', (editor) => wordCountPlugin(editor as NoteEditor))
   manager.overrideDefaults(defaultOptions(profile.schema, contentStyle))
   manager.on('SetupEditor', ({ editor }) => {
     keepKnownPlugins(editor, manager)

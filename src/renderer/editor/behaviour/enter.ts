@@ -122,14 +122,13 @@ function insertAfter(context: BreakContext): HTMLElement {
   const isPlain = /^(H[1-6]|PRE|FIGURE)$/.test(block.tagName)
   const created = makeEnterBlock(context, isPlain ? rootBlockName(editor) : undefined)
   block.after(created)
-  caretToStart(editor, created)
   if (window.deviceType === 'electron' && created.closest('ol') && !hasContent(created)) {
     const text = created.ownerDocument.createTextNode(ZERO_WIDTH_SPACE)
     const place = created.querySelector('br')
     if (place) place.replaceWith(text)
     else created.append(text)
-    editor.selection.setCursorLocation(text, 0)
   }
+  caretToStart(editor, created)
   return created
 }
 

@@ -52,14 +52,13 @@ export function caretToStart(editor: NoteEditor, block: Element): void {
   let node: Node = block
   while (node.firstChild && node.nodeName !== 'SAMP') node = node.firstChild
   if (node.nodeName === 'SAMP' && node.nextSibling) node = node.nextSibling
-  if (node.nodeType === Node.TEXT_NODE) editor.selection.setCursorLocation(node, 0)
-  else if (node === block) editor.selection.setCursorLocation(block, 0)
-  else
-    editor.selection.setCursorLocation(
-      node.parentNode ?? block,
-      [...(node.parentNode ?? block).childNodes].indexOf(node as ChildNode),
-    )
-  editor.selection.scrollIntoView()
+  const range = editor.dom.createRng()
+  if (node.nodeType === Node.TEXT_NODE || node === block) range.setStart(node, 0)
+  else range.setStartBefore(node)
+  range.collapse(true)
+  editor.selection.setRng(range)
+  // The core's own way puts a mark into the text, and a long note is laid out once more for it.
+  block.scrollIntoView({ block: 'nearest' })
 }
 
 /** An empty block needs a break to have a height and a place for the caret. */

@@ -13,6 +13,7 @@ import { setupPatterns } from './patterns.ts'
 import { setupResize } from './resize.ts'
 import { setupHorizontalRuleKeys } from './rule_keys.ts'
 import { setupStoredForm } from './stored_form.ts'
+import { setupTheme } from './theme.ts'
 import { setupUndo } from './undo.ts'
 
 const ALL_ON: DisableModule = {
@@ -46,6 +47,7 @@ export function setupEditor(core: Editor, profile: EditorProfile): void {
   setupCopy(editor)
   setupImages(editor, profile)
   setupResize(editor, profile)
+  setupTheme(editor)
   installHook(editor, profile)
 }
 

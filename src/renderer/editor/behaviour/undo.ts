@@ -1,4 +1,7 @@
 import type { NoteEditor } from '../types.ts'
+import { setupFastSave } from './fast_save.ts'
+import { NoteSnapshots } from './undo_levels.ts'
+import { installUndoManager } from './undo_manager.ts'
 
 /** Commands of panels: on the desktop they leave no trace in the undo history. */
 const WITHOUT_LEVEL = new Set(['updatemcetitle', 'searchreplace', 'clearfocustask'])
@@ -24,7 +27,9 @@ export function setupUndo(editor: NoteEditor): void {
   editor.on('PreInit', () => {
     for (let digit = 1; digit <= 9; digit++) editor.shortcuts.remove(`access+${digit}`)
     for (const [keys, command, value] of SHORTCUTS) editor.shortcuts.add(keys, '', [command, false, value])
-    extendManager(editor)
+    const snapshots = new NoteSnapshots(editor)
+    installUndoManager(editor, snapshots)
+    setupFastSave(editor, snapshots)
     editor.addCommand('addUndo', () => closeTypingRun(editor))
   })
   editor.on('BeforeAddUndo', (event) => {
@@ -42,17 +47,6 @@ export function setupUndo(editor: NoteEditor): void {
     if (keyCode === INPUT_METHOD_KEY) editor.undoManager.chinese = true
   })
   if (window.deviceType === 'eink') setupNotebookTyping(editor)
-}
-
-function extendManager(editor: NoteEditor) {
-  const manager = editor.undoManager
-  let index = 0
-  manager.chinese = false
-  manager.getIndex = () => index
-  manager.undoAndRedoStatus = () => ({ hasUndo: manager.hasUndo(), hasRedo: manager.hasRedo() })
-  editor.on('AddUndo', () => (index = manager.data.length - 1))
-  editor.on('ClearUndos', () => (index = 0))
-  editor.on('Undo Redo', ({ level }) => (index = Math.max(0, manager.data.indexOf(level))))
 }
 
 function closeTypingRun(editor: NoteEditor) {

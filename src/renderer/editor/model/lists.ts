@@ -7,7 +7,7 @@ import { BLOCK_TYPE, STORED_CLASS } from '../../../base/stored_html.ts'
 
 export const WRAPPER_ATTRIBUTE = 'data-lw'
 const GROUP_MARKS = ['data-group-id', 'merge', 'data-mce-start']
-const GROUP_MARK_SELECTOR = GROUP_MARKS.map((name) => `[${name}]`).join(',')
+export const GROUP_MARK_SELECTOR = GROUP_MARKS.map((name) => `[${name}]`).join(',')
 
 export function isListElement(node: Node | null | undefined): node is HTMLElement {
   return node?.nodeName === 'OL' || node?.nodeName === 'UL'
@@ -71,9 +71,14 @@ export function canonicaliseListBlocks(container: Element, keepTaskMarks = false
 function canonicaliseBlock(block: HTMLElement, keepTaskMarks: boolean) {
   const chain = listChain(block)
   const content = chain.at(-1)
-  if (!content || chain.length === 1 || !isSingleItemChain(chain)) return
-  if (!keepTaskMarks) for (const list of chain.slice(0, -1)) clearTaskMarks(list.firstElementChild)
-  if (chain.every((list) => list.tagName === content.tagName)) return
+  if (!content || chain.length === 1) return
+  const isOneKind = chain.every((list) => list.tagName === content.tagName)
+  const wrappers = chain.slice(0, -1).map((list) => list.firstElementChild)
+  const hasMarks =
+    !keepTaskMarks && wrappers.some((item) => item?.hasAttribute('class') || item?.hasAttribute('data-mce-type'))
+  if ((isOneKind && !hasMarks) || !isSingleItemChain(chain)) return
+  if (!keepTaskMarks) wrappers.forEach(clearTaskMarks)
+  if (isOneKind) return
 
   const item = content.querySelector(':scope > li')
   const shell = emptyCopy(content)

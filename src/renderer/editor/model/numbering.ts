@@ -3,6 +3,7 @@ import {
   canonicaliseListBlocks,
   clearListGroupMarks,
   contentList,
+  GROUP_MARK_SELECTOR,
   isListElement,
   listChain,
   listDepth,
@@ -17,6 +18,7 @@ const { MANUAL_START } = STORED_CLASS
 /** Writes the number of every ordered block below the container; running it again changes nothing. */
 export function renumberOrderedLists(container: Element, keepTaskMarks = false): void {
   canonicaliseListBlocks(container, keepTaskMarks)
+  const hasGroupMarks = container.querySelector(GROUP_MARK_SELECTOR) !== null
   /** The last number of each depth, by depth; cut off behind a shallower block. */
   let counters: number[] = []
   for (const child of container.children) {
@@ -24,8 +26,7 @@ export function renumberOrderedLists(container: Element, keepTaskMarks = false):
       if (counters.length && !isGap(child)) counters = []
       continue
     }
-    if (child.querySelector('[data-group-id],[merge],[data-mce-start]') || hasGroupMark(child))
-      clearListGroupMarks(child)
+    if (hasGroupMarks) clearListGroupMarks(child)
     const chain = listChain(child)
     const depth = chain.length
     const content = chain[depth - 1] ?? child
@@ -35,10 +36,6 @@ export function renumberOrderedLists(container: Element, keepTaskMarks = false):
     if (content.tagName === 'UL') content.removeAttribute('start')
     else counters[depth] = numberBlock(child, content, depth, (counters[depth] ?? 0) + 1)
   }
-}
-
-function hasGroupMark(list: Element) {
-  return list.hasAttribute('data-group-id') || list.hasAttribute('merge') || list.hasAttribute('data-mce-start')
 }
 
 function numberBlock(block: Element, content: Element, depth: number, automatic: number): number {

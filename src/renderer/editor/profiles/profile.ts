@@ -47,6 +47,7 @@ export function defaultOptions(schema: EditorSchema, contentStyle: string): RawE
     promotion: false,
     branding: false,
     elementpath: false,
+    resize: false,
     convert_urls: false,
     entity_encoding: 'raw',
     fix_list_elements: true,

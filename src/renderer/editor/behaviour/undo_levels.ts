@@ -1,0 +1,106 @@
+import type { Editor } from 'hugerte'
+import { padEmptyBlock } from './selection.ts'
+
+export type UndoLevel = Editor['undoManager']['data'][number]
+
+const WORKING = '[data-mce-bogus="all"]'
+const SELECTED = 'data-mce-selected'
+
+/**
+ * Reads the note as a list of its blocks' HTML. Only blocks that changed since the last reading are written out
+ * again, so that a level of a long note costs no more than that of a short one.
+ */
+export class NoteSnapshots {
+  private readonly editor: Editor
+  private readonly known = new WeakMap<Node, string>()
+  private readonly observer: MutationObserver
+  private latest: readonly string[] | undefined
+
+  constructor(editor: Editor) {
+    this.editor = editor
+    this.observer = new MutationObserver((records) => this.note(records))
+    this.observer.observe(editor.getBody(), {
+      subtree: true,
+      childList: true,
+      characterData: true,
+      attributes: true,
+    })
+    editor.on('remove', () => this.observer.disconnect())
+  }
+
+  /** The same array as before while nothing has changed. */
+  read(): readonly string[] {
+    this.note(this.observer.takeRecords())
+    if (this.latest) return this.latest
+    const blocks: string[] = []
+    for (const node of this.editor.getBody().childNodes) {
+      let html = this.known.get(node)
+      if (html === undefined) {
+        html = blockHtml(node)
+        this.known.set(node, html)
+      }
+      if (html) blocks.push(html)
+    }
+    this.latest = blocks
+    return blocks
+  }
+
+  /** Brings the note back to a reading; blocks that are the same stay as they are. */
+  write(blocks: readonly string[]): void {
+    const now = this.read()
+    const body = this.editor.getBody()
+    const nodes = [...body.childNodes].filter((node) => this.known.get(node))
+    let start = 0
+    while (start < now.length && start < blocks.length && now[start] === blocks[start]) start++
+    let end = 0
+    while (end < now.length - start && end < blocks.length - start && now.at(-1 - end) === blocks.at(-1 - end)) end++
+    const template = body.ownerDocument.createElement('template')
+    template.innerHTML = blocks.slice(start, blocks.length - end).join('')
+    const fresh = body.ownerDocument.importNode(template.content, true)
+    const behind = nodes[nodes.length - end] ?? null
+    for (const node of nodes.slice(start, nodes.length - end)) node.remove()
+    const added = [...fresh.children]
+    body.insertBefore(fresh, behind)
+    for (const block of added) if (/^(P|H[1-6])$/.test(block.tagName)) padEmptyBlock(block)
+  }
+
+  private note(records: readonly MutationRecord[]) {
+    const body = this.editor.getBody()
+    for (const { target, type, attributeName } of records) {
+      if (target === body && type === 'attributes') continue
+      // The mark of what is selected is no part of the note.
+      if (attributeName === SELECTED) continue
+      this.latest = undefined
+      if (target === body) continue
+      let block: Node | null = target
+      while (block && block.parentNode !== body) block = block.parentNode
+      if (block) this.known.delete(block)
+    }
+  }
+}
+
+function blockHtml(node: Node): string {
+  if (node.nodeType === Node.TEXT_NODE) return (node.nodeValue ?? '').replaceAll('\uFEFF', '')
+  if (node.nodeType !== Node.ELEMENT_NODE) return ''
+  const element = node as Element
+  if (element.matches(WORKING)) return ''
+  const html = element.outerHTML.replaceAll('\uFEFF', '')
+  if (!html.includes(SELECTED) && !html.includes('data-mce-bogus="all"')) return html
+  const copy = element.cloneNode(true) as Element
+  for (const working of copy.querySelectorAll(WORKING)) working.remove()
+  for (const marked of [copy, ...copy.querySelectorAll(`[${SELECTED}]`)]) marked.removeAttribute(SELECTED)
+  return copy.outerHTML.replaceAll('\uFEFF', '')
+}
+
+/** True when both readings show the same; breaks that only hold an empty line open do not count. */
+export function isSameNote(one: readonly string[], other: readonly string[]): boolean {
+  if (one === other) return true
+  return (
+    one.length === other.length &&
+    one.every((html, index) => html === other[index] || plain(html) === plain(other[index]))
+  )
+}
+
+function plain(html: string | undefined) {
+  return html?.replace(/<br data-mce-bogus="1">|<br>(?=<\/)/g, '')
+}

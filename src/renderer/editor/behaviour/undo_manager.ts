@@ -1,0 +1,161 @@
+import type { EditorEvent } from 'hugerte'
+import type { NoteEditor, NoteUndoManager } from '../types.ts'
+import type { NoteSnapshots, UndoLevel } from './undo_levels.ts'
+import { isSameNote } from './undo_levels.ts'
+
+const MOST_LEVELS = 1000
+
+/**
+ * Gives the editor's undo manager levels that share their unchanged blocks. The core's own write out and compare the
+ * whole note several times for each Enter, which in a long note is felt.
+ */
+export function installUndoManager(editor: NoteEditor, snapshots: NoteSnapshots): void {
+  const manager = editor.undoManager
+  let index = 0
+  let locks = 0
+  let before: UndoLevel['bookmark'] | undefined
+  const bookmark = () => editor.selection.getBookmark(2, true)
+
+  const read = (): UndoLevel => ({
+    type: 'fragmented',
+    fragments: snapshots.read() as string[],
+    content: '',
+    bookmark: bookmark(),
+    beforeBookmark: null,
+  })
+  const show = (level: UndoLevel, place: UndoLevel['beforeBookmark']) => {
+    snapshots.write(level.fragments ?? [level.content])
+    if (!place) return
+    editor.selection.moveToBookmark(place)
+    editor.selection.scrollIntoView()
+  }
+  const settle = (name: 'Undo' | 'Redo', level: UndoLevel) => {
+    editor.setDirty(true)
+    editor.dispatch(name, { level })
+    editor.dispatch('input', new InputEvent('input', { inputType: `history${name}` }))
+    return level
+  }
+  const differs = () => {
+    const current = manager.data[index]
+    return !current || !isSameNote(current.fragments ?? [current.content], snapshots.read())
+  }
+
+  const operations: Omit<NoteUndoManager, 'data' | 'typing' | 'chinese'> = {
+    beforeChange() {
+      if (!locks) before = bookmark()
+    },
+    add(partial, event?: EditorEvent<unknown>) {
+      if (locks || editor.removed || !differs()) return null
+      const lastLevel = manager.data[index]
+      const originalEvent = event as unknown as Event | undefined
+      const level: UndoLevel = { ...partial, ...read() }
+      if (editor.dispatch('BeforeAddUndo', { level, lastLevel, originalEvent }).isDefaultPrevented()) return null
+      if (lastLevel && before) lastLevel.beforeBookmark = before
+      manager.data.length = Math.min(manager.data.length, index + 1)
+      manager.data.push(level)
+      if (manager.data.length > MOST_LEVELS) manager.data.shift()
+      index = manager.data.length - 1
+      const details = { level, lastLevel, originalEvent }
+      if (index > 0) editor.setDirty(true)
+      editor.dispatch('AddUndo', details)
+      if (index > 0) editor.dispatch('change', details)
+      return level
+    },
+    dispatchChange() {
+      editor.setDirty(true)
+      editor.dispatch('change', { level: read(), lastLevel: manager.data[index] })
+    },
+    undo() {
+      if (manager.typing) {
+        manager.typing = false
+        manager.add()
+      }
+      const level = manager.data[index - 1]
+      if (!level) return undefined
+      index--
+      show(level, level.beforeBookmark)
+      return settle('Undo', level)
+    },
+    redo() {
+      const level = manager.data[index + 1]
+      if (!level) return undefined
+      index++
+      show(level, level.bookmark)
+      return settle('Redo', level)
+    },
+    clear() {
+      manager.data = []
+      index = 0
+      manager.typing = false
+      editor.dispatch('ClearUndos')
+    },
+    reset() {
+      manager.clear()
+      manager.add()
+    },
+    hasUndo: () => index > 0 || (manager.typing && differs()),
+    hasRedo: () => index < manager.data.length - 1 && !manager.typing,
+    getIndex: () => index,
+    undoAndRedoStatus: () => ({ hasUndo: manager.hasUndo(), hasRedo: manager.hasRedo() }),
+    transact(callback) {
+      if (manager.typing && !locks) {
+        manager.typing = false
+        manager.add()
+      }
+      manager.beforeChange()
+      manager.ignore(callback)
+      return manager.add()
+    },
+    ignore(callback) {
+      locks++
+      try {
+        callback()
+      } finally {
+        locks--
+      }
+    },
+    extra(first, second) {
+      if (!manager.transact(first)) return
+      const after = manager.data[index]
+      const level = manager.data[index - 1]
+      if (!level) return
+      show(level, level.beforeBookmark)
+      if (manager.transact(second) && after) {
+        const previous = manager.data[index - 1]
+        if (previous) previous.beforeBookmark = after.bookmark
+      }
+    },
+  }
+  Object.assign(manager, operations, { chinese: false })
+  announceTyping(editor, differs)
+}
+
+/**
+ * The first letter of a typing run raises "TypingUndo". The core would write out and compare the whole note for that
+ * at its key release, so for that moment it sees no run.
+ */
+function announceTyping(editor: NoteEditor, differs: () => boolean) {
+  const manager = editor.undoManager
+  let typing = manager.typing
+  let isHidden = false
+  let isAnnounced = false
+  Object.defineProperty(manager, 'typing', {
+    get: () => typing && !isHidden,
+    set: (value: boolean) => {
+      if (value && !typing) isAnnounced = false
+      typing = value
+    },
+  })
+  editor.on('keyup', () => void (isHidden = true), true)
+  editor.on('keydown', () => void (isHidden = false), true)
+  editor.on('init', () => {
+    editor.on('keyup', (event) => {
+      isHidden = false
+      if (event.isDefaultPrevented() || isAnnounced || !typing || !differs()) return
+      isAnnounced = true
+      if (!editor.isDirty()) editor.setDirty(true)
+      editor.dispatch('TypingUndo')
+      editor.nodeChanged()
+    })
+  })
+}
