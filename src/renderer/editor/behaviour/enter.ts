@@ -47,10 +47,14 @@ export function setupEnter(editor: NoteEditor): void {
 
 /** Once something is written in a new item, the space that held its place for the caret goes. */
 function dropCaretSpace(editor: NoteEditor) {
-  const text = editor.selection.getSel()?.anchorNode
-  if (text?.nodeType !== Node.TEXT_NODE) return
-  const at = (text.nodeValue ?? '').indexOf(ZERO_WIDTH_SPACE)
-  if (at >= 0 && (text as Text).length > 1 && text.parentElement?.closest('ol')) (text as Text).deleteData(at, 1)
+  const item = editor.selection.getSel()?.anchorNode?.parentElement?.closest('ol li')
+  if (!item?.textContent.includes(ZERO_WIDTH_SPACE) || !hasContent(item)) return
+  const text = item.ownerDocument.createTreeWalker(item, NodeFilter.SHOW_TEXT)
+  while (text.nextNode()) {
+    const node = text.currentNode as Text
+    const at = node.data.indexOf(ZERO_WIDTH_SPACE)
+    if (at >= 0) node.deleteData(at, 1)
+  }
 }
 
 function breakParagraph(editor: NoteEditor, keys: BreakKeys = {}) {

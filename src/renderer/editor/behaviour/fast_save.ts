@@ -3,6 +3,7 @@ import type { NoteSnapshots } from './undo_levels.ts'
 
 const CUT = '<!--jmq-cut-->'
 const BLOCKS_AT_ONCE = 300
+const EMPTY_NOTE = /^<p(?: data-id="[^"]*")?><br><\/p>$/
 
 /**
  * Saving a long note writes out only the blocks that changed since the last time. Hosts save within seconds of each
@@ -19,7 +20,7 @@ export function setupFastSave(editor: NoteEditor, snapshots: NoteSnapshots): voi
     const holder = editor.getDoc().implementation.createHTMLDocument('').createElement('div')
     holder.innerHTML = blocks.join(CUT)
     const parts = String(serialize(holder, { getInner: true, format: 'html' })).split(CUT)
-    for (const [index, block] of blocks.entries()) known.set(block, (parts[index] ?? '').trim())
+    for (const [index, block] of blocks.entries()) known.set(block, joinBlanks(parts[index] ?? ''))
   }
   const unknown = (blocks: readonly string[]) => [...new Set(blocks)].filter((block) => !known.has(block))
 
@@ -29,7 +30,8 @@ export function setupFastSave(editor: NoteEditor, snapshots: NoteSnapshots): voi
     const blocks = snapshots.read()
     learn(unknown(blocks))
     known = new Map(blocks.map((block) => [block, known.get(block) ?? '']))
-    return [...blocks.map((block) => known.get(block)).filter(Boolean)].join('\n')
+    const saved = blocks.map((block) => known.get(block)).filter(Boolean)
+    return saved.length === 1 && EMPTY_NOTE.test(saved[0] ?? '') ? '' : saved.join('\n')
   }) as typeof serializer.serialize
 
   // The first saving finds most of its work done.
@@ -45,4 +47,13 @@ export function setupFastSave(editor: NoteEditor, snapshots: NoteSnapshots): voi
     if (!selection) idle = requestIdleCallback(prepare)
   })
   editor.on('remove', () => cancelIdleCallback(idle))
+}
+
+/** Where an element was dropped, blanks can meet or end up at the edge of a line; read again they would be gone. */
+function joinBlanks(html: string): string {
+  return html
+    .trim()
+    .replace(/>[^<]* {2}[^<]*/g, (text) => text.replace(/ {2,}/g, ' '))
+    .replace(/(<(?:p|h[123]|li|td|th)(?: [^>]*)?>) +/g, '$1')
+    .replace(/ +(<\/(?:p|h[123]|li|td|th)>)/g, '$1')
 }

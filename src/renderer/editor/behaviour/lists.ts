@@ -1,4 +1,5 @@
 import { STORED_CLASS } from '../../../base/stored_html.ts'
+import { generateId } from '../model/ids.ts'
 import type { ListKind } from '../model/list_blocks.ts'
 import {
   blockItem,
@@ -156,12 +157,22 @@ function followStructure(editor: NoteEditor, update: () => void) {
       observer.takeRecords()
       hasChanged = false
     })
-    editor.on('SetContent ExecCommand Undo Redo', () => {
-      observer.takeRecords()
+    editor.on('SetContent ExecCommand Undo Redo', (event) => {
+      const records = observer.takeRecords()
+      // What is inserted into a line splits it, and both halves would have the line's id.
+      if (event.type === 'setcontent' && (event as { selection?: boolean }).selection) renewCopiedIds(editor, records)
       hasChanged = false
     })
     editor.on('remove', () => observer.disconnect())
   })
+}
+
+function renewCopiedIds(editor: NoteEditor, records: readonly MutationRecord[]) {
+  for (const node of records.flatMap(({ addedNodes }) => [...addedNodes])) {
+    const id = node.isConnected ? (node as Element).getAttribute?.('data-id') : undefined
+    const same = id ? editor.getBody().querySelectorAll(`[data-id="${CSS.escape(id)}"]`) : []
+    for (const copy of [...same].slice(1)) copy.setAttribute('data-id', generateId())
+  }
 }
 
 function isStructural({ addedNodes, removedNodes }: MutationRecord): boolean {

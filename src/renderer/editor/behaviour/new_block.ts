@@ -59,7 +59,7 @@ export function applyRootAttributes(editor: NoteEditor, block: Element): void {
 }
 
 function isWorkingElement(element: Element) {
-  return element.id === '_mce_caret' || element.getAttribute('data-mce-type') === 'bookmark'
+  return /^(?:bookmark|format-caret)$/.test(element.getAttribute('data-mce-type') ?? '')
 }
 
 function dropEmphasis(block: Element) {

@@ -65,6 +65,6 @@ export function caretToStart(editor: NoteEditor, block: Element): void {
 export function padEmptyBlock(block: Element): void {
   if (hasContent(block) || block.querySelector('br')) return
   let inner = block
-  while (inner.firstElementChild) inner = inner.firstElementChild
+  while (/^(?:OL|UL|LI)$/.test(inner.firstElementChild?.tagName ?? '')) inner = inner.firstElementChild ?? inner
   inner.append(filler(block.ownerDocument))
 }

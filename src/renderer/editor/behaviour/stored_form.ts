@@ -11,7 +11,7 @@ export function setupStoredForm(editor: NoteEditor, profile: EditorProfile): voi
 
   editor.on('BeforeSetContent', (event) => {
     if (event.format === 'raw' || !event.content) return
-    const body = new DOMParser().parseFromString(`<body>${event.content}</body>`, 'text/html').body
+    const body = new DOMParser().parseFromString(`<!DOCTYPE html><body>${event.content}</body>`, 'text/html').body
     if (event.selection) {
       dropDuplicateWrappers(body)
       moveImagesOut(body)
@@ -19,6 +19,12 @@ export function setupStoredForm(editor: NoteEditor, profile: EditorProfile): voi
       normaliseStoredHtml(body)
     }
     event.content = body.innerHTML
+  })
+
+  // Of foreign HTML nothing may be left; there is always a line to write on.
+  editor.on('SetContent', () => {
+    const body = editor.getBody()
+    if (!body.firstElementChild) body.append(editor.dom.create('p', {}, '<br data-mce-bogus="1">'))
   })
 
   editor.on('PreProcess', ({ node, selection }) => {
@@ -36,6 +42,7 @@ export function setupStoredForm(editor: NoteEditor, profile: EditorProfile): voi
     if (!selection) normaliseStoredHtml(node)
   })
 
+  if (profile.kind === 'pageText') leaveOutNumbers(editor)
   editor.on('PreInit', () => {
     setEmptyRules(editor)
     editor.serializer.addAttributeFilter(KEPT_TYPE, (nodes) => {
@@ -48,11 +55,29 @@ export function setupStoredForm(editor: NoteEditor, profile: EditorProfile): voi
   })
 }
 
-/** A zero-width space that stands alone only holds a place for the caret and is no part of the note. */
+/** Zero-width spaces in numbered items, or alone, only hold a place for the caret and are no part of the note. */
 function dropCaretSpaces(root: Element) {
   if (!root.textContent.includes('\u200B')) return
   const text = root.ownerDocument.createTreeWalker(root, NodeFilter.SHOW_TEXT)
-  while (text.nextNode()) if (text.currentNode.nodeValue === '\u200B') text.currentNode.nodeValue = ''
+  while (text.nextNode()) {
+    const node = text.currentNode as Text
+    if (node.data === '\u200B' || node.parentElement?.closest('ol li')) node.data = node.data.replaceAll('\u200B', '')
+  }
+}
+
+/** On the desktop the plain text of a page leaves out what is drawn beside its lines. */
+function leaveOutNumbers(editor: NoteEditor) {
+  let hidden: HTMLStyleElement | undefined
+  editor.on('BeforeGetContent', ({ format }) => {
+    if (format !== 'text' || window.deviceType !== 'electron') return
+    hidden = editor.getDoc().createElement('style')
+    hidden.textContent = '.samp-group { display: none !important }'
+    editor.getDoc().head.append(hidden)
+  })
+  editor.on('GetContent', () => {
+    hidden?.remove()
+    hidden = undefined
+  })
 }
 
 /** Folds `valid_attrs` into the element rules, the only place where the core looks for attributes. */

@@ -5,6 +5,7 @@ export type UndoLevel = Editor['undoManager']['data'][number]
 
 const WORKING = '[data-mce-bogus="all"]'
 const SELECTED = 'data-mce-selected'
+const CARET = 'format-caret'
 
 /**
  * Reads the note as a list of its blocks' HTML. Only blocks that changed since the last reading are written out
@@ -85,9 +86,14 @@ function blockHtml(node: Node): string {
   const element = node as Element
   if (element.matches(WORKING)) return ''
   const html = element.outerHTML.replaceAll('\uFEFF', '')
-  if (!html.includes(SELECTED) && !html.includes('data-mce-bogus="all"')) return html
+  if (!html.includes(SELECTED) && !html.includes('data-mce-bogus="all"') && !html.includes(CARET)) return html
   const copy = element.cloneNode(true) as Element
   for (const working of copy.querySelectorAll(WORKING)) working.remove()
+  // Marks that wait at the caret for the next letter are no part of the note yet.
+  for (const caret of copy.querySelectorAll(`[data-mce-type="${CARET}"]`)) {
+    if (/[^\uFEFF\u200B]/.test(caret.textContent)) caret.replaceWith(...caret.childNodes)
+    else caret.remove()
+  }
   for (const marked of [copy, ...copy.querySelectorAll(`[${SELECTED}]`)]) marked.removeAttribute(SELECTED)
   return copy.outerHTML.replaceAll('\uFEFF', '')
 }

@@ -5,7 +5,7 @@ interface Flags {
 }
 
 const NONE: Flags = { underline: false, lineThrough: false }
-const WORKING = '#_mce_caret,[data-mce-type="bookmark"]'
+const WORKING = '[data-mce-type="format-caret"],[data-mce-type="bookmark"]'
 
 /** Every span carries all decorations that its text shows. */
 export function mergeDecorations(block: Element): void {

@@ -3,21 +3,21 @@
  * pictures in lists and headings and join lines that a break separates.
  */
 
-const BLOCKS = new Set(
-  'P DIV H1 H2 H3 H4 H5 H6 UL OL DL LI DT DD TABLE TBODY THEAD TFOOT TR TD TH CAPTION HR PRE BLOCKQUOTE'.split(' '),
-)
+import { BLOCKS, straightenNesting } from './nesting.ts'
+
 const HEADING = /^H[1-6]$/
 const KEEPS_DUPLICATES = new Set(['UL', 'OL', 'DL', 'LI'])
 
 export function normaliseStoredHtml(root: Element): void {
-  dropDuplicateWrappers(root)
+  straightenNesting(root)
   settleBreaks(root)
   moveImagesOut(root)
+  dropDuplicateWrappers(root)
 }
 
 /** An element around one element that only wraps a copy of the outer one loses the outer copy. */
 export function dropDuplicateWrappers(root: Element): void {
-  for (const element of root.querySelectorAll('*')) {
+  for (const element of [...root.querySelectorAll('*')].toReversed()) {
     if (KEEPS_DUPLICATES.has(element.tagName)) continue
     const child = onlyChild(element)
     const copy = child && onlyChild(child)
@@ -47,7 +47,8 @@ function settleBreak(root: Element, br: Element, split: Set<Element>) {
   if (after?.nodeName === 'BR') return br.remove()
   if (before && !after && split.has(block)) return splitParagraph(block, br)
   const atEdge = (before === null) !== (after === null)
-  if (atEdge && (br.parentElement === root || br.parentElement?.tagName === 'P')) return br.remove()
+  const parent = br.parentElement
+  if (atEdge && (parent === root || parent?.tagName === 'P' || (before && parent === block))) return br.remove()
   if (!after) return
   if (block.tagName === 'P') {
     split.add(block)

@@ -1,0 +1,93 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { openEditor, putCaret, saved } from './testing.ts'
+import type { NoteEditor } from './types.ts'
+
+let editor: NoteEditor
+beforeAll(async () => {
+  editor = await openEditor()
+})
+beforeEach(() => {
+  window.deviceType = 'electron'
+  editor.setContent('<p>ab</p>', { isNoteInit: true })
+  putCaret(editor, 'ab')
+})
+afterAll(() => editor.remove())
+
+test('one run of letters is one step; an arrow key ends the run', async () => {
+  const announced: string[] = []
+  editor.on('TypingUndo', () => announced.push('x'))
+  await userEvent.keyboard('cd{ArrowLeft}e')
+  expect([saved(editor), announced.length]).toEqual(['<p>abced</p>', 2])
+  editor.undoManager.undo()
+  expect(saved(editor)).toBe('<p>abcd</p>')
+  editor.undoManager.undo()
+  expect([saved(editor), editor.undoManager.hasUndo()]).toEqual(['<p>ab</p>', false])
+  editor.undoManager.redo()
+  expect(saved(editor)).toBe('<p>abcd</p>')
+})
+
+test('panel commands leave no step on the desktop, elsewhere they do', () => {
+  const run = (name: string) => {
+    editor.execCommand(name)
+    return editor.undoManager.data.length
+  }
+  editor.addCommand('clearfocustask', () => void (editor.getBody().firstElementChild!.textContent += 'x'))
+  expect(run('ClearFocusTask')).toBe(1)
+  window.deviceType = 'web'
+  expect(run('ClearFocusTask')).toBe(2)
+})
+
+test('addUndo closes a typing run and does nothing without one', async () => {
+  const { undoManager } = editor
+  editor.execCommand('addUndo')
+  expect(undoManager.data).toHaveLength(1)
+  await userEvent.keyboard('c')
+  editor.execCommand('addUndo')
+  expect([undoManager.data.length, undoManager.getIndex(), undoManager.typing]).toEqual([2, 1, false])
+})
+
+const STEPS = [
+  '{Enter}',
+  'x',
+  '{Backspace}',
+  '{Tab}',
+  '{Shift>}{Tab}{/Shift}',
+  '{ArrowUp}',
+  '{End}',
+  '{Control>}b{/Control}',
+  '{Control>}2{/Control}',
+  '{Control>}4{/Control}',
+]
+const COMMANDS = ['InsertOrderedList', 'InsertUnorderedList', 'inserttask', 'InsertHorizontalRule', 'Underline']
+
+test('undo leads back through every state, redo forth again', { timeout: 60_000 }, async () => {
+  for (const seed of [1, 2, Math.floor(Math.random() * 1e6)]) {
+    let random = seed
+    const pick = <T>(list: readonly T[]): T => {
+      random = (Math.imul(random, 1103515245) + 12345) & 0x7fffffff
+      return list[(random >> 8) % list.length] as T
+    }
+    editor.setContent('<p>one</p><ol><li>two</li></ol><p>three</p>', { isNoteInit: true })
+    const states = [saved(editor)]
+    const record = () => void states.push(saved(editor))
+    editor.on('AddUndo', record)
+    putCaret(editor, 'two')
+    for (let step = 0; step < 40; step++) {
+      if (pick([true, false, false])) editor.execCommand(pick(COMMANDS))
+      else await userEvent.keyboard(pick(STEPS))
+    }
+    editor.undoManager.add()
+    editor.undoManager.typing = false
+    editor.off('AddUndo', record)
+    const label = `seed ${seed}`
+    for (const state of states.toReversed().slice(1)) {
+      editor.undoManager.undo()
+      expect(saved(editor), label).toBe(state)
+    }
+    for (const state of states.slice(1)) {
+      editor.undoManager.redo()
+      expect(saved(editor), label).toBe(state)
+    }
+  }
+})
