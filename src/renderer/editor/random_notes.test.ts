@@ -19,10 +19,9 @@ test('what is saved loads and saves as the same, and no word is lost', () => {
       const first = editor.getContent()
       editor.setContent(first)
       const second = editor.getContent()
-      const label = `seed ${seed}, note ${note}: ${html}`
-      expect(second, label).toBe(first)
+      expect([seed, note, second]).toEqual([seed, note, first])
       const words = (text: string) => new Set(text.match(/w\d+w/g))
-      expect(words(first), label).toEqual(words(html))
+      expect([seed, note, words(first)]).toEqual([seed, note, words(html)])
     }
   }
 })

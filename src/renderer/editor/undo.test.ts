@@ -80,14 +80,13 @@ test('undo leads back through every state, redo forth again', { timeout: 60_000 
     editor.undoManager.add()
     editor.undoManager.typing = false
     editor.off('AddUndo', record)
-    const label = `seed ${seed}`
     for (const state of states.toReversed().slice(1)) {
       editor.undoManager.undo()
-      expect(saved(editor), label).toBe(state)
+      expect([seed, saved(editor)]).toEqual([seed, state])
     }
     for (const state of states.slice(1)) {
       editor.undoManager.redo()
-      expect(saved(editor), label).toBe(state)
+      expect([seed, saved(editor)]).toEqual([seed, state])
     }
   }
 })
