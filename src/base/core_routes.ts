@@ -1,9 +1,12 @@
+import type { BookFolderRecord, BookNoteRecord, BookRecord, ListedBookFolder } from './model/book_model.ts'
 import type { ListedFolder, NoteFolder } from './model/folder_model.ts'
 import type { NimbleRecord } from './model/nimble_model.ts'
 import type { AttachmentChange, MindPosition, NoteJson, NoteListRecord, StoredNote } from './model/note_model.ts'
 import type { NoteRelation } from './model/note_relations_model.ts'
+import type { ScheduleRecord, ScheduleReportRecord } from './model/schedule_model.ts'
 import type { SyncStatus } from './model/sync_status.ts'
 import type { NoteTag } from './model/tag_model.ts'
+import type { ListedThingsDir, ThingsDirRecord, ThingsRecord } from './model/things_model.ts'
 
 /**
  * The core's HTTP routes: what each takes and what its answer carries in `data`. The pages' client and the core's
@@ -164,10 +167,10 @@ export interface CoreRoutes {
   '/sync/syncSchedule': { params: {}; data: true }
   '/sync/pushOneSchedule': { params: { day: string }; data: true }
   '/sync/syncThings': { params: {}; data: true }
-  '/sync/pushOneThings': { params: { id: string }; data: unknown }
+  '/sync/pushOneThings': { params: { id: string }; data: ThingsRecord | true }
   '/sync/pushOneThingsDir': { params: { id?: string }; data: true }
   '/sync/syncBook': { params: {}; data: true }
-  '/sync/pushOneBook': { params: OfRecord; data: unknown[] }
+  '/sync/pushOneBook': { params: OfRecord; data: BookRecord[] }
   '/sync/pushOneBookDir': { params: { localId?: string }; data: true }
 
   '/tag/list': { params: {}; data: NoteTag[] }
@@ -189,26 +192,29 @@ export interface CoreRoutes {
   '/recycle/removeNote': { params: OfNote; data: undefined }
   '/recycle/removeAllNote': { params: {}; data: undefined }
 
-  '/schedule/getScheduleList': { params: {}; data: unknown[] }
-  '/schedule/createSchedule': { params: Fields; data: unknown }
-  '/schedule/updateSchedule': { params: Fields; data: unknown }
-  '/schedule/deleteSchedule': { params: { id: number | string; uuid?: string }; data: unknown }
-  '/schedule/daySchedule': { params: { day: string }; data: unknown[] }
-  '/schedule/dayAllSchedule': { params: { day: string }; data: unknown[] }
-  '/schedule/getScheduleAllByRange': { params: Range; data: unknown[] }
-  '/schedule/needRemindSchedule': { params: Reminder; data: unknown[] }
-  '/schedule/getScheduleDate': { params: {}; data: unknown[] }
+  '/schedule/getScheduleList': { params: {}; data: ScheduleRecord[] }
+  '/schedule/createSchedule': { params: Fields; data: ScheduleRecord | undefined }
+  '/schedule/updateSchedule': { params: Fields; data: ScheduleRecord | string | undefined }
+  '/schedule/deleteSchedule': {
+    params: { id: number | string; uuid?: string }
+    data: ScheduleRecord | string | undefined
+  }
+  '/schedule/daySchedule': { params: { day: string }; data: ScheduleRecord[] }
+  '/schedule/dayAllSchedule': { params: { day: string }; data: ScheduleRecord[] }
+  '/schedule/getScheduleAllByRange': { params: Range; data: ScheduleRecord[] }
+  '/schedule/needRemindSchedule': { params: Reminder; data: ScheduleRecord[] }
+  '/schedule/getScheduleDate': { params: {}; data: string[] }
 
-  '/scheduleReport/getReportDetailByReportDate': { params: { reportDate?: string }; data: unknown }
+  '/scheduleReport/getReportDetailByReportDate': { params: { reportDate?: string }; data: ScheduleReportRecord | null }
   '/scheduleReport/createReportLocal': {
     params: { reportDate: string; html: string; type: string | number }
-    data: unknown
+    data: ScheduleReportRecord | undefined
   }
 
-  '/things/list': { params: ThingsQuery; data: unknown[] }
-  '/things/listAll': { params: ThingsQuery; data: unknown[] }
-  '/things/todayList': { params: ThingsQuery; data: unknown[] }
-  '/things/add': { params: { title: string; [field: string]: unknown }; data: string }
+  '/things/list': { params: ThingsQuery; data: ThingsRecord[] }
+  '/things/listAll': { params: ThingsQuery; data: ThingsRecord[] }
+  '/things/todayList': { params: ThingsQuery; data: ThingsRecord[] }
+  '/things/add': { params: NewThing; data: string }
   '/things/update': { params: { id: string; title: string }; data: undefined }
   '/things/updateThings': { params: { id: string; [field: string]: unknown }; data: undefined }
   /** `json` is the JSON text of a list of to-dos. */
@@ -217,17 +223,17 @@ export interface CoreRoutes {
   '/things/setIsDel': { params: { id: string }; data: undefined }
   '/things/setIsDone': { params: { id: string; isDone?: number }; data: undefined }
   '/things/moveFolder': { params: { id: string; localId: string }; data: true }
-  '/things/getNeedRemindThing': { params: Reminder; data: unknown[] }
-  '/things/getThingAllByRange': { params: Range; data: unknown[] }
-  '/things/getDayAll': { params: { day: string }; data: unknown[] }
-  '/things/getTheDayAll': { params: { day: string }; data: unknown[] }
-  '/things/getDirListAll': { params: {}; data: unknown[] }
-  '/things/getDirList': { params: {}; data: unknown[] }
-  '/things/getDirListV2': { params: {}; data: unknown[] }
-  '/things/createDir': { params: { dirName: string }; data: unknown }
+  '/things/getNeedRemindThing': { params: Reminder; data: ThingsRecord[] }
+  '/things/getThingAllByRange': { params: Range; data: ThingsRecord[] }
+  '/things/getDayAll': { params: { day: string }; data: ThingsRecord[] }
+  '/things/getTheDayAll': { params: { day: string }; data: ThingsRecord[] }
+  '/things/getDirListAll': { params: {}; data: ListedThingsDir[] }
+  '/things/getDirList': { params: {}; data: ListedThingsDir[] }
+  '/things/getDirListV2': { params: {}; data: (ListedThingsDir | TodayEntry)[] }
+  '/things/createDir': { params: { dirName: string }; data: ThingsDirRecord }
   '/things/renameDir': { params: { localId: string; newName: string }; data: true }
   '/things/deleteDir': { params: { localId: string; isDeleteThings?: boolean }; data: true }
-  '/things/getDir': { params: OfRecord; data: unknown }
+  '/things/getDir': { params: OfRecord; data: ThingsDirRecord }
 
   '/nimble/list': { params: { days?: number }; data: NimbleRecord[] }
   '/nimble/update': { params: { localId: string; content: string }; data: undefined }
@@ -235,10 +241,10 @@ export interface CoreRoutes {
   '/nimble/setIsDel': { params: OfRecord; data: undefined }
   '/nimble/duringList': { params: { startTime: number }; data: NimbleRecord[] }
 
-  '/book/list': { params: BookQuery; data: unknown[] }
-  '/book/listV2': { params: BookQuery; data: unknown[] }
-  '/book/listAll': { params: BookQuery; data: unknown[] }
-  '/book/getBook': { params: OfRecord; data: unknown }
+  '/book/list': { params: BookQuery; data: BookRecord[] }
+  '/book/listV2': { params: BookQuery; data: BookRecord[] }
+  '/book/listAll': { params: BookQuery; data: BookRecord[] }
+  '/book/getBook': { params: OfRecord; data: BookRecord | undefined }
   '/book/add': { params: Fields; data: string }
   '/book/update': { params: { localId: string; [field: string]: unknown }; data: undefined }
   '/book/updateTop': { params: { localId: string; flag: number }; data: true }
@@ -246,15 +252,18 @@ export interface CoreRoutes {
   '/book/moveFolder': { params: { localId: string; localDirId: string }; data: true }
   '/book/remove': { params: OfRecord; data: undefined }
   '/book/addBookMapping': { params: OfRecord; data: undefined }
-  '/book/getDirList': { params: { parentFolderId?: string }; data: unknown[] }
-  '/book/getDirListAll': { params: { parentFolderId?: string }; data: unknown[] }
-  '/book/getDir': { params: OfRecord; data: unknown }
-  '/book/createDir': { params: { name: string; sourceFrom: number; parentFolderLocalId: string }; data: unknown }
+  '/book/getDirList': { params: { parentFolderId?: string }; data: ListedBookFolder[] }
+  '/book/getDirListAll': { params: { parentFolderId?: string }; data: BookFolderRecord[] }
+  '/book/getDir': { params: OfRecord; data: BookFolderRecord }
+  '/book/createDir': {
+    params: { name: string; sourceFrom: number; parentFolderLocalId: string }
+    data: BookFolderRecord
+  }
   '/book/renameDir': { params: { localId: string; newName: string }; data: true }
-  '/book/updatePid': { params: { localId: string; parentFolderId: string; seq?: number }; data: unknown[] }
-  '/book/deleteDir': { params: OfRecord; data: unknown }
-  '/book/getBookNoteList': { params: { bookCloudId?: string }; data: unknown[] }
-  '/book/deleteBookNote': { params: { noteCloudId: string }; data: unknown }
+  '/book/updatePid': { params: { localId: string; parentFolderId: string; seq?: number }; data: BookFolderRecord[] }
+  '/book/deleteDir': { params: OfRecord; data: BookFolderRecord }
+  '/book/getBookNoteList': { params: { bookCloudId?: string }; data: BookNoteRecord[] }
+  '/book/deleteBookNote': { params: { noteCloudId: string }; data: BookNoteRecord }
   '/book/deleteBookNoteImg': {
     params: { noteCloudId: string; objectName: string }
     data: { noteCloudId: string; objectName: string }
@@ -295,7 +304,26 @@ type Range = { startDay: number; endDay: number }
 /** The day as "YYYY-MM-DD", the minute as "HH:mm". */
 type Reminder = { day: string; HMTimer: string }
 type ThingsQuery = { localId?: string; orderBy?: string; order?: string }
+type NewThing = { title: string } & Partial<
+  Pick<
+    ThingsRecord,
+    | 'id'
+    | 'localId'
+    | 'expireTime'
+    | 'doneFlag'
+    | 'fromNote'
+    | 'extInfo'
+    | 'advanceTime'
+    | 'allDayAdvTime'
+    | 'hasScheduleTime'
+    | 'configTime'
+  >
+>
 type BookQuery = { localDirId?: string; orderBy?: string; order?: string }
+/** Stands before the lists and counts what is due today; its `localId` is "tody". */
+type TodayEntry = Pick<ThingsDirRecord, 'localId' | 'name' | 'createTime' | 'updateTime' | 'delFlag'> & {
+  length: number
+}
 type StoredFile = { updateTime: UpdateTime; name: string }
 type MixtureDetail = { prop: StoredNote; note: NoteJson }
 

@@ -26,6 +26,12 @@ export async function startCliCoreServices(): Promise<void> {
 async function openStores(): Promise<void> {
   const { openNoteStores } = await import('./domains/note/open_note_stores.ts')
   await openNoteStores()
+  const [{ openBookStores }, { openScheduleStores }, { openThingsStores }] = await Promise.all([
+    import('./domains/book/open_book_stores.ts'),
+    import('./domains/schedule/open_schedule_stores.ts'),
+    import('./domains/things/open_things_stores.ts'),
+  ])
+  await Promise.all([openBookStores(), openScheduleStores(), openThingsStores()])
   const { openNoteSync } = await import('./domains/note/sync/open_note_sync.ts')
   await openNoteSync()
 }

@@ -26,3 +26,122 @@ export const BookTypeUtils = {
 
 export const FileMode = { Upload: 0, Download: 1 } as const
 export type FileMode = (typeof FileMode)[keyof typeof FileMode]
+
+/** A book or an office document on the shelf. Members that only a page or the cloud knows stay in the record. */
+export interface BookRecord {
+  localId: string
+  /** Empty until the cloud has accepted the book. */
+  cloudId: string
+  /** A bought book's id in its store. */
+  bookId: string
+  /** JSON text of a `BookReadInfo`; an object where the cloud sent one. */
+  bookReadInfo?: string | BookReadInfo
+  bookSource: BookType
+  createTime: number
+  /** Without the dot, in the source's case. */
+  extension: string
+  fileMd5?: string
+  fileSize?: number
+  /** The file's object name in the cloud. */
+  fileUrl: string
+  isEncryptedPdf?: number
+  lastModified: number
+  name: string
+  /** The folder's cloud id; "0" at the top. */
+  parentFolderId: string
+  progress?: number
+  /** 1 once it is removed. */
+  status: number
+  syncTime?: number
+  /** The cover: an object name in the public picture store, or an address. */
+  thumb?: string
+  userId: string
+  filePath?: string
+  fileLastModified?: number
+  isTop: number
+  topTime: number
+  sourceFrom: number
+  sn?: string
+
+  /** The folder's local id; "0" at the top of either side. */
+  localDirId: string
+  /** Waiting changes, `NOTE_ACTION_V2`. */
+  localActionV2: number
+  mode?: FileMode
+  transferStatus?: BookStatus
+  fileLocalPath?: string
+  thumbPath?: string
+  downloadUrl?: string
+  localProgress?: number
+  objectName?: string
+  isLocalUpload?: number
+  isSave?: string
+  /** The newest reading note pulled so far. */
+  syncNoteTime?: number
+  /** "1" while an edited file waits for its upload. */
+  localEdit?: string
+  /** "1" when the cloud holds another file than this record. */
+  remoteEdit?: string
+  /** The cloud's record as JSON text, for the user to choose from. */
+  remoteClashData?: string
+}
+
+/** How far the user has read. Each kind of reader adds members of its own. */
+export interface BookReadInfo {
+  bookName?: string
+  extension?: string
+  lastModified?: number | string
+  [field: string]: unknown
+}
+
+/** A folder of the shelf. */
+export interface BookFolderRecord {
+  /** "0" for the default folder. */
+  localId: string
+  /** Empty until the cloud has accepted the folder. */
+  cloudId: string
+  /** With every "<" as "&lt;". */
+  name: string
+  userId: string
+  bookSource: number
+  /** The parent's cloud id; "0" at the top. */
+  parentFolderId: string
+  /** The parent's local id, until that has a cloud id. */
+  parentLocalId?: string
+  /** The name under which the cloud may have it already: the answer to its first push has not come. */
+  sentName?: string
+  sourceFrom?: number
+  /** The place among the siblings, from 0. */
+  seq?: number
+  status: number
+  /** The change that waits for its push, `DIR_ACTION`. */
+  localActionV2: number
+  createTime: number
+  updateTime?: number
+  lastModified?: number
+  syncTime?: number
+  sn?: string
+}
+
+/** A folder as the shelf lists it. */
+export interface ListedBookFolder extends BookFolderRecord {
+  /** How many live books it holds itself. */
+  length: number
+}
+
+/** What the notebook wrote in a book: a highlight, an extract, a page note. */
+export interface BookNoteRecord {
+  noteCloudId: string
+  bookCloudId: string
+  noteType?: number
+  /** JSON text whose `readNoteInfo` is JSON text of the time and the note's own data. */
+  content?: string
+  /** Object names of the pictures. */
+  cloudFileUrls?: string[]
+  status: number
+  /** The change that waits for its push, `BOOK_NOTE_ACTION`. */
+  localAction: number
+  modifyTime?: number
+  sn?: string
+  syncTime?: number
+}

@@ -25,9 +25,12 @@ export function decryptBytes(bytes: Uint8Array): Buffer {
 }
 
 /** The ciphertext of a text in blocks, made as the reader asks for them. */
-export function* encryptText(text: string): Generator<Buffer> {
+export const encryptText = (text: string): Generator<Buffer> => encryptPieces(textBlocks(text))
+
+/** The ciphertext of all pieces together. */
+export function* encryptPieces(pieces: Iterable<Uint8Array>): Generator<Buffer> {
   const cipher = createCipheriv(ALGORITHM, KEY, IV)
-  for (const block of textBlocks(text)) yield cipher.update(block)
+  for (const piece of pieces) yield cipher.update(piece)
   yield cipher.final()
 }
 

@@ -34,11 +34,12 @@ export class BaseDao {
 
   /**
    * The stored table. A store that finds it missing or damaged starts over and must also forget its sync time, or the
-   * cloud never sends the records again. A file that cannot be read is a failure and stays as it is.
+   * cloud never sends the records again. A file that cannot be read is a failure and stays as it is; one that `parse`
+   * refuses is damaged.
    */
-  async openJson<T>(): Promise<StoredValue<T>> {
+  async openJson<T>(parse = (text: string) => JSON.parse(text) as T): Promise<StoredValue<T>> {
     const path = join(this.basePath, this.dbName)
-    const stored = await readStored(path, async (bytes) => JSON.parse(await decryptText(bytes)) as T)
+    const stored = await readStored(path, async (bytes) => parse(await decryptText(bytes)))
     if (stored.kind === 'damaged') LOG_ERR(`[store] damaged file set aside as ${stored.setAsidePath}`, stored.cause)
     return stored
   }

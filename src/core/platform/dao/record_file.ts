@@ -5,7 +5,7 @@ import { StoredState } from './stored_state.ts'
 
 type Fields = Readonly<Record<string, unknown>>
 
-interface Table<T> {
+export interface Table<T> {
   /** The members of the file beside its list, in their order; `list` itself keeps only its place. */
   readonly head: Fields
   readonly list: readonly T[]
@@ -18,7 +18,8 @@ export interface OpenedRecordFile<T extends object> {
 }
 
 /**
- * A list of records in memory and in one readable JSON file, `{"list": [...], ...}` indented by two spaces.
+ * A list of records in memory and in one file, by default as readable JSON, `{"list": [...], ...}` indented by two
+ * spaces.
  *
  * Records are frozen and replaced, never changed, so the list can be handed out as it is, and each record's text is
  * made once: a change among 10,000 records costs one record's text and the writing of the file.
@@ -26,8 +27,9 @@ export interface OpenedRecordFile<T extends object> {
 export class RecordFile<T extends object> {
   private readonly state: StoredState<Table<T>>
 
-  constructor(path: string, table: Table<T>) {
-    this.state = new StoredState(path, table, fileText)
+  /** `content` makes the file out of the table. */
+  constructor(path: string, table: Table<T>, content: (table: Table<T>) => Iterable<FilePiece> = fileText) {
+    this.state = new StoredState(path, table, content)
   }
 
   get list(): readonly T[] {
@@ -52,6 +54,23 @@ export class RecordFile<T extends object> {
   mergeFirst(matches: (record: T) => boolean, fields: Partial<T>): Promise<void> | undefined {
     const place = this.list.findIndex(matches)
     return place < 0 ? undefined : this.merge(place, fields)
+  }
+
+  /** Changes all of these records in one write. */
+  mergeAll(matches: (record: T) => boolean, fieldsOf: (record: T) => Partial<T>): Promise<void> {
+    if (!this.list.some(matches)) return Promise.resolve()
+    return this.replaceAll(
+      this.list.map((record) => (matches(record) ? asStored({ ...record, ...fieldsOf(record) }) : record)),
+    )
+  }
+
+  /** Puts other records in the place of some and new ones at the end, in one write. */
+  mergeAndAppend(changed: (record: T) => T | undefined, added: readonly T[]): Promise<void> {
+    const list = this.list.map((record) => {
+      const next = changed(record)
+      return next ? asStored(next) : record
+    })
+    return this.replaceAll([...list, ...added.map(asStored)])
   }
 
   /** Fulfilled at once when there is nothing to remove. */
@@ -161,8 +180,11 @@ async function parseByRecord<T extends object>(bytes: Buffer): Promise<Table<T> 
   }
 }
 
-function parseWhole<T extends object>(bytes: Buffer): Table<T> {
-  const head = JSON.parse(bytes.toString('utf8')) as Fields | null
+const parseWhole = <T extends object>(bytes: Buffer): Table<T> => parseTableText(bytes.toString('utf8'))
+
+/** Throws for a text that is not a list of records. */
+export function parseTableText<T extends object>(text: string): Table<T> {
+  const head = JSON.parse(text) as Fields | null
   const list = head?.['list'] ?? []
   if (
     !head ||

@@ -41,10 +41,17 @@ export class SyncTimeDao extends BaseDao {
     return entry ?? { day, synTime: 0, state: 0 }
   }
 
-  setDay(entry: ScheduleDayTime): Promise<void> {
+  setDays(entries: readonly ScheduleDayTime[]): Promise<void> {
+    const days = new Set(entries.map(({ day }) => day))
     return this.save(({ singleSchedule = [] }) => ({
-      singleSchedule: [...singleSchedule.filter((one) => one.day !== entry.day), entry],
+      singleSchedule: [...singleSchedule.filter(({ day }) => !days.has(day)), ...entries],
     }))
+  }
+
+  /** Every event is asked for again. */
+  async forgetSchedules(): Promise<void> {
+    const { singleSchedule, schedule } = this.times.value
+    if (singleSchedule?.length || schedule) await this.save(() => ({ singleSchedule: [], schedule: 0 }))
   }
 
   private get times(): StoredState<SyncTimes> {

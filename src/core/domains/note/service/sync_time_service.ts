@@ -24,7 +24,9 @@ export class SyncTimeService {
   getScheduleReportSyncTime = (): number => this.dao().getTime('scheduleReport')
   setScheduleReportSyncTime = (time: number): Promise<void> => this.dao().setTime('scheduleReport', time)
   getSingleScheduleSyncTime = (day: string): ScheduleDayTime => this.dao().getDay(day)
-  setSingleScheduleSyncTime = (entry: ScheduleDayTime): Promise<void> => this.dao().setDay(entry)
+  setSingleScheduleSyncTime = (entry: ScheduleDayTime): Promise<void> => this.dao().setDays([entry])
+  setSingleScheduleSyncTimes = (entries: readonly ScheduleDayTime[]): Promise<void> => this.dao().setDays(entries)
+  resetSchedules = (): Promise<void> => this.dao().forgetSchedules()
 }
 
 export const syncTimeService = new SyncTimeService()

@@ -14,10 +14,10 @@ const strict = Required<'/sync/pushOneNote'>(['noteId', { key: 'silent', default
   if (noteId === 'broken') throw new Error('磁盘已满')
   response.send(ResponseUtils.success({ noteId, silent }))
 })
-const lenient = Required<'/sync/pushOneThings'>([{ key: 'id', noEmpty: false }], async (request, response) => {
+const lenient = Required<'/sync/shareNote'>([{ key: 'noteId', noEmpty: false }], async (request, response) => {
   response.send(ResponseUtils.success(params(request)))
 })
-const { prefix, router } = coreRouter('/sync', { '/pushOneNote': strict, '/pushOneThings': lenient })
+const { prefix, router } = coreRouter('/sync', { '/pushOneNote': strict, '/shareNote': lenient })
 const app = express().use(express.json()).use(prefix, router)
 const server = app.listen(0, '127.0.0.1')
 let base = ''
@@ -61,10 +61,10 @@ test.each<[string, string, object | undefined, number, object]>([
   ],
   [
     'empty where that is allowed',
-    '/sync/pushOneThings?id=',
+    '/sync/shareNote?noteId=',
     undefined,
     200,
-    { code: 200, msg: '成功', data: { id: '' } },
+    { code: 200, msg: '成功', data: { noteId: '' } },
   ],
   ['a handler that fails', '/sync/pushOneNote?noteId=broken', undefined, 502, { code: 500, msg: '服务异常磁盘已满' }],
 ])('%s', async (_case, path, body, status, answer) => {

@@ -1,13 +1,9 @@
-import { type DirResult, DirService } from '../../../domains/note/service/dir_service.ts'
+import { DirService } from '../../../domains/note/service/dir_service.ts'
+import { dirAnswer as answerOf } from '../common/dir_answer.ts'
 import { Required, params } from '../common/required.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
 
 const folders = () => DirService.getInstance()
-
-const answerOf = <T>(result: DirResult<T>) =>
-  'refused' in result
-    ? ResponseUtils.error(ResponseUtils.CODE_ERROR, result.refused)
-    : ResponseUtils.success(result.data)
 
 /** Folders of notes. */
 export class DirController {

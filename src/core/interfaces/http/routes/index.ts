@@ -1,9 +1,12 @@
 import { Router } from 'express'
+import { book_router } from './book_router.ts'
 import { common_router } from './common_router.ts'
 import type { MountedRouter } from './core_router.ts'
 import { note_content_router } from './note_content_router.ts'
 import { dir_routers, nimble_router, note_list_router, recycle_routers, tag_routers } from './note_list_routers.ts'
+import { schedule_report_router, schedule_router } from './schedule_routers.ts'
 import { sync_router } from './sync_router.ts'
+import { things_router } from './things_router.ts'
 
 /** Every router of the core, in the order in which they are asked. A new subject adds its line here. */
 const MOUNTED: readonly MountedRouter[] = [
@@ -13,6 +16,10 @@ const MOUNTED: readonly MountedRouter[] = [
   dir_routers,
   tag_routers,
   nimble_router,
+  schedule_router,
+  schedule_report_router,
+  things_router,
+  book_router,
   sync_router,
   common_router,
 ]

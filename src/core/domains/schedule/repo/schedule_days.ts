@@ -1,0 +1,85 @@
+/** On which days events fall. Records never change, so what follows from one is worked out once. */
+import type { ScheduleRecord } from '../../../../base/model/schedule_model.ts'
+import { addDays, localDay, middayOf, shiftDay, weekday } from '../../../../base/utils/local_days.ts'
+
+const DAY_MS = 86_400_000
+/** How far the list of days follows a repeat without end. */
+const OPEN_REPEAT_DAYS = 730
+
+interface Span {
+  /** The day under which the event is filed. */
+  readonly start: string
+  readonly first: string
+  readonly last: string
+  /** The weekdays of a repeating event. */
+  readonly weekdays?: string
+  /** Ends before it begins. */
+  readonly isOver?: boolean
+}
+
+const spans = new WeakMap<ScheduleRecord, Span>()
+const listed = new WeakMap<ScheduleRecord, readonly string[]>()
+
+export const isRepeating = (record: Partial<ScheduleRecord>): boolean => record.repeatDays !== undefined
+
+export const startDayOf = (record: ScheduleRecord): string => spanOf(record).start
+
+/** The events of a day; for reminders also single ones that begin on the next day. */
+export function onDay(day: string, forReminders = false): (record: ScheduleRecord) => boolean {
+  const number = String(weekday(middayOf(day)))
+  const next = shiftDay(day, 1)
+  return (record) => {
+    if (record.delFlag !== 0) return false
+    const { first, last, weekdays, isOver } = spanOf(record)
+    if (weekdays) return (day === first && !isOver) || (first <= day && day <= last && weekdays.includes(number))
+    if (forReminders) return first === day || first === next
+    return first <= day && day <= last
+  }
+}
+
+/** The days that the calendar marks for an event. */
+export function daysOf(record: ScheduleRecord): readonly string[] {
+  let days = listed.get(record)
+  if (!days) {
+    days = [...(record.repeatDays ? repeatedDays(record, record.repeatDays) : plainDays(record))]
+    listed.set(record, days)
+  }
+  return days
+}
+
+function spanOf(record: ScheduleRecord): Span {
+  const known = spans.get(record)
+  if (known) return known
+  const start = localDay(record.startDay)
+  const { repeatDays, repeatStartTime = 0, repeatEndTime } = record
+  const span: Span = repeatDays
+    ? {
+        start,
+        first: localDay(repeatStartTime),
+        last: repeatEndTime ? localDay(repeatEndTime) : '9999',
+        weekdays: repeatDays,
+        isOver: !!repeatEndTime && repeatEndTime < repeatStartTime,
+      }
+    : { start, first: start, last: localDay(record.endDay) }
+  spans.set(record, span)
+  return span
+}
+
+function* repeatedDays({ repeatStartTime = 0, repeatEndTime }: ScheduleRecord, weekdays: string): Generator<string> {
+  // Records without an end time of their own are not listed, and neither are those that end before they begin.
+  if (typeof repeatEndTime !== 'number' || (repeatEndTime && repeatEndTime <= repeatStartTime)) return
+  const count = repeatEndTime ? Math.floor((repeatEndTime - repeatStartTime) / DAY_MS) : OPEN_REPEAT_DAYS
+  for (let place = 0; place <= count; place++) {
+    const date = addDays(repeatStartTime, place)
+    if (weekdays.includes(String(weekday(date)))) yield localDay(date)
+  }
+}
+
+function* plainDays({ startTime, endTime }: ScheduleRecord): Generator<string> {
+  const last = localDay(endTime)
+  for (let place = 0; ; place++) {
+    const day = localDay(addDays(startTime, place))
+    if (!day || day > last) return
+    yield day
+  }
+}

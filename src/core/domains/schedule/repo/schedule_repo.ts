@@ -1,0 +1,208 @@
+import { mkdir, readdir, rm, stat, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { v1 as timeUuid } from 'uuid'
+import { SCHEDULE_ACTION } from '../../../../base/constants.ts'
+import type { ScheduleDayFile, ScheduleRecord } from '../../../../base/model/schedule_model.ts'
+import { addDays, localDay, localMinute } from '../../../../base/utils/local_days.ts'
+import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
+import { EncryptedRecordDao } from '../../../platform/dao/encrypted_record_dao.ts'
+import { asStored } from '../../../platform/dao/record_file.ts'
+import { LOG_ERR } from '../../../platform/logging/core_log.ts'
+import { daysOf, isRepeating, onDay, startDayOf } from './schedule_days.ts'
+
+export type ScheduleChange = Partial<ScheduleRecord>
+
+const NO_REMINDER = -1
+const UPLOAD_FILE = 'schedule.json'
+
+/** The events of the calendar, `schedule_db.json`. Deleted ones stay, marked, for other devices to learn of it. */
+export class ScheduleRepo extends EncryptedRecordDao<ScheduleRecord> {
+  private static instance?: ScheduleRepo
+
+  static getInstance(): ScheduleRepo {
+    return (this.instance ??= new ScheduleRepo())
+  }
+
+  constructor(owner?: StoreOwner) {
+    super('schedule_db.json', owner)
+  }
+
+  getAllSchedule(): ScheduleRecord[] {
+    return this.records.list.filter(isLive)
+  }
+
+  getSearchAllSchedule(): ScheduleRecord[] {
+    return this.getAllSchedule()
+  }
+
+  /** Deleted ones included, as in the next three. */
+  getRepeatAll(): ScheduleRecord[] {
+    return this.records.list.filter(isRepeating)
+  }
+
+  getIncludeDel(day: string): ScheduleRecord[] {
+    return this.getDayIncludeDel(day).filter((record) => !isRepeating(record))
+  }
+
+  getDayIncludeDel(day: string): ScheduleRecord[] {
+    return this.records.list.filter((record) => startDayOf(record) === day)
+  }
+
+  /** The days on which single events begin. */
+  getDateStartDay(): string[] {
+    return [...new Set(this.records.list.filter((record) => !isRepeating(record)).map(startDayOf))]
+  }
+
+  getDaySchedule(day: string): ScheduleRecord[] {
+    return this.getDayIncludeDel(day).filter(isLive)
+  }
+
+  getDayAll(day: string): ScheduleRecord[] {
+    return this.records.list.filter(onDay(day))
+  }
+
+  /** Each day's events one after the other: what lasts several days comes several times. */
+  getScheduleAllByRange(start: number, end: number): ScheduleRecord[] {
+    const found: ScheduleRecord[] = []
+    for (let date = new Date(start); date.getTime() < end; date = addDays(date, 1))
+      found.push(...this.getDayAll(localDay(date)))
+    return found
+  }
+
+  getScheduleDate(): string[] {
+    return [...new Set(this.getAllSchedule().flatMap(daysOf))]
+  }
+
+  /** `minute` is "HH:mm". */
+  getNeedRemindSchedule(day: string, minute: string): ScheduleRecord[] {
+    return this.records.list.filter(onDay(day, true)).filter(({ hasScheduleTime, advanceTime = 0, startTime }) => {
+      if (hasScheduleTime !== true || advanceTime === NO_REMINDER) return false
+      const moment = startTime - advanceTime
+      return localDay(moment) === day && localMinute(moment) === minute
+    })
+  }
+
+  getById(id: number): ScheduleRecord | undefined {
+    return this.records.list.find((record) => record.id === id)
+  }
+
+  getByUUid(uuid: string): ScheduleRecord | undefined {
+    return this.records.list.find((record) => record.uuid === uuid)
+  }
+
+  /** Undefined when that event exists, also as a deleted one. */
+  async createScheduleLocal(fields: ScheduleChange): Promise<ScheduleRecord | undefined> {
+    if (this.records.list.some((record) => record.uuid === fields.uuid)) return undefined
+    const record = asStored({
+      type: 0,
+      remindState: 0,
+      uid: '',
+      delFlag: 0,
+      outOfDate: false,
+      userId: this.userId,
+      lastModified: Date.now(),
+      ...asStored(fields),
+      desc: fields.desc ?? '',
+      sn: '',
+      localActionV2: SCHEDULE_ACTION.CREATE,
+      extInfo: fields.extInfo ?? '',
+    } as ScheduleRecord)
+    await this.records.append(record)
+    return record
+  }
+
+  /** Whoever calls has looked for the event before. */
+  createScheduleByRomote(cloud: ScheduleChange): Promise<void> {
+    return this.records.append({
+      ...cloud,
+      uuid: cloud.uuid || (cloud.id ? String(cloud.id) : timeUuid()),
+      lastModified: cloud.lastModified ?? Date.now(),
+      localActionV2: SCHEDULE_ACTION.DEFAULT,
+    } as ScheduleRecord)
+  }
+
+  updateLocalSchedule(change: ScheduleChange): Promise<ScheduleRecord | undefined> {
+    return this.update(change, change.localActionV2 ?? SCHEDULE_ACTION.UPDATE)
+  }
+
+  updateLocalScheduleByRemote(change: ScheduleChange): Promise<ScheduleRecord | undefined> {
+    return this.update(change, SCHEDULE_ACTION.DEFAULT)
+  }
+
+  async deleteScheduleById(id: number, uuid?: string): Promise<ScheduleRecord | undefined> {
+    const isMeant = isSameSchedule({ id, ...(uuid ? { uuid } : {}) })
+    const place = this.records.list.findIndex((record) => isLive(record) && isMeant(record))
+    if (place < 0) LOG_ERR('delete schedule fail', id, uuid)
+    else await this.records.merge(place, { delFlag: 1, localActionV2: SCHEDULE_ACTION.DELETE })
+    return this.records.list[place]
+  }
+
+  /** The cloud has these events as they were sent; what was changed since then still has to go. */
+  markUploaded(sent: readonly ScheduleRecord[], synTime: number): Promise<void> {
+    const records = new Set(sent)
+    const fields = { lastModified: synTime, localActionV2: SCHEDULE_ACTION.DEFAULT }
+    return this.records.mergeAll(
+      (record) => records.has(record),
+      () => fields,
+    )
+  }
+
+  /** Writes the file of a day for its upload, in a folder named by the time; empty when that fails. */
+  async genContentJson(content: ScheduleDayFile, time: number): Promise<string> {
+    const path = join(this.uploadFolder(time), UPLOAD_FILE)
+    try {
+      await mkdir(this.uploadFolder(time), { recursive: true })
+      await writeFile(path, JSON.stringify(content))
+      return path
+    } catch (error) {
+      LOG_ERR('[schedule] upload file not written', error)
+      return ''
+    }
+  }
+
+  async removeContentJson(_content: ScheduleDayFile, time: number): Promise<boolean> {
+    try {
+      await rm(this.uploadFolder(time), { recursive: true, force: true })
+      return true
+    } catch (error) {
+      LOG_ERR('[schedule] upload file not removed', error)
+      return false
+    }
+  }
+
+  /** A crash during an upload leaves its file behind, in clear text. */
+  async removeLeftUploads(): Promise<void> {
+    const names = (await readdir(this.basePath)).filter((name) => /^\d{13,}$/.test(name))
+    for (const name of names) {
+      // oxlint-disable-next-line no-await-in-loop -- there is hardly ever one
+      const isUpload = await stat(join(this.basePath, name, UPLOAD_FILE)).catch(() => undefined)
+      // oxlint-disable-next-line no-await-in-loop
+      if (isUpload) await rm(join(this.basePath, name), { recursive: true, force: true })
+    }
+  }
+
+  private uploadFolder(time: number): string {
+    return join(this.basePath, String(Math.trunc(time)))
+  }
+
+  private async update(change: ScheduleChange, localActionV2: number): Promise<ScheduleRecord | undefined> {
+    const place = this.records.list.findIndex(isSameSchedule(change))
+    const record = this.records.list[place]
+    if (!record) {
+      LOG_ERR('update schedule fail', change.id, change.uuid)
+      return undefined
+    }
+    const fields = { ...change, lastModified: change.lastModified ?? Date.now(), localActionV2 }
+    // The notebook calls its title a summary.
+    const title = record.sn ? { title: change.title || change.summary } : {}
+    await this.records.merge(place, { ...fields, ...title } as ScheduleChange)
+    return this.records.list[place]
+  }
+}
+
+/** By uuid when both have one, else by id. */
+export function isSameSchedule(change: ScheduleChange): (record: ScheduleRecord) => boolean {
+  return ({ uuid, id }) => (uuid && change.uuid ? uuid === change.uuid : id === change.id)
+}
+
+const isLive = (record: ScheduleRecord): boolean => record.delFlag === 0

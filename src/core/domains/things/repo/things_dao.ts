@@ -1,0 +1,120 @@
+import { NOTE_ACTION_V2 } from '../../../../base/constants.ts'
+import type { ThingsRecord } from '../../../../base/model/things_model.ts'
+import { localDay, localMinute, shiftDay } from '../../../../base/utils/local_days.ts'
+import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
+import { byNumber } from '../../../platform/dao/by_number.ts'
+import { EncryptedRecordDao } from '../../../platform/dao/encrypted_record_dao.ts'
+import { LOG_INF } from '../../../platform/logging/core_log.ts'
+
+const NO_REMINDER = -1
+
+/** The to-dos, `things_db.json`. Deleted ones stay, marked, for other devices to learn of it. */
+export class ThingsDao extends EncryptedRecordDao<ThingsRecord> {
+  private static instance?: ThingsDao
+
+  static getInstance(): ThingsDao {
+    return (this.instance ??= new ThingsDao())
+  }
+
+  constructor(owner?: StoreOwner) {
+    super('things_db.json', owner)
+  }
+
+  /** A record stays when any field of the filter is equal. */
+  getAllThings(
+    filter?: Partial<ThingsRecord>,
+    orderBy = 'createTime',
+    order = 'desc',
+    includeDeleted = false,
+  ): ThingsRecord[] {
+    const wanted = filter && Object.entries(filter)
+    return this.records.list
+      .filter((thing) => includeDeleted || isLive(thing))
+      .filter((thing) => !wanted || wanted.some(([name, value]) => thing[name as keyof ThingsRecord] === value))
+      .toSorted(byNumber(orderBy, order))
+  }
+
+  getById(id: string): ThingsRecord | undefined {
+    return this.records.list.find((thing) => thing.id === id)
+  }
+
+  async addThings(thing: ThingsRecord): Promise<string> {
+    if (this.getById(thing.id)) {
+      LOG_INF('新增代办有重复的id', thing.id)
+      await this.updateById(thing.id, thing)
+    } else await this.records.append(thing)
+    return thing.id
+  }
+
+  updateThings(id: string, title: string): Promise<void> {
+    return this.change([id], NOTE_ACTION_V2.UPDATE, { title })
+  }
+
+  setIsTop(ids: readonly string[], isTop: number): Promise<void> {
+    return this.change(ids, NOTE_ACTION_V2.UPDATE, { isTop, topTime: Date.now() })
+  }
+
+  setIsDel(ids: readonly string[]): Promise<void> {
+    return this.change(ids, NOTE_ACTION_V2.DELETE, { delFlag: 1 })
+  }
+
+  setIsDone(ids: readonly string[], doneFlag: number): Promise<void> {
+    return this.change(ids, NOTE_ACTION_V2.UPDATE, { doneFlag, doneTime: Date.now() })
+  }
+
+  async updateById(id: string, fields: Partial<ThingsRecord>): Promise<void> {
+    await this.records.mergeFirst((thing) => thing.id === id, { ...fields, updateTime: Date.now() })
+  }
+
+  updateByLocalId(localId: string, fields: Partial<ThingsRecord>): Promise<void> {
+    return this.records.mergeAll(
+      (thing) => thing.localId === localId,
+      () => ({ ...fields, updateTime: Date.now() }),
+    )
+  }
+
+  /** Other fields for many to-dos, in one write. */
+  updateAll(fieldsById: ReadonlyMap<string, Partial<ThingsRecord>>): Promise<void> {
+    return this.records.mergeAll(
+      ({ id }) => fieldsById.has(id),
+      ({ id }) => fieldsById.get(id) ?? {},
+    )
+  }
+
+  /** Due on the day or on the next one. */
+  getDayAll(day: string): ThingsRecord[] {
+    const days = [day, shiftDay(day, 1)]
+    return this.records.list.filter((thing) => isLive(thing) && days.includes(dueDay(thing)))
+  }
+
+  getTheDayAll(day: string): ThingsRecord[] {
+    return this.records.list.filter((thing) => isLive(thing) && !!day && dueDay(thing) === day)
+  }
+
+  getThingAllByRange(start: number, end: number): ThingsRecord[] {
+    return this.records.list.filter((thing) => {
+      const { expireTime } = thing
+      return isLive(thing) && !!expireTime && start <= expireTime && expireTime <= end
+    })
+  }
+
+  /** `minute` is "HH:mm". */
+  getNeedRemindThing(day: string, minute: string): ThingsRecord[] {
+    return this.getDayAll(day).filter(({ hasScheduleTime, doneFlag, expireTime, advanceTime }) => {
+      const hasLead = typeof advanceTime === 'number' && advanceTime !== NO_REMINDER
+      if (hasScheduleTime !== true || doneFlag !== 0 || !expireTime || !hasLead) return false
+      const moment = expireTime - advanceTime
+      return localDay(moment) === day && localMinute(moment) === minute
+    })
+  }
+
+  private change(ids: readonly string[], action: number, fields: Partial<ThingsRecord>): Promise<void> {
+    return this.records.mergeAll(
+      ({ id }) => ids.includes(id),
+      ({ localActionV2 }) => ({ ...fields, updateTime: Date.now(), localActionV2: localActionV2 | action }),
+    )
+  }
+}
+
+const isLive = (thing: ThingsRecord): boolean => thing.delFlag === 0
+const dueDay = ({ expireTime }: ThingsRecord): string => (expireTime ? localDay(expireTime) : '')

@@ -1,0 +1,88 @@
+import { join } from 'node:path'
+import { encryptPieces } from '../../../base/node/aes_codec.ts'
+import { BaseDao, type StoreOwner } from './base_dao.ts'
+import { RecordFile, type Table, asStored, parseTableText } from './record_file.ts'
+
+const PIECE_BYTES = 1 << 16
+const COMMA = Buffer.from(',')
+
+const texts = new WeakMap<object, Buffer>()
+
+/**
+ * The ground of the stores that keep their records in one encrypted file, `{"list":[...],"version":1}`. `open` comes
+ * before everything else.
+ */
+export abstract class EncryptedRecordDao<T extends object> extends BaseDao {
+  private opened: RecordFile<T> | undefined
+
+  constructor(dbName: string, owner?: StoreOwner) {
+    super(owner)
+    this.dbName = dbName
+  }
+
+  /** False when the store had to start over: then the sync has to ask the cloud for everything again. */
+  async open(): Promise<boolean> {
+    const stored = await this.openJson<Table<T>>(parseTableText)
+    const { list, ...head } = this.defaults()
+    const isHere = stored.kind === 'found'
+    const table: Table<T> = isHere ? stored.value : { head, list: list.map(asStored) }
+    const order = { list: [], ...table.head }
+    this.opened = new RecordFile(
+      join(this.basePath, this.dbName),
+      { ...table, head: { ...order, list: [] } },
+      encryptedTable,
+    )
+    return isHere
+  }
+
+  protected defaults(): { readonly list: readonly T[]; readonly version: number } {
+    return { list: [], version: 1 }
+  }
+
+  protected get records(): RecordFile<T> {
+    if (!this.opened) throw new Error(`${this.dbName} is not open`)
+    return this.opened
+  }
+}
+
+const encryptedTable = <T extends object>(table: Table<T>): Iterable<Uint8Array> =>
+  encryptPieces(inPieces(tableText(table)))
+
+function* tableText<T extends object>({ head, list }: Table<T>): Generator<Buffer> {
+  let before = '{'
+  for (const [name, value] of Object.entries(head)) {
+    yield Buffer.from(`${before}${JSON.stringify(name)}:${name === 'list' ? '[' : JSON.stringify(value)}`)
+    before = ','
+    if (name !== 'list') continue
+    for (const [place, record] of list.entries()) {
+      if (place) yield COMMA
+      yield compactText(record)
+    }
+    yield Buffer.from(']')
+  }
+  yield Buffer.from('}')
+}
+
+/** A record's text is made once, so a change costs one record's text and the ciphering of the file. */
+function compactText(record: object): Buffer {
+  let text = texts.get(record)
+  if (!text) {
+    text = Buffer.from(JSON.stringify(record))
+    texts.set(record, text)
+  }
+  return text
+}
+
+function* inPieces(texts: Iterable<Buffer>): Generator<Buffer> {
+  let piece: Buffer[] = []
+  let size = 0
+  for (const text of texts) {
+    piece.push(text)
+    size += text.length
+    if (size < PIECE_BYTES) continue
+    yield Buffer.concat(piece)
+    piece = []
+    size = 0
+  }
+  yield Buffer.concat(piece)
+}
