@@ -4,6 +4,7 @@
  */
 import { readFile } from 'node:fs/promises'
 import { setTimeout as delay } from 'node:timers/promises'
+import type { SyncRequest } from '../../src/base/core_events.ts'
 import { SyncDevice } from '../../src/core/testing/sync_device.ts'
 import { startCloud } from '../cloud/cloud.ts'
 
@@ -20,16 +21,17 @@ await measure('nothing changed')
 const [note] = await device.notes()
 if (note) await device.ask('/list/renameNote', { noteId: note.noteId, noteName: '改名' })
 await measure('one edit')
+await measure('forced run', { args: [true] })
 await device.close()
 await cloud.close()
 
-async function measure(name: string): Promise<void> {
+async function measure(name: string, request: Partial<SyncRequest> = {}): Promise<void> {
   const { pid } = device.core.child
   const written = await bytesWritten(pid)
   cloud.control.clearRequests()
   const start = performance.now()
   let isOver = false
-  const run = device.sync().finally(() => (isOver = true))
+  const run = device.sync(request).finally(() => (isOver = true))
   const waits: number[] = []
   let memory = 0
   while (!isOver) {

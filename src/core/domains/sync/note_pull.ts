@@ -1,8 +1,10 @@
+import { setImmediate as nextTurn } from 'node:timers/promises'
 import { type Result, ResultUtils } from '../../../base/result.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
 import { UserContext } from '../../platform/runtime/user_context.ts'
 import { NoteListService } from '../note/service/note_list_service.ts'
 import { removedownloadMarked } from '../note/shared/download_mark.ts'
+import { noteFolder } from '../note/shared/note_place.ts'
 import { cloudTime } from '../note/sync/cloud_fields.ts'
 import { hasLostFirstUploads } from '../note/sync/lost_answers.ts'
 import { type CloudNoteEntry, noteApi } from '../note/sync/note_api.ts'
@@ -39,6 +41,9 @@ export class NotePull {
     const waiting = this.mergeWithRetry(listed).values()
     const lane = async () => {
       for (const entry of waiting) {
+        // A forced run meets thousands of notes that are up to date: other requests come in between.
+        // oxlint-disable-next-line no-await-in-loop
+        await nextTurn()
         const helper = getSyncNoteHelper(entry.type)
         helper?.setForce(force)
         // oxlint-disable-next-line no-await-in-loop -- a lane takes in one note after the other
@@ -55,7 +60,7 @@ export class NotePull {
 
   /** One entry per note; what was just listed takes the place of what has waited. */
   mergeWithRetry(listed: readonly CloudNoteEntry[]): CloudNoteEntry[] {
-    const entries = [...this.retries.getPendingRemoteNotes(), ...listed]
+    const entries = [...this.retries.getPendingRemoteNotes(), ...listed].filter(({ noteId }) => canBeStored(noteId))
     return [...new Map(entries.map((entry) => [entry.noteId, entry])).values()]
   }
 
@@ -98,4 +103,11 @@ export class NotePull {
       return ResultUtils.error()
     }
   }
+}
+
+/** An id that could name no folder of its own is no note's. */
+function canBeStored(noteId: unknown): boolean {
+  const isGood = typeof noteId === 'string' && noteFolder(UserContext.getInstance().cachePath, noteId) !== undefined
+  if (!isGood) LOG_ERR('[note_sync] not a note id', noteId)
+  return isGood
 }
