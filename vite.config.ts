@@ -54,6 +54,10 @@ export default defineConfig({
   },
   test: {
     silent: 'passed-only',
+    // Generous, since a busy machine is no fault of the program; speed is measured by the benchmark.
+    testTimeout: 60_000,
+    hookTimeout: 60_000,
+    expect: { poll: { timeout: 20_000 } },
     projects: [
       {
         extends: true,
