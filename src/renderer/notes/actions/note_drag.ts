@@ -3,7 +3,6 @@ import type { StoredNote } from '../../../base/model/note_model.ts'
 import { AiSvg, type IconName } from '../../icons/ai_svg.ts'
 import { getNoteTypeIcon } from '../../shared/utils/common_utils.ts'
 import { decodeName } from '../note_names.ts'
-import { noteListState } from '../state/list_values.ts'
 
 /** Marks a drag as one of ours; other programs drag texts and files over the window as well. */
 const NOTE_DRAG = 'application/x-strivo-note'
@@ -26,21 +25,4 @@ export function createNoteDragIcon(event: DragEvent, item: StoredNote): HTMLElem
   document.body.append(icon)
   event.dataTransfer?.setDragImage(icon, 0, 0)
   return icon
-}
-
-/** The drag of a row or a card, from its start to its end. */
-export function useNoteDrag() {
-  let icon: HTMLElement | undefined
-  return {
-    startDrag(event: DragEvent, item: StoredNote): void {
-      setNoteDragData(event, item)
-      if (event.currentTarget instanceof Element) event.currentTarget.classList.add('dragging')
-      icon = createNoteDragIcon(event, item)
-      noteListState.dragItem = { disabledOrder: true }
-    },
-    endDrag(event: DragEvent): void {
-      if (event.currentTarget instanceof Element) event.currentTarget.classList.remove('dragging')
-      icon?.remove()
-    },
-  }
 }
