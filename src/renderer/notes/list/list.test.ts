@@ -1,0 +1,189 @@
+import 'element-plus/dist/index.css'
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { createApp, h, KeepAlive, nextTick } from 'vue'
+import { RouterView } from 'vue-router'
+import type { MenuItem } from '../../../base/bridge_types.ts'
+import { appEvent } from '../../../base/event/app_event.ts'
+import type { ListedFolder } from '../../../base/model/folder_model.ts'
+import type { StoredNote } from '../../../base/model/note_model.ts'
+import { svgIconPlugin } from '../../icons/ai_svg.ts'
+import { mainRouter } from '../../shared/main_router.ts'
+import '../../shared/theme/tokens.css'
+import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import PlainNote from '../detail/plain_note.vue'
+import { noteListState, updateListNoteType, updateListShow } from '../state/list_values.ts'
+import '../state/note_list_state.ts'
+import { changePageModel } from '../state/sections.ts'
+import List from './list.vue'
+import Note from './note.vue'
+
+const NOTES: StoredNote[] = Array.from({ length: 300 }, (_, place) => ({
+  noteId: `n${place}`,
+  noteName: place === 1 ? 'a &lt; b' : `note ${place}`,
+  summary: place === 2 ? 'the secret' : '1 &lt; 2',
+  thumbInfo: { summaryHtml: `<p onclick="x()">the secret</p><img src="http://x.invalid/a.png"><script>y</script>` },
+  isEncrypt: place === 2 ? 1 : 0,
+  type: '10',
+  userId: 'u1',
+  dir: place === 3 ? 'd1' : '0',
+  updateTime: 10_000 - place,
+  isDel: 0,
+  appDel: 0,
+}))
+const FOLDER = { dirId: 'd1', tempId: '', dirName: '廊桥' } as ListedFolder
+
+let stored = NOTES
+const menus: MenuItem[][] = []
+const path = () => mainRouter.currentRoute.value.path
+const row = (noteId: string) => document.querySelector<HTMLElement>(`[data-note-id="${noteId}"]`)
+const choose = (label: string) =>
+  menus
+    .at(-1)
+    ?.find((item) => item.label === label)
+    ?.click?.()
+const menuOf = (noteId: string) => row(noteId)?.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true }))
+const labels = () => menus.at(-1)?.map(({ label }) => label)
+
+function answerCore() {
+  fakeBridge.onCore('/list/list', () => structuredClone(stored))
+  fakeBridge.onCore('/dir/list', () => [FOLDER])
+  fakeBridge.onCore('/dir/listAll', () => [])
+  fakeBridge.onCore('/note/getDetail', ({ noteId }) => {
+    const prop = stored.find((one) => one.noteId === noteId)
+    return { ...(prop && { prop }), note: { type: '10' }, mindPos: [] }
+  })
+}
+
+beforeAll(async () => {
+  Object.assign(globalThis, { main: { ...main, contextMenu: (entries: MenuItem[]) => menus.push(entries) } })
+  localStorage.setItem('userInfo', JSON.stringify({ detail: { userId: 'u1' } }))
+  answerCore()
+  const children = [
+    { path: 'home', component: Note },
+    { path: 'rich/:id', component: PlainNote },
+  ]
+  mainRouter.addRoute({ path: '/layout/list', component: List, children })
+  mainRouter.addRoute({ path: '/elsewhere', component: { render: () => 'elsewhere' } })
+  await mainRouter.push('/layout/list/home')
+  const view = () =>
+    h(RouterView, null, { default: ({ Component }: { Component: object }) => h(KeepAlive, null, [h(Component)]) })
+  const host = document.body.appendChild(document.createElement('div'))
+  host.style.cssText = 'display: flex; height: 600px'
+  createApp({ render: view }).use(mainRouter).use(svgIconPlugin).mount(host)
+  await vi.waitFor(() => expect(row('n0')).not.toBeNull())
+})
+
+beforeEach(async () => {
+  fakeBridge.reset()
+  localStorage.setItem('userInfo', JSON.stringify({ detail: { userId: 'u1' } }))
+  stored = NOTES
+  answerCore()
+  changePageModel('notes')
+  updateListShow(1)
+  Object.assign(noteListState, { noteList: NOTES, noteId: '', checkedNoteIds: [], selectedNoteId: '' })
+  await mainRouter.push('/layout/list/home')
+  document.querySelector('.note-rows .el-scrollbar__wrap')?.scrollTo(0, 0)
+  await vi.waitFor(() => expect(row('n0')).not.toBeNull())
+})
+
+test('only the visible rows exist, names read as they were written, and a locked text is hidden', () => {
+  expect(document.querySelectorAll('.g-list-item').length).toBeLessThan(20)
+  expect(row('n1')?.querySelector('.name')?.textContent).toBe('a < b')
+  expect(row('n1')?.textContent).toContain('1 < 2')
+  expect(row('n2')?.textContent).toContain('此笔记已加密')
+  expect(row('n2')?.innerHTML).not.toContain('secret')
+})
+
+test('cards hide a locked text too, and a preview neither runs nor fetches anything', async () => {
+  updateListShow(0)
+  await vi.waitFor(() => expect(row('n0')?.querySelector('.draft-img__text')?.innerHTML).toBe('<p>the secret</p><img>'))
+  expect(row('n2')?.innerHTML).not.toContain('secret')
+})
+
+test('a reload that brings nothing new redraws nothing', async () => {
+  const changes: MutationRecord[] = []
+  const observer = new MutationObserver((found) => changes.push(...found))
+  observer.observe(document.body, { subtree: true, childList: true, characterData: true, attributes: true })
+  fakeBridge.raise('bridge:changed', { port: 46588 } as never)
+  await vi.waitFor(() => expect(fakeBridge.coreCalls.some(({ route }) => route === '/list/list')).toBe(true))
+  await vi.waitFor(() => expect(noteListState.noteListLoading).toBe(false))
+  await nextTick()
+  changes.push(...observer.takeRecords())
+  observer.disconnect()
+  expect(changes).toEqual([])
+})
+
+test('a click opens the note; coming back opens it again, but never for another account', async () => {
+  row('n4')?.click()
+  await vi.waitFor(() => expect(path()).toBe('/layout/list/rich/n4'))
+  await mainRouter.push('/elsewhere')
+  await mainRouter.push('/layout/list/home')
+  await vi.waitFor(() => expect(path()).toBe('/layout/list/rich/n4'))
+  await mainRouter.push('/elsewhere')
+  localStorage.setItem('userInfo', JSON.stringify({ detail: { userId: 'u2' } }))
+  await mainRouter.push('/layout/list/rich/n4')
+  await vi.waitFor(() => expect(path()).toBe('/layout/list/home'))
+})
+
+test('a link scrolls to its note, also under the id that the note had before its first sync', async () => {
+  fakeBridge.onCore('/list/getById', () => NOTES[250])
+  appEvent.emit('note-navigation-scroll-to-note', '10', 'n120')
+  await vi.waitFor(() => expect(row('n120')).not.toBeNull())
+  appEvent.emit('switch-tabs', '10', 'local-old')
+  await vi.waitFor(() => expect(row('n250')).not.toBeNull())
+})
+
+test('a new note goes where the user is, and no filter hides it', async () => {
+  fakeBridge.onCore('/note/createNote', () => {
+    stored = [{ noteId: 'new', type: '10', noteName: '', userId: 'u1' }, ...NOTES]
+    return stored[0] as never
+  })
+  const made = () => fakeBridge.coreCalls.findLast(({ route }) => route === '/note/createNote')?.params
+  updateListNoteType(21)
+  changePageModel('star')
+  main.emitEvent('CREATE_NOTE')
+  await vi.waitFor(() => expect(path()).toBe('/layout/list/rich/new'))
+  expect(made()).toEqual({ isTop: '1', mceStyle: '2' })
+  expect(noteListState.noteListFilter.noteType).toBe(0)
+  await mainRouter.push('/layout/list/home')
+  main.emitEvent('CREATE_NOTE', JSON.stringify(FOLDER))
+  await vi.waitFor(() => expect(path()).toBe('/layout/list/rich/new'))
+  expect(made()).toEqual({ dirId: 'd1', dirName: '廊桥', mceStyle: '2' })
+  await mainRouter.push('/layout/list/home')
+  changePageModel('folder', FOLDER)
+  document.dispatchEvent(new KeyboardEvent('keydown', { key: 'n', ctrlKey: true }))
+  await vi.waitFor(() =>
+    expect(fakeBridge.coreCalls.filter(({ route }) => route === '/note/createNote').length).toBe(3),
+  )
+  expect(made()).toMatchObject({ dirId: 'd1' })
+  document.dispatchEvent(new KeyboardEvent('keyup', { key: 'Control' }))
+  await vi.waitFor(() => expect(path()).toBe('/layout/list/rich/new'))
+})
+
+test('the menu acts on all checked notes when it opens on one of them, else on that note alone', async () => {
+  const recycled: string[] = []
+  fakeBridge.onCore('/recycle/recycleNote', ({ noteId }) => {
+    recycled.push(noteId)
+    return noteId === 'n6' ? { code: 500, msg: '稍后再试' } : { code: 200, msg: '删除成功' }
+  })
+  noteListState.checkedNoteIds = ['n5', 'n6']
+  menuOf('n3')
+  expect(labels()).toEqual(['旗标', '移动', undefined, '导出', '加密', '新建副本', undefined, '删除'])
+  menuOf('n5')
+  expect(labels()).toEqual(['旗标', '移动', undefined, '删除'])
+  choose('删除')
+  await vi.waitFor(() => expect(row('n5')).toBeNull())
+  expect(recycled).toEqual(['n5', 'n6'])
+  expect(row('n6')).not.toBeNull()
+  expect(noteListState.checkedNoteIds).toEqual(['n6'])
+})
+
+test('recycling the open note closes it for good', async () => {
+  fakeBridge.onCore('/recycle/recycleNote', () => ({ code: 200, msg: '删除成功' }))
+  row('n4')?.click()
+  await vi.waitFor(() => expect(path()).toBe('/layout/list/rich/n4'))
+  menuOf('n4')
+  choose('删除')
+  await vi.waitFor(() => expect(path()).toBe('/layout/list/home'))
+  expect(localStorage.getItem('lastNoteItem')).toBe('{}')
+})

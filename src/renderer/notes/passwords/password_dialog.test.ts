@@ -1,0 +1,92 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import config from '../../../base/config.ts'
+import storag from '../../../base/utils/storage_utils.ts'
+import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import { openNotePasswordDialog } from './open_note_password_dialog.ts'
+import type { PasswordDialogType } from './password_kinds.ts'
+
+const { NOTE_PWD } = config
+const digest = (text: string) => shell.md5Encrypt(text)
+
+beforeEach(() => {
+  fakeBridge.reset()
+  localStorage.setItem('userInfo', JSON.stringify({ detail: { userId: 'u1', loginMobile: '13800138000' } }))
+  localStorage.setItem('notePwd', JSON.stringify({ u1: digest('Abcd'), u2: 'other' }))
+})
+afterEach(() => button('取消')?.click())
+
+const button = (text: string) =>
+  [...document.querySelectorAll<HTMLButtonElement>('.note-password button')].find(
+    (one) => one.textContent?.trim() === text,
+  )
+const errors = () => [...document.querySelectorAll('.el-form-item__error')].map((one) => one.textContent?.trim())
+
+function open(type: PasswordDialogType) {
+  const results: boolean[] = []
+  openNotePasswordDialog({ type, title: type, onResult: (isAccepted) => results.push(isAccepted) })
+  return results
+}
+
+async function submit(...texts: string[]) {
+  await vi.waitFor(() => expect(button('确定')).toBeDefined())
+  const fields = document.querySelectorAll<HTMLInputElement>('.note-password input')
+  texts.forEach((text, place) => {
+    const field = fields[place]
+    if (!field) throw new Error(`no field for ${text}`)
+    field.value = text
+    field.dispatchEvent(new Event('input', { bubbles: true }))
+  })
+  button('确定')?.click()
+}
+
+test('the exact password opens, nothing else does, and the cloud is not asked', async () => {
+  const results = open('Verify')
+  await submit('abcd')
+  await vi.waitFor(() => expect(errors()).toEqual(['密码错误']))
+  await submit('Abcd')
+  await vi.waitFor(() => expect(document.querySelector('.note-password')).toBeNull())
+  expect(results).toEqual([false, true])
+  expect(fakeBridge.cloudCalls).toEqual([])
+})
+
+test.each([
+  ['too short', ['abc', 'abc'], '密码长度4-20字符'],
+  ['two different ones', ['abcd', 'abce'], '两次输入密码不一致!'],
+])('%s: nothing is sent', async (_case, texts, message) => {
+  const results = open('Set')
+  await submit(...texts)
+  await vi.waitFor(() => expect(errors()).toEqual([message]))
+  expect([results, fakeBridge.cloudCalls]).toEqual([[], []])
+})
+
+test('a call without an answer leaves the dialog open and usable', async () => {
+  fakeBridge.onCloud(NOTE_PWD.updateNoteReadPwd, () => new Response('', { status: 503 }))
+  const results = open('Update')
+  await submit('Abcd', 'efgh', 'efgh')
+  await vi.waitFor(() => expect(results).toEqual([false]))
+  await vi.waitFor(() => expect(button('取消')?.disabled).toBe(false))
+  expect(storag.getStorageNotePwd()).toBe(digest('Abcd'))
+  fakeBridge.onCloud(NOTE_PWD.updateNoteReadPwd, () => ({ code: 200 }))
+  await submit()
+  await vi.waitFor(() => expect(storag.getStorageNotePwd()).toBe(digest('efgh')))
+  expect(localStorage.getItem('notePwd')).not.toContain(digest('efgh'))
+})
+
+test('a wrong code stands under its field', async () => {
+  fakeBridge.onCloud(NOTE_PWD.findNoteReadPwd, ({ code }) => ({ code: code === '123456' ? 200 : 700001 }))
+  const results = open('Forget')
+  await submit('000000', 'efgh', 'efgh')
+  await vi.waitFor(() => expect(errors()).toEqual(['验证码错误']))
+  await submit('123456')
+  await vi.waitFor(() => expect(results).toEqual([false, true]))
+  expect(fakeBridge.cloudCalls[1]?.fields).toMatchObject({ mobile: '13800138000', readPwd: digest('efgh') })
+})
+
+test("deleting the password forgets this user's alone and tells the note list", async () => {
+  fakeBridge.onCloud(NOTE_PWD.deleteNoteReadPwd, () => ({ code: 200 }))
+  open('Delete')
+  await submit('Abcd')
+  await vi.waitFor(() => expect(fakeBridge.sentOn('notify_main')).toEqual([{ event: 'remove-note_pwd' }]))
+  await vi.waitFor(() => expect(storag.getStorageNotePwd()).toBeUndefined())
+  expect(localStorage.getItem('notePwd')).toContain('u2')
+})

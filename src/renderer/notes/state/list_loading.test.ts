@@ -1,0 +1,109 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { StoredNote } from '../../../base/model/note_model.ts'
+import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import { handleDelete, starFun } from '../actions/note_properties.ts'
+import { appendNote, getRecentList, submit } from './list_loading.ts'
+import { noteListState } from './list_values.ts'
+import './note_list_state.ts'
+import { resolveNoteIdAlias } from './note_ids.ts'
+
+const note = (noteId: string, more: Partial<StoredNote> = {}): StoredNote => ({
+  noteId,
+  noteName: noteId,
+  isDel: 0,
+  appDel: 0,
+  updateTime: 1,
+  ...more,
+})
+const ids = () => noteListState.noteList.map(({ noteId }) => noteId).join('')
+const asked = () => fakeBridge.coreCalls.filter(({ route }) => route === '/list/list').length
+
+let stored: StoredNote[] = []
+/** As when the core has started anew: the page asks for the whole list again. */
+async function restartCore() {
+  fakeBridge.raise('bridge:changed', { port: 46588 } as never)
+  await vi.waitFor(() => expect(noteListState.noteListLoading).toBe(false))
+}
+
+beforeEach(async () => {
+  fakeBridge.reset()
+  stored = [note('a'), note('b'), note('c')]
+  fakeBridge.onCore('/list/list', () => structuredClone(stored))
+  fakeBridge.onCore('/dir/list', () => [])
+  fakeBridge.onCore('/dir/listAll', () => [])
+  fakeBridge.onCore('/recycle/recycleNote', () => ({ code: 200, msg: '删除成功' }))
+  noteListState.noteId = ''
+  await restartCore()
+  fakeBridge.coreCalls.length = 0
+})
+
+test('the list crosses once and then follows what the core reports', async () => {
+  fakeBridge.raiseCore('note-changed', { noteId: 'b', kind: 'deleted', source: 'sync' })
+  const record = note('a', { noteName: '廊桥' })
+  fakeBridge.raiseCore('note-changed', { noteId: 'a', kind: 'content-saved', source: 'local-save', record })
+  fakeBridge.raiseCore('note-changed', { noteId: 'd', kind: 'created', source: 'sync', record: note('d') })
+  await submit()
+  expect(ids()).toBe('acd')
+  expect(noteListState.noteList[0]).toEqual(record)
+  expect(asked()).toBe(0)
+})
+
+test('a list that comes back unchanged is the same list; changed notes alone get new records', async () => {
+  const before = noteListState.noteList
+  await restartCore()
+  expect(noteListState.noteList).toBe(before)
+  stored[1] = note('b', { thumbInfo: { thumbnail: 'new.png' } })
+  await restartCore()
+  expect(noteListState.noteList.map((one, place) => one === before[place])).toEqual([true, false, true])
+})
+
+test('a late answer brings no deleted note back', async () => {
+  const late = Promise.withResolvers<StoredNote[]>()
+  fakeBridge.onCore('/list/list', () => late.promise)
+  fakeBridge.raise('bridge:changed', { port: 46588 } as never)
+  await handleDelete(note('b'), false)
+  late.resolve(stored)
+  await getRecentList()
+  expect(ids()).toBe('ac')
+})
+
+test.each([
+  ['refused', { code: 500, msg: 'no' }],
+  ['broken', new Response('', { status: 400 })],
+])('a %s answer changes neither list nor flags', async (_case, answer) => {
+  const before = noteListState.noteList
+  fakeBridge.onCore('/list/list', () => answer)
+  fakeBridge.onCore('/list/setTop', () => answer)
+  await restartCore()
+  expect(noteListState.noteListFailed).toBe(true)
+  await starFun(note('a'))
+  noteListState.noteId = 'gone'
+  await submit()
+  expect(noteListState.noteList).toBe(before)
+  expect(noteListState.noteId).toBe('gone') // nobody knows whether it is still there
+  fakeBridge.onCore('/list/list', () => stored)
+  await getRecentList()
+  expect(noteListState.noteListFailed).toBe(false)
+})
+
+test('a note that gets its cloud id stays checked and open', async () => {
+  Object.assign(noteListState, { noteId: 'a', checkedNoteIds: ['a', 'c'] })
+  const event = { noteId: 'cloud', previousNoteId: 'a', kind: 'id-changed', source: 'sync' } as const
+  fakeBridge.raiseCore('note-changed', { ...event, record: note('cloud') })
+  await submit()
+  expect(noteListState.checkedNoteIds).toEqual(['cloud', 'c'])
+  expect(ids()).toBe('bccloud')
+  expect(resolveNoteIdAlias(noteListState.noteId)).toBe('cloud')
+})
+
+test('a pulled note is listed and counted once', () => {
+  const counted: unknown[] = []
+  const stop = main.onEvent('REFRESH_BAR_NUM', (payload) => counted.push(payload))
+  const result = { noteId: 'd', data: JSON.stringify({ code: 0, data: note('d', { dir: 'd1' }) }) }
+  appendNote(result)
+  appendNote(result)
+  appendNote({ noteId: 'e', data: JSON.stringify({ code: 0, data: note('e', { appDel: 1 }) }) })
+  stop()
+  expect(ids()).toBe('abcd')
+  expect(counted).toEqual([JSON.stringify({ num: 4, dir: 'd1' })])
+})
