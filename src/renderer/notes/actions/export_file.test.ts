@@ -26,21 +26,19 @@ const content = (noteId: string) =>
   })[noteId]
 
 test.each([
-  ['text', 'rich', '10', 'word', { modules: '', params: { showRole: true, showTime: true, textIndent: true } }],
-  ['the sound of a recording', 'recording', '2', 'mp3', { modules: '' }],
-  ['the sound of a handwritten note', 'written', '1', 'mp3', { filepath: '/out' }],
-  ['the sound of a mixture note', 'mixed', '20', 'opus', { filepath: '/out' }],
-  ['no sound', 'silent', '1', 'mp3', undefined],
-  ['a note that cannot be read', 'missing', '20', 'mp3', undefined],
+  ['text', 'rich', '10', 'word', [{ modules: '', params: { showRole: true, showTime: true, textIndent: true } }]],
+  ['the sound of a recording', 'recording', '2', 'mp3', [{ modules: '' }]],
+  ['the sound of a handwritten note', 'written', '1', 'mp3', [{ filepath: '/out' }]],
+  ['the sound of a mixture note', 'mixed', '20', 'opus', [{ filepath: '/out' }]],
+  ['no sound', 'silent', '1', 'mp3', []],
+  ['a note that cannot be read', 'missing', '20', 'mp3', []],
 ] as const)('%s', async (_case, noteId, type, format, expected) => {
   fakeBridge.onCore('/note/getDetail', () =>
     content(noteId) ? { note: { type, content: content(noteId) }, mindPos: [] } : { code: 500, msg: 'no' },
   )
   await exportFILE(format, { noteId, type, noteName: 'a &lt; b' })
   const common = { name: 'export', type: format, id: noteId, noteName: 'a < b', noteType: type, exportType: 0 }
-  const sent = fakeBridge.sentOn('new_window')
-  if (expected) expect(sent).toMatchObject([{ ...common, ...expected }])
-  else expect(sent).toEqual([])
+  expect(fakeBridge.sentOn('new_window')).toMatchObject(expected.map((one) => ({ ...common, ...one })))
 })
 
 test('nothing happens when no folder is chosen', async () => {

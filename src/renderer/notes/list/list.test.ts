@@ -70,7 +70,7 @@ beforeAll(async () => {
   const host = document.body.appendChild(document.createElement('div'))
   host.style.cssText = 'display: flex; height: 600px'
   createApp({ render: view }).use(mainRouter).use(svgIconPlugin).mount(host)
-  await vi.waitFor(() => expect(row('n0')).not.toBeNull())
+  await vi.waitUntil(() => row('n0'))
 })
 
 beforeEach(async () => {
@@ -83,7 +83,7 @@ beforeEach(async () => {
   Object.assign(noteListState, { noteList: NOTES, noteId: '', checkedNoteIds: [], selectedNoteId: '' })
   await mainRouter.push('/layout/list/home')
   document.querySelector('.note-rows .el-scrollbar__wrap')?.scrollTo(0, 0)
-  await vi.waitFor(() => expect(row('n0')).not.toBeNull())
+  await vi.waitUntil(() => row('n0'))
 })
 
 test('only the visible rows exist, names read as they were written, and a locked text is hidden', () => {

@@ -83,8 +83,9 @@ export class NoteListService {
   }
 
   /** Merges list fields as they are; given pending bits replace the stored ones. */
-  updateNote(record: NoteFields): Promise<void> {
-    return this.noteListDao.updateNoteList(record)
+  async updateNote(record: NoteFields): Promise<void> {
+    await this.noteListDao.updateNoteList(record)
+    announce(record.noteId, 'metadata-updated', 'local-save')
   }
 
   updateSortById(noteId: string, dragEndIdx: number, dir?: string): Promise<void> {
@@ -100,19 +101,20 @@ export class NoteListService {
   }
 
   /** Sets the name without telling the cloud; with a folder id it becomes that folder's path. */
-  updateLocalDirName(noteId: string, dirName: string, dirId?: string): Promise<void> {
+  async updateLocalDirName(noteId: string, dirName: string, dirId?: string): Promise<void> {
     const names = dirId ? this.noteListDao.findDirNameArr([], dirId) : []
     const path = names.length ? `/${names.join('/')}` : ''
-    return this.noteListDao.updateNoteListV2({ noteId, dirName: dirId ? path : escapeName(dirName) })
+    await this.noteListDao.updateNoteListV2({ noteId, dirName: dirId ? path : escapeName(dirName) })
+    announce(noteId, 'metadata-updated', 'sync')
   }
 
-  updateLocalDirId(noteId: string, dir: string): Promise<void> {
-    return this.noteListDao.updateNoteListV2({ noteId, dir })
+  async updateLocalDirId(noteId: string, dir: string): Promise<void> {
+    await this.noteListDao.updateNoteListV2({ noteId, dir })
+    announce(noteId, 'metadata-updated', 'sync')
   }
 
   async updateNoteProp(fields: NoteFields): Promise<void> {
     await this.updateProps({ ...escaped(fields), noteId: fields.noteId })
-    announce(fields.noteId, 'metadata-updated', 'local-save', { updateTime: fields.updateTime })
   }
 
   /** The note has got its cloud id; the old one keeps working until the core ends. */
@@ -169,8 +171,9 @@ export class NoteListService {
   }
 
   /** The cloud has what `beginPush` saw: takes its fields over and clears the bits that were sent, and only those. */
-  finishPush(ticket: PushTicket, fields?: Omit<NoteFields, 'noteId'>): Promise<void> {
-    return this.noteListDao.finishPush(ticket, fields)
+  async finishPush(ticket: PushTicket, fields?: Omit<NoteFields, 'noteId'>): Promise<void> {
+    await this.noteListDao.finishPush(ticket, fields)
+    announce(getRealId(ticket.record.noteId), 'metadata-updated', 'sync')
   }
 
   getNoteByDirName(dirName: string): StoredNote[] {
@@ -261,8 +264,9 @@ export class NoteListService {
     announce(noteId, 'deleted', 'local-save')
   }
 
-  private updateProps(fields: NoteFields): Promise<void> {
-    return this.noteListDao.updateNoteListV2({ ...fields, localActionV2: NOTE_ACTION_V2.UPDATE_PROP })
+  private async updateProps(fields: NoteFields): Promise<void> {
+    await this.noteListDao.updateNoteListV2({ ...fields, localActionV2: NOTE_ACTION_V2.UPDATE_PROP })
+    announce(fields.noteId, 'metadata-updated', 'local-save', { updateTime: fields.updateTime })
   }
 
   private removeNoteDir(noteId: string): Promise<boolean> {

@@ -104,8 +104,10 @@ test('folders: live names are unique, a namesake takes in what is dropped on it,
   await ask('/dir/updateSort', { dirId: a, dragEndIdx: 0, pid: child })
   expect((await ask('/dir/listAll')).find((one) => one.tempId === a)?.pid).toBe('0')
 
+  const told = announced(noteId).length
   await ask('/dir/rename', { dirId: a, newName: '丙' })
   expect(await record(noteId)).toMatchObject({ dirName: '丙' })
+  expect(announced(noteId).length).toBeGreaterThan(told)
   expect((await ask('/dir/list')).find((one) => one.tempId === a)).toMatchObject({ length: 1 })
   await ask('/dir/delete', { dirId: a })
   expect(await record(noteId)).toMatchObject({ dir: '0' })
