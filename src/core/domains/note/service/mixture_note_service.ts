@@ -242,9 +242,9 @@ export class MixtureNoteService extends MixturePageStore {
       if (compressed) LOG_INF('addImgFile: 图片已压缩', noteId)
       const name = objectName || `pic_${Date.now()}${extension}`
       const wanted = compressed ? `${name.slice(0, name.length - extname(name).length)}.jpg` : name
-      const stored = nameOf(await this.addChangeCopy(noteId, wanted, outPath, 'image', Date.now()))
-      if (await this.addImgFile2(noteId, {}, index, stored)) return { code: 1 }
-      return { code: 0, objectName: stored, dstPath: this.pathOf(noteId, stored) }
+      const file = await this.addChangeCopy(noteId, wanted, outPath, 'image', Date.now())
+      if (file.code !== 0 || (await this.addImgFile2(noteId, {}, index, file.name))) return { code: 1 }
+      return { code: 0, objectName: file.name, dstPath: this.pathOf(noteId, file.name) }
     } finally {
       await rm(smaller, { force: true }).catch((error: unknown) => LOG_WRN('清理临时压缩文件失败', error))
     }
@@ -287,6 +287,9 @@ export class MixtureNoteService extends MixturePageStore {
       const objectName = nameOf(await this.addChangeCopy(noteId, `pic_${now}${extension}`, turned, 'image', now))
       if (await this.addImgFile2(noteId, {}, index, objectName)) return { code: 1 }
       return { code: 0, objectName, newPath: this.pathOf(noteId, objectName) }
+    } catch (error) {
+      LOG_ERR('[note] picture not turned', noteId, name, error)
+      return { code: 1 }
     } finally {
       await rm(turned, { force: true })
     }

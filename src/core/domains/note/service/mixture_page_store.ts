@@ -6,6 +6,7 @@ import type { FilesByRole, MixtureNoteContent, MixturePage } from '../../../../b
 import type { ThumbInfo } from '../../../../base/model/note_model.ts'
 import { isBareName } from '../../../../base/outside_names.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
+import { isPictureName } from '../shared/image_files.ts'
 import { noteNeighbours } from '../shared/neighbours.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { NoteService, type ReplaceFile, type StoredResource } from './note_service.ts'
@@ -93,21 +94,20 @@ export class MixturePageStore extends NoteService {
   protected async copyFiles(noteId: string, files: FilesByRole = {}, now: number): Promise<FilesByRole> {
     const copies: FilesByRole = {}
     for (const [role, name] of Object.entries(files)) {
-      const type = /\.(?:png|jpe?g)$/.test(name) ? 'image' : 'attachment'
       // Recordings and pictures may also be addresses.
       const isFile = isBareName(name)
       if (isFile && role === CAPTURE && !existsSync(this.pathOf(noteId, name))) continue
       // oxlint-disable-next-line no-await-in-loop
-      copies[role] = isFile ? nameOf(await this.copyMixtureNoteResource(noteId, name, type, now)) : name
+      copies[role] = isFile ? nameOf(await this.copyMixtureNoteResource(noteId, name, folderOf(name), now)) : name
     }
     return copies
   }
 
   /** Whether the file is among the note's resources, if need be after a download. */
-  protected async fetchResource(noteId: string, name: string, type?: string): Promise<boolean> {
+  protected async fetchResource(noteId: string, name: string, type: string = folderOf(name)): Promise<boolean> {
     const path = this.pathOf(noteId, name)
     if (existsSync(path)) return true
-    const folder = type === 'image' || (!type && /\.(?:png|jpe?g)$/.test(name)) ? 'image' : 'attachment'
+    const folder = type === 'image' ? type : 'attachment'
     await mkdir(dirname(path), { recursive: true })
     return (await noteNeighbours.downloadAttach(getRealId(noteId), folder, name, path)) && existsSync(path)
   }
@@ -132,6 +132,8 @@ export class MixturePageStore extends NoteService {
     return this.noteDao.resourcePath(getRealId(noteId), name)
   }
 }
+
+const folderOf = (name: string) => (isPictureName(name) ? 'image' : 'attachment')
 
 export const pageAt = (pages: readonly MixturePage[], index: number): MixturePage | undefined =>
   pages.find((page) => page.index === index)

@@ -9,6 +9,9 @@ import { LOG_WRN } from '../../../platform/logging/core_log.ts'
 /** A stored name that another note gave. */
 const NOTE_IMAGE_NAME = /_[0-9a-f]{32}\.[^.]+$/
 
+/** The cloud keeps pictures of notes apart from their other files. */
+export const isPictureName = (name: string): boolean => /\.(?:png|jpe?g|jpe|bmp|webp|gif)$/i.test(name)
+
 /** The path that a page means: it sends a path or the address of a file. */
 export function localPath(srcPath: string): string {
   // The address of a file on a Windows drive has a slash before the drive's letter.

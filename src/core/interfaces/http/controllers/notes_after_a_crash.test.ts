@@ -1,10 +1,11 @@
 import { existsSync } from 'node:fs'
-import { mkdtemp, rm } from 'node:fs/promises'
+import { mkdtemp, readFile, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { expect, onTestFinished, test } from 'vitest'
 import { Random } from '../../../../../dev/bench/random.ts'
+import type { MixtureNoteContent } from '../../../../base/model/mixture_note_model.ts'
 import type { MindNoteContent } from '../../../../base/model/note_model.ts'
 import { type CoreProcess, startCore } from '../../../testing/core_process.ts'
 
@@ -19,17 +20,19 @@ interface NoteState {
   readonly isRecycled: boolean
 }
 
+type Kind = 'text' | 'map' | 'pages'
+
 /** A note of one writer, who does one thing after the other: of the last one he may not have heard how it ended. */
 interface KnownNote {
   readonly noteId: string
-  readonly isMap: boolean
+  readonly kind: Kind
   answered: NoteState | undefined
   attempted?: NoteState | undefined
 }
 
 /** Fulfilled when the core has answered that it is done; never when it died meanwhile. */
 async function change(core: CoreProcess, note: KnownNote, random: Random): Promise<boolean> {
-  const { noteId, isMap, answered } = note
+  const { noteId, kind, answered } = note
   if (!answered) return false
   const word = `字${random.below(1e9)}`
   const call = async (next: NoteState | undefined, request: () => Promise<{ code: number }>) => {
@@ -47,33 +50,42 @@ async function change(core: CoreProcess, note: KnownNote, random: Random): Promi
     )
   if (choice < 4)
     return call({ ...answered, name: word }, () => core.call('/note/saveRichNoteName', { noteId, noteName: word }))
-  return call({ ...answered, text: word }, () =>
-    isMap
-      ? core.call('/note/saveMindNote', { noteId, mindData: JSON.stringify({ data: { text: word } }) })
-      : core.call('/note/saveRichNote', { noteId, html: `<p>${word}</p>`, contentText: word }),
-  )
+  return call({ ...answered, text: word }, () => save(core, noteId, kind, word))
 }
+
+function save(core: CoreProcess, noteId: string, kind: Kind, word: string): Promise<{ code: number }> {
+  if (kind === 'pages') return core.call('/note/saveRichMixtureNote', { noteId, index: 0, content: word })
+  if (kind === 'map')
+    return core.call('/note/saveMindNote', { noteId, mindData: JSON.stringify({ data: { text: word } }) })
+  return core.call('/note/saveRichNote', { noteId, html: `<p>${word}</p>`, contentText: word })
+}
+
+const CREATE = { text: '/note/createNote', map: '/note/createMindNote', pages: '/note/createMixtureNote' } as const
 
 async function write(core: CoreProcess, notes: KnownNote[], random: Random): Promise<never> {
   for (;;) {
     const note = random.next() < 0.7 ? notes.at(-1) : undefined
     if (note && (await change(core, note, random))) continue
-    const isMap = random.next() < 0.3
-    const created = await core.call(isMap ? '/note/createMindNote' : '/note/createNote', { noteName: '新' })
+    const kind = (['text', 'text', 'map', 'pages'] as const)[random.below(4)] ?? 'text'
+    const created = await core.call(CREATE[kind], { noteName: '新' })
     const noteId = created.data?.noteId ?? ''
-    notes.push({ noteId, isMap, answered: { name: '新', text: '', isRecycled: false } })
+    notes.push({ noteId, kind, answered: { name: '新', text: '', isRecycled: false } })
   }
 }
 
-async function stateOf(core: CoreProcess, { noteId, isMap }: KnownNote): Promise<NoteState | undefined> {
+async function stateOf(core: CoreProcess, { noteId, kind }: KnownNote): Promise<NoteState | undefined> {
   const { data } = await core.call('/note/getDetail', { noteId })
   if (!data?.prop) return undefined
   const { noteName: name = '', summary = '', appDel } = data.prop
-  const content = data.note?.content as MindNoteContent | undefined
-  const file = content?.src['mind_map.json']
-  const isWhole = !file || existsSync(join(core.folders.data, noteId, 'res', file))
-  const text = isMap ? (isWhole ? summary : 'the map is missing') : (data.note?.contentText ?? 'the text is missing')
-  return { name, text, isRecycled: appDel === 1 }
+  const pathOf = (file: string) => join(core.folders.data, noteId, 'res', file)
+  const state = (text: string) => ({ name, text, isRecycled: appDel === 1 })
+  if (kind === 'text') return state(data.note?.contentText ?? 'the text is missing')
+  if (kind === 'map') {
+    const file = (data.note?.content as MindNoteContent | undefined)?.src['mind_map.json']
+    return state(!file || existsSync(pathOf(file)) ? summary : 'the map is missing')
+  }
+  const file = (data.note?.content as MixtureNoteContent | undefined)?.pages[0]?.src['page.bin']
+  return state(file ? await readFile(pathOf(file), 'utf8').catch(() => 'the page is missing') : '')
 }
 
 test(`killed at any moment, the core has everything that it answered (SEED=${SEED})`, { timeout: 60_000 }, async () => {

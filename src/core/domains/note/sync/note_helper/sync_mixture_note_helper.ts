@@ -5,6 +5,7 @@ import { LOG_ERR } from '../../../../platform/logging/core_log.ts'
 import { NoteDao } from '../../repo/note_dao.ts'
 import { MixtureNoteService } from '../../service/mixture_note_service.ts'
 import { removedownloadMarked } from '../../shared/download_mark.ts'
+import { isPictureName } from '../../shared/image_files.ts'
 import type { NoteUpload, NoteUploadAnswer } from '../note_api.ts'
 import { type FileWish, fetchFiles } from './file_wishes.ts'
 import { NoteDownloadHelper } from './note_download_helper.ts'
@@ -94,7 +95,6 @@ function recordingOf(content: MixtureContent | undefined): string | undefined {
 }
 
 const TILE = /_hw\.png$/
-const PICTURE = /\.(png|jpe?g|jpe|bmp|webp|gif)$/i
 
 function filesOf(content: MixtureContent, draft: DraftLevel): FileWish[] {
   const { pages, audioSrc, noteSrc } = content
@@ -114,7 +114,7 @@ function filesOf(content: MixtureContent, draft: DraftLevel): FileWish[] {
     src['thumbnail.jpeg'],
     ...Object.values(attachmentSrc),
   ])
-  const extra = shown.map((name) => ({ ...(PICTURE.test(name ?? '') ? image(name) : text(name)), isExtra: true }))
+  const extra = shown.map((name) => ({ ...(isPictureName(name ?? '') ? image(name) : text(name)), isExtra: true }))
   const recording: FileWish = { directory: 'shorthand', name: recordingOf(content), how: 'grow' }
   return [...extra, ...small, text(noteSrc?.['note_ocr_regular.json']), recording]
 }
