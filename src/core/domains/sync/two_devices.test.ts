@@ -1,4 +1,6 @@
 /** Two computers of one account against a cloud that fails. */
+import { writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest'
 import { startCloud } from '../../../../dev/cloud/cloud.ts'
@@ -116,5 +118,15 @@ describe('step by step', () => {
     cloud.control.clearRequests()
     await here.sync()
     expect(cloud.control.requests().length).toBeLessThanOrEqual(5)
+  })
+
+  test('a page that asks hears that no sync runs; with the setting on, the files of all notes follow', async () => {
+    const { here } = devices()
+    here.core.events.length = 0
+    here.core.send('check_sync_state')
+    expect(await here.core.waitFor('sync_done_all')).toEqual({ msg: '同步完成', source: 'manual' })
+    await writeFile(join(here.core.folders.cacheRoot, 'autoload_info'), '1')
+    await here.sync()
+    expect(await here.core.waitFor('sync_done', ({ event }) => !event)).toEqual({ msg: '同步完成' })
   })
 })
