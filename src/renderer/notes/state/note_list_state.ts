@@ -14,6 +14,7 @@ export * from '../detail/open_note.ts'
 export { updateWidthVar } from '../list/card_width.ts'
 export { getFrequentDevice } from './devices.ts'
 export * from './editor_styles.ts'
+export { handleCollapse, isFolderShown } from './folder_expansion.ts'
 export {
   appendNote,
   dataTree,

@@ -1,6 +1,6 @@
 import { computed, nextTick, reactive, type Ref, ref, watch } from 'vue'
 import { folderId, type ListedFolder } from '../../../../base/model/folder_model.ts'
-import { leaveRecord, noteListState } from '../../../notes/state/note_list_state.ts'
+import { handleCollapse, isFolderShown, leaveRecord, noteListState } from '../../../notes/state/note_list_state.ts'
 import { buildFolderTree, type FolderNode, noteFolders } from '../../../shared/note_folders.ts'
 import { ancestorChain, findFolder, visibleRows } from './folder_rows.ts'
 import { useFolderNaming } from './use_folder_naming.ts'
@@ -37,8 +37,12 @@ export function useFolderTree({ nameBox, scrollTo, choose, refreshList }: TreeOp
     },
   )
 
+  /** Everything but what the user has closed. */
   function expandAll(): void {
-    for (const folder of noteFolders.folderList) expandedIds.add(folderId(folder))
+    for (const folder of noteFolders.folderList) {
+      const id = folderId(folder)
+      if (isFolderShown(id) !== false) expandedIds.add(id)
+    }
   }
 
   function expandChain(id: string): void {
@@ -48,6 +52,7 @@ export function useFolderTree({ nameBox, scrollTo, choose, refreshList }: TreeOp
   function toggle(id: string, isOpen = !expandedIds.has(id)): void {
     if (isOpen) expandedIds.add(id)
     else expandedIds.delete(id)
+    handleCollapse({ dirId: id, tempId: '' }, isOpen)
   }
 
   /** The current folder opens and closes; any other one becomes current. */
