@@ -3,7 +3,7 @@ import { type App as VueApp, createApp } from 'vue'
 import type { ListedFolder } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { svgIconPlugin } from '../../icons/ai_svg.ts'
-import { changePageModel, noteListState } from '../../notes/state/note_list_state.ts'
+import { clearPageModel, noteListState } from '../../notes/state/note_list_state.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import { noteFolders } from '../../shared/note_folders.ts'
 import { appStore } from '../../shared/store/app_store.ts'
@@ -56,7 +56,7 @@ export async function openMainWindow(folders: ListedFolder[], notes: StoredNote[
   appStore.asyncUpdateUser({ detail: { userId: 'u1', sn: 'sn1', loginMobile: '13800138000', userName: '南枝' } })
   Object.assign(noteListState, { noteList: [], noteId: '', activeNoteItem: undefined, editTree: undefined })
   Object.assign(noteFolders, { folderList: [], newAddId: '' })
-  changePageModel('notes')
+  clearPageModel()
 
   if (!mainRouter.getRoutes().length) for (const route of mainRoutes()) mainRouter.addRoute(route)
   await mainRouter.push('/layout/list/home')

@@ -2,6 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { appEvent } from '../../../../base/event/app_event.ts'
 import { getFolderList, noteListState } from '../../../notes/state/note_list_state.ts'
+import { endSync } from '../../../shared/sync/sync_action.ts'
+import { syncState } from '../../../shared/sync/sync_state.ts'
 import { fakeBridge } from '../../../shared/testing/fake_bridge.ts'
 import { closeMainWindow, core, folder, openMainWindow, shownFolders, shownNotice } from '../testing.ts'
 
@@ -56,6 +58,9 @@ test('refused changes are told, and the tree shows what is true', async () => {
   await userEvent.keyboard('家里{Enter}')
   await vi.waitFor(() => expect(shownFolders()).toEqual(['默认', '读书', '古籍', '家里']))
 
+  // nothing is deleted during a sync, and the window starts with one
+  await vi.waitUntil(() => syncState.inSync, { timeout: 5000 })
+  endSync()
   // the reload after a refused deletion may fail as well
   fakeBridge.onCore('/dir/list', () => ({ code: 500, msg: '', data: undefined }))
   await chooseInMenu('读书', '删除')

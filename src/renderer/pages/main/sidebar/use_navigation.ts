@@ -77,8 +77,9 @@ export function useNavigation() {
     await closing
   }
 
-  /** The first selection, once the folders are known. */
+  /** The first selection, once the folders are known; a link may have been faster. */
   function initSidebar(): void {
+    if (noteListState.pageModel.model) return
     if (path().startsWith('/layout/mentra')) return clearSelection()
     const lastId = localStorage.getItem('lastCurrentFolderId')
     const folder = lastId ? findFolder(noteFolders.folderList, lastId) : undefined
