@@ -187,6 +187,11 @@ test('the same picture is one attachment; a copied note has files of its own; ot
   const turned = await ask('/note/rotateAttachImage', { noteId: copy.noteId, objectName })
   expect(await sharp(turned.newPath).metadata()).toMatchObject({ width: 9, height: 10 })
   expect(turned.newObjectName).toMatch(new RegExp(`^${copy.noteId}_[0-9a-f]{32}\\.png$`))
+  const option = JSON.stringify({ translateX: 50, translateY: 0, widthPercent: 80, heightPercent: 100 })
+  const cropped = await ask('/note/cropAttachImage', { noteId: copy.noteId, objectName, option })
+  expect(await sharp(cropped.newPath).metadata()).toMatchObject({ width: 5, height: 9 })
+  const { attachments = [] } = (await content(copy.noteId)) ?? {}
+  expect(attachments.map((one) => one.objectName)).toEqual([objectName, turned.newObjectName, cropped.newObjectName])
 })
 
 test('a saved file has a new name and one entry in the change log; the old one goes after the content', async () => {
