@@ -72,8 +72,11 @@ export async function doRefreshCurrentInfo(): Promise<void> {
 export function handleSyncClash(record: CoreEvents['sync_clash']): void {
   if (!record.oldNoteId || !isSameNoteIdentity(record.oldNoteId, noteListState.noteId)) return
   clash = record
+  // one question at a time, and this one leads to what was written here
+  clearCurrentNoteRefreshPrompt()
   remoteChanges.showSyncClash = true
 }
+appEvent.on('note-kept-apart', (record) => handleSyncClash(record as CoreEvents['sync_clash']))
 
 export function doRefreshSyncClash(): void {
   remoteChanges.showSyncClash = false

@@ -3,7 +3,8 @@ import type { CoreAnswer } from '../../../base/core_routes.ts'
 import { encodelg } from '../../shared/utils/common.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { noteListState } from '../state/list_values.ts'
-import { isSameNoteIdentity } from '../state/note_ids.ts'
+import { isSameNoteIdentity, resolveNoteIdAlias, whenNoteIdChanges } from '../state/note_ids.ts'
+import { isApart, keepApart, noteForApart, targetOf } from './kept_apart.ts'
 import { SaveLine } from './save_line.ts'
 
 /** A text note as it was written; without a title the stored one stays. */
@@ -14,17 +15,42 @@ export interface NoteWords {
   readonly title?: string | undefined
 }
 
-/** Rises whenever a save has ended; `noteWords.isFailing` may answer differently then. */
+/** Rises whenever a save has ended; `isNoteWaiting` may answer differently then. */
 export const savesEnded = ref(0)
 
-export const noteWords = new SaveLine<NoteWords>(store, () => (savesEnded.value += 1))
+const line = new SaveLine<NoteWords>(store, resolveNoteIdAlias, () => (savesEnded.value += 1))
+
+whenNoteIdChanges((oldId, newId) => line.rename(oldId, newId))
 
 shell.on('bridge:changed', (_record, { port }) => {
-  if (port !== undefined) noteWords.retryNow()
+  if (port !== undefined) line.retryNow()
 })
 
-async function store(noteId: string, words: NoteWords): Promise<CoreAnswer<unknown>> {
+/** Stores what was written; a title that still waits to be stored goes along. */
+export function saveWords(noteId: string, words: NoteWords): Promise<CoreAnswer<unknown>> {
+  const target = targetOf(noteId)
+  const title = words.title ?? line.unsaved(target)?.title
+  return line.put(target, { ...words, ...(title !== undefined && { title }) })
+}
+
+/** What was written in the note and is not stored yet. */
+export const unsavedWords = (noteId: string): NoteWords | undefined => line.unsaved(targetOf(noteId))
+
+/** Words of the note were refused, or nobody could be asked to store them; they are sent again. */
+export const isNoteWaiting = (noteId: string): boolean => line.isFailing(targetOf(noteId))
+
+/** Ends when nothing of the note is on its way, whether it was stored or not. */
+export const savesSettled = (noteId: string): Promise<void> => line.settled(targetOf(noteId))
+
+/** The note's text was replaced from elsewhere; what is written on from the old one becomes a note of its own. */
+export function divertWords(noteId: string): void {
+  const id = resolveNoteIdAlias(noteId)
+  if (targetOf(id) === id) line.rename(id, keepApart(id))
+}
+
+async function store(target: string, words: NoteWords): Promise<CoreAnswer<unknown>> {
   const { text, html, extContent, title } = words
+  const noteId = isApart(target) ? await noteForApart(target, words) : target
   const saved = await coreApi.saveRichNote(noteId, text, html, extContent)
   if (saved.code !== 200) return (await isGone(noteId)) ? { ...saved, code: 410 } : saved
   showStored(noteId, { updateTime: saved.data }, { html, extContent, contentText: text, noteVersion: '2' })

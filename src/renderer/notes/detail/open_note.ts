@@ -15,12 +15,15 @@ import {
   openNote,
   putDetailView,
 } from './detail_views.ts'
-import { noteWords } from './note_words.ts'
+import { endApart } from './kept_apart.ts'
+import { savesSettled, unsavedWords } from './note_words.ts'
 
 /** The one note that is open: how another takes its place, and how its page follows. */
 
 /** While a copy is being made and opened: the note that it is made from. */
 export const copySource = shallowReactive({ isCopy: false, noteId: '' })
+
+const READ_AGAIN_MS = [200, 500, 1000, 2000]
 
 const pushing = new Set<string>()
 /** Of several clicks in a row only the last one opens a note. */
@@ -60,10 +63,11 @@ async function read(noteId: string): Promise<void> {
 
 /** Takes the note's content over; an answer for a note that was left meanwhile changes nothing. */
 export async function loadOpenNoteDetail(noteId: string): Promise<boolean> {
+  endApart(noteId)
   // what the core has not stored yet is newer than whatever it answers
-  const unsaved = noteWords.unsaved(noteId)
+  const unsaved = unsavedWords(noteId)
   const [{ code, data }, copied] = await Promise.all([
-    coreApi.getNoteDetail(resolveNoteIdAlias(noteId)),
+    readDetail(noteId),
     copySource.isCopy ? coreApi.getNoteDetail(copySource.noteId) : undefined,
   ])
   if (!isSameNoteIdentity(noteId, noteListState.noteId)) return false
@@ -88,6 +92,20 @@ export async function loadOpenNoteDetail(noteId: string): Promise<boolean> {
   isDetailFresh = true
   ensureNoteDownloaded(noteId, prop.type ?? '')
   return true
+}
+
+/** The core may be starting anew: whoever opens a note then only waits a little longer. */
+async function readDetail(noteId: string) {
+  const isWanted = () => isSameNoteIdentity(noteId, noteListState.noteId)
+  let answer = await coreApi.getNoteDetail(resolveNoteIdAlias(noteId))
+  for (const wait of READ_AGAIN_MS) {
+    if (answer.code === 200 || !isWanted()) break
+    // oxlint-disable-next-line no-await-in-loop -- one try after the other
+    await new Promise((resolve) => setTimeout(resolve, wait))
+    // oxlint-disable-next-line no-await-in-loop
+    if (isWanted()) answer = await coreApi.getNoteDetail(resolveNoteIdAlias(noteId))
+  }
+  return answer
 }
 
 /** Fetches the note's files, unless they are all here. */
@@ -170,7 +188,7 @@ export async function pushOneNoteSilent(noteId: string, silent = false): Promise
   if (!noteId || pushing.has(noteId)) return undefined
   pushing.add(noteId)
   try {
-    await noteWords.settled(noteId)
+    await savesSettled(noteId)
     const { data } = await coreApi.pushOneNote(noteId, silent)
     const result = (data as { data?: { isNew?: boolean; oldId?: string; newId?: string } } | undefined)?.data
     if (result?.isNew && result.oldId && result.newId) {
@@ -188,7 +206,7 @@ export async function pushOneNoteSilent(noteId: string, silent = false): Promise
 }
 
 async function pushPending(noteId: string): Promise<void> {
-  await noteWords.settled(noteId)
+  await savesSettled(noteId)
   const record = noteListState.noteList.find((note) => isSameNoteIdentity(note.noteId, noteId))
   if (!record || record.localActionV2 !== 0) await pushOneNoteSilent(noteId, true)
 }

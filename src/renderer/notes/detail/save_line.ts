@@ -23,16 +23,26 @@ type Answer = CoreAnswer<unknown>
 export class SaveLine<T> {
   private readonly entries = new Map<string, Entry<T>>()
   private readonly send: (noteId: string, content: T) => Promise<Answer>
+  private readonly currentId: (noteId: string) => string
   private readonly onSettled: () => void
 
-  /** `send` answers code 200 once the state is stored, and 410 when there is no such note any more. */
-  constructor(send: (noteId: string, content: T) => Promise<Answer>, onSettled: () => void = () => {}) {
+  /**
+   * `send` answers code 200 once the state is stored, and 410 when there is no such note any more; `currentId` gives
+   * the id by which a note goes now.
+   */
+  constructor(
+    send: (noteId: string, content: T) => Promise<Answer>,
+    currentId: (noteId: string) => string = (noteId) => noteId,
+    onSettled: () => void = () => {},
+  ) {
     this.send = send
+    this.currentId = currentId
     this.onSettled = onSettled
   }
 
   /** Stores the note's newest state. The answer is about this state, or a newer one that took its place. */
-  put(noteId: string, content: T): Promise<Answer> {
+  put(formerId: string, content: T): Promise<Answer> {
+    const noteId = this.currentId(formerId)
     const entry = this.entries.get(noteId) ?? {
       noteId,
       content,
@@ -48,17 +58,17 @@ export class SaveLine<T> {
 
   /** The state that the core does not have yet. */
   unsaved(noteId: string): T | undefined {
-    return this.entries.get(noteId)?.content
+    return this.entries.get(this.currentId(noteId))?.content
   }
 
   /** The core has refused this note's words, or could not be reached. */
   isFailing(noteId: string): boolean {
-    return (this.entries.get(noteId)?.failures ?? 0) > 0
+    return (this.entries.get(this.currentId(noteId))?.failures ?? 0) > 0
   }
 
   /** Ends when nothing is under way for the note, whether it was stored or not. */
   async settled(noteId: string): Promise<void> {
-    const { next, sending } = this.entries.get(noteId) ?? {}
+    const { next, sending } = this.entries.get(this.currentId(noteId)) ?? {}
     await (next ?? sending)
   }
 

@@ -20,9 +20,11 @@ let edits = 0
 /** Counts every change, so that a save can tell whether more has been written since it began. */
 export const editorEdits = (): number => edits
 
+/** There is something new to save. */
 export function markEditorChanged(): void {
   edits += 1
   window.JSHook?.setIsChanged?.(true)
+  appEvent.emit('mce-content-input', { session: currentRichEditorSession() })
 }
 
 let ocrRegions: Readonly<Record<string, unknown>> = {}
@@ -44,14 +46,7 @@ export function richEditorSetup(core: Editor): void {
     const place = { x: Math.round(x + event.clientX), y: Math.round(y + event.clientY) }
     main.contextMenu(editorMenu(clicked, window.JSHook?.isHeadingSelected?.() === true), place)
   })
-  editor.on('input propertychange', () => {
-    markEditorChanged()
-    appEvent.emit('mce-content-input', { session: currentRichEditorSession() })
-  })
-  editor.on('change', () => {
-    markEditorChanged()
-    appEvent.emit('mce-content-input', { session: currentRichEditorSession() })
-  })
+  editor.on('input propertychange change', markEditorChanged)
   editor.on('blur', () => {
     if (isChanged()) notifyEditorContentChanged('blur')
   })

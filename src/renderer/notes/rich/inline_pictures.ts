@@ -44,9 +44,11 @@ export async function convertBase64ImagesToAttachments(
  * in the text.
  */
 export async function attachInlinePictures(session: RichEditorSession): Promise<void> {
-  const images = theEditor()?.getBody().querySelectorAll<HTMLImageElement>('img[src^="data:image/"]') ?? []
+  const images =
+    theEditor()?.getBody().querySelectorAll<HTMLImageElement>('img:is([src^="data:"], [src^="blob:"])') ?? []
   for (const image of images) {
-    const source = image.getAttribute('src') ?? ''
+    const source = dataOf(image.getAttribute('src') ?? '')
+    if (!source) continue
     // oxlint-disable-next-line no-await-in-loop -- a picture can be large; one at a time
     const { html, changed, failed } = await convertBase64ImagesToAttachments(session, `<img src="${source}">`)
     if (!isRichEditorSessionActive(session)) return
@@ -56,6 +58,12 @@ export async function attachInlinePictures(session: RichEditorSession): Promise<
       image.setAttribute(name, stored?.getAttribute(name) ?? '')
     markEditorChanged()
   }
+}
+
+/** The editor shows pictures that came as data from its own memory. */
+function dataOf(source: string): string {
+  const kept = theEditor()?.editorUpload.blobCache.getByUri(source)
+  return kept ? `data:${kept.blob().type};base64,${kept.base64()}` : source.startsWith('data:') ? source : ''
 }
 
 async function store(noteId: string, source: string, isHere: () => boolean) {

@@ -7,6 +7,7 @@ import type { StoredImage } from '../../editor/types.ts'
 import { noteResPath } from '../note_resources.ts'
 import { touchNoteUpdateTime } from '../state/note_changes.ts'
 import { insertEditorImage } from './editor_content.ts'
+import { markEditorChanged } from './editor_setup.ts'
 import {
   isOutdated,
   type PictureNote,
@@ -157,7 +158,11 @@ async function change(
   touchNoteUpdateTime(noteId, data.updateTime)
   if (isRichEditorSessionActive(session)) registerPicture(noteId, data.newObjectName)
   // the editor shows the new picture first
-  setTimeout(() => !isOutdated(note, outdated) && appEvent.emit('save-rich', { noteId, session }), SAVE_MS)
+  setTimeout(() => {
+    if (isOutdated(note, outdated)) return
+    markEditorChanged()
+    appEvent.emit('save-rich', { noteId, session })
+  }, SAVE_MS)
   return { newPath: pictureSource(data.newPath), newObjectName: data.newObjectName }
 }
 

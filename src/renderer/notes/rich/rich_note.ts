@@ -4,7 +4,7 @@ import { DoneMessage } from '../../shared/reset_message.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import { reportNoteEvent } from '../actions/note_kinds.ts'
 import { type DetailView, openNote } from '../detail/detail_views.ts'
-import { noteWords, type NoteWords } from '../detail/note_words.ts'
+import { isNoteWaiting, type NoteWords, saveWords, unsavedWords } from '../detail/note_words.ts'
 import { copySource } from '../detail/open_note.ts'
 import { decodeName } from '../note_names.ts'
 import { noteListState } from '../state/list_values.ts'
@@ -84,7 +84,7 @@ async function showRichNote(): Promise<void> {
   void loadRichNoteThings()
   if (noteListState.showLock || (item.summary && !isCopy)) blurEditor()
   else focusEditor()
-  if (isCopy) markRichNoteChanged()
+  if (isCopy) markEditorChanged()
   void attachInlinePictures(session)
 }
 
@@ -108,7 +108,7 @@ export function leaveRichNote(): void {
   if (session?.noteId && isRichEditorSessionActive(session)) {
     noteScrollMemory.saveNoteTop(session.noteId)
     const words = takeWords()
-    if (words) void noteWords.put(session.noteId, words)
+    if (words) void saveWords(session.noteId, words)
   }
   endRichEditorSession(session)
   session = undefined
@@ -117,12 +117,12 @@ export function leaveRichNote(): void {
 // another view takes the editor without asking
 beforeEditorIsTaken(() => {
   const words = takeWords()
-  if (words && session?.noteId) void noteWords.put(session.noteId, words)
+  if (words && session?.noteId) void saveWords(session.noteId, words)
 })
 
 /** What is to be stored; nothing while the editor has nothing new. */
-function takeWords(force = false): NoteWords | undefined {
-  if (!session || (!force && window.JSHook?.getIsChanged?.() !== true)) return undefined
+function takeWords(): NoteWords | undefined {
+  if (!session || window.JSHook?.getIsChanged?.() !== true) return undefined
   const snapshot = takeEditorSnapshot(session)
   if (!snapshot?.html) {
     shell.logger.info('无法获取当前文字笔记会话快照，取消保存', session.noteId)
@@ -134,17 +134,17 @@ function takeWords(force = false): NoteWords | undefined {
 }
 
 /** Stores the open note. Whoever asked for it hears that it is stored, or why it is not. */
-export async function saveRichNote(target = '', manual = false, force = false): Promise<void> {
+export async function saveRichNote(target = '', manual = false): Promise<void> {
   stopTimers()
   if (session) await attachInlinePictures(session)
   const saved = session
   const noteId = saved?.noteId ?? noteListState.noteId
   if (target && !isSameNoteIdentity(target, noteId)) return
   const edits = editorEdits()
-  const words = takeWords(force) ?? noteWords.unsaved(noteId)
+  const words = takeWords() ?? unsavedWords(noteId)
   if (words && !isStored(words)) {
-    const wasFailing = noteWords.isFailing(noteId)
-    const { code, msg } = await noteWords.put(noteId, words)
+    const wasFailing = isNoteWaiting(noteId)
+    const { code, msg } = await saveWords(noteId, words)
     if (code !== 200) {
       if (manual || !wasFailing) DoneMessage.error(msg)
       return
@@ -176,11 +176,6 @@ export function saveSoon(): void {
   longest ??= window.setTimeout(save, LONGEST_MS)
 }
 
-export function markRichNoteChanged(): void {
-  markEditorChanged()
-  saveSoon()
-}
-
 function stopTimers(): void {
   window.clearTimeout(pause)
   window.clearTimeout(longest)
@@ -190,7 +185,6 @@ function stopTimers(): void {
 
 /** The open note has its cloud id: the editor goes on under it. */
 export function followNoteId(oldId: string, newId: string): void {
-  noteWords.rename(oldId, newId)
   noteScrollMemory.rename(oldId, newId)
   if (session?.source !== 'rich-note' || !session.canSaveRichNote || session.noteId !== oldId) return
   session = retargetRichEditorSession(session, newId) ?? session

@@ -1,16 +1,21 @@
 import { NOTE_TYPE } from '../../../base/constants.ts'
+import type { NoteSyncResult } from '../../../base/core_events.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import { ipcClient } from '../../../base/ipc/ipc_client.ts'
+import { coreApi } from '../../shared/clients/core_api.ts'
 import { activeDetailView, hasOwnWords, openNote } from '../detail/detail_views.ts'
+import { tellClash } from '../detail/kept_apart.ts'
+import { divertWords, unsavedWords } from '../detail/note_words.ts'
 import { saveCurrentNote, saveCurrentNotePlain } from '../detail/open_note.ts'
 import type { EditorStyle } from '../state/editor_styles.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
 import { markStyleTouched } from './editor_content.ts'
+import { markEditorChanged } from './editor_setup.ts'
 import { loadRichNoteThings } from './note_things.ts'
 import { applyNoteStyle } from './note_style.ts'
 import { isRichEditorSessionActive, isRichNoteSaveSession, type RichEditorSession } from './rich_editor_session.ts'
-import { followNoteId, markRichNoteChanged, saveSoon } from './rich_note.ts'
+import { followNoteId, richNoteSession, saveSoon } from './rich_note.ts'
 
 /** What saves the open note. Heard from the first note on, for as long as the window lives. */
 
@@ -51,7 +56,7 @@ appEvent.on('layer-toggle-mceStyle', (style) => {
   if (noteListState.activeNoteItem?.type !== NOTE_TYPE.RICH) return
   markStyleTouched()
   applyNoteStyle(style as EditorStyle)
-  markRichNoteChanged()
+  markEditorChanged()
 })
 
 ipcClient.on('sync_things', () => {
@@ -62,7 +67,23 @@ ipcClient.on('note_downloaded', ({ noteId }) => {
   if (isSameNoteIdentity(noteId, noteListState.noteId)) openNote.noteDownloading = false
 })
 
+ipcClient.on('pull_note_result', (result) => void noticeReplacedText(result))
+
+ipcClient.on('sync_clash', tellClash)
+
 ipcClient.on('note_history_pre_sync_request', ({ requestId, noteId }) => void answerBeforeSync(requestId, noteId))
+
+/** A sync has stored another text of a note that is being written in here. */
+async function noticeReplacedText({ type, noteId, data }: NoteSyncResult): Promise<void> {
+  const isHere = isSameNoteIdentity(noteId, richNoteSession()?.noteId) || unsavedWords(noteId)
+  if (type !== 'update' || !isHere || Number((JSON.parse(data) as { code?: unknown }).code) !== 0) return
+  divertWords(noteId)
+  const known = noteListState.currentNoteDetail?.html
+  const { code, data: detail } = await coreApi.getNoteDetail(noteId)
+  const isSameText = code === 200 && detail?.note?.html === known && isSameNoteIdentity(noteId, noteListState.noteId)
+  // only something beside the text has changed
+  if (isSameText) tellClash({ noteId, oldNoteId: noteId })
+}
 
 async function saveBeforeSleep(): Promise<void> {
   if (!hasOwnWords(noteListState.noteType)) return

@@ -3,9 +3,8 @@ import { appStore } from '../../shared/store/app_store.ts'
 import { currentNoteEditorStyle, applyNoteStyle } from './note_style.ts'
 import { theEditor } from './editor_instance.ts'
 import { hideEditorOutline, hideEditorTools, showEditorOutline, showEditorTools } from './editor_panels.ts'
-import { STYLE_PANEL_ID } from './editor_setup.ts'
+import { markEditorChanged, STYLE_PANEL_ID } from './editor_setup.ts'
 import { type MountedStylePanel, mountRichNoteStylePanel } from './mount_style_panel.ts'
-import { markRichNoteChanged } from './rich_note.ts'
 
 type Tab = 1 | 2
 
@@ -34,7 +33,7 @@ export function useStylePopover() {
       mceStyle: currentNoteEditorStyle(),
       onMceStyle(style) {
         applyNoteStyle(style)
-        markRichNoteChanged()
+        markEditorChanged()
       },
       onMceStyleTab: openTab,
     })

@@ -3,8 +3,18 @@ import { shallowReactive } from 'vue'
 /** Former ids of notes that have got their cloud id since the window opened. */
 const aliases = shallowReactive(new Map<string, string>())
 
+type Listener = (oldId: string, newId: string) => void
+const listeners: Listener[] = []
+
+/** Whoever keeps something by note id follows; called once for each change, before anyone uses the new id. */
+export function whenNoteIdChanges(listener: Listener): void {
+  listeners.push(listener)
+}
+
 export function rememberNoteId(oldId: string, newId: string): void {
-  if (oldId !== newId) aliases.set(oldId, newId)
+  if (oldId === newId || aliases.get(oldId) === newId) return
+  aliases.set(oldId, newId)
+  for (const listener of listeners) listener(oldId, newId)
 }
 
 /** The id by which the note goes now. */

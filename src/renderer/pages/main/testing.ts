@@ -65,6 +65,7 @@ export async function openMainWindow(folders: ListedFolder[], notes: StoredNote[
 }
 
 export function closeMainWindow(): void {
+  window.mceditorJmq?.remove()
   app?.unmount()
   app = undefined
   document.body.replaceChildren()

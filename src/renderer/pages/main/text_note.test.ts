@@ -1,0 +1,153 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import storag from '../../../base/utils/storage_utils.ts'
+import { theEditor } from '../../notes/rich/editor_instance.ts'
+import { noteListState } from '../../notes/state/note_list_state.ts'
+import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import { closeMainWindow, core, shownNotice } from './testing.ts'
+import { openText, openWithNotes, shownSign, textNote, textOf, typeText, typeTitle } from './testing_editor.ts'
+
+beforeEach(() => page.viewport(1200, 800))
+afterEach(closeMainWindow)
+
+const saves = () => fakeBridge.coreCalls.filter(({ route }) => route === '/note/saveRichNote').length
+const pressSave = () => fakeBridge.raise('keydown', { key: 'S' })
+
+test('what is written during a save is saved by the next one, and success is said only after a save', async () => {
+  const store = await openWithNotes([textNote('n1a')])
+  await openText('n1a')
+  const stored = () => textOf(store.texts.get('n1a')?.html)
+  store.delayMs = () => 300
+  typeText('一')
+  pressSave()
+  await vi.waitFor(() => expect(saves()).toBe(1))
+  typeText('二')
+  await vi.waitFor(() => expect(shownNotice()).toBe('保存成功'))
+  await vi.waitFor(() => expect(stored()).toBe('〔n1a〕一二'), 4000)
+
+  store.refuses = () => true
+  typeText('三')
+  pressSave()
+  await vi.waitFor(() => expect(shownNotice()).toBe('保存失败'), 2000)
+  await expect.element(page.getByText('还没有保存，正在重试')).toBeVisible()
+  store.refuses = () => false
+  await vi.waitFor(() => expect(stored()).toBe('〔n1a〕一二三'), 4000)
+  await expect.element(page.getByText('已保存于', { exact: false })).toBeVisible()
+})
+
+test('opening, leaving and coming back changes no note', async () => {
+  await openWithNotes([textNote('n2a'), textNote('n2b')])
+  for (const noteId of ['n2a', 'n2b', 'n2a']) {
+    // oxlint-disable-next-line no-await-in-loop -- one after the other
+    await openText(noteId)
+    theEditor()?.focus()
+    pressSave()
+  }
+  await vi.waitFor(() => expect(shownNotice()).toBe('保存成功'))
+  expect(saves()).toBe(0)
+})
+
+test('a note gets its cloud id while somebody writes in it, and nothing is to be seen of that', async () => {
+  const store = await openWithNotes([textNote('local7', { localActionV2: 2 })])
+  await openText('local7')
+  const first = theEditor()?.getBody().firstElementChild
+  typeText('一')
+  pressSave()
+  await vi.waitFor(() => expect(noteListState.noteId).toMatch(/^cloud/), 4000)
+  typeText('二')
+  await vi.waitFor(
+    () => expect([...store.texts.values()].map(({ html }) => textOf(html))).toEqual(['〔local7〕一二']),
+    4000,
+  )
+  expect(theEditor()?.getBody().firstElementChild).toBe(first)
+  expect(core.notes).toHaveLength(1)
+  await expect.element(page.getByText('重新加载')).not.toBeInTheDocument()
+})
+
+test('two devices write in one note: both texts are kept, and the user is led to this one', async () => {
+  const store = await openWithNotes([textNote('n4a')])
+  await openText('n4a')
+  typeText('这里写的')
+  store.texts.set('n4a', { html: '<p>〔n4a〕别处写的</p>' })
+  fakeBridge.raiseCore('pull_note_result', {
+    type: 'update',
+    noteId: 'n4a',
+    data: '{"code":0,"data":{"updateTime":9}}',
+  })
+  typeText('，还没完')
+  await vi.waitFor(
+    () =>
+      expect([...store.texts.values()].map(({ html }) => textOf(html))).toEqual([
+        '〔n4a〕别处写的',
+        '〔n4a〕这里写的，还没完',
+      ]),
+    8000,
+  )
+  await page.getByRole('button', { name: '确认' }).click()
+  await vi.waitFor(() => expect(noteListState.noteId).toMatch(/^local/))
+  await vi.waitFor(() => expect(textOf(theEditor()?.getContent())).toBe('〔n4a〕这里写的，还没完'))
+})
+
+test.each([
+  ['a to-do field that cannot be read', { extContent: '{"things":' }],
+  ['to-dos that nobody knows', { extContent: '{"things":{"t1":{"id":"t1","title":"旧"}}}' }],
+  ['a picture that is nowhere', {}],
+])('a note opens in spite of %s', async (_case, more) => {
+  const store = await openWithNotes([textNote('n5a')])
+  store.texts.set('n5a', { html: '<p>〔n5a〕<img src="x.png" data-mce-jmq-id="x.png"></p>', ...more })
+  await openText('n5a')
+  typeText('能写')
+  await vi.waitFor(() => expect(textOf(store.texts.get('n5a')?.html)).toBe('〔n5a〕能写'), 4000)
+  expect(store.texts.get('n5a')?.html).toContain('data-mce-jmq-id="x.png"')
+})
+
+test('a picture that stood in the text becomes a file of the note', async () => {
+  const store = await openWithNotes([textNote('n6a')])
+  const inline = `data:image/png;base64,${btoa('picture')}`
+  store.texts.set('n6a', { html: `<p>〔n6a〕<img src="${inline}"></p>` })
+  fakeBridge.answer('bridge:readFileMd5', () => 'd1')
+  fakeBridge.onCore('/note/addImgFile', ({ objectName }) => ({ objectName, imagePath: `/res/${objectName}` }))
+  await openText('n6a')
+  await vi.waitFor(() => expect(store.texts.get('n6a')?.html).toContain('data-mce-jmq-id="n6a_d1.png"'), 4000)
+  expect(store.texts.get('n6a')?.html).not.toContain('base64')
+})
+
+test('a locked note is covered until the password fits, and again after the window was minimised', async () => {
+  await openWithNotes([textNote('n7a', { isEncrypt: 1 })])
+  storag.setStorageNotePwd(shell.md5Encrypt('1234'))
+  await openText('n7a')
+  expect(typeText('不行')).toBeUndefined()
+  const field = page.getByLabelText('阅读密码')
+  await field.fill('4321')
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByText('密码错误')).toBeVisible()
+  await field.fill('1234')
+  await page.getByRole('button', { name: '解锁' }).click()
+  await expect.element(field).not.toBeInTheDocument()
+  expect(typeText('行')).toBe('n7a')
+  fakeBridge.raise('minimize', undefined)
+  await expect.element(field).toBeVisible()
+  expect(typeText('不行')).toBeUndefined()
+})
+
+test('a new title and a new name are one', async () => {
+  await openWithNotes([textNote('n8a', { noteName: '无标题' }), textNote('n8b')])
+  fakeBridge.onCore('/note/saveComplexNoteName', ({ noteId, noteName }) => {
+    core.notes = core.notes.map((note) => (note.noteId === noteId ? { ...note, noteName } : note))
+    return 9
+  })
+  const names = () => core.notes.map(({ noteName }) => noteName)
+  const title = () => theEditor()?.getDoc().querySelector<HTMLTextAreaElement>('#vizevid-title')?.value
+  await openText('n8a')
+  expect(title()).toBe('')
+  typeTitle('买纸')
+  await expect.element(page.getByRole('button', { name: '买纸' })).toBeVisible()
+  expect(names()).toEqual(['买纸', '名n8b'])
+
+  await page.getByRole('button', { name: '买纸' }).click()
+  const field = page.getByRole('textbox', { name: '笔记名称' })
+  await field.fill('买墨')
+  await userEvent.keyboard('{Enter}')
+  await vi.waitFor(() => expect([names(), title()]).toEqual([['买墨', '名n8b'], '买墨']))
+  expect(shownSign()).toBe('n8a')
+})
