@@ -90,6 +90,17 @@ test('pictures come by reference, behind a list, and are renamed', async () => {
   )
 })
 
+test('hosts get the note as markdown and give it as such', async () => {
+  const editor = await openEditor()
+  const html = window.JSHook?.md2Html?.(encodeURIComponent('# 一\n- a\n**b**')) ?? ''
+  editor.setContent(html)
+  expect(window.JSHook?.getContentMd?.()).toBe('# 一\n- a\n**b**\n')
+  const pageText = await openEditor('pageText')
+  pageText.setContent('<p>a</p><p><strong>b</strong></p>')
+  // The core's types do not know the format.
+  expect(pageText.getContent({ format: 'markdown' as 'html' })).toBe('a\n**b**\n')
+})
+
 test('nothing in a stored note runs', async () => {
   const editor = await openEditor()
   let runs = 0

@@ -1,5 +1,6 @@
 import type { NoteEditor } from '../types.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
+import { pageToMarkdown } from '../model/markdown.ts'
 import { dropDuplicateWrappers, moveImagesOut, normaliseStoredHtml } from '../model/normalise.ts'
 
 /** Carries `data-mce-type` through saving, where the core drops it. */
@@ -42,7 +43,10 @@ export function setupStoredForm(editor: NoteEditor, profile: EditorProfile): voi
     if (!selection) normaliseStoredHtml(node)
   })
 
-  if (profile.kind === 'pageText') leaveOutNumbers(editor)
+  if (profile.kind === 'pageText') {
+    leaveOutNumbers(editor)
+    offerMarkdown(editor)
+  }
   editor.on('PreInit', () => {
     setEmptyRules(editor)
     editor.serializer.addAttributeFilter(KEPT_TYPE, (nodes) => {
@@ -63,6 +67,14 @@ function dropCaretSpaces(root: Element) {
     const node = text.currentNode as Text
     if (node.data === '\u200B' || node.parentElement?.closest('ol li')) node.data = node.data.replaceAll('\u200B', '')
   }
+}
+
+/** The content format "markdown" of page texts. */
+function offerMarkdown(editor: NoteEditor) {
+  const getContent = editor.getContent.bind(editor) as (args?: { format?: string }) => string
+  const withMarkdown = (args?: { format?: string }) =>
+    args?.format === 'markdown' ? pageToMarkdown(getContent()) : getContent(args)
+  editor.getContent = withMarkdown as typeof editor.getContent
 }
 
 /** On the desktop the plain text of a page leaves out what is drawn beside its lines. */

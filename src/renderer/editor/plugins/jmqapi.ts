@@ -1,3 +1,4 @@
+import { markdownToNote, noteToMarkdown } from '../model/markdown.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import { createTitleField } from '../behaviour/title.ts'
 import type { EditorHook, NoteEditor, ThingRecord } from '../types.ts'
@@ -44,6 +45,8 @@ export function installHook(editor: NoteEditor, profile: EditorProfile): void {
       getIsChanged: () => isChanged,
       setIsChanged: (changed) => void (isChanged = changed),
       getAllThing: things,
+      getContentMd: () => noteToMarkdown(editor.getContent()),
+      md2Html: (markdown) => markdownToNote(decodeURIComponent(markdown)),
       scrollTo: (y) => editor.getWin().scrollTo(0, y),
       searchReplace: (request) => {
         const search = editor.plugins['searchreplace'] as SearchPlugin | undefined
