@@ -63,6 +63,9 @@ export class Shelf {
     const before = this.bookNotes.get(userId, noteCloudId)
     const { localAction: _localAction, ...kept } = sent
     const syncTime = this.store.stamp()
+    // Devices ask for the notes of those books only that are listed as changed.
+    const book = this.books.get(userId, text(sent, 'bookCloudId'))
+    if (book) this.books.set(userId, text(book, 'cloudId'), { ...book, syncTime: this.store.stamp() })
     return this.bookNotes.set(userId, noteCloudId, { ...before, ...kept, noteCloudId, userId, syncTime })
   }
 

@@ -44,6 +44,8 @@ export function buildConfig(profile: EnvProfile) {
     URL_DADOZ: { receiveBaseUrl: profile.DADOZ_RECEIVE_BASE_URL },
     URL_COMMON: {
       knowledge_search_prompt: `${base.MEMU}strivo/searchNew`,
+      /** Objects that everybody may see, such as covers of books, lie below it. */
+      public_image: `${hosts.publicObjects}/public/image/`,
       get_download_url: `${base.COMMON}common/getDownloadUrl`,
       get_upload_url: `${base.COMMON}common/getUploadUrl`,
       getDtvV2Url: `${base.COMMON}common/getDtvV2Url`,

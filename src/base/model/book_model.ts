@@ -108,8 +108,8 @@ export interface BookFolderRecord {
   parentFolderId: string
   /** The parent's local id, until that has a cloud id. */
   parentLocalId?: string
-  /** The name under which the cloud may have it already: the answer to its first push has not come. */
-  sentName?: string
+  /** How the cloud may have it already: the answer to its first push has not come. */
+  sentAs?: { name: string; parentFolderId: string }
   sourceFrom?: number
   /** The place among the siblings, from 0. */
   seq?: number

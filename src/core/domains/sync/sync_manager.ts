@@ -1,20 +1,30 @@
 import type { SyncNotice, SyncRequest } from '../../../base/core_events.ts'
 import { type IPCServer, ipcServer } from '../../../base/ipc/ipc_server.ts'
+import type { BookRecord } from '../../../base/model/book_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import type { SyncStatus } from '../../../base/model/sync_status.ts'
-import type { Result } from '../../../base/result.ts'
+import type { ThingsRecord } from '../../../base/model/things_model.ts'
+import { type Result, ResultUtils } from '../../../base/result.ts'
+import type { CloudAnswer } from '../../platform/http/cloud_answer.ts'
 import { LOG_ERR, LOG_INF } from '../../platform/logging/core_log.ts'
 import { UserContext } from '../../platform/runtime/user_context.ts'
+import { BookDirService } from '../book/service/book_dir_service.ts'
+import { BookService } from '../book/service/book_service.ts'
 import { noteApi } from '../note/sync/note_api.ts'
+import { ThingsDirService } from '../things/service/things_dir_service.ts'
+import { ThingsService } from '../things/service/things_service.ts'
+import { SyncBookDomain } from './sync_book_domain.ts'
+import { SyncCalendarDomain } from './sync_calendar_domain.ts'
 import { SyncNotesDomain } from './sync_notes_domain.ts'
 import { type SyncTask, SyncTaskRunner } from './sync_task_runner.ts'
+import { SyncThingsDomain } from './sync_things_domain.ts'
 
 const PARTLY_FAILED = '部分同步失败'
 const BROKE = '同步任务异常'
 
 /**
- * The core's one way to the cloud sync: one full run at a time, through all domains in a fixed order. Other domains
- * than the notes join with `registerDomain`, before the core listens.
+ * The core's one way to the cloud sync: one full run at a time, through all domains in a fixed order. Single items go
+ * up and down beside it.
  */
 export class SyncManager {
   private static instance?: SyncManager
@@ -32,10 +42,26 @@ export class SyncManager {
   private startupSyncPending = false
   private running = false
   private readonly tasks = new SyncTaskRunner()
+  private readonly context = {
+    sendSyncDone: (notice: SyncNotice) => this.sendSyncDone(notice),
+    sendSyncError: (notice: SyncNotice) => this.sendSyncError(notice),
+  }
   private readonly notes = new SyncNotesDomain({
-    sendSyncDone: (notice) => this.sendSyncDone(notice),
-    sendSyncError: (notice) => this.sendSyncError(notice),
+    ...this.context,
     syncThings: () => this.tasks.run('things', []),
+  })
+  private readonly calendar = new SyncCalendarDomain(this.context)
+  private readonly things = new SyncThingsDomain({
+    ...this.context,
+    thingsService: ThingsService.getInstance(),
+    thingsDirService: ThingsDirService.getInstance(),
+    sendThings: (things) => this.send('sync_things', things),
+  })
+  private readonly books = new SyncBookDomain({
+    ...this.context,
+    bookService: BookService.getInstance(),
+    bookDirService: BookDirService.getInstance(),
+    sendStorage: (what) => this.send('sync_storage', what),
   })
 
   private readonly send: IPCServer['send']
@@ -44,6 +70,9 @@ export class SyncManager {
   constructor(send: IPCServer['send'] = ipcServer.send.bind(ipcServer)) {
     this.send = send
     this.registerDomain('notes', (force, autoDownload) => this.syncAllNote(force === true, autoDownload === true))
+    this.registerDomain('calendar', () => this.calendar.run())
+    this.registerDomain('things', async (force) => ResultUtils.isSuccess(await this.things.run(force === true)))
+    this.registerDomain('book', async (force) => ResultUtils.isSuccess(await this.books.run(force === true)))
   }
 
   /** `sync` gets the domain's own arguments, the force flag first, and tells whether all went well. */
@@ -150,6 +179,62 @@ export class SyncManager {
 
   marMixNoteAudioErr(noteId: string): Promise<void> {
     return this.notes.markMixtureAudioError(noteId)
+  }
+
+  /** True when anything failed. */
+  syncAllSchedule(): Promise<boolean> {
+    return this.calendar.syncAllSchedule()
+  }
+
+  syncRepeatSchedule(): Promise<boolean> {
+    return this.calendar.syncRepeatSchedule()
+  }
+
+  syncScheduleReport(): Promise<boolean> {
+    return this.calendar.syncScheduleReport()
+  }
+
+  /** What waits of the day, "YYYY-MM-DD". */
+  pushOneSchedule(day: string): Promise<boolean> {
+    return this.calendar.pushOneSchedule(day)
+  }
+
+  /** `full` asks for every to-do. */
+  syncAllThings(full = false): Promise<Result> {
+    return this.things.run(full)
+  }
+
+  pushOneThings(thing: ThingsRecord): Promise<Result | CloudAnswer> {
+    return this.things.pushOne(thing)
+  }
+
+  pushOneThingsDir(): Promise<Result> {
+    return this.things.pushDir()
+  }
+
+  /** `announce`: the pages read the shelf again afterwards. */
+  syncAllBook(force = false, announce = false): Promise<Result> {
+    return this.books.run(force, announce)
+  }
+
+  pushOneBook(book: BookRecord): Promise<Result | CloudAnswer> {
+    return this.books.pushOne(book)
+  }
+
+  pushOneBookDir(): Promise<Result> {
+    return this.books.pushDir()
+  }
+
+  pushBookNote(bookCloudId?: string): Promise<void> {
+    return this.books.pushNote(bookCloudId)
+  }
+
+  syncBookNote(bookCloudId: string, localId: string): Promise<boolean> {
+    return this.books.syncNote(bookCloudId, localId)
+  }
+
+  downloadBookNote(localId: string): Promise<void> {
+    return this.books.downloadNote(localId)
   }
 
   private async runTasks({ event, args = [], eventsArgs = [] }: SyncRequest, force: boolean): Promise<boolean> {

@@ -1,3 +1,4 @@
+import { mkdir } from 'node:fs/promises'
 import { join } from 'node:path'
 import { readWholeFile } from '../../../../base/node/whole_file.ts'
 import { BaseDao, type StoreOwner } from '../../../platform/dao/base_dao.ts'
@@ -28,6 +29,7 @@ export class BookChangeDao extends BaseDao {
       this.opened = opened
       if (bytes) LOG_INF('加载book_change文件: ', path, books.size)
       else {
+        await mkdir(this.booksPath, { recursive: true })
         await opened.set(new Map())
         LOG_INF('创建新的book_change文件: ', path)
       }

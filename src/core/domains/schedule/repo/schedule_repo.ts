@@ -53,6 +53,11 @@ export class ScheduleRepo extends EncryptedRecordDao<ScheduleRecord> {
     return [...new Set(this.records.list.filter((record) => !isRepeating(record)).map(startDayOf))]
   }
 
+  /** The days with single events that wait for their upload. */
+  getPendingDays(): Set<string> {
+    return new Set(this.records.list.filter((one) => one.localActionV2 && !isRepeating(one)).map(startDayOf))
+  }
+
   getDaySchedule(day: string): ScheduleRecord[] {
     return this.getDayIncludeDel(day).filter(isLive)
   }

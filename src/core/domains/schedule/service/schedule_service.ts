@@ -24,6 +24,7 @@ export class ScheduleService {
   getDayIncludeDel = (day: string): ScheduleRecord[] => this.repo.getDayIncludeDel(day)
   getDaySchedule = (day: string): ScheduleRecord[] => this.repo.getDaySchedule(day)
   getDateStartDay = (): string[] => this.repo.getDateStartDay()
+  getPendingDays = (): Set<string> => this.repo.getPendingDays()
   getDayAll = (day: string): ScheduleRecord[] => this.repo.getDayAll(day)
   getScheduleAllByRange = (start: number, end: number): ScheduleRecord[] => this.repo.getScheduleAllByRange(start, end)
   getScheduleDate = (): string[] => this.repo.getScheduleDate()

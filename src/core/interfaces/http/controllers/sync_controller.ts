@@ -1,7 +1,9 @@
 import { type Result, ResultUtils } from '../../../../base/result.ts'
+import { BookService } from '../../../domains/book/service/book_service.ts'
 import { NoteListService } from '../../../domains/note/service/note_list_service.ts'
 import { shareNote } from '../../../domains/sync/share_note.ts'
 import { SyncManager } from '../../../domains/sync/sync_manager.ts'
+import { ThingsService } from '../../../domains/things/service/things_service.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { Required, type RouteHandler, params } from '../common/required.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
@@ -60,6 +62,62 @@ export class SyncController {
       .catch((error: unknown) => LOG_ERR('[sync] audio not fetched again', noteId, error))
     response.send(ResponseUtils.success(noteId))
   })
+
+  static readonly syncThings: RouteHandler<'/sync/syncThings'> = async (_request, response) => {
+    inBackground('things', sync().syncAllThings())
+    response.send(ResponseUtils.success(true))
+  }
+
+  static readonly pushOneThings = Required<'/sync/pushOneThings'>(['id'], async (request, response) => {
+    const { id } = params(request)
+    const things = ThingsService.getInstance()
+    const thing = things.getById(id)
+    if (thing) await sync().pushOneThings(thing)
+    response.send(ResponseUtils.success(things.getById(id) ?? true))
+  })
+
+  static readonly pushOneThingsDir: RouteHandler<'/sync/pushOneThingsDir'> = async (_request, response) => {
+    await sync().pushOneThingsDir()
+    response.send(ResponseUtils.success(true))
+  }
+
+  static readonly syncBook: RouteHandler<'/sync/syncBook'> = async (_request, response) => {
+    inBackground('book', sync().syncAllBook(false, true))
+    response.send(ResponseUtils.success(true))
+  }
+
+  static readonly pushOneBook = Required<'/sync/pushOneBook'>(['localId'], async (request, response) => {
+    const books = BookService.getInstance()
+    const found: string[] = []
+    for (const localId of params(request).localId.split(',')) {
+      const book = books.getById(localId)
+      if (!book) continue
+      found.push(localId)
+      // oxlint-disable-next-line no-await-in-loop -- one file after the other
+      await sync().pushOneBook(book)
+    }
+    response.send(ResponseUtils.success(found.flatMap((localId) => books.getById(localId) ?? [])))
+  })
+
+  static readonly pushOneBookDir: RouteHandler<'/sync/pushOneBookDir'> = async (_request, response) => {
+    await sync().pushOneBookDir()
+    response.send(ResponseUtils.success(true))
+  }
+
+  static readonly syncSchedule: RouteHandler<'/sync/syncSchedule'> = async (_request, response) => {
+    inBackground('calendar', Promise.all([sync().syncAllSchedule(), sync().syncRepeatSchedule()]))
+    response.send(ResponseUtils.success(true))
+  }
+
+  static readonly pushOneSchedule = Required<'/sync/pushOneSchedule'>(['day'], async (request, response) => {
+    inBackground('calendar', sync().pushOneSchedule(params(request).day))
+    response.send(ResponseUtils.success(true))
+  })
+}
+
+/** The pages hear of the outcome through the events of the sync. */
+function inBackground(what: string, work: Promise<unknown>): void {
+  work.catch((error: unknown) => LOG_ERR('[sync] broken off', what, error))
 }
 
 /** The push goes on after the time is up; its result then interests nobody. */

@@ -9,4 +9,12 @@ export const sync_router = coreRouter('/sync', {
   '/shareNote': SyncController.shareNote,
   '/markNoteResErr': SyncController.markNoteResErr,
   '/marMixNoteAudioErr': SyncController.marMixNoteAudioErr,
+  '/syncThings': SyncController.syncThings,
+  '/pushOneThings': SyncController.pushOneThings,
+  '/pushOneThingsDir': SyncController.pushOneThingsDir,
+  '/syncBook': SyncController.syncBook,
+  '/pushOneBook': SyncController.pushOneBook,
+  '/pushOneBookDir': SyncController.pushOneBookDir,
+  '/syncSchedule': SyncController.syncSchedule,
+  '/pushOneSchedule': SyncController.pushOneSchedule,
 })

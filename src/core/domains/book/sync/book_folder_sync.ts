@@ -1,0 +1,217 @@
+import { DIR_ACTION, NOTE_ACTION_V2 } from '../../../../base/constants.ts'
+import type { BookFolderRecord } from '../../../../base/model/book_model.ts'
+import { type Result, ResultUtils } from '../../../../base/result.ts'
+import { flushStores } from '../../../platform/dao/stored_state.ts'
+import { LOG_ERR } from '../../../platform/logging/core_log.ts'
+import { Turns } from '../../../platform/runtime/in_turn.ts'
+import { UserContext } from '../../../platform/runtime/user_context.ts'
+import { TOP_FOLDER } from '../repo/book_dir_dao.ts'
+import { BookDirService } from '../service/book_dir_service.ts'
+import { BookService } from '../service/book_service.ts'
+import { bookAPI } from './book_api.ts'
+import { folderOf, parentsOf } from './place_folders.ts'
+
+type Changes = Map<string, Partial<BookFolderRecord>>
+
+/**
+ * Keeps the folders of the shelf and the cloud's in step. The cloud knows nothing of local ids, so what has gone up
+ * without an answer is found again by its name and place.
+ */
+export class BookFolderSync {
+  private readonly folders: BookDirService
+  private readonly books: BookService
+  private readonly turns = new Turns()
+
+  constructor(folders = BookDirService.getInstance(), books = BookService.getInstance()) {
+    this.folders = folders
+    this.books = books
+  }
+
+  /** Parents before their children: the cloud has to know what a folder lies in. */
+  updateBookRemoteDirList(): Promise<Result> {
+    return this.turns.take('folders', async () => {
+      try {
+        if (this.pending().some((folder) => folder.sentAs)) await this.findSent()
+        const done = new Set<string>()
+        for (;;) {
+          const sent = this.pending().filter(({ localId, parentLocalId }) => !parentLocalId && !done.has(localId))
+          if (done.size && !sent.length) return ResultUtils.success()
+          // oxlint-disable-next-line no-await-in-loop -- level by level
+          if (!(await this.send(sent)) || !sent.length) return ResultUtils.success()
+          for (const { localId } of sent) done.add(localId)
+        }
+      } catch (error) {
+        LOG_ERR('更新云书架云端文件夹失败 catch', error)
+        return ResultUtils.error()
+      }
+    })
+  }
+
+  /** The cloud lists its folders whole: what it lacks has been deleted elsewhere. Fails when the cloud is out of reach. */
+  updateBookLocalDirList(): Promise<Result> {
+    return this.turns.take('folders', async () => {
+      const { data: answer } = await bookAPI.getBookGroupList(this.userId)
+      if (answer.code !== 200 || !Array.isArray(answer.data)) {
+        LOG_ERR('更新云书架本地文件夹失败', answer.code)
+        return ResultUtils.success()
+      }
+      await this.takeIn(answer.data)
+      return ResultUtils.success()
+    })
+  }
+
+  private get userId(): string {
+    return UserContext.getInstance().userId
+  }
+
+  private pending(): BookFolderRecord[] {
+    return this.folders
+      .getDirList()
+      .filter(({ localId, localActionV2 }) => localId !== TOP_FOLDER && localActionV2 !== DIR_ACTION.DEFAULT)
+  }
+
+  /** False when the cloud refuses. */
+  private async send(pending: readonly BookFolderRecord[]): Promise<boolean> {
+    // Deleted before the cloud heard of it.
+    const isKnown = ({ status, cloudId }: BookFolderRecord) => !status || !!cloudId
+    for (const { localId } of pending.filter((folder) => !isKnown(folder)))
+      // oxlint-disable-next-line no-await-in-loop -- hardly ever one
+      await this.folders.deleteDir(localId)
+    const fresh = pending.filter((folder) => !folder.cloudId && !folder.status)
+    if (fresh.length) {
+      const marks = fresh.map(({ localId, name, parentFolderId }) => [localId, { sentAs: { name, parentFolderId } }])
+      await this.folders.updateQuietly(new Map(marks as [string, Partial<BookFolderRecord>][]))
+      await flushStores()
+    }
+    const ids = new Set(pending.map((folder) => folder.localId))
+    const sent = this.folders.getDirList().filter((folder) => ids.has(folder.localId))
+    const list = sent.map(({ sentAs: _sentAs, parentLocalId: _parent, ...folder }) => folder)
+    const { data: answer } = await bookAPI.saveBookGroupList(this.userId, list)
+    if (answer.code !== 200 || !Array.isArray(answer.data)) {
+      LOG_ERR('更新云书架云端文件夹失败', answer.code)
+      return false
+    }
+    await this.takeAnswers(sent, answer.data)
+    await flushStores()
+    return true
+  }
+
+  /** `sent` are the stored records themselves: one that has been replaced since was changed while the answer came. */
+  private async takeAnswers(sent: readonly BookFolderRecord[], answers: readonly BookFolderRecord[]): Promise<void> {
+    const present = new Set(this.folders.getDirList())
+    const waiting = new Set(sent)
+    const changes: Changes = new Map()
+    for (const answer of answers) {
+      const folder =
+        [...waiting].find((one) => one.cloudId && one.cloudId === answer.cloudId) ??
+        [...waiting].find((one) => !one.cloudId && isSamePlace(one, answer))
+      if (!folder) continue
+      waiting.delete(folder)
+      changes.set(
+        folder.localId,
+        present.has(folder)
+          ? ({ ...answer, localActionV2: DIR_ACTION.DEFAULT, sentAs: undefined } as Partial<BookFolderRecord>)
+          : idsOf(answer, this.folders.getDirById(folder.localId)),
+      )
+    }
+    await this.folders.updateQuietly(changes)
+    await this.useCloudIds()
+  }
+
+  /** Books and folders that still name a folder by its local id alone. */
+  private async useCloudIds(): Promise<void> {
+    const folders = this.folders.getDirList()
+    const live = new Map(folders.filter(({ cloudId, status }) => cloudId && !status).map((one) => [one.localId, one]))
+    const children: Changes = new Map()
+    for (const { localId, parentFolderId, parentLocalId, localActionV2 } of folders) {
+      const parent = live.get(parentLocalId ?? parentFolderId)
+      const isGone = parentLocalId && !parent && !folders.some((one) => one.localId === parentLocalId && !one.status)
+      if (parent || isGone)
+        children.set(localId, {
+          parentFolderId: parent?.cloudId ?? TOP_FOLDER,
+          parentLocalId: undefined,
+          localActionV2: localActionV2 || DIR_ACTION.UPDATE,
+        } as Partial<BookFolderRecord>)
+    }
+    const books = this.books.getAll().flatMap(({ localId, localDirId, parentFolderId, localActionV2 }) => {
+      const cloudId = live.get(localDirId)?.cloudId
+      if (!cloudId || cloudId === parentFolderId) return []
+      return [[localId, { parentFolderId: cloudId, localActionV2: localActionV2 || NOTE_ACTION_V2.UPDATE }] as const]
+    })
+    await Promise.all([this.folders.updateQuietly(children), this.books.updateQuietly(new Map(books))])
+  }
+
+  /** Folders whose push was cut off: some have arrived, under the name that they had then. */
+  private async findSent(): Promise<void> {
+    const { data: answer } = await bookAPI.getBookGroupList(this.userId)
+    if (answer.code !== 200 || !Array.isArray(answer.data)) throw new Error('the cloud does not list its folders')
+    const changes: Changes = new Map()
+    const known = new Set(this.folders.getDirList().map((folder) => folder.cloudId))
+    for (const folder of this.pending().filter((one) => one.sentAs && !one.cloudId)) {
+      const found = answer.data.find((one) => !known.has(one.cloudId) && isSamePlace(folder, one))
+      if (found) known.add(found.cloudId)
+      changes.set(folder.localId, found ? idsOf(found, folder) : ({ sentAs: undefined } as Partial<BookFolderRecord>))
+    }
+    await this.folders.updateQuietly(changes)
+  }
+
+  private async takeIn(cloud: readonly BookFolderRecord[]): Promise<void> {
+    const parents = parentsOf(cloud)
+    const waiting = new Map(cloud.map((folder) => [folder.cloudId, folder]))
+    const changes: Changes = new Map()
+    const gone: string[] = []
+    for (const { localId, cloudId, localActionV2 } of this.folders.getDirList()) {
+      if (!cloudId || cloudId === TOP_FOLDER || cloudId === '1') continue
+      const folder = waiting.get(cloudId)
+      waiting.delete(cloudId)
+      if (localActionV2 !== DIR_ACTION.DEFAULT) continue
+      if (!folder) gone.push(localId)
+      else changes.set(localId, { ...folder, parentFolderId: parents.get(cloudId) ?? TOP_FOLDER })
+    }
+    for (const folder of this.pending().filter((one) => !one.cloudId && one.sentAs)) {
+      const found = [...waiting.values()].find((one) => isSamePlace(folder, one))
+      if (!found) continue
+      waiting.delete(found.cloudId)
+      changes.set(folder.localId, idsOf(found, folder))
+    }
+    const created = [...waiting.values()].map((folder) =>
+      this.folders.createDirByRemote({ ...folder, parentFolderId: parents.get(folder.cloudId) ?? TOP_FOLDER }),
+    )
+    await Promise.all([
+      this.folders.updateQuietly(changes),
+      ...created,
+      ...gone.map((localId) => this.folders.deleteDir(localId)),
+      this.settleBooks(),
+    ])
+  }
+
+  /** A folder that has come or gone changes where its books are shown; the cloud need not hear of that. */
+  private settleBooks(): Promise<void> {
+    const folders = this.folders.getDirList()
+    const moved = this.books.getAll().flatMap((book) => {
+      const localDirId = folderOf(book, folders)
+      const isAtTop = localDirId === TOP_FOLDER && book.localDirId === '1'
+      return localDirId === book.localDirId || isAtTop ? [] : [[book.localId, { localDirId }] as const]
+    })
+    return this.books.updateQuietly(new Map(moved))
+  }
+}
+
+/** As the cloud would tell folders apart that come without a cloud id. */
+function isSamePlace(own: BookFolderRecord, cloud: BookFolderRecord): boolean {
+  const { name, parentFolderId } = own.sentAs ?? own
+  return (
+    name === cloud.name && parentFolderId === cloud.parentFolderId && (own.sourceFrom ?? 0) === (cloud.sourceFrom ?? 0)
+  )
+}
+
+/** A folder that has got its id is no longer new, whatever else still has to be sent of it. */
+function idsOf(cloud: BookFolderRecord, own: BookFolderRecord | undefined): Partial<BookFolderRecord> {
+  const isNew = own?.localActionV2 === DIR_ACTION.CREATE
+  return {
+    cloudId: cloud.cloudId,
+    sentAs: undefined,
+    ...(cloud.syncTime ? { syncTime: cloud.syncTime } : {}),
+    ...(isNew ? { localActionV2: DIR_ACTION.UPDATE } : {}),
+  } as Partial<BookFolderRecord>
+}

@@ -1,0 +1,195 @@
+import { existsSync } from 'node:fs'
+import { mkdir, rm } from 'node:fs/promises'
+import { basename, dirname, extname, join } from 'node:path'
+import config from '../../../../base/config.ts'
+import { BOOK_NOTE_ACTION } from '../../../../base/constants.ts'
+import type { BookNoteRecord, BookRecord } from '../../../../base/model/book_model.ts'
+import { isBareName } from '../../../../base/outside_names.ts'
+import { type Result, ResultUtils } from '../../../../base/result.ts'
+import { flushStores } from '../../../platform/dao/stored_state.ts'
+import { downloadFile } from '../../../platform/http/file_transfer.ts'
+import { webApi } from '../../../platform/http/webapi.ts'
+import { LOG_ERR, LOG_INF } from '../../../platform/logging/core_log.ts'
+import { inLanes } from '../../../platform/runtime/in_lanes.ts'
+import { shouldSkipBookCoverDownload, shouldSkipResourceDownload } from '../../../platform/runtime/runtime.ts'
+import { UserContext } from '../../../platform/runtime/user_context.ts'
+import { bookFolder } from '../repo/book_place.ts'
+import { BookNoteService } from '../service/book_note_service.ts'
+import { BookService } from '../service/book_service.ts'
+import { bookAPI } from './book_api.ts'
+import { downloadMark, isdownloadMarked, removedownloadMarked } from './book_download_mark.ts'
+import { BookFolderSync } from './book_folder_sync.ts'
+
+/** Books are large and may come slowly; a connection that is silent for so long is dead. */
+const SILENCE_MS = 180_000
+const COVERS_AT_ONCE = 4
+
+/** What belongs to a book beside its record: folders, covers, reading notes and their pictures. */
+export class SyncBookHelper {
+  private readonly books = BookService.getInstance()
+  private readonly notes = BookNoteService.getInstance()
+  private readonly folders = new BookFolderSync()
+  private readonly triedCovers = new Set<string>()
+
+  updateBookRemoteDirList = (): Promise<Result> => this.folders.updateBookRemoteDirList()
+  updateBookLocalDirList = (): Promise<Result> => this.folders.updateBookLocalDirList()
+
+  async createByRemote(cloud: BookRecord): Promise<Result<string>> {
+    return ResultUtils.success(await this.books.createByRemote(cloud))
+  }
+
+  /** Fetches the covers that are not here, each once in the life of the core. */
+  async downloadCovers(): Promise<void> {
+    const missing = this.books
+      .getAll()
+      .filter(({ localId, thumb, thumbPath }) => thumb && !thumbPath && !this.triedCovers.has(localId))
+    if (!missing.length) return
+    if (shouldSkipBookCoverDownload()) {
+      LOG_INF('[CLI 同步] 已跳过书籍封面下载', missing.length)
+      return
+    }
+    for (const { localId } of missing) this.triedCovers.add(localId)
+    await inLanes(missing, COVERS_AT_ONCE, async (book) => {
+      try {
+        await this.downloadCover(book)
+      } catch (error) {
+        LOG_ERR('书籍封面下载报错', book.cloudId, error)
+      }
+    })
+  }
+
+  /** False when the cloud refuses or the book is missing; fails when the cloud is out of reach. */
+  async syncBookNote(bookCloudId: string, localId: string): Promise<boolean> {
+    const book = this.books.getByCloudId(bookCloudId) && this.books.getById(localId)
+    if (!book) return false
+    const since = book.syncNoteTime ?? 0
+    const { data: count } = await bookAPI.getBookNoteCount(this.userId, bookCloudId, since)
+    if (count.code !== 200) return false
+    const pages = Number(count.data?.pages ?? 0)
+    const notes: BookNoteRecord[] = []
+    for (let page = 1; page <= pages; page++) {
+      // oxlint-disable-next-line no-await-in-loop -- pages in their order
+      const { data: answer } = await bookAPI.getBookNoteList(this.userId, bookCloudId, since, page)
+      if (answer.code !== 200) {
+        LOG_ERR('获取云端列表错误', page, since, answer.code)
+        return false
+      }
+      notes.push(...(answer.data?.list ?? []))
+    }
+    if (!pages) return true
+    const latest = notes.reduce((time, note) => Math.max(time, Number(note.syncTime ?? 0)), since)
+    await Promise.all([
+      this.notes.storeCloud(notes),
+      this.books.updateQuietly(new Map([[localId, { syncNoteTime: latest }]])),
+    ])
+    await removedownloadMarked(localId)
+    return true
+  }
+
+  /** Sends what was deleted here, of one book or of all. A refused note waits for the next time. */
+  async pushBookNote(bookCloudId?: string): Promise<boolean> {
+    try {
+      const pending = this.notes.getAllList(bookCloudId).filter((note) => note.localAction !== BOOK_NOTE_ACTION.DEFAULT)
+      for (const note of pending) {
+        // oxlint-disable-next-line no-await-in-loop -- one note after the other
+        const { data: answer } = await bookAPI.saveBookNote(note)
+        if (answer.code === 200) {
+          // oxlint-disable-next-line no-await-in-loop
+          await this.notes.markUploaded(note, answer.data ?? {})
+          // oxlint-disable-next-line no-await-in-loop
+          await flushStores()
+        } else
+          LOG_ERR('更新读书笔记列表失败 bookCloudId:', note.bookCloudId, 'noteCloudId:', note.noteCloudId, answer.code)
+      }
+      return true
+    } catch (error) {
+      LOG_ERR('更新本地读书笔记失败', error)
+      return false
+    }
+  }
+
+  async getBookNoteDetail(bookCloudId: string, noteCloudId: string): Promise<void> {
+    const { data: answer } = await bookAPI.getBookNoteDetail(this.userId, bookCloudId, noteCloudId)
+    if (answer.code === 200 && answer.data) await this.notes.updateByRomoteId(noteCloudId, answer.data)
+  }
+
+  /** Fetches the pictures of a book's reading notes, unless they are all here. */
+  async doDownload(localId: string): Promise<void> {
+    if (isdownloadMarked(localId)) return
+    if (await this.downloadAttachments(localId)) await downloadMark(localId)
+    else LOG_ERR('读书笔记附件下载没有完全下载完成：', localId)
+  }
+
+  /** True when all are here. */
+  async downloadAttachments(localId: string): Promise<boolean> {
+    const book = this.books.getById(localId)
+    if (!book || book.status) return true
+    let isComplete = true
+    for (const name of this.notes.getAllList(book.cloudId).flatMap((note) => note.cloudFileUrls ?? [])) {
+      const path = isBareName(name) ? join(this.folderOf(localId), name) : ''
+      // oxlint-disable-next-line no-await-in-loop -- one picture after the other
+      if (!(await this.downloadAttach('image', name, path))) isComplete = false
+    }
+    if (!isComplete) LOG_ERR('读书笔记资源未完全下载 书籍id:', book.cloudId)
+    return isComplete
+  }
+
+  /** Never fails itself; a name that could lead elsewhere is not fetched. */
+  async downloadAttach(directory: string, objectName: string, path: string): Promise<boolean> {
+    if (shouldSkipResourceDownload(directory)) {
+      LOG_INF('[CLI 同步] 已跳过读书笔记二进制资源下载', directory, objectName)
+      return true
+    }
+    if (!isBareName(objectName) || !path) return false
+    if (existsSync(path)) return true
+    const { userId } = this
+    try {
+      const { data: answer } = await webApi.getDowloadUrl({ userId, dir: directory, objectName })
+      const [url] = answer.data?.url ?? []
+      if (answer.data?.code !== true || !url) {
+        LOG_ERR('获取下载地址出错', userId, directory, objectName, answer.data?.code)
+        return false
+      }
+      await this.downloadFile(url, path)
+      return true
+    } catch (error) {
+      LOG_ERR('download book note File error', path, error)
+      return false
+    }
+  }
+
+  /** Fulfilled with the path when the whole file is there. */
+  async downloadFile(url: string, path: string): Promise<string> {
+    await mkdir(dirname(path), { recursive: true })
+    try {
+      await downloadFile(url, path, SILENCE_MS)
+    } catch (error) {
+      LOG_ERR('书架资源下载失败', path, error)
+      throw error
+    }
+    return path
+  }
+
+  private get userId(): string {
+    return UserContext.getInstance().userId
+  }
+
+  private folderOf(localId: string): string {
+    return bookFolder(UserContext.getInstance().booksPath, localId)
+  }
+
+  private async downloadCover({ localId, thumb = '', objectName, fileUrl, bookId }: BookRecord): Promise<void> {
+    const [address = ''] = thumb.split('?')
+    const own = objectName || fileUrl || `${bookId}_${Date.now()}`
+    const name = basename(own, extname(own)) + extname(address)
+    if (!isBareName(name)) throw new Error('the cover has no usable name')
+    const url = /^https?:\/\//.test(thumb) ? thumb : `${config.URL_COMMON.public_image}${encodeURIComponent(thumb)}`
+    const path = join(this.folderOf(localId), name)
+    // A book without an ending of its own would have a cover of the same name.
+    if (own === name) await rm(path, { force: true })
+    await this.downloadFile(url, path)
+    await this.books.updateById(localId, { thumbPath: path })
+  }
+}
+
+export const syncBookHelper = new SyncBookHelper()

@@ -1,0 +1,156 @@
+import { SCHEDULE_ACTION } from '../../../../base/constants.ts'
+import type { ScheduleDayFile, ScheduleRecord } from '../../../../base/model/schedule_model.ts'
+import { type Result, ResultUtils } from '../../../../base/result.ts'
+import { localDay } from '../../../../base/utils/local_days.ts'
+import { flushStores } from '../../../platform/dao/stored_state.ts'
+import { readAnswer } from '../../../platform/http/cloud_answer.ts'
+import { LOG_ERR } from '../../../platform/logging/core_log.ts'
+import { inLanes } from '../../../platform/runtime/in_lanes.ts'
+import { Turns } from '../../../platform/runtime/in_turn.ts'
+import { UserContext } from '../../../platform/runtime/user_context.ts'
+import { syncTimeService } from '../../note/service/sync_time_service.ts'
+import { isSameSchedule } from '../repo/schedule_repo.ts'
+import { ScheduleService } from '../service/schedule_service.ts'
+import { type DaySummary, scheduleApi } from './schedule_api.ts'
+
+const AT_ONCE = 6
+
+export const isPending = ({ localActionV2 }: ScheduleRecord): boolean =>
+  (localActionV2 ?? SCHEDULE_ACTION.DEFAULT) !== SCHEDULE_ACTION.DEFAULT
+
+/** What waits here counts, except a new event that the cloud knows: it has been there, and its answer was lost. */
+export const isLastWord = (local: ScheduleRecord): boolean =>
+  isPending(local) && local.localActionV2 !== SCHEDULE_ACTION.CREATE
+
+/**
+ * Single events. The cloud keeps one file for each day and maker, and an upload replaces it: so a day is fetched and
+ * merged before it goes up. Events made on computers have no maker, and all computers share their file.
+ */
+export class ScheduleDaysSync {
+  private readonly schedules: ScheduleService
+  /** One day at a time is fetched, merged and sent, whoever asks for it. */
+  private readonly turns = new Turns()
+  private lastUpload = 0
+
+  constructor(schedules = ScheduleService.getInstance()) {
+    this.schedules = schedules
+  }
+
+  /** False when a day could not be brought into line. */
+  async run(): Promise<boolean> {
+    const { data: answer } = await scheduleApi.getUserAllSchedule(this.userId)
+    if (answer.code !== 200 || !Array.isArray(answer.data)) return false
+    const pendingDays = this.schedules.getPendingDays()
+    const isDue = ({ dayTime, synTime }: DaySummary) => {
+      const known = syncTimeService.getSingleScheduleSyncTime(dayTime)
+      return known.synTime < synTime || known.state === 1 || pendingDays.has(dayTime)
+    }
+    let isComplete = true
+    const settled: DaySummary[] = []
+    await inLanes(answer.data.filter(isDue), AT_ONCE, async (day) => {
+      if (await this.syncDay(day.dayTime, day.synTime)) settled.push(day)
+      else isComplete = false
+    })
+    const listed = new Set(answer.data.map((day) => day.dayTime))
+    const others = this.schedules.getDateStartDay().filter((day) => !listed.has(day))
+    for (const day of others)
+      // oxlint-disable-next-line no-await-in-loop -- few days are new
+      if (!(await this.turns.take(day, () => this.pushLocalItem(day)))) isComplete = false
+    // Not the time of an own upload: others may have sent something just before it. Such a day is looked at once more.
+    await syncTimeService.setSingleScheduleSyncTimes(
+      settled.map(({ dayTime, synTime }) => ({ day: dayTime, synTime, state: 0 })),
+    )
+    return isComplete
+  }
+
+  /** Sends what waits of one day. */
+  async pushDay(day: string): Promise<boolean> {
+    const isWaiting = this.schedules.getIncludeDel(day).some(isPending)
+    return !isWaiting || this.syncDay(day, syncTimeService.getSingleScheduleSyncTime(day).synTime)
+  }
+
+  private syncDay(day: string, cloudTime: number): Promise<boolean> {
+    return this.turns.take(day, async () => {
+      const { data: answer } = await scheduleApi.getUserDaySchedule(this.userId, day)
+      if (answer.code !== 200) return false
+      const files = Array.isArray(answer.data) ? answer.data : []
+      const cloud = files
+        .flatMap((file) => file.content?.scheduleList ?? [])
+        .filter((schedule) => localDay(schedule.startDay ?? NaN) === day) as ScheduleRecord[]
+      await this.takeIn(day, cloud, cloudTime)
+      return this.pushLocalItem(day, this.hasLost(day, cloud))
+    })
+  }
+
+  private async takeIn(day: string, cloud: readonly ScheduleRecord[], lastModified: number): Promise<void> {
+    const writes = cloud.map(async (schedule) => {
+      const local = this.schedules.getIncludeDel(day).find(isSameSchedule(schedule))
+      if (!local) await this.schedules.createScheduleByRomote({ ...schedule, lastModified })
+      else if (!isLastWord(local)) await this.schedules.updateScheduleByRemote({ ...schedule, lastModified })
+    })
+    await Promise.all(writes)
+  }
+
+  /** Two computers that send one day at the same moment: the later file lacks the other's event, which goes again. */
+  private hasLost(day: string, cloud: readonly ScheduleRecord[]): boolean {
+    return this.schedules
+      .getIncludeDel(day)
+      .some((own) => !own.sn && own.delFlag === 0 && !isPending(own) && !cloud.some((one) => isSameSchedule(one)(own)))
+  }
+
+  /** Every group is tried, also after a failure. */
+  private async pushLocalItem(day: string, mustSendOwn = false): Promise<boolean> {
+    let isComplete = true
+    for (const group of classBySN(this.schedules.getIncludeDel(day))) {
+      const isForced = mustSendOwn && !group[0]?.sn
+      // oxlint-disable-next-line no-await-in-loop -- one file after the other
+      if (!(await this.pushDaySchedule(group, isForced))) isComplete = false
+    }
+    return isComplete
+  }
+
+  /** `group`: a day's events of one maker. */
+  private async pushDaySchedule(group: readonly ScheduleRecord[], isForced: boolean): Promise<boolean> {
+    const [first] = group
+    if (!first || (!isForced && !group.some(isPending))) return true
+    if (!first.startDay) return false
+    return ResultUtils.isSuccess(await this.pushOneDaySchedule(group, first.sn ?? '', first.startDay))
+  }
+
+  private async pushOneDaySchedule(group: readonly ScheduleRecord[], sn: string, time: number): Promise<Result> {
+    const { userId } = this
+    const dayTime = localDay(time)
+    const scheduleList = group.map(({ lastModified: _time, localActionV2: _action, ...fields }) => fields)
+    const content: ScheduleDayFile = { userId, dayTime, path: '', pageList: [], scheduleList }
+    const folder = (this.lastUpload = Math.max(Date.now(), this.lastUpload + 1))
+    try {
+      const file = await this.schedules.getContentJson(content, folder)
+      const sent = file ? await scheduleApi.synUserSchedule({ file, userId, sn, dayTime }) : undefined
+      const answer = sent?.code === 0 ? readAnswer(sent.response) : undefined
+      const synTime = answer?.code === 200 ? Number((answer.data as { synTime?: number } | undefined)?.synTime) : 0
+      if (!synTime) {
+        LOG_ERR('上传日程失败，服务端未返回成功状态', dayTime, answer?.code)
+        return ResultUtils.error()
+      }
+      await this.schedules.markUploaded(group, synTime)
+      // At once, also in a run: after a crash the same file would go up again, over what others have made of it.
+      await flushStores()
+      return ResultUtils.success()
+    } catch (error) {
+      LOG_ERR('上传日程失败', dayTime, error)
+      return ResultUtils.error()
+    } finally {
+      await this.schedules.removeContentJson(content, folder)
+    }
+  }
+
+  private get userId(): string {
+    return UserContext.getInstance().userId
+  }
+}
+
+/** Groups by maker: first those of notebooks, then the computers' own. */
+export function classBySN(schedules: readonly ScheduleRecord[]): ScheduleRecord[][] {
+  const groups = [...Map.groupBy(schedules, (schedule) => schedule.sn ?? '')]
+  return groups.toSorted(([one], [other]) => Number(!one) - Number(!other)).map(([, group]) => group)
+}

@@ -1,0 +1,126 @@
+import type { ScheduleRecord, ScheduleReportRecord } from '../../../../base/model/schedule_model.ts'
+import { isBareName } from '../../../../base/outside_names.ts'
+import { flushStores } from '../../../platform/dao/stored_state.ts'
+import { readAnswer } from '../../../platform/http/cloud_answer.ts'
+import { LOG_ERR } from '../../../platform/logging/core_log.ts'
+import { Turns } from '../../../platform/runtime/in_turn.ts'
+import { UserContext } from '../../../platform/runtime/user_context.ts'
+import { syncTimeService } from '../../note/service/sync_time_service.ts'
+import { htmlOf } from '../repo/schedule_report_repo.ts'
+import { isSameSchedule } from '../repo/schedule_repo.ts'
+import { ScheduleReportService } from '../service/schedule_report_service.ts'
+import { ScheduleService } from '../service/schedule_service.ts'
+import { scheduleApi, scheduleReportApi } from './schedule_api.ts'
+import { isLastWord, isPending } from './schedule_days_sync.ts'
+
+/** Repeating events and reports: the cloud keeps each by itself. */
+export class ScheduleSeriesSync {
+  private readonly schedules: ScheduleService
+  private readonly reports: ScheduleReportService
+  private readonly turns = new Turns()
+
+  constructor(schedules = ScheduleService.getInstance(), reports = ScheduleReportService.getInstance()) {
+    this.schedules = schedules
+    this.reports = reports
+  }
+
+  /** False when something was refused; fails when the cloud is out of reach. */
+  async runRepeating(): Promise<boolean> {
+    const since = syncTimeService.getScheduleSyncTime()
+    const { data: answer } = await scheduleApi.getRepeatScheduleList(this.userId, since)
+    if (answer.code !== 200 || !Array.isArray(answer.data)) return false
+    await Promise.all(answer.data.map((schedule) => this.takeIn(schedule)))
+    let isComplete = true
+    for (const schedule of this.schedules.getRepeatAll().filter(isPending))
+      // oxlint-disable-next-line no-await-in-loop -- one after the other
+      if (!(await this.pushOneRepeatSchedule(schedule))) isComplete = false
+    if (isComplete) await syncTimeService.setScheduleSyncTime(answer.sysTime ?? since)
+    return isComplete
+  }
+
+  /** Fails when the cloud is out of reach. */
+  pushOneRepeatSchedule({ uuid, id }: ScheduleRecord): Promise<boolean> {
+    return this.turns.take(uuid, async () => {
+      const schedule = this.schedules.getRepeatAll().find(isSameSchedule({ uuid, id }))
+      if (!schedule || !isPending(schedule)) return true
+      const { localActionV2: _action, ...fields } = schedule
+      const { data: answer } = await scheduleApi.saveRepeatSchedule({ userId: this.userId, ...fields })
+      const syncTime = answer.code === 200 ? answer.data?.syncTime : undefined
+      if (syncTime) {
+        await this.schedules.markUploaded([schedule], syncTime)
+        await flushStores()
+      } else LOG_ERR('上传重复日程失败', uuid, answer.code)
+      return !!syncTime
+    })
+  }
+
+  /** As `runRepeating`. */
+  async runReports(): Promise<boolean> {
+    const since = syncTimeService.getScheduleReportSyncTime()
+    const { data: answer } = await scheduleReportApi.getReportList(this.userId, since)
+    if (answer.code !== 200 || !Array.isArray(answer.data)) return false
+    let isComplete = await this.pullReports(answer.data)
+    for (const { reportDate } of this.reports.getAllReport().filter((report) => report.localActionV2))
+      // oxlint-disable-next-line no-await-in-loop -- one after the other
+      if (!(await this.pushOneScheduleReport(reportDate))) isComplete = false
+    if (isComplete) await syncTimeService.setScheduleReportSyncTime(answer.sysTime ?? since)
+    return isComplete
+  }
+
+  private get userId(): string {
+    return UserContext.getInstance().userId
+  }
+
+  private async takeIn(cloud: ScheduleRecord & { syncTime: number }): Promise<void> {
+    const schedule = { ...cloud, lastModified: cloud.syncTime }
+    const local = this.schedules.getRepeatAll().find(isSameSchedule(cloud))
+    if (!local) await this.schedules.createScheduleByRomote(schedule)
+    else if (isPending(local) ? !isLastWord(local) : (local.lastModified ?? 0) < cloud.syncTime)
+      await this.schedules.updateScheduleByRemote(schedule)
+  }
+
+  /** The first one that cannot be had ends the pull. */
+  private async pullReports(listed: readonly (ScheduleReportRecord & { syncTime: number })[]): Promise<boolean> {
+    for (const report of listed) {
+      const { reportDate, reportId = '', syncTime } = report
+      // The date names a folder.
+      if (!isBareName(reportDate)) {
+        LOG_ERR('[calendar] report without a usable date', reportId)
+        continue
+      }
+      // oxlint-disable-next-line no-await-in-loop -- in their order
+      const { data: answer } = await scheduleReportApi.getReportDetail(this.userId, reportId)
+      if (answer.code !== 200) return false
+      const content = answer.data?.content ?? ''
+      const local = this.reports.find(reportDate)
+      // oxlint-disable-next-line no-await-in-loop
+      if (!local) await this.reports.createByRemote({ ...report, content })
+      else if (!local.localActionV2 && (local.syncTime ?? 0) < syncTime)
+        // oxlint-disable-next-line no-await-in-loop
+        await this.reports.updateRemoteScheduleReport({ ...report, content, html: htmlOf(readContent(content)) })
+    }
+    return true
+  }
+
+  private async pushOneScheduleReport(reportDate: string): Promise<boolean> {
+    const report = this.reports.find(reportDate)
+    const html = (await this.reports.getReportDetailByReportDate(reportDate))?.html
+    // A report whose text is lost must not empty the cloud's.
+    if (!report || html === undefined) return false
+    const file = await this.reports.getContentJson({ html }, reportDate)
+    try {
+      const sent = file ? await scheduleReportApi.synReport({ userId: this.userId, ...report, file }) : undefined
+      const answer = sent?.code === 0 ? readAnswer(sent.response) : undefined
+      if (answer?.code !== 200) {
+        LOG_ERR('上传日报失败', reportDate, answer?.code)
+        return false
+      }
+      await this.reports.markUploaded(report, (answer.data as { syncTime?: number } | undefined)?.syncTime ?? 0)
+      return true
+    } finally {
+      if (file) await this.reports.removeContentJson(file)
+    }
+  }
+}
+
+const readContent = (content: string): object | undefined => (content ? readAnswer(content) : undefined)

@@ -1,0 +1,64 @@
+import { withLateWrites } from '../../platform/dao/stored_state.ts'
+import { LOG_ERR } from '../../platform/logging/core_log.ts'
+import { isRepeating } from '../schedule/repo/schedule_days.ts'
+import { ScheduleService } from '../schedule/service/schedule_service.ts'
+import { ScheduleDaysSync, isPending } from '../schedule/sync/schedule_days_sync.ts'
+import { ScheduleSeriesSync } from '../schedule/sync/schedule_series_sync.ts'
+import type { SyncDomainContext } from './sync_notes_domain.ts'
+
+/** Brings events and reports here and in the cloud into line. */
+export class SyncCalendarDomain {
+  private readonly context: SyncDomainContext
+  private readonly schedules = ScheduleService.getInstance()
+  private readonly days = new ScheduleDaysSync()
+  private readonly series = new ScheduleSeriesSync()
+
+  constructor(context: SyncDomainContext) {
+    this.context = context
+  }
+
+  async run(): Promise<boolean> {
+    const hasFailed = await this.syncAllSchedule()
+    const isRepeatDone = await this.syncRepeatSchedule()
+    const isReportDone = await this.syncScheduleReport()
+    return !hasFailed && isRepeatDone && isReportDone
+  }
+
+  /** True when anything failed. */
+  async syncAllSchedule(): Promise<boolean> {
+    return !(await this.attempt(() => this.days.run()))
+  }
+
+  async syncRepeatSchedule(): Promise<boolean> {
+    return this.report(await this.attempt(() => this.series.runRepeating()))
+  }
+
+  async syncScheduleReport(): Promise<boolean> {
+    return this.report(await this.attempt(() => this.series.runReports()))
+  }
+
+  /** Sends what waits of one day; everything is tried, also after a refusal. */
+  async pushOneSchedule(day: string): Promise<boolean> {
+    let isComplete = true
+    for (const schedule of this.schedules.getDayIncludeDel(day))
+      if (isRepeating(schedule) && isPending(schedule))
+        // oxlint-disable-next-line no-await-in-loop -- one after the other
+        if (!(await this.series.pushOneRepeatSchedule(schedule))) isComplete = false
+    return (await this.days.pushDay(day)) && isComplete
+  }
+
+  private async attempt(pass: () => Promise<boolean>): Promise<boolean> {
+    try {
+      return await withLateWrites(pass)
+    } catch (error) {
+      LOG_ERR('[calendar] sync broken off', error)
+      return false
+    }
+  }
+
+  private report(isDone: boolean): boolean {
+    if (isDone) this.context.sendSyncDone({ msg: '同步完成', event: 'calendar' })
+    else this.context.sendSyncError({ msg: '同步失败', event: 'calendar' })
+    return isDone
+  }
+}

@@ -1,0 +1,140 @@
+import config from '../../../base/config.ts'
+import { NOTE_ACTION_V2 } from '../../../base/constants.ts'
+import type { ThingsRecord } from '../../../base/model/things_model.ts'
+import { type Result, ResultUtils } from '../../../base/result.ts'
+import { flushStores, withLateWrites } from '../../platform/dao/stored_state.ts'
+import type { CloudAnswer } from '../../platform/http/cloud_answer.ts'
+import { LOG_ERR } from '../../platform/logging/core_log.ts'
+import { Turns } from '../../platform/runtime/in_turn.ts'
+import { UserContext } from '../../platform/runtime/user_context.ts'
+import { syncTimeService } from '../note/service/sync_time_service.ts'
+import type { ThingsDirService } from '../things/service/things_dir_service.ts'
+import type { ThingsService } from '../things/service/things_service.ts'
+import { listOf, planThing } from '../things/sync/plan_things.ts'
+import { SyncThingsHelper } from '../things/sync/sync_things_helper.ts'
+import { thingsAPI } from '../things/sync/things_api.ts'
+import type { SyncDomainContext } from './sync_notes_domain.ts'
+
+export interface SyncThingsContext extends SyncDomainContext {
+  readonly thingsService: ThingsService
+  readonly thingsDirService: ThingsDirService
+  /** Tells the pages which to-dos have come. */
+  readonly sendThings: (things: ThingsRecord[]) => void
+}
+
+/** Brings the to-dos here and in the cloud into line, their lists first. */
+export class SyncThingsDomain {
+  private readonly context: SyncThingsContext
+  private readonly helper: SyncThingsHelper
+  private readonly turns = new Turns()
+
+  constructor(context: SyncThingsContext) {
+    this.context = context
+    this.helper = new SyncThingsHelper(context.thingsService, context.thingsDirService)
+  }
+
+  /** `full` asks the cloud for every to-do. */
+  async run(full = false): Promise<Result> {
+    try {
+      const failure = await withLateWrites(() => this.syncAll(full))
+      if (failure) return this.fail(failure)
+      this.context.sendSyncDone({ msg: '同步完成', event: 'things' })
+      return ResultUtils.success()
+    } catch (error) {
+      LOG_ERR('同步待办失败', error)
+      return this.fail('同步待办错误')
+    }
+  }
+
+  /** The cloud's answer, or a result when nothing was sent. Fails when the cloud is out of reach. */
+  async pushOne({ id, localId, localActionV2 }: ThingsRecord): Promise<Result | CloudAnswer> {
+    if (!localActionV2) return ResultUtils.success()
+    if (!ResultUtils.isSuccess(await this.helper.updateThingsRemoteDirList(localId))) {
+      LOG_ERR('同步异常，同步单个文件夹错误', id)
+      return ResultUtils.error()
+    }
+    return (await this.send(id)) ?? ResultUtils.success()
+  }
+
+  async pushDir(): Promise<Result> {
+    const result = await this.helper.updateThingsRemoteDirList()
+    if (!ResultUtils.isSuccess(result)) LOG_ERR('同步异常，上传待办文件夹信息出错')
+    return result
+  }
+
+  /** What has failed, in words for the user; nothing when all went well. */
+  private async syncAll(full: boolean): Promise<string | undefined> {
+    const { thingsService: things } = this.context
+    if (!ResultUtils.isSuccess(await this.helper.updateThingsRemoteDirList())) return '同步异常，上传待办文件夹信息出错'
+    if (!ResultUtils.isSuccess(await this.helper.updateThingsLocalDirList())) return '同步异常，获取待办文件夹信息出错'
+    // First what has come: of a new to-do whose answer was lost, the cloud may know more by now.
+    const since = full ? 0 : syncTimeService.getThingsSyncTime()
+    const { data: answer } = await thingsAPI.getAllThings(this.userId, since)
+    if (answer.code !== 200 || !Array.isArray(answer.data)) {
+      LOG_ERR('获取云端待办列表错误', answer.code)
+      return '同步失败'
+    }
+    await this.takeIn(answer.data)
+    if (answer.data.length) this.context.sendThings(answer.data)
+    for (const { id } of things.getAll(undefined, 'createTime', 'desc').filter((thing) => thing.localActionV2)) {
+      // oxlint-disable-next-line no-await-in-loop -- the first refusal ends the push
+      const saved = await this.send(id)
+      if (!saved || saved.code === 200) continue
+      LOG_ERR('更新云端待办列表失败', id, saved.code)
+      return '同步失败'
+    }
+    await syncTimeService.setThingsSyncTime(answer.sysTime ?? since)
+    return undefined
+  }
+
+  /** Undefined when there is nothing to send any more. */
+  private async send(id: string): Promise<CloudAnswer | undefined> {
+    const { thingsService: things, thingsDirService: folders } = this.context
+    const listId = things.getById(id)?.localId
+    const isNewList = listId && !folders.getDirById(listId)?.dirId
+    // A list made since the lists went up: others could not tell where the to-do belongs.
+    if (isNewList) await this.helper.updateThingsRemoteDirList(listId)
+    return this.turns.take(id, async () => {
+      const thing = things.getById(id)
+      if (!thing?.localActionV2) return undefined
+      const dirId = folders.getDirLisNoCount().find((folder) => folder.localId === thing.localId)?.dirId ?? ''
+      const sent = { userId: this.userId, sn: config.APP.APP_KEY, ...thing, dirId }
+      const { data: answer } = await thingsAPI.saveThings(sent)
+      if (answer.code !== 200) return answer
+      const { synTime = thing.synTime } = answer.data ?? {}
+      // What was changed while the answer came still has to go.
+      const isSame = things.getById(id) === thing
+      const news = { ...answer.data, localId: thing.localId, dirId, localActionV2: NOTE_ACTION_V2.DEFAULT }
+      await things.updateQuietly(new Map([[id, isSame ? news : { synTime: synTime ?? 0 }]]))
+      // At once, also in a run: after a crash the same state would go up again, over what others have made of it.
+      await flushStores()
+      return answer
+    })
+  }
+
+  /** All at once: nobody can change a to-do between the decision and the writing. */
+  private async takeIn(cloud: readonly ThingsRecord[]): Promise<void> {
+    const { thingsService: things, thingsDirService } = this.context
+    const folders = thingsDirService.getDirLisNoCount()
+    const known = new Map(things.getAll().map((thing) => [thing.id, thing]))
+    const changes = new Map<string, Partial<ThingsRecord>>()
+    const created: Promise<unknown>[] = []
+    for (const thing of cloud) {
+      const step = planThing(known.get(thing.id), thing)
+      if (step === 'create') created.push(this.helper.createByRemote(thing))
+      if (step === 'skip' || step === 'create') continue
+      const placed = { ...thing, localActionV2: NOTE_ACTION_V2.DEFAULT }
+      changes.set(thing.id, { ...placed, localId: listOf(placed, folders) })
+    }
+    await Promise.all([...created, things.updateQuietly(changes)])
+  }
+
+  private get userId(): string {
+    return UserContext.getInstance().userId
+  }
+
+  private fail(msg: string): Result {
+    this.context.sendSyncError({ msg, event: 'things' })
+    return ResultUtils.error()
+  }
+}

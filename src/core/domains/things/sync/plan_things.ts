@@ -1,0 +1,32 @@
+/** What a pull does with a to-do, and in which list it belongs. */
+import { NOTE_ACTION_V2 } from '../../../../base/constants.ts'
+import type { ThingsDirRecord, ThingsRecord } from '../../../../base/model/things_model.ts'
+import { INBOX_ID } from '../repo/things_dir_dao.ts'
+
+export type ThingStep = 'skip' | 'create' | 'update' | 'delete'
+
+export function planThing(local: ThingsRecord | undefined, cloud: ThingsRecord): ThingStep {
+  const isDeleted = Number(cloud.delFlag) === 1
+  if (!local) return isDeleted ? 'skip' : 'create'
+  // What waits here is the last word, but a new to-do that the cloud knows has been there already. What the cloud has
+  // answered since the pull began is newer than the pull.
+  const isWaiting = local.localActionV2 && local.localActionV2 !== NOTE_ACTION_V2.CREATE
+  if (isWaiting || Number(cloud.synTime ?? 0) < Number(local.synTime ?? 0)) return 'skip'
+  return isDeleted ? 'delete' : 'update'
+}
+
+/**
+ * The local id of a to-do's list. The cloud's word counts, unless the user has moved it since; a to-do without a list
+ * is in the inbox.
+ */
+export function listOf(
+  thing: Pick<ThingsRecord, 'localId' | 'dirId' | 'localActionV2'>,
+  folders: readonly ThingsDirRecord[],
+): string {
+  const own = folders.find((folder) => folder.localId === thing.localId)
+  if (thing.localActionV2) return own?.localId ?? INBOX_ID
+  const byCloud = thing.dirId ? folders.find((folder) => folder.dirId === thing.dirId) : undefined
+  if (byCloud) return byCloud.localId
+  // A new list gets its cloud id with the next push.
+  return own && !own.dirId ? own.localId : INBOX_ID
+}

@@ -1,0 +1,388 @@
+/**
+ * Two computers and a notebook of one account with calendar, to-dos and bookshelf: all three change things while the
+ * cloud fails and the computers crash. In the end both computers have to show the same, nothing twice, nothing less than
+ * what was made and not deleted, and nothing that was deleted.
+ */
+import { writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { Random } from '../../../dev/bench/random.ts'
+import { type RunningCloud, startCloud } from '../../../dev/cloud/cloud.ts'
+import type { Fault } from '../../../dev/cloud/faults.ts'
+import { localDay } from '../../base/utils/local_days.ts'
+import { SyncDevice } from './sync_device.ts'
+
+export interface PlannerOutcome {
+  /** What each computer shows at the end. */
+  readonly shown: readonly unknown[]
+  readonly isSettled: boolean
+  /** Things that are there twice, are gone or have come back. */
+  readonly faults: readonly string[]
+  readonly story: readonly string[]
+}
+
+const FAULTS: readonly Omit<Fault, 'path'>[] = [
+  { cut: 'before' },
+  { cut: 'middle' },
+  { cut: 'after' },
+  { cut: 'after' },
+  { code: 500 },
+  { status: 502 },
+  { delay: 100 },
+  { body: 'no JSON' },
+]
+const PATHS =
+  'getUserAllSchedule getUserDaySchedule synUserSchedule synUserSchedule getRepeatScheduleList saveRepeatSchedule synReport getAllThings saveThings saveThings getThingsDirList saveThingsDir getCloudBookFileList saveCloudBookFile saveCloudBookFile getCloudBookGroupList saveCloudBookGroupList saveCloudBookGroupList getBookNoteCount saveBookNote getUploadUrl'.split(
+    ' ',
+  )
+const KINDS = ['event', 'series', 'thing', 'list', 'book', 'folder'] as const
+type Kind = (typeof KINDS)[number]
+const ROUNDS = 8
+const DAYS = 4
+const DAY_MS = 86_400_000
+const NOTEBOOK = 'notebook-1'
+
+interface Item {
+  readonly kind: Kind
+  readonly id: string
+  readonly name: string
+  /** The folder or list that holds it. */
+  readonly place?: string
+}
+
+export async function runRandomPlanner(seed: number, steps = 60): Promise<PlannerOutcome> {
+  const cloud = await startCloud()
+  const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
+  const devices = await Promise.all([SyncDevice.open(cloud, userId), SyncDevice.open(cloud, userId)])
+  try {
+    const world = new PlannerWorld(new Random(seed), cloud, userId, devices)
+    await world.begin()
+    for (let step = 0; step < steps; step++) await world.act()
+    return await world.finish()
+  } finally {
+    await Promise.all(devices.map((device) => device.close()))
+    await cloud.close()
+  }
+}
+
+class PlannerWorld {
+  private readonly random: Random
+  private readonly cloud: RunningCloud
+  private readonly userId: string
+  private readonly devices: readonly SyncDevice[]
+  private readonly story: string[] = []
+  private readonly made = new Set<string>()
+  private readonly deleted = new Set<string>()
+  /** Deleted by one while another had changed it: the change may bring it back. */
+  private readonly excused = new Set<string>()
+  /** What each computer has changed since its last complete sync. */
+  private readonly touched = new Map<SyncDevice, Set<string>>()
+  private readonly start = Date.now()
+
+  constructor(random: Random, cloud: RunningCloud, userId: string, devices: readonly SyncDevice[]) {
+    this.random = random
+    this.cloud = cloud
+    this.userId = userId
+    this.devices = devices
+    for (const device of devices) this.touched.set(device, new Set())
+  }
+
+  async begin(): Promise<void> {
+    for (const device of this.devices) {
+      for (const kind of KINDS) await this.make(device, kind)
+      await this.sync(device)
+    }
+  }
+
+  async act(): Promise<void> {
+    const place = this.random.below(2)
+    const device = this.devices[place]
+    if (!device) return
+    const choice = this.random.below(20)
+    const what = await this.choose(device, choice)
+    this.story.push(`${Date.now() - this.start} ${'AB'[place]} ${what}`)
+  }
+
+  async finish(): Promise<PlannerOutcome> {
+    this.cloud.control.clearFaults()
+    let shown: unknown[] = []
+    let isSettled = false
+    for (let round = 0; round < ROUNDS && !isSettled; round++) {
+      const results = []
+      for (const device of this.devices) results.push(await this.sync(device))
+      shown = await Promise.all(this.devices.map((device) => showAll(device)))
+      isSettled =
+        round > 0 && results.every((one) => one === 'ok') && JSON.stringify(shown[0]) === JSON.stringify(shown[1])
+      this.story.push(`round ${round}: ${results.join(', ')}`)
+    }
+    const faults: string[] = []
+    for (const [place, device] of this.devices.entries()) {
+      const names = (await this.items(device)).map((item) => tokenOf(item.name))
+      for (const token of new Set(names))
+        if (names.filter((one) => one === token).length > 1) faults.push(`${'AB'[place]}: ${token} is there twice`)
+      for (const token of this.made)
+        if (!this.deleted.has(token) && !names.includes(token)) faults.push(`${'AB'[place]}: ${token} is gone`)
+      for (const token of this.deleted)
+        if (!this.excused.has(token) && names.includes(token)) faults.push(`${'AB'[place]}: ${token} has come back`)
+    }
+    if (faults.length || !isSettled) {
+      const logs = await Promise.all(this.devices.map((device) => device.core.readLog('note')))
+      const requests = this.cloud.control.requests()
+      this.story.push('-- log A', logs[0] ?? '', '-- log B', logs[1] ?? '', '-- cloud')
+      for (const { time, path, code, fields } of requests)
+        this.story.push(`${time - this.start} ${path.split('/').at(-1)} ${code} ${JSON.stringify(fields)}`)
+    }
+    return { shown, isSettled, faults, story: this.story }
+  }
+
+  private async choose(device: SyncDevice, choice: number): Promise<string> {
+    if (choice < 4) return this.make(device, this.random.pick(KINDS))
+    if (choice < 8) return this.change(device)
+    if (choice < 10) return this.remove(device)
+    if (choice < 12) return `sync ${await this.sync(device)}`
+    if (choice < 13) {
+      device.core.send('sync_all', { event: 'all', source: 'manual' })
+      return 'sync started'
+    }
+    if (choice < 15) return this.push(device)
+    if (choice < 17) return this.notebook()
+    if (choice < 19) {
+      const fault = { ...this.random.pick(FAULTS), path: this.random.pick(PATHS), count: 1 + this.random.below(2) }
+      this.cloud.control.fault(fault)
+      return `fault ${JSON.stringify(fault)}`
+    }
+    await device.crash()
+    return 'crash'
+  }
+
+  private async sync(device: SyncDevice): Promise<string> {
+    const touched = new Set(this.touched.get(device))
+    const { lastSyncSucceeded, lastSyncError } = await device.sync({ event: 'all' })
+    if (!lastSyncSucceeded) return lastSyncError
+    for (const token of touched) this.touched.get(device)?.delete(token)
+    return 'ok'
+  }
+
+  private async make(device: SyncDevice, kind: Kind): Promise<string> {
+    const token = `${kind}-${this.random.below(1_000_000)}-`
+    this.made.add(token)
+    const folders = (await this.items(device)).filter((item) => item.kind === 'folder' || item.kind === 'list')
+    const within = (which: Kind) => {
+      const own = folders.filter((item) => item.kind === which)
+      return own.length && this.random.below(3) ? this.random.pick(own).id : '0'
+    }
+    if (kind === 'event' || kind === 'series') await device.ask('/schedule/createSchedule', this.event(token, kind))
+    if (kind === 'thing') await device.ask('/things/add', { title: token, localId: within('list') })
+    if (kind === 'list') await device.ask('/things/createDir', { dirName: token })
+    if (kind === 'folder')
+      await device.ask('/book/createDir', { name: token, sourceFrom: 0, parentFolderLocalId: within('folder') })
+    if (kind === 'book') await this.importBook(device, token, within('folder'))
+    if (kind !== 'book') this.touch(device, token)
+    return `make ${token}`
+  }
+
+  private async importBook(device: SyncDevice, token: string, localDirId: string): Promise<void> {
+    const fields = { name: token, fileUrl: `${token}.txt`, extension: 'txt', sourceFrom: 0, isTop: 0, topTime: 0 }
+    const localId = await device.ask('/book/add', { ...fields, localDirId, mode: 0, status: 0, isLocalUpload: 1 })
+    const path = join(device.core.folders.cacheRoot, 'books', this.userId, localId, `${token}.txt`)
+    await writeFile(path, token)
+    await device.ask('/book/update', { localId, fileLocalPath: path })
+    await device.ask('/sync/pushOneBook', { localId }).catch(() => undefined) // the cloud may fail
+  }
+
+  private async change(device: SyncDevice): Promise<string> {
+    const items = await this.items(device)
+    if (!items.length) return 'nothing to change'
+    const item = this.random.pick(items)
+    const { kind, id } = item
+    const token = tokenOf(item.name)
+    const name = `${token}v${this.random.below(1000)}`
+    const places: Partial<Record<Kind, Kind>> = { thing: 'list', book: 'folder', folder: 'folder' }
+    const other = items.filter((one) => one.kind === places[kind] && one.id !== id)
+    const target = other.length ? this.random.pick(other) : undefined
+    this.touch(device, token)
+    if (target && this.random.below(2)) {
+      if (kind === 'thing') await device.ask('/things/moveFolder', { id, localId: target.id })
+      if (kind === 'book') await device.ask('/book/moveFolder', { localId: id, localDirId: target.id })
+      const parentFolderId = (await device.ask('/book/getDirListAll')).find((one) => one.localId === target.id)?.cloudId
+      if (kind === 'folder' && parentFolderId) await device.ask('/book/updatePid', { localId: id, parentFolderId })
+      return `move ${token} to ${target.name}`
+    }
+    if (kind === 'event' || kind === 'series') {
+      const stored = (await device.ask('/schedule/getScheduleList')).find((one) => one.uuid === id)
+      await device.ask('/schedule/updateSchedule', { ...stored, title: name, summary: name })
+    }
+    if (kind === 'thing') await device.ask('/things/update', { id, title: name })
+    if (kind === 'list') await device.ask('/things/renameDir', { localId: id, newName: name })
+    if (kind === 'book') await device.ask('/book/update', { localId: id, name })
+    if (kind === 'folder') await device.ask('/book/renameDir', { localId: id, newName: name })
+    return `rename ${name}`
+  }
+
+  private async remove(device: SyncDevice): Promise<string> {
+    const items = await this.items(device)
+    if (!items.length) return 'nothing to delete'
+    const item = this.random.pick(items)
+    const { kind, id } = item
+    const gone = kind === 'list' || kind === 'folder' ? [item, ...below(item, items)] : [item]
+    if (kind === 'event' || kind === 'series') await device.ask('/schedule/deleteSchedule', { id: '0', uuid: id })
+    if (kind === 'thing') await device.ask('/things/setIsDel', { id })
+    if (kind === 'list') await device.ask('/things/deleteDir', { localId: id })
+    if (kind === 'book') await device.ask('/book/remove', { localId: id })
+    if (kind === 'folder') await device.ask('/book/deleteDir', { localId: id })
+    const left = new Set((await this.items(device)).map((one) => one.id))
+    for (const { id: one, name } of gone) if (!left.has(one)) this.forget(tokenOf(name), device)
+    return `delete ${gone.map((one) => one.name).join(' ')}`
+  }
+
+  private async push(device: SyncDevice): Promise<string> {
+    const items = await this.items(device)
+    if (!items.length) return 'nothing to push'
+    const { kind, id, name } = this.random.pick(items)
+    // Nobody looks at the outcome: what failed waits for the next sync.
+    const ignore = () => undefined
+    if (kind === 'event') await device.ask('/sync/pushOneSchedule', { day: localDay(this.dayOf(name)) }).catch(ignore)
+    if (kind === 'thing') await device.ask('/sync/pushOneThings', { id }).catch(ignore)
+    if (kind === 'list') await device.ask('/sync/pushOneThingsDir').catch(ignore)
+    if (kind === 'book') await device.ask('/sync/pushOneBook', { localId: id }).catch(ignore)
+    if (kind === 'folder') await device.ask('/sync/pushOneBookDir').catch(ignore)
+    return `push ${name}`
+  }
+
+  /** The notebook is always online: what it does is in the cloud at once. */
+  private async notebook(): Promise<string> {
+    const { calendar, things, shelf } = this.cloud
+    const { userId } = this
+    const state = this.cloud.control.state({ userId }) as Record<string, Record<string, unknown>[]>
+    const kind = this.random.pick(['event', 'thing', 'change thing', 'drop thing', 'note', 'read'] as const)
+    const token = `${kind}-${this.random.below(1_000_000)}-`
+    if (kind === 'event') {
+      this.made.add(token)
+      const event = { ...this.event(token, 'event'), sn: NOTEBOOK, delFlag: 0, id: this.random.below(1_000_000) }
+      const dayTime = localDay(event.startDay)
+      const file = state['scheduleDays']?.find(
+        (day) => JSON.stringify(day).includes(NOTEBOOK) && day['dayTime'] === dayTime,
+      )
+      const before = (file?.['content'] as { scheduleList?: unknown[] } | undefined)?.scheduleList ?? []
+      calendar.saveDay(userId, dayTime, NOTEBOOK, { userId, dayTime, scheduleList: [...before, event] })
+      return `notebook ${token}`
+    }
+    const live = (state['things'] ?? []).filter((thing) => !thing['delFlag'])
+    if (kind === 'thing') {
+      this.made.add(token)
+      const times = { createTime: Date.now(), updateTime: Date.now(), isTop: 0, topTime: 0, doneFlag: 0 }
+      things.save(userId, { id: token, title: token, delFlag: 0, dirId: '', localId: '0', sn: NOTEBOOK, ...times })
+      return `notebook ${token}`
+    }
+    const books = (state['books'] ?? []).filter((book) => !book['status'])
+    if (kind === 'note' || kind === 'read') {
+      if (!books.length) return 'notebook has no books'
+      const book = this.random.pick(books)
+      const bookCloudId = String(book['cloudId'])
+      const info = JSON.stringify({ lastModified: Date.now(), curPage: this.random.below(100) })
+      if (kind === 'read') shelf.saveBook(userId, { ...book, bookReadInfo: info })
+      else shelf.saveNote(userId, { bookCloudId, noteCloudId: token, status: 0, noteType: 0, cloudFileUrls: [] })
+      return `notebook ${kind} in ${String(book['name'])}`
+    }
+    if (!live.length) return 'notebook has no to-dos'
+    const thing = this.random.pick(live)
+    const own = tokenOf(String(thing['title']))
+    if (kind === 'drop thing') this.forget(own)
+    else if (this.deleted.has(own)) this.excused.add(own)
+    things.save(userId, { ...thing, ...(kind === 'drop thing' ? { delFlag: 1 } : { title: `${own}n` }) })
+    return `notebook ${kind} ${own}`
+  }
+
+  private touch(device: SyncDevice, token: string): void {
+    this.touched.get(device)?.add(token)
+    if (this.deleted.has(token)) this.excused.add(token)
+  }
+
+  private forget(token: string, by?: SyncDevice): void {
+    this.deleted.add(token)
+    if (this.devices.some((device) => device !== by && this.touched.get(device)?.has(token))) this.excused.add(token)
+  }
+
+  private event(token: string, kind: Kind) {
+    const time = this.dayOf(token)
+    const times = { startTime: time, endTime: time + 3_600_000, startDay: time, endDay: time }
+    const repeat = { repeatDays: '1_3', repeatStartTime: time, repeatEndTime: 0 }
+    return { uuid: token, title: token, summary: token, ...times, ...(kind === 'series' ? repeat : {}) }
+  }
+
+  private dayOf(name: string): number {
+    const number = Number(/\d+/.exec(name)?.[0] ?? 0)
+    return new Date(this.start).setHours(12, 0, 0, 0) + (number % DAYS) * DAY_MS
+  }
+
+  /** Everything that a user can see. */
+  private async items(device: SyncDevice): Promise<Item[]> {
+    const [events, things, lists, books, folders] = await Promise.all([
+      device.ask('/schedule/getScheduleList'),
+      device.ask('/things/list'),
+      device.ask('/things/getDirList'),
+      device.ask('/book/listV2'),
+      device.ask('/book/getDirList'),
+    ])
+    const folderIds = new Map(folders.map((one) => [one.cloudId, one.localId]))
+    return [
+      ...events.map((one) => ({
+        kind: one.repeatDays ? ('series' as const) : ('event' as const),
+        id: one.uuid,
+        name: one.title ?? '',
+      })),
+      ...things.map((one) => ({ kind: 'thing' as const, id: one.id, name: one.title, place: one.localId })),
+      ...lists
+        .filter((one) => one.localId !== '0')
+        .map((one) => ({ kind: 'list' as const, id: one.localId, name: one.name })),
+      ...books.map((one) => ({ kind: 'book' as const, id: one.localId, name: one.name, place: one.localDirId })),
+      ...folders
+        .filter((one) => one.localId !== '0')
+        .map((one) => ({
+          kind: 'folder' as const,
+          id: one.localId,
+          name: one.name,
+          place: folderIds.get(one.parentFolderId) ?? '0',
+        })),
+    ]
+  }
+}
+
+function below(item: Item, items: readonly Item[]): Item[] {
+  const own = items.filter((one) => one.place === item.id && one.id !== item.id)
+  return own.flatMap((one) =>
+    one.kind === 'folder'
+      ? [
+          one,
+          ...below(
+            one,
+            items.filter((other) => other !== item),
+          ),
+        ]
+      : [one],
+  )
+}
+
+const tokenOf = (name: string): string => name.slice(0, name.lastIndexOf('-') + 1)
+
+async function showAll(device: SyncDevice): Promise<unknown> {
+  const [events, things, lists, books, folders, notes] = await Promise.all([
+    device.ask('/schedule/getScheduleList'),
+    device.ask('/things/list'),
+    device.ask('/things/getDirList'),
+    device.ask('/book/listV2'),
+    device.ask('/book/getDirList'),
+    device.ask('/book/getBookNoteList'),
+  ])
+  const nameOf = new Map(folders.map((one) => [one.localId, one.cloudId]))
+  const sorted = (rows: unknown[][]) => rows.map((row) => JSON.stringify(row)).toSorted()
+  return {
+    events: sorted(events.map(({ uuid, title, startTime, repeatDays }) => [uuid, title, startTime, repeatDays])),
+    things: sorted(things.map(({ id, title, localId, doneFlag }) => [id, title, localId, doneFlag])),
+    lists: sorted(lists.map(({ localId, name, dirId, length }) => [localId, name, dirId, length])),
+    books: sorted(books.map((one) => [one.cloudId, one.name, nameOf.get(one.localDirId) ?? '', one.bookReadInfo])),
+    folders: sorted(
+      folders.map(({ cloudId, name, parentFolderId, length }) => [cloudId, name, parentFolderId, length]),
+    ),
+    notes: sorted(notes.map(({ noteCloudId }) => [noteCloudId])),
+  }
+}
