@@ -1,4 +1,5 @@
 import { nconsole } from '../../base/nconsole.ts'
+import { withoutHalfMarker } from './rules/note_item_rule.ts'
 import type { MarkdownToken, NoteItemMetadata, NoteItemToken } from './tokens.ts'
 import { MarkdownBlockType } from './tokens.ts'
 
@@ -50,7 +51,7 @@ export class NoteItemEvents {
     if (!state) return
     const { metadata, rawContent, signature } = state
     // a text that breaks off within its closing marker has no "@" in its note
-    const content = closedByMarker ? rawContent : getNoteItemEventContent(rawContent)
+    const content = closedByMarker ? rawContent : withoutHalfMarker(rawContent)
     this.handOut(state, content)
     this.noteItemActiveState = null
     this.noteItemCompletedKeys.add(completedKey(signature, rawContent))
@@ -81,7 +82,7 @@ export class NoteItemEvents {
       this.emit('note-item-start', { metadata, startLine })
     }
     if (isClosed) this.finalizeNoteItemEvents(true)
-    else this.handOut(state, getNoteItemEventContent(rawContent))
+    else this.handOut(state, withoutHalfMarker(rawContent))
   }
 
   private handOut(state: NoteItemState, content: string): void {
@@ -109,10 +110,4 @@ function completedKey(signature: string, rawContent: string): string {
 /** The start line's object, whatever the order of its keys: it stays the same while the body, and so the title, grows. */
 function getNoteItemSignature(source: NoteItemMetadata): string {
   return JSON.stringify(Object.fromEntries(Object.entries(source).toSorted(([a], [b]) => (a < b ? -1 : 1))))
-}
-
-/** The body without the beginning of a closing marker. */
-function getNoteItemEventContent(rawContent: string): string {
-  const lastLine = rawContent.slice(rawContent.lastIndexOf('\n') + 1)
-  return /^\s*@@?$/.test(lastLine) ? rawContent.slice(0, rawContent.length - lastLine.length) : rawContent
 }

@@ -65,8 +65,9 @@ export class PageInlineCodeRule extends InlineCodeRule {
     let html = ''
     let done = 0
     const lastBracket = text.lastIndexOf('」')
+    let backtick = 0
     for (let open = findOpening(text, 0); open >= 0; open = findOpening(text, open)) {
-      const backtick = text.indexOf('`', open + 1)
+      if (backtick >= 0 && backtick <= open) backtick = text.indexOf('`', open + 1)
       const end = backtick < 0 ? lastBracket : backtick
       if (end <= open + 1) {
         open++

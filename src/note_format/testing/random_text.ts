@@ -72,7 +72,10 @@ const COLOUR = ['<{color: red;}', '>'] as const
 const MARKS = [['**', '**'], ['*', '*'], ['~~', '~~'], UNDERLINE, COLOUR] as const
 
 const WORDS = ['买', '苹果', 'two', String.raw`C:\notes`, 'a&b', '<b>', '😀', '1,5', String.raw`\n`, '&amp;'] as const
-const STARTS = '|- |    - |3. |## |> |-[x] |[] |\t|  |@@@|![|---'.split('|')
+const STARTS = [
+  ...['', '', '- ', '    - ', '3. ', '## ', '> ', '-[x] ', '[] ', '\t', '  ', '![', '---', '```'],
+  ...['|', '|a|b|', '|-|:-:|', '|1||', '@@@', '@@@', '@@@{"noteName":"n","createTime":1}'],
+]
 const PIECES = [
   '* ** *** ~~ <u> </u> <{color:red}x > < { } ` `` [ ] ( ) ! | a 中 😀 \\ \\n &#60; &#38;#62; & " \' @@@ ~ - 1.'.split(
     ' ',

@@ -53,7 +53,7 @@ export class NoteItemRule implements MarkdownBlockRule<NoteItemToken> {
   }
 
   private createContent(source: NoteItemMetadata, rawContent: string, isClosed: boolean): NoteItemContent {
-    const title = this.resolveTitle(source, rawContent)
+    const title = this.resolveTitle(source, isClosed ? rawContent : withoutHalfMarker(rawContent))
     const { createTime, ...others } = source
     const metadata: NoteItemMetadata = { ...others, noteName: title }
     const time = isClosed ? this.resolveDisplayTime(createTime) : ''
@@ -110,4 +110,10 @@ function takeFirstChars(text: string, count: number): string {
   return Array.from(text.slice(0, count * 2))
     .slice(0, count)
     .join('')
+}
+
+/** The body of an open note without the beginning of a closing marker. */
+export function withoutHalfMarker(rawContent: string): string {
+  const lastLine = rawContent.slice(rawContent.lastIndexOf('\n') + 1)
+  return /^\s*@@?$/.test(lastLine) ? rawContent.slice(0, rawContent.length - lastLine.length) : rawContent
 }
