@@ -153,7 +153,7 @@ test('nothing in a text runs', () => {
       const live = [...body.querySelectorAll('*')].filter(
         (element) =>
           element.matches('script,iframe,object,embed,style,svg') ||
-          /^\s*(?:javascript|data:text)/i.test(element.getAttribute('href') ?? '') ||
+          (element instanceof HTMLAnchorElement && /^(?:javascript|vbscript|data):/.test(element.protocol)) ||
           element
             .getAttributeNames()
             .some((name) => name.startsWith('on') && !element.matches('.file-md-image-preview__image')),
