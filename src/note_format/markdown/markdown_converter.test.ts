@@ -26,11 +26,7 @@ test.each([
   ['###### a', '<p data-start-line="0">###### a</p>'],
   ['* * *', '<hr data-start-line="0" contenteditable="false"/>'],
   ['> > a', '<p data-mce-type="quoteList" data-level="1" data-start-line="0" style="--quote-level:1;">a</p>'],
-  [
-    'x\n  - a',
-    '<p data-start-line="0">x</p><ul data-mce-type="unorderList" data-start-line="1"><li>a</li></ul>',
-    'a list that begins indented lies at the margin',
-  ],
+  ['x\n  - a', '<p data-start-line="0">x</p><ul data-mce-type="unorderList" data-start-line="1"><li>a</li></ul>'],
   ['10. a', '<ol start="10" data-mce-type="orderList" data-start-line="0"><li>a</li></ol>'],
   [
     '- [X] a',

@@ -3,6 +3,7 @@ import { PAGE_LOAD_OPTIONS, PAGE_SAVE_OPTIONS } from '../page_text/page_text_opt
 import { PageTextConverter } from '../page_text/page_text_converter.ts'
 import { RandomText } from '../testing/random_text.ts'
 import { MarkdownConverter } from './markdown_converter.ts'
+import type { MarkdownConverterOptions } from './options.ts'
 import { RICH_EDITOR_OPTIONS } from './options.ts'
 import type { TextConverter } from './text_converter.ts'
 
@@ -138,9 +139,15 @@ const ATTACKS = [
 test('nothing in a text runs', () => {
   const seed = Date.now() % 100_000
   const attack = new RandomText(seed)
-  const everything = {
-    ...{ eableCode: true, eableFileUriLine: true, eableHtmlTag: true, eableIndexing: true, eableNoteItemBlock: true },
-    ...{ eableHeadingInline: true, eableNoteItemBlockFullRender: true, eableQuote: true },
+  const everything: MarkdownConverterOptions = {
+    eableCode: true,
+    eableFileUriLine: true,
+    eableHeadingInline: true,
+    eableHtmlTag: true,
+    eableIndexing: true,
+    eableNoteItemBlock: true,
+    eableNoteItemBlockFullRender: true,
+    eableQuote: true,
   }
   const mixed = Array.from({ length: 2000 }, () => {
     const [a, b, cut] = [attack.pick(ATTACKS), attack.pick(ATTACKS), attack.below(30)]
