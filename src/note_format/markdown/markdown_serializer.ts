@@ -49,12 +49,13 @@ export class MarkdownSerializer {
 
   serializeText(element: DomElement): string {
     const nested: string[] = []
+    const hasWords = element.tagName === 'LI' && !isWrapper(element)
     const text = Array.from(element.childNodes, (node) => {
       if (!isElement(node)) return isText(node) && !this.isLayout(node, element) ? this.writeText(node) : ''
       if (node.tagName === 'BR') return node.closest('td,th,li') ? ' ' : '\n'
       if (node.tagName === 'IMG') return this.serializeObject(node)
       const inner = this.serializeText(node)
-      if (element.tagName === 'LI' && isList(node) && !isWrapper(element)) {
+      if (hasWords && isList(node)) {
         nested.push(inner)
         return ''
       }

@@ -2,6 +2,7 @@ import { afterEach, expect, test } from 'vitest'
 import { PAGE_LOAD_OPTIONS, PAGE_SAVE_OPTIONS } from '../page_text/page_text_options.ts'
 import { PageTextConverter } from '../page_text/page_text_converter.ts'
 import { RandomText } from '../testing/random_text.ts'
+import { stripIndexAndActionMarkup } from './display_markup.ts'
 import { MarkdownConverter } from './markdown_converter.ts'
 import type { MarkdownConverterOptions } from './options.ts'
 import { RICH_EDITOR_OPTIONS } from './options.ts'
@@ -78,6 +79,19 @@ test.each([
   ],
   ['empty headings and lines', '<h2><br></h2><p><br></p><h6>a</h6>', '## \n\n##### a\n'],
 ])('writes %s', (_case, html, text) => expect(write(note(), html)).toBe(text))
+
+test('what is only for the screen goes from rendered HTML, with a parser and without', () => {
+  const text = '|**待办**|x|\n|-|-|\n|a [1,2]|b|\n'
+  const converter = new MarkdownConverter({ eableIndexing: true, eableTableSchedule: true })
+  converter.parse(text)
+  const html = converter.render()
+  expect(html).toContain('jmq-action-btn')
+  const plain = new MarkdownConverter()
+  plain.parse(text.replace('[1,2]', ''))
+  const expected = plain.render().replace('a</td>', 'a </td>')
+  expect(converter.filterExtraData(html)).toBe(expected)
+  expect(stripIndexAndActionMarkup(html)).toBe(expected)
+})
 
 test('a page is saved with its indentation, quotes and tables, and needs no header of its own', () => {
   const html =

@@ -34,6 +34,8 @@ export class BulletListRule implements MarkdownBlockRule<ListToken> {
 
 export class NumberedListRule implements MarkdownBlockRule<ListToken> {
   private readonly manualStart: boolean
+  /** The item of each list that was counted last: a list is written from its first item on. */
+  private readonly counted = new WeakMap<DomElement, { item: DomElement; position: number }>()
 
   constructor(options: MarkdownConverterOptions = {}) {
     this.manualStart = options.isRichEditor === true
@@ -60,7 +62,20 @@ export class NumberedListRule implements MarkdownBlockRule<ListToken> {
     const list = element.parentElement
     if (element.tagName !== 'LI' || list?.tagName !== 'OL') return undefined
     const start = Number.parseInt(list.getAttribute('start') ?? '', 10) || 1
-    return writeItem(element, `${start + itemsBefore(element)}. `, text)
+    return writeItem(element, `${start + this.positionOf(element, list)}. `, text)
+  }
+
+  private positionOf(item: DomElement, list: DomElement): number {
+    const known = this.counted.get(list)
+    let position = 0
+    for (let node = item.previousElementSibling; node; node = node.previousElementSibling) {
+      if (node.tagName === 'LI') position++
+      if (node !== known?.item) continue
+      position += known.position
+      break
+    }
+    this.counted.set(list, { item, position })
+    return position
   }
 }
 
@@ -101,11 +116,4 @@ function levelOf(blanks: string): number {
 function nest(level: number, open: string, list: string, close: string): string {
   const depth = Math.min(level, MAX_DEPTH)
   return open.repeat(depth) + list + close.repeat(depth)
-}
-
-function itemsBefore(item: DomElement): number {
-  let count = 0
-  for (let node = item.previousElementSibling; node; node = node.previousElementSibling)
-    if (node.tagName === 'LI') count++
-  return count
 }
