@@ -1,6 +1,12 @@
 import type { BookFolderRecord, BookNoteRecord, BookRecord, ListedBookFolder } from './model/book_model.ts'
 import type { ListedFolder, NoteFolder } from './model/folder_model.ts'
 import type { NimbleRecord } from './model/nimble_model.ts'
+import type {
+  NoteHistoryCaptureResult,
+  NoteHistoryPreview,
+  NoteHistoryRestoreAnswer,
+  NoteHistoryVersionSummary,
+} from './model/note_history_model.ts'
 import type { AttachmentChange, MindPosition, NoteJson, NoteListRecord, StoredNote } from './model/note_model.ts'
 import type { NoteRelation } from './model/note_relations_model.ts'
 import type { ScheduleRecord, ScheduleReportRecord } from './model/schedule_model.ts'
@@ -144,17 +150,18 @@ export interface CoreRoutes {
 
   '/note-history/capture': {
     params: OfHistory & { reason: string; sessionId: string; sessionEpoch: number; payloadJson: string }
-    data: unknown
+    data: NoteHistoryCaptureResult
   }
-  '/note-history/list': { params: OfHistory; data: unknown[] }
-  '/note-history/read': { params: OfVersion; data: unknown }
-  '/note-history/delete-version': { params: OfVersion; data: unknown[] }
+  /** The newest first. */
+  '/note-history/list': { params: OfHistory; data: NoteHistoryVersionSummary[] }
+  '/note-history/read': { params: OfVersion; data: NoteHistoryPreview }
+  '/note-history/delete-version': { params: OfVersion; data: NoteHistoryVersionSummary[] }
   '/note-history/restore': {
     params: OfVersion & { sessionId: string; sessionEpoch: number; currentPayloadJson: string }
-    data: { changed: boolean; payload: unknown }
+    data: NoteHistoryRestoreAnswer
   }
-  '/note-history/create-rich-note': { params: OfVersion & { displayVersionNumber?: number }; data: NoteListRecord }
-  '/note-history/create-mind-note': { params: OfVersion & { displayVersionNumber?: number }; data: NoteListRecord }
+  '/note-history/create-rich-note': { params: OfVersion & { displayVersionNumber?: number }; data: StoredNote }
+  '/note-history/create-mind-note': { params: OfVersion & { displayVersionNumber?: number }; data: StoredNote }
 
   '/sync/status': { params: {}; data: SyncStatus }
   /** `silent` is "1" or "0". */

@@ -32,6 +32,8 @@ async function openStores(): Promise<void> {
     import('./domains/things/open_things_stores.ts'),
   ])
   await Promise.all([openBookStores(), openScheduleStores(), openThingsStores()])
+  const { openNoteHistory } = await import('./domains/note/history/runtime.ts')
+  openNoteHistory()
   const { openNoteSync } = await import('./domains/note/sync/open_note_sync.ts')
   await openNoteSync()
 }

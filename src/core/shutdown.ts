@@ -13,6 +13,10 @@ export interface ShutdownStep {
 /** In this order. A new subject adds its line here. */
 const SHUTDOWN_STEPS: readonly ShutdownStep[] = [
   {
+    run: async () => (await import('./domains/note/history/runtime.ts')).releaseNoteHistoryRuntime(),
+    failure: 'release note history runtime failed:',
+  },
+  {
     run: async () => (await import('./platform/dao/stored_state.ts')).flushStores(),
     failure: '[core] the last changes could not be written',
   },

@@ -3,6 +3,7 @@ import { clipboardChannels } from './clipboard_channels.ts'
 import { coreLink } from './core_link.ts'
 import { featureSwitch } from './feature_switch.ts'
 import { fontSize } from './font_size.ts'
+import { historyPictures } from './history_pictures.ts'
 import { loginEvents } from './login_events.ts'
 import type { MainService } from './main_context.ts'
 import { pageServices } from './page_services.ts'
@@ -20,6 +21,7 @@ import { secondaryWindows } from './windows/open_new_window.ts'
 /** Registered in this order, and stopped in it. A new subject adds its line here. */
 export const MAIN_SERVICES: readonly MainService[] = [
   selftestBridge,
+  historyPictures,
   pageServices,
   windowOperations,
   clipboardChannels,

@@ -58,9 +58,12 @@ export interface StagedFile {
  * For a change that another file must know of first. Whoever stages a file keeps other writes of it away until the
  * end; the folder must exist.
  */
-export async function stageWholeFile(path: string, content: FileContent): Promise<StagedFile> {
-  const beside = `${path}.staged`
-  await writeBeside(beside, content)
+export async function stageWholeFile(
+  path: string,
+  content: FileContent,
+  { beside = `${path}.staged`, mode }: { readonly beside?: string; readonly mode?: number } = {},
+): Promise<StagedFile> {
+  await writeBeside(beside, content, mode)
   return {
     async commit() {
       await whileBusy(() => rename(beside, path))

@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import type { SyncRequest } from '../../../base/core_events.ts'
 import { ipcServer } from '../../../base/ipc/ipc_server.ts'
 import { appFolders } from '../../../base/node/app_folders.ts'
+import { releaseNoteHistoryRuntime } from '../../domains/note/history/runtime.ts'
 import { SyncManager } from '../../domains/sync/sync_manager.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
 
@@ -22,6 +23,9 @@ export function registerNoteSyncEvents(): void {
     })
     .on('download_note', ({ noteType, id }) => {
       sync.downloadNote2(noteType, id).catch((error: unknown) => LOG_ERR('下载笔记附件失败', id, error))
+    })
+    .on('release_note_history_runtime', () => {
+      releaseNoteHistoryRuntime().catch((error: unknown) => LOG_ERR('退出账号释放历史版本运行态失败', error))
     })
 }
 

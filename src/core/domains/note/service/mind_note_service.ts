@@ -97,11 +97,12 @@ export class MindNoteService extends NoteService {
     return result
   }
 
-  /** Saves the map's node tree; undefined when it cannot be read as one or the note has no content. */
+  /** Saves the map's node tree, and the note's name if given; undefined when there is no such tree or no such note. */
   async saveMindNote(
     noteId: string,
     mindData: string,
     filename = '',
+    noteName = '',
   ): Promise<(NoteJson & { updateTime: number }) | undefined> {
     const root = parseMap(mindData)
     const saved =
@@ -110,9 +111,7 @@ export class MindNoteService extends NoteService {
         noteId,
         MAP,
         (id, created) => this.addChange(id, filename, mindData, created),
-        () => ({
-          summary: summaryMind(root),
-        }),
+        () => ({ summary: summaryMind(root), ...(noteName ? { noteName } : {}) }),
       ))
     return saved && { ...saved.note, updateTime: saved.updateTime }
   }
@@ -146,7 +145,7 @@ export class MindNoteService extends NoteService {
     noteId: string,
     role: string,
     store: (id: string, created?: number) => Promise<StoredResource>,
-    props: (name: string) => { summary?: string; thumbInfo?: ThumbInfo },
+    props: (name: string) => { noteName?: string; summary?: string; thumbInfo?: ThumbInfo },
   ): Promise<{ note: NoteJson; name: string; updateTime: number } | undefined> {
     const id = getRealId(noteId)
     let result: { note: NoteJson; name: string } | undefined

@@ -1,4 +1,5 @@
 import config from '../../../../base/config.ts'
+import type { NoteHistoryReason } from '../../../../base/model/note_history_model.ts'
 import { coreHttpClient } from '../../../platform/http/core_http_client.ts'
 import { LOG_WRN } from '../../../platform/logging/core_log.ts'
 
@@ -25,7 +26,7 @@ export interface NewNoteVersion {
   readonly noteType: string
   readonly adapterId: string
   readonly payloadSchemaVersion: number
-  readonly reason: string
+  readonly reason: NoteHistoryReason
   readonly payload: unknown
 }
 

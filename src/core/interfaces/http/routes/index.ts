@@ -3,6 +3,7 @@ import { book_router } from './book_router.ts'
 import { common_router } from './common_router.ts'
 import type { MountedRouter } from './core_router.ts'
 import { note_content_router } from './note_content_router.ts'
+import { noteHistoryRouter } from './note_history_router.ts'
 import { dir_routers, nimble_router, note_list_router, recycle_routers, tag_routers } from './note_list_routers.ts'
 import { schedule_report_router, schedule_router } from './schedule_routers.ts'
 import { sync_router } from './sync_router.ts'
@@ -11,6 +12,7 @@ import { things_router } from './things_router.ts'
 /** Every router of the core, in the order in which they are asked. A new subject adds its line here. */
 const MOUNTED: readonly MountedRouter[] = [
   note_content_router,
+  noteHistoryRouter,
   note_list_router,
   recycle_routers,
   dir_routers,

@@ -1,6 +1,10 @@
 import { existsSync } from 'node:fs'
 import { readFile, rm } from 'node:fs/promises'
 import { NOTE_TYPE } from '../../../../../base/constants.ts'
+import {
+  MIND_NOTE_HISTORY_ADAPTER_ID,
+  MIND_NOTE_HISTORY_PAYLOAD_SCHEMA_VERSION,
+} from '../../../../../base/model/note_history_model.ts'
 import type { MindNoteContent, ThumbInfo } from '../../../../../base/model/note_model.ts'
 import { isBareName } from '../../../../../base/outside_names.ts'
 import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../../platform/logging/core_log.ts'
@@ -15,7 +19,6 @@ import { SyncNoteHelper } from './sync_note_helper.ts'
 
 const MAP = 'mind_map.json'
 const THUMBNAIL = 'thumbnail.jpeg'
-export const MIND_NOTE_HISTORY_ADAPTER_ID = 'mind-note'
 
 /** Mind map notes: the map and its thumbnail are files, the content names them. */
 export class SyncMindNoteHelper extends SyncNoteHelper {
@@ -51,8 +54,15 @@ export class SyncMindNoteHelper extends SyncNoteHelper {
         return true
       }
       const payload = { title: record.noteName ?? '', mindData: JSON.parse(await readFile(path, 'utf8')) as unknown }
-      const version = { adapterId: MIND_NOTE_HISTORY_ADAPTER_ID, payloadSchemaVersion: 1, reason: 'pre-sync', payload }
-      await capture({ accountId: this.userId, noteId, noteType: this.type, ...version })
+      await capture({
+        accountId: this.userId,
+        noteId,
+        noteType: this.type,
+        adapterId: MIND_NOTE_HISTORY_ADAPTER_ID,
+        payloadSchemaVersion: MIND_NOTE_HISTORY_PAYLOAD_SCHEMA_VERSION,
+        reason: 'pre-sync',
+        payload,
+      })
     } catch (error) {
       LOG_ERR('同步覆盖前建立思维导图恢复点失败，继续远端覆盖', noteId, error)
     }

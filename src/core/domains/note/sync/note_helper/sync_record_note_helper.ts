@@ -3,6 +3,10 @@ import { readFile, rename, rm } from 'node:fs/promises'
 import { extname } from 'node:path'
 import { NOTE_TYPE } from '../../../../../base/constants.ts'
 import { formatRecordNote } from '../../../../../base/format-record-note.ts'
+import {
+  RECORD_TRANSCRIPT_HISTORY_ADAPTER_ID,
+  RECORD_TRANSCRIPT_HISTORY_PAYLOAD_SCHEMA_VERSION,
+} from '../../../../../base/model/note_history_model.ts'
 import type { StoredNote, ThumbInfo } from '../../../../../base/model/note_model.ts'
 import { writeWholeFile } from '../../../../../base/node/whole_file.ts'
 import { isBareName } from '../../../../../base/outside_names.ts'
@@ -36,8 +40,6 @@ interface RecordPage {
   readonly imageList?: readonly { readonly imagePath?: string }[]
 }
 
-export const RECORD_TRANSCRIPT_HISTORY_ADAPTER_ID = 'record-transcript'
-const RECORD_TRANSCRIPT_HISTORY_PAYLOAD_SCHEMA_VERSION = 1
 /** A transcript that stands in the content itself, as a file for the pages. */
 const INLINE_TRANSCRIPT = 'transfer.txt'
 

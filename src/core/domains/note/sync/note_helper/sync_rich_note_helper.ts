@@ -1,11 +1,16 @@
 import { rm } from 'node:fs/promises'
 import { NOTE_TYPE } from '../../../../../base/constants.ts'
 import { ipcServer } from '../../../../../base/ipc/ipc_server.ts'
+import {
+  RICH_NOTE_HISTORY_ADAPTER_ID,
+  RICH_NOTE_HISTORY_PAYLOAD_SCHEMA_VERSION,
+} from '../../../../../base/model/note_history_model.ts'
 import type { NoteJson, RichAttachment, StoredNote, ThumbInfo } from '../../../../../base/model/note_model.ts'
 import { isBareName } from '../../../../../base/outside_names.ts'
 import { type Result, ResultUtils } from '../../../../../base/result.ts'
 import { summaryHtml } from '../../../../../base/utils/string_utils.ts'
 import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../../platform/logging/core_log.ts'
+import { protectRichNoteBeforeRemoteOverwrite } from '../../history/pre_sync_guard.ts'
 import { NoteDao } from '../../repo/note_dao.ts'
 import type { PushTicket } from '../../repo/note_list_dao.ts'
 import { RichNoteService } from '../../service/rich_note_service.ts'
@@ -41,23 +46,26 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
     const record = this.notes.getNoteByNoteId(noteId)
     const { capture } = noteNeighbours
     if (!capture || record?.type !== NOTE_TYPE.RICH) return true
-    const report = (message: string) => LOG_ERR('同步覆盖前建立文字笔记恢复点失败，继续远端覆盖', noteId, message)
-    const { active, captured } = await requestStructuredHistoryRendererCapture(noteId)
-    if (active) {
-      if (!captured) report('同步覆盖前无法建立文字笔记恢复点')
-      return true
-    }
-    const stored = await this.service.getNoteDetailById(noteId)
-    if (!stored) {
-      report('同步覆盖前无法读取本地文字笔记')
-      return true
-    }
-    const payload = { title: record.noteName ?? '', html: textOf(stored.html), extContent: textOf(stored.extContent) }
-    const version = { adapterId: 'rich-note', payloadSchemaVersion: 1, reason: 'pre-sync', payload }
-    await capture({ accountId: this.userId, noteId, noteType: this.type, ...version }).catch((error: unknown) =>
-      report(error instanceof Error ? error.message : '同步覆盖前历史保护失败'),
-    )
-    return true
+    return protectRichNoteBeforeRemoteOverwrite({
+      enabled: true,
+      requestRendererCapture: () => requestStructuredHistoryRendererCapture(noteId),
+      readPersistedPayload: async () => {
+        const stored = await this.service.getNoteDetailById(noteId)
+        if (!stored) return undefined
+        return { title: record.noteName ?? '', html: textOf(stored.html), extContent: textOf(stored.extContent) }
+      },
+      capturePersistedPayload: (payload) =>
+        capture({
+          accountId: this.userId,
+          noteId,
+          noteType: this.type,
+          adapterId: RICH_NOTE_HISTORY_ADAPTER_ID,
+          payloadSchemaVersion: RICH_NOTE_HISTORY_PAYLOAD_SCHEMA_VERSION,
+          reason: 'pre-sync',
+          payload,
+        }),
+      reportFailure: (error) => LOG_ERR('同步覆盖前建立文字笔记恢复点失败，继续远端覆盖', noteId, error.message),
+    })
   }
 
   /** Sends the pictures that the cloud does not have yet; one that fails waits for the note's next push. */

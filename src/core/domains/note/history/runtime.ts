@@ -1,0 +1,43 @@
+import { UserContext } from '../../../platform/runtime/user_context.ts'
+import { connectNoteNeighbours } from '../shared/neighbours.ts'
+import { NoteHistoryRepository } from './repository.ts'
+import { NoteHistoryResourceStore } from './resource_store.ts'
+import { createDefaultNoteHistoryRegistry } from './rich_note_adapter.ts'
+import { commitRichNoteHistoryRestore } from './rich_restore_committer.ts'
+import { NoteHistoryService } from './service.ts'
+import { MindNoteHistoryAdapter, RecordTranscriptHistoryAdapter } from './structured_note_adapter.ts'
+import { commitMindNoteHistoryRestore, commitRecordTranscriptHistoryRestore } from './structured_restore_committers.ts'
+
+let running: NoteHistoryService | undefined
+
+/** The history of whoever is signed in. Ask again for every operation. */
+export function getNoteHistoryService(): NoteHistoryService {
+  const { userId, cachePath } = UserContext.getInstance()
+  if (running?.accountId !== userId) running = makeService(userId, cachePath)
+  return running
+}
+
+/** Waits for what is under way; the next one to ask gets a new service. */
+export async function releaseNoteHistoryRuntime(): Promise<void> {
+  const released = running
+  running = undefined
+  await released?.drain()
+}
+
+/** From here on the note store and the sync keep versions. */
+export function openNoteHistory(): void {
+  connectNoteNeighbours({
+    capture: (version) => getNoteHistoryService().capture(version),
+    deleteAllForNote: (accountId, noteId) => getNoteHistoryService().deleteAllForNote(accountId, noteId),
+    migrateNoteId: (accountId, oldId, newId) => getNoteHistoryService().migrateNoteId(accountId, oldId, newId),
+  })
+}
+
+function makeService(accountId: string, dataRoot: string): NoteHistoryService {
+  const repository = new NoteHistoryRepository(dataRoot, accountId)
+  const registry = createDefaultNoteHistoryRegistry(commitRichNoteHistoryRestore)
+    .register(new MindNoteHistoryAdapter(commitMindNoteHistoryRestore))
+    .register(new RecordTranscriptHistoryAdapter(commitRecordTranscriptHistoryRestore))
+  const resourceStore = new NoteHistoryResourceStore(dataRoot, repository)
+  return new NoteHistoryService({ accountId, repository, registry, resourceStore })
+}
