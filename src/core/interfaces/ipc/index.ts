@@ -1,11 +1,17 @@
 import { registerNoteEvents } from './note_events.ts'
 import { registerNoteSyncEvents } from './note_sync_events.ts'
 import { registerProxyEvents } from './proxy_events.ts'
+import { registerSearchEvents } from './search_events.ts'
 
-export { registerNoteSyncEvents, registerProxyEvents }
+export { registerNoteSyncEvents, registerProxyEvents, registerSearchEvents }
 
 /** Each registers its handlers at its first call only. A new subject adds its function here. */
-const REGISTRATIONS: readonly (() => void)[] = [registerNoteSyncEvents, registerProxyEvents, registerNoteEvents]
+const REGISTRATIONS: readonly (() => void)[] = [
+  registerNoteSyncEvents,
+  registerProxyEvents,
+  registerSearchEvents,
+  registerNoteEvents,
+]
 
 export function registerCoreIpcEvents(): void {
   for (const register of REGISTRATIONS) register()

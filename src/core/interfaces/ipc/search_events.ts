@@ -1,0 +1,74 @@
+import { IPC_EVENT, type SearchResultPage } from '../../../base/core_events.ts'
+import { ipcServer } from '../../../base/ipc/ipc_server.ts'
+import { LOG_ERR, LOG_INF } from '../../platform/logging/core_log.ts'
+import {
+  BookSearchHelper,
+  NimbleSearchHelper,
+  ScheduleSearchHelper,
+  ThingsSearchHelper,
+} from '../../search/helpers/list_searchers.ts'
+import { NoteSearchHelper } from '../../search/helpers/note_search_helper.ts'
+import type { KindPage, SearchHelper, SearchRequest } from '../../search/search_helper.ts'
+
+/** In the order of their codes and of their bits in the end flags. */
+const KINDS: readonly (() => SearchHelper)[] = [
+  NoteSearchHelper.getInstance,
+  ThingsSearchHelper.getInstance,
+  NimbleSearchHelper.getInstance,
+  ScheduleSearchHelper.getInstance,
+  BookSearchHelper.getInstance,
+]
+const ALL_ENDED = 2 ** KINDS.length - 1
+
+let isRegistered = false
+/** The running search; a new one takes its place, and what the former still finds is not sent. */
+let search = { keyword: '', recycle: 0, endFlag: 0 }
+
+export function registerSearchEvents(server = ipcServer): void {
+  if (isRegistered) return
+  isRegistered = true
+  server.on('start_search', (request) => void startSearch(request))
+  server.on('search_next', () => void searchNext())
+}
+
+async function startSearch(request: SearchRequest): Promise<void> {
+  const keyword = String(request.keyword ?? '')
+  LOG_INF(`[search] start length=${keyword.length}`)
+  const current = (search = { keyword, recycle: 0, endFlag: 0 })
+  const pages: KindPage[] = []
+  for (const kind of KINDS) {
+    // oxlint-disable-next-line no-await-in-loop -- one kind after the other
+    pages.push(await orEnd(current.keyword, () => kind().start({ ...request, keyword })))
+    if (current !== search) return
+  }
+  const [notes] = pages
+  const data = pages.flatMap((page) => page.data)
+  answer({ keyword: notes?.keyword ?? keyword, isStart: true, data, end: pages.every((page) => page.end) })
+}
+
+async function searchNext(): Promise<void> {
+  const current = search
+  if (current.endFlag === ALL_ENDED) {
+    answer({ keyword: current.keyword, data: [], isStart: false, end: true, endFlag: ALL_ENDED })
+    return
+  }
+  do current.recycle = (current.recycle + 1) % KINDS.length
+  while (current.endFlag & (1 << current.recycle))
+  const kind = current.recycle
+  const page = await orEnd(current.keyword, () => (KINDS[kind] as () => SearchHelper)().next())
+  if (current !== search) return
+  if (page.end) current.endFlag |= 1 << kind
+  answer({ ...page, endFlag: current.endFlag })
+}
+
+/** A kind that fails has ended: the page waits for an answer to everything that it asks. */
+async function orEnd(keyword: string, find: () => Promise<KindPage>): Promise<KindPage> {
+  try {
+    return await find()
+  } catch (error) {
+    LOG_ERR('[search] a kind could not be searched', error)
+    return { keyword, isStart: false, data: [], end: true }
+  }
+}
+
+const answer = (page: SearchResultPage) => ipcServer.send(IPC_EVENT.SEARCH_NOTE_RESULT, page)

@@ -1,0 +1,71 @@
+/** Signs of a keyword that stand for themselves. A dot, "^", "$", "|" and a count in braces keep their meaning. */
+const PLAIN_SIGNS = /[-*+()?[\\]/g
+/** "s" as well as the two signs: stored keywords of the notebook put them before a word. */
+const BEFORE_FIRST_WORD = /[.|s]/i
+const LINE_END = /[\n\r\u2028\u2029]/g
+const LARGEST_COUNT = 100
+
+/** A keyword as the answers of a search carry it. */
+export const escapeKeyword = (keyword: string): string =>
+  keyword.replaceAll('<', '&lt;').replace(PLAIN_SIGNS, String.raw`\$&`)
+
+/**
+ * Finds the words of a keyword in texts: the first one begins the hit, the others follow on the same line in any order.
+ * Every search through a text takes time in proportion to its length, whatever the keyword.
+ */
+export class KeywordPattern {
+  private readonly first: RegExp
+  private readonly others: readonly RegExp[]
+  private readonly anyCharacter: RegExp
+
+  constructor(words: readonly string[]) {
+    const [first = '', ...others] = words
+    this.first = wordPattern(first)
+    this.others = others.map(wordPattern)
+    const characters = words.join('|').replaceAll(/\\(.)/g, '$1')
+    this.anyCharacter = new RegExp(`[${characters.replaceAll(/[\\\]^-]/g, String.raw`\$&`)}]`, 'i')
+  }
+
+  /** Where the hit begins, or -1. */
+  search(text: string): number {
+    let from = 0
+    for (;;) {
+      const start = next(this.first, text, from)
+      if (start < 0) return -1
+      let hit = start
+      while (hit > from && BEFORE_FIRST_WORD.test(text[hit - 1] ?? '')) hit--
+      const end = lineEnd(text, start)
+      // The first hit of a line has the most of the line behind it, so a later one cannot do better.
+      const others = this.others.map((word) => next(word, text, hit))
+      if (others.every((place) => place >= 0 && place < end)) return hit
+      if (others.includes(-1) || end >= text.length) return -1
+      from = end + 1
+    }
+  }
+
+  matches = (text: string): boolean => this.search(text) >= 0
+
+  hasAnyCharacter = (text: string): boolean => this.anyCharacter.test(text)
+}
+
+function wordPattern(word: string): RegExp {
+  // A repetition without a fixed count could take longer than any text is worth.
+  const fixed = word.replaceAll(/\{(?!(\d+)\})/g, String.raw`\{`)
+  const isLarge = [...fixed.matchAll(/\{(\d+)\}/g)].some(([, count]) => Number(count) > LARGEST_COUNT)
+  try {
+    if (!isLarge) return new RegExp(`(?:${fixed})`, 'gim')
+  } catch {
+    // No pattern: the signs are meant as they stand.
+  }
+  return new RegExp(word.replaceAll(/\\(.)/g, '$1').replaceAll(/[\\^$.*+?()[\]{}|-]/g, String.raw`\$&`), 'gim')
+}
+
+function next(pattern: RegExp, text: string, from: number): number {
+  pattern.lastIndex = from
+  return pattern.exec(text)?.index ?? -1
+}
+
+function lineEnd(text: string, from: number): number {
+  const end = next(LINE_END, text, from)
+  return end < 0 ? text.length : end
+}

@@ -1,0 +1,50 @@
+/** The text of stored HTML: every "<" and what follows up to the next ">" is left out. */
+export function withoutTags(html: string): string {
+  const pieces: string[] = []
+  let from = 0
+  for (;;) {
+    const open = html.indexOf('<', from)
+    const close = open < 0 ? -1 : html.indexOf('>', open)
+    if (close < 0) return pieces.length ? pieces.join('') + html.slice(from) : html
+    pieces.push(html.slice(from, open))
+    from = close + 1
+  }
+}
+
+/** The text of a page as people read it, in one line. */
+export function cleanMarkdownContent(text: string): string {
+  return withoutLinks(
+    text
+      .replaceAll(/^#+\s*/gm, '')
+      .replaceAll(/^>\s*/gm, '')
+      .replaceAll(/^[-*+]\s+/gm, ''),
+  )
+    .replaceAll(/```[\s\S]*?```/g, '')
+    .replaceAll(/`[^`]+`/g, '')
+    .replaceAll(/\*\*([^*]+)\*\*/g, '$1')
+    .replaceAll(/\*([^*]+)\*/g, '$1')
+    .replaceAll(/_([^_]+)_/g, '$1')
+    .replaceAll(/~~([^~]+)~~/g, '$1')
+    .replaceAll(/\s+/g, ' ')
+    .trim()
+}
+
+/** Links and pictures give way to their texts. One walk, since a page of brackets would hold up a pattern for minutes. */
+function withoutLinks(text: string): string {
+  const pieces: string[] = []
+  let done = 0
+  let from = 0
+  for (;;) {
+    const middle = text.indexOf('](', from)
+    const end = middle < 0 ? -1 : text.indexOf(')', middle + 2)
+    if (end < 0) return pieces.join('') + text.slice(done)
+    const open = text.indexOf('[', Math.max(done, text.lastIndexOf(']', middle - 1) + 1))
+    from = middle + 2
+    if (open < 0 || open > middle || end === middle + 2) continue
+    const isBarePicture = open + 1 === middle && text[open - 1] === '!'
+    if (open + 1 === middle && !isBarePicture) continue
+    pieces.push(text.slice(done, isBarePicture ? open - 1 : open), text.slice(open + 1, middle))
+    done = end + 1
+    from = done
+  }
+}

@@ -1,0 +1,153 @@
+/** What people find in the sample account, over the messages that the search panel uses. */
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { startCloud } from '../../../dev/cloud/cloud.ts'
+import { ensureDemoAccount } from '../../../dev/cloud/demo_account.ts'
+import type { SearchResultPage } from '../../base/core_events.ts'
+import { SyncDevice } from '../testing/sync_device.ts'
+import { KeywordPattern, escapeKeyword } from './keyword_pattern.ts'
+import { cleanMarkdownContent, withoutTags } from './plain_text.ts'
+import type { SearchHit } from './search_helper.ts'
+
+const cloud = await startCloud()
+const { mobile } = await ensureDemoAccount(cloud)
+const { userId = '' } = cloud.accounts.byMobile(mobile) ?? {}
+const device = await SyncDevice.open(cloud, userId)
+const { core } = device
+
+beforeAll(async () => {
+  await device.sync()
+  const notes = await device.ask('/list/list')
+  for (const { noteId, type: noteType = '' } of notes) await device.ask('/sync/downloadNote', { noteId, noteType })
+  await device.ask('/things/add', { title: '问守桥人的电话', localId: '0' })
+})
+afterAll(async () => {
+  await device.close()
+  await cloud.close()
+})
+
+async function search(keyword: string): Promise<SearchHit[]> {
+  core.events.length = 0
+  core.send('start_search', { keyword })
+  const hits: SearchHit[] = []
+  for (;;) {
+    const page: SearchResultPage = await core.waitFor('search_note_result')
+    core.events.length = 0
+    hits.push(...(page.data as SearchHit[]))
+    if (page.isStart ? page.end : page.endFlag === 31) return hits
+    core.send('search_next')
+  }
+}
+const name = ({ item }: SearchHit) => {
+  const { noteName, title, name: bookName } = item as Record<string, string>
+  return noteName ?? title ?? bookName
+}
+
+const QUERIES: readonly (readonly [keyword: string, name: string])[] = [
+  ['廊桥选题', '廊桥选题会纪要'],
+  ['80 张', '廊桥选题会纪要'],
+  ['屋顶', '廊桥选题会纪要'],
+  ['十二万字', '廊桥选题会纪要'],
+  ['小满 广告', '廊桥选题会纪要'],
+  ['充电宝', '进山三天的安排'],
+  ['六点出门', '进山三天的安排'],
+  ['老木匠家', '进山三天的安排'],
+  ['冬天谁来扫雪', '进山三天的安排'],
+  ['三节苗', '木拱是怎么编起来的'],
+  ['压桥的石头', '木拱是怎么编起来的'],
+  ['牛头', '木拱是怎么编起来的'],
+  ['八角', '外婆的酱萝卜'],
+  ['冰糖 半斤', '外婆的酱萝卜'],
+  ['第七天', '外婆的酱萝卜'],
+  ['再接再厉', '校样里最常见的错，以及怎样一眼看出来'],
+  ['\\u4e00', '校样里最常见的错，以及怎样一眼看出来'],
+  ['松弛', '校样里最常见的错，以及怎样一眼看出来'],
+  ['11.80', '印厂报价单'],
+  ['崇祯五年', '抄一段《湖心亭看雪》'],
+  ['湖心亭', '抄一段《湖心亭看雪》'],
+  ['两三粒', '抄一段《湖心亭看雪》'],
+  ['四十一个', '给作者的信（没有寄）'],
+  ['陈老师', '给作者的信（没有寄）'],
+  ['鲫鱼', '周末'],
+  ['图书馆', '周末'],
+  ['1200x', '排版脚本备忘'],
+  ['wc -m', '排版脚本备忘'],
+  ['WORD counts', '排版脚本备忘'],
+  ['9%', '排版脚本备忘'],
+  ['mkdir small', '排版脚本备忘'],
+  ['*.tif', '排版脚本备忘'],
+  ['发行', '周三编前会'],
+  ['下周三再说', '周三编前会'],
+  ['钉子会锈', '老木匠谈木拱'],
+  ['一道一道刻', '老木匠谈木拱'],
+  ['巧者和之', '读《考工记》札记'],
+  ['天有时', '读《考工记》札记'],
+  ['重檐', '桥屋的样子'],
+  ['案头这三本', '五月想读的书'],
+  ['五月', '五月想读的书'],
+  ['沙沙', '封面纸样对比'],
+  ['2B', '封面纸样对比'],
+  ['偏黄', '封面纸样对比'],
+  ['十一处', '三校记录'],
+  ['图注', '三校记录'],
+  ['秋分', '全书六章'],
+  ['守桥人的一天', '全书六章'],
+  ['采石场', '进山三天的安排'],
+  ['电话', '问守桥人的电话'],
+]
+
+test('words are found wherever they stand, each note once', async () => {
+  const missed: string[] = []
+  for (const [keyword, wanted] of QUERIES) {
+    const hits = await search(keyword)
+    const ids = hits.filter(({ type }) => type === 0).map(({ item }) => (item as { noteId: string }).noteId)
+    expect(new Set(ids).size).toBe(ids.length)
+    if (!hits.some((hit) => name(hit) === wanted)) missed.push(`${keyword}: ${hits.map(name).join(', ')}`)
+  }
+  expect(missed).toEqual([])
+})
+
+test('a link finds its note; a locked note shows nothing of its text', async () => {
+  const [locked] = await search('11.80')
+  expect(JSON.stringify(locked)).not.toMatch(/城东|11\.80|四千册/)
+  const { noteId = '' } = (locked?.item ?? {}) as { noteId?: string }
+  expect((await search(`strivo://note/${encodeURIComponent(noteId)}`)).map(name)).toEqual(['印厂报价单'])
+})
+
+test('a new search ends the old one, and odd keywords get their end', async () => {
+  core.send('start_search', { keyword: '桥' })
+  expect((await search('外婆的酱萝卜')).map(name)).toEqual(['外婆的酱萝卜'])
+  for (const keyword of ['{2}', '[', ']', '^', '$', '(', '\\', '|', 'a{1,}', 'a{2}{3}', '墨{999999}', ']-[', '\ud83d'])
+    await search(keyword)
+  await expect(core.call('/list/list')).resolves.toMatchObject({ code: 200 })
+})
+
+const find = (keyword: string, text: string) =>
+  new KeywordPattern(escapeKeyword(keyword).trim().split(/\s+/)).search(text)
+
+test.each([
+  ['foo bar', 'foo and bar', 0],
+  ['foo bar', 'bar and foo', -1],
+  ['foo bar', 'bar foo, foo bar', 4],
+  ['foo bar', 'foo\nfoo bar', 4],
+  ['a.b', 'a+b', 0],
+  ['a+b', 'a-b', -1],
+  ['a+b', 'xa+b', 1],
+  ['墨 2', '纸墨笔砚 12', 1],
+  ['cat', 'x.|cat', 1],
+  ['<b', 'x &lt;b', 2],
+  ['{2}', '第{2}页', 1],
+  [' ', '任何', 0],
+])('%j in %j begins at %i', (keyword, text, place) => {
+  expect(find(keyword, text)).toBe(place)
+})
+
+test('long lines and texts full of signs are searched in one walk', () => {
+  const started = performance.now()
+  const long = 'ab'.repeat(100_000)
+  for (const keyword of ['ab ba x', 'a.{1,}.{1,}x', 'b|c x', 's s x', '.{100}x']) find(keyword, long)
+  withoutTags('<'.repeat(200_000))
+  for (const sign of ['[', '[](', '![', '*', '_', '`', '~~', '](', '[a](']) cleanMarkdownContent(sign.repeat(100_000))
+  // Anything that grows with the square takes minutes here.
+  expect(performance.now() - started).toBeLessThan(20_000)
+  expect(cleanMarkdownContent('# 题\n> 见 [桥](a/b) 与 ![图](c)\n- **粗** `码` ~~删~~')).toBe('题 见 桥 与 !图 粗 删')
+})
