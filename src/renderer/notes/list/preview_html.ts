@@ -20,9 +20,30 @@ const ALLOWED = {
   ALLOW_DATA_ATTR: false,
 }
 
+/** A card has room for some two hundred characters; setting more of them would only hold up scrolling. */
+const TEXT_LENGTH = 260
+
 /** The beginning of a note as markup that does nothing: no scripts, no styles, no pictures but the note's own. */
 export function previewHtml(noteId: string, html: string): string {
   const path = noteResPath(noteId)
   folder = `${fileAddress(path)}/`
-  return cleaner.sanitize(shell.replaceImg(html, path, 0), ALLOWED)
+  const body = cleaner.sanitize(shell.replaceImg(html, path, 0), { ...ALLOWED, RETURN_DOM_FRAGMENT: true })
+  if (!body) return ''
+  const range = document.createRange()
+  range.setStart(body, 0)
+  range.setEnd(...endOfText(body))
+  const shown = document.createElement('div')
+  shown.append(range.cloneContents())
+  return shown.innerHTML
+}
+
+function endOfText(body: Node): [node: Node, offset: number] {
+  const texts = document.createNodeIterator(body, NodeFilter.SHOW_TEXT)
+  let left = TEXT_LENGTH
+  for (let text = texts.nextNode(); text; text = texts.nextNode()) {
+    const length = text.nodeValue?.length ?? 0
+    if (length >= left) return [text, left]
+    left -= length
+  }
+  return [body, body.childNodes.length]
 }
