@@ -3,6 +3,7 @@ import { clipboardChannels } from './clipboard_channels.ts'
 import { coreLink } from './core_link.ts'
 import { featureSwitch } from './feature_switch.ts'
 import { fontSize } from './font_size.ts'
+import { formerName } from './former_name.ts'
 import { historyPictures } from './history_pictures.ts'
 import { loginEvents } from './login_events.ts'
 import type { MainService } from './main_context.ts'
@@ -35,6 +36,7 @@ export const MAIN_SERVICES: readonly MainService[] = [
   tray,
   quitConfirmation,
   autorun,
+  formerName,
   loginEvents,
   pushService,
   coreLink,
