@@ -21,6 +21,9 @@ import { transferServer } from './transfer_server.ts'
 import { closeAllWindow, loginWindow, mainWindow, tellFailure } from './windows/first_windows.ts'
 
 const PORT_RETRY_MS = 1000
+/** Between the end of a core and the next start; doubled while cores end soon. */
+const CRASH_RETRY_MS = 500
+const LONGEST_RETRY_MS = 60_000
 export const ORDINARY_LOGIN = 0
 export const OUTDATED_LOGIN = 1
 
@@ -40,6 +43,7 @@ export const loginEvents: MainService = {
     onPageMessage(channels, 'token-outdate', () => report('logout', onOutdated()))
     appEvent.only('token-outdate', () => report('logout', onOutdated()))
     appEvent.only('server_port_error', (data) => report('restart', onPortError(data)))
+    appEvent.only('core-ended', () => report('restart', onCoreEnded()))
     appEvent.only('core-failed', () => report('message', tellFailure()))
     appEvent.on('server_ready', () => report('main window', onReady()))
   },
@@ -97,9 +101,30 @@ async function onPortError(data: unknown): Promise<void> {
   }
 }
 
+let lastCrash = 0
+let crashWait = CRASH_RETRY_MS
+let isAfterCrash = false
+
+/** Without a core nothing that the user writes would be stored. The windows stay as they are. */
+async function onCoreEnded(): Promise<void> {
+  const session = await loadInfo()
+  if (!session) return
+  crashWait = Date.now() - lastCrash > LONGEST_RETRY_MS ? CRASH_RETRY_MS : Math.min(crashWait * 2, LONGEST_RETRY_MS)
+  lastCrash = Date.now()
+  logger.error(`[login-handle] the core has ended by itself, next start in ${crashWait} ms`)
+  await delay(crashWait)
+  // a logout or a new login may have come meanwhile
+  if ((await loadInfo())?.userId !== session.userId) return
+  isAfterCrash = true
+  await NoteServer.getInstance().startServer(session)
+}
+
 async function onReady(): Promise<void> {
   const session = await loadInfo()
   if (session) startDAdozClientForLogin(session.userId)
+  const wasOpen = isAfterCrash && mainWindow.exist()
+  isAfterCrash = false
+  if (wasOpen) return
   await mainWindow.show()
   loginWindow.destroy()
 }

@@ -189,7 +189,7 @@ export class NoteServer {
       logger.info('[core_server] child close code=', code)
       const { isReady } = this
       this.forget()
-      if (!isReady) appEvent.emit('core-failed')
+      appEvent.emit(isReady ? 'core-ended' : 'core-failed')
     })
     child.on('error', (error: NodeJS.ErrnoException) => {
       if (!this.isCurrentChild(child)) return logger.info('[core_server] ignore stale child error')

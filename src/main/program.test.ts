@@ -97,6 +97,15 @@ test('pages reach the core with a signature, hear its events, and frames in them
   expect(await program.evaluate('main', frame)).toEqual(['undefined', 'undefined'])
 })
 
+test('a core that ends by itself is started again, and pages find the new one', async () => {
+  const cores = () => program.processes().filter(({ command }) => command.includes('core/index.ts'))
+  const [core] = cores()
+  if (!core) throw new Error('no core runs')
+  process.kill(core.pid, 'SIGKILL')
+  await expect.poll(() => callCore('/list/list').catch(() => undefined), soon).toMatchObject({ code: 200 })
+  expect(cores().map(({ pid }) => pid)).not.toContain(core.pid)
+})
+
 test('a push of the cloud reaches the main page', async () => {
   await listen('notify_main')
   await expect.poll(() => cloud.push.devices(first.userId), soon).toHaveLength(1)
