@@ -24,7 +24,8 @@ export function useStartUp() {
     if (!syncState.inSync) syncNote()
   }, START_MS)
   void refreshProfile()
-  void checkFontSize()
+  // the tip leads there
+  if (isPageBuilt('personal-center')) void checkFontSize()
 
   async function checkUpdate(): Promise<void> {
     try {
