@@ -35,8 +35,10 @@ const STYLE_KEYS: Readonly<Record<keyof EditorStyleMap, readonly [property: stri
     JmqLinewidth: ['--max-width', (value) => COLUMN[value] ?? value],
     JmqMarginNum: ['--margin-num', String],
     JmqTextindent: ['--p-indent', (value) => `${Number.parseFloat(value) || 0}em`],
-    JmqHeaderColor: ['--header-color', String],
-    JmqSetFontFamily: ['--font-family', (value) => value.replace(WENKAI, 'LXGW WenKai')],
+    // the ink of the day, which has a colour of its own by night
+    JmqHeaderColor: ['--header-color', (value) => (value === '#1f232a' ? 'var(--ink-1)' : value)],
+    // not every system has the fonts that a style names
+    JmqSetFontFamily: ['--font-family', (value) => `${value.replace(WENKAI, 'LXGW WenKai')}, var(--sans)`],
   }
 
 export function setupCommands(editor: NoteEditor): void {

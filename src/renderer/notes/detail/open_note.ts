@@ -6,7 +6,7 @@ import storag from '../../../base/utils/storage_utils.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import { noteListState, setLastNoteItem } from '../state/list_values.ts'
-import { isSameNoteIdentity, rememberNoteId, resolveNoteIdAlias } from '../state/note_ids.ts'
+import { isSameNoteIdentity, rememberNoteId, resolveNoteIdAlias, whenNoteIdChanges } from '../state/note_ids.ts'
 import {
   activateDetailView,
   activeDetailView,
@@ -192,8 +192,8 @@ export async function pushOneNoteSilent(noteId: string, silent = false): Promise
     const { data } = await coreApi.pushOneNote(noteId, silent)
     const result = (data as { data?: { isNew?: boolean; oldId?: string; newId?: string } } | undefined)?.data
     if (result?.isNew && result.oldId && result.newId) {
-      rememberNoteId(result.oldId, result.newId)
       if (noteListState.noteId === result.oldId) appEvent.emit('cur_note_update_id', result)
+      rememberNoteId(result.oldId, result.newId)
       appEvent.emit('update_list')
     }
     return result
@@ -212,11 +212,14 @@ async function pushPending(noteId: string): Promise<void> {
 }
 
 /** A note made here has its cloud id; the open one goes on under it. */
-appEvent.on('cur_note_update_id', (ids) => {
-  const { oldId, newId } = ids as { oldId: string; newId: string }
-  rememberNoteId(oldId, newId)
+whenNoteIdChanges((oldId, newId) => {
   if (noteListState.noteId !== oldId) return
   const { activeNoteItem } = noteListState
   if (activeNoteItem) noteListState.activeNoteItem = { ...activeNoteItem, noteId: newId }
   noteListState.noteId = newId
+})
+
+appEvent.on('cur_note_update_id', (ids) => {
+  const { oldId, newId } = ids as { oldId: string; newId: string }
+  rememberNoteId(oldId, newId)
 })

@@ -31,7 +31,16 @@ export function readEditorHtml(): string {
   }
 }
 
-export const readEditorText = (): string => theEditor()?.getContent({ format: 'text' }) ?? ''
+/** The text as it is drawn; the editor's own way takes a second for a long note, so it serves only what is hidden. */
+export function readEditorText(): string {
+  const editor = theEditor()
+  if (editor?.getContainer().offsetParent)
+    return editor
+      .getBody()
+      .innerText.replace(/[\uFEFF\u200B]/g, '')
+      .trim()
+  return editor?.getContent({ format: 'text' }) ?? ''
+}
 
 /** The session whose text stands in the editor; before its first write the text is still the last owner's. */
 let filledBy = ''

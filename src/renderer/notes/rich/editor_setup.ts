@@ -10,6 +10,7 @@ import { currentRichEditorSession, notifyEditorContentChanged } from './rich_edi
 import { noteScrollMemory } from './scroll_memory.ts'
 
 const MOUSELEAVE_MS = 500
+const PANEL_PX = 260
 
 /** The element of the editor's side bar in which the style panel lies. */
 export const STYLE_PANEL_ID = 'jmq-custom-style-editor'
@@ -121,16 +122,23 @@ function guardScroll(editor: NoteEditor) {
   })
 }
 
-/** A plug-in that brings the side bar brings its holder too; without one it is made here. */
+/**
+ * The side bar keeps the room, and the panel lies over it: inside the editor's own frame its styles would reset every
+ * control. A plug-in that brings the side bar brings the panel's holder too.
+ */
 function holdStylePanel(editor: NoteEditor) {
   if (editor.editorManager.PluginManager.get('jmqsidebar')) return
+  const holder = document.createElement('div')
+  holder.id = STYLE_PANEL_ID
+  holder.hidden = true
   editor.ui.registry.addSidebar(STYLE_SIDEBAR, {
     tooltip: '风格',
-    onShow: () => {},
-    onHide: () => {},
-    onSetup: (api) => {
-      api.element().id = STYLE_PANEL_ID
-      return () => {}
+    onShow: () => void (holder.hidden = false),
+    onHide: () => void (holder.hidden = true),
+    onSetup(api) {
+      api.element().style.width = `${PANEL_PX}px`
+      editor.getContainer().parentElement?.append(holder)
+      return () => holder.remove()
     },
   })
 }

@@ -17,7 +17,7 @@ import {
   writeEditorContent,
 } from './editor_content.ts'
 import { isEditorReady, whenEditorStarts } from './editor_instance.ts'
-import { blurEditor, focusEditor, setTodoAddServer } from './editor_panels.ts'
+import { blurEditor, focusEditor, setTodoAddServer, showStatusBar } from './editor_panels.ts'
 import { editorEdits, markEditorChanged } from './editor_setup.ts'
 import { attachInlinePictures } from './inline_pictures.ts'
 import { buildRichNoteExtContent, loadRichNoteThings } from './note_things.ts'
@@ -76,6 +76,7 @@ async function showRichNote(): Promise<void> {
   }
   showTitle(decodeName(item.noteName))
   setTodoAddServer()
+  showStatusBar(appStore.toxWordCount)
   setEditorTyped(false)
   resetEditorUndo()
   noteScrollMemory.loadNoteTop(noteId)

@@ -9,7 +9,7 @@ import { divertWords, unsavedWords } from '../detail/note_words.ts'
 import { saveCurrentNote, saveCurrentNotePlain } from '../detail/open_note.ts'
 import type { EditorStyle } from '../state/editor_styles.ts'
 import { noteListState } from '../state/list_values.ts'
-import { isSameNoteIdentity } from '../state/note_ids.ts'
+import { isSameNoteIdentity, whenNoteIdChanges } from '../state/note_ids.ts'
 import { markStyleTouched } from './editor_content.ts'
 import { markEditorChanged } from './editor_setup.ts'
 import { loadRichNoteThings } from './note_things.ts'
@@ -47,10 +47,7 @@ appEvent.on('save-rich', (request) => {
   else void saveCurrentNote(noteId, false, true)
 })
 
-appEvent.on('cur_note_update_id', (ids) => {
-  const { oldId, newId } = ids as { oldId: string; newId: string }
-  followNoteId(oldId, newId)
-})
+whenNoteIdChanges(followNoteId)
 
 appEvent.on('layer-toggle-mceStyle', (style) => {
   if (noteListState.activeNoteItem?.type !== NOTE_TYPE.RICH) return

@@ -8,7 +8,7 @@ import { theEditor } from './editor_instance.ts'
  */
 
 const INSERT_MS = 50
-const SYSTEM_FONTS = `苹方-简, 微软雅黑, "PingFang SC", "Microsoft YaHei", SourceHanSansCN`
+const SYSTEM_FONTS = `苹方-简, 微软雅黑, "PingFang SC", "Microsoft YaHei", SourceHanSansCN, var(--sans)`
 
 const TEXT_SIZES = `
   line-height: 1.8 !important;
@@ -19,7 +19,7 @@ const TEXT_SIZES = `
   --custom-line-height: 1.8 !important;
   --custom-font-size: 16px !important;
   --margin-block: 0 !important;
-  --header-color: #1f232a !important;`
+  --header-color: var(--ink-1) !important;`
 
 const READ = `.mce-content-body {${TEXT_SIZES}
   --padding-left: 40px !important;
@@ -36,8 +36,8 @@ const READ = `.mce-content-body {${TEXT_SIZES}
   --common-block-margin-top: 16px !important;
   --common-block-margin-bottom: 16px !important;
   --percent-num: 1 !important;
-  --font-family: 'SourceHanSansCN' !important;
-  font-family: 'SourceHanSansCN' !important;
+  --font-family: 'SourceHanSansCN', var(--sans) !important;
+  font-family: 'SourceHanSansCN', var(--sans) !important;
 }
 .mce-content-body > :first-child { margin-top: 0 !important; }
 html, body { overflow: hidden !important; }`

@@ -151,3 +151,61 @@ test('a new title and a new name are one', async () => {
   await vi.waitFor(() => expect([names(), title()]).toEqual([['买墨', '名n8b'], '买墨']))
   expect(shownSign()).toBe('n8a')
 })
+
+test('a style acts while its slider is dragged, and the note keeps the preset that was picked', async () => {
+  const store = await openWithNotes([textNote('n9a')])
+  await openText('n9a')
+  const shown = (name: string) => theEditor()?.getBody().style.getPropertyValue(name)
+  await page.getByTitle('样式风格及大纲').click()
+  await page.getByRole('button', { name: '正式风格' }).click()
+  expect(shown('--custom-font-size')).toBe('16px')
+  const handle = document.querySelector('.ai-slider .el-slider__button-wrapper')!
+  const track = document.querySelector('.ai-slider .el-slider__runway')!.getBoundingClientRect()
+  const move = (type: string, share: number) =>
+    (type === 'mousedown' ? handle : window).dispatchEvent(
+      new MouseEvent(type, { bubbles: true, clientX: track.x + track.width * share, clientY: track.y }),
+    )
+  move('mousedown', 2 / 9)
+  move('mousemove', 6 / 9)
+  await vi.waitFor(() => expect(shown('--custom-font-size')).toBe('24px'))
+  move('mousemove', 8 / 9)
+  await vi.waitFor(() => expect(shown('--custom-font-size')).toBe('28px'))
+  move('mouseup', 8 / 9)
+  await vi.waitFor(() => expect(store.texts.get('n9a')?.extContent).toContain('"mceStyle":"1"'), 4000)
+})
+
+test('links to notes open inside, others outside', async () => {
+  const store = await openWithNotes([textNote('n10a')])
+  store.texts.set('n10a', {
+    html: '<p>〔n10a〕<a href="STRIVO://Note/n%2F2?from=x">里</a><a href="https://example.com/">外</a></p>',
+  })
+  await openText('n10a')
+  const outside = vi.spyOn(window, 'open').mockReturnValue(null)
+  for (const link of theEditor()!.getBody().querySelectorAll('a')) link.click()
+  const data = { id: 'n/2', source_page: 'note_detail' }
+  await vi.waitFor(() => expect(fakeBridge.sentOn('notify_main')).toEqual([{ event: 'open-note__detail', data }]))
+  expect(outside.mock.calls).toEqual([['https://example.com/']])
+  outside.mockRestore()
+})
+
+test('a chosen picture stands in its note, and never in the one that was opened meanwhile', async () => {
+  await openWithNotes([textNote('n11a'), textNote('n11b')])
+  const stored = Promise.withResolvers<void>()
+  fakeBridge.answer('bridge:showOpenDialog', () => ({ canceled: false, filePaths: ['/p/1.PNG', '/p/2.gif'] }))
+  fakeBridge.answer('bridge:readFileMd5', () => 'd1')
+  fakeBridge.onCore('/note/addImgFile', async ({ objectName }) => {
+    await stored.promise
+    return { objectName, imagePath: `/res/${objectName}` }
+  })
+  const pictures = () => [...theEditor()!.getBody().querySelectorAll('img')].map((one) => one.dataset['mceJmqId'])
+  const asked = () => fakeBridge.coreCalls.filter(({ route }) => route === '/note/addImgFile').length
+  await openText('n11a')
+  window.MCEAPI?.pickImage?.()
+  await vi.waitFor(() => expect([shownNotice(), asked()]).toEqual(['图片格式不支持', 1]))
+  await openText('n11b')
+  stored.resolve()
+  window.MCEAPI?.pickImage?.()
+  await vi.waitFor(() => expect(pictures()).toEqual(['n11b_d1.png']))
+  await openText('n11a')
+  expect(pictures()).toEqual([])
+})
