@@ -8,6 +8,7 @@ import {
   whileOpen,
 } from './editor_instance.ts'
 import { currentRichEditorSession, isRichEditorSessionActive, type RichEditorSession } from './rich_editor_session.ts'
+import { drawAll, drawGradually } from './gradual_display.ts'
 import { unescapeStoredHtml } from './stored_text.ts'
 
 /** What the editor holds, and how it gets there. */
@@ -31,15 +32,21 @@ export function readEditorHtml(): string {
   }
 }
 
-/** The text as it is drawn; the editor's own way takes a second for a long note, so it serves only what is hidden. */
+/** The words, each block on a line of its own. The editor's own way draws the whole note for that. */
 export function readEditorText(): string {
-  const editor = theEditor()
-  if (editor?.getContainer().offsetParent)
-    return editor
-      .getBody()
-      .innerText.replace(/[\uFEFF\u200B]/g, '')
-      .trim()
-  return editor?.getContent({ format: 'text' }) ?? ''
+  const body = theEditor()?.getBody()
+  if (!body) return ''
+  const walker = body.ownerDocument.createTreeWalker(body, NodeFilter.SHOW_TEXT)
+  const lines: string[] = []
+  let last: Element | null | undefined
+  while (walker.nextNode()) {
+    const { nodeValue, parentElement } = walker.currentNode
+    const block = parentElement?.closest('p, li, h1, h2, h3, td, th, caption')
+    if (block !== last || !lines.length) lines.push('')
+    last = block
+    lines[lines.length - 1] += (nodeValue ?? '').replace(/[\uFEFF\u200B]/g, '')
+  }
+  return lines.join('\n').trim()
 }
 
 /** The session whose text stands in the editor; before its first write the text is still the last owner's. */
@@ -77,6 +84,7 @@ export function writeEditorContent(given: RichEditorSession | undefined, html: u
   try {
     const content = typeof html === 'string' ? unescapeStoredHtml(html) : ''
     filledBy = ''
+    drawGradually(content)
     whileOpen(() => theEditor()?.setContent(content, { isNoteInit: true }))
     window.JSHook?.setIsChanged?.(false)
     filledBy = sessionId
@@ -132,6 +140,7 @@ export const currentScrollTop = (): number => Math.floor(theEditor()?.getWin()?.
 export function restoreScrollTop(top: unknown): void {
   scrollTarget = Number.parseInt(String((top as number | undefined) ?? 0), 10) || 0
   if (!scrollTarget || scrollTarget === currentScrollTop()) return
+  drawAll()
   setTimeout(() => {
     if (scrollTarget && scrollTarget !== currentScrollTop()) theEditor()?.getWin()?.scrollTo(0, scrollTarget)
   }, SCROLL_MS)

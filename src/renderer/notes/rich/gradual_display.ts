@@ -1,0 +1,39 @@
+import { theEditor } from './editor_instance.ts'
+
+/** Below this length a note is drawn at once sooner than anybody could notice. */
+const LONG = 150_000
+const FIRST_BLOCKS = 100
+const MORE_BLOCKS = 300
+
+let finish: (() => void) | undefined
+
+/**
+ * Drawing a book's worth of text takes most of a second. So its beginning is drawn with the content, where it can be
+ * written in at once, and the rest in the pauses that follow. Called before the content is set.
+ */
+export function drawGradually(html: string): void {
+  drawAll()
+  const editor = theEditor()
+  if (!editor || html.length < LONG) return
+  const style = editor.getDoc().head.appendChild(editor.getDoc().createElement('style'))
+  let shown = 0
+  let idle = 0
+  const more = () => {
+    shown += shown ? MORE_BLOCKS : FIRST_BLOCKS
+    if (shown > FIRST_BLOCKS && shown >= editor.getBody().childElementCount) return drawAll()
+    style.textContent = `.mce-content-body > :nth-child(n + ${shown + 1}) { display: none !important; }`
+    idle = requestIdleCallback(more, { timeout: 200 })
+  }
+  finish = () => {
+    cancelIdleCallback(idle)
+    style.remove()
+  }
+  more()
+}
+
+/** Whatever needs the whole text on screen asks for it first: reading it, or going to a place further down. */
+export function drawAll(): void {
+  const end = finish
+  finish = undefined
+  end?.()
+}
