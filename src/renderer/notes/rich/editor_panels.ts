@@ -1,3 +1,4 @@
+import { TITLE_ID } from '../../editor/behaviour/title.ts'
 import { isEditorReady, lockEditor, runEditorCommand, switchEditorModules, theEditor } from './editor_instance.ts'
 import { setReportModeStyle } from './style_modes.ts'
 
@@ -68,6 +69,16 @@ export function focusEditor(): void {
   const editor = theEditor()
   if (!editor?.getBody()) return
   setTimeout(() => !editor.removed && !editor.mode.isReadOnly() && editor.focus(), FOCUS_MS)
+}
+
+/** Where a new note begins; Enter leads on into its text. */
+export function focusTitle(): void {
+  const editor = theEditor()
+  setTimeout(() => {
+    if (!editor || editor.removed || editor.mode.isReadOnly()) return
+    editor.getWin().focus()
+    editor.getDoc().getElementById(TITLE_ID)?.focus()
+  }, FOCUS_MS)
 }
 
 export function showStatusBar(show = false): void {

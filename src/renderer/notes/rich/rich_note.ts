@@ -3,7 +3,7 @@ import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import { reportNoteEvent } from '../actions/note_kinds.ts'
-import { type DetailView, openNote } from '../detail/detail_views.ts'
+import { type DetailView } from '../detail/detail_views.ts'
 import { isNoteWaiting, type NoteWords, saveWords, unsavedWords } from '../detail/note_words.ts'
 import { copySource } from '../detail/open_note.ts'
 import { decodeName } from '../note_names.ts'
@@ -17,7 +17,7 @@ import {
   writeEditorContent,
 } from './editor_content.ts'
 import { isEditorReady, whenEditorStarts } from './editor_instance.ts'
-import { blurEditor, focusEditor, setTodoAddServer, showStatusBar } from './editor_panels.ts'
+import { blurEditor, focusEditor, focusTitle, setTodoAddServer, showStatusBar } from './editor_panels.ts'
 import { editorEdits, markEditorChanged } from './editor_setup.ts'
 import { attachInlinePictures } from './inline_pictures.ts'
 import { buildRichNoteExtContent, loadRichNoteThings } from './note_things.ts'
@@ -84,6 +84,7 @@ async function showRichNote(): Promise<void> {
   appStore.updateViewShow(0)
   void loadRichNoteThings()
   if (noteListState.showLock || (item.summary && !isCopy)) blurEditor()
+  else if (oldNoteName === UNTITLED) focusTitle()
   else focusEditor()
   if (isCopy) markEditorChanged()
   void attachInlinePictures(session)
@@ -94,7 +95,8 @@ function bodyOf({ noteName = '', summary = '' }: StoredNote, { html, noteVersion
   const stored = typeof html === 'string' ? html : ''
   if (noteVersion !== '2' && !summary.startsWith(noteName))
     return `<h1>${escapeHtml(decodeName(noteName))}</h1>${stored}`
-  return stored || '<h1><br/></h1>'
+  // the title has a field of its own, so the text begins as text
+  return stored || '<p><br></p>'
 }
 
 /** Shows a title that is stored already. */
@@ -199,5 +201,3 @@ function markSearchedWords(): void {
   window.JSHook?.searchReplace?.({ type: 'clear' })
   window.JSHook?.searchReplace?.({ type: 'search', keyword })
 }
-
-export const isOpenNoteUntitled = (): boolean => oldNoteName === UNTITLED && !openNote.detailLoading

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import storag from '../../../base/utils/storage_utils.ts'
 import { theEditor } from '../../notes/rich/editor_instance.ts'
-import { noteListState } from '../../notes/state/note_list_state.ts'
+import { listClick, noteListState } from '../../notes/state/note_list_state.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { closeMainWindow, core, shownNotice } from './testing.ts'
 import { openText, openWithNotes, shownSign, textNote, textOf, typeText, typeTitle } from './testing_editor.ts'
@@ -208,4 +208,14 @@ test('a chosen picture stands in its note, and never in the one that was opened 
   await vi.waitFor(() => expect(pictures()).toEqual(['n11b_d1.png']))
   await openText('n11a')
   expect(pictures()).toEqual([])
+})
+
+test('a new note begins at its title, and Enter leads into the text', async () => {
+  const store = await openWithNotes([textNote('n12a', { noteName: '无标题', summary: '' })], () => '')
+  void listClick(core.notes[0]!, true)
+  const title = () => theEditor()?.getDoc()?.activeElement?.tagName
+  await vi.waitFor(() => expect(title()).toBe('TEXTAREA'), 8000)
+  await userEvent.keyboard('买纸{Enter}三刀')
+  const stored = () => [core.notes[0]?.noteName, textOf(store.texts.get('n12a')?.html)]
+  await vi.waitFor(() => expect(stored()).toEqual(['买纸', '三刀']), 4000)
 })
