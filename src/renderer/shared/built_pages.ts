@@ -4,8 +4,8 @@
  */
 const BUILT_PAGES = {
   list: true,
-  search: false,
-  recycle: false,
+  search: true,
+  recycle: true,
   schedule: false,
   book: false,
   mentra: false,
@@ -13,6 +13,7 @@ const BUILT_PAGES = {
   'app-updater': false,
   export: false,
   mirror: false,
+  'nimble-star': false,
 }
 
 export type PageName = keyof typeof BUILT_PAGES

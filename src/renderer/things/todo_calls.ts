@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { coreApi } from '../shared/clients/core_api.ts'
+import { DoneMessage } from '../shared/reset_message.ts'
 import { pushOneThingsAction, pushOneThingsDirAction } from '../shared/sync/push_one.ts'
 
 /** A list of to-dos; "0" is the inbox. */
@@ -23,6 +24,17 @@ export async function moveTodo(fields: { id: string; localId: string }): Promise
 
 export async function deleteTodo(id: string): Promise<boolean> {
   return pushed(id, coreApi.deleteThings(id))
+}
+
+/** Ticks to-dos, one id or several joined by ",", or takes their ticks away. A refusal is shown. */
+export async function setTodosDone(ids: string, done: 0 | 1): Promise<boolean> {
+  const { code, msg } = await coreApi.thingsDone(ids, done)
+  if (code !== 200) {
+    DoneMessage.error(msg)
+    return false
+  }
+  for (const id of ids.split(',')) void pushOneThingsAction(id)
+  return true
 }
 
 export async function createTodoList(name: string): Promise<boolean> {

@@ -3,6 +3,7 @@ import { NOTE_KINDS } from '../../notes/actions/note_kinds.ts'
 import PlainNote from '../../notes/detail/plain_note.vue'
 import List from '../../notes/list/list.vue'
 import Note from '../../notes/list/note.vue'
+import Recycle from '../../notes/recycle/recycle.vue'
 import RichNoteDetailView from '../../notes/rich/rich_note_detail_view.vue'
 import { resolveMainStartRoute } from '../../shared/store/route_memory.ts'
 import MainFrame from './frame/main_frame.vue'
@@ -28,6 +29,7 @@ export const VIEW_ROUTES: readonly RouteRecordRaw[] = [
       })),
     ],
   },
+  { path: 'recycle', name: 'recycle', component: Recycle },
 ]
 
 export const mainRoutes = (): RouteRecordRaw[] => [

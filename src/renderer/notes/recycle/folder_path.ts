@@ -1,0 +1,21 @@
+import type { NoteFolder } from '../../../base/model/folder_model.ts'
+import { decodeName } from '../note_names.ts'
+import { isInFolder } from '../state/list_order.ts'
+
+const ROOT = '0'
+
+/** The names from the top folder down to the one that `dir` names, joined by "/". */
+export function folderPath(dir: string | undefined, folders: readonly NoteFolder[]): string {
+  const names: string[] = []
+  const seen = new Set<NoteFolder>()
+  let id = dir || ROOT
+  while (id !== ROOT) {
+    const folder = folders.find((one) => isInFolder(id, one))
+    // one that is unknown, or lies in itself, ends the path
+    if (!folder || seen.has(folder)) break
+    seen.add(folder)
+    names.unshift(decodeName(folder.dirName))
+    id = folder.pid || ROOT
+  }
+  return names.join('/') || '默认'
+}

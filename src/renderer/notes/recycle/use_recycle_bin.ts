@@ -1,0 +1,161 @@
+import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { LIST_TYPE } from '../../../base/constants.ts'
+import type { CoreAnswer } from '../../../base/core_routes.ts'
+import { folderId, type ListedFolder } from '../../../base/model/folder_model.ts'
+import type { StoredNote } from '../../../base/model/note_model.ts'
+import { coreApi } from '../../shared/clients/core_api.ts'
+import { DoneMessage } from '../../shared/reset_message.ts'
+import { bindSyncDoneAction, SYNC_DONE_ACTIONS, unBindSyncDoneAction } from '../../shared/sync/sync_registry.ts'
+import { clearNoteId } from '../detail/open_note.ts'
+import { submit } from '../state/list_loading.ts'
+import { filterAndSortNotes, type NoteOrder } from '../state/list_order.ts'
+import { noteListState } from '../state/list_values.ts'
+import { touchNoteUpdateTime } from '../state/note_changes.ts'
+
+export type RecycledNote = StoredNote & { readonly selected?: boolean }
+
+/** What the sidebar says of a note that was dropped there. */
+interface DroppedNote {
+  readonly note: StoredNote
+  readonly type?: string
+  readonly dir?: ListedFolder
+}
+
+/** The notes in the recycle bin, as long as its page is open. */
+export function useRecycleBin() {
+  const notes = shallowRef<readonly RecycledNote[]>()
+  const hasFailed = ref(false)
+  const order = shallowRef<NoteOrder>({ noteType: 0, sortType: 2, sortOrder: 1 })
+  const view = computed<readonly RecycledNote[]>(() => filterAndSortNotes(notes.value ?? [], order.value))
+  const selectedRows = computed(() => view.value.filter(({ selected }) => selected))
+  /** The notes that the open question is about. */
+  const deleteTarget = shallowRef<readonly StoredNote[]>([])
+
+  Object.assign(noteListState, { selectedNoteId: '', checkedNoteIds: [] })
+  watch(
+    () => selectedRows.value.length === 0,
+    (isNone) => isNone && Object.assign(noteListState, { selectedNoteId: '', checkedNoteIds: [] }),
+  )
+
+  let reloads = 0
+  async function reload(): Promise<void> {
+    const own = (reloads += 1)
+    const { code, msg, data } = await coreApi.listInRecycle()
+    if (own !== reloads) return // a later answer knows more
+    hasFailed.value = code !== 200
+    if (code !== 200) return DoneMessage.error(msg)
+    const selected = new Set(notes.value?.filter((note) => note.selected).map(({ noteId }) => noteId))
+    notes.value = (data ?? []).map((note) => (selected.has(note.noteId) ? { ...note, selected: true } : note))
+  }
+
+  function select(isSelected: (note: RecycledNote) => boolean): void {
+    notes.value = notes.value?.map((note) =>
+      isSelected(note) === !!note.selected ? note : { ...note, selected: !note.selected },
+    )
+  }
+
+  function toggle({ noteId }: RecycledNote): void {
+    select((note) => (note.noteId === noteId ? !note.selected : !!note.selected))
+  }
+
+  /** A click on the row itself also makes the note the checked one. */
+  function check(note: RecycledNote): void {
+    toggle(note)
+    if (!note.selected) noteListState.checkedNoteIds = [note.noteId]
+  }
+
+  function chooseType(noteType: number): void {
+    order.value = { ...order.value, noteType }
+    // what is no longer seen is neither restored nor deleted
+    const shown = new Set(view.value)
+    select((note) => !!note.selected && shown.has(note))
+  }
+
+  function chooseSort(sortType: number, sortOrder: number): void {
+    order.value = { ...order.value, sortType, sortOrder }
+  }
+
+  /** One notice and one reload for all of them. */
+  async function restore(targets: readonly StoredNote[]): Promise<void> {
+    const refused = await refusedOf(targets, coreApi.recoverNote)
+    if (refused.length) DoneMessage.error('恢复失败')
+    else DoneMessage.success('恢复成功')
+    if (refused.length === targets.length) return
+    await reload()
+    await submit()
+  }
+
+  function restoreSelected(): Promise<void> {
+    const targets = selectedRows.value
+    select(() => false)
+    return restore(targets)
+  }
+
+  let isDeleting = false
+  /** The answer to the question; what is refused stays, and can be tried again. */
+  async function deleteForGood(): Promise<void> {
+    if (isDeleting) return
+    isDeleting = true
+    const refused = await refusedOf(deleteTarget.value, coreApi.removeNote).finally(() => (isDeleting = false))
+    deleteTarget.value = refused
+    if (refused.length) return DoneMessage.error('删除失败')
+    DoneMessage.success('删除成功')
+    await reload()
+  }
+
+  async function restoreDropped(payload?: string): Promise<void> {
+    if (!payload) return
+    const { note, type, dir } = JSON.parse(payload) as DroppedNote
+    if ((await coreApi.recoverNote(note.noteId)).code !== 200) return DoneMessage.error('恢复失败')
+    if (type === LIST_TYPE.STAR && !note.isTop) {
+      const { code, msg, data } = await coreApi.setNoteTop(note.noteId)
+      if (code !== 200) return DoneMessage.error(msg)
+      if (data !== undefined) touchNoteUpdateTime(note.noteId, data)
+    } else if (dir) {
+      const { code, msg } = await coreApi.moveFolder(note.noteId, folderId(dir), dir.dirName)
+      if (code !== 200) return DoneMessage.error(msg)
+    }
+    DoneMessage.success('恢复成功')
+    void reload()
+    await submit()
+  }
+
+  const subscriptions = [
+    main.onEvent('CLEAR_RECYCLE', () => void reload()),
+    main.onEvent<string>('RESTORE_NOTE', (payload) => void restoreDropped(payload)),
+  ]
+  bindSyncDoneAction(SYNC_DONE_ACTIONS.NOTE_RECYLE, async () => {
+    await reload()
+    main.emitEvent('REFRESH_BAR')
+  })
+  onScopeDispose(() => {
+    unBindSyncDoneAction(SYNC_DONE_ACTIONS.NOTE_RECYLE)
+    for (const end of subscriptions) end()
+  })
+  void clearNoteId().then(reload)
+
+  return {
+    notes,
+    hasFailed,
+    order,
+    view,
+    selectedRows,
+    deleteTarget,
+    reload,
+    toggle,
+    check,
+    chooseType,
+    chooseSort,
+    restore,
+    restoreSelected,
+    deleteForGood,
+  }
+}
+
+async function refusedOf(
+  notes: readonly StoredNote[],
+  ask: (noteId: string) => Promise<CoreAnswer<unknown>>,
+): Promise<StoredNote[]> {
+  const answers = await Promise.all(notes.map(({ noteId }) => ask(noteId)))
+  return notes.filter((_note, place) => answers[place]?.code !== 200)
+}

@@ -1,0 +1,52 @@
+import { appEvent } from '../../../base/event/app_event.ts'
+import { filterYMDTime } from '../../../base/utils/time_utils.ts'
+import { isPageBuilt, type PageName } from '../../shared/built_pages.ts'
+import { mainRouter } from '../../shared/main_router.ts'
+import { DoneMessage } from '../../shared/reset_message.ts'
+import { leaveRecord } from '../detail/open_note.ts'
+import { HIT, type SearchHit } from './search_hits.ts'
+
+/** What shows a hit, other than a note. */
+const PLACES = {
+  [HIT.THING]: { page: 'schedule', name: '任务' },
+  [HIT.NIMBLE]: { page: 'nimble-star', name: '随心星标' },
+  [HIT.SCHEDULE]: { page: 'schedule', name: '日程' },
+  [HIT.BOOK]: { page: 'book', name: '文档空间' },
+} as const satisfies Record<number, { page: PageName; name: string }>
+
+/** Shows a hit where it lives, unless the user stays with what runs in the open note. */
+export async function openHit(hit: SearchHit, isBuilt = isPageBuilt): Promise<void> {
+  if (!(await leaveRecord())) return
+  if (hit.type === HIT.NOTE) {
+    appEvent.emit('switch-tabs', hit.item.type, hit.item.noteId)
+    return
+  }
+  const { page, name } = PLACES[hit.type]
+  if (!isBuilt(page)) return DoneMessage.info(`${name}还不能在这里打开`)
+  appEvent.emit('hide-mce')
+  appEvent.emit('hide-mind')
+  switch (hit.type) {
+    case HIT.THING: {
+      const { id, localId } = hit.item
+      const path = `/layout/schedule/things/${encodeURIComponent(localId)}/${encodeURIComponent(id)}`
+      if (!mainRouter.currentRoute.value.fullPath.includes(path)) await mainRouter.push(path)
+      main.emitEvent('change-calendar-mode', 'things')
+      main.emitEvent('THINGS_SEARCH', { dirId: localId, id })
+      return
+    }
+    case HIT.NIMBLE:
+      shell.send('new_window', { name: 'nimble-star' })
+      return
+    case HIT.SCHEDULE: {
+      const { startDay, startTime, uuid } = hit.item
+      const [time, id] = [startDay || startTime, hit.item.id || uuid]
+      await mainRouter.push(`/layout/schedule/calendar/${filterYMDTime(time)}/${encodeURIComponent(id)}`)
+      main.emitEvent('selectEvent', { date: new Date(time), id })
+      main.emitEvent('change-calendar-mode', 'calendar')
+      return
+    }
+    case HIT.BOOK:
+      await mainRouter.push({ name: 'book' })
+      main.emitEvent('BOOK_CHANGE_DIR', hit.item.localId)
+  }
+}
