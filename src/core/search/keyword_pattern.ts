@@ -1,13 +1,8 @@
-/** Signs of a keyword that stand for themselves. A dot, "^", "$", "|" and a count in braces keep their meaning. */
-const PLAIN_SIGNS = /[-*+()?[\\]/g
+import { wordPattern } from '../../base/search_keyword.ts'
+
 /** "s" as well as the two signs: stored keywords of the notebook put them before a word. */
 const BEFORE_FIRST_WORD = /[.|s]/i
 const LINE_END = /[\n\r\u2028\u2029]/g
-const LARGEST_COUNT = 100
-
-/** A keyword as the answers of a search carry it. */
-export const escapeKeyword = (keyword: string): string =>
-  keyword.replaceAll('<', '&lt;').replace(PLAIN_SIGNS, String.raw`\$&`)
 
 /**
  * Finds the words of a keyword in texts: the first one begins the hit, the others follow on the same line in any order.
@@ -46,18 +41,6 @@ export class KeywordPattern {
   matches = (text: string): boolean => this.search(text) >= 0
 
   hasAnyCharacter = (text: string): boolean => this.anyCharacter.test(text)
-}
-
-function wordPattern(word: string): RegExp {
-  // A repetition without a fixed count could take longer than any text is worth.
-  const fixed = word.replaceAll(/\{(?!(\d+)\})/g, String.raw`\{`)
-  const isLarge = [...fixed.matchAll(/\{(\d+)\}/g)].some(([, count]) => Number(count) > LARGEST_COUNT)
-  try {
-    if (!isLarge) return new RegExp(`(?:${fixed})`, 'gim')
-  } catch {
-    // No pattern: the signs are meant as they stand.
-  }
-  return new RegExp(word.replaceAll(/\\(.)/g, '$1').replaceAll(/[\\^$.*+?()[\]{}|-]/g, String.raw`\$&`), 'gim')
 }
 
 function next(pattern: RegExp, text: string, from: number): number {

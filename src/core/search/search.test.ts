@@ -4,7 +4,7 @@ import { startCloud } from '../../../dev/cloud/cloud.ts'
 import { ensureDemoAccount } from '../../../dev/cloud/demo_account.ts'
 import type { SearchResultPage } from '../../base/core_events.ts'
 import { SyncDevice } from '../testing/sync_device.ts'
-import { KeywordPattern, escapeKeyword } from './keyword_pattern.ts'
+import { KeywordPattern } from './keyword_pattern.ts'
 import { cleanMarkdownContent, withoutTags } from './plain_text.ts'
 import type { SearchHit } from './search_helper.ts'
 

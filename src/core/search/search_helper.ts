@@ -1,4 +1,5 @@
-import { escapeKeyword, KeywordPattern } from './keyword_pattern.ts'
+import { escapeKeyword } from '../../base/search_keyword.ts'
+import { KeywordPattern } from './keyword_pattern.ts'
 
 const HITS_PER_PAGE = 5
 const STEP_MS = 20
