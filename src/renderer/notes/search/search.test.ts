@@ -136,7 +136,7 @@ test('folders and formats narrow the notes tab alone; a locked note shows nothin
 test('a refused tick goes back and says why', async () => {
   let refusal = { code: 500, msg: '磁盘已满' }
   fakeBridge.onCore('/things/setIsDone', () => refusal)
-  fakeBridge.onCore('/sync/pushOneThings', () => true)
+  fakeBridge.onCore('/sync/pushOneThings', () => true as const)
   await search('桥')
   answer('桥', [thing], { isStart: true })
   const done = await tick('完成')
