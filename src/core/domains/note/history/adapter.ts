@@ -35,7 +35,8 @@ export interface NoteHistoryAdapter<P extends NoteHistoryPayload = NoteHistoryPa
   readonly committer?: RestoreCommitter<P> | undefined
   /** Fails unless the payload has this adapter's form. */
   validateCapture(payload: unknown): asserts payload is P
-  serializePayload(payload: unknown): NoteHistorySerializedPayload
+  /** Lets other requests in between: a long note takes a while. */
+  serializePayload(payload: unknown): Promise<NoteHistorySerializedPayload>
   deserializePayload(bytes: Uint8Array | string): P
   collectResources(payload: unknown): NoteHistoryResourceRef[]
   buildPreview(payload: P, baseline?: P): NoteHistoryPreview

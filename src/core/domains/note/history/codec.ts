@@ -30,6 +30,9 @@ export interface EncodeOptions {
   /** Of the version before this one; 0 when there is none. */
   readonly previousChainDepth: number
   readonly baseText?: string | undefined
+  /** Digests of the text and of the base, where the caller knows them. */
+  readonly contentHash?: string
+  readonly baseContentHash?: string | undefined
 }
 
 /** One damaged file must not take more than ten versions with it, nor opening one take longer than this. */
@@ -46,11 +49,11 @@ export class RichNoteHistoryCodec {
   readonly codecVersion = 1
 
   async encode(text: string, options: EncodeOptions): Promise<NoteHistoryEncodedPayload> {
-    const { versionNumber, previousChainDepth, baseText } = options
-    const whole = this.full(await pack(text), hashText(text))
+    const { versionNumber, previousChainDepth, baseText, contentHash = hashText(text) } = options
+    const whole = this.full(await pack(text), contentHash)
     if (!baseText || startsChain(versionNumber, previousChainDepth)) return whole
     try {
-      const delta = buildTextDelta(baseText, text)
+      const delta = buildTextDelta(baseText, text, options.baseContentHash, contentHash)
       const bytes = await pack(JSON.stringify(delta))
       if (bytes.length >= whole.bytes.length * DELTA_WORTH) return whole
       const { baseContentHash } = delta
@@ -93,7 +96,12 @@ export class RichNoteHistoryCodec {
 
 export const hashText = (text: string): string => createHash('sha256').update(text, 'utf8').digest('hex')
 
-export function buildTextDelta(base: string, next: string): NoteHistoryTextDelta {
+export function buildTextDelta(
+  base: string,
+  next: string,
+  baseContentHash = hashText(base),
+  resultContentHash = hashText(next),
+): NoteHistoryTextDelta {
   const shorter = Math.min(base.length, next.length)
   let prefixLength = 0
   while (prefixLength < shorter && base.charCodeAt(prefixLength) === next.charCodeAt(prefixLength)) prefixLength++
@@ -104,11 +112,11 @@ export function buildTextDelta(base: string, next: string): NoteHistoryTextDelta
   )
     suffix++
   return {
-    baseContentHash: hashText(base),
+    baseContentHash,
     prefixLength,
     deleteLength: base.length - prefixLength - suffix,
     insertText: next.slice(prefixLength, next.length - suffix),
-    resultContentHash: hashText(next),
+    resultContentHash,
   }
 }
 

@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto'
+import { setImmediate as nextTurn } from 'node:timers/promises'
 import { NOTE_TYPE } from '../../../../base/constants.ts'
 import {
   type NoteHistoryPreview,
@@ -38,13 +39,16 @@ export class RichNoteHistoryAdapter implements NoteHistoryAdapter<RichNoteHistor
       throw invalid('文字笔记历史负载字段类型不正确')
   }
 
-  serializePayload(payload: unknown): NoteHistorySerializedPayload {
+  async serializePayload(payload: unknown): Promise<NoteHistorySerializedPayload> {
     this.validateCapture(payload)
     const { title, extContent } = payload
     const html = normalizeRichNoteHtmlForHistory(payload.html)
+    await nextTurn()
     const bytes = toBytes({ title, html, extContent })
     const contentHash = hashHistoryBytes(bytes)
+    await nextTurn()
     const semanticHtml = withoutEditorIds(html)
+    await nextTurn()
     const semanticHash =
       semanticHtml === html ? contentHash : hashHistoryBytes(toBytes({ title, html: semanticHtml, extContent }))
     return { bytes, contentHash, semanticHash }
@@ -58,6 +62,7 @@ export class RichNoteHistoryAdapter implements NoteHistoryAdapter<RichNoteHistor
 
   collectResources(payload: unknown): NoteHistoryResourceRef[] {
     this.validateCapture(payload)
+    if (!/<img/i.test(payload.html)) return []
     return findTags(payload.html, 'img').flatMap((image): NoteHistoryResourceRef | [] => {
       const source = image['src']?.trim() ?? ''
       const objectName = image[OBJECT_NAME]?.trim() || undefined

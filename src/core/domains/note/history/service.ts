@@ -74,6 +74,8 @@ export class NoteHistoryService {
   private readonly verified = new Map<string, string>()
   /** What the last version means, as today's program reads it; older ones may have written it another way. */
   private readonly meanings = new Map<string, string>()
+  /** Whoever writes is captured again and again, each time against the last text. */
+  private lastText: { readonly contentHash: string; readonly text: string } | undefined
   private isScanning = false
   private deletionsWaiting = 0
   private hasDeleted = false
@@ -100,7 +102,9 @@ export class NoteHistoryService {
     if (this.validateSession?.(input) === false) throw new NoteHistoryError('STALE_SESSION', '历史捕获会话已经过期')
     const { noteId, noteType, adapterId, payloadSchemaVersion, payload } = input
     const adapter = this.registry.resolve(noteType, adapterId, payloadSchemaVersion)
-    const state = adapter.serializePayload(payload)
+    // The request itself has taken a while to read.
+    await nextTurn()
+    const state = await adapter.serializePayload(payload)
     await nextTurn()
     const pictures = adapter.collectResources(payload)
     return this.changing(noteId, async () => {
@@ -108,6 +112,7 @@ export class NoteHistoryService {
       assertManifestFormat(manifest, input)
       const texts = this.textsOf(manifest)
       const last = manifest.versions.at(-1)
+      if (last && this.lastText?.contentHash === last.contentHash) texts.keep(last.versionId, this.lastText.text)
       if (last && (last.contentHash === state.contentHash || last.semanticHash === state.semanticHash)) {
         await texts.verify(last)
         return reused(last)
@@ -125,6 +130,7 @@ export class NoteHistoryService {
       const others = manifest.versions.filter((version) => version !== replaced)
       const kept = applyRoutineRetention(others, this.now(), this.policy)
       const versions = await this.chain.rebuild(manifest.versions, kept, texts)
+      const text = state.bytes.toString('utf8')
       const version = await this.chain.store(
         {
           schemaVersion: NOTE_HISTORY_SCHEMA_VERSION,
@@ -141,13 +147,14 @@ export class NoteHistoryService {
           semanticHash: state.semanticHash,
           resourceRefs,
         },
-        state.bytes.toString('utf8'),
+        text,
         versions.at(-1),
         texts,
       )
       const nextVersionNumber = replaced ? manifest.nextVersionNumber : version.versionNumber + 1
       await this.repository.publishManifest({ ...manifest, nextVersionNumber, versions: [...versions, version] })
       this.meanings.set(noteId, `${version.versionId}:${version.contentHash}:${state.semanticHash}`)
+      this.lastText = { contentHash: version.contentHash, text }
       this.recentSwitchCaptures.remember(input, version, replaced !== undefined)
       this.cleanUpNowAndThen()
       return replaced ? reused(replaced) : { created: true, version: toSummary(version) }
@@ -345,9 +352,8 @@ export class NoteHistoryService {
     try {
       const payload = adapter.deserializePayload(await texts.textOf(version))
       await nextTurn()
-      const { semanticHash } = adapter.serializePayload(payload)
+      const { semanticHash } = await adapter.serializePayload(payload)
       this.meanings.set(version.noteId, key + semanticHash)
-      await nextTurn()
       return semanticHash
     } catch {
       // A damaged version is reported when all of them are checked.

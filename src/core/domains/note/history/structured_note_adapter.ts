@@ -1,3 +1,4 @@
+import { setImmediate as nextTurn } from 'node:timers/promises'
 import { NOTE_TYPE } from '../../../../base/constants.ts'
 import {
   MIND_NOTE_HISTORY_ADAPTER_ID,
@@ -36,10 +37,12 @@ abstract class StructuredNoteHistoryAdapter<P extends NoteHistoryPayload> implem
   abstract validateCapture(payload: unknown): asserts payload is P
   protected abstract normalize(payload: P): P
 
-  serializePayload(payload: unknown): NoteHistorySerializedPayload {
+  async serializePayload(payload: unknown): Promise<NoteHistorySerializedPayload> {
     const checked: unknown = payload
     this.validateCapture(checked)
-    const bytes = serializeStableHistoryPayload(this.normalize(checked))
+    const normalized = this.normalize(checked)
+    await nextTurn()
+    const bytes = serializeStableHistoryPayload(normalized)
     const contentHash = hashHistoryBytes(bytes)
     return { bytes, contentHash, semanticHash: contentHash }
   }

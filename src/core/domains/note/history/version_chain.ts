@@ -59,6 +59,8 @@ export class VersionChain {
       versionNumber,
       previousChainDepth: before?.chainDepth ?? 0,
       baseText,
+      contentHash: version.contentHash,
+      baseContentHash: before?.contentHash,
     })
     return this.persistEncoded(version, encoded, before?.versionId)
   }

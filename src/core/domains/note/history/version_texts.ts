@@ -76,7 +76,8 @@ export class VersionTexts {
     return base
   }
 
-  private keep(versionId: string, text: string): void {
+  /** For a text that the caller has at hand. */
+  keep(versionId: string, text: string): void {
     this.recent.set(versionId, text)
     const [oldest] = this.recent.keys()
     if (this.recent.size > TEXTS_KEPT && oldest !== undefined) this.recent.delete(oldest)

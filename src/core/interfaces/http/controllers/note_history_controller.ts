@@ -1,3 +1,4 @@
+import { setImmediate as nextTurn } from 'node:timers/promises'
 import { NOTE_TYPE } from '../../../../base/constants.ts'
 import type { CoreRoute, CoreRoutes } from '../../../../base/core_routes.ts'
 import {
@@ -74,6 +75,8 @@ function historyHandler<R extends HistoryRoute>(
 ): RouteHandler<R> {
   return Required<R>([], async (request, response) => {
     try {
+      // Reading the form of a long note has taken a while already.
+      await nextTurn()
       const fields = params(request) as Fields
       const note = requireOwnedHistoryNote(fields['noteId'], fields['noteType'])
       response.send(ResponseUtils.success(await work(note, fields)))
