@@ -79,3 +79,14 @@ export function fileAddress(path: string): string {
   const parts = path.replace(/\\/g, '/').replace(/^\/+/, '').split('/')
   return `file:///${parts.map((part) => encodeURIComponent(part).replace(/%3A/gi, ':')).join('/')}`
 }
+
+/** The path in a file's address; a path comes back with plain slashes. Nothing for what cannot be read. */
+export function addressPath(address: string): string | undefined {
+  if (!/^file:/i.test(address)) return address.replace(/\\/g, '/')
+  try {
+    const path = decodeURIComponent(address.replace(/^file:\/*/i, '/').replace(/[?#].*$/s, ''))
+    return path.replace(/\\/g, '/').replace(/^\/(?=[a-z]:)/i, '')
+  } catch {
+    return undefined
+  }
+}

@@ -2,6 +2,8 @@ import type { OrderedItemInfo } from '../model/flatten.ts'
 import { encodeCopiedHtml, htmlToPlainText, INTERNAL_TYPE, markInternalHtml } from '../model/clipboard_html.ts'
 import { listFragmentWrappers } from '../model/list_fragments.ts'
 import { isListElement, listStartNumber } from '../model/lists.ts'
+import { hostOf } from '../plugins/host.ts'
+import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor } from '../types.ts'
 
 export interface CopyPayload {
@@ -10,15 +12,20 @@ export interface CopyPayload {
 }
 
 const IS_WINDOWS = /windows/i.test(navigator.userAgent)
+const IS_MAC = /mac/i.test(navigator.userAgent)
+const PICTURE_MS = 100
+/** Programs of Windows swallow a paragraph without content. */
+const EMPTY_LINE = /\n(?=<p data-id="strivo-[a-z0-9]{16}"><\/p ?>)/g
 
 /** Copies lists as lists for the editor and as numbered lines for every other program. */
-export function setupCopy(editor: NoteEditor): void {
+export function setupCopy(editor: NoteEditor, profile: EditorProfile): void {
   editor.options.register('fix_copy', { processor: 'number', default: 50000 })
   editor.on('copy cut', (event) => {
     if (event.isDefaultPrevented() || !event.clipboardData || editor.selection.isCollapsed()) return
-    const { html, text } = buildCopyPayload(editor)
+    const { html, text } = buildCopyPayload(editor, false, { event, profile })
     event.preventDefault()
     event.stopImmediatePropagation()
+    if (!html && !text) return
     event.clipboardData.clearData()
     event.clipboardData.setData('text/html', html)
     event.clipboardData.setData(INTERNAL_TYPE, html)
@@ -27,18 +34,42 @@ export function setupCopy(editor: NoteEditor): void {
   })
 }
 
-export function buildCopyPayload(editor: NoteEditor, isPlain = false): CopyPayload {
-  const text = editor.selection.getContent({ format: 'text' }).replaceAll('\uFEFF', '')
+/** Nothing at all, when the host puts the copied picture onto the clipboard as a file. */
+export function buildCopyPayload(
+  editor: NoteEditor,
+  isPlain = false,
+  copy?: { event: ClipboardEvent; profile: EditorProfile },
+): CopyPayload {
+  const length = editor.selection.getRng().toString().replaceAll('\uFEFF', '').length
   let html = selectionHtml(editor).replace(/ data-thing-id="[^"]*"/g, '')
   if (IS_WINDOWS) html = html.replaceAll(' src="file://', ' src="')
+  const picture = IS_MAC && copy && window.deviceType === 'electron' ? localPicture(html, length) : undefined
+  if (picture && copy) {
+    copy.event.preventDefault()
+    setTimeout(() => hostOf(copy.profile).writeClipboardImage?.(picture), PICTURE_MS)
+    return { html: '', text: '' }
+  }
   const longest: number = editor.options.get('fix_copy')
-  if (isPlain || !text || text.length >= longest) return { html: markInternalHtml(html), text }
+  if (isPlain || !length || length >= longest) {
+    // The core lays the whole selection out for its text, which a copy of everyday length does not wait for.
+    const text = editor.selection.getContent({ format: 'text' }).replaceAll('\uFEFF', '')
+    return { html: markInternalHtml(html), text }
+  }
   const encoded = encodeCopiedHtml(html, orderedItemInfo(editor))
-  return { html: encoded, text: htmlToPlainText(encoded) }
+  const plain = htmlToPlainText(encoded)
+  return { html: IS_WINDOWS ? encoded.replace(EMPTY_LINE, '&zwnj;$&') : encoded, text: plain }
+}
+
+/** The address of the only thing copied, when it is a picture on the disk. */
+function localPicture(html: string, length: number): string | undefined {
+  if (length || !/<img\b/i.test(html)) return undefined
+  const images = new DOMParser().parseFromString(html, 'text/html').querySelectorAll('img')
+  const source = images.length === 1 ? images[0]?.getAttribute('src')?.trim() : undefined
+  return source && !/^https?:\/\//i.test(source) ? source : undefined
 }
 
 /** The selection with the marks of words around it, and as a list item when it holds one whole. */
-function selectionHtml(editor: NoteEditor): string {
+export function selectionHtml(editor: NoteEditor): string {
   const range = editor.selection.getRng()
   const inline = editor.schema.getTextInlineElements()
   const ancestors: Node[] = []

@@ -5,10 +5,13 @@ import { installHook } from '../plugins/jmqapi.ts'
 import { setupCaretRestriction } from './caret_restriction.ts'
 import { setupCommands } from './commands.ts'
 import { setupCopy } from './copy.ts'
+import { setupDropHandling } from './drop.ts'
 import { setupEnter } from './enter.ts'
+import { setupFileDrop } from './file_drop.ts'
 import { setupFormats } from './formats.ts'
 import { setupImages } from './images.ts'
 import { setupLists } from './lists.ts'
+import { setupPasteHandling } from './paste.ts'
 import { setupPatterns } from './patterns.ts'
 import { setupResize } from './resize.ts'
 import { setupHorizontalRuleKeys } from './rule_keys.ts'
@@ -44,7 +47,10 @@ export function setupEditor(core: Editor, profile: EditorProfile): void {
   setupLists(editor, profile)
   setupFormats(editor, profile)
   setupUndo(editor)
-  setupCopy(editor)
+  setupCopy(editor, profile)
+  setupPasteHandling(editor, profile)
+  setupDropHandling(editor, profile)
+  setupFileDrop(editor, profile)
   setupImages(editor, profile)
   setupResize(editor, profile)
   setupTheme(editor)

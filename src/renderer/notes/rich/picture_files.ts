@@ -1,6 +1,8 @@
 import { isLinux, isMac } from '../../../base/env.ts'
 import type { CoreAnswer, ImageCrop } from '../../../base/core_routes.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
+import { isNoteResource } from '../../../base/note_resource.ts'
+import { isBareName } from '../../../base/outside_names.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import type { StoredImage } from '../../editor/types.ts'
@@ -106,6 +108,9 @@ export async function addImgFile(srcPath: string, objectName: string): Promise<F
   if (!note) return { code: -1, msg: '图片粘贴缺少可写笔记会话' }
   const outdated = { code: -1, msg: '图片粘贴结果已过期' }
   if (isOutdated(note, '忽略过期会话的图片粘贴结果')) return outdated
+  // The clipboard names the file, and any page can write the clipboard.
+  if (!isBareName(objectName) || !isNoteResource(srcPath, noteResPath(note.currentNoteId)))
+    return { code: -1, msg: '图片不在笔记中' }
   const answer = await coreApi.addImgFile(note.currentNoteId, srcPath, objectName)
   if (isOutdated(note, '忽略过期会话的图片粘贴结果')) return outdated
   if (answer.code !== 200) DoneMessage.error('图片插入失败，请重试')

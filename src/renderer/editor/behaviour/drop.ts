@@ -1,0 +1,147 @@
+import { INTERNAL_TYPE } from '../model/clipboard_html.ts'
+import { hasContent } from '../model/normalise.ts'
+import type { EditorProfile } from '../profiles/profile.ts'
+import type { NoteEditor } from '../types.ts'
+import { selectionHtml } from './copy.ts'
+import { insertPasted, insertText, readPastedHtml } from './paste.ts'
+import type { PastedContent } from './paste.ts'
+import { splitTopBlockAtCaret } from './split_block.ts'
+
+const MARKER = 'mce-drop-marker'
+const SELECT_MS = 100
+
+type Bookmark = ReturnType<NoteEditor['selection']['getBookmark']>
+
+/** What is dragged inside the note moves in one undo step; what comes from outside is cleaned like a paste. */
+export function setupDropHandling(editor: NoteEditor, profile: EditorProfile): void {
+  let isInside = false
+  let source: Bookmark | undefined
+  editor.on('mousedown', ({ target }) => {
+    if (target.nodeName === 'IMG') editor.selection.select(target)
+  })
+  editor.on('dragstart', () => {
+    isInside = true
+    editor.inDrag = true
+    source = editor.selection.getBookmark(2, true)
+  })
+  editor.on('dragend', () => {
+    isInside = false
+    editor.inDrag = false
+    source = undefined
+  })
+  editor.on('dragover', (event) => {
+    if (event.isDefaultPrevented() || event.dataTransfer?.types.includes('Files')) return
+    if (profile.kind === 'pageText' && !isInside) return
+    event.preventDefault()
+    const range = caretRangeAt(editor, event)
+    if (range && !isInside) editor.selection.setRng(range)
+  })
+  editor.on('drop', (event) => {
+    const { dataTransfer: data } = event
+    if (event.isDefaultPrevented() || !data) return
+    const isPicture = [...data.items].some(({ kind, type }) => kind === 'file' && type.startsWith('image/'))
+    if (profile.kind === 'pageText' && isPicture && !isInside) return void event.preventDefault()
+    const place = caretRangeAt(editor, event)
+    if (!place) return
+    const [own, html, text] = [INTERNAL_TYPE, 'text/html', 'text/plain'].map((type) => data.getData(type))
+    if (isLinkedTask(editor, place) && (isInside || /<img\b/i.test(own || html || ''))) {
+      event.preventDefault()
+      event.stopPropagation()
+      return
+    }
+    if (isInside) {
+      event.preventDefault()
+      const from = source
+      source = undefined
+      setTimeout(() => moveSelection(editor, from, place))
+    } else if (own || html) {
+      event.preventDefault()
+      const content = readPastedHtml(editor, profile, own || html || '', !!own, { keepsPictures: true })
+      setTimeout(() => insertDropped(editor, place, content))
+    } else if (text && !/^file:/i.test(text)) {
+      event.preventDefault()
+      setTimeout(() =>
+        editor.undoManager.transact(() => {
+          editor.selection.setRng(place)
+          insertText(editor, text)
+        }),
+      )
+    }
+  })
+}
+
+/** The place in the text under the pointer. */
+export function caretRangeAt(editor: NoteEditor, { clientX = 0, clientY = 0 }: MouseEvent): Range | undefined {
+  const range = editor.getDoc().caretRangeFromPoint(clientX, clientY)
+  return range && editor.getBody().contains(range.startContainer) ? range : undefined
+}
+
+/** A line that belongs to a to-do holds nothing but its words. */
+function isLinkedTask(editor: NoteEditor, { startContainer }: Range): boolean {
+  return editor.dom.getParent(startContainer, '[data-thing-id]') !== null
+}
+
+/** Takes the selection out of its place and puts it where the pointer let go. */
+function moveSelection(editor: NoteEditor, from: Bookmark | undefined, place: Range): void {
+  if (editor.removed || !editor.getBody().contains(place.startContainer)) return
+  editor.undoManager.transact(() => {
+    if (from) editor.selection.moveToBookmark(from)
+    const source = editor.selection.getRng()
+    if (source.isPointInRange(place.startContainer, place.startOffset)) return
+    const content = { html: selectionHtml(editor), isOwn: true }
+    if (!content.html) return
+    // A mark holds the place while the text before it goes.
+    const mark = editor.dom.create('span', { 'data-mce-type': 'bookmark' })
+    place.insertNode(mark)
+    const emptied = wholeBlocks(editor, source)
+    editor.selection.setRng(source)
+    editor.execCommand('Delete', false, 'from_drag')
+    for (const block of emptied) if (block.isConnected && !hasContent(block) && !block.contains(mark)) block.remove()
+    const back = editor.dom.createRng()
+    back.setStartBefore(mark)
+    back.collapse(true)
+    mark.remove()
+    editor.selection.setRng(back)
+    insertDropped(editor, back, content)
+  })
+}
+
+/** Blocks of the note of which nothing is left once the selection has gone. */
+function wholeBlocks(editor: NoteEditor, range: Range): Element[] {
+  return [...editor.getBody().children].filter((block) => {
+    if (!range.intersectsNode(block)) return false
+    const inside = range.cloneRange()
+    if (!block.contains(range.startContainer)) inside.setStart(block, 0)
+    if (!block.contains(range.endContainer)) inside.setEnd(block, block.childNodes.length)
+    const length = inside.toString().length
+    return length === (block.textContent?.length ?? 0)
+  })
+}
+
+function insertDropped(editor: NoteEditor, place: Range, { html, isOwn }: PastedContent): void {
+  if (editor.removed || !html) return
+  const body = editor.getBody()
+  const hasPicture = /<img\b/i.test(html)
+  editor.undoManager.transact(() => {
+    editor.selection.setRng(place)
+    if (hasPicture) splitTopBlockAtCaret(editor)
+    for (const old of body.querySelectorAll(`[${MARKER}]`)) old.removeAttribute(MARKER)
+    const marked = html.replace(/<\/?picture\b[^>]*>/gi, '').replace(/<img\b/i, `<img ${MARKER}="1"`)
+    insertPasted(editor, { html: hasPicture ? marked : html, isOwn })
+    if (hasPicture) selectDropped(editor)
+  })
+}
+
+function selectDropped(editor: NoteEditor) {
+  const image = editor.getBody().querySelector(`img[${MARKER}]`)
+  if (!image) return
+  image.removeAttribute(MARKER)
+  editor.selection.select(image)
+  setTimeout(() => {
+    if (editor.removed || !image.isConnected) return
+    editor.undoManager.ignore(() => {
+      editor.dispatch('blur')
+      editor.selection.select(image)
+    })
+  }, SELECT_MS)
+}

@@ -1,0 +1,48 @@
+import { hostOf, rememberNote } from '../plugins/host.ts'
+import type { EditorProfile } from '../profiles/profile.ts'
+import type { NoteEditor } from '../types.ts'
+import { caretRangeAt } from './drop.ts'
+import { splitTopBlockAtCaret } from './split_block.ts'
+
+/** A picture file dropped onto the note becomes one of its resources; other files are refused. */
+export function setupFileDrop(editor: NoteEditor, profile: EditorProfile): void {
+  const onFile = (event: DragEvent) => {
+    const { dataTransfer: data } = event
+    if (event.defaultPrevented || !data || !(data.types.includes('Files') || data.files.length)) return
+    event.preventDefault()
+    const file = event.type === 'drop' ? data.files[0] : undefined
+    if (!file?.type.includes('image')) return
+    const isInText = editor.getDoc().contains(event.target as Node)
+    void insertFile(editor, profile, file, isInText ? caretRangeAt(editor, event) : undefined)
+  }
+  editor.on('drop dragover', onFile)
+  // Files on the editor's own bars must not make the page show them instead of the program.
+  const onPage = (event: DragEvent) => {
+    if (editor.getContainer()?.contains(event.target as Node)) onFile(event)
+  }
+  for (const type of ['drop', 'dragover'] as const) window.document.addEventListener(type, onPage)
+  editor.on('remove', () => {
+    for (const type of ['drop', 'dragover'] as const) window.document.removeEventListener(type, onPage)
+  })
+}
+
+async function insertFile(editor: NoteEditor, profile: EditorProfile, file: File, range: Range | undefined) {
+  const isSameNote = rememberNote(editor, profile)
+  try {
+    const stored =
+      window.deviceType === 'electron'
+        ? await hostOf(profile).addImageFromFile?.(file)
+        : { imagePath: URL.createObjectURL(file), objectName: '444' }
+    if (!stored?.imagePath || !isSameNote()) return
+    editor.undoManager.transact(() => {
+      if (range?.startContainer.isConnected) editor.selection.setRng(range)
+      splitTopBlockAtCaret(editor)
+      const image = { src: stored.imagePath, alt: '', 'data-mce-jmq-id': stored.objectName }
+      editor.execCommand('mceInsertContent', false, editor.dom.createHTML('img', image))
+    })
+    if (profile.kind === 'pageText') editor.isChanged = true
+  } catch (error) {
+    // The host has told the user, where there is something to tell.
+    console.info('[editor] a dropped picture was not stored', error)
+  }
+}

@@ -1,0 +1,136 @@
+import { decodeCopiedHtml, INTERNAL_TYPE, isEncodedHtml, unmarkInternalHtml } from '../model/clipboard_html.ts'
+import { markdownToNote } from '../model/markdown.ts'
+import { cleanPastedHtml, htmlOf } from '../model/pasted_html.ts'
+import { quoteLinesToParagraphs } from '../model/quote_lines.ts'
+import { hostOf, rememberNote } from '../plugins/host.ts'
+import type { EditorProfile } from '../profiles/profile.ts'
+import type { NoteEditor } from '../types.ts'
+import { adoptPictures, HOST_MS } from './pasted_pictures.ts'
+
+export interface PastedContent {
+  readonly html: string
+  readonly isOwn: boolean
+}
+
+/** Text and lists come in by the clipboard's HTML, pictures by the host, which makes them files of the note. */
+export function setupPasteHandling(editor: NoteEditor, profile: EditorProfile): void {
+  editor.options.register('post_paste_markdown', { processor: 'boolean', default: false })
+  let wantsPlainText = false
+  editor.on('keydown', (event) => {
+    const isPaste = (event.ctrlKey || event.metaKey) && event.key.toLowerCase() === 'v'
+    if (isPaste && !event.isDefaultPrevented()) wantsPlainText = event.shiftKey
+  })
+  editor.on('paste', (event) => {
+    const data = event.clipboardData
+    if (event.isDefaultPrevented() || !data) return
+    const isPlain = wantsPlainText || editor.queryCommandState('mceTogglePlainTextPaste')
+    wantsPlainText = false
+    const html = data.getData('text/html')
+    const text = data.getData('text/plain')
+    event.preventDefault()
+    if (((!html || !text) && data.types.includes('Files')) || isPictureHtml(html, text)) {
+      const item = data.items[0]
+      const file = item?.type.startsWith('image/') ? item.getAsFile() : undefined
+      void pastePicture(editor, profile, file ?? undefined)
+      return
+    }
+    const own = window.deviceType === 'electron' ? data.getData(INTERNAL_TYPE) : ''
+    if (isPlain) insertText(editor, text || plainTextOf(html))
+    else if (own || html) insertPasted(editor, readPastedHtml(editor, profile, own || html, own !== ''))
+    else if (text && editor.options.get('post_paste_markdown') && looksLikeMarkdown(text))
+      insertPasted(editor, { html: htmlOf(cleanPastedHtml(markdownToNote(text), false)), isOwn: false })
+    else if (text) insertText(editor, text)
+  })
+}
+
+/** What may be inserted of the clipboard's HTML. */
+export function readPastedHtml(
+  editor: NoteEditor,
+  profile: EditorProfile,
+  copied: string,
+  isOwn: boolean,
+  { keepsPictures = false } = {},
+): PastedContent {
+  const html = isEncodedHtml(copied) ? decodeCopiedHtml(copied) : unmarkInternalHtml(copied)
+  const content = cleanPastedHtml(html, isOwn)
+  if (isOwn) {
+    adoptPictures(editor, profile, content)
+    return { html: htmlOf(content), isOwn }
+  }
+  if (!keepsPictures) for (const image of content.querySelectorAll('img')) image.remove()
+  const cleaned = htmlOf(content)
+  // What another program kept of a copy out of a note is still the note's own form.
+  return isEncodedHtml(copied) ? { html: cleaned, isOwn: true } : { html: quoteLinesToParagraphs(cleaned), isOwn }
+}
+
+export function insertPasted(editor: NoteEditor, { html, isOwn }: PastedContent): void {
+  insert(editor, { html, internal: isOwn })
+}
+
+/** The first line goes on with the words before it, each other one gets a paragraph. */
+export function insertText(editor: NoteEditor, text: string): void {
+  const [first = '', ...others] = text
+    .replace(/\r?\n$/, '')
+    .split(/\r?\n/)
+    .map(lineHtml)
+  const html = first + others.map((line) => `<p>${line || '<br>'}</p>`).join('')
+  insert(editor, { html, internal: false })
+}
+
+function lineHtml(line: string): string {
+  const text = line.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;')
+  return text.replaceAll('\t', '    ').replace(/^ | $| (?= )/g, '&nbsp;')
+}
+
+function insert(editor: NoteEditor, value: { html: string; internal: boolean }) {
+  if (!value.html) return
+  editor.undoManager.transact(() => {
+    editor.execCommand('mceInsertClipboardContent', false, value)
+    editor.execCommand('UpdateListStore', false, undefined, { skip_focus: true })
+  })
+  editor.dispatch('input', new InputEvent('input', { inputType: 'insertFromPaste' }))
+  const headings = editor.plugins['jmqheading'] as { updateAllHeadTag?(): void } | undefined
+  editor.undoManager.ignore(() => headings?.updateAllHeadTag?.())
+}
+
+/** Text whose lines are marked as headings, lists, quotes or code. */
+function looksLikeMarkdown(text: string): boolean {
+  return /^(?:#{1,3} |[-*] |\d{1,3}\. |> |```)/m.test(text)
+}
+
+/** A picture copied in a browser comes as HTML with nothing but it; the host finds the picture itself. */
+function isPictureHtml(html: string, text: string): boolean {
+  if (!html || text.trim() || isEncodedHtml(html) || !/<img\b/i.test(html)) return false
+  const { body } = new DOMParser().parseFromString(html, 'text/html')
+  return body.querySelectorAll('img').length === 1 && !body.textContent.trim()
+}
+
+function plainTextOf(html: string): string {
+  return new DOMParser().parseFromString(html, 'text/html').body.textContent
+}
+
+async function pastePicture(editor: NoteEditor, profile: EditorProfile, file: File | undefined): Promise<void> {
+  const isSameNote = rememberNote(editor, profile)
+  try {
+    const dataUrl = file?.size ? await readAsDataUrl(file) : ''
+    await new Promise((done) => setTimeout(done, HOST_MS))
+    // By now the user may have opened another note, which must not get the picture.
+    if (!isSameNote()) return
+    const stored = await hostOf(profile).addImageFromPaste?.(dataUrl)
+    if (!stored?.imagePath || !isSameNote()) return
+    const { objectName, imagePath: src, width = 0, height = 0 } = stored
+    const size = profile.kind === 'pageText' ? { width, height } : undefined
+    editor.execCommand('jmqUpdateImage', false, { objectName, src, ...size })
+  } catch (error) {
+    console.error('[editor] a pasted picture was not stored', error)
+  }
+}
+
+function readAsDataUrl(file: File): Promise<string> {
+  return new Promise((done, fail) => {
+    const reader = new FileReader()
+    reader.onload = () => done(String(reader.result))
+    reader.onerror = () => fail(reader.error ?? new Error('the picture cannot be read'))
+    reader.readAsDataURL(file)
+  })
+}

@@ -1,0 +1,146 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { cdp, userEvent } from 'vitest/browser'
+import { openEditor, putCaret, saved, selectText, shape } from './testing.ts'
+import type { HostApi, NoteEditor } from './types.ts'
+
+const session = cdp() as unknown as { send(method: string, params?: unknown): Promise<unknown> }
+const INTERNAL = 'x-hugerte/html'
+const FOLDER = '/data/u/n2/res'
+const DOT = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYPhfDwAChwGA60e6kgAAAABJRU5ErkJggg=='
+
+let editor: NoteEditor
+let host: { [K in keyof HostApi]?: ReturnType<typeof vi.fn> }
+beforeAll(async () => {
+  editor = await openEditor('rich', { post_paste_markdown: true })
+})
+beforeEach(() => {
+  host = {
+    getResPath: vi.fn(() => FOLDER),
+    addImgFile: vi.fn(async () => ({ code: 200, data: { objectName: 'n2_new.png', imagePath: 'file:///new.png' } })),
+    addImageFromPaste: vi.fn(async () => ({ imagePath: 'file:///shot.png', objectName: 'shot.png' })),
+    addImageFromFile: vi.fn(async () => ({ imagePath: 'file:///dropped.png', objectName: 'dropped.png' })),
+  }
+  window.MCEAPI = host as typeof window.MCEAPI
+  editor.execCommand('SetNoteId', false, 'n2')
+  editor.setContent('<p><br></p>', { isNoteInit: true })
+  editor.focus()
+})
+afterEach(() => vi.restoreAllMocks())
+afterAll(() => editor.remove())
+
+/** What another program, or a page that means harm, has put on the clipboard. */
+function paste(flavours: Record<string, string>, files: readonly File[] = []) {
+  const clipboardData = new DataTransfer()
+  for (const [type, value] of Object.entries(flavours)) clipboardData.setData(type, value)
+  for (const file of files) clipboardData.items.add(file)
+  editor.getBody().dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+}
+
+const LISTS =
+  '<ol data-mce-type="orderList" start="1"><li>一</li></ol><ol data-mce-type="orderList" start="2"><li>二</li></ol>' +
+  '<ul class="vizevid-task-container" data-mce-type="task"><li class="vizevid-task-item active" data-thing-id="t1">做</li></ul>' +
+  '<ul data-mce-type="unorderList"><li style="list-style-type: none;" data-lw="1">' +
+  '<ul data-mce-type="unorderList"><li>深</li></ul></li></ul><p>尾</p>'
+
+test('a copy pastes back as the exact lists, with tasks that belong to no to-do', async () => {
+  editor.setContent(`<p>前</p>${LISTS}<p><br></p>`, { isNoteInit: true })
+  const before = shape(editor)
+  selectText(editor, '一', '尾')
+  await userEvent.keyboard('{Control>}c{/Control}')
+  editor.selection.setCursorLocation(editor.getBody().lastElementChild!, 0)
+  await userEvent.keyboard('{Control>}v{/Control}')
+  const [, first = '', second = ''] = /^<p>前<\/p>(.*<p>尾<\/p>)(.*)$/.exec(shape(editor)) ?? []
+  expect(before).toContain('data-thing-id')
+  expect(second || first).not.toBe('')
+  expect(shape(editor)).toBe(
+    before.replace('<p><br></p>', '') + before.slice(8).replace('<p><br></p>', '').replace(' data-thing-id="t1"', ''),
+  )
+})
+
+test('a screenshot becomes a file of the note, never a data address', async () => {
+  await session.send('Browser.grantPermissions', { permissions: ['clipboardReadWrite', 'clipboardSanitizedWrite'] })
+  const bytes = Uint8Array.from(atob(DOT), (char) => char.codePointAt(0) ?? 0)
+  editor.getWin().focus()
+  await editor
+    .getWin()
+    .navigator.clipboard.write([new ClipboardItem({ 'image/png': new Blob([bytes], { type: 'image/png' }) })])
+  await userEvent.keyboard('{Control>}v{/Control}')
+  await vi.waitFor(() => expect(saved(editor)).toContain('data-mce-jmq-id="shot.png"'))
+  expect(saved(editor)).not.toContain('data:')
+  expect(host.addImageFromPaste).toHaveBeenCalledWith(expect.stringMatching(/^data:image\/png;base64,/))
+})
+
+test('a picture never lands in the note that was opened meanwhile', async () => {
+  let store = (_stored: unknown) => {}
+  host.addImageFromPaste?.mockImplementation(() => new Promise((done) => (store = done)))
+  const empty = new File([], 'a.png', { type: 'image/png' })
+  paste({}, [empty])
+  await vi.waitFor(() => expect(host.addImageFromPaste).toHaveBeenCalledWith(''))
+  paste({}, [empty])
+  editor.execCommand('SetNoteId', false, 'n3')
+  editor.setContent('<p>other</p>', { isNoteInit: true })
+  store({ imagePath: 'file:///shot.png', objectName: 'shot.png' })
+  await new Promise((done) => setTimeout(done, 300))
+  expect(host.addImageFromPaste).toHaveBeenCalledTimes(1)
+  expect(saved(editor)).toBe('<p>other</p>')
+})
+
+test('a picture copied from another note brings its file', async () => {
+  const source = 'file:///data/u/n1/res/a.png'
+  paste({ [INTERNAL]: `<p>x<img src="${source}" data-mce-jmq-id="a.png"></p>`, 'text/html': 'x', 'text/plain': 'x' })
+  expect(saved(editor)).toContain(`src="file://${FOLDER}/a.png"`)
+  await vi.waitFor(() => expect(saved(editor)).toContain('src="file:///new.png" data-mce-jmq-id="n2_new.png"'))
+  expect(host.addImgFile).toHaveBeenCalledWith(source, 'a.png')
+})
+
+test.each([
+  ['a secret of this computer', '<img src="file:///etc/secret.png" data-mce-jmq-id="a.png">'],
+  ['a way out of the folder', '<img src="file:///data/u/n1/res/a.png" data-mce-jmq-id="../../a.png">'],
+  ['a path without a name', '<img src="/etc/secret.png">'],
+  [
+    'a script',
+    '<img src="x" onerror="parent.hit = 1"><a href="javascript:parent.hit = 1">x</a><svg onload="parent.hit = 1">',
+  ],
+  ['a broken encoding', '<!-- x-hugerte/encode-html --><!-- %E0%A4%A -->'],
+])('the clipboard cannot bring in %s', async (_case, html) => {
+  paste({ [INTERNAL]: `<p>a</p>${html}<p>b</p>`, 'text/html': html, 'text/plain': 'ab' })
+  expect(saved(editor)).toMatch(/a.*b/)
+  expect(saved(editor)).not.toMatch(/secret|\.\.|script|onerror|file:/)
+  expect((window as { hit?: number }).hit).toBeUndefined()
+})
+
+test.each([
+  [
+    'a page gives its text',
+    '<h1>T</h1><p>a<img src="https://x/y.png"> <b>b</b></p>',
+    '<h1>T</h1><p>a <strong>b</strong></p>',
+  ],
+  [
+    'quoted mail stays quoted',
+    '<div>&gt; a</div><div>b</div><div><br></div><div>c</div>',
+    '<p>&gt; a</p><p>&gt; b</p><p><br></p><p>&gt; c</p>',
+  ],
+])('HTML of other programs: %s', (_case, html, expected) => {
+  paste({ 'text/html': html, 'text/plain': 'x' })
+  expect(shape(editor)).toBe(expected)
+})
+
+test('Ctrl+Shift+V pastes words alone; marked-up text becomes what it says', async () => {
+  editor.setContent('<p>a</p><p><strong>b</strong></p><p>c</p>')
+  selectText(editor, 'a', 'b')
+  await userEvent.keyboard('{Control>}c{/Control}')
+  putCaret(editor, 'c')
+  await userEvent.keyboard('{Control>}{Shift>}v{/Shift}{/Control}')
+  expect(shape(editor)).toBe('<p>a</p><p><strong>b</strong></p><p>ca</p><p>b</p>')
+  editor.setContent('<p><br></p>')
+  editor.selection.setCursorLocation(editor.getBody().firstElementChild!, 0)
+  paste({ 'text/plain': '# 一\n- <b>a</b>\n- b' })
+  expect(shape(editor)).toBe('<h1>一</h1><ul><li>&lt;b&gt;a&lt;/b&gt;</li></ul><ul><li>b</li></ul>')
+})
+
+test('half a letter on the clipboard is no fault', async () => {
+  editor.setContent('<p>a\uD83D b</p>')
+  selectText(editor, 'a', 'b')
+  await userEvent.keyboard('{Control>}c{/Control}{ArrowRight}{Control>}v{/Control}')
+  expect(editor.getBody().textContent).toMatch(/^a.+ ba.+ b$/s)
+})

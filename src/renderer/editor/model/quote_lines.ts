@@ -1,0 +1,65 @@
+/**
+ * Pasted mail: where a line is quoted with ">", it and every later line become paragraphs that begin with "> ". Other
+ * HTML comes back as it is.
+ */
+export function quoteLinesToParagraphs(html: string): string {
+  if (!/&gt;|>\s+[^<\s]/.test(html)) return html
+  const lines = quoteLines(linesOf(html))
+  if (!lines.some((line) => line.startsWith('>'))) return html
+  const paragraphs = lines.map((line) => `<p>${escapeText(line) || '<br>'}</p>`).join('')
+  const body = /<body[^>]*>.*<\/body>/is.exec(html)?.[0]
+  return body === undefined ? paragraphs : html.replace(body, () => `<body>${paragraphs}</body>`)
+}
+
+/** A quote goes on to the end; only in it do empty lines count. */
+function quoteLines(lines: readonly string[]): string[] {
+  const quoted: string[] = []
+  let isQuote = false
+  for (const line of lines) {
+    if (line.startsWith('>')) {
+      isQuote = true
+      quoted.push(line.replace(/^>\s*/, '> '))
+    } else if (line) quoted.push(isQuote ? `> ${line}` : line)
+    else if (isQuote) quoted.push('')
+  }
+  return quoted
+}
+
+const BLOCK = /^(?:P|DIV|LI|H[1-6]|PRE|TR|BLOCKQUOTE|UL|OL|TABLE|SECTION|ARTICLE|HR|DT|DD)$/
+const LINE = /^(?:P|DIV|LI|H[1-6]|PRE)$/
+
+/** The lines that a reader sees, trimmed. A written "\n" counts as a break. */
+function linesOf(html: string): string[] {
+  const lines: string[] = []
+  let line: string | undefined
+  const end = () => {
+    if (line !== undefined) lines.push(line)
+    line = undefined
+  }
+  const visit = (node: Node, isPre: boolean) => {
+    if (node.nodeType === Node.TEXT_NODE) {
+      const text = isPre ? (node.nodeValue ?? '') : (node.nodeValue ?? '').replace(/\s+/g, ' ')
+      if (text.trim() || line !== undefined) line = (line ?? '') + text
+      return
+    }
+    if (node.nodeName === 'BR') {
+      lines.push(line ?? '')
+      line = undefined
+      return
+    }
+    const isBlock = BLOCK.test(node.nodeName)
+    if (isBlock) end()
+    const before = lines.length
+    for (const child of node.childNodes) visit(child, isPre || node.nodeName === 'PRE')
+    if (!isBlock) return
+    if (line === undefined && lines.length === before && LINE.test(node.nodeName)) lines.push('')
+    end()
+  }
+  visit(new DOMParser().parseFromString(html, 'text/html').body, false)
+  end()
+  return lines.flatMap((one) => one.replaceAll('\\n', '\n').split(/\r?\n/)).map((one) => one.trim())
+}
+
+function escapeText(text: string): string {
+  return text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;')
+}

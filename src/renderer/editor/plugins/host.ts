@@ -1,0 +1,14 @@
+import type { EditorProfile } from '../profiles/profile.ts'
+import type { NoteEditor, RichHostApi } from '../types.ts'
+
+/** The host's functions; those that it does not offer are missing. */
+export function hostOf(profile: EditorProfile): Partial<RichHostApi> {
+  return window[profile.hostName] ?? {}
+}
+
+/** Tells later whether the editor still shows the note that it shows now. */
+export function rememberNote(editor: NoteEditor, profile: EditorProfile): () => boolean {
+  const noteId = () => (profile.kind === 'rich' ? window.JSHook?.getNoteId?.() : '')
+  const before = noteId()
+  return () => !editor.removed && noteId() === before
+}
