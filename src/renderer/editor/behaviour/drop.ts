@@ -71,7 +71,7 @@ export function setupDropHandling(editor: NoteEditor, profile: EditorProfile): v
 }
 
 /** The place in the text under the pointer. */
-export function caretRangeAt(editor: NoteEditor, { clientX = 0, clientY = 0 }: MouseEvent): Range | undefined {
+export function caretRangeAt(editor: NoteEditor, { clientX, clientY }: MouseEvent): Range | undefined {
   const range = editor.getDoc().caretRangeFromPoint(clientX, clientY)
   return range && editor.getBody().contains(range.startContainer) ? range : undefined
 }
