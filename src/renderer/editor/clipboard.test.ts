@@ -1,7 +1,7 @@
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
 import { openEditor, putCaret, saved, selectText, shape } from './testing.ts'
-import type { HostApi, NoteEditor } from './types.ts'
+import type { HostApi, NoteEditor, StoredImage } from './types.ts'
 
 const session = cdp() as unknown as { send(method: string, params?: unknown): Promise<unknown> }
 const INTERNAL = 'x-hugerte/html'
@@ -9,24 +9,28 @@ const FOLDER = '/data/u/n2/res'
 const DOT = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYPhfDwAChwGA60e6kgAAAABJRU5ErkJggg=='
 
 let editor: NoteEditor
-let host: { [K in keyof HostApi]?: ReturnType<typeof vi.fn> }
+let host: ReturnType<typeof fakeHost>
 beforeAll(async () => {
   editor = await openEditor('rich', { post_paste_markdown: true })
 })
 beforeEach(() => {
-  host = {
-    getResPath: vi.fn(() => FOLDER),
-    addImgFile: vi.fn(async () => ({ code: 200, data: { objectName: 'n2_new.png', imagePath: 'file:///new.png' } })),
-    addImageFromPaste: vi.fn(async () => ({ imagePath: 'file:///shot.png', objectName: 'shot.png' })),
-    addImageFromFile: vi.fn(async () => ({ imagePath: 'file:///dropped.png', objectName: 'dropped.png' })),
-  }
-  window.MCEAPI = host as typeof window.MCEAPI
+  host = fakeHost()
+  window.MCEAPI = host
   editor.execCommand('SetNoteId', false, 'n2')
   editor.setContent('<p><br></p>', { isNoteInit: true })
   editor.focus()
 })
-afterEach(() => vi.restoreAllMocks())
 afterAll(() => editor.remove())
+
+function fakeHost() {
+  const copied = { objectName: 'n2_new.png', imagePath: 'file:///new.png' }
+  const shot = { imagePath: 'file:///shot.png', objectName: 'shot.png' }
+  return {
+    getResPath: vi.fn<HostApi['getResPath']>(() => FOLDER),
+    addImgFile: vi.fn<HostApi['addImgFile']>(async () => ({ code: 200, data: copied })),
+    addImageFromPaste: vi.fn<HostApi['addImageFromPaste']>(async () => shot),
+  }
+}
 
 /** What another program, or a page that means harm, has put on the clipboard. */
 function paste(flavours: Record<string, string>, files: readonly File[] = []) {
@@ -71,8 +75,13 @@ test('a screenshot becomes a file of the note, never a data address', async () =
 })
 
 test('a picture never lands in the note that was opened meanwhile', async () => {
-  let store = (_stored: unknown) => {}
-  host.addImageFromPaste?.mockImplementation(() => new Promise((done) => (store = done)))
+  let store = (_stored: StoredImage) => {}
+  host.addImageFromPaste.mockImplementation(
+    () =>
+      new Promise((done) => {
+        store = done
+      }),
+  )
   const empty = new File([], 'a.png', { type: 'image/png' })
   paste({}, [empty])
   await vi.waitFor(() => expect(host.addImageFromPaste).toHaveBeenCalledWith(''))

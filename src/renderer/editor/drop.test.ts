@@ -19,7 +19,7 @@ beforeAll(async () => {
 })
 beforeEach(() => {
   window.MCEAPI = {
-    addImageFromFile: vi.fn(async () => ({ imagePath: 'file:///dropped.png', objectName: 'dropped.png' })),
+    addImageFromFile: async () => ({ imagePath: 'file:///dropped.png', objectName: 'dropped.png' }),
   }
 })
 afterAll(async () => {

@@ -40,7 +40,10 @@ export function setupDropHandling(editor: NoteEditor, profile: EditorProfile): v
     const { dataTransfer: data } = event
     if (event.isDefaultPrevented() || !data) return
     const isPicture = [...data.items].some(({ kind, type }) => kind === 'file' && type.startsWith('image/'))
-    if (profile.kind === 'pageText' && isPicture && !isInside) return void event.preventDefault()
+    if (profile.kind === 'pageText' && isPicture && !isInside) {
+      event.preventDefault()
+      return
+    }
     const place = caretRangeAt(editor, event)
     if (!place) return
     const [own, html, text] = [INTERNAL_TYPE, 'text/html', 'text/plain'].map((type) => data.getData(type))

@@ -129,7 +129,7 @@ async function pastePicture(editor: NoteEditor, profile: EditorProfile, file: Fi
 function readAsDataUrl(file: File): Promise<string> {
   return new Promise((done, fail) => {
     const reader = new FileReader()
-    reader.onload = () => done(String(reader.result))
+    reader.onload = () => done(typeof reader.result === 'string' ? reader.result : '')
     reader.onerror = () => fail(reader.error ?? new Error('the picture cannot be read'))
     reader.readAsDataURL(file)
   })
