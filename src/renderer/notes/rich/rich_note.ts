@@ -4,7 +4,7 @@ import { DoneMessage } from '../../shared/reset_message.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import { reportNoteEvent } from '../actions/note_kinds.ts'
 import { type DetailView } from '../detail/detail_views.ts'
-import { isNoteWaiting, type NoteWords, saveWords, unsavedWords } from '../detail/note_words.ts'
+import { type NoteWords, saveWords, unsavedWords } from '../detail/note_words.ts'
 import { copySource } from '../detail/open_note.ts'
 import { decodeName } from '../note_names.ts'
 import { noteListState } from '../state/list_values.ts'
@@ -146,10 +146,10 @@ export async function saveRichNote(target = '', manual = false): Promise<void> {
   const edits = editorEdits()
   const words = takeWords() ?? unsavedWords(noteId)
   if (words && !isStored(words)) {
-    const wasFailing = isNoteWaiting(noteId)
     const { code, msg } = await saveWords(noteId, words)
     if (code !== 200) {
-      if (manual || !wasFailing) DoneMessage.error(msg)
+      // the line above the note says that it is not saved; who has asked also hears why
+      if (manual) DoneMessage.error(msg)
       return
     }
     reportNoteEvent('note_edit', { note_type: 'text_note' }, 'note_detail')
