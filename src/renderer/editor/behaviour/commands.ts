@@ -17,6 +17,7 @@ const SHARED_IGNORE =
   'hidesidebar,jmqh1fontsize,jmqh2fontsize,jmqh3fontsize,jmqlineheight,jmqlinewidth,jmqmarginnum,jmqpfontsize,' +
   'jmqsetfontfamily,jmqtextindent,jmqheadercolor,setthingcachedata,updatemcetitle,hide-jmq-leftquick-menu,' +
   'hidesearchreplace,hidecontexttip'
+const STATE_COMMANDS = new Set(SHARED_IGNORE.toLowerCase().split(','))
 export const editorIgnoreFocusCommands = `${SHARED_IGNORE},mceLink,mceUnLink`
 export const fusionEditorIgnoreFocusCommands = `${SHARED_IGNORE},mceAutoResize,jmqhidehelp`
 
@@ -45,8 +46,15 @@ export function setupCommands(editor: NoteEditor): void {
   editor.options.register('extra_ignore_focus_commands', { processor: 'string', default: '' })
   const quiet = new Set((editor.options.get('extra_ignore_focus_commands') as string).toLowerCase().split(','))
   const run = editor.execCommand.bind(editor)
-  editor.execCommand = (command, ui, value, args) =>
-    run(command, ui, value, quiet.has(command.toLowerCase()) ? { ...args, skip_focus: true } : args)
+  editor.execCommand = (command, ui, value, args) => {
+    const name = command.toLowerCase()
+    let isDone = false
+    const runIt = () => void (isDone = run(command, ui, value, quiet.has(name) ? { ...args, skip_focus: true } : args))
+    // What changes no text is no change of the note. A typing run still ends here, with a level of its own.
+    if (STATE_COMMANDS.has(name) && !editor.undoManager.typing) editor.undoManager.ignore(runIt)
+    else runIt()
+    return isDone
+  }
 
   editor.on('PreInit', () => {
     for (const key of Object.keys(STYLE_KEYS) as (keyof EditorStyleMap)[])
