@@ -52,6 +52,18 @@ test('opening a note is no change and cannot be undone away; typing is', async (
   expect(hook.getIsChanged?.()).toBe(true)
 })
 
+test('a picture that is found elsewhere, and the look of the page, are no changes', async () => {
+  const editor = await openEditor()
+  editor.setContent('<p><img src="file:///a/1.png" data-mce-jmq-id="1.png"></p>', { isNoteInit: true })
+  editor.getDoc().querySelector('img')?.setAttribute('src', 'data:image/png;base64,')
+  editor.execCommand('JmqSetAllEditorStyle', false, { JmqPFontSize: 16 })
+  editor.undoManager.add()
+  expect([window.JSHook?.getIsChanged?.(), saved(editor)]).toEqual([
+    false,
+    '<p><img src="file:///a/1.png" data-mce-jmq-id="1.png"></p>',
+  ])
+})
+
 test('the title is a field of its own; Enter leads into the text', async () => {
   const editor = await openEditor()
   editor.setContent('<p>text</p>', { isNoteInit: true })

@@ -98,7 +98,10 @@ function blockHtml(node: Node): string {
   return copy.outerHTML.replaceAll('\uFEFF', '')
 }
 
-/** True when both readings show the same; breaks that only hold an empty line open do not count. */
+/**
+ * True when both readings show the same. Breaks that only hold an empty line open do not count, nor does the address
+ * under which a picture of the note was found.
+ */
 export function isSameNote(one: readonly string[], other: readonly string[]): boolean {
   if (one === other) return true
   return (
@@ -108,5 +111,7 @@ export function isSameNote(one: readonly string[], other: readonly string[]): bo
 }
 
 function plain(html: string | undefined) {
-  return html?.replace(/<br data-mce-bogus="1">|<br>(?=<\/)/g, '')
+  return html
+    ?.replace(/<br data-mce-bogus="1">|<br>(?=<\/)/g, '')
+    .replace(/<img [^>]*data-mce-jmq-id=[^>]*>/g, (image) => image.replace(/ (?:data-mce-)?src="[^"]*"/g, ''))
 }

@@ -55,7 +55,9 @@ export async function findMissingPicture(image: HTMLElement): Promise<void> {
   try {
     const { path, isNeedChange, objectName } = await getImagePath(name)
     if (!path || image.getAttribute('data-mce-jmq-id') !== name) return
-    for (const attribute of ['src', 'data-mce-src']) image.setAttribute(attribute, path)
+    image.setAttribute('src', path)
+    // What is saved names the note's own file, also while the picture comes from the cloud: that address soon ends.
+    if (path.startsWith('file:')) image.setAttribute('data-mce-src', path)
     if (isNeedChange && objectName) {
       sought.set(image, objectName)
       image.setAttribute('data-mce-jmq-id', objectName)
