@@ -1,5 +1,5 @@
 import type { Editor } from 'hugerte'
-import type { NoteEditor, NoteEditorManager } from './types.ts'
+import type { NoteEditorManager } from './types.ts'
 import { defaultOptions, PAGE_TEXT_PROFILE, RICH_PROFILE } from './profiles/profile.ts'
 import type { EditorProfile } from './profiles/profile.ts'
 
@@ -27,20 +27,18 @@ function load(profile: EditorProfile): Promise<NoteEditorManager> {
 }
 
 async function create(profile: EditorProfile): Promise<NoteEditorManager> {
-  const [{ createEditorManager }, { contentStyle }, { setupEditor }, { setupAutoresize }, { wordCountPlugin }] =
-    await Promise.all([
+  const [{ createEditorManager }, { contentStyle }, { setupEditor }, { addPlugins }, { textPacks }] = await Promise.all(
+    [
       import('virtual:editor-core'),
       import('./frame/content_style.ts'),
       import('./behaviour/setup.ts'),
-      import('./plugins/autoresize.ts'),
-      import('./plugins/wordcount.ts'),
-    ])
+      import('./plugins/index.ts'),
+      import('./languages/packs.ts'),
+    ],
+  )
   const manager = createEditorManager()
-  // What every editor has anyway; the names are there for hosts and for parts of the core that ask for them.
-  manager.PluginManager.add('lists', () => ({}))
-  manager.PluginManager.add('jmqapi', () => ({}))
-  manager.PluginManager.add('autoresize', (editor) => setupAutoresize(editor as NoteEditor))
-  manager.PluginManager.add('wordcount', (editor) => wordCountPlugin(editor as NoteEditor))
+  for (const [language, texts] of Object.entries(textPacks(profile.kind))) manager.addI18n(language, texts)
+  addPlugins(manager, profile)
   manager.overrideDefaults(defaultOptions(profile.schema, contentStyle))
   manager.on('SetupEditor', ({ editor }) => {
     keepKnownPlugins(editor, manager)

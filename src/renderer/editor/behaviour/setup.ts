@@ -2,6 +2,7 @@ import type { Editor } from 'hugerte'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { DisableModule, NoteEditor } from '../types.ts'
 import { installHook } from '../plugins/jmqapi.ts'
+import { preparePlugins } from '../plugins/index.ts'
 import { setupCaretRestriction } from './caret_restriction.ts'
 import { setupCommands } from './commands.ts'
 import { setupCopy } from './copy.ts'
@@ -39,6 +40,7 @@ export function setupEditor(core: Editor, profile: EditorProfile): void {
   editor.inDrag = false
   keepEarlyContent(editor)
   setupCommands(editor)
+  preparePlugins(editor)
   setupStoredForm(editor, profile)
   setupCaretRestriction(editor)
   setupHorizontalRuleKeys(editor)

@@ -3,6 +3,7 @@ import kaiRegular from 'lxgw-wenkai-webfont/lxgwwenkai-regular.css?inline'
 import kaiBold from 'lxgw-wenkai-webfont/lxgwwenkai-bold.css?inline'
 import 'hugerte/skins/ui/oxide/skin.min.css'
 import './frame.css'
+import './menus.css'
 import tokens from '../../shared/theme/tokens.css?inline'
 import noteStyle from './content.css?inline'
 

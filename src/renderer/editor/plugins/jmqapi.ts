@@ -1,8 +1,8 @@
 import { markdownToNote, noteToMarkdown } from '../model/markdown.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import { createTitleField } from '../behaviour/title.ts'
-import type { EditorHook, NoteEditor, ThingRecord } from '../types.ts'
-import { STORED_CLASS } from '../../../base/stored_html.ts'
+import { setupThings } from './things.ts'
+import type { EditorHook, NoteEditor } from '../types.ts'
 
 /** The core's search, as far as it is used here. */
 interface SearchPlugin {
@@ -44,7 +44,7 @@ export function installHook(editor: NoteEditor, profile: EditorProfile): void {
       setMceTitle: (text) => title.set(text),
       getIsChanged: () => isChanged,
       setIsChanged: (changed) => void (isChanged = changed),
-      getAllThing: things,
+      getAllThing: () => things.all(),
       getContentMd: () => noteToMarkdown(editor.getContent()),
       md2Html: (markdown) => markdownToNote(decodeURIComponent(markdown)),
       scrollTo: (y) => editor.getWin().scrollTo(0, y),
@@ -59,34 +59,4 @@ export function installHook(editor: NoteEditor, profile: EditorProfile): void {
     }
     window[profile.hookName] = Object.assign(window[profile.hookName] ?? {}, hook)
   })
-}
-
-/** The to-dos that task items show; answers those of the note with their present words and ticks. */
-function setupThings(editor: NoteEditor): () => string {
-  let cache: Record<string, ThingRecord> = {}
-  const itemsOf = (id: string) => editor.getBody().querySelectorAll(`li[data-thing-id="${CSS.escape(id)}"]`)
-  editor.on('PreInit', () => {
-    editor.addCommand('SetThingCacheData', (_ui, things?: Record<string, ThingRecord>) => void (cache = { ...things }))
-    editor.addCommand('updateSingleThing', (_ui, thing: ThingRecord) => {
-      cache[thing.id] = { ...cache[thing.id], ...thing }
-      for (const item of itemsOf(thing.id)) {
-        if (thing.delFlag) item.removeAttribute('data-thing-id')
-        else if (thing.doneFlag !== undefined) item.classList.toggle(STORED_CLASS.DONE, Boolean(thing.doneFlag))
-      }
-      if (thing.delFlag) delete cache[thing.id]
-    })
-  })
-  return () => {
-    const found: Record<string, ThingRecord & { type: string }> = {}
-    for (const item of editor.getBody().querySelectorAll('li[data-thing-id]')) {
-      const id = item.getAttribute('data-thing-id')
-      const known = id ? cache[id] : undefined
-      if (!id || !known) continue
-      const title = item.textContent.replace(/[\u200B\uFEFF]/g, '').trim()
-      const doneFlag = item.classList.contains(STORED_CLASS.DONE) ? 1 : 0
-      const isSame = title === known.title && doneFlag === (known.doneFlag ? 1 : 0)
-      found[id] = { ...known, title, doneFlag, type: isSame ? '' : 'update' }
-    }
-    return encodeURIComponent(JSON.stringify(found))
-  }
 }

@@ -1,0 +1,194 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { cdp, userEvent } from 'vitest/browser'
+import { onPage } from './menus/places.ts'
+import { openEditor, putCaret, saved, selectText, shape } from './testing.ts'
+import type { NoteEditor, RichHostApi } from './types.ts'
+
+const session = cdp() as unknown as { send(method: string, params?: unknown): Promise<unknown> }
+const PLUGINS =
+  'autoresize jmqsidebar jmqapi jmqquickmenu image lists wordcount jmqtask jmqcrossline jmqhelp formatpainter jmqarrow ' +
+  'insertdatetime searchreplace jmqpaste link jmqheading jmqmarkdown table jmqmdrender'
+
+let editor: NoteEditor
+beforeAll(async () => {
+  editor = await openEditor('rich', {
+    plugins: PLUGINS,
+    quickmenu: 'quickH1 quickH2 quickP | quickBulletlist quickTask | quickColor quickHorizontal | quickDelete',
+    leftquickmenu: 'jmqheading',
+    enable_drag_leftquickmenu: true,
+    todo_add_server: true,
+  })
+  Object.assign(editor.getContainer().style, { width: '1000px', height: '500px' })
+})
+beforeEach(() => {
+  editor.setContent('<p><br></p>', { isNoteInit: true })
+  editor.focus()
+  editor.selection.setCursorLocation(editor.getBody().firstElementChild!, 0)
+})
+afterAll(() => editor.remove())
+
+const menuTexts = () => [...document.querySelectorAll('.note-menu__item')].map((one) => one.textContent?.trim())
+const handle = () => document.querySelector<HTMLElement>('.note-handle')!
+
+async function mouse(type: string, { x, y }: { x: number; y: number }, buttons = 1) {
+  let left = x
+  let top = y
+  for (let frame = window.frameElement; frame; frame = frame.ownerDocument.defaultView!.frameElement) {
+    const outer = frame.getBoundingClientRect()
+    left += outer.x
+    top += outer.y
+  }
+  await session.send('Input.dispatchMouseEvent', {
+    type,
+    x: left,
+    y: top,
+    button: buttons ? 'left' : 'none',
+    buttons,
+    clickCount: 1,
+  })
+}
+
+function middleOf(element: Element) {
+  const inFrame = element.ownerDocument === editor.getDoc()
+  const box = inFrame ? onPage(editor, element.getBoundingClientRect()) : element.getBoundingClientRect()
+  return { x: box.x + box.width / 2, y: box.y + box.height / 2 }
+}
+
+test.each([
+  ['the first entry', '/{Enter}x', '<h1>x</h1>'],
+  ['the arrow keys', 'a{Enter}/{ArrowDown}{Enter}x', '<p>a</p><h2>x</h2>'],
+  ['words that narrow it', '/task{Enter}x', '<ul class="task-container"><li class="task-item">x</li></ul>'],
+  ['a word that no entry has', '/zz{Enter}x', '<p>/zz</p><p>x</p>'],
+  ['Escape', '/{Escape}{Enter}x', '<p>/</p><p>x</p>'],
+  ['not within a word', 'a/{Enter}x', '<p>a/</p><p>x</p>'],
+  ['a line across the note', 'a{Enter}/hor{Enter}x', '<p>a</p><hr><p>x</p>'],
+])('"/" opens a menu: %s', async (_case, keys, expected) => {
+  await userEvent.keyboard(keys)
+  expect(shape(editor)).toBe(expected)
+  expect(menuTexts()).toEqual([])
+})
+
+test('the handle beside a block opens its menu; pulled, it moves the block in one undo step', async () => {
+  editor.setContent('<p>one</p><p>two</p><ol start="1"><li>three</li></ol>', { isNoteInit: true })
+  const [one, , three] = [...editor.getBody().children] as HTMLElement[]
+  await mouse('mouseMoved', middleOf(one!), 0)
+  await vi.waitFor(() => expect(handle().hidden).toBe(false))
+  const from = middleOf(handle())
+  await mouse('mousePressed', from)
+  await mouse('mouseReleased', from)
+  await vi.waitFor(() => expect(menuTexts()).toContain('H1一级标题'))
+  await userEvent.keyboard('{Enter}')
+  expect(shape(editor)).toBe('<h1>one</h1><p>two</p><ol><li>three</li></ol>')
+
+  await mouse('mouseMoved', middleOf(editor.getBody().firstElementChild!), 0)
+  await vi.waitFor(() => expect(handle().hidden).toBe(false))
+  const to = middleOf(three!)
+  await mouse('mousePressed', middleOf(handle()))
+  await mouse('mouseMoved', { x: to.x, y: to.y - 20 })
+  await mouse('mouseMoved', { x: to.x, y: to.y + 4 })
+  await mouse('mouseReleased', { x: to.x, y: to.y + 4 })
+  expect(shape(editor)).toBe('<p>two</p><ol><li>three</li></ol><h1>one</h1>')
+  editor.undoManager.undo()
+  expect(shape(editor)).toBe('<h1>one</h1><p>two</p><ol><li>three</li></ol>')
+
+  editor.disableModule = { ...editor.disableModule, jmqLeftQuickMenu: true }
+  await mouse('mouseMoved', middleOf(three!), 0)
+  expect(handle().hidden).toBe(true)
+  editor.disableModule = { ...editor.disableModule, jmqLeftQuickMenu: false }
+})
+
+test('numbered headings count on when one comes or goes', async () => {
+  const mark = '<samp contenteditable="false">1.</samp>'
+  editor.setContent(`<h1>${mark}a</h1><h2>${mark}b</h2><h2>${mark}c</h2><h1>x</h1><h1>${mark}d</h1>`, {
+    isNoteInit: true,
+  })
+  const numbers = () => [...editor.getBody().querySelectorAll('samp')].map((one) => one.textContent)
+  ;(editor.plugins['jmqheading'] as { updateAllHeadTag(): void }).updateAllHeadTag()
+  expect(numbers()).toEqual(['1.', '1.1', '1.2', '1.'])
+  selectText(editor, 'b')
+  editor.execCommand('FormatBlockH', false, 'p')
+  expect(numbers()).toEqual(['1.', '1.1', '1.'])
+})
+
+test('the outline follows the note and leads to its headings', async () => {
+  editor.setContent(`<h1>A</h1>${'<p>x</p>'.repeat(60)}<h2>B</h2>${'<p>y</p>'.repeat(60)}`, { isNoteInit: true })
+  editor.execCommand('JmqShowOutline')
+  const outline = document.querySelector<HTMLElement>('.note-outline.is-beside')!
+  await vi.waitFor(() => expect(outline.textContent).toBe('AB'))
+  expect(outline.hidden).toBe(false)
+  await userEvent.click(outline.lastElementChild!)
+  expect(editor.getWin().scrollY).toBeGreaterThan(500)
+  expect(outline.querySelector('[aria-current]')?.textContent).toBe('B')
+  editor.execCommand('jmqhideoutline', false, true)
+  expect(outline.hidden).toBe(true)
+})
+
+test('side columns open and close by command, one at a time', async () => {
+  const shown = () => [...document.querySelectorAll('.note-tools')].filter((one) => one.checkVisibility()).length
+  editor.execCommand('JmqShowTools')
+  await vi.waitFor(() => expect(shown()).toBe(1))
+  editor.execCommand('JmqToggleHelp')
+  await vi.waitFor(() => expect(document.querySelector('.note-help')?.checkVisibility()).toBe(true))
+  await vi.waitFor(() => expect(shown()).toBe(1))
+  editor.execCommand('JmqHideHelp')
+  await vi.waitFor(() => expect(shown()).toBe(0))
+})
+
+test('searching marks, counts and replaces, and leaves nothing in the note', async () => {
+  editor.setContent('<p>bridge and Bridge</p><p>a bridge</p>', { isNoteInit: true })
+  await userEvent.keyboard('{Control>}f{/Control}')
+  const bar = document.querySelector<HTMLElement>('.note-search')!
+  const [words, other] = bar.querySelectorAll('input')
+  await userEvent.fill(words!, 'bridge')
+  await vi.waitFor(() => expect(bar.querySelector('output')?.textContent).toBe('1/3'))
+  expect(window.JSHook?.isSearchDialogExist?.()).toBe(true)
+  expect(saved(editor)).not.toContain('<span')
+  await userEvent.fill(other!, 'road')
+  await userEvent.keyboard('{Enter}')
+  expect(editor.getBody().textContent).toBe('road and Bridgea bridge')
+  await userEvent.keyboard('{Escape}')
+  expect(bar.hidden).toBe(true)
+  expect(shape(editor)).toBe('<p>road and Bridge</p><p>a bridge</p>')
+})
+
+test('a new task becomes a to-do when its line is left, if the host allows it', async () => {
+  const batchUpdateThing = vi.fn<RichHostApi['batchUpdateThing']>()
+  window.MCEAPI = { batchUpdateThing }
+  await userEvent.keyboard('[[] call{Enter}')
+  expect(batchUpdateThing).not.toHaveBeenCalled()
+  editor.getBody().classList.add('todo-add-server')
+  await userEvent.keyboard('write{Enter}')
+  expect(batchUpdateThing).toHaveBeenCalledTimes(1)
+  const { id, ...thing } = JSON.parse(batchUpdateThing.mock.calls[0]![0])
+  expect(thing).toMatchObject({ type: 'add', title: 'write' })
+  expect(saved(editor).match(/data-thing-id="([^"]*)"/g)).toEqual([`data-thing-id="${id}"`])
+  expect(JSON.parse(decodeURIComponent(window.JSHook?.getAllThing?.() ?? ''))[id]).toMatchObject({ title: 'write' })
+  editor.getBody().classList.remove('todo-add-server')
+})
+
+test('the format painter gives the look of some words to others', async () => {
+  editor.setContent('<p><strong>bold</strong> plain</p>', { isNoteInit: true })
+  putCaret(editor, 'bold', 2)
+  editor.execCommand('mceToggleFormatPainter')
+  selectText(editor, 'plain')
+  editor.dispatch('mouseup')
+  await vi.waitFor(() => expect(shape(editor)).toBe('<p><strong>bold</strong> <strong>plain</strong></p>'))
+  expect(editor.queryCommandState('mceToggleFormatPainter')).toBe(false)
+})
+
+test('a text that is still arriving is drawn as it comes, and is one undo step', async () => {
+  editor.setContent('<p>before</p><p><br></p>', { isNoteInit: true })
+  editor.selection.setCursorLocation(editor.getBody().lastElementChild!, 0)
+  const done = vi.fn<() => void>()
+  const { complete } = (editor.plugins['jmqmdrender'] as { getEventNames(): { complete: string } }).getEventNames()
+  editor.on(complete, done)
+  editor.execCommand('JmqMdRenderStart')
+  editor.execCommand('JmqMdRenderMiddle', false, { md: '# 一\n- ' })
+  editor.execCommand('JmqMdRenderMiddle', false, { md: 'a\n- b' })
+  await vi.waitFor(() => expect(editor.getBody().textContent).toContain('a'))
+  editor.execCommand('JmqMdRenderEnd')
+  expect(done).toHaveBeenCalledTimes(1)
+  expect(shape(editor)).toBe('<p>before</p><h1>一</h1><ul><li>a</li></ul><ul><li>b</li></ul>')
+  editor.undoManager.undo()
+  expect(shape(editor)).toBe('<p>before</p><p><br></p>')
+})

@@ -1,0 +1,22 @@
+import type { NoteEditor } from '../types.ts'
+import type { MenuPlace } from './floating_menu.ts'
+
+/** A box of the note's frame as it lies on the page. */
+export function onPage(editor: NoteEditor, box: DOMRect): DOMRect {
+  const frame = editor.iframeElement?.getBoundingClientRect()
+  return new DOMRect(box.x + (frame?.x ?? 0), box.y + (frame?.y ?? 0), box.width, box.height)
+}
+
+/** The place of the caret, from which a menu hangs. */
+export function caretPlace(editor: NoteEditor): MenuPlace {
+  const range = editor.selection.getRng()
+  const boxes = range.getClientRects()
+  const start = range.startContainer
+  const element = start.nodeType === Node.ELEMENT_NODE ? (start as Element) : start.parentElement
+  const box = onPage(editor, boxes[0] ?? element?.getBoundingClientRect() ?? new DOMRect())
+  return { x: box.x, top: box.top, bottom: box.bottom }
+}
+
+export function mayEdit(editor: NoteEditor): boolean {
+  return !editor.removed && !editor.mode.isReadOnly() && editor.getBody().isContentEditable
+}

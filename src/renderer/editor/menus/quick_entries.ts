@@ -1,0 +1,140 @@
+import { hostOf } from '../plugins/host.ts'
+import type { EditorProfile } from '../profiles/profile.ts'
+import type { NoteEditor } from '../types.ts'
+import type { MenuEntry } from './floating_menu.ts'
+
+const TEXT_COLORS = {
+  Red: '#b03a2e',
+  Orange: '#a86400',
+  Green: '#2c6a4a',
+  Blue: '#284d83',
+  Purple: '#6c3483',
+  Gray: '#6b6f76',
+}
+const MARKERS = { Yellow: '#fae7a2', 'Light Green': '#d5ecd9', 'Light Red': '#f6d9d5', 'Light Purple': '#e6daf0' }
+
+/** The entries that a host may name in its quick menu. */
+export function quickEntries(editor: NoteEditor, profile: EditorProfile): Readonly<Record<string, MenuEntry>> {
+  const run = (command: string, value?: unknown) => () => void editor.execCommand(command, false, value)
+  const heading = (level: 'h1' | 'h2' | 'h3' | 'p', text: string): MenuEntry => ({
+    text,
+    icon: level === 'p' ? 'T' : level.toUpperCase(),
+    isActive: () =>
+      editor.dom.getParent(editor.selection.getStart(), 'h1,h2,h3,p,li')?.nodeName.toLowerCase() === level,
+    // The same level a second time would lead back to a paragraph, which a menu does not promise.
+    onAction: () => {
+      const block = editor.dom.getParent(editor.selection.getStart(), 'h1,h2,h3,p,li')
+      if (block?.nodeName.toLowerCase() !== level) editor.execCommand('FormatBlockH', false, level)
+    },
+  })
+  const list = (command: string, text: string, icon: string): MenuEntry => ({
+    text,
+    icon,
+    isActive: () => editor.queryCommandState(command),
+    onAction: run(command),
+  })
+  const align = (text: string, icon: string, command: string): MenuEntry => ({
+    text,
+    icon,
+    isActive: () => editor.queryCommandState(command),
+    onAction: run(command),
+  })
+  const pickImage = (name: 'pickImage' | 'pickImageFromCloud') => () => {
+    // The page-text build asks by event, the rich one calls its host.
+    if (profile.kind === 'pageText') editor.dispatch(name)
+    else hostOf(profile)[name]?.()
+  }
+  return {
+    quickH1: heading('h1', 'Heading 1'),
+    quickH2: heading('h2', 'Heading 2'),
+    quickH3: heading('h3', 'Heading 3'),
+    quickP: heading('p', 'Paragraph'),
+    quickBulletlist: list('InsertUnorderedList', 'Bullet list', 'bullets'),
+    quickNumlist: list('InsertOrderedList', 'Numbered list', 'numbers'),
+    quickTask: list('inserttask', 'Task', 'task'),
+    quickAlign: {
+      text: 'Align',
+      icon: 'left',
+      entries: () => [
+        [
+          align('Align left', 'left', 'JustifyLeft'),
+          align('Align center', 'center', 'JustifyCenter'),
+          align('Align right', 'right', 'JustifyRight'),
+          align('Align justify', 'justify', 'JustifyFull'),
+        ],
+        [
+          { text: 'Increase indent', icon: 'indent', onAction: run('Indent') },
+          { text: 'Decrease indent', icon: 'outdent', onAction: run('Outdent') },
+        ],
+      ],
+    },
+    quickColor: { text: 'All color', icon: 'color', entries: () => colorEntries(editor) },
+    quickInsertdatetime: { text: 'Insert date/time', icon: 'time', onAction: run('mceInsertDate') },
+    quickHorizontal: { text: 'Horizontal line', icon: 'rule', onAction: run('jmqcrossline') },
+    quickImage: {
+      text: 'Insert image',
+      icon: 'image',
+      entries: () => [
+        [
+          { text: 'Local Image', icon: 'image', onAction: pickImage('pickImage') },
+          { text: 'Cloud Image', icon: 'image', onAction: pickImage('pickImageFromCloud') },
+        ],
+      ],
+    },
+    quickRemoveFormat: { text: 'Clear formatting', icon: 'clear', onAction: run('RemoveFormat') },
+    quickToggleFormatPainter: { text: 'Format painter', icon: 'painter', onAction: run('mceToggleFormatPainter') },
+    quickCut: { text: 'Cut', icon: 'cut', onAction: () => withBlock(editor, 'Cut') },
+    quickCopy: { text: 'Copy', icon: 'copy', onAction: () => withBlock(editor, 'Copy') },
+    quickDelete: { text: 'Delete', icon: 'remove', onAction: () => removeBlocks(editor) },
+  }
+}
+
+export function colorEntries(editor: NoteEditor): MenuEntry[][] {
+  const change = (act: () => void) => {
+    editor.undoManager.transact(act)
+    editor.nodeChanged()
+  }
+  const entries = (format: 'forecolor' | 'hilitecolor', colors: Readonly<Record<string, string>>) =>
+    Object.entries(colors).map(([text, value]) => ({
+      text,
+      icon: `${format === 'forecolor' ? 'ink' : 'face'}:${value}`,
+      onAction: () => change(() => editor.formatter.apply(format, { value })),
+    }))
+  const remove = () => {
+    for (const format of ['forecolor', 'hilitecolor']) editor.formatter.remove(format, { value: null }, undefined, true)
+  }
+  return [
+    entries('forecolor', TEXT_COLORS),
+    entries('hilitecolor', MARKERS),
+    [{ text: 'Remove color', icon: 'clear', onAction: () => change(remove) }],
+  ]
+}
+
+/** Without a selection the command means the whole block, as the menu stands beside it. */
+function withBlock(editor: NoteEditor, command: 'Cut' | 'Copy') {
+  if (editor.selection.isCollapsed()) {
+    const block = topBlock(editor)
+    if (block) editor.selection.select(block, command === 'Copy')
+  }
+  editor.execCommand(command)
+}
+
+function topBlock(editor: NoteEditor): Element | undefined {
+  let node: Node | null = editor.selection.getStart()
+  while (node && node.parentNode !== editor.getBody()) node = node.parentNode
+  return (node as Element | null) ?? undefined
+}
+
+function removeBlocks(editor: NoteEditor) {
+  if (!editor.selection.isCollapsed()) return void editor.execCommand('Delete')
+  const block = topBlock(editor)
+  if (!block) return
+  editor.undoManager.transact(() => {
+    const next = block.nextElementSibling ?? block.previousElementSibling
+    block.remove()
+    if (next) editor.selection.setCursorLocation(next, 0)
+    else editor.setContent('<p><br></p>')
+    editor.execCommand('UpdateListStore')
+  })
+  editor.dispatch('input', new InputEvent('input', { inputType: 'deleteContent' }))
+}

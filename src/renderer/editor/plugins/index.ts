@@ -1,0 +1,47 @@
+import type { Editor } from 'hugerte'
+import { extendRegistry } from '../menus/ui_registry.ts'
+import type { EditorProfile } from '../profiles/profile.ts'
+import type { NoteEditor, NoteEditorManager } from '../types.ts'
+import { setupAutoresize } from './autoresize.ts'
+import { formatPainterPlugin } from './formatpainter.ts'
+import { arrowPlugin } from './jmqarrow.ts'
+import { crossLinePlugin } from './jmqcrossline.ts'
+import { headingPlugin } from './jmqheading.ts'
+import { helpPlugin } from './jmqhelp.ts'
+import { markdownRenderPlugin } from './jmqmdrender.ts'
+import { quickMenuPlugin } from './jmqquickmenu.ts'
+import { sidebarPlugin } from './jmqsidebar.ts'
+import { taskPlugin } from './jmqtask.ts'
+import { setupSearchBar } from './searchreplace.ts'
+import { thingsOf } from './things.ts'
+import { wordCountPlugin } from './wordcount.ts'
+
+/** Adds this system's plug-ins to a build; the host's configuration says which of them an editor loads. */
+export function addPlugins(manager: NoteEditorManager, profile: EditorProfile): void {
+  const plugins: Readonly<Record<string, (editor: NoteEditor) => unknown>> = {
+    // What every editor has anyway; the names are there for hosts and for parts of the core that ask for them.
+    lists: () => undefined,
+    jmqapi: () => undefined,
+    jmqpaste: () => undefined,
+    jmqmarkdown: () => undefined,
+    autoresize: setupAutoresize,
+    wordcount: wordCountPlugin,
+    formatpainter: formatPainterPlugin,
+    jmqarrow: arrowPlugin,
+    jmqcrossline: crossLinePlugin,
+    jmqheading: headingPlugin,
+    jmqhelp: helpPlugin,
+    jmqmdrender: markdownRenderPlugin,
+    jmqquickmenu: (editor) => quickMenuPlugin(editor, profile),
+    jmqsidebar: (editor) => sidebarPlugin(editor, profile),
+    jmqtask: (editor) => taskPlugin(editor, profile, thingsOf(editor)),
+  }
+  for (const [name, plugin] of Object.entries(plugins))
+    manager.PluginManager.add(name, (editor: Editor) => plugin(editor as NoteEditor) ?? {})
+}
+
+/** What the plug-ins find when they start. */
+export function preparePlugins(editor: NoteEditor): void {
+  extendRegistry(editor)
+  setupSearchBar(editor)
+}

@@ -1,0 +1,156 @@
+import { iconButton } from '../menus/icons.ts'
+import { mayEdit } from '../menus/places.ts'
+import type { NoteEditor } from '../types.ts'
+
+/** The core's search, which marks the hits. */
+interface SearchPlugin {
+  find(text: string, matchCase?: boolean, wholeWord?: boolean, inSelection?: boolean): number
+  next(): void
+  prev(): void
+  replace(text: string, forward?: boolean, all?: boolean): boolean
+  done(keepSelection?: boolean): void
+}
+
+const TYPE_MS = 150
+
+/** The bar for searching and replacing in the note. */
+export function setupSearchBar(editor: NoteEditor): void {
+  let bar: SearchBar | undefined
+  const open = () => {
+    if (editor.disableModule.searchReplace || !editor.plugins['searchreplace']) return
+    bar ??= new SearchBar(editor)
+    bar.open()
+  }
+  editor.on('init', () => {
+    editor.addCommand('ShowSearchReplace', open)
+    editor.addCommand('SearchReplace', () => void editor.execCommand('ShowSearchReplace'))
+    editor.addCommand('hideSearchReplace', () => bar?.close())
+    editor.shortcuts.add('meta+f', '', 'ShowSearchReplace')
+    editor.addCommand('ReSearchReplace', () => bar?.search())
+  })
+  editor.on('SetContent', (event) => {
+    if ((event as { isNoteInit?: boolean }).isNoteInit) bar?.search()
+  })
+  editor.on('remove', () => bar?.element.remove())
+}
+
+class SearchBar {
+  readonly element = document.createElement('div')
+  private readonly editor: NoteEditor
+  private readonly words = document.createElement('input')
+  private readonly other = document.createElement('input')
+  private readonly count = document.createElement('output')
+  private readonly replacing = document.createElement('div')
+  private hits = 0
+  private current = 0
+  private timer: ReturnType<typeof setTimeout> | undefined
+
+  constructor(editor: NoteEditor) {
+    this.editor = editor
+    const text = (name: string) => editor.translate(name)
+    this.element.className = 'note-search'
+    this.element.role = 'search'
+    this.element.hidden = true
+    for (const [field, name] of [
+      [this.words, 'Find in note'],
+      [this.other, 'Replace with'],
+    ] as const) {
+      field.placeholder = text(name)
+      field.ariaLabel = text(name)
+      field.spellcheck = false
+    }
+    const close = () => void editor.execCommand('hideSearchReplace')
+    const finding = document.createElement('div')
+    finding.append(
+      this.words,
+      this.count,
+      iconButton('up', text('Previous'), () => this.step(-1)),
+      iconButton('down', text('Next'), () => this.step(1)),
+      iconButton('close', text('Close'), close),
+    )
+    this.replacing.append(
+      this.other,
+      textButton(text('Replace'), () => this.replace(false)),
+      textButton(text('Replace all'), () => this.replace(true)),
+    )
+    this.element.append(finding, this.replacing)
+    this.words.addEventListener('input', (event) => {
+      if ((event as InputEvent).isComposing) return
+      clearTimeout(this.timer)
+      this.timer = setTimeout(() => this.search(), TYPE_MS)
+    })
+    this.words.addEventListener('compositionend', () => this.search())
+    this.element.addEventListener('keydown', (event) => {
+      event.stopPropagation()
+      if (event.isComposing) return
+      if (event.key === 'Escape') close()
+      else if (event.key === 'Enter' && event.target === this.words) this.step(event.shiftKey ? -1 : 1)
+      else if (event.key === 'Enter' && event.target === this.other) this.replace(false)
+      else return
+      event.preventDefault()
+    })
+    editor.getContainer().append(this.element)
+  }
+
+  open(): void {
+    const selected = this.editor.selection.getContent({ format: 'text' }).trim()
+    if (selected && !selected.includes('\n')) this.words.value = selected
+    this.element.hidden = false
+    this.replacing.hidden = !mayEdit(this.editor)
+    this.search()
+    this.words.focus()
+    this.words.select()
+  }
+
+  close(): void {
+    if (this.element.hidden) return
+    clearTimeout(this.timer)
+    this.element.hidden = true
+    this.plugin?.done(true)
+  }
+
+  search(): void {
+    if (this.element.hidden) return
+    this.plugin?.done(false)
+    const words = this.words.value
+    this.hits = words ? (this.plugin?.find(words) ?? 0) : 0
+    this.current = this.hits ? 1 : 0
+    this.tell()
+  }
+
+  private get plugin(): SearchPlugin | undefined {
+    return this.editor.plugins['searchreplace'] as SearchPlugin | undefined
+  }
+
+  private step(by: 1 | -1): void {
+    if (!this.hits) return this.search()
+    if (by > 0) this.plugin?.next()
+    else this.plugin?.prev()
+    this.current = ((this.current - 1 + by + this.hits) % this.hits) + 1
+    this.tell()
+  }
+
+  private replace(all: boolean): void {
+    if (!this.hits || !mayEdit(this.editor)) return
+    this.editor.undoManager.transact(() => {
+      this.plugin?.replace(this.other.value, true, all)
+    })
+    this.editor.dispatch('input', new InputEvent('input', { inputType: 'insertReplacementText' }))
+    this.hits = all ? 0 : this.hits - 1
+    this.current = Math.min(this.current, this.hits)
+    this.tell()
+  }
+
+  private tell(): void {
+    this.count.textContent = this.words.value ? `${this.current}/${this.hits}` : ''
+    this.element.classList.toggle('is-empty', this.words.value !== '' && !this.hits)
+  }
+}
+
+function textButton(text: string, act: () => void): HTMLButtonElement {
+  const button = document.createElement('button')
+  button.type = 'button'
+  button.textContent = text
+  button.addEventListener('click', act)
+  return button
+}
