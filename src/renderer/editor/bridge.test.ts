@@ -55,7 +55,7 @@ test('opening a note is no change and cannot be undone away; typing is', async (
 test('a picture that is found elsewhere, and the look of the page, are no changes', async () => {
   const editor = await openEditor()
   editor.setContent('<p><img src="file:///a/1.png" data-mce-jmq-id="1.png"></p>', { isNoteInit: true })
-  editor.getDoc().querySelector('img')?.setAttribute('src', 'data:image/png;base64,')
+  editor.getDoc().querySelector('img')?.setAttribute('src', 'file:///b/1.png')
   editor.execCommand('JmqSetAllEditorStyle', false, { JmqPFontSize: 16 })
   editor.undoManager.add()
   expect([window.JSHook?.getIsChanged?.(), saved(editor)]).toEqual([
