@@ -40,6 +40,8 @@ export const MAX_CHAIN_DEPTH = 9
 const FULL_EVERY = 10
 /** A difference that is hardly smaller than the text is not worth depending on another version. */
 const DELTA_WORTH = 0.7
+/** DEFLATE makes nothing smaller than this part of it. */
+const MOST_COMPRESSION = 1032
 
 const pack = promisify(deflate)
 const unpack = promisify(inflate)
@@ -50,17 +52,21 @@ export class RichNoteHistoryCodec {
 
   async encode(text: string, options: EncodeOptions): Promise<NoteHistoryEncodedPayload> {
     const { versionNumber, previousChainDepth, baseText, contentHash = hashText(text) } = options
-    const whole = this.full(await pack(text), contentHash)
-    if (!baseText || startsChain(versionNumber, previousChainDepth)) return whole
+    const whole = async () => this.full(await pack(text), contentHash)
+    if (!baseText || startsChain(versionNumber, previousChainDepth)) return whole()
     try {
       const delta = buildTextDelta(baseText, text, options.baseContentHash, contentHash)
       const bytes = await pack(JSON.stringify(delta))
-      if (bytes.length >= whole.bytes.length * DELTA_WORTH) return whole
       const { baseContentHash } = delta
-      return { ...whole, storageType: 'delta', bytes, baseContentHash, chainDepth: previousChainDepth + 1 }
+      const chainDepth = previousChainDepth + 1
+      const encoded = { ...this.full(bytes, contentHash), storageType: 'delta', baseContentHash, chainDepth } as const
+      // Most edits of a long note are so small that its compressed size need not be known.
+      if (bytes.length < (text.length / MOST_COMPRESSION) * DELTA_WORTH) return encoded
+      const full = await whole()
+      return bytes.length < full.bytes.length * DELTA_WORTH ? encoded : full
     } catch {
       // The whole text serves as well.
-      return whole
+      return whole()
     }
   }
 
@@ -86,6 +92,17 @@ export class RichNoteHistoryCodec {
     }
     if (hash !== contentHash) throw damaged('历史负载内容哈希不匹配')
     return text
+  }
+
+  /** Whether a stored difference leads from the one text to the other, by their digests. */
+  async leads(bytes: Uint8Array, baseContentHash: string, contentHash: string): Promise<boolean> {
+    try {
+      const delta = JSON.parse((await unpack(bytes)).toString('utf8')) as NoteHistoryTextDelta
+      return delta.baseContentHash === baseContentHash && delta.resultContentHash === contentHash
+    } catch {
+      // Restoring the text tells what is wrong.
+      return false
+    }
   }
 
   full(bytes: Uint8Array, contentHash: string): NoteHistoryEncodedPayload {

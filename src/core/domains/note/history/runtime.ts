@@ -1,3 +1,4 @@
+import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { connectNoteNeighbours } from '../shared/neighbours.ts'
 import { NoteHistoryRepository } from './repository.ts'
@@ -29,7 +30,11 @@ export function openNoteHistory(): void {
   connectNoteNeighbours({
     capture: (version) => getNoteHistoryService().capture(version),
     deleteAllForNote: (accountId, noteId) => getNoteHistoryService().deleteAllForNote(accountId, noteId),
-    migrateNoteId: (accountId, oldId, newId) => getNoteHistoryService().migrateNoteId(accountId, oldId, newId),
+    // A history that cannot move must not keep the note from its cloud id, nor the core from starting.
+    migrateNoteId: (accountId, oldId, newId) =>
+      getNoteHistoryService()
+        .migrateNoteId(accountId, oldId, newId)
+        .catch((error: unknown) => LOG_ERR('[note-history] history not moved', oldId, newId, error)),
   })
 }
 

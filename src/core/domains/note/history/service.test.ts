@@ -101,8 +101,10 @@ test('a history moves only where no other one is', async () => {
   await capture('别的', 'timer', 'taken')
   await expect(service.migrateNoteId('u1', 'local1', 'taken')).rejects.toMatchObject({ code: 'WRITE_FAILED' })
   expect([await numbers('local1'), await numbers('taken')]).toEqual([[1], [1]])
-  for (let time = 0; time < 2; time++) await service.migrateNoteId('u1', 'local1', 'cloud1')
-  expect([await numbers('local1'), await numbers('cloud1')]).toEqual([[], [1]])
+  const moving = [0, 1].map(() => service.migrateNoteId('u1', 'local1', 'cloud1'))
+  // The page does not know of the new id yet.
+  await Promise.all([...moving, capture('二', 'timer', 'local1')])
+  expect([await numbers('local1'), await numbers('cloud1')]).toEqual([[], [2, 1]])
   await expect(service.list('u2', 'cloud1')).rejects.toMatchObject({ code: 'INVALID_REQUEST' })
 })
 

@@ -3,10 +3,10 @@ import { setImmediate as nextTurn } from 'node:timers/promises'
 import {
   NOTE_HISTORY_SCHEMA_VERSION,
   type NoteHistoryCaptureResult,
-  type NoteHistoryErrorCode,
   type NoteHistoryManifest,
   type NoteHistoryPayload,
   type NoteHistoryPreview,
+  type NoteHistoryResourceRef,
   type NoteHistoryVersion,
   type NoteHistoryVersionSummary,
   RICH_NOTE_HISTORY_ADAPTER_ID,
@@ -15,7 +15,12 @@ import {
 import { NoteHistoryError } from '../../../../base/node/note_history/error.ts'
 import { LOG_WRN } from '../../../platform/logging/core_log.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
-import type { NoteHistoryAdapter, NoteHistoryAdapterRegistry, NoteHistoryRestoreResource } from './adapter.ts'
+import type {
+  NoteHistoryAdapter,
+  NoteHistoryAdapterRegistry,
+  NoteHistoryRestoreResource,
+  NoteHistorySerializedPayload,
+} from './adapter.ts'
 import { type NoteHistoryCaptureInput, SwitchCaptures, applyRoutineRetention, isCoolingDown } from './capture_rules.ts'
 import { RichNoteHistoryCodec } from './codec.ts'
 import { type NoteHistoryPolicy, loadNoteHistoryPolicyConfig } from './config.ts'
@@ -24,7 +29,8 @@ import type { NoteHistoryRepository } from './repository.ts'
 import type { NoteHistoryResourceStore } from './resource_store.ts'
 import { rewriteRichNotePreviewResources } from './rich_note_adapter.ts'
 import { VersionChain } from './version_chain.ts'
-import { VersionTexts } from './version_texts.ts'
+import { VersionReader, toSummary } from './version_reader.ts'
+import type { VersionTexts } from './version_texts.ts'
 
 /** A version that is about to be restored; nothing has changed yet. */
 export interface NoteHistoryRestorePlan {
@@ -63,15 +69,16 @@ export class NoteHistoryService {
   private readonly repository: NoteHistoryRepository
   private readonly registry: NoteHistoryAdapterRegistry
   private readonly queue: NoteHistoryOperationQueue
-  private readonly codec: RichNoteHistoryCodec
   private readonly chain: VersionChain
+  private readonly reader: VersionReader
   private readonly policy: NoteHistoryPolicy
   private readonly now: () => number
   private readonly versionId: () => string
   private readonly validateSession: NoteHistoryServiceOptions['validateSession']
   private readonly resourceStore: NoteHistoryResourceStore | undefined
   private readonly recentSwitchCaptures = new SwitchCaptures()
-  private readonly verified = new Map<string, string>()
+  /** Of the notes that have moved to another id since the start. */
+  private readonly newIds = new Map<string, string>()
   /** What the last version means, as today's program reads it; older ones may have written it another way. */
   private readonly meanings = new Map<string, string>()
   /** Whoever writes is captured again and again, each time against the last text. */
@@ -87,8 +94,9 @@ export class NoteHistoryService {
     this.repository = options.repository
     this.registry = options.registry
     this.queue = options.queue ?? new NoteHistoryOperationQueue()
-    this.codec = options.codec ?? new RichNoteHistoryCodec()
-    this.chain = new VersionChain(this.repository, this.codec)
+    const codec = options.codec ?? new RichNoteHistoryCodec()
+    this.chain = new VersionChain(this.repository, codec)
+    this.reader = new VersionReader(this.repository, codec)
     this.policy = { ...loadNoteHistoryPolicyConfig(), ...options.policy }
     this.now = options.now ?? Date.now
     this.versionId = options.versionId ?? randomUUID
@@ -108,9 +116,11 @@ export class NoteHistoryService {
     await nextTurn()
     const pictures = adapter.collectResources(payload)
     return this.changing(noteId, async () => {
-      const manifest = (await this.manifestOf(noteId)) ?? createManifest(input)
-      assertManifestFormat(manifest, input)
-      const texts = this.textsOf(manifest)
+      // The note may have got its cloud id while this capture waited.
+      const moved = { ...input, noteId: this.newIds.get(noteId) ?? noteId }
+      const manifest = (await this.reader.manifestOf(moved.noteId)) ?? createManifest(moved)
+      assertManifestFormat(manifest, moved)
+      const texts = this.reader.textsOf(manifest)
       const last = manifest.versions.at(-1)
       if (last && this.lastText?.contentHash === last.contentHash) texts.keep(last.versionId, this.lastText.text)
       if (last && (last.contentHash === state.contentHash || last.semanticHash === state.semanticHash)) {
@@ -118,46 +128,7 @@ export class NoteHistoryService {
         return reused(last)
       }
       if (last && (await this.meaningOf(last, adapter, texts)) === state.semanticHash) return reused(last)
-
-      const now = this.now()
-      const replaced = last && this.recentSwitchCaptures.isFollowedBy(input, last, now) ? last : undefined
-      if (last && isCoolingDown(input, last, now, this.policy) && (await isSound(texts, last))) return reused(last)
-      const resourceRefs = (await this.resourceStore?.archiveResources(noteId, pictures)) ?? pictures
-      for (const version of manifest.versions)
-        // oxlint-disable-next-line no-await-in-loop -- each builds on the one before
-        await texts.verify(version)
-
-      const others = manifest.versions.filter((version) => version !== replaced)
-      const kept = applyRoutineRetention(others, this.now(), this.policy)
-      const versions = await this.chain.rebuild(manifest.versions, kept, texts)
-      const text = state.bytes.toString('utf8')
-      const version = await this.chain.store(
-        {
-          schemaVersion: NOTE_HISTORY_SCHEMA_VERSION,
-          versionId: replaced?.versionId ?? this.versionId(),
-          versionNumber: replaced?.versionNumber ?? manifest.nextVersionNumber,
-          accountId: input.accountId,
-          noteId,
-          noteType,
-          adapterId,
-          payloadSchemaVersion,
-          createdAt: now,
-          reason: input.reason,
-          contentHash: state.contentHash,
-          semanticHash: state.semanticHash,
-          resourceRefs,
-        },
-        text,
-        versions.at(-1),
-        texts,
-      )
-      const nextVersionNumber = replaced ? manifest.nextVersionNumber : version.versionNumber + 1
-      await this.repository.publishManifest({ ...manifest, nextVersionNumber, versions: [...versions, version] })
-      this.meanings.set(noteId, `${version.versionId}:${version.contentHash}:${state.semanticHash}`)
-      this.lastText = { contentHash: version.contentHash, text }
-      this.recentSwitchCaptures.remember(input, version, replaced !== undefined)
-      this.cleanUpNowAndThen()
-      return replaced ? reused(replaced) : { created: true, version: toSummary(version) }
+      return this.addVersion(moved, state, pictures, manifest, texts)
     })
   }
 
@@ -165,8 +136,8 @@ export class NoteHistoryService {
   async list(accountId: string, noteId: string): Promise<NoteHistoryVersionSummary[]> {
     this.assertAccount(accountId)
     return this.queue.run(accountId, noteId, async () => {
-      const manifest = await this.manifestOf(noteId)
-      return manifest ? this.summariesOf(manifest) : []
+      const manifest = await this.reader.manifestOf(noteId)
+      return manifest ? this.reader.summariesOf(manifest) : []
     })
   }
 
@@ -174,8 +145,8 @@ export class NoteHistoryService {
   async read(accountId: string, noteId: string, versionId: string): Promise<NoteHistoryPreview> {
     this.assertAccount(accountId)
     return this.queue.run(accountId, noteId, async () => {
-      const { manifest, version, before } = await this.findVersion(noteId, versionId)
-      const texts = this.textsOf(manifest)
+      const { manifest, version, before } = await this.reader.findVersion(noteId, versionId)
+      const texts = this.reader.textsOf(manifest)
       const adapter = this.adapterOf(version)
       const payload = this.withPictures(adapter.deserializePayload(await texts.textOf(version)), version, before)
       if (!before) return { ...adapter.buildPreview(payload), comparisonStatus: 'initial' }
@@ -193,9 +164,9 @@ export class NoteHistoryService {
   async prepareRestore(accountId: string, noteId: string, versionId: string): Promise<NoteHistoryRestorePlan> {
     this.assertAccount(accountId)
     return this.queue.run(accountId, noteId, async () => {
-      const { manifest, version } = await this.findVersion(noteId, versionId)
+      const { manifest, version } = await this.reader.findVersion(noteId, versionId)
       const adapter = this.adapterOf(version)
-      const payload = adapter.deserializePayload(await this.textsOf(manifest).textOf(version))
+      const payload = adapter.deserializePayload(await this.reader.textsOf(manifest).textOf(version))
       const resources: NoteHistoryRestoreResource[] = []
       for (const reference of version.resourceRefs) {
         const isStored = reference.kind === 'local-image'
@@ -258,15 +229,16 @@ export class NoteHistoryService {
     if (oldId === newId) return
     await runAccountHistoryLocked(accountId, () =>
       this.queue.runPair(accountId, oldId, newId, async () => {
-        const [source, target] = await Promise.all([this.manifestOf(oldId), this.manifestOf(newId)])
-        if (!source) return
-        if (target && !holds(target, source))
+        const [source, target] = await Promise.all([this.reader.manifestOf(oldId), this.reader.manifestOf(newId)])
+        if (source && target && !holds(target, source))
           throw new NoteHistoryError('WRITE_FAILED', '目标笔记已存在不同历史，无法自动迁移')
-        if (!target) {
+        if (source && !target) {
           const versions = source.versions.map((version) => ({ ...version, noteId: newId }))
           await this.repository.publishManifest({ ...source, noteId: newId, versions })
         }
-        await this.repository.removeNoteStorage(oldId)
+        if (source) await this.repository.removeNoteStorage(oldId)
+        this.newIds.set(oldId, newId)
+        this.newIds.delete(newId)
       }),
     )
   }
@@ -289,14 +261,64 @@ export class NoteHistoryService {
     this.assertAccount(accountId)
     if (!versionId) throw new NoteHistoryError('INVALID_REQUEST', '缺少待删除历史版本 ID')
     return this.changing(noteId, async () => {
-      const { manifest, version } = await this.findVersion(noteId, versionId)
+      const { manifest, version } = await this.reader.findVersion(noteId, versionId)
       const kept = manifest.versions.filter((one) => one !== version)
-      const versions = await this.chain.rebuild(manifest.versions, kept, this.textsOf(manifest))
+      const versions = await this.chain.rebuild(manifest.versions, kept, this.reader.textsOf(manifest))
       const remaining = { ...manifest, versions }
       await this.repository.publishManifest(remaining)
       await this.cleanUp()
-      return this.summariesOf(remaining)
+      return this.reader.summariesOf(remaining)
     })
+  }
+
+  private async addVersion(
+    input: NoteHistoryCaptureInput,
+    state: NoteHistorySerializedPayload,
+    pictures: readonly NoteHistoryResourceRef[],
+    manifest: NoteHistoryManifest,
+    texts: VersionTexts,
+  ): Promise<NoteHistoryCaptureResult> {
+    const { accountId, noteId, noteType, adapterId, payloadSchemaVersion, reason } = input
+    const last = manifest.versions.at(-1)
+    const now = this.now()
+    const replaced = last && this.recentSwitchCaptures.isFollowedBy(input, last, now) ? last : undefined
+    if (last && isCoolingDown(input, last, now, this.policy) && (await isSound(texts, last))) return reused(last)
+    const resourceRefs = (await this.resourceStore?.archiveResources(noteId, pictures)) ?? pictures
+    for (const version of manifest.versions)
+      // oxlint-disable-next-line no-await-in-loop -- each builds on the one before
+      await texts.verify(version)
+
+    const others = manifest.versions.filter((version) => version !== replaced)
+    const kept = applyRoutineRetention(others, this.now(), this.policy)
+    const versions = await this.chain.rebuild(manifest.versions, kept, texts)
+    const text = state.bytes.toString('utf8')
+    const version = await this.chain.store(
+      {
+        schemaVersion: NOTE_HISTORY_SCHEMA_VERSION,
+        versionId: replaced?.versionId ?? this.versionId(),
+        versionNumber: replaced?.versionNumber ?? manifest.nextVersionNumber,
+        accountId,
+        noteId,
+        noteType,
+        adapterId,
+        payloadSchemaVersion,
+        createdAt: now,
+        reason,
+        contentHash: state.contentHash,
+        semanticHash: state.semanticHash,
+        resourceRefs,
+      },
+      text,
+      versions.at(-1),
+      texts,
+    )
+    const nextVersionNumber = replaced ? manifest.nextVersionNumber : version.versionNumber + 1
+    await this.repository.publishManifest({ ...manifest, nextVersionNumber, versions: [...versions, version] })
+    this.meanings.set(noteId, `${version.versionId}:${version.contentHash}:${state.semanticHash}`)
+    this.lastText = { contentHash: version.contentHash, text }
+    this.recentSwitchCaptures.remember(input, version, replaced !== undefined)
+    this.cleanUpNowAndThen()
+    return replaced ? reused(replaced) : { created: true, version: toSummary(version) }
   }
 
   private assertAccount(accountId: string): void {
@@ -308,36 +330,8 @@ export class NoteHistoryService {
     return runAccountHistoryLocked(this.accountId, () => this.queue.run(this.accountId, noteId, operation))
   }
 
-  private async manifestOf(noteId: string): Promise<NoteHistoryManifest | undefined> {
-    const found = await this.repository.readManifest(this.accountId, noteId)
-    return found.state === 'missing' ? undefined : found.manifest
-  }
-
-  private async findVersion(noteId: string, versionId: string) {
-    const manifest = await this.manifestOf(noteId)
-    const place = manifest?.versions.findIndex((one) => one.versionId === versionId) ?? -1
-    const version = manifest?.versions[place]
-    if (!manifest || !version) throw new NoteHistoryError('HISTORY_NOT_FOUND', '历史版本不存在')
-    return { manifest, version, before: manifest.versions[place - 1] }
-  }
-
   private adapterOf(format: Pick<NoteHistoryVersion, 'noteType' | 'adapterId' | 'payloadSchemaVersion'>) {
     return this.registry.resolve(format.noteType, format.adapterId, format.payloadSchemaVersion)
-  }
-
-  private textsOf(manifest: NoteHistoryManifest): VersionTexts {
-    return new VersionTexts(manifest, this.repository, this.codec, this.verified)
-  }
-
-  private async summariesOf(manifest: NoteHistoryManifest): Promise<NoteHistoryVersionSummary[]> {
-    const texts = this.textsOf(manifest)
-    const summaries: NoteHistoryVersionSummary[] = []
-    for (const version of manifest.versions) {
-      // oxlint-disable-next-line no-await-in-loop -- each builds on the one before
-      const fault = await texts.verify(version).then(() => undefined, codeOf)
-      summaries.unshift(toSummary(version, fault))
-    }
-    return summaries
   }
 
   /** The semantic hash of a version, made anew; undefined when the version cannot be read. */
@@ -417,12 +411,3 @@ const isSound = (texts: VersionTexts, version: NoteHistoryVersion): Promise<bool
   )
 
 const reused = ({ versionId }: NoteHistoryVersion) => ({ created: false, reusedVersionId: versionId }) as const
-
-function toSummary(version: NoteHistoryVersion, errorCode?: NoteHistoryErrorCode): NoteHistoryVersionSummary {
-  const { versionId, versionNumber, createdAt, reason, contentHash } = version
-  const summary = { versionId, versionNumber, createdAt, reason, contentHash, readable: !errorCode }
-  return errorCode ? { ...summary, errorCode } : summary
-}
-
-const codeOf = (error: unknown): NoteHistoryErrorCode =>
-  error instanceof NoteHistoryError ? error.code : 'HISTORY_CORRUPTED'

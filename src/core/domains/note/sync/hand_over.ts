@@ -19,11 +19,11 @@ export async function handOver(oldId: string, newId: string): Promise<void> {
   await inNoteQueue(oldId, async () => {
     const { userId, cachePath } = UserContext.getInstance()
     const [from, to] = [oldId, newId].map((id) => noteFolderToWrite(cachePath, id)) as [string, string]
-    await noteNeighbours.migrateNoteId(userId, oldId, newId)
     if (existsSync(from)) {
       await makeRoom(newId, to)
       await rename(from, to)
     }
+    await noteNeighbours.migrateNoteId(userId, oldId, newId)
     await NoteListService.getInstance().updateNoteId(oldId, newId)
     await NoteRelationsService.getInstance().updateTextNoteId(oldId, newId)
     await MindPostionService.getInstance().updateNoteId(oldId, newId)
@@ -62,8 +62,10 @@ async function makeRoom(noteId: string, folder: string): Promise<void> {
   if (existsSync(folder) && copy?.localActionV2) {
     const ownId = `local${timeUuid()}`
     await rename(folder, noteFolderToWrite(list.basePath, ownId))
+    await noteNeighbours.migrateNoteId(list.userId, noteId, ownId)
     await list.updateNoteId(noteId, ownId)
     await list.updateNoteList({ noteId: ownId, syntime: 0, protime: 0, localActionV2: NOTE_ACTION_V2.CREATE })
   }
+  await noteNeighbours.deleteAllForNote(list.userId, noteId)
   await rm(folder, { recursive: true, force: true })
 }
