@@ -167,6 +167,25 @@ test('the history follows the note to its cloud id, and goes with it', async () 
   await expect.poll(() => readdir(folder).catch(() => 'gone')).toBe('gone')
 })
 
+test('what a pull replaces becomes a version', async () => {
+  const page = await newNote()
+  await device.sync()
+  const { noteId } = await device.ask('/note/getRealId', { noteId: page.noteId })
+  const other = await SyncDevice.open(cloud, userId)
+  try {
+    await other.sync()
+    await other.ask('/note/saveRichNote', { noteId, html: '<p>别处</p>', contentText: '别处' })
+    await other.sync()
+  } finally {
+    await other.close()
+  }
+  await device.sync()
+  expect((await contentOf(noteId)).html).toBe('<p>别处</p>')
+  const [version] = (await pageOf(noteId).list()).data ?? []
+  expect(version?.reason).toBe('pre-sync')
+  expect((await pageOf(noteId).read(version?.versionId ?? '')).data?.payload).toMatchObject({ html: '<p>一</p>' })
+}, 30_000)
+
 test('a damaged version says so, the others stay readable, and deleting it lets the history go on', async () => {
   const page = await newNote()
   const text = Array.from({ length: 300 }, (_, line) => `<p>${line * 7919}</p>`).join('')

@@ -82,11 +82,15 @@ function historyHandler<R extends HistoryRoute>(
       response.send(ResponseUtils.success(await work(note, fields)))
     } catch (error) {
       const known = error instanceof NoteHistoryError ? error : new NoteHistoryError('WRITE_FAILED', '历史版本操作失败')
-      LOG_ERR('[note-history]', known.code, known.message, error)
+      LOG_ERR('[note-history]', known.code, known.message, known === error ? systemCode(known.cause) : error)
       response.send({ code: ResponseUtils.CODE_ERROR, msg: known.message, data: { errorCode: known.code } } as never)
     }
   })
 }
+
+/** Such as "ENOSPC". Messages of other causes may quote the note's text. */
+const systemCode = (cause: unknown): string =>
+  cause instanceof Error && 'code' in cause && typeof cause.code === 'string' ? cause.code : ''
 
 function requireOwnedHistoryNote(noteId: unknown, noteType: unknown): StoredNote {
   if (typeof noteId !== 'string' || !noteId || !PROTOCOLS.has(noteType)) throw invalid('历史版本参数无效')
