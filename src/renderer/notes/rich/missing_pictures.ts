@@ -1,3 +1,4 @@
+import { NOTE_TYPE } from '../../../base/constants.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { webapi } from '../../shared/clients/web_api.ts'
 import storag from '../../../base/utils/storage_utils.ts'
@@ -58,6 +59,7 @@ export async function findMissingPicture(image: HTMLElement): Promise<void> {
     image.setAttribute('src', path)
     // What is saved names the note's own file, also while the picture comes from the cloud: that address soon ends.
     if (path.startsWith('file:')) image.setAttribute('data-mce-src', path)
+    else keepPictures()
     if (isNeedChange && objectName) {
       sought.set(image, objectName)
       image.setAttribute('data-mce-jmq-id', objectName)
@@ -65,6 +67,19 @@ export async function findMissingPicture(image: HTMLElement): Promise<void> {
   } catch (error) {
     shell.logger.error('[rich_note] a picture was not found', name, error)
   }
+}
+
+const fetched = new Set<string>()
+
+/** A note whose pictures were seen once shows them offline too, and its earlier versions can hold them. */
+function keepPictures(): void {
+  const noteId = writableNote()?.currentNoteId
+  if (!noteId || fetched.has(noteId)) return
+  fetched.add(noteId)
+  coreApi.downloadNoteAttachments(noteId, NOTE_TYPE.RICH).catch((error: unknown) => {
+    fetched.delete(noteId)
+    shell.logger.error('[rich_note] the pictures stay in the cloud for now', noteId, error)
+  })
 }
 
 async function findUnderRealId(noteId: string, objectName: string): Promise<string | undefined> {
