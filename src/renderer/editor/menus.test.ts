@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { cdp, userEvent } from 'vitest/browser'
+import { cdp, page, userEvent } from 'vitest/browser'
 import { onPage } from './menus/places.ts'
 import { openEditor, putCaret, saved, selectText, shape } from './testing.ts'
 import type { NoteEditor, RichHostApi } from './types.ts'
@@ -7,16 +7,20 @@ import type { NoteEditor, RichHostApi } from './types.ts'
 const session = cdp() as unknown as { send(method: string, params?: unknown): Promise<unknown> }
 const PLUGINS =
   'autoresize jmqsidebar jmqapi jmqquickmenu image lists wordcount jmqtask jmqcrossline jmqhelp formatpainter jmqarrow ' +
-  'insertdatetime searchreplace jmqpaste link jmqheading jmqmarkdown table jmqmdrender'
+  'quickbars insertdatetime searchreplace jmqpaste link jmqheading jmqmarkdown table jmqmdrender'
 
 let editor: NoteEditor
 beforeAll(async () => {
+  await page.viewport(1100, 700)
   editor = await openEditor('rich', {
     plugins: PLUGINS,
     quickmenu: 'quickH1 quickH2 quickP | quickBulletlist quickTask | quickColor quickHorizontal | quickDelete',
     leftquickmenu: 'jmqheading',
     enable_drag_leftquickmenu: true,
     todo_add_server: true,
+    quickbars_insert_toolbar: true,
+    quickbars_selection_toolbar: 'blocks | align | bold allColor',
+    quickbars_image_toolbar: 'jmqimagerotate jmqimagecrop jmqimagereset jmqimageresizeauto',
   })
   Object.assign(editor.getContainer().style, { width: '1000px', height: '500px' })
 })
@@ -70,6 +74,8 @@ test.each([
 
 test('the handle beside a block opens its menu; pulled, it moves the block in one undo step', async () => {
   editor.setContent('<p>one</p><p>two</p><ol start="1"><li>three</li></ol>', { isNoteInit: true })
+  // The bar of the empty line that stood here a moment ago.
+  await vi.waitFor(() => expect(document.querySelector('.tox-pop')).toBeNull())
   const [one, , three] = [...editor.getBody().children] as HTMLElement[]
   await mouse('mouseMoved', middleOf(one!), 0)
   await vi.waitFor(() => expect(handle().hidden).toBe(false))
@@ -191,4 +197,15 @@ test('a text that is still arriving is drawn as it comes, and is one undo step',
   expect(shape(editor)).toBe('<p>before</p><h1>一</h1><ul><li>a</li></ul><ul><li>b</li></ul>')
   editor.undoManager.undo()
   expect(shape(editor)).toBe('<p>before</p><p><br></p>')
+})
+
+test('a click on a picture shows its handles', async () => {
+  const svg = encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" width="200" height="100"/>')
+  editor.setContent(`<p>a</p><p><img src="data:image/svg+xml,${svg}"></p>`, { isNoteInit: true })
+  const image = editor.getBody().querySelector('img')!
+  await image.decode()
+  const at = middleOf(image)
+  await mouse('mousePressed', at)
+  await mouse('mouseReleased', at)
+  await vi.waitFor(() => expect(editor.getDoc().querySelectorAll('.mce-resizehandle')).toHaveLength(8), 2000)
 })

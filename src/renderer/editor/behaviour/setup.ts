@@ -40,7 +40,7 @@ export function setupEditor(core: Editor, profile: EditorProfile): void {
   editor.inDrag = false
   keepEarlyContent(editor)
   setupCommands(editor)
-  preparePlugins(editor)
+  preparePlugins(editor, profile)
   setupStoredForm(editor, profile)
   setupCaretRestriction(editor)
   setupHorizontalRuleKeys(editor)

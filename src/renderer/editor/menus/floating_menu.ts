@@ -88,9 +88,15 @@ export function openFloatingMenu(
   const outside = (event: Event) => {
     if (!element.contains(event.target as Node)) menu.close()
   }
+  // Other parts of the page may scroll; the menu closes when the text moves away from it.
+  const moved = ({ target }: Event) => {
+    const place = target as Node
+    if (place.ownerDocument === editor.getDoc() || place === editor.getDoc() || place.contains(editor.getContainer()))
+      menu.close()
+  }
   for (const target of [document, editor.getDoc()]) {
     target.addEventListener('mousedown', outside, { capture: true, signal: stop.signal })
-    target.addEventListener('scroll', outside, { capture: true, signal: stop.signal })
+    target.addEventListener('scroll', moved, { capture: true, signal: stop.signal })
     target.addEventListener(
       'keydown',
       (event) => {

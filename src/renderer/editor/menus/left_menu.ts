@@ -1,5 +1,4 @@
 import type { NoteEditor } from '../types.ts'
-import { hasContent } from '../model/normalise.ts'
 import type { FloatingMenu } from './floating_menu.ts'
 import { openFloatingMenu } from './floating_menu.ts'
 import { menuIcon } from './icons.ts'
@@ -130,7 +129,7 @@ function caretInto(editor: NoteEditor, block: Element) {
   const range = editor.dom.createRng()
   const inner = block.querySelector('li:not([data-lw])') ?? block
   range.selectNodeContents(inner)
-  range.collapse(!hasContent(inner))
+  range.collapse(false)
   editor.selection.setRng(range)
   editor.nodeChanged()
 }

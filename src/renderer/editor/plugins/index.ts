@@ -1,4 +1,5 @@
 import type { Editor } from 'hugerte'
+import { setupToolbars } from '../menus/toolbars.ts'
 import { extendRegistry } from '../menus/ui_registry.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor, NoteEditorManager } from '../types.ts'
@@ -41,7 +42,8 @@ export function addPlugins(manager: NoteEditorManager, profile: EditorProfile): 
 }
 
 /** What the plug-ins find when they start. */
-export function preparePlugins(editor: NoteEditor): void {
+export function preparePlugins(editor: NoteEditor, profile: EditorProfile): void {
   extendRegistry(editor)
+  setupToolbars(editor, profile)
   setupSearchBar(editor)
 }

@@ -40,6 +40,7 @@ export function quickMenuPlugin(editor: NoteEditor, profile: EditorProfile): voi
     if (data[at] !== CALL || !/^[\s\u200B\uFEFF]*$/.test(data.slice(Math.max(0, at - 1), at))) return
     if (editor.dom.getParent(text, '[data-mce-type="codeList"],[data-mce-type="code"],a')) return
     call = { text: text as Text, at }
+    editor.dispatch('contexttoolbar-hide', { toolbarKey: 'quickblock' })
     menu = openFloatingMenu(editor, caretPlace(editor), run, () => (menu = undefined))
     menu.show(entriesOf(editor))
   }
