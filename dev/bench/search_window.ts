@@ -22,7 +22,7 @@ const SEARCH = `(async () => {${PAGE_HELPERS}
   const box = all('.search-box input')[0]
   const type = (text) => { box.value = text; box.dispatchEvent(new Event('input')) }
   const times = []
-  for (const word of ['笔记', '会议', '桥', '计划', '2026', '会议 桥', '笔']) {
+  for (const word of ['纪要', '会', '预算', '计划', '2026', '计划 1', '周']) {
     type('')
     await until(() => !all('.hit').length)
     for (let end = 1; end <= word.length; end++) {
@@ -33,7 +33,7 @@ const SEARCH = `(async () => {${PAGE_HELPERS}
     await until(() => all('.hit').length || all('.search-empty').length)
     times.push([word, Math.round(performance.now() - start), all('.hit').length])
   }
-  type('笔记')
+  type('计划')
   const start = performance.now()
   let [last, slowest] = [start, 0]
   await until(() => { const now = performance.now(); slowest = Math.max(slowest, now - last); last = now; return now - start > 300 && !all('.is-turning').length })
@@ -55,6 +55,7 @@ const RESTORE = `(async () => {${PAGE_HELPERS}
     await frame()
     await frame()
   }
+  performance.setResourceTimingBufferSize(5000)
   performance.clearResourceTimings()
   const start = performance.now()
   all('.recycle__actions button')[0].click()

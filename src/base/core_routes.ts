@@ -195,6 +195,7 @@ export interface CoreRoutes {
 
   '/recycle/listInRecycle': { params: {}; data: StoredNote[] }
   '/recycle/recycleNote': { params: OfNote; data: undefined }
+  // one id, or several joined by ",": each answer waits for a write of the whole list
   '/recycle/recoverNote': { params: OfNote; data: true }
   '/recycle/removeNote': { params: OfNote; data: undefined }
   '/recycle/removeAllNote': { params: {}; data: undefined }

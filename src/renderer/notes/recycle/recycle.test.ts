@@ -44,8 +44,9 @@ const shows = (expected: string[]) => vi.waitFor(() => expect(names()).toEqual(e
 const notice = (text: string) => expect.element(page.getByText(text, { exact: true })).toBeVisible()
 
 function takeOut({ noteId }: { noteId: string }) {
-  if (refused.includes(noteId)) return { code: 500, msg: '稍后再试' }
-  recycled = recycled.filter((one) => one.noteId !== noteId)
+  const ids = noteId.split(',')
+  recycled = recycled.filter((one) => !ids.includes(one.noteId) || refused.includes(one.noteId))
+  if (ids.some((id) => refused.includes(id))) return { code: 500, msg: '稍后再试' }
   return { code: 200, msg: '' }
 }
 
@@ -145,7 +146,6 @@ test('deleting asks first; what is refused is still there and can be tried again
   refused = []
   await button('确定')
   await shows(['c'])
-  expect(count('/recycle/removeNote')).toBe(3)
   expect(actions()).toBeNull()
 })
 

@@ -12,6 +12,9 @@ import { filterAndSortNotes, type NoteOrder } from '../state/list_order.ts'
 import { noteListState } from '../state/list_values.ts'
 import { touchNoteUpdateTime } from '../state/note_changes.ts'
 
+/** Their ids fit into one address. */
+const NOTES_AT_ONCE = 100
+
 export type RecycledNote = StoredNote & { readonly selected?: boolean }
 
 /** What the sidebar says of a note that was dropped there. */
@@ -152,10 +155,24 @@ export function useRecycleBin() {
   }
 }
 
+/**
+ * Asks for many notes at once. Where that is refused, each of them is asked for alone: what has been done already is
+ * done again without harm, and the others show which one it was.
+ */
 async function refusedOf(
   notes: readonly StoredNote[],
-  ask: (noteId: string) => Promise<CoreAnswer<unknown>>,
+  ask: (noteIds: string) => Promise<CoreAnswer<unknown>>,
+  atOnce = NOTES_AT_ONCE,
 ): Promise<StoredNote[]> {
-  const answers = await Promise.all(notes.map(({ noteId }) => ask(noteId)))
-  return notes.filter((_note, place) => answers[place]?.code !== 200)
+  const groups = Array.from({ length: Math.ceil(notes.length / atOnce) }, (_, place) =>
+    notes.slice(place * atOnce, (place + 1) * atOnce),
+  )
+  const refused = await Promise.all(
+    groups.map(async (group) => {
+      const { code } = await ask(group.map(({ noteId }) => noteId).join(','))
+      if (code === 200) return []
+      return group.length > 1 ? refusedOf(group, ask, 1) : group
+    }),
+  )
+  return refused.flat()
 }

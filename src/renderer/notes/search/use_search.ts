@@ -11,6 +11,8 @@ import { isSearchHit, type SearchHit } from './search_hits.ts'
 const TYPING_MS = 120
 /** Hits come five at a time, up to thousands; the list is drawn again at most this often. */
 const DRAW_MS = 100
+/** How long the hits of the last word stay while the new one has none. */
+const KEEP_MS = 200
 const ALL_ENDED = 31
 
 /** The search over everything. The core finds page after page, and is asked for the next one after each. */
@@ -23,6 +25,8 @@ export function useSearch() {
   let found: SearchHit[] = []
   /** The first page of the last search is still to come; whatever comes before it belongs to an earlier one. */
   let isAwaitingStart = false
+  /** The list shows this search, not the one before. */
+  let hasDrawn = false
   let typingTimer: number | undefined
   let drawTimer: number | undefined
 
@@ -30,8 +34,9 @@ export function useSearch() {
     search.keyword = keyword
     window.clearTimeout(typingTimer)
     // an emptied box shows everything again at once
-    if (keyword) typingTimer = window.setTimeout(start, TYPING_MS)
-    else start()
+    if (!keyword) return start()
+    search.isSearching = true
+    typingTimer = window.setTimeout(start, TYPING_MS)
   }
 
   function start(): void {
@@ -39,9 +44,12 @@ export function useSearch() {
     window.clearTimeout(typingTimer)
     appStore.updateGlobalSearchKey(escapeKeyword(keyword))
     found = []
-    draw()
+    hasDrawn = false
     isAwaitingStart = search.isSearching = !!keyword
-    if (!keyword) return
+    if (!keyword) return draw()
+    // what stands there goes when the first hits come, a moment later; a blank in between would flicker
+    window.clearTimeout(drawTimer)
+    drawTimer = window.setTimeout(draw, KEEP_MS)
     reportNoteEvent('note_search')
     const { type: orderType, order: ascType } = noteListState.noteListFilter
     ipcClient.send('start_search', { keyword, orderType, ascType })
@@ -57,13 +65,15 @@ export function useSearch() {
     found.push(...page.data.filter(isSearchHit))
     if (page.endFlag === ALL_ENDED) search.isSearching = false
     else ipcClient.send('search_next')
-    if (page.isStart || !search.isSearching || !search.resultList.length) draw()
+    const areFirst = found.length > 0 && (!hasDrawn || !search.resultList.length)
+    if (areFirst || !search.isSearching) draw()
     else drawTimer ??= window.setTimeout(draw, DRAW_MS)
   }
 
   function draw(): void {
     window.clearTimeout(drawTimer)
     drawTimer = undefined
+    hasDrawn = true
     if (found.length || search.resultList.length) search.resultList = [...found]
   }
 

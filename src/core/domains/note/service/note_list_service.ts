@@ -220,11 +220,21 @@ export class NoteListService {
     announce(id, 'metadata-updated', 'local-save')
   }
 
-  /** The user deletes the note for good. One that the cloud knows stays in the list, marked, until the cloud has it. */
-  async removeNote(noteId: string): Promise<void> {
-    const id = getRealId(noteId)
-    await this.takeOffList(id)
-    await this.removeFiles(id)
+  removeNote(noteId: string): Promise<void> {
+    return this.removeNotes([noteId])
+  }
+
+  /**
+   * The user deletes notes for good. One that the cloud knows stays in the list, marked, until the cloud has heard of
+   * it.
+   */
+  async removeNotes(noteIds: readonly string[]): Promise<void> {
+    const ids = noteIds.map(getRealId)
+    await inSteps(ids, (id) => this.takeOffList(id))
+    for (let start = 0; start < ids.length; start += FOLDERS_AT_ONCE) {
+      // oxlint-disable-next-line no-await-in-loop -- thousands of deletions at once would hold up the core
+      await Promise.all(ids.slice(start, start + FOLDERS_AT_ONCE).map((id) => this.removeFiles(id)))
+    }
   }
 
   async deleteNoteHistory(noteId: string): Promise<void> {
@@ -235,14 +245,8 @@ export class NoteListService {
     }
   }
 
-  async removeAllNote(): Promise<void> {
-    const notes = this.getRecycleList()
-    await inSteps(notes, (note) => this.takeOffList(note.noteId))
-    for (let start = 0; start < notes.length; start += FOLDERS_AT_ONCE) {
-      const some = notes.slice(start, start + FOLDERS_AT_ONCE)
-      // oxlint-disable-next-line no-await-in-loop -- thousands of deletions at once would hold up the core
-      await Promise.all(some.map((note) => this.removeFiles(note.noteId)))
-    }
+  removeAllNote(): Promise<void> {
+    return this.removeNotes(this.getRecycleList().map(({ noteId }) => noteId))
   }
 
   getVersion(): unknown {

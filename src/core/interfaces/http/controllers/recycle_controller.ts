@@ -1,5 +1,6 @@
 import { DirService } from '../../../domains/note/service/dir_service.ts'
-import { NoteListService } from '../../../domains/note/service/note_list_service.ts'
+import { NoteListService, splitIds } from '../../../domains/note/service/note_list_service.ts'
+import { inSteps } from '../../../domains/note/shared/in_steps.ts'
 import { answerRecords } from '../common/record_answer.ts'
 import { Required, params } from '../common/required.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
@@ -17,13 +18,18 @@ export class RecycleController {
   })
 
   static readonly recoverNote = Required<'/recycle/recoverNote'>(['noteId'], async (request, response) => {
-    const { noteId } = params(request)
-    await Promise.all([notes().recoverNote(noteId), DirService.getInstance().recoverDir(noteId)])
+    const failures: unknown[] = []
+    await inSteps(splitIds(params(request).noteId), (noteId) =>
+      Promise.all([notes().recoverNote(noteId), DirService.getInstance().recoverDir(noteId)]).catch((error: unknown) =>
+        failures.push(error),
+      ),
+    )
+    if (failures.length) throw failures[0]
     response.send(ResponseUtils.success(true))
   })
 
   static readonly removeNote = Required<'/recycle/removeNote'>(['noteId'], async (request, response) => {
-    await notes().removeNote(params(request).noteId)
+    await notes().removeNotes(splitIds(params(request).noteId))
     response.send(ResponseUtils.success(undefined))
   })
 
