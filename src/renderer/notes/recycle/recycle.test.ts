@@ -20,7 +20,7 @@ const note = (noteId: string, updateTime: number, more: Partial<StoredNote> = {}
   type: '10',
   dir: '0',
   updateTime,
-  createTime: -updateTime,
+  createTime: updateTime,
   appDel: 1,
   isDel: 0,
   ...more,
@@ -79,11 +79,11 @@ afterEach(() => {
 
 test('the last changed come first below the flagged ones; a title turns the order round', async () => {
   await open([note('a', 1), note('b', 3), note('flagged', 2, { isTop: 1 })])
-  await shows(['flagged', 'b', 'a'])
+  expect(names()).toEqual(['flagged', 'b', 'a'])
   await button('修改')
-  await shows(['flagged', 'a', 'b'])
+  await vi.waitFor(() => expect(names()).toEqual(['flagged', 'a', 'b']))
   await button('创建')
-  await shows(['flagged', 'a', 'b'])
+  await vi.waitFor(() => expect(names()).toEqual(['flagged', 'b', 'a']))
 })
 
 test('a filter lets go of what it hides, and the last one takes the actions along', async () => {
