@@ -52,6 +52,8 @@ export interface CoreEvents {
   'open-model-note-folder-changed': unknown
   'open-model-note-file-changed': unknown
   search_note_result: SearchResultPage
+  /** the answer to "mobi2epub": 1 with the EPUB and the cover found in the book, 0 with the reason in `msg` */
+  convert_mobi2epub: { type: 0 | 1; localId: string; path: string; coverPath?: string; msg: string }
 }
 
 /** What the main process and the pages ask of the core. It answers with events, if at all. */
@@ -70,6 +72,8 @@ export interface CoreRequests {
   mentra_vidi_stop_runtime: { reason: string }
   start_search: { keyword: string; orderType?: string | number; ascType?: string | number }
   search_next: undefined
+  /** a MOBI or AZW3 book that has no EPUB beside it yet */
+  mobi2epub: { srcPath: string; localId: string }
   note_history_pre_sync_response: { requestId: string; noteId: string; active: boolean; captured: boolean }
 }
 

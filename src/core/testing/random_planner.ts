@@ -36,6 +36,14 @@ const PATHS =
   )
 const KINDS = ['event', 'series', 'thing', 'list', 'book', 'folder'] as const
 type Kind = (typeof KINDS)[number]
+const SAVES: Readonly<Record<Kind, string>> = {
+  event: 'synUserSchedule',
+  series: 'saveRepeatSchedule',
+  thing: 'saveThings',
+  list: 'saveThingsDir',
+  book: 'saveCloudBookFile',
+  folder: 'saveCloudBookGroupList',
+}
 const ROUNDS = 8
 const DAYS = 4
 const DAY_MS = 86_400_000
@@ -76,6 +84,8 @@ class PlannerWorld {
   private readonly excused = new Set<string>()
   /** What each computer has changed since its last complete sync. */
   private readonly touched = new Map<SyncDevice, Set<string>>()
+  /** What was made or changed, in this order. */
+  private readonly recent: string[] = []
   private readonly start = Date.now()
 
   constructor(random: Random, cloud: RunningCloud, userId: string, devices: readonly SyncDevice[]) {
@@ -104,6 +114,12 @@ class PlannerWorld {
 
   async finish(): Promise<PlannerOutcome> {
     this.cloud.control.clearFaults()
+    // The shelf shows an import that has failed, and its user tries again.
+    for (const device of this.devices) {
+      const waiting = (await device.ask('/book/listV2')).filter((book) => !book.cloudId)
+      if (waiting.length)
+        await device.ask('/sync/pushOneBook', { localId: waiting.map((one) => one.localId).join(',') })
+    }
     let shown: unknown[] = []
     let isSettled = false
     for (let round = 0; round < ROUNDS && !isSettled; round++) {
@@ -114,6 +130,9 @@ class PlannerWorld {
         round > 0 && results.every((one) => one === 'ok') && JSON.stringify(shown[0]) === JSON.stringify(shown[1])
       this.story.push(`round ${round}: ${results.join(', ')}`)
     }
+    this.story.push(
+      `${this.made.size} made, ${this.deleted.size} deleted, ${this.excused.size} of them changed elsewhere`,
+    )
     const faults: string[] = []
     for (const [place, device] of this.devices.entries()) {
       const names = (await this.items(device)).map((item) => tokenOf(item.name))
@@ -145,6 +164,7 @@ class PlannerWorld {
     }
     if (choice < 15) return this.push(device)
     if (choice < 17) return this.notebook()
+    if (choice < 18) return this.loseAnswer(device)
     if (choice < 19) {
       const fault = { ...this.random.pick(FAULTS), path: this.random.pick(PATHS), count: 1 + this.random.below(2) }
       this.cloud.control.fault(fault)
@@ -152,6 +172,17 @@ class PlannerWorld {
     }
     await device.crash()
     return 'crash'
+  }
+
+  /** What was changed last arrives, and this computer does not hear of it; the other one does, and works on with it. */
+  private async loseAnswer(device: SyncDevice): Promise<string> {
+    const kind = KINDS.find((one) => this.recent.at(-1)?.startsWith(one)) ?? 'event'
+    this.cloud.control.fault({ path: SAVES[kind], cut: 'after' })
+    const results = [await this.sync(device)]
+    const other = this.devices.find((one) => one !== device) ?? device
+    results.push(await this.sync(other))
+    results.push(await (this.random.below(2) ? this.remove(other) : this.change(other)), await this.sync(other))
+    return `${kind} without an answer: ${results.join(', ')}`
   }
 
   private async sync(device: SyncDevice): Promise<string> {
@@ -176,7 +207,9 @@ class PlannerWorld {
     if (kind === 'folder')
       await device.ask('/book/createDir', { name: token, sourceFrom: 0, parentFolderLocalId: within('folder') })
     if (kind === 'book') await this.importBook(device, token, within('folder'))
-    if (kind !== 'book') this.touch(device, token)
+    // Whether the cloud has a new folder or lacks it since somebody deleted it, nobody can tell after a lost answer.
+    if (kind === 'list' || kind === 'folder') this.touch(device, token)
+    this.recent.push(token)
     return `make ${token}`
   }
 
@@ -192,7 +225,7 @@ class PlannerWorld {
   private async change(device: SyncDevice): Promise<string> {
     const items = await this.items(device)
     if (!items.length) return 'nothing to change'
-    const item = this.random.pick(items)
+    const item = this.some(items)
     const { kind, id } = item
     const token = tokenOf(item.name)
     const name = `${token}v${this.random.below(1000)}`
@@ -221,7 +254,7 @@ class PlannerWorld {
   private async remove(device: SyncDevice): Promise<string> {
     const items = await this.items(device)
     if (!items.length) return 'nothing to delete'
-    const item = this.random.pick(items)
+    const item = this.some(items)
     const { kind, id } = item
     const gone = kind === 'list' || kind === 'folder' ? [item, ...below(item, items)] : [item]
     if (kind === 'event' || kind === 'series') await device.ask('/schedule/deleteSchedule', { id: '0', uuid: id })
@@ -237,7 +270,7 @@ class PlannerWorld {
   private async push(device: SyncDevice): Promise<string> {
     const items = await this.items(device)
     if (!items.length) return 'nothing to push'
-    const { kind, id, name } = this.random.pick(items)
+    const { kind, id, name } = this.some(items)
     // Nobody looks at the outcome: what failed waits for the next sync.
     const ignore = () => undefined
     if (kind === 'event') await device.ask('/sync/pushOneSchedule', { day: localDay(this.dayOf(name)) }).catch(ignore)
@@ -290,6 +323,14 @@ class PlannerWorld {
     else if (this.deleted.has(own)) this.excused.add(own)
     things.save(userId, { ...thing, ...(kind === 'drop thing' ? { delFlag: 1 } : { title: `${own}n` }) })
     return `notebook ${kind} ${own}`
+  }
+
+  /** Mostly something that was in somebody's hands a moment ago: there the changes meet. */
+  private some(items: readonly Item[]): Item {
+    const last = items.filter((item) => tokenOf(item.name) === this.recent.at(-1))
+    const item = this.random.pick(last.length && this.random.below(3) ? last : items)
+    this.recent.push(tokenOf(item.name))
+    return item
   }
 
   private touch(device: SyncDevice, token: string): void {
@@ -373,6 +414,7 @@ async function showAll(device: SyncDevice): Promise<unknown> {
     device.ask('/book/getDirList'),
     device.ask('/book/getBookNoteList'),
   ])
+  const live = new Set(books.map((one) => one.cloudId))
   const nameOf = new Map(folders.map((one) => [one.localId, one.cloudId]))
   const sorted = (rows: unknown[][]) => rows.map((row) => JSON.stringify(row)).toSorted()
   return {
@@ -383,6 +425,6 @@ async function showAll(device: SyncDevice): Promise<unknown> {
     folders: sorted(
       folders.map(({ cloudId, name, parentFolderId, length }) => [cloudId, name, parentFolderId, length]),
     ),
-    notes: sorted(notes.map(({ noteCloudId }) => [noteCloudId])),
+    notes: sorted(notes.filter((one) => live.has(one.bookCloudId)).map(({ noteCloudId }) => [noteCloudId])),
   }
 }

@@ -1,3 +1,4 @@
+import { registerBookEvents } from './book_events.ts'
 import { registerNoteEvents } from './note_events.ts'
 import { registerNoteSyncEvents } from './note_sync_events.ts'
 import { registerProxyEvents } from './proxy_events.ts'
@@ -11,6 +12,7 @@ const REGISTRATIONS: readonly (() => void)[] = [
   registerProxyEvents,
   registerSearchEvents,
   registerNoteEvents,
+  registerBookEvents,
 ]
 
 export function registerCoreIpcEvents(): void {

@@ -1,0 +1,156 @@
+/** Calendar, to-dos and bookshelf of two computers and a notebook against a cloud that fails. */
+import { writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest'
+import { type RunningCloud, startCloud } from '../../../../dev/cloud/cloud.ts'
+import { localDay } from '../../../base/utils/local_days.ts'
+import { runRandomPlanner } from '../../testing/random_planner.ts'
+import { SyncDevice } from '../../testing/sync_device.ts'
+
+const fresh = Number(process.env['SEED'] ?? Date.now() % 1_000_000)
+
+/** `npx node dev/bench/planner_seeds.ts FIRST COUNT` tries more. */
+describe.concurrent('whatever is cut off, nothing doubles, vanishes or comes back', () => {
+  test.each([530, fresh])(
+    'seed %i',
+    async (seed) => {
+      const { faults, isSettled } = await runRandomPlanner(seed)
+      expect({ faults, isSettled }).toEqual({ faults: [], isSettled: true })
+    },
+    90_000,
+  )
+})
+
+describe('step by step', () => {
+  let cloud: RunningCloud
+  let userId = ''
+  let here: SyncDevice
+  let there: SyncDevice
+  beforeAll(async () => {
+    cloud = await startCloud()
+    userId = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' }).userId
+    ;[here, there] = await Promise.all([SyncDevice.open(cloud, userId), SyncDevice.open(cloud, userId)])
+  }, 30_000)
+  afterEach(() => cloud.control.clearFaults())
+  afterAll(async () => {
+    await Promise.all([here.close(), there.close()])
+    await cloud.close()
+  })
+
+  const noon = new Date().setHours(12, 0, 0, 0)
+  const event = (uuid: string, fields: object = {}) => {
+    const times = { startTime: noon, endTime: noon + 3_600_000, startDay: noon, endDay: noon }
+    return { uuid, title: uuid, ...times, ...fields }
+  }
+  const sync = async (device: SyncDevice, name: 'calendar' | 'things' | 'book') =>
+    (await device.sync({ event: name })).lastSyncSucceeded
+  const titles = async (device: SyncDevice) =>
+    (await device.ask('/schedule/getScheduleList')).map((one) => one.title).toSorted()
+
+  test('one changed day goes up without taking away what other devices have put there', async () => {
+    await here.ask('/schedule/createSchedule', event('desk 1'))
+    expect(await sync(here, 'calendar')).toBe(true)
+    await there.ask('/schedule/createSchedule', event('desk 2'))
+    await there.ask('/sync/pushOneSchedule', { day: localDay(noon) })
+    await expect.poll(() => cloud.control.requests({ path: 'synUserSchedule' }).length).toBe(2)
+    expect(await sync(here, 'calendar')).toBe(true)
+    expect(await titles(here)).toEqual(['desk 1', 'desk 2'])
+  })
+
+  test('a repeat that the notebook made without a uuid changes in place', async () => {
+    const { uuid: _uuid, ...walk } = { ...event('walk', { id: 42, repeatDays: '1_3', delFlag: 0, sn: 'nb' }) }
+    cloud.calendar.saveRepeating(userId, walk)
+    await sync(here, 'calendar')
+    cloud.calendar.saveRepeating(userId, { ...walk, title: 'long walk' })
+    await sync(here, 'calendar')
+    expect((await titles(here)).filter((title) => title?.includes('walk'))).toEqual(['long walk'])
+  })
+
+  test.each([
+    ['to-do', 'things', 'saveThings'],
+    ['event', 'calendar', 'synUserSchedule'],
+  ] as const)(
+    'a new %s whose answer was lost and that is deleted elsewhere stays deleted',
+    async (_what, name, path) => {
+      const isThing = name === 'things'
+      if (isThing) await here.ask('/things/add', { id: 'lost', title: 'lost' })
+      else await here.ask('/schedule/createSchedule', event('lost'))
+      cloud.control.fault({ path, cut: 'after' })
+      expect(await sync(here, name)).toBe(false)
+      await sync(there, name)
+      if (isThing) await there.ask('/things/setIsDel', { id: 'lost' })
+      else await there.ask('/schedule/deleteSchedule', { id: 0, uuid: 'lost' })
+      for (const device of [there, here, there]) expect(await sync(device, name)).toBe(true)
+      for (const device of [here, there])
+        expect(isThing ? await device.ask('/things/list') : await titles(device)).not.toContainEqual(
+          isThing ? expect.objectContaining({ id: 'lost' }) : 'lost',
+        )
+    },
+  )
+
+  test('a refused to-do stops the push and keeps the rest waiting', async () => {
+    const ids = ['a', 'b', 'c']
+    for (const id of ids) await here.ask('/things/add', { id, title: id })
+    cloud.control.fault({ path: 'saveThings', delay: 1 })
+    cloud.control.fault({ path: 'saveThings', code: 500 })
+    expect(await sync(here, 'things')).toBe(false)
+    await here.core.waitFor('sync_error', ({ msg, event: what }) => msg === '同步失败' && what === 'things')
+    const waiting = async () => (await here.ask('/things/list')).filter((one) => one.localActionV2).length
+    expect(await waiting()).toBe(2)
+    expect(await sync(here, 'things')).toBe(true)
+    expect(await waiting()).toBe(0)
+  })
+
+  test('an imported book sends its file and then its record; two versions of a file are put before the user', async () => {
+    const fields = { name: '茶经', extension: 'txt', fileUrl: 'tea.txt', sourceFrom: 0, mode: 0, isLocalUpload: 1 }
+    const localId = await here.ask('/book/add', { ...fields, localDirId: '0' })
+    const path = join(here.core.folders.cacheRoot, 'books', userId, localId, 'tea.txt')
+    await writeFile(path, '茶者，南方之嘉木也')
+    await here.ask('/book/update', { localId, fileLocalPath: path })
+    cloud.control.clearRequests()
+    const [pushed] = await here.ask('/sync/pushOneBook', { localId })
+    expect(pushed).toMatchObject({ localActionV2: 0, transferStatus: 3, cloudId: expect.stringMatching(/./) })
+    const sent = cloud.control.requests().map((request) => request.path.split('/').at(-1))
+    expect(sent.indexOf('tea.txt')).toBeLessThan(sent.indexOf('saveCloudBookFile'))
+
+    await sync(there, 'book')
+    const [copy] = await there.ask('/book/listV2')
+    expect(copy).toMatchObject({ name: '茶经', mode: 1, transferStatus: 0, localActionV2: 0 })
+    const other = { localId: copy?.localId ?? '', fileUrl: 'tea2.txt' }
+    await there.ask('/book/update', other)
+    await sync(there, 'book')
+    await here.ask('/book/update', { localId, fileUrl: 'tea3.txt', name: '茶经校注' })
+    expect(await sync(here, 'book')).toBe(true)
+    const clash = await here.ask('/book/getBook', { localId })
+    expect(clash).toMatchObject({ remoteEdit: '1', fileUrl: 'tea3.txt', name: '茶经校注' })
+    expect(JSON.parse(clash?.remoteClashData ?? '{}')).toMatchObject({ fileUrl: 'tea2.txt' })
+    const inCloud = () => cloud.control.state({ userId })['books']
+    expect(inCloud()).toMatchObject([{ fileUrl: 'tea2.txt' }])
+
+    // The user keeps the own one.
+    await here.ask('/book/update', { localId, remoteEdit: '0' })
+    await here.ask('/sync/pushOneBook', { localId })
+    expect(inCloud()).toMatchObject([{ fileUrl: 'tea3.txt', name: '茶经校注' }])
+  })
+
+  test('the page that was read last holds, whoever sends first', async () => {
+    const [book] = await here.ask('/book/listV2')
+    const { cloudId = '', localId = '' } = book ?? {}
+    const stored = cloud.control.state({ userId })['books']?.[0] as object
+    await here.ask('/book/update', { localId, progress: 10, bookReadInfo: '{"lastModified":1000,"curPage":1}' })
+    cloud.shelf.saveBook(userId, { ...stored, progress: 50, bookReadInfo: '{"lastModified":2000,"curPage":9}' })
+    await sync(here, 'book')
+    expect(cloud.control.state({ userId })['books']).toMatchObject([{ cloudId, progress: 50 }])
+    expect((await here.ask('/book/getBook', { localId }))?.bookReadInfo).toContain('"curPage":9')
+  })
+
+  test('a store that is lost comes back from the cloud', async () => {
+    const before = await titles(there)
+    await there.core.stop()
+    await writeFile(join(there.core.folders.data, 'schedule_db.json'), 'damaged')
+    await there.crash()
+    expect(await titles(there)).toEqual([])
+    await sync(there, 'calendar')
+    expect(await titles(there)).toEqual(before)
+  })
+})
