@@ -45,7 +45,7 @@ describe('step by step', () => {
   const sync = async (device: SyncDevice, name: 'calendar' | 'things' | 'book') =>
     (await device.sync({ event: name })).lastSyncSucceeded
   const titles = async (device: SyncDevice) =>
-    (await device.ask('/schedule/getScheduleList')).map((one) => one.title).toSorted()
+    (await device.ask('/schedule/getScheduleList')).map((one) => one.title ?? '').toSorted()
 
   test('one changed day goes up without taking away what other devices have put there', async () => {
     await here.ask('/schedule/createSchedule', event('desk 1'))
@@ -63,7 +63,7 @@ describe('step by step', () => {
     await sync(here, 'calendar')
     cloud.calendar.saveRepeating(userId, { ...walk, title: 'long walk' })
     await sync(here, 'calendar')
-    expect((await titles(here)).filter((title) => title?.includes('walk'))).toEqual(['long walk'])
+    expect((await titles(here)).filter((title) => title.includes('walk'))).toEqual(['long walk'])
   })
 
   test.each([
@@ -81,10 +81,9 @@ describe('step by step', () => {
       if (isThing) await there.ask('/things/setIsDel', { id: 'lost' })
       else await there.ask('/schedule/deleteSchedule', { id: 0, uuid: 'lost' })
       for (const device of [there, here, there]) expect(await sync(device, name)).toBe(true)
-      for (const device of [here, there])
-        expect(isThing ? await device.ask('/things/list') : await titles(device)).not.toContainEqual(
-          isThing ? expect.objectContaining({ id: 'lost' }) : 'lost',
-        )
+      const names = async (device: SyncDevice) =>
+        isThing ? (await device.ask('/things/list')).map((thing) => thing.title) : titles(device)
+      for (const device of [here, there]) expect(await names(device)).not.toContain('lost')
     },
   )
 

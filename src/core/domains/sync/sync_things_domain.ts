@@ -117,16 +117,13 @@ export class SyncThingsDomain {
     const { thingsService: things, thingsDirService } = this.context
     const folders = thingsDirService.getDirLisNoCount()
     const known = new Map(things.getAll().map((thing) => [thing.id, thing]))
-    const changes = new Map<string, Partial<ThingsRecord>>()
-    const created: Promise<unknown>[] = []
-    for (const thing of cloud) {
-      const step = planThing(known.get(thing.id), thing)
-      if (step === 'create') created.push(this.helper.createByRemote(thing))
-      if (step === 'skip' || step === 'create') continue
-      const placed = { ...thing, localActionV2: NOTE_ACTION_V2.DEFAULT }
-      changes.set(thing.id, { ...placed, localId: listOf(placed, folders) })
-    }
-    await Promise.all([...created, things.updateQuietly(changes)])
+    const news = cloud.filter((thing) => planThing(known.get(thing.id), thing) !== 'skip')
+    await things.storeCloud(
+      news.map((thing) => {
+        const placed = { ...thing, localActionV2: NOTE_ACTION_V2.DEFAULT }
+        return { ...placed, localId: listOf(placed, folders) }
+      }),
+    )
   }
 
   private get userId(): string {

@@ -65,7 +65,7 @@ export class RecordFile<T extends object> {
   }
 
   /** Puts other records in the place of some and new ones at the end, in one write. */
-  mergeAndAppend(changed: (record: T) => T | undefined, added: readonly T[]): Promise<void> {
+  mergeAndAppend(changed: (record: T) => T | false | undefined, added: readonly T[]): Promise<void> {
     const list = this.list.map((record) => {
       const next = changed(record)
       return next ? asStored(next) : record

@@ -37,6 +37,14 @@ export function onDay(day: string, forReminders = false): (record: ScheduleRecor
   }
 }
 
+/** What can fall on any of these days. */
+export function isBetween(from: string, to: string): (record: ScheduleRecord) => boolean {
+  return (record) => {
+    const { first, last } = spanOf(record)
+    return first <= to && from <= last
+  }
+}
+
 /** The days that the calendar marks for an event. */
 export function daysOf(record: ScheduleRecord): readonly string[] {
   let days = listed.get(record)

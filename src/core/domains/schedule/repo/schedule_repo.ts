@@ -8,7 +8,7 @@ import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { EncryptedRecordDao } from '../../../platform/dao/encrypted_record_dao.ts'
 import { asStored } from '../../../platform/dao/record_file.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
-import { daysOf, isRepeating, onDay, startDayOf } from './schedule_days.ts'
+import { daysOf, isBetween, isRepeating, onDay, startDayOf } from './schedule_days.ts'
 
 export type ScheduleChange = Partial<ScheduleRecord>
 
@@ -68,9 +68,10 @@ export class ScheduleRepo extends EncryptedRecordDao<ScheduleRecord> {
 
   /** Each day's events one after the other: what lasts several days comes several times. */
   getScheduleAllByRange(start: number, end: number): ScheduleRecord[] {
+    const near = this.records.list.filter(isBetween(localDay(start), localDay(end)))
     const found: ScheduleRecord[] = []
     for (let date = new Date(start); date.getTime() < end; date = addDays(date, 1))
-      found.push(...this.getDayAll(localDay(date)))
+      found.push(...near.filter(onDay(localDay(date))))
     return found
   }
 

@@ -55,7 +55,7 @@ export class ScheduleDaysSync {
     const others = this.schedules.getDateStartDay().filter((day) => !listed.has(day))
     for (const day of others)
       // oxlint-disable-next-line no-await-in-loop -- few days are new
-      if (!(await this.turns.take(day, () => this.pushLocalItem(day)))) isComplete = false
+      if (!(await this.turns.take(day, () => this.pushLocalItem(this.schedules.getIncludeDel(day))))) isComplete = false
     // Not the time of an own upload: others may have sent something just before it. Such a day is looked at once more.
     await syncTimeService.setSingleScheduleSyncTimes(
       settled.map(({ dayTime, synTime }) => ({ day: dayTime, synTime, state: 0 })),
@@ -78,30 +78,25 @@ export class ScheduleDaysSync {
         .flatMap((file) => file.content?.scheduleList ?? [])
         .filter((schedule) => localDay(schedule.startDay ?? NaN) === day) as ScheduleRecord[]
       await this.takeIn(day, cloud, cloudTime)
-      return this.pushLocalItem(day, this.hasLost(day, cloud))
+      const here = this.schedules.getIncludeDel(day)
+      return this.pushLocalItem(here, hasLost(here, cloud))
     })
   }
 
   private async takeIn(day: string, cloud: readonly ScheduleRecord[], lastModified: number): Promise<void> {
+    const here = this.schedules.getIncludeDel(day)
     const writes = cloud.map(async (schedule) => {
-      const local = this.schedules.getIncludeDel(day).find(isSameSchedule(schedule))
+      const local = here.find(isSameSchedule(schedule))
       if (!local) await this.schedules.createScheduleByRomote({ ...schedule, lastModified })
       else if (!isLastWord(local)) await this.schedules.updateScheduleByRemote({ ...schedule, lastModified })
     })
     await Promise.all(writes)
   }
 
-  /** Two computers that send one day at the same moment: the later file lacks the other's event, which goes again. */
-  private hasLost(day: string, cloud: readonly ScheduleRecord[]): boolean {
-    return this.schedules
-      .getIncludeDel(day)
-      .some((own) => !own.sn && own.delFlag === 0 && !isPending(own) && !cloud.some((one) => isSameSchedule(one)(own)))
-  }
-
   /** Every group is tried, also after a failure. */
-  private async pushLocalItem(day: string, mustSendOwn = false): Promise<boolean> {
+  private async pushLocalItem(schedules: readonly ScheduleRecord[], mustSendOwn = false): Promise<boolean> {
     let isComplete = true
-    for (const group of classBySN(this.schedules.getIncludeDel(day))) {
+    for (const group of classBySN(schedules)) {
       const isForced = mustSendOwn && !group[0]?.sn
       // oxlint-disable-next-line no-await-in-loop -- one file after the other
       if (!(await this.pushDaySchedule(group, isForced))) isComplete = false
@@ -147,6 +142,12 @@ export class ScheduleDaysSync {
   private get userId(): string {
     return UserContext.getInstance().userId
   }
+}
+
+/** Two computers that send one day at the same moment: the later file lacks the other's event, which goes again. */
+function hasLost(here: readonly ScheduleRecord[], cloud: readonly ScheduleRecord[]): boolean {
+  const isKept = (own: ScheduleRecord) => cloud.some((one) => isSameSchedule(one)(own))
+  return here.some((own) => !own.sn && own.delFlag === 0 && !isPending(own) && !isKept(own))
 }
 
 /** Groups by maker: first those of notebooks, then the computers' own. */

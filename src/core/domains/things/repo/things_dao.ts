@@ -81,6 +81,16 @@ export class ThingsDao extends EncryptedRecordDao<ThingsRecord> {
     )
   }
 
+  /** To-dos as the cloud has them, new and known ones, in one write. */
+  store(things: readonly ThingsRecord[]): Promise<void> {
+    const sent = new Map(things.map((thing) => [thing.id, thing]))
+    const known = new Set(this.records.list.map((thing) => thing.id))
+    return this.records.mergeAndAppend(
+      (thing) => sent.has(thing.id) && { ...thing, ...sent.get(thing.id) },
+      things.filter((thing) => !known.has(thing.id)),
+    )
+  }
+
   /** Due on the day or on the next one. */
   getDayAll(day: string): ThingsRecord[] {
     const days = [day, shiftDay(day, 1)]

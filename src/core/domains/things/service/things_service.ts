@@ -131,6 +131,10 @@ export class ThingsService {
   updateQuietly = (fieldsById: ReadonlyMap<string, Partial<ThingsRecord>>): Promise<void> =>
     this.thingsDao.updateAll(fieldsById)
 
+  /** Many to-dos as the cloud has them, new and known ones. */
+  storeCloud = (things: readonly ThingsRecord[]): Promise<void> =>
+    this.thingsDao.store(things.map((thing) => ({ ...thing, localActionV2: NOTE_ACTION_V2.DEFAULT })))
+
   getDayAll = (day: string): ThingsRecord[] => this.thingsDao.getDayAll(day)
   getTheDayAll = (day: string): ThingsRecord[] => this.thingsDao.getTheDayAll(day)
   getThingAllByRange = (start: number, end: number): ThingsRecord[] => this.thingsDao.getThingAllByRange(start, end)

@@ -3,16 +3,15 @@ import { NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import type { ThingsDirRecord, ThingsRecord } from '../../../../base/model/things_model.ts'
 import { INBOX_ID } from '../repo/things_dir_dao.ts'
 
-export type ThingStep = 'skip' | 'create' | 'update' | 'delete'
+/** `take`: the cloud's word counts, a deletion included. */
+export type ThingStep = 'skip' | 'take'
 
 export function planThing(local: ThingsRecord | undefined, cloud: ThingsRecord): ThingStep {
-  const isDeleted = Number(cloud.delFlag) === 1
-  if (!local) return isDeleted ? 'skip' : 'create'
+  if (!local) return Number(cloud.delFlag) === 1 ? 'skip' : 'take'
   // What waits here is the last word, but a new to-do that the cloud knows has been there already. What the cloud has
   // answered since the pull began is newer than the pull.
   const isWaiting = local.localActionV2 && local.localActionV2 !== NOTE_ACTION_V2.CREATE
-  if (isWaiting || Number(cloud.synTime ?? 0) < Number(local.synTime ?? 0)) return 'skip'
-  return isDeleted ? 'delete' : 'update'
+  return isWaiting || Number(cloud.synTime ?? 0) < Number(local.synTime ?? 0) ? 'skip' : 'take'
 }
 
 /**
