@@ -76,7 +76,8 @@ function spanOf(record: ScheduleRecord): Span {
 function* repeatedDays({ repeatStartTime = 0, repeatEndTime }: ScheduleRecord, weekdays: string): Generator<string> {
   // Records without an end time of their own are not listed, and neither are those that end before they begin.
   if (typeof repeatEndTime !== 'number' || (repeatEndTime && repeatEndTime <= repeatStartTime)) return
-  const count = repeatEndTime ? Math.floor((repeatEndTime - repeatStartTime) / DAY_MS) : OPEN_REPEAT_DAYS
+  const length = clockReading(repeatEndTime) - clockReading(repeatStartTime)
+  const count = repeatEndTime ? Math.floor(length / DAY_MS) : OPEN_REPEAT_DAYS
   for (let place = 0; place <= count; place++) {
     const date = addDays(repeatStartTime, place)
     if (weekdays.includes(String(weekday(date)))) yield localDay(date)
@@ -91,3 +92,6 @@ function* plainDays({ startTime, endTime }: ScheduleRecord): Generator<string> {
     yield day
   }
 }
+
+/** Differences of these are free of clock changes: a day always has 24 hours. */
+const clockReading = (time: number): number => time - new Date(time).getTimezoneOffset() * 60_000
