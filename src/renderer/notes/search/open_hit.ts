@@ -9,9 +9,9 @@ import { HIT, type SearchHit } from './search_hits.ts'
 /** What shows a hit, other than a note. */
 const PLACES = {
   [HIT.THING]: { page: 'schedule', name: '任务' },
-  [HIT.NIMBLE]: { page: 'nimble-star', name: '随心星标' },
+  [HIT.NIMBLE]: { page: 'nimble-star', name: '关注星' },
   [HIT.SCHEDULE]: { page: 'schedule', name: '日程' },
-  [HIT.BOOK]: { page: 'book', name: '文档空间' },
+  [HIT.BOOK]: { page: 'book', name: '书籍' },
 } as const satisfies Record<number, { page: PageName; name: string }>
 
 /** Shows a hit where it lives, unless the user stays with what runs in the open note. */
