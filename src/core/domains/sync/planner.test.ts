@@ -111,6 +111,12 @@ describe('step by step', () => {
     expect(pushed).toMatchObject({ localActionV2: 0, transferStatus: 3, cloudId: expect.stringMatching(/./) })
     const sent = cloud.control.requests().map((request) => request.path.split('/').at(-1))
     expect(sent.indexOf('tea.txt')).toBeLessThan(sent.indexOf('saveCloudBookFile'))
+    // A page that still holds the record from before the push.
+    await here.ask('/book/update', { localId, cloudId: '', syncTime: 0, isSave: '1' })
+    expect(await here.ask('/book/getBook', { localId })).toMatchObject({
+      cloudId: pushed?.cloudId,
+      syncTime: pushed?.syncTime,
+    })
 
     await sync(there, 'book')
     const [copy] = await there.ask('/book/listV2')

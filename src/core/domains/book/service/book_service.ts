@@ -142,7 +142,11 @@ export class BookService {
     const mark = isForCloud && !this.isCreate(localId) ? { localActionV2: NOTE_ACTION_V2.UPDATE } : {}
     const name = typeof changes.name === 'string' ? changes.name : ''
     const readInfo = stored && name && name !== stored.name ? renamedReadInfo(stored.bookReadInfo, name) : {}
-    await this.bookDao.updateById(localId, { ...this.pagesParam({ ...changes, ...readInfo }), ...mark } as BookRecord)
+    const fields = this.pagesParam({ ...changes, ...readInfo })
+    // Pages send whole records, some from before the cloud's last answer.
+    if (!fields.cloudId) delete fields.cloudId
+    if (Number(fields.syncTime) < Number(stored?.syncTime)) delete fields.syncTime
+    await this.bookDao.updateById(localId, { ...fields, ...mark } as BookRecord)
   }
 
   /** Changes `params` themselves: texts become numbers, and a new name or pin is a change that the user sees. */
