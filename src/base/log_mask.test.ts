@@ -34,3 +34,9 @@ test('pictures and note texts do not fill the log', () => {
   expect(masked).toMatchObject({ list: [{ pwd: '***', code: '***' }], code: 200, empty: { token: '' } })
   expect(JSON.stringify(masked).length).toBeLessThan(600)
 })
+
+test('what the user wrote is not logged, however short it is', () => {
+  const note = { noteId: 'n1', html: '<p>hushed</p>', contentText: 'hushed', data: { title: 'hushed' }, json: '["hushed"]' }
+  expect(JSON.stringify(maskValue(note))).not.toContain('hushed')
+  expect(maskValue(note)).toMatchObject({ noteId: 'n1', contentText: '(6 characters)' })
+})

@@ -30,6 +30,9 @@ const PRESIGNED = /(https?:\/\/[^\s"'?\\]+)\?[^\s"'\\]*?(?:signature|x-amz-|acce
 const ADDRESS_LOGIN = /:\/\/[^\s/"'@\\]+@/g
 const BASE64_RUN = /[\w+/-]{300,}={0,2}/g
 
+/** What the user wrote. It lies encrypted on the disk, so no log may hold it in clear, however short it is. */
+const WRITING_FIELD = /^(?:\w*(?:html|text|content|data|json)|summary|title|keyword)$/i
+
 const LONGEST_LINE = 16_000
 const LONGEST_VALUE = 100
 
@@ -49,15 +52,20 @@ export function maskText(text: string): string {
     )
 }
 
-/** A copy of outside data fit for a log: secret fields masked, of long texts (pictures, notes) only the length. */
+/** A copy of outside data fit for a log: secret fields masked, of long texts and of the user's own only the length. */
 export function maskValue(value: unknown): unknown {
-  if (typeof value === 'string') return value.length > LONGEST_VALUE ? `(${value.length} characters)` : value
+  if (typeof value === 'string') return value.length > LONGEST_VALUE ? lengthOf(value) : value
   if (Array.isArray(value)) return value.map(maskValue)
   if (typeof value !== 'object' || value === null || value instanceof Error) return value
   return Object.fromEntries(
-    Object.entries(value).map(([name, field]) => [name, isSecretField(name, field) ? MASK : maskValue(field)]),
+    Object.entries(value).map(([name, field]: [string, unknown]) => {
+      if (isSecretField(name, field)) return [name, MASK]
+      return [name, typeof field === 'string' && WRITING_FIELD.test(name) ? lengthOf(field) : maskValue(field)]
+    }),
   )
 }
+
+const lengthOf = (text: string): string => `(${text.length} characters)`
 
 function isSecretField(name: string, value: unknown): boolean {
   if (value === '' || value === null || value === undefined) return false

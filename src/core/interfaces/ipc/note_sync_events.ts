@@ -14,16 +14,24 @@ export function registerNoteSyncEvents(): void {
   if (isRegistered) return
   isRegistered = true
   const sync = SyncManager.getInstance()
+  const start = (what: string, work: Promise<unknown>) => {
+    work.catch((error: unknown) => LOG_ERR(`[sync] ${what} broken off`, error))
+  }
   ipcServer
-    .on('sync_all', (request) => {
-      startSync(request).catch((error: unknown) => LOG_ERR('[sync] run broken off', error))
-    })
+    .on('sync_all', (request) => start('run', startSync(request)))
     .on('check_sync_state', () => {
       if (!sync.isRunning()) ipcServer.send('sync_done_all', { msg: '同步完成', source: sync.getSyncSource() })
     })
     .on('download_note', ({ noteType, id }) => {
       sync.downloadNote2(noteType, id).catch((error: unknown) => LOG_ERR('下载笔记附件失败', id, error))
     })
+    .on('download_booknote', ({ localId }) => start(`notes of book ${localId}`, sync.downloadBookNote(localId)))
+    .on('push_booknote', ({ cloudId }) => start(`notes of book ${cloudId}`, sync.pushBookNote(cloudId)))
+    .on('sync_schedule', () => {
+      start('schedules', sync.syncAllSchedule())
+      start('repeating schedules', sync.syncRepeatSchedule())
+    })
+    .on('sync_things', () => start('to-dos', sync.syncAllThings()))
     .on('release_note_history_runtime', () => {
       releaseNoteHistoryRuntime().catch((error: unknown) => LOG_ERR('退出账号释放历史版本运行态失败', error))
     })

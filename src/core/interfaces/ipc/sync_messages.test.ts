@@ -1,0 +1,39 @@
+/** Pages and the main process start parts of the sync by message. */
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { type RunningCloud, startCloud } from '../../../../dev/cloud/cloud.ts'
+import type { CoreRequests } from '../../../base/core_events.ts'
+import { type CoreProcess, startCore } from '../../testing/core_process.ts'
+
+let cloud: RunningCloud
+let core: CoreProcess
+let book = { localId: '', cloudId: '' }
+
+beforeAll(async () => {
+  cloud = await startCloud()
+  const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
+  const { cloudId } = cloud.shelf.saveBook(userId, { name: '茶经', extension: 'epub', status: 0 })
+  const bookCloudId = String(cloudId)
+  cloud.shelf.saveNote(userId, { bookCloudId, noteCloudId: 'n1', cloudFileUrls: ['page.png'], delFlag: 0 })
+  core = await startCore({ userId, cloud: cloud.url, session: cloud.control.logIn({ userId }) })
+  core.send('sync_all', { event: 'book', source: 'manual' })
+  await core.waitFor('sync_storage', (request) => typeof request === 'object')
+  const [known] = (await core.call('/book/listAll')).data ?? []
+  book = { localId: known?.localId ?? '', cloudId: bookCloudId }
+}, 30_000)
+afterAll(async () => {
+  await core.stop()
+  await cloud.close()
+})
+
+test.each<[keyof CoreRequests, () => unknown, string[]]>([
+  ['sync_schedule', () => undefined, ['getUserAllSchedule', 'getRepeatScheduleList']],
+  ['sync_things', () => undefined, ['getAllThings']],
+  ['download_booknote', () => ({ localId: book.localId }), ['getDownloadUrl']],
+  ['push_booknote', () => ({ cloudId: book.cloudId }), ['saveBookNote']],
+])('%s reaches the cloud', async (message, data, paths) => {
+  if (message === 'push_booknote') await core.call('/book/deleteBookNote', { noteCloudId: 'n1' })
+  cloud.control.clearRequests()
+  core.send(message, data() as never)
+  const asked = () => paths.map((path) => cloud.control.requests({ path }).length > 0)
+  await expect.poll(asked, { timeout: 5000 }).toEqual(paths.map(() => true))
+})
