@@ -36,7 +36,13 @@ test('pictures and note texts do not fill the log', () => {
 })
 
 test('what the user wrote is not logged, however short it is', () => {
-  const note = { noteId: 'n1', html: '<p>hushed</p>', contentText: 'hushed', data: { title: 'hushed' }, json: '["hushed"]' }
+  const note = {
+    noteId: 'n1',
+    html: '<p>hushed</p>',
+    contentText: 'hushed',
+    data: { title: 'hushed' },
+    json: '["hushed"]',
+  }
   expect(JSON.stringify(maskValue(note))).not.toContain('hushed')
   expect(maskValue(note)).toMatchObject({ noteId: 'n1', contentText: '(6 characters)' })
 })

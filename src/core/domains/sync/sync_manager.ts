@@ -6,6 +6,7 @@ import type { SyncStatus } from '../../../base/model/sync_status.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
 import { type Result, ResultUtils } from '../../../base/result.ts'
 import type { CloudAnswer } from '../../platform/http/cloud_answer.ts'
+import { needDataFolder } from '../../platform/dao/data_folder.ts'
 import { LOG_ERR, LOG_INF } from '../../platform/logging/core_log.ts'
 import { UserContext } from '../../platform/runtime/user_context.ts'
 import { BookDirService } from '../book/service/book_dir_service.ts'
@@ -242,6 +243,7 @@ export class SyncManager {
     for (const task of this.tasks.select(event, force)) {
       const own = eventsArgs.find((record) => record[task.event])?.[task.event]
       try {
+        needDataFolder()
         // oxlint-disable-next-line no-await-in-loop -- domains in their order
         if ((await task.sync(...(own ?? args))) !== true) isDone = false
       } catch (error) {

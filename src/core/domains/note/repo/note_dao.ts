@@ -1,5 +1,5 @@
 import { createReadStream, existsSync } from 'node:fs'
-import { mkdir, rm } from 'node:fs/promises'
+import { rm } from 'node:fs/promises'
 import { dirname, extname, join } from 'node:path'
 import { Constants, NOTE_TYPE } from '../../../../base/constants.ts'
 import { appEvent } from '../../../../base/event/app_event.ts'
@@ -16,6 +16,7 @@ import { bareName } from '../../../../base/outside_names.ts'
 import { md5Encrypt } from '../../../../base/utils/digest.ts'
 import { decryptText } from '../../../../base/node/aes_codec.ts'
 import { BaseDao, type StoreOwner } from '../../../platform/dao/base_dao.ts'
+import { makeFolderBelow } from '../../../platform/dao/data_folder.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { noteFolder, noteFolderToWrite } from '../shared/note_place.ts'
 import { outsideNoteQueue } from '../shared/note_queue.ts'
@@ -82,7 +83,7 @@ export class NoteDao extends BaseDao {
     const text = storedText(note)
     if (!text) throw new Error(`笔记内容不存在 ${noteId}`)
     const folder = noteFolderToWrite(this.basePath, noteId)
-    await mkdir(folder, { recursive: true })
+    await makeFolderBelow(this.basePath, folder)
     return stageWholeFile(join(folder, Constants.NOTE_JSON_FILENAME), this.encode(text))
   }
 
@@ -158,14 +159,14 @@ export class NoteDao extends BaseDao {
       stored = `${start}${md5Encrypt(former)}${extname(name)}`
       former = this.resourcePath(noteId, stored)
     } while (existsSync(former))
-    await mkdir(dirname(former), { recursive: true })
+    await makeFolderBelow(this.basePath, dirname(former))
     await writeWholeFile(former, data)
     return stored
   }
 
   private async write(noteId: string, name: string, data: FileContent): Promise<void> {
     const folder = noteFolderToWrite(this.basePath, noteId)
-    await mkdir(folder, { recursive: true })
+    await makeFolderBelow(this.basePath, folder)
     await writeWholeFile(join(folder, name), data)
   }
 

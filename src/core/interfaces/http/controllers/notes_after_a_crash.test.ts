@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { mkdtemp, readFile, rm } from 'node:fs/promises'
+import { mkdtemp, readFile, rename, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
@@ -107,4 +107,25 @@ test(`killed at any moment, the core has everything that it answered (SEED=${SEE
     for (const error of await Promise.all(writing)) expect(error).toBeInstanceOf(TypeError)
   }
   expect(writers.flat().length).toBeGreaterThan(WRITERS)
+})
+
+test('while the data folder is away, nothing is told as empty, saved elsewhere or forgotten', async () => {
+  const core = await startCore()
+  onTestFinished(() => core.stop())
+  const { data: note } = await core.call('/note/createNote', { html: '<p>字</p>', contentText: '字' })
+  const noteId = note?.noteId ?? ''
+  const { data: folder } = core.folders
+  await rename(folder, `${folder}.away`)
+  const away = [
+    core.call('/note/getDetail', { noteId }),
+    core.call('/note/saveRichNote', { noteId, html: '', contentText: '' }),
+    core.call('/note/createNote', { noteName: '新' }),
+  ]
+  for (const { code } of await Promise.all(away)) expect(code).toBe(500)
+  core.send('sync_all', { event: 'all', source: 'manual' })
+  await core.waitFor('sync_error')
+  expect(existsSync(folder)).toBe(false)
+  await rename(`${folder}.away`, folder)
+  expect((await core.call('/note/getDetail', { noteId })).data?.note?.contentText).toBe('字')
+  expect((await core.call('/list/list')).data).toHaveLength(1)
 })

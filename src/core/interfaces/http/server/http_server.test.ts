@@ -115,11 +115,11 @@ describe('public routes', () => {
     onTestFinished(() => first.stop())
     const rules = { publicRoutes: [{ method: 'get', path: 'x?y' }, { path: 7 }] }
     await writeFile(join(first.folders.cacheRoot, 'core_auth_config.json'), JSON.stringify(rules))
-    const start = { appData: first.folders.appData, userId: 'u2' }
+    const { appData } = first.folders
     const [byFile, byVariable, off] = await Promise.all([
-      startCore(start),
-      startCore({ ...start, env: { CORE_AUTH_PUBLIC_PATHS: 'a, b/*' } }),
-      startCore({ ...start, env: { CORE_AUTH_ENABLED: ' Off ' } }),
+      startCore({ appData, userId: 'u2' }),
+      startCore({ appData, userId: 'u3', env: { CORE_AUTH_PUBLIC_PATHS: 'a, b/*' } }),
+      startCore({ appData, userId: 'u4', env: { CORE_AUTH_ENABLED: ' Off ' } }),
     ])
     onTestFinished(async () => {
       await Promise.all([byFile.stop(), byVariable.stop(), off.stop()])

@@ -1,5 +1,6 @@
 import express, { type Express, type NextFunction, type Request, type Response } from 'express'
 import { ipcServer } from '../../../../base/ipc/ipc_server.ts'
+import { needDataFolder } from '../../../platform/dao/data_folder.ts'
 import { LOG_ERR, LOG_INF } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
@@ -25,6 +26,10 @@ export function createHttpApp(): Express {
     express.urlencoded({ extended: true, limit: BODY_LIMIT, parameterLimit: MAX_FORM_FIELDS, verify: keepRawBody }),
   )
   app.use(coreAuthMiddleware)
+  app.use((_request, _response, next) => {
+    needDataFolder()
+    next()
+  })
   app.use(routes)
   app.use((request, response) => {
     response.status(404).send({ code: 404, msg: `path not found ${request.originalUrl}`, data: null })
