@@ -1,4 +1,5 @@
 import { folderId, type ListedFolder } from '../../../../base/model/folder_model.ts'
+import type { StoredNote } from '../../../../base/model/note_model.ts'
 import type { FolderNode } from '../../../shared/note_folders.ts'
 
 export const isFolder = (folder: Pick<ListedFolder, 'dirId' | 'tempId'>, id: string | undefined): boolean =>
@@ -32,4 +33,18 @@ export function visibleRows(tree: readonly FolderNode[], expandedIds: ReadonlySe
   return tree.flatMap((node) =>
     node.children.length && expandedIds.has(node.id) ? [node, ...visibleRows(node.children, expandedIds)] : [node],
   )
+}
+
+/** How many of the notes lie in each folder itself, by folder id. */
+export function countNotes(
+  notes: readonly Pick<StoredNote, 'dir'>[],
+  folders: readonly ListedFolder[],
+): ReadonlyMap<string, number> {
+  const ids = new Map(folders.flatMap((folder) => [folder.tempId, folder.dirId].map((id) => [id, folderId(folder)])))
+  const counts = new Map<string, number>()
+  for (const { dir } of notes) {
+    const id = ids.get(dir || '0')
+    if (id) counts.set(id, (counts.get(id) ?? 0) + 1)
+  }
+  return counts
 }

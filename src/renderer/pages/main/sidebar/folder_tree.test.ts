@@ -110,6 +110,23 @@ test('notes move where they are dropped; what other programs let go changes noth
   stopHearing()
 })
 
+test('a note that a sync brings or takes away is counted at once in its folder', async () => {
+  const counts = () => [...document.querySelectorAll('.folder-tree .count')].map((count) => count.textContent)
+  const note = { noteId: 'n1', noteName: '副本', type: '10' }
+  for (const [dir, expected] of [
+    ['1', ['0', '1', '0', '0']],
+    ['2', ['0', '0', '1', '0']],
+  ] as const) {
+    fakeBridge.raiseCore('note-changed', { noteId: 'n1', kind: 'synced', source: 'sync', record: { ...note, dir } })
+    await vi.waitFor(() => expect(counts()).toEqual(expected))
+  }
+  // the folder itself is new here as well
+  core.folders = [...FOLDERS, folder('4', '外婆')]
+  const record = { ...note, dir: '4' }
+  fakeBridge.raiseCore('note-changed', { noteId: 'n1', kind: 'synced', source: 'sync', record })
+  await vi.waitFor(() => expect(shownFolders()).toContain('外婆'))
+})
+
 test('another view reveals a folder; one that is gone is told', async () => {
   await userEvent.click(page.getByRole('button', { name: '收起', exact: true }))
   appEvent.emit('switch-folder', ' 2 ')
