@@ -5,6 +5,8 @@ type Kind = 'success' | 'warning' | 'info' | 'error'
 type Notice = string | Partial<MessageOptions>
 
 const LONG_NOTICE_MS = 8000
+/** In the title bar's height, so that no name below it is covered. */
+const OFFSET_PX = 4
 
 /** The page's notices, one at a time: each new one closes the one before, unless it is told not to. */
 class ResetMessage {
@@ -46,7 +48,7 @@ class ResetMessage {
 
   private show(type: Kind, options: Partial<MessageOptions>, closePrevious: boolean): void {
     if (closePrevious) this.close()
-    this.shown = ElMessage({ ...options, type })
+    this.shown = ElMessage({ offset: OFFSET_PX, ...options, type })
   }
 }
 

@@ -14,6 +14,7 @@ export function drawMenu(items: readonly DrawnItem[], at: { readonly x: number; 
     li { display: flex; align-items: center; padding: 5px 12px 5px 8px; border-radius: var(--corner-2, 6px);
       white-space: pre; cursor: default; }
     li::before { content: ''; flex: 0 0 20px; }
+    ul:not(:has(.checked)) li::before { flex-basis: 2px; }
     li.checked::before { content: '✓'; }
     li.parent::after { content: '›'; margin-left: auto; padding-left: 20px; }
     li.disabled { color: var(--ink-4, #969aa1); }
