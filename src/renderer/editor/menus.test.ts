@@ -205,7 +205,11 @@ test('a click on a picture shows its handles', async () => {
   const image = editor.getBody().querySelector('img')!
   await image.decode()
   const at = middleOf(image)
+  // Each part of the editor hears where the selection is, also those that were added last.
+  const heard = vi.fn<() => void>()
+  editor.on('NodeChange', heard)
   await mouse('mousePressed', at)
   await mouse('mouseReleased', at)
+  expect(heard).toHaveBeenCalled()
   await vi.waitFor(() => expect(editor.getDoc().querySelectorAll('.mce-resizehandle')).toHaveLength(8), 2000)
 })

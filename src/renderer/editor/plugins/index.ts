@@ -46,4 +46,12 @@ export function preparePlugins(editor: NoteEditor, profile: EditorProfile): void
   extendRegistry(editor)
   setupToolbars(editor, profile)
   setupSearchBar(editor)
+  // While another window has the focus, nothing floats over the note.
+  const hideFloats = () => {
+    editor.execCommand('hide-jmq-leftquick-menu')
+    editor.dispatch('contexttoolbar-hide')
+  }
+  editor.addCommand('JmqEnterMiniMode', hideFloats)
+  editor.addCommand('JmqLeaveMiniMode', () => editor.nodeChanged())
+  editor.addCommand('hideContextTip', hideFloats)
 }

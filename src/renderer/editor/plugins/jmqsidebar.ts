@@ -97,7 +97,10 @@ function toolsPanel(editor: NoteEditor, profile: EditorProfile): HTMLElement {
       })
       row.append(button)
       if (/^(?:Bold|Italic|Underline|Strikethrough|Insert|insert|Justify)/.test(command))
-        editor.on('NodeChange', () => button.classList.toggle('is-active', editor.queryCommandState(command)))
+        editor.on('NodeChange', () => {
+          // A listener that answers false would end the event for all others.
+          button.classList.toggle('is-active', editor.queryCommandState(command))
+        })
     }
     panel.append(heading(editor, title), row)
   }
