@@ -28,13 +28,15 @@ export function setupPasteHandling(editor: NoteEditor, profile: EditorProfile): 
     const html = data.getData('text/html')
     const text = data.getData('text/plain')
     event.preventDefault()
-    if (((!html || !text) && data.types.includes('Files')) || isPictureHtml(html, text)) {
+    const own = window.deviceType === 'electron' ? data.getData(INTERNAL_TYPE) : ''
+    const isPicture = ((!html || !text) && data.types.includes('Files')) || isPictureHtml(html, text)
+    // A picture out of a note brings its name, by which its file is found.
+    if (isPicture && !own) {
       const item = data.items[0]
       const file = item?.type.startsWith('image/') ? item.getAsFile() : undefined
       void pastePicture(editor, profile, file ?? undefined)
       return
     }
-    const own = window.deviceType === 'electron' ? data.getData(INTERNAL_TYPE) : ''
     if (isPlain) insertText(editor, text || plainTextOf(html))
     else if (own || html) insertPasted(editor, readPastedHtml(editor, profile, own || html, own !== ''))
     else if (text && editor.options.get('post_paste_markdown') && looksLikeMarkdown(text))
