@@ -34,6 +34,9 @@ export function protectSecret(folder: string, text: string): string {
   return PREFIX + Buffer.concat([nonce, cipher.getAuthTag(), sealed]).toString('base64')
 }
 
+/** False for a text that an earlier version stored in clear. */
+export const isProtected = (stored: string): boolean => stored === '' || stored.startsWith(PREFIX)
+
 /** The text behind a stored value; a plain one is the text itself. Throws when the key is not the one it was made with. */
 export function revealSecret(folder: string, stored: string): string {
   if (!stored.startsWith(PREFIX)) return stored

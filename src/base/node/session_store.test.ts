@@ -75,4 +75,9 @@ test('a plain file of an earlier version still loads; a damaged or incomplete on
     return results
   })()`
   expect(inProcess(load)).toEqual([session, null, null, null, null, null])
+
+  const [plain = ''] = files
+  const protectedNow = `store.protectStoredSession().then(() => store.loadSession())`
+  expect(inProcess(protectedNow, [], { APPDATA: plain })).toMatchObject(session)
+  expect(readFileSync(join(plain, 'strivo', 'offline_info'), 'utf8')).not.toContain('hushed')
 })

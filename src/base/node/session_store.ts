@@ -3,7 +3,7 @@ import { dirname, join } from 'node:path'
 import { homedir } from 'node:os'
 import { coreAppData } from './app_folders.ts'
 import { cacheDir } from './cache_path.ts'
-import { protectSecret, revealSecret } from './secrets.ts'
+import { isProtected, protectSecret, revealSecret } from './secrets.ts'
 import { readWholeFile, writeWholeFile } from './whole_file.ts'
 
 /** "cli" is the command-line daemon's; everything else is the desktop program's. */
@@ -63,6 +63,16 @@ export async function loadSession(scope: SessionScope = 'desktop'): Promise<Stor
   } catch {
     return null // whatever is wrong with the file, the user signs in again and the next save replaces it
   }
+}
+
+/** An earlier version stored the secrets in clear; from now on they are protected. */
+export async function protectStoredSession(scope: SessionScope = 'desktop'): Promise<void> {
+  const session = await loadSession(scope)
+  const text = session && (await readWholeFile(getSessionFilePath(scope)))?.toString('utf8')
+  if (!text) return
+  const stored = JSON.parse(text) as Record<string, unknown>
+  const isPlain = SECRET_FIELDS.some((field) => typeof stored[field] === 'string' && !isProtected(stored[field]))
+  if (isPlain) await saveSession(session, scope)
 }
 
 export async function deleteSession(scope: SessionScope = 'desktop'): Promise<void> {

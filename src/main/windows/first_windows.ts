@@ -1,5 +1,6 @@
 /** The windows that a program start leads to: signing in, or the notes of whoever is signed in. */
 import { logger } from '../../base/node/logger.ts'
+import { protectStoredSession } from '../../base/node/session_store.ts'
 import { loadInfo } from '../desktop_session.ts'
 import { mainContext, mainReady } from '../main_context.ts'
 import { NoteServer } from '../note_server.ts'
@@ -13,12 +14,14 @@ export const mainWindow = new MainWindow()
 
 /** With a saved session the core starts, and its "server_ready" brings the main window; else the login window opens. */
 export async function initWindows(): Promise<void> {
+  await protectStoredSession().catch((error: unknown) => logger.error('[initWindows] session stays in clear', error))
   const session = await loadInfo()
   if (!session) return loginWindow.show(0)
   // its page waits for the core
   mainWindow.prepare().catch((error: unknown) => logger.error('[initWindows] no main window yet', error))
+  // notes open without the cloud drive, and sooner when they do not wait for it
+  transferServer.startServer().catch((error: unknown) => logger.error('[initWindows] Error starting servers:', error))
   try {
-    await transferServer.startServer()
     await NoteServer.getInstance().startServer(session)
   } catch (error) {
     logger.error('[initWindows] Error starting servers:', error)
