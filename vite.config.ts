@@ -67,6 +67,7 @@ export default defineConfig({
           // a forked worker's message pipe would pass for the core's
           pool: 'threads',
           include: ['src/**/*.test.ts', 'dev/**/*.test.ts'],
+          globalSetup: ['dev/cloud/seed/before_tests.ts'],
           exclude: ['src/renderer/**', 'src/**/*.dom.test.ts'],
         },
       },

@@ -35,6 +35,7 @@ const RULES: readonly Rule[] = [
     to: ['src/base/', 'src/page_bridge/', 'src/renderer/shared/'],
   },
   { from: 'dev/', to: ['src/base/', 'src/note_format/', 'dev/'] },
+  { from: 'dev/cloud/seed/material/', to: ['src/main/shell/browser.ts', 'dev/'] },
   {
     from: 'dev/bench/',
     to: ['src/main/testing/', 'scripts/', 'src/base/', 'src/note_format/', 'src/core/testing/', 'dev/'],

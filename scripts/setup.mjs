@@ -11,8 +11,8 @@ import { fileURLToPath } from 'node:url'
 
 const root = join(dirname(fileURLToPath(import.meta.url)), '..')
 const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'microsoft-edge']
-/** The browser that draws the windows, a font, and what file dialogs, the clipboard and links need. */
-const DEBIAN_PACKAGES = ['chromium', 'fonts-noto-cjk', 'zenity', 'xclip', 'xdg-utils']
+/** The browser that draws the windows, a font, what file dialogs, the clipboard and links need, and voices. */
+const DEBIAN_PACKAGES = ['chromium', 'fonts-noto-cjk', 'zenity', 'xclip', 'xdg-utils', 'espeak-ng', 'opus-tools']
 /** A display, a window manager, a user's hands and a desktop bus, for the tests of real windows. */
 const DESKTOP_PROGRAMS = { Xvfb: 'xvfb', openbox: 'openbox', xdotool: 'xdotool', xclip: 'xclip', 'dbus-daemon': 'dbus' }
 

@@ -5,7 +5,7 @@ import { NoteFiles } from './note_contents.ts'
 import { samplePageNotes } from './page_notes.ts'
 import { richText } from './rich_text.ts'
 import { BOOK_FILES, bookRecord, schedule, storeBookFiles, storeFiles } from './sample_account.ts'
-import { SAMPLE_TEXTS } from './sample_texts.ts'
+import { SAMPLE_TEXTS } from './material/sample_texts.ts'
 
 export interface LargeAccount {
   /** The same number gives the same account, up to the dates, which count from today. */

@@ -1,6 +1,6 @@
 import { NOTE_TYPE } from '../../../src/base/constants.ts'
 import { asset, handwriting, transcripts, type Boxes, type Transcript } from './assets.ts'
-import { MIND_MAPS, mindTree } from './mind_maps.ts'
+import { MIND_MAPS, mindTree } from './material/mind_maps.ts'
 import { oggPieces } from './ogg.ts'
 
 /** A file that a note's content names, with its place in the object store. */

@@ -4,7 +4,11 @@
  */
 const HEADER_PAGES = 2
 const [FLAGS, POSITION, NUMBER, CHECKSUM, SEGMENTS] = [5, 6, 18, 22, 26]
-const ENDS_STREAM = 4
+const [BEGINS_STREAM, ENDS_STREAM] = [2, 4]
+
+/** 20 ms in which nothing is heard, and one second of them: what a page holds. */
+const QUIET_FRAME = Buffer.from([0xf8, 0xff, 0xfe])
+const [FRAME_MS, FRAMES_PER_PAGE, SAMPLES_PER_MS] = [20, 50, 48]
 
 /** The recording as the notebook would have sent it: its header with the first sound, then one piece after another. */
 export function oggPieces(file: Buffer, count: number): Buffer[] {
@@ -28,6 +32,31 @@ export function oggContinuation(before: Buffer, sound: Buffer): Buffer {
   )
 }
 
+/** A recording of this length in which nothing is heard. */
+export function quietRecording(ms: number): Buffer {
+  const head = Buffer.from('OpusHead\x01\x01\0\0\x80\xbb\0\0\0\0\0', 'latin1')
+  const tags = Buffer.from('OpusTags\x05\0\0\0quiet\0\0\0\0', 'latin1')
+  const pages = [pageOf([head], 0, BEGINS_STREAM), pageOf([tags], 1)]
+  const count = Math.ceil(ms / FRAME_MS)
+  for (let done = 0; done < count;) {
+    const frames = Array.from({ length: Math.min(FRAMES_PER_PAGE, count - done) }, () => QUIET_FRAME)
+    done += frames.length
+    pages.push(pageOf(frames, pages.length, done === count ? ENDS_STREAM : 0, done * FRAME_MS * SAMPLES_PER_MS))
+  }
+  return Buffer.concat(pages)
+}
+
+/** A page of packets that are each shorter than 255 bytes. */
+function pageOf(packets: readonly Buffer[], number: number, flags = 0, position = 0): Buffer {
+  const header = Buffer.alloc(SEGMENTS + 1)
+  header.write('OggS')
+  header.writeUInt8(flags, FLAGS)
+  header.writeBigUInt64LE(BigInt(position), POSITION)
+  header.writeUInt32LE(number, NUMBER)
+  header.writeUInt8(packets.length, SEGMENTS)
+  return sealed(Buffer.concat([header, Buffer.from(packets.map(({ length }) => length)), ...packets]))
+}
+
 function pagesOf(file: Buffer): Buffer[] {
   const pages: Buffer[] = []
   for (let start = 0; start < file.length;) {
@@ -46,6 +75,10 @@ function rewritten(original: Buffer, change: { number?: number; position?: bigin
   page.writeUInt8(page.readUInt8(FLAGS) & ~ENDS_STREAM, FLAGS)
   if (change.number !== undefined) page.writeUInt32LE(change.number, NUMBER)
   if (change.position !== undefined) page.writeBigUInt64LE(change.position, POSITION)
+  return sealed(page)
+}
+
+function sealed(page: Buffer): Buffer {
   page.writeUInt32LE(0, CHECKSUM)
   page.writeUInt32LE(checksum(page), CHECKSUM)
   return page

@@ -1,4 +1,4 @@
-import { PAGE_TEXTS } from './handwriting.ts'
+import { PAGE_TEXTS } from './material/handwriting.ts'
 import {
   audioBlock,
   complexNote,

@@ -7,7 +7,7 @@ import { asset } from './assets.ts'
 import { NoteFiles } from './note_contents.ts'
 import { samplePageNotes } from './page_notes.ts'
 import { richText } from './rich_text.ts'
-import { SAMPLE_TEXTS } from './sample_texts.ts'
+import { SAMPLE_TEXTS } from './material/sample_texts.ts'
 
 const FOLDERS: readonly (readonly [name: string, parent?: string])[] = [
   ['会议'],

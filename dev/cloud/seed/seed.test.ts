@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { formatComplexNote } from '../../../src/base/format-complex-note.ts'
 import { startCloud, type RunningCloud } from '../cloud.ts'
+import { oggContinuation, oggPieces, quietRecording } from './ogg.ts'
 
 let cloud: RunningCloud
 beforeAll(async () => {
@@ -63,4 +64,10 @@ test('a large account follows from its seed, and no stamp lies ahead of the cloc
   expect(names(one)).toHaveLength(300)
   expect(names(two)).toEqual(names(one))
   expect(Math.max(...cloud.notes.list.all(two).map(({ protime }) => protime))).toBeLessThan(Date.now())
+})
+
+test('a recording made without voices has its full length, also after it was cut into pieces', () => {
+  const pieces = oggPieces(quietRecording(2500), 3)
+  const next = oggContinuation(Buffer.concat(pieces), quietRecording(1000))
+  expect(next.readBigUInt64LE(6)).toBe(BigInt(3500 * 48))
 })

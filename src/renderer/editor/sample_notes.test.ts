@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { richText } from '../../../dev/cloud/seed/rich_text.ts'
-import { SAMPLE_TEXTS } from '../../../dev/cloud/seed/sample_texts.ts'
+import { SAMPLE_TEXTS } from '../../../dev/cloud/seed/material/sample_texts.ts'
 import { openEditor } from './testing.ts'
 import type { NoteEditor } from './types.ts'
 

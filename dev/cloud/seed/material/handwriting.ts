@@ -1,4 +1,4 @@
-/** What stands on the sample notes' handwritten pages; `make_assets.ts` draws them. */
+/** What stands on the sample notes' handwritten pages; `pictures.ts` draws them. */
 export interface HandwrittenPage {
   readonly file: string
   readonly width: number

@@ -50,7 +50,7 @@ const TEA: readonly (readonly [title: string, text: string])[] = [
 ]
 
 /** Writes one book of each kind that the shelf opens: text, EPUB, PDF and a Word document. */
-export async function makeBooks(folder: string, page: Page): Promise<void> {
+export async function makeBooks(page: Page, folder: string): Promise<void> {
   const essays = ESSAYS.map(
     ([title, text], i) => `第${'一二三四五六'[i]}篇 ${title}\n\n${paragraphs(text, '　　').join('\n')}`,
   )

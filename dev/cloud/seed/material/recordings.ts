@@ -1,4 +1,4 @@
-/** What is said in the sample recordings: the speaker, then the sentence. `make_assets.ts` gives them a voice. */
+/** What is said in the sample recordings: the speaker, then the sentence. `voices.ts` gives them a voice. */
 export interface Recording {
   readonly name: string
   /** Speakers with the pitch of their voices. */

@@ -1,7 +1,7 @@
 import { PAGE_TEXTS } from './handwriting.ts'
 import { MIND_MAPS, mindTree, type MindNode } from './mind_maps.ts'
 
-/** The pictures in the sample notes, as SVG; `make_assets.ts` turns them into files. */
+/** The pictures in the sample notes, as SVG; `pictures.ts` turns them into files. */
 const INK = '#2b3440'
 
 /** A covered bridge over a river, in ink and thin washes. */
