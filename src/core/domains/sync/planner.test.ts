@@ -9,9 +9,9 @@ import { SyncDevice } from '../../testing/sync_device.ts'
 
 const fresh = Number(process.env['SEED'] ?? Date.now() % 1_000_000)
 
-/** `npx node dev/bench/planner_seeds.ts FIRST COUNT` tries more. */
+/** The first ones have found a fault each. `npx node dev/bench/planner_seeds.ts FIRST COUNT` tries more. */
 describe.concurrent('whatever is cut off, nothing doubles, vanishes or comes back', () => {
-  test.each([530, fresh])(
+  test.each([530, 7000, fresh])(
     'seed %i',
     async (seed) => {
       const { faults, isSettled } = await runRandomPlanner(seed)
@@ -136,6 +136,19 @@ describe('step by step', () => {
     await here.ask('/book/update', { localId, remoteEdit: '0' })
     await here.ask('/sync/pushOneBook', { localId })
     expect(inCloud()).toMatchObject([{ fileUrl: 'tea3.txt', name: '茶经校注' }])
+  })
+
+  test('a folder whose answer was lost and that is renamed elsewhere is one folder', async () => {
+    await here.ask('/book/createDir', { name: '旧名', sourceFrom: 0, parentFolderLocalId: '0' })
+    cloud.control.fault({ path: 'saveCloudBookGroupList', cut: 'after' })
+    cloud.control.fault({ path: 'getCloudBookGroupList', cut: 'before' })
+    expect(await sync(here, 'book')).toBe(false)
+    await sync(there, 'book')
+    const folder = (await there.ask('/book/getDirList')).find((one) => one.name === '旧名')
+    await there.ask('/book/renameDir', { localId: folder?.localId ?? '', newName: '新名' })
+    for (const device of [there, here, there]) expect(await sync(device, 'book')).toBe(true)
+    for (const device of [here, there])
+      expect((await device.ask('/book/getDirList')).map((one) => one.name).toSorted()).toEqual(['全部', '新名'])
   })
 
   test('the page that was read last holds, whoever sends first', async () => {

@@ -15,7 +15,7 @@ type Changes = Map<string, Partial<BookFolderRecord>>
 
 /**
  * Keeps the folders of the shelf and the cloud's in step. The cloud knows nothing of local ids, so what has gone up
- * without an answer is found again by its name and place.
+ * without an answer is found again by the time when it was made, else by its name and place.
  */
 export class BookFolderSync {
   private readonly folders: BookDirService
@@ -148,9 +148,12 @@ export class BookFolderSync {
     const changes: Changes = new Map()
     const known = new Set(this.folders.getDirList().map((folder) => folder.cloudId))
     for (const folder of this.pending().filter((one) => one.sentAs && !one.cloudId)) {
-      const found = answer.data.find((one) => !known.has(one.cloudId) && isSamePlace(folder, one))
+      const found = findArrived(
+        folder,
+        answer.data.filter((one) => !known.has(one.cloudId)),
+      )
       if (found) known.add(found.cloudId)
-      changes.set(folder.localId, found ? idsOf(found, folder) : ({ sentAs: undefined } as Partial<BookFolderRecord>))
+      changes.set(folder.localId, found ? adopt(found, folder) : ({ sentAs: undefined } as Partial<BookFolderRecord>))
     }
     await this.folders.updateQuietly(changes)
   }
@@ -169,10 +172,10 @@ export class BookFolderSync {
       else changes.set(localId, { ...folder, parentFolderId: parents.get(cloudId) ?? TOP_FOLDER })
     }
     for (const folder of this.pending().filter((one) => !one.cloudId && one.sentAs)) {
-      const found = [...waiting.values()].find((one) => isSamePlace(folder, one))
+      const found = findArrived(folder, [...waiting.values()])
       if (!found) continue
       waiting.delete(found.cloudId)
-      changes.set(folder.localId, idsOf(found, folder))
+      changes.set(folder.localId, adopt(found, folder))
     }
     const created = [...waiting.values()].map((folder) =>
       this.folders.createDirByRemote({ ...folder, parentFolderId: parents.get(folder.cloudId) ?? TOP_FOLDER }),
@@ -203,6 +206,17 @@ function isSamePlace(own: BookFolderRecord, cloud: BookFolderRecord): boolean {
   return (
     name === cloud.name && parentFolderId === cloud.parentFolderId && (own.sourceFrom ?? 0) === (cloud.sourceFrom ?? 0)
   )
+}
+
+/** Others may have renamed or moved the folder since it arrived, but not the moment when it was made. */
+const findArrived = (own: BookFolderRecord, cloud: readonly BookFolderRecord[]): BookFolderRecord | undefined =>
+  cloud.find((one) => own.createTime && Number(one.createTime) === own.createTime) ??
+  cloud.find((one) => isSamePlace(own, one))
+
+/** One that has not been changed here since it was made is as the cloud has it. */
+function adopt(cloud: BookFolderRecord, own: BookFolderRecord): Partial<BookFolderRecord> {
+  if (own.localActionV2 !== DIR_ACTION.CREATE) return idsOf(cloud, own)
+  return { ...cloud, ...idsOf(cloud, own), localActionV2: DIR_ACTION.DEFAULT }
 }
 
 /** A folder that has got its id is no longer new, whatever else still has to be sent of it. */
