@@ -96,14 +96,19 @@ test('a picture never lands in the note that was opened meanwhile', async () => 
 
 test('a picture copied from another note brings its file', async () => {
   const source = 'file:///data/u/n1/res/a.png'
-  editor.setContent(`<p><img src="${source}" data-mce-jmq-id="a.png"></p><p>x</p>`, { isNoteInit: true })
+  editor.setContent(`<p><img src="${source}" width="64" height="40" data-mce-jmq-id="a.png"></p><p>x</p>`, {
+    isNoteInit: true,
+  })
   editor.selection.select(editor.getBody().querySelector('img')!)
   await userEvent.keyboard('{Control>}c{/Control}')
   editor.setContent('<p>y</p>', { isNoteInit: true })
   putCaret(editor, 'y')
   await userEvent.keyboard('{Control>}v{/Control}')
   expect(saved(editor)).toContain(`src="file://${FOLDER}/a.png"`)
-  await vi.waitFor(() => expect(saved(editor)).toContain('src="file:///new.png" data-mce-jmq-id="n2_new.png"'))
+  expect(editor.getBody().querySelector('img')?.getAttribute('src')).toBe(source)
+  await vi.waitFor(() =>
+    expect(saved(editor)).toContain('src="file:///new.png" width="64" height="40" data-mce-jmq-id="n2_new.png"'),
+  )
   expect(host.addImgFile).toHaveBeenCalledWith(source, 'a.png')
 })
 

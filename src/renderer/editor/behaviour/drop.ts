@@ -121,7 +121,7 @@ function wholeBlocks(editor: NoteEditor, range: Range): Element[] {
   })
 }
 
-function insertDropped(editor: NoteEditor, place: Range, { html, isOwn }: PastedContent): void {
+function insertDropped(editor: NoteEditor, place: Range, { html, isOwn, pictures }: PastedContent): void {
   if (editor.removed || !html) return
   const body = editor.getBody()
   const hasPicture = /<img\b/i.test(html)
@@ -130,7 +130,7 @@ function insertDropped(editor: NoteEditor, place: Range, { html, isOwn }: Pasted
     if (hasPicture) splitTopBlockAtCaret(editor)
     for (const old of body.querySelectorAll(`[${MARKER}]`)) old.removeAttribute(MARKER)
     const marked = html.replace(/<\/?picture\b[^>]*>/gi, '').replace(/<img\b/i, `<img ${MARKER}="1"`)
-    insertPasted(editor, { html: hasPicture ? marked : html, isOwn })
+    insertPasted(editor, { html: hasPicture ? marked : html, isOwn, ...(pictures && { pictures }) })
     if (hasPicture) selectDropped(editor)
   })
 }

@@ -5,11 +5,13 @@ import { quoteLinesToParagraphs } from '../model/quote_lines.ts'
 import { hostOf, rememberNote } from '../plugins/host.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor } from '../types.ts'
-import { adoptPictures, HOST_MS } from './pasted_pictures.ts'
+import type { PictureSources } from './pasted_pictures.ts'
+import { adoptPictures, HOST_MS, showSources } from './pasted_pictures.ts'
 
 export interface PastedContent {
   readonly html: string
   readonly isOwn: boolean
+  readonly pictures?: PictureSources
 }
 
 /** Text and lists come in by the clipboard's HTML, pictures by the host, which makes them files of the note. */
@@ -56,8 +58,8 @@ export function readPastedHtml(
   const html = isEncodedHtml(copied) ? decodeCopiedHtml(copied) : unmarkInternalHtml(copied)
   const content = cleanPastedHtml(html, isOwn)
   if (isOwn) {
-    adoptPictures(editor, profile, content)
-    return { html: htmlOf(content), isOwn }
+    const pictures = adoptPictures(editor, profile, content)
+    return { html: htmlOf(content), isOwn, pictures }
   }
   if (!keepsPictures) for (const image of content.querySelectorAll('img')) image.remove()
   const cleaned = htmlOf(content)
@@ -65,8 +67,9 @@ export function readPastedHtml(
   return isEncodedHtml(copied) ? { html: cleaned, isOwn: true } : { html: quoteLinesToParagraphs(cleaned), isOwn }
 }
 
-export function insertPasted(editor: NoteEditor, { html, isOwn }: PastedContent): void {
+export function insertPasted(editor: NoteEditor, { html, isOwn, pictures }: PastedContent): void {
   insert(editor, { html, internal: isOwn })
+  if (pictures) showSources(editor, pictures)
 }
 
 /** The first line goes on with the words before it, each other one gets a paragraph. */

@@ -1,12 +1,15 @@
 import { isNoteResource } from '../../../base/note_resource.ts'
 import { isBareName } from '../../../base/outside_names.ts'
-import { fileAddress } from '../../../base/utils/path_text.ts'
+import { addressPath, fileAddress } from '../../../base/utils/path_text.ts'
 import { hostOf, rememberNote } from '../plugins/host.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor } from '../types.ts'
 
 /** How long the host's work on a picture waits, so that the text is in place first. */
 export const HOST_MS = 200
+
+/** The addresses from which pasted pictures come, by their names. */
+export type PictureSources = ReadonlyMap<string, string>
 
 const ID = 'data-mce-jmq-id'
 const LOCAL = /^(?:file:|[a-z]:|[\\/])/i
@@ -15,8 +18,9 @@ const LOCAL = /^(?:file:|[a-z]:|[\\/])/i
  * Points the pictures of the editor's own HTML into the open note and has the host copy their files there. The
  * clipboard can be written by anyone: a local file that is no picture of this user's notes stays out.
  */
-export function adoptPictures(editor: NoteEditor, profile: EditorProfile, content: DocumentFragment): void {
+export function adoptPictures(editor: NoteEditor, profile: EditorProfile, content: DocumentFragment): PictureSources {
   const host = hostOf(profile)
+  const sources = new Map<string, string>()
   for (const image of content.querySelectorAll('img')) {
     const source = image.getAttribute('src') ?? ''
     const name = image.getAttribute(ID)
@@ -35,8 +39,22 @@ export function adoptPictures(editor: NoteEditor, profile: EditorProfile, conten
     }
     const target = fileAddress(`${folder}/${name}`)
     for (const attribute of ['src', 'data-mce-src']) image.setAttribute(attribute, target)
+    if (isLocal) sources.set(name, fileAddress(addressPath(source) ?? ''))
     if (profile.kind === 'pageText' && !image.hasAttribute('data-data')) addPageData(image, name)
   }
+  return sources
+}
+
+/**
+ * What is saved names the note's own file; until that has arrived, the picture is shown from where it comes. To be
+ * called right behind the insertion, before the browser looks for the file.
+ */
+export function showSources(editor: NoteEditor, sources: PictureSources): void {
+  for (const [name, source] of sources)
+    for (const image of editor.getBody().querySelectorAll(`img[${ID}="${CSS.escape(name)}"]`)) {
+      image.setAttribute('data-mce-src', image.getAttribute('src') ?? '')
+      image.setAttribute('src', source)
+    }
 }
 
 function addPageData(image: HTMLImageElement, name: string) {
@@ -45,13 +63,20 @@ function addPageData(image: HTMLImageElement, name: string) {
   image.setAttribute('data-data', encodeURIComponent(JSON.stringify(data)))
 }
 
+/** The copy failed: the picture stands for its place in the note, where the host looks for it. */
+function showOwnFile(editor: NoteEditor, name: string) {
+  for (const image of editor.getBody().querySelectorAll(`img[${ID}="${CSS.escape(name)}"]`))
+    image.setAttribute('src', image.getAttribute('data-mce-src') ?? '')
+}
+
 function copyLater(editor: NoteEditor, profile: EditorProfile, source: string, name: string) {
   const isSameNote = rememberNote(editor, profile)
   setTimeout(() => {
     const copied = hostOf(profile).addImgFile?.(source, name)
     copied
       ?.then(({ code, data }) => {
-        if (code !== 200 || !data || !isSameNote()) return
+        if (!isSameNote()) return
+        if (code !== 200 || !data) return showOwnFile(editor, name)
         const { objectName, imagePath, width = 0, height = 0 } = data
         const size = profile.kind === 'pageText' ? { width, height } : undefined
         editor.execCommand('jmqRefreshImage', false, { oldObjectName: name, objectName, src: imagePath, ...size })
