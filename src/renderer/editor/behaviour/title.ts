@@ -37,6 +37,8 @@ export function createTitleField(editor: NoteEditor): TitleField {
       if (!editor.removed && !document.hasFocus()) editor.dispatch('blur', { focusedEditor: null })
     })
   })
+  // a click outside its text leads the editor back into it
+  editor.on('click', (event) => event.target === field && field.focus())
   const readOnly = () => (field.readOnly = editor.mode.isReadOnly())
   editor.on('SwitchMode', readOnly)
   return {

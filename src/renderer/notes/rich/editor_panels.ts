@@ -68,7 +68,10 @@ export function blurEditor(): void {
 export function focusEditor(): void {
   const editor = theEditor()
   if (!editor?.getBody()) return
-  setTimeout(() => !editor.removed && !editor.mode.isReadOnly() && editor.focus(), FOCUS_MS)
+  setTimeout(() => {
+    // whoever has gone into the title or the text meanwhile stays there
+    if (!editor.removed && !editor.mode.isReadOnly() && !editor.hasFocus()) editor.focus()
+  }, FOCUS_MS)
 }
 
 /** Where a new note begins; Enter leads on into its text. */
