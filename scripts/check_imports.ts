@@ -36,6 +36,7 @@ const RULES: readonly Rule[] = [
   },
   { from: 'dev/', to: ['src/base/', 'src/note_format/', 'dev/'] },
   { from: 'dev/cloud/seed/material/', to: ['src/main/shell/browser.ts', 'dev/'] },
+  { from: 'dev/road/', to: ['src/main/testing/', 'scripts/', 'src/base/', 'dev/'] },
   {
     from: 'dev/bench/',
     to: ['src/main/testing/', 'scripts/', 'src/base/', 'src/note_format/', 'src/core/testing/', 'dev/'],

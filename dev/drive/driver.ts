@@ -112,9 +112,14 @@ export class DrivenWindow {
     this.windowId = windowId
   }
 
-  /** Waits for the element, then clicks it; the smallest of several that a user could click. */
+  /** Waits until the element stands still, then clicks it; the smallest of several that a user could click. */
   async click(query: Query, waitMs = WAIT_MS): Promise<SelftestMatchedElement> {
-    await this.wait(query, waitMs)
+    let place = ''
+    await until(waitMs, `nothing to click matches ${JSON.stringify(query)}`, async () => {
+      const before = place
+      place = JSON.stringify((await this.find(query)).map(({ rect }) => rect))
+      return (place !== '[]' && place === before) || undefined
+    })
     return (await this.driver.ask('clickElement', this.about(query))).element
   }
 
@@ -189,7 +194,8 @@ function parseQuery(query: string): Partial<SelftestElementQuery> {
   return kind ? { [kind]: value, exact: exact === '=' } : { selector: query }
 }
 
-async function until<T>(waitMs: number, failure: string, look: () => Promise<T | undefined>): Promise<T> {
+/** Looks again and again until there is something. */
+export async function until<T>(waitMs: number, failure: string, look: () => Promise<T | undefined>): Promise<T> {
   const end = Date.now() + waitMs
   for (;;) {
     // oxlint-disable-next-line no-await-in-loop -- one look after the other

@@ -1,0 +1,190 @@
+import { join } from 'node:path'
+import { ProgramProcess } from '../../src/main/testing/program_process.ts'
+import type { RunningCloud } from '../cloud/cloud.ts'
+import { connect, type Driver, type DrivenWindow, until } from '../drive/driver.ts'
+
+const START_MS = 30_000
+
+interface Place {
+  readonly x: number
+  readonly y: number
+}
+
+/**
+ * One computer of a user, with the program on it. Everything is done by mouse and keys; scripts in the page only tell
+ * what it shows.
+ */
+export class Computer {
+  readonly program: ProgramProcess
+  private readonly cloud: RunningCloud
+  private driver: Driver | undefined
+  private shown: DrivenWindow | undefined
+
+  constructor(cloud: RunningCloud) {
+    process.env.STRIVO_SELFTEST = '1'
+    this.cloud = cloud
+    this.program = new ProgramProcess(cloud.url)
+  }
+
+  /** The window in use. */
+  get window(): DrivenWindow {
+    if (!this.shown) throw new Error('the program has not been started')
+    return this.shown
+  }
+
+  /** Starts the program and waits for the window that it opens with. */
+  async start(window: 'login' | 'main'): Promise<void> {
+    this.program.start()
+    this.driver = await connect(join(this.program.folders.cacheRoot, '..'), START_MS)
+    await this.waitForWindow(window)
+  }
+
+  async waitForWindow(name: 'login' | 'main'): Promise<void> {
+    this.shown = await this.driver?.window(name, START_MS)
+  }
+
+  /** The program ends without a chance to put anything in order. */
+  async crash(): Promise<void> {
+    this.driver?.close()
+    this.program.kill()
+    await until(START_MS, 'processes are left', async () => !this.program.processes().length || undefined)
+  }
+
+  async remove(): Promise<void> {
+    this.driver?.close()
+    await this.program.remove()
+  }
+
+  async signInByCode(mobile: string): Promise<void> {
+    const { window } = this
+    await window.type('placeholder=请输入手机号', mobile)
+    await window.click('text==获取验证码')
+    const code = await until(START_MS, 'no code came', async () => this.cloud.accounts.lastCode(mobile))
+    await window.type('placeholder=请输入验证码', code)
+    await window.click('text==登录')
+    await window.click('text==同意并登录')
+    await this.waitForWindow('main')
+    await this.window.click('.el-dialog__headerbtn') // the hint about the size of letters
+    await this.window.waitGone('.el-dialog__headerbtn')
+  }
+
+  /** Presses the sync button as soon as no sync is under way; what it brings is for the caller to wait for. */
+  async sync(): Promise<void> {
+    await this.window.waitGone('.header-sync.syncing')
+    await this.window.click('.header-sync')
+  }
+
+  async newTextNote(title: string): Promise<void> {
+    await this.window.click('.m-note-list-header .strivo-button')
+    await this.window.click('text==文字笔记')
+    await until(START_MS, 'the new note does not open', async () => {
+      if (!(await this.isNew())) return undefined
+      // the page may be a moment away from being drawn where it is already said to be
+      await this.clickText('#vizevid-title')
+      return (await this.inText(`document.activeElement.id === 'vizevid-title'`)) || undefined
+    })
+    await this.window.insert(title)
+    await this.window.press('Enter')
+  }
+
+  /** What the list shows of each note. */
+  async notes(): Promise<string[]> {
+    const texts = `[...document.querySelectorAll('.g-list-item')].map((row) => row.innerText.replace(/\\s+/g, ' '))`
+    return (await this.program.evaluate('main', texts)) as string[]
+  }
+
+  async newFolder(name: string): Promise<void> {
+    await this.window.click('[aria-label="新建文件夹"]')
+    await this.window.wait('.folder-tree input')
+    await this.window.insert(name)
+    await this.window.press('Enter')
+    await this.window.waitGone('.folder-tree input')
+  }
+
+  async chooseForNote(title: string, entry: string): Promise<void> {
+    const { rect } = await this.window.wait({ selector: '.g-list-item', text: title })
+    await this.window.clickAt(rect.x + 30, rect.y + 20, 'right')
+    await this.window.choose(entry)
+  }
+
+  async moveNote(title: string, folder: string): Promise<void> {
+    await this.chooseForNote(title, '移动')
+    await this.window.click({ selector: '.ai-move__node', text: folder })
+    await this.window.click({ selector: '.ai-move__dialog button', text: '确定' })
+    await this.window.waitGone('.ai-move__dialog')
+  }
+
+  /** Opens the note whose row shows this text. */
+  async open(text: string): Promise<void> {
+    await this.window.click({ selector: '.g-list-item', text })
+    await until(START_MS, `the note with ${text} does not open`, async () => {
+      const shown = [await this.read('#vizevid-title', 'value'), await this.read('body', 'textContent')]
+      return shown.some((part) => String(part).includes(text)) || undefined
+    })
+  }
+
+  /** Writes on behind the first line of the open note, and waits until it is stored. */
+  async writeOn(text: string): Promise<void> {
+    const line = () => this.read('body > :first-child', 'textContent')
+    await until(START_MS, `${text} cannot be written`, async () => {
+      await this.clickText('body > :first-child')
+      return (await this.inText('document.hasFocus() && document.body.isContentEditable')) || undefined
+    })
+    await this.window.press('End')
+    await this.window.insert(text)
+    const isWritten = async () => String(await line()).endsWith(text) || undefined
+    await until(START_MS, `${text} is not written`, isWritten)
+    await this.window.wait({ selector: '.g-list-item', text })
+  }
+
+  /** Writes lines as a person does, so that "* " begins a list and "[] " a task. */
+  async write(...lines: string[]): Promise<void> {
+    for (const [place, line] of lines.entries()) {
+      if (place) await this.window.press('Enter')
+      const [, sign, text = line] = /^(\*|\[\]) (.*)$/.exec(line) ?? []
+      if (sign) {
+        await this.window.insert(sign)
+        await this.window.press('Space')
+      }
+      if (text) await this.window.insert(text)
+    }
+  }
+
+  /** Another program has copied this picture; here it is pasted. */
+  async pastePicture(png: Uint8Array): Promise<void> {
+    const bytes = Buffer.from(png).toString('base64')
+    await this.program.evaluate(
+      'main',
+      `fetch('data:image/png;base64,${bytes}').then((answer) => answer.blob())
+        .then((blob) => navigator.clipboard.write([new ClipboardItem({ 'image/png': blob })])).then(() => 1)`,
+    )
+    await this.window.press('v', 'control')
+  }
+
+  private isNew(): Promise<unknown> {
+    return this.inText(`document.body.isContentEditable && !document.querySelector('#vizevid-title').value`)
+  }
+
+  /** What the editor's page holds. */
+  read(selector: string, field: 'value' | 'textContent' | 'innerHTML'): Promise<unknown> {
+    return this.inText(`document.querySelector('${selector}')?.${field}`)
+  }
+
+  /** The editor has a page of its own in the window. */
+  inText(expression: string): Promise<unknown> {
+    return this.program.evaluate(
+      'main',
+      `((frame) => frame && ((document) => ${expression})(frame.contentDocument))(document.querySelector('#editor_ifr'))`,
+    )
+  }
+
+  async clickText(selector: string, button?: 'left' | 'right'): Promise<void> {
+    const find = async () =>
+      this.inText(`(({ x, y }, box) => box && { x: x + box.x + box.width / 2, y: y + box.y + box.height / 2 })(
+        frame.getBoundingClientRect(), document.querySelector('${selector}')?.getBoundingClientRect())`) as Promise<
+        Place | undefined
+      >
+    const { x, y } = await until(START_MS, `the text has no ${selector}`, find)
+    await this.window.clickAt(x, y, button)
+  }
+}

@@ -1,0 +1,108 @@
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { buildStale } from '../../scripts/build_stale.ts'
+import { type RunningCloud, startCloud } from '../cloud/cloud.ts'
+import type { CloudNote } from '../cloud/notes.ts'
+import { Computer } from './computer.ts'
+
+/** What a user does with the program, from the first start to the logout, on two computers of one account. */
+
+const PHONE = '13800000001'
+const PICTURE = readFileSync(join(import.meta.dirname, '../cloud/seed/assets/books_1.png'))
+const soon = { timeout: 30_000, interval: 50 }
+let cloud: RunningCloud
+let userId: string
+let desk: Computer
+let laptop: Computer
+
+beforeAll(async () => {
+  await buildStale()
+  cloud = await startCloud()
+  ;({ userId } = cloud.control.createAccount({ mobile: PHONE, password: 'secret1', userName: '南枝' }))
+  desk = new Computer(cloud)
+  laptop = new Computer(cloud)
+}, 120_000)
+
+afterAll(async () => {
+  await Promise.all([desk?.remove(), laptop?.remove()])
+  await cloud?.close()
+})
+
+/** The parts of the open note, with each picture that can be seen. */
+const shownText = (computer: Computer) =>
+  computer.inText(`[
+    document.querySelector('#vizevid-title').value,
+    ...[...document.querySelectorAll('h1, p, li')].map((part) =>
+      part.className.includes('task') ? '[] ' + part.innerText : part.tagName === 'LI' ? '* ' + part.innerText : part.innerText),
+    ...[...document.images].map((image) => image.naturalWidth > 0 ? 'picture' : 'nothing'),
+  ].map((text) => text.trim()).filter(Boolean)`)
+
+const inCloud = () => cloud.control.state({ userId }).notes as CloudNote[]
+
+test('a note with words, a list, a task and a picture gets a folder and a flag, and reaches the cloud', async () => {
+  await desk.start('login')
+  await desk.signInByCode(PHONE)
+  await desk.newTextNote('周末采购')
+  await desk.write('先看冰箱', '* 牛奶', '鸡蛋', '', '[] 还书', '', '')
+  await desk.pastePicture(PICTURE)
+  await desk.newFolder('家里')
+  await desk.moveNote('周末采购', '家里')
+  await desk.chooseForNote('周末采购', '旗标')
+  await desk.sync()
+  const summary = '先看冰箱\n牛奶\n鸡蛋\n还书'
+  await expect.poll(inCloud, soon).toMatchObject([{ noteName: '周末采购', dirName: '家里', isTop: 1, summary }])
+}, 90_000)
+
+test('another computer gets all of it, and what is changed there comes back', async () => {
+  await laptop.start('login')
+  await laptop.signInByCode(PHONE)
+  await laptop.open('周末采购')
+  const parts = ['* 牛奶', '* 鸡蛋', '[] 还书', 'picture']
+  await expect.poll(() => shownText(laptop), soon).toEqual(['周末采购', '先看冰箱', ...parts])
+  expect(await laptop.notes()).toEqual([expect.stringMatching(/^周末采购 .* 家里 /)])
+  await laptop.window.wait('.g-list-item .tags .ai-svg') // its flag
+  await laptop.writeOn('和米缸')
+  await laptop.sync()
+  await desk.window.click('text==重新加载')
+  await expect.poll(() => shownText(desk), soon).toEqual(['周末采购', '先看冰箱和米缸', ...parts])
+}, 90_000)
+
+const BOTH = [expect.stringContaining('先看冰箱和米缸，在桌前'), expect.stringContaining('先看冰箱和米缸，在路上')]
+const listed = async (computer: Computer) => (await computer.notes()).toSorted()
+
+test('what both write while they are offline is kept, each in a note of its own', async () => {
+  cloud.control.fault({ path: '', cut: 'before', count: Infinity })
+  await desk.writeOn('，在桌前')
+  await laptop.writeOn('，在路上')
+  await desk.sync()
+  await desk.window.wait('text=同步失败')
+  cloud.control.clearFaults()
+  await desk.sync()
+  await expect.poll(inCloud, soon).toMatchObject([{ summary: expect.stringContaining('在桌前') }])
+  await laptop.sync()
+  await laptop.window.click('text==确认')
+  await expect.poll(() => listed(laptop), soon).toEqual(BOTH)
+  await desk.sync()
+  await expect.poll(() => listed(desk), soon).toEqual(BOTH)
+}, 90_000)
+
+test('a crash takes nothing, not even what was written a moment before', async () => {
+  await desk.open('在桌前')
+  await desk.writeOn('写完')
+  await desk.crash()
+  await desk.start('main')
+  await expect.poll(() => listed(desk), soon).toEqual([expect.stringContaining('在桌前写完'), BOTH[1]])
+  for (const text of ['在桌前写完', '在路上']) {
+    await desk.open(text)
+    const shown = [expect.stringContaining(text), '* 牛奶', '* 鸡蛋', '[] 还书', 'picture']
+    await expect.poll(() => shownText(desk), soon).toEqual(['周末采购', ...shown])
+  }
+}, 90_000)
+
+test('the logout leads back to the login window', async () => {
+  await desk.window.click('[aria-label="账号"]')
+  await desk.window.click('text==退出登录')
+  await desk.waitForWindow('login')
+  await expect.poll(() => desk.program.windows(), soon).toEqual(['login'])
+}, 90_000)
