@@ -16,8 +16,8 @@ export class SyncDevice {
   private readonly start: () => Promise<CoreProcess>
   private readonly appData: string
 
-  static async open(cloud: RunningCloud, userId: string): Promise<SyncDevice> {
-    const appData = await mkdtemp(join(tmpdir(), 'sync-device-'))
+  static async open(cloud: RunningCloud, userId: string, folder?: string): Promise<SyncDevice> {
+    const appData = folder ?? (await mkdtemp(join(tmpdir(), 'sync-device-')))
     const { token, userToken, refreshToken } = cloud.control.logIn({ userId })
     const session = { token, userToken, refreshToken }
     const start = () => startCore({ userId, cloud: cloud.url, session, appData })

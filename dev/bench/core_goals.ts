@@ -1,0 +1,72 @@
+import { setTimeout as delay } from 'node:timers/promises'
+import type { SearchResultPage } from '../../src/base/core_events.ts'
+import type { SyncDevice } from '../../src/core/testing/sync_device.ts'
+import type { GoalTable } from './goal_table.ts'
+import { Random } from './random.ts'
+import { median } from './reference.ts'
+
+const PING_MS = 5
+const CHANGES = 40
+const KEYWORD = '合同'
+
+/** Measures the core alone: sync, changes, search, and how long it keeps others waiting meanwhile. */
+export async function measureCore(table: GoalTable, device: SyncDevice, notes: number): Promise<void> {
+  let longestWait = 0
+  const watched = async <T>(work: Promise<T>): Promise<T> => {
+    let isOver = false
+    const finished = work.finally(() => (isOver = true))
+    while (!isOver) {
+      const asked = performance.now()
+      await device.status()
+      longestWait = Math.max(longestWait, performance.now() - asked)
+      await delay(PING_MS)
+    }
+    return finished
+  }
+
+  const first = await timed(() => watched(device.sync()))
+  table.add('first sync, 20 ms a cloud answer', notes / (first / 1000), 20, 'notes/s')
+  for (const event of ['calendar', 'things', 'book']) await watched(device.sync({ event }))
+
+  await table.calibrate()
+  const all = await device.ask('/list/list')
+  const random = new Random(7)
+  const changes: number[] = []
+  for (let run = 0; run < CHANGES; run++) {
+    const { noteId } = random.pick(all)
+    changes.push(await timed(() => watched(device.ask('/list/setTop', { noteId }))))
+  }
+  table.add("one change of a note's property answered", median(changes), 100)
+
+  const syncs: number[] = []
+  for (let run = 0; run < 5; run++) {
+    await device.ask('/list/renameNote', { noteId: random.pick(all).noteId, noteName: `改名 ${run}` })
+    syncs.push(await timed(() => watched(device.sync())))
+  }
+  table.add('sync after one edit', median(syncs), 2000)
+
+  const searches = []
+  for (let run = 0; run < 3; run++) searches.push(await watched(search(device)))
+  table.add('first search hits', median(searches.map(({ hits }) => hits)), 100)
+  table.add('whole search', median(searches.map(({ whole }) => whole)), 6000)
+  table.add('longest time that the core answered nobody', longestWait, 100)
+}
+
+async function search({ core }: SyncDevice): Promise<{ hits: number; whole: number }> {
+  core.events.length = 0
+  const start = performance.now()
+  core.send('start_search', { keyword: KEYWORD })
+  for (let hits = 0; ;) {
+    const page: SearchResultPage = await core.waitFor('search_note_result')
+    core.events.length = 0
+    if (page.data.length) hits ||= performance.now() - start
+    if (page.isStart ? page.end : page.endFlag === 31) return { hits, whole: performance.now() - start }
+    core.send('search_next')
+  }
+}
+
+async function timed(work: () => Promise<unknown>): Promise<number> {
+  const start = performance.now()
+  await work()
+  return performance.now() - start
+}

@@ -1,0 +1,46 @@
+import { measureReference } from './reference.ts'
+
+export interface Goal {
+  readonly measure: string
+  /** In `unit`; for a rate the least, otherwise the most. */
+  readonly goal: number
+  readonly unit: 'ms' | 'notes/s' | ''
+}
+
+interface Row extends Goal {
+  readonly value: number
+  /** What the reference job took just then. */
+  readonly reference: number
+}
+
+/** Collects figures beside their goals. */
+export class GoalTable {
+  private readonly rows: Row[] = []
+  private reference = 0
+
+  /** To be called before each group of measures: others may use the machine too. */
+  async calibrate(): Promise<void> {
+    this.reference = await measureReference()
+  }
+
+  add(measure: string, value: number, goal: number, unit: Goal['unit'] = 'ms'): void {
+    this.rows.push({ measure, value, goal, unit, reference: this.reference })
+    console.error(`${measure}: ${format(value)} ${unit}`)
+  }
+
+  print(): void {
+    console.table(
+      Object.fromEntries(
+        this.rows.map(({ measure, value, goal, unit, reference }) => {
+          const isRate = unit === 'notes/s'
+          const isMet = isRate ? value >= goal : value <= goal
+          const ratio = isRate ? (1000 / value / reference).toFixed(3) : (value / reference).toFixed(2)
+          const row = { figure: `${format(value)} ${unit}`, goal: `${goal} ${unit}`, met: isMet ? 'yes' : 'NO' }
+          return [measure, { ...row, 'of the reference job': unit ? ratio : '' }]
+        }),
+      ),
+    )
+  }
+}
+
+const format = (value: number): string => value.toFixed(value < 10 ? 1 : 0)
