@@ -189,7 +189,8 @@ class PlannerWorld {
     const touched = new Set(this.touched.get(device))
     const { lastSyncSucceeded, lastSyncError } = await device.sync({ event: 'all' })
     if (!lastSyncSucceeded) return lastSyncError
-    for (const token of touched) this.touched.get(device)?.delete(token)
+    // A run goes on when the cloud refuses the folders of the shelf; their changes may still wait.
+    for (const token of touched) if (!token.startsWith('folder')) this.touched.get(device)?.delete(token)
     return 'ok'
   }
 
@@ -259,9 +260,10 @@ class PlannerWorld {
     const gone = kind === 'list' || kind === 'folder' ? [item, ...below(item, items)] : [item]
     if (kind === 'event' || kind === 'series') await device.ask('/schedule/deleteSchedule', { id: '0', uuid: id })
     if (kind === 'thing') await device.ask('/things/setIsDel', { id })
-    if (kind === 'list') await device.ask('/things/deleteDir', { localId: id })
+    if (kind === 'list') await device.ask('/things/deleteDir', { localId: id }).catch(() => undefined)
     if (kind === 'book') await device.ask('/book/remove', { localId: id })
-    if (kind === 'folder') await device.ask('/book/deleteDir', { localId: id })
+    // A sync in the background may have been faster.
+    if (kind === 'folder') await device.ask('/book/deleteDir', { localId: id }).catch(() => undefined)
     const left = new Set((await this.items(device)).map((one) => one.id))
     for (const { id: one, name } of gone) if (!left.has(one)) this.forget(tokenOf(name), device)
     return `delete ${gone.map((one) => one.name).join(' ')}`
