@@ -8,6 +8,9 @@ import { hostOf } from './host.ts'
 import type { Things } from './things.ts'
 
 const ALLOWED = 'todo-add-server'
+/** About as wide as the host's pop-ups, and their least distance from the window's edge. */
+const POP_UP_PX = 300
+const POP_UP_EDGE_PX = 64
 const LINK = 'data-thing-id'
 
 /**
@@ -90,8 +93,10 @@ class ThingBar {
     if (!thing || !item) return
     const ask = (member: 'showEditThingExpireTime' | 'showEditThingDir' | 'showDelThing') => () => {
       if (!this.item) return
-      const { x, y, width, height, top, right, bottom, left } = onPage(this.editor, this.item.getBoundingClientRect())
-      const rect = { x, y, width, height, top, right, bottom, left }
+      // Hosts count from the frame's top and from the window's right edge, and the pop-up opens beside the buttons.
+      const { top, height } = this.item.getBoundingClientRect()
+      const { right: end } = this.element.getBoundingClientRect()
+      const rect = { top, height, right: Math.max(POP_UP_EDGE_PX, window.innerWidth - end - POP_UP_PX) }
       const record = { ...this.things.get(thing.id), title: titleOf(this.item) }
       hostOf(this.profile)[member]?.(JSON.stringify({ rect, thing: record }))
     }
@@ -101,10 +106,13 @@ class ThingBar {
       labelled(iconButton('folder', '待办分类', ask('showEditThingDir')), thing.dirName ?? ''),
       iconButton('remove', '删除待办', ask('showDelThing')),
     )
-    const box = onPage(this.editor, item.getBoundingClientRect())
+    // Behind the last word, where it covers nothing.
+    const text = this.editor.dom.createRng()
+    text.selectNodeContents(item)
+    const end = onPage(this.editor, [...text.getClientRects()].at(-1) ?? item.getBoundingClientRect())
     const frame = this.editor.getContainer().getBoundingClientRect()
-    this.element.style.top = `${box.bottom - frame.y}px`
-    this.element.style.left = `${box.x - frame.x}px`
+    this.element.style.top = `${end.y + end.height / 2 - frame.y - 14}px`
+    this.element.style.left = `${end.right - frame.x + 12}px`
   }
 }
 

@@ -105,6 +105,7 @@ export const hideStyleSidebar = (): void => runEditorCommand('HideSidebar', STYL
 export const showSearchReplace = (): void => runEditorCommand('ShowSearchReplace')
 export const hideSearchReplace = (): void => runEditorCommand('hideSearchReplace')
 
+/** While the restriction is on, tasks that are written stay in the text and become no to-dos. */
 export function setTodoAddServer(enabled = true): void {
   try {
     theEditor()?.getBody()?.classList.toggle('todo-add-server', !enabled)

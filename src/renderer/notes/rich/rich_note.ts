@@ -75,7 +75,8 @@ async function showRichNote(): Promise<void> {
     return endRichEditorSession(session)
   }
   showTitle(decodeName(item.noteName))
-  setTodoAddServer()
+  // tasks written here may become to-dos
+  setTodoAddServer(false)
   showStatusBar(appStore.toxWordCount)
   setEditorTyped(false)
   resetEditorUndo()
