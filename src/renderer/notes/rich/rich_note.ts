@@ -112,7 +112,8 @@ export function leaveRichNote(): void {
   if (session?.noteId && isRichEditorSessionActive(session)) {
     noteScrollMemory.saveNoteTop(session.noteId)
     const words = takeWords()
-    if (words) void saveWords(session.noteId, words)
+    // marking the words of a search counts as a change to the editor; the note is still as it was
+    if (words && !isStoredOf(session.noteId, words)) void saveWords(session.noteId, words)
   }
   endRichEditorSession(session)
   session = undefined
@@ -167,6 +168,10 @@ function isStored({ html, extContent, title }: NoteWords): boolean {
   const { currentNoteDetail: detail } = noteListState
   return title === undefined && !copySource.isCopy && html === detail?.html && extContent === detail.extContent
 }
+
+/** Only the record of the note itself tells, and only while nothing newer is on its way. */
+const isStoredOf = (noteId: string, words: NoteWords): boolean =>
+  isSameNoteIdentity(noteId, noteListState.activeNoteItem?.noteId) && !unsavedWords(noteId) && isStored(words)
 
 const toastClass = (): string =>
   appStore.sidebarShow ? (appStore.hideSidebar ? '' : 'toast-default') : 'toast-secondscreen'
