@@ -4,6 +4,7 @@ import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { handleDelete, starFun } from '../actions/note_properties.ts'
 import { appendNote, getRecentList, submit } from './list_loading.ts'
 import { noteListState } from './list_values.ts'
+import { flushNoteChanges } from './note_changes.ts'
 import './note_list_state.ts'
 import { resolveNoteIdAlias } from './note_ids.ts'
 
@@ -104,6 +105,7 @@ test('a pulled note is listed and counted once', () => {
   appendNote(result)
   appendNote({ noteId: 'e', data: JSON.stringify({ code: 0, data: note('e', { appDel: 1 }) }) })
   stop()
+  flushNoteChanges()
   expect(ids()).toBe('abcd')
   expect(counted).toEqual([JSON.stringify({ num: 4, dir: 'd1' })])
 })

@@ -10,7 +10,7 @@ import { encodelg } from '../../shared/utils/common.ts'
 import { clearNoteId } from '../detail/open_note.ts'
 import { isInFolder } from './list_order.ts'
 import { noteListState } from './list_values.ts'
-import { beginList, flushNoteChanges, followNoteChanges, patchNote, putNote, takeList } from './note_changes.ts'
+import { announceNote, beginList, flushNoteChanges, followNoteChanges, patchNote, takeList } from './note_changes.ts'
 import { isSameNoteIdentity } from './note_ids.ts'
 
 /** The folders as a tree. */
@@ -79,12 +79,11 @@ export async function submit({ preserveCurrentNote }: RefreshOptions = {}): Prom
 }
 
 /** Lists a note that a sync has brought. */
-export function appendNote({ noteId, data }: Pick<NoteSyncResult, 'noteId' | 'data'>): void {
+export function appendNote({ data }: Pick<NoteSyncResult, 'noteId' | 'data'>): void {
   const { code, data: record } = JSON.parse(data) as { code?: unknown; data?: StoredNote }
   if (code !== 0 || !record || record.isDel !== 0 || record.appDel !== 0) return
-  if (noteListState.noteList.some((note) => note.noteId === noteId)) return
-  putNote(record)
-  main.emitEvent('REFRESH_BAR_NUM', JSON.stringify({ num: noteListState.noteList.length, dir: record.dir }))
+  if (!announceNote(record)) return
+  main.emitEvent('REFRESH_BAR_NUM', JSON.stringify({ num: noteListState.noteList.length + 1, dir: record.dir }))
 }
 
 /** The notes of one folder, newest first. */

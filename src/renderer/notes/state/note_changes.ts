@@ -1,3 +1,4 @@
+import { nextTick } from 'vue'
 import type { CoreEvents } from '../../../base/core_events.ts'
 import { ipcClient } from '../../../base/ipc/ipc_client.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
@@ -9,9 +10,13 @@ type Changes = Map<string, StoredNote | undefined>
 
 /** A sync reports its notes one by one; the list is drawn once for those that come within this time. */
 const GATHER_MS = 50
+/** A first sync brings thousands: drawing a long list again and again leaves the page this many times as long for its user. */
+const REST_FACTOR = 10
+const LONGEST_REST_MS = 2000
 
 let gathered: Changes = new Map()
 let timer: number | undefined
+let restMs = GATHER_MS
 /** What has happened since the list was asked for: the answer may be older than that. */
 let newerThanAnswer: Changes | undefined
 let stopFollowing: (() => void) | undefined
@@ -41,6 +46,14 @@ export function takeList(answer: readonly StoredNote[]): void {
 /** Shows the note as it is now, whether or not it was in the list. */
 export function putNote(record: StoredNote): void {
   apply(new Map([[record.noteId, record]]))
+}
+
+/** Lists a new note together with the others that come now; false when it is listed or about to be. */
+export function announceNote(record: StoredNote): boolean {
+  const { noteId } = record
+  if (gathered.has(noteId) || noteListState.noteList.some((note) => note.noteId === noteId)) return false
+  gather({ noteId, record })
+  return true
 }
 
 export function dropNote(noteId: string): void {
@@ -78,10 +91,19 @@ export function flushNoteChanges(): void {
   apply(changes)
 }
 
-function gather({ noteId, previousNoteId, record }: CoreEvents['note-changed']): void {
+type Change = Pick<CoreEvents['note-changed'], 'noteId' | 'previousNoteId' | 'record'>
+
+function gather({ noteId, previousNoteId, record }: Change): void {
   if (previousNoteId) rename(previousNoteId, noteId)
   gathered.set(noteId, record && !record.isDel && !record.appDel ? record : undefined)
-  timer ??= window.setTimeout(flushNoteChanges, GATHER_MS)
+  timer ??= window.setTimeout(drawGathered, restMs)
+}
+
+async function drawGathered(): Promise<void> {
+  const start = performance.now()
+  flushNoteChanges()
+  await nextTick()
+  restMs = Math.min(Math.max(GATHER_MS, (performance.now() - start) * REST_FACTOR), LONGEST_REST_MS)
 }
 
 function rename(oldId: string, newId: string): void {
