@@ -13,6 +13,7 @@ import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import PlainNote from '../detail/plain_note.vue'
 import { noteListState, updateListNoteType, updateListShow } from '../state/list_values.ts'
 import '../state/note_list_state.ts'
+import { viewState } from '../../shared/store/view_state.ts'
 import { changePageModel } from '../state/sections.ts'
 import List from './list.vue'
 import Note from './note.vue'
@@ -186,4 +187,18 @@ test('recycling the open note closes it for good', async () => {
   choose('删除')
   await vi.waitFor(() => expect(path()).toBe('/layout/list/home'))
   expect(localStorage.getItem('lastNoteItem')).toBe('{}')
+})
+
+test('a click reaches its note while the one before is still being opened', async () => {
+  const isReached = () => {
+    const { x, y } = row('n1')?.getBoundingClientRect() ?? { x: 0, y: 0 }
+    return document.elementFromPoint(x + 20, y + 20)?.closest('[data-note-id]') === row('n1')
+  }
+  await vi.waitUntil(isReached)
+  viewState.routerLoading = true
+  await vi.waitUntil(() => document.querySelector('.el-loading-mask'))
+  expect(isReached()).toBe(true)
+  viewState.routerLoading = false
+  await nextTick()
+  expect(isReached()).toBe(true)
 })
