@@ -51,7 +51,7 @@ export function setupCommands(editor: NoteEditor): void {
     let isDone = false
     const runIt = () => void (isDone = run(command, ui, value, quiet.has(name) ? { ...args, skip_focus: true } : args))
     // What changes no text is no change of the note. A typing run still ends here, with a level of its own.
-    if (STATE_COMMANDS.has(name) && !editor.undoManager.typing) editor.undoManager.ignore(runIt)
+    if (editor.initialized && STATE_COMMANDS.has(name) && !editor.undoManager.typing) editor.undoManager.ignore(runIt)
     else runIt()
     return isDone
   }
