@@ -121,7 +121,9 @@ async function onCoreEnded(): Promise<void> {
 
 async function onReady(): Promise<void> {
   const session = await loadInfo()
-  if (session) startDAdozClientForLogin(session.userId)
+  // signed out while the core was starting: the login window is on its way
+  if (!session) return
+  startDAdozClientForLogin(session.userId)
   const wasOpen = isAfterCrash && mainWindow.exist()
   isAfterCrash = false
   if (wasOpen) return

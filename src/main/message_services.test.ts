@@ -7,6 +7,7 @@ import { connect, type Driver } from '../../dev/drive/driver.ts'
 import { buildStale } from '../../scripts/build_stale.ts'
 import { hasPrograms, startBus, Watcher } from './shell/test_programs.ts'
 import { ProgramProcess } from './testing/program_process.ts'
+import { signIn } from './testing/sign_in.ts'
 
 const soon = { timeout: 4000, interval: 50 }
 const hasPanel = hasPrograms('dbus-daemon')
@@ -31,8 +32,8 @@ beforeAll(async () => {
   }
   program = new ProgramProcess(cloud.url)
   const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
-  program.writeFile('offline_info', JSON.stringify(cloud.control.logIn({ userId })))
   program.start()
+  await signIn(program, cloud, userId)
   driver = await connect(program.folders.appData)
   await driver.window('main')
 }, 120_000)
@@ -122,11 +123,13 @@ test('windows send each other notices, and a view that opens is synced', async (
 })
 
 test('the switch of the assistant reaches every window, and its file keeps it', async () => {
-  await inPage(`heard = []; shell.on('mentra-vidi-feature-config-changed', (_event, config) => heard.push(config)); 1`)
+  await inPage(
+    `configs = []; shell.on('mentra-vidi-feature-config-changed', (_event, config) => configs.push(config)); 1`,
+  )
   expect(await invoke('mentra-vidi-feature-config-get')).toEqual({ enabled: true })
   expect(await invoke('mentra-vidi-feature-config-save', { enabled: false })).toEqual({ enabled: false })
   expect(await invoke('mentra-vidi-feature-config-save', { enabled: 'true' })).toEqual({ enabled: false })
-  await expect.poll(() => inPage('heard'), soon).toEqual([{ enabled: false }, { enabled: false }])
+  await expect.poll(() => inPage('configs'), soon).toEqual([{ enabled: false }, { enabled: false }])
   expect(await invoke('mentra-vidi-feature-config-save', { enabled: true })).toEqual({ enabled: true })
 })
 
@@ -166,7 +169,8 @@ test.skipIf(!hasPanel)('leaving from the tray asks once while the assistant is o
   await expect.poll(() => program.windows(), soon).toEqual(['main (hidden)', 'window'])
   const confirm = `document.querySelector('dialog button.default')`
   await expect.poll(() => program.evaluate('window', `${confirm}?.textContent`), soon).toBe('确定')
-  await program.evaluate('window', `setTimeout(() => ${confirm}.click())`)
+  // the window may go before it answers
+  await program.evaluate('window', `setTimeout(() => ${confirm}.click())`).catch(() => undefined)
   expect(await program.exited()).toBe(0)
   expect(program.exists('selftest/bridge.json')).toBe(false)
   expect(program.processes()).toEqual([])

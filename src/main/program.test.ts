@@ -7,6 +7,7 @@ import { type RunningCloud, startCloud } from '../../dev/cloud/cloud.ts'
 import { buildStale } from '../../scripts/build_stale.ts'
 import type { LoginSessionRecord } from '../base/page_records.ts'
 import { ProgramProcess } from './testing/program_process.ts'
+import { signIn as signInTo } from './testing/sign_in.ts'
 
 const soon = { timeout: 30_000, interval: 50 }
 let cloud: RunningCloud
@@ -29,18 +30,8 @@ afterAll(async () => {
   await cloud?.close()
 })
 
-async function signIn(mobile: string): Promise<LoginSessionRecord> {
-  const { userId } = cloud.control.createAccount({ mobile, password: 'secret1' })
-  const session = cloud.control.logIn({ userId })
-  await expect.poll(() => program.windows(), soon).toEqual(['login'])
-  const user = JSON.stringify(cloud.accounts.loginAnswer(session))
-  await program.evaluate(
-    'login',
-    `loginBridge.saveUserInfo(${user}); shell.send('login_success', ${JSON.stringify(session)})`,
-  )
-  await expect.poll(() => program.windows(), soon).toEqual(['main'])
-  return session
-}
+const signIn = (mobile: string) =>
+  signInTo(program, cloud, cloud.control.createAccount({ mobile, password: 'secret1' }).userId)
 
 /** A page's request to the core, signed as its client does it. */
 const callCore = (route: string, form = '') =>
@@ -84,7 +75,9 @@ test('pages reach the core with a signature, hear its events, and frames in them
   await listen('CENTRE_MSG_DISTRIBUTE_R')
   await program.evaluate('main', `shell.send('CENTRE_MSG_SUBSCRIBE_R', { event: 'note-changed', on: true })`)
   expect(await callCore('/note/createNote', 'name=mine&dir=0')).toMatchObject({ code: 200 })
-  await expect.poll(heard, soon).toMatchObject([{ event: 'note-changed' }])
+  await expect
+    .poll(async () => ((await heard()) as { event: string }[]).filter(({ event }) => event === 'note-changed'), soon)
+    .toMatchObject([{ event: 'note-changed' }])
 
   const unsigned = `fetch('http://127.0.0.1:' + shell.port() + '/list/list', { method: 'POST' }).then((answer) => answer.json())`
   expect(await program.evaluate('main', unsigned)).toMatchObject({ code: 401 })

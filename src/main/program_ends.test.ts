@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type RunningCloud, startCloud } from '../../dev/cloud/cloud.ts'
 import { buildStale } from '../../scripts/build_stale.ts'
 import { ProgramProcess } from './testing/program_process.ts'
+import { signIn } from './testing/sign_in.ts'
 
 const soon = { timeout: 30_000, interval: 50 }
 let cloud: RunningCloud
@@ -18,15 +19,14 @@ afterAll(async () => {
   await cloud?.close()
 })
 
-test('two copies with saved sessions open their notes side by side; killing one ends its browser and its core', async () => {
+test('two copies open their notes side by side; killing one ends its browser and its core', async () => {
   const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
   for (const copy of copies) {
-    copy.writeFile('offline_info', JSON.stringify(cloud.control.logIn({ userId })))
     copy.writeFile('window_info', JSON.stringify({ maxed: false, w: 1300, h: 900 }))
     copy.start()
   }
   const [killed, other] = copies as [ProgramProcess, ProgramProcess]
-  for (const copy of copies) await expect.poll(() => copy.windows(), soon).toEqual(['main'])
+  await Promise.all(copies.map((copy) => signIn(copy, cloud, userId)))
   expect(await other.evaluate('main', '[outerWidth, outerHeight]')).toEqual([1300, 900])
 
   killed.kill()
