@@ -128,7 +128,8 @@ async function onReady(): Promise<void> {
   isAfterCrash = false
   if (wasOpen) return
   await mainWindow.show()
-  loginWindow.destroy()
+  // a login that has run out ends as soon as the page asks the cloud; its user needs the login window
+  if (await loadInfo()) loginWindow.destroy()
 }
 
 /** What the login page sends decides whose data opens, so an incomplete record signs nobody in. */

@@ -2,6 +2,7 @@ import { once } from 'node:events'
 import { readFileSync } from 'node:fs'
 import { createServer as createHttpServer } from 'node:http'
 import { type AddressInfo, type Server, createServer } from 'node:net'
+import { setTimeout } from 'node:timers/promises'
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { type RunningCloud, startCloud } from '../../dev/cloud/cloud.ts'
 import { buildStale } from '../../scripts/build_stale.ts'
@@ -158,6 +159,19 @@ test('after a logout only the login window is left, and the next account finds i
   await expect.poll(core, soon).toHaveLength(1)
   expect(core()[0]?.pid).not.toBe(old?.pid)
 }, 90_000)
+
+test('a logout while the core is still starting does not show the notes afterwards', async () => {
+  await program.evaluate('main', `shell.send('logout')`)
+  await expect.poll(() => program.windows(), soon).toEqual(['login'])
+  const coresReady = () => program.output.split('服务已经启动').length
+  const before = coresReady()
+  await program.evaluate('login', `shell.send('login_success', ${JSON.stringify(first)})`)
+  await expect.poll(() => program.exists('offline_info'), soon).toBe(true)
+  await program.evaluate('login', `shell.send('logout')`)
+  await expect.poll(coresReady, soon).toBe(before + 1)
+  await setTimeout(500)
+  expect(await program.windows()).toEqual(['login'])
+}, 60_000)
 
 test('a start with --quit ends the running program and everything that it started', async () => {
   expect(program.startAgain('--quit')).toBe(0)

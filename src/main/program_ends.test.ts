@@ -1,3 +1,4 @@
+import { setTimeout as delay } from 'node:timers/promises'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type RunningCloud, startCloud } from '../../dev/cloud/cloud.ts'
 import { buildStale } from '../../scripts/build_stale.ts'
@@ -33,3 +34,16 @@ test('two copies open their notes side by side; killing one ends its browser and
   await expect.poll(() => killed.processes(), soon).toEqual([])
   expect(await other.evaluate('main', 'typeof shell')).toBe('object')
 }, 90_000)
+
+test('a saved login that has run out leads to the login window', async () => {
+  const [copy] = copies as [ProgramProcess]
+  const { userId } = cloud.control.createAccount({ mobile: '13800000002', password: 'secret1' })
+  const session = cloud.control.logIn({ userId })
+  cloud.control.outdate({ userToken: session.userToken, how: 'login' })
+  copy.writeFile('offline_info', JSON.stringify(session))
+  copy.start()
+  await expect.poll(() => copy.windows().catch(String), soon).toEqual(['login'])
+  await expect.poll(() => copy.exists('offline_info'), soon).toBe(false)
+  await delay(1000)
+  expect(await copy.windows()).toEqual(['login'])
+}, 60_000)
