@@ -6,7 +6,7 @@ import type { DrawnItem } from '../drawn.ts'
  */
 export function drawMenu(items: readonly DrawnItem[], at: { readonly x: number; readonly y: number }): Promise<number> {
   const STYLE = `
-    :host { all: initial; display: block; position: fixed; inset: 0; }
+    :host { all: initial; color-scheme: inherit; display: block; position: fixed; inset: 0; }
     ul { position: fixed; margin: 0; padding: 4px; min-width: 148px; max-height: calc(100vh - 8px); overflow-y: auto;
       box-sizing: border-box; list-style: none; border-radius: var(--corner-3, 10px); color: var(--ink-1, #1f232a);
       background: var(--float, #fff); font: var(--font-body, 14px/22px sans-serif); user-select: none; outline: none;
