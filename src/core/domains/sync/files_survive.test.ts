@@ -1,6 +1,6 @@
 /** Files of notes in a real core that is killed, and before a store that breaks off, refuses or says nothing. */
 import { existsSync } from 'node:fs'
-import { readFile, readdir } from 'node:fs/promises'
+import { readFile, readdir, truncate } from 'node:fs/promises'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
@@ -60,6 +60,20 @@ test('a note that hangs keeps no other from being opened', async () => {
   device.core.send('download_note', { noteType: second.type ?? '', id: second.noteId })
   expect(await device.core.waitFor('note_downloaded')).toEqual({ noteId: second.noteId })
 }, 20_000)
+
+test('a note whose content is damaged on the disk comes back from the cloud; the damaged files are kept', async () => {
+  if (!device) throw new Error('no device')
+  const { core } = device
+  const note = (await device.notes()).find(({ type }) => type === NOTE_TYPE.RICH)
+  const noteId = note?.noteId ?? ''
+  const text = await device.textOf(noteId)
+  await truncate(join(core.folders.data, noteId, 'note_json'), 7)
+  expect((await core.call('/note/getDetail', { noteId })).code).toBe(500)
+  await expect.poll(async () => (await core.call('/list/getById', { noteId })).data).toBeUndefined()
+  await device.sync()
+  expect(await device.textOf(noteId)).toBe(text)
+  expect((await readdir(core.folders.data)).join()).toContain(`${noteId}.damaged-`)
+})
 
 const downloadAll = (computer: SyncDevice) =>
   Promise.all(

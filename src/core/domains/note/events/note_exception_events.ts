@@ -2,15 +2,16 @@ import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import { Constants } from '../../../../base/constants.ts'
 import { appEvent } from '../../../../base/event/app_event.ts'
+import { setFileAside } from '../../../../base/node/whole_file.ts'
 import { LOG_ERR, LOG_WRN } from '../../../platform/logging/core_log.ts'
-import { NOTE_JSON_NOT_FOUND, NoteDao } from '../repo/note_dao.ts'
+import { DamagedNote, NOTE_JSON_NOT_FOUND, NoteDao } from '../repo/note_dao.ts'
 import { NoteListService } from '../service/note_list_service.ts'
 import { syncTimeService } from '../service/sync_time_service.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
 
 let isRegistered = false
 
-/** Watches for notes whose content is gone. */
+/** Watches for notes whose content is gone or damaged. */
 export function registerNoteExceptionEvents(): void {
   if (isRegistered) return
   isRegistered = true
@@ -30,7 +31,14 @@ async function recoverLostNote(noteId: string): Promise<void> {
   await inNoteQueue(noteId, async () => {
     const record = notes.getNoteByNoteId(noteId)
     if (!record || record.localActionV2 !== 0) return
-    if (!existsSync(join(noteDao.basePath, Constants.DB_NAME)) || (await noteDao.getNoteJson(noteId, false))) return
+    if (!existsSync(join(noteDao.basePath, Constants.DB_NAME))) return
+    try {
+      if (await noteDao.getNoteJson(noteId, false)) return
+    } catch (error) {
+      if (!(error instanceof DamagedNote)) throw error
+      // with its pictures: the cloud may still lack some of them
+      await setFileAside(join(noteDao.basePath, noteId))
+    }
     await notes.forgetNote(noteId)
     await syncTimeService.setNoteSyncTime(0)
   })

@@ -24,6 +24,9 @@ import { NimbleDao } from './nimble_dao.ts'
 
 export const NOTE_JSON_NOT_FOUND = 'note_json_not_found'
 
+/** The content is there and cannot be understood; a file that cannot be read fails otherwise. */
+export class DamagedNote extends Error {}
+
 /** What is stored of a note's content, by kind. */
 const CONTENT_FIELDS: Readonly<Record<string, readonly (keyof NoteJson)[]>> = {
   [NOTE_TYPE.RICH]: ['type', 'contentText', 'html', 'attachments', 'noteVersion', 'pages', 'extContent'],
@@ -55,7 +58,7 @@ export class NoteDao extends BaseDao {
     this.nimbles = nimbles
   }
 
-  /** Null when the note has no content; a missing file can also be reported, for the list to let go of the note. */
+  /** Null when the note has no content; a missing or damaged file can also be reported, for the list to let go of the note. */
   async getNoteJson(noteId: string, reportMissing = true): Promise<NoteJson | null> {
     const folder = noteFolder(this.basePath, noteId)
     if (!folder) return null
@@ -64,11 +67,16 @@ export class NoteDao extends BaseDao {
       if (reportMissing) outsideNoteQueue(() => appEvent.emit(NOTE_JSON_NOT_FOUND, noteId))
       return null
     }
-    const note = JSON.parse(await decryptText(bytes)) as NoteJson
-    const { type, content } = note
-    return type !== NOTE_TYPE.RICH && typeof content === 'string' && content.trim()
-      ? { ...note, content: JSON.parse(content) as unknown }
-      : note
+    try {
+      const note = JSON.parse(await decryptText(bytes)) as NoteJson
+      const { type, content } = note
+      return type !== NOTE_TYPE.RICH && typeof content === 'string' && content.trim()
+        ? { ...note, content: JSON.parse(content) as unknown }
+        : note
+    } catch (cause) {
+      if (reportMissing) outsideNoteQueue(() => appEvent.emit(NOTE_JSON_NOT_FOUND, noteId))
+      throw new DamagedNote(`笔记内容已损坏 ${noteId}`, { cause })
+    }
   }
 
   /** False for content of an unknown kind, which is not stored; a failed write fails. */
