@@ -10,6 +10,7 @@ const TOOLS = 'jmqtools'
 const STYLE = 'jmqcustomstyle'
 /** Into this element the host puts its panel of looks. */
 const STYLE_HOLDER = 'jmq-custom-style-editor'
+const COLUMN_PX = 260
 /** The host's tab of looks, beside that of the tools. */
 const STYLE_TAB = 2
 
@@ -72,13 +73,25 @@ export function sidebarPlugin(editor: NoteEditor, profile: EditorProfile): void 
       return () => api.element().replaceChildren()
     },
   })
+  holdLooks(editor)
+}
+
+/**
+ * The side column keeps the room, and the host's panel lies over it: inside the editor's own frame its styles would
+ * reset every control.
+ */
+function holdLooks(editor: NoteEditor): void {
+  const holder = document.createElement('div')
+  holder.id = STYLE_HOLDER
+  holder.hidden = true
   editor.ui.registry.addSidebar(STYLE, {
     tooltip: 'SiderbarStyle',
-    onShow: () => {},
-    onHide: () => {},
+    onShow: () => void (holder.hidden = false),
+    onHide: () => void (holder.hidden = true),
     onSetup: (api) => {
-      api.element().id = STYLE_HOLDER
-      return () => {}
+      api.element().style.width = `${COLUMN_PX}px`
+      editor.getContainer().parentElement?.append(holder)
+      return () => holder.remove()
     },
   })
 }

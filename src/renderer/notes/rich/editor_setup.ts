@@ -4,13 +4,11 @@ import type { NoteEditor } from '../../editor/types.ts'
 import { setEditorTyped } from './editor_content.ts'
 import { linkElementOf, openEditorLink } from './editor_links.ts'
 import { editorMenu } from './editor_menu.ts'
-import { STYLE_SIDEBAR } from './editor_panels.ts'
 import { findMissingPicture } from './missing_pictures.ts'
 import { currentRichEditorSession, notifyEditorContentChanged } from './rich_editor_session.ts'
 import { noteScrollMemory } from './scroll_memory.ts'
 
 const MOUSELEAVE_MS = 500
-const PANEL_PX = 260
 
 /** The element of the editor's side bar in which the style panel lies. */
 export const STYLE_PANEL_ID = 'jmq-custom-style-editor'
@@ -78,7 +76,6 @@ export function richEditorSetup(core: Editor): void {
   })
   followHandwriting(editor)
   guardScroll(editor)
-  holdStylePanel(editor)
   editor.addShortcut('meta+N', '新建', () => main.emitEvent('CREATE_NOTE'))
   editor.addShortcut('meta+shift+N', '新建文件夹', () => main.emitEvent('CREATE_FOLDER'))
 }
@@ -119,26 +116,5 @@ function guardScroll(editor: NoteEditor) {
   editor.on('remove', () => {
     cancelAnimationFrame(release)
     cancelAnimationFrame(resize)
-  })
-}
-
-/**
- * The side bar keeps the room, and the panel lies over it: inside the editor's own frame its styles would reset every
- * control. A plug-in that brings the side bar brings the panel's holder too.
- */
-function holdStylePanel(editor: NoteEditor) {
-  if (editor.editorManager.PluginManager.get('jmqsidebar')) return
-  const holder = document.createElement('div')
-  holder.id = STYLE_PANEL_ID
-  holder.hidden = true
-  editor.ui.registry.addSidebar(STYLE_SIDEBAR, {
-    tooltip: '风格',
-    onShow: () => void (holder.hidden = false),
-    onHide: () => void (holder.hidden = true),
-    onSetup(api) {
-      api.element().style.width = `${PANEL_PX}px`
-      editor.getContainer().parentElement?.append(holder)
-      return () => holder.remove()
-    },
   })
 }

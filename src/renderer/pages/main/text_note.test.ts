@@ -157,6 +157,7 @@ test('a style acts while its slider is dragged, and the note keeps the preset th
   await openText('n9a')
   const shown = (name: string) => theEditor()?.getBody().style.getPropertyValue(name)
   await page.getByTitle('样式风格及大纲').click()
+  await page.getByText('风格', { exact: true }).click()
   await page.getByRole('button', { name: '正式风格' }).click()
   expect(shown('--custom-font-size')).toBe('16px')
   const handle = document.querySelector('.ai-slider .el-slider__button-wrapper')!
