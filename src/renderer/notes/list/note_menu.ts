@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import type { MenuItem } from '../../../base/bridge_types.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
+import { isPageBuilt } from '../../shared/built_pages.ts'
 import { cancelNoteReadPassword, setNoteReadPassword, verifyNotePwd } from '../actions/encryption.ts'
 import { duplicateNote } from '../actions/new_notes.ts'
 import { reportNoteEvent } from '../actions/note_kinds.ts'
@@ -46,7 +47,7 @@ function noteEntries(note: StoredNote): MenuItem[] {
     { label: note.isTop ? '取消旗标' : '旗标', click: () => void star([note], !note.isTop) },
     { label: '移动', click: () => move(note) },
     SEPARATOR,
-    { label: '导出', click: () => exportNote(note) },
+    ...(isPageBuilt('export') ? [{ label: '导出', click: () => exportNote(note) }] : []),
     ...contextMenuArr(note),
     SEPARATOR,
     { label: '删除', click: () => void recycle([note]) },
