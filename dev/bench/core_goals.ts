@@ -6,7 +6,7 @@ import { Random } from './random.ts'
 import { median } from './reference.ts'
 
 const PING_MS = 5
-const CHANGES = 40
+const CHANGES = 20
 const KEYWORD = '合同'
 
 /** Measures the core alone: sync, changes, search, and how long it keeps others waiting meanwhile. */
@@ -34,7 +34,9 @@ export async function measureCore(table: GoalTable, device: SyncDevice, notes: n
   const changes: number[] = []
   for (let run = 0; run < CHANGES; run++) {
     const { noteId } = random.pick(all)
-    changes.push(await timed(() => watched(device.ask('/list/setTop', { noteId }))))
+    // the flag goes again, since flagged notes stand first in the list
+    for (const route of ['/list/setTop', '/list/cancelTop'] as const)
+      changes.push(await timed(() => watched(device.ask(route, { noteId }))))
   }
   table.add("one change of a note's property answered", median(changes), 100)
 

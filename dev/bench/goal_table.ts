@@ -1,3 +1,4 @@
+import { cpus, loadavg } from 'node:os'
 import { measureReference } from './reference.ts'
 
 export interface Goal {
@@ -29,6 +30,9 @@ export class GoalTable {
   }
 
   print(): void {
+    console.log(
+      `${cpus().length} processors, ${loadavg()[0]?.toFixed(0)} busy; figures grow with what others do meanwhile`,
+    )
     console.table(
       Object.fromEntries(
         this.rows.map(({ measure, value, goal, unit, reference }) => {

@@ -1,15 +1,13 @@
-import { readFileSync } from 'node:fs'
-import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { buildStale } from '../../scripts/build_stale.ts'
 import { type RunningCloud, startCloud } from '../cloud/cloud.ts'
 import type { CloudNote } from '../cloud/notes.ts'
+import { asset } from '../cloud/seed/assets.ts'
 import { Computer } from './computer.ts'
 
 /** What a user does with the program, from the first start to the logout, on two computers of one account. */
 
 const PHONE = '13800000001'
-const PICTURE = readFileSync(join(import.meta.dirname, '../cloud/seed/assets/books_1.png'))
 const soon = { timeout: 30_000, interval: 50 }
 let cloud: RunningCloud
 let userId: string
@@ -45,7 +43,7 @@ test('a note with words, a list, a task and a picture gets a folder and a flag, 
   await desk.signInByCode(PHONE)
   await desk.newTextNote('周末采购')
   await desk.write('先看冰箱', '* 牛奶', '鸡蛋', '', '[] 还书', '', '')
-  await desk.pastePicture(PICTURE)
+  await desk.pastePicture(asset('books_1.png'))
   await desk.newFolder('家里')
   await desk.moveNote('周末采购', '家里')
   await desk.chooseForNote('周末采购', '旗标')
