@@ -64,8 +64,6 @@ export class Computer {
     await window.click('text==登录')
     await window.click('text==同意并登录')
     await this.waitForWindow('main')
-    await this.window.click('.el-dialog__headerbtn') // the hint about the size of letters
-    await this.window.waitGone('.el-dialog__headerbtn')
   }
 
   /** Presses the sync button as soon as no sync is under way; what it brings is for the caller to wait for. */
