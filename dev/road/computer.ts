@@ -156,7 +156,10 @@ export class Computer {
       `fetch('data:image/png;base64,${bytes}').then((answer) => answer.blob())
         .then((blob) => navigator.clipboard.write([new ClipboardItem({ 'image/png': blob })])).then(() => 1)`,
     )
+    const count = async () => Number(await this.inText('document.images.length'))
+    const before = await count()
     await this.window.press('v', 'control')
+    await until(START_MS, 'no picture is pasted', async () => (await count()) > before || undefined)
   }
 
   private isNew(): Promise<unknown> {

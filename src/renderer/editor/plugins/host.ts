@@ -10,5 +10,7 @@ export function hostOf(profile: EditorProfile): Partial<RichHostApi> {
 export function rememberNote(editor: NoteEditor, profile: EditorProfile): () => boolean {
   const noteId = () => (profile.kind === 'rich' ? window.JSHook?.getNoteId?.() : '')
   const before = noteId()
-  return () => !editor.removed && noteId() === before
+  const parts = [...editor.getBody().children]
+  // a new note gets its cloud id while it is written in; another note takes the whole text away
+  return () => !editor.removed && (noteId() === before || parts.some((part) => part.isConnected))
 }
