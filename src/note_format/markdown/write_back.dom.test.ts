@@ -46,6 +46,27 @@ test('whatever a note holds, a second reading and writing changes nothing', () =
   }
 })
 
+test('the rich editor keeps a "|" at the end of a cell, also where a row was too long', () => {
+  const rich = () => new MarkdownConverter(RICH_EDITOR_OPTIONS)
+  const long = there(rich(), String.raw`|a|b|c|~|1|||2|\||~`.replaceAll('~', '\n'))
+  const typed = write(
+    rich(),
+    '<table><thead><tr><th>a</th><th>b</th><th>c</th></tr></thead>' +
+      '<tbody><tr><td>|</td><td>||x|y|</td><td></td></tr></tbody></table>',
+  )
+  const cells = (text: string) => {
+    const holder = document.createElement('div')
+    const converter = rich()
+    converter.parse(text)
+    holder.innerHTML = converter.render()
+    return Array.from(holder.querySelectorAll('td'), (cell) => cell.textContent)
+  }
+  expect([cells(long), cells(typed)]).toEqual([
+    ['1', '2', '|'],
+    ['|', '||x|y|', ''],
+  ])
+})
+
 test.each([
   [
     'an item keeps its words beside nested lists',

@@ -69,12 +69,14 @@ export class StyledTextRule implements InlineRule {
   }
 
   serializeTableCellText(text: string): string {
-    const cell = text
+    const words = text
       .replaceAll('\u200B', '')
       .replace(/[\r\n]+/g, ' ')
       .replace(/[ \t]+/g, ' ')
       .trim()
-      .replaceAll('|', String.raw`\|`)
+    // the strict form takes an escaped "|" at either end of a cell for an empty cell
+    const marked = this.options.isRichEditor ? words.replace(/^\||\|$/g, '&#124;') : words
+    const cell = marked.replaceAll('|', String.raw`\|`)
     // else the strict form would take the end of the cell for an escaped "|"
     return this.options.isRichEditor && cell.endsWith('\\') ? `${cell} ` : cell
   }
