@@ -76,12 +76,11 @@ test('what both write while they are offline is kept, each in a note of its own'
   await desk.sync()
   await desk.window.wait('text=同步失败')
   cloud.control.clearFaults()
-  await desk.sync()
-  await expect.poll(inCloud, soon).toMatchObject([{ summary: expect.stringContaining('在桌前') }])
-  await laptop.sync()
-  await laptop.window.click('text==确认')
+  await Promise.all([desk.sync(), laptop.sync()])
+  // whichever comes second is told
+  await Promise.any([desk, laptop].map(({ window }) => window.click('text==确认')))
+  await Promise.all([desk.sync(), laptop.sync()])
   await expect.poll(() => listed(laptop), soon).toEqual(BOTH)
-  await desk.sync()
   await expect.poll(() => listed(desk), soon).toEqual(BOTH)
 }, 90_000)
 
