@@ -38,6 +38,9 @@ const chromium =
     .map((folder) => join(folder, 'chromium'))
     .find((file) => existsSync(file))
 
+// Random tests print their seed. In CI it stays the same, so that a change is judged by what it changes.
+process.env['VITE_FRESH_SEED'] ??= process.env['SEED'] ?? (process.env['CI'] ? '1' : String(Date.now() % 100_000))
+
 export default defineConfig({
   base: './',
   plugins: [vue(), editorCore(), flatPages, iconLicence],
@@ -78,7 +81,7 @@ export default defineConfig({
           name: 'pages',
           include: ['src/renderer/**/*.test.ts', 'src/**/*.dom.test.ts'],
           // pages find `shell` and the other bridge objects before their first script runs
-          setupFiles: ['src/renderer/shared/testing/fake_bridge.ts'],
+          setupFiles: ['src/renderer/shared/testing/fake_bridge.ts', 'src/renderer/shared/testing/patient_waits.ts'],
           browser: {
             enabled: true,
             headless: true,

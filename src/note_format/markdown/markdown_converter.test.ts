@@ -97,7 +97,7 @@ test('the editor reads back the tables that it writes, with escaped pipes and sh
 })
 
 test('a text received in any pieces shows at each moment what the whole text would', () => {
-  const seed = Date.now() % 100_000
+  const seed = Number(process.env['VITE_FRESH_SEED'])
   // the blank start of a line behind a table may still become a row
   const shown = (html: string) => html.replace(/(<\/table>)<p data-start-line="\d+"><br><\/p>$/, '$1')
   for (let run = seed; run < seed + 150; run++) {

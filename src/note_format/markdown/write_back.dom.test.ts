@@ -8,6 +8,8 @@ import type { MarkdownConverterOptions } from './options.ts'
 import { RICH_EDITOR_OPTIONS } from './options.ts'
 import type { TextConverter } from './text_converter.ts'
 
+const FRESH_SEED = Number((import.meta as unknown as { env: Record<string, string> }).env['VITE_FRESH_SEED'])
+
 const note = () => new MarkdownConverter({ eableFront: true, eableHeadingInline: true, eableQuote: true })
 
 afterEach(() => document.body.replaceChildren())
@@ -27,7 +29,7 @@ function there(converter: TextConverter, text: string): string {
 }
 
 test('random notes come back as they were', () => {
-  const seed = Date.now() % 100_000
+  const seed = FRESH_SEED
   for (let run = seed; run < seed + 300; run++) {
     const text = new RandomText(run).orderly()
     expect(there(note(), text), `seed ${run}`).toBe(text)
@@ -35,7 +37,7 @@ test('random notes come back as they were', () => {
 })
 
 test('whatever a note holds, a second reading and writing changes nothing', () => {
-  const seed = Date.now() % 100_000
+  const seed = FRESH_SEED
   const page = () => new PageTextConverter({ ...PAGE_LOAD_OPTIONS })
   for (let run = seed; run < seed + 300; run++) {
     const text = new RandomText(run).wild()
@@ -126,7 +128,7 @@ test('a page is saved with its indentation, quotes and tables, and needs no head
 
 test('a received text hands out each finished block once, and the open end when asked', () => {
   const options = { eableCode: true, eableCode2Quote: true, eableNoteItemBlock: true, eableQuote: true }
-  const seed = Date.now() % 100_000
+  const seed = FRESH_SEED
   for (let run = seed; run < seed + 60; run++) {
     const random = new RandomText(run)
     const text = `${random.wild()}\`\`\`\na\nb\n`
@@ -172,7 +174,7 @@ const ATTACKS = [
 ]
 
 test('nothing in a text runs', () => {
-  const seed = Date.now() % 100_000
+  const seed = FRESH_SEED
   const attack = new RandomText(seed)
   const everything: MarkdownConverterOptions = {
     eableCode: true,

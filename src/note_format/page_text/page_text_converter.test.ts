@@ -31,7 +31,7 @@ test.each<[string, MarkdownConverterOptions, string]>([
 ])('%j', (text, options, html) => expect(render(text, options)).toBe(html))
 
 test('a page text received in any pieces shows what the whole text would', () => {
-  const seed = Date.now() % 100_000
+  const seed = Number(process.env['VITE_FRESH_SEED'])
   for (let run = seed; run < seed + 100; run++) {
     const random = new RandomText(run)
     const text = random.wild()

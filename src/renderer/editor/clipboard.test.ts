@@ -103,9 +103,12 @@ test('a picture copied from another note brings its file', async () => {
   await userEvent.keyboard('{Control>}c{/Control}')
   editor.setContent('<p>y</p>', { isNoteInit: true })
   putCaret(editor, 'y')
+  const stored = Promise.withResolvers<Awaited<ReturnType<HostApi['addImgFile']>>>()
+  host.addImgFile.mockReturnValue(stored.promise)
   await userEvent.keyboard('{Control>}v{/Control}')
   expect(saved(editor)).toContain(`src="file://${FOLDER}/a.png"`)
   expect(editor.getBody().querySelector('img')?.getAttribute('src')).toBe(source)
+  stored.resolve({ code: 200, data: { objectName: 'n2_new.png', imagePath: 'file:///new.png' } })
   await vi.waitFor(() =>
     expect(saved(editor)).toContain('src="file:///new.png" width="64" height="40" data-mce-jmq-id="n2_new.png"'),
   )

@@ -10,7 +10,7 @@ beforeAll(async () => {
 afterAll(() => editor.remove())
 
 /** Seeds that once failed, and a new one at each run. */
-const SEEDS = [1, 2, 3, Math.floor(Math.random() * 1e9)]
+const SEEDS = [1, 2, 3, Number(import.meta.env['VITE_FRESH_SEED'])]
 test('what is saved loads and saves as the same, and no word is lost', () => {
   for (const seed of SEEDS) {
     for (let note = 0; note < 60; note++) {

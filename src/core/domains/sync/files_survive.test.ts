@@ -29,7 +29,7 @@ afterAll(async () => {
 
 test('whatever stands in a note after a crash is whole, and the next download completes it', async () => {
   if (!device || !other) throw new Error('no devices')
-  const seed = Number(process.env['SEED'] ?? Date.now() % 100_000)
+  const seed = Number(process.env['VITE_FRESH_SEED'])
   const random = new Random(seed)
   await downloadAll(other)
   for (let crash = 0; crash < 4; crash++) {

@@ -7,7 +7,7 @@ import { localDay } from '../../../base/utils/local_days.ts'
 import { runRandomPlanner } from '../../testing/random_planner.ts'
 import { SyncDevice } from '../../testing/sync_device.ts'
 
-const fresh = Number(process.env['SEED'] ?? Date.now() % 1_000_000)
+const fresh = Number(process.env['VITE_FRESH_SEED'])
 
 /** The first ones have found a fault each. `npx node dev/bench/planner_seeds.ts FIRST COUNT` tries more. */
 describe.concurrent('whatever is cut off, nothing doubles, vanishes or comes back', () => {

@@ -7,7 +7,7 @@ import { startCloud } from '../../../../dev/cloud/cloud.ts'
 import { runRandomSync } from '../../testing/random_sync.ts'
 import { SyncDevice } from '../../testing/sync_device.ts'
 
-const fresh = Number(process.env['SEED'] ?? Date.now() % 1_000_000)
+const fresh = Number(process.env['VITE_FRESH_SEED'])
 
 /** The first ones have found a fault each. `npx node dev/bench/sync_seeds.ts FIRST COUNT` tries more. */
 describe.concurrent('whatever is cut off, both computers agree in the end and no text is gone', () => {

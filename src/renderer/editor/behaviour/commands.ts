@@ -48,10 +48,15 @@ export function setupCommands(editor: NoteEditor): void {
   const run = editor.execCommand.bind(editor)
   editor.execCommand = (command, ui, value, args) => {
     const name = command.toLowerCase()
+    // Such a command may come while the editor is starting; the core's own listeners cannot take it then.
+    if (!editor.initialized && STATE_COMMANDS.has(name)) {
+      editor.once('init', () => void editor.execCommand(command, ui, value, args))
+      return true
+    }
     let isDone = false
     const runIt = () => void (isDone = run(command, ui, value, quiet.has(name) ? { ...args, skip_focus: true } : args))
     // What changes no text is no change of the note. A typing run still ends here, with a level of its own.
-    if (editor.initialized && STATE_COMMANDS.has(name) && !editor.undoManager.typing) editor.undoManager.ignore(runIt)
+    if (STATE_COMMANDS.has(name) && !editor.undoManager.typing) editor.undoManager.ignore(runIt)
     else runIt()
     return isDone
   }

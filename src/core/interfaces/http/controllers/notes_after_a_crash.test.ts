@@ -9,7 +9,7 @@ import type { MixtureNoteContent } from '../../../../base/model/mixture_note_mod
 import type { MindNoteContent } from '../../../../base/model/note_model.ts'
 import { type CoreProcess, startCore } from '../../../testing/core_process.ts'
 
-const SEED = Number(process.env.SEED ?? Date.now() % 1_000_000)
+const SEED = Number(process.env['VITE_FRESH_SEED'])
 const ROUNDS = 4
 const WRITERS = 6
 

@@ -11,7 +11,7 @@ import { NOTE_HISTORY_TEMP_SUFFIX, NoteHistoryPaths } from '../../../../base/nod
 import { type CoreProcess, startCore } from '../../../testing/core_process.ts'
 import { HistoryPage } from '../../../testing/history_page.ts'
 
-const SEED = Number(process.env.SEED ?? Date.now() % 1_000_000)
+const SEED = Number(process.env['VITE_FRESH_SEED'])
 const ROUNDS = 4
 const WRITERS = 4
 const MAX_VERSIONS = 6
