@@ -53,7 +53,8 @@ const listen = (channel: string) =>
     'main',
     `heard = []; shell.removeAllIPCListeners('${channel}'); shell.on('${channel}', (_event, message) => heard.push(message)); 1`,
   )
-const heard = () => program.evaluate('main', 'heard')
+const heard = async (name: string) =>
+  ((await program.evaluate('main', 'heard')) as { event: string }[]).filter(({ event }) => event === name)
 
 const core = () => program.processes().filter(({ command }) => command.includes('core/index'))
 
@@ -76,9 +77,7 @@ test('pages reach the core with a signature, hear its events, and frames in them
   await listen('CENTRE_MSG_DISTRIBUTE_R')
   await program.evaluate('main', `shell.send('CENTRE_MSG_SUBSCRIBE_R', { event: 'note-changed', on: true })`)
   expect(await callCore('/note/createNote', 'name=mine&dir=0')).toMatchObject({ code: 200 })
-  await expect
-    .poll(async () => ((await heard()) as { event: string }[]).filter(({ event }) => event === 'note-changed'), soon)
-    .toMatchObject([{ event: 'note-changed' }])
+  await expect.poll(() => heard('note-changed'), soon).toMatchObject([{ event: 'note-changed' }])
 
   const unsigned = `fetch('http://127.0.0.1:' + shell.port() + '/list/list', { method: 'POST' }).then((answer) => answer.json())`
   expect(await program.evaluate('main', unsigned)).toMatchObject({ code: 401 })
@@ -105,7 +104,7 @@ test('a push of the cloud reaches the main page', async () => {
   await expect.poll(() => cloud.push.devices(first.userId), soon).toHaveLength(1)
   cloud.control.push({ userId: first.userId, body: { content: JSON.stringify({ type: 1 }) } })
   await expect
-    .poll(heard, soon)
+    .poll(() => heard('dadoz-message'), soon)
     .toMatchObject([{ event: 'dadoz-message', data: { messageId: expect.any(Number), content: { type: 1 } } }])
 })
 
@@ -113,7 +112,7 @@ test('a second start hands its link over and ends', async () => {
   await listen('notify_main')
   expect(program.startAgain('STRIVO://Note/a%20b?x=1')).toBe(0)
   await expect
-    .poll(heard, soon)
+    .poll(() => heard('open-note__detail'), soon)
     .toEqual([{ event: 'open-note__detail', data: { id: 'a b', url: 'STRIVO://Note/a%20b?x=1' } }])
 })
 
