@@ -4,6 +4,7 @@ import type { RunningCloud } from '../cloud/cloud.ts'
 import { connect, type Driver, type DrivenWindow, until } from '../drive/driver.ts'
 
 const START_MS = 30_000
+const OPEN_MS = 5000
 
 interface Place {
   readonly x: number
@@ -114,10 +115,15 @@ export class Computer {
 
   /** Opens the note whose row shows this text. */
   async open(text: string): Promise<void> {
-    await this.window.click({ selector: '.g-list-item', text })
-    await until(START_MS, `the note with ${text} does not open`, async () => {
+    const isShown = async () => {
       const shown = [await this.read('#vizevid-title', 'value'), await this.read('body', 'textContent')]
       return shown.some((part) => String(part).includes(text)) || undefined
+    }
+    await until(START_MS, `the note with ${text} does not open`, async () => {
+      // a message over the window is confirmed first
+      if ((await this.window.find('text==确认')).length) await this.window.click('text==确认')
+      await this.window.click({ selector: '.g-list-item', text })
+      return until(OPEN_MS, '', isShown).catch(() => undefined)
     })
   }
 

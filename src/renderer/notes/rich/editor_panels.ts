@@ -79,6 +79,8 @@ export function focusTitle(): void {
   const editor = theEditor()
   setTimeout(() => {
     if (!editor || editor.removed || editor.mode.isReadOnly()) return
+    // whoever writes already may be in the text by now
+    if (window.JSHook?.getIsChanged?.() === true) return
     editor.getWin().focus()
     editor.getDoc().getElementById(TITLE_ID)?.focus()
   }, FOCUS_MS)
