@@ -41,6 +41,9 @@ const chromium =
 // Random tests print their seed. In CI it stays the same, so that a change is judged by what it changes.
 process.env['VITE_FRESH_SEED'] ??= process.env['SEED'] ?? (process.env['CI'] ? '1' : String(Date.now() % 100_000))
 
+/** They use a real window manager, and the keyboard. */
+const DESKTOP_TESTS = 'src/main/shell/x11_desktop.test.ts'
+
 export default defineConfig({
   base: './',
   plugins: [vue(), editorCore(), flatPages, iconLicence],
@@ -71,7 +74,19 @@ export default defineConfig({
           pool: 'threads',
           include: ['src/**/*.test.ts', 'dev/**/*.test.ts'],
           globalSetup: ['dev/cloud/seed/before_tests.ts'],
-          exclude: ['src/renderer/**', 'src/**/*.dom.test.ts'],
+          exclude: ['src/renderer/**', 'src/**/*.dom.test.ts', DESKTOP_TESTS],
+        },
+      },
+      {
+        extends: true,
+        test: {
+          name: 'desktop',
+          environment: 'node',
+          pool: 'threads',
+          include: [DESKTOP_TESTS],
+          // after all others: a window manager that gets no time of its own hands the focus about
+          sequence: { groupOrder: 1 },
+          retry: 2,
         },
       },
       {
