@@ -41,8 +41,8 @@ const chromium =
 // Random tests print their seed. In CI it stays the same, so that a change is judged by what it changes.
 process.env['VITE_FRESH_SEED'] ??= process.env['SEED'] ?? (process.env['CI'] ? '1' : String(Date.now() % 100_000))
 
-/** They use a real window manager, and the keyboard. */
-const DESKTOP_TESTS = 'src/main/shell/x11_desktop.test.ts'
+/** They use the whole program as a person does, or a real window manager and the keyboard. */
+const ALONE = ['src/main/shell/x11_desktop.test.ts', 'dev/road/road.test.ts']
 
 export default defineConfig({
   base: './',
@@ -74,7 +74,7 @@ export default defineConfig({
           pool: 'threads',
           include: ['src/**/*.test.ts', 'dev/**/*.test.ts'],
           globalSetup: ['dev/cloud/seed/before_tests.ts'],
-          exclude: ['src/renderer/**', 'src/**/*.dom.test.ts', DESKTOP_TESTS],
+          exclude: ['src/renderer/**', 'src/**/*.dom.test.ts', ...ALONE],
         },
       },
       {
@@ -83,7 +83,9 @@ export default defineConfig({
           name: 'desktop',
           environment: 'node',
           pool: 'threads',
-          include: [DESKTOP_TESTS],
+          include: ALONE,
+          globalSetup: ['dev/cloud/seed/before_tests.ts'],
+          fileParallelism: false,
           // after all others: a window manager that gets no time of its own hands the focus about
           sequence: { groupOrder: 1 },
           retry: 2,
