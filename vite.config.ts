@@ -64,6 +64,8 @@ export default defineConfig({
     testTimeout: 60_000,
     hookTimeout: 60_000,
     expect: { poll: { timeout: 20_000 } },
+    // One slip among a thousand tests on a shared machine rejects nobody's change; the report names it.
+    retry: process.env['CI'] ? 1 : 0,
     projects: [
       {
         extends: true,

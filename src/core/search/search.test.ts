@@ -33,6 +33,8 @@ async function search(keyword: string): Promise<SearchHit[]> {
   for (;;) {
     const page: SearchResultPage = await core.waitFor('search_note_result')
     core.events.length = 0
+    // a page that was on its way when the new search began
+    if (page.keyword !== keyword && page.keyword !== escapeKeyword(keyword)) continue
     hits.push(...(page.data as SearchHit[]))
     if (page.isStart ? page.end : page.endFlag === 31) return hits
     core.send('search_next')
