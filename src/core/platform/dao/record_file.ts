@@ -1,6 +1,7 @@
+import { createReadStream } from 'node:fs'
 import { setImmediate as nextTurn } from 'node:timers/promises'
-import { type FilePiece, type StoredValue, readStored } from '../../../base/node/whole_file.ts'
-import { LOG_ERR } from '../logging/core_log.ts'
+import { type FilePiece, type StoredValue, readStored, writeWholeFile } from '../../../base/node/whole_file.ts'
+import { LOG_ERR, LOG_WRN } from '../logging/core_log.ts'
 import { StoredState } from './stored_state.ts'
 
 type Fields = Readonly<Record<string, unknown>>
@@ -28,8 +29,13 @@ export class RecordFile<T extends object> {
   private readonly state: StoredState<Table<T>>
 
   /** `content` makes the file out of the table. */
-  constructor(path: string, table: Table<T>, content: (table: Table<T>) => Iterable<FilePiece> = fileText) {
-    this.state = new StoredState(path, table, content)
+  constructor(
+    path: string,
+    table: Table<T>,
+    content: (table: Table<T>) => Iterable<FilePiece> = fileText,
+    afterWrite?: (table: Table<T>) => Promise<void>,
+  ) {
+    this.state = new StoredState(path, table, content, afterWrite)
   }
 
   get list(): readonly T[] {
@@ -125,8 +131,11 @@ export async function openRecordFile<T extends object>(
   const isHere = stored.kind === 'found'
   const source = isHere || !backupPath ? stored : await readTable<T>(backupPath)
   const { head, list } = source.kind === 'found' ? source.value : { head: {}, list: defaults.list.map(asStored) }
-  const file = new RecordFile<T>(path, { head: { ...defaults, ...head, list: [] }, list })
-  if (!isHere) await file.setHead({})
+  const backUp = backupPath ? keepBackup(path, backupPath) : undefined
+  const table = { head: { ...defaults, ...head, list: [] }, list }
+  const file = new RecordFile<T>(path, table, fileText, backUp)
+  if (isHere) await backUp?.(table)
+  else await file.setHead({})
   return { file, found: isHere ? 'records' : stored.kind }
 }
 
@@ -134,6 +143,23 @@ async function readTable<T extends object>(path: string): Promise<StoredValue<Ta
   const stored = await readStored(path, (bytes) => parseTable<T>(bytes))
   if (stored.kind === 'damaged') LOG_ERR(`[store] damaged file set aside as ${stored.setAsidePath}`, stored.cause)
   return stored
+}
+
+/**
+ * What to fall back on when the file is damaged one day: a copy from each start, and another one whenever the list has
+ * doubled since, as in the first session. An empty list never takes the place of a full one.
+ */
+function keepBackup(path: string, backupPath: string): (table: Table<object>) => Promise<void> {
+  let kept = 0
+  return async ({ list: { length } }) => {
+    if (length === 0 || length < 2 * kept) return
+    try {
+      await writeWholeFile(backupPath, createReadStream(path))
+      kept = length
+    } catch (error) {
+      LOG_WRN(`[store] no new backup of ${path}`, error)
+    }
+  }
 }
 
 const texts = new WeakMap<object, Uint8Array>()

@@ -28,6 +28,7 @@ export async function flushStores(): Promise<void> {
 export class StoredState<S> {
   private readonly path: string
   private readonly content: (state: S) => FileContent
+  private readonly afterWrite: ((saved: S) => Promise<void>) | undefined
   private current: S
   private saved: S
   private running: { readonly state: S; readonly done: Promise<void> } | undefined
@@ -35,10 +36,11 @@ export class StoredState<S> {
   private lateWrite: NodeJS.Timeout | undefined
   private lostLateChanges: unknown
 
-  /** `saved` is what the file holds now. */
-  constructor(path: string, saved: S, content: (state: S) => FileContent) {
+  /** `saved` is what the file holds now. The next write waits for what `afterWrite` does with the file. */
+  constructor(path: string, saved: S, content: (state: S) => FileContent, afterWrite?: (saved: S) => Promise<void>) {
     this.path = path
     this.content = content
+    this.afterWrite = afterWrite
     this.current = saved
     this.saved = saved
     opened.add(this as StoredState<unknown>)
@@ -85,6 +87,7 @@ export class StoredState<S> {
         await writeWholeFile(this.path, this.content(state))
         this.saved = state
         turn.resolve()
+        await this.afterWrite?.(state)
       } catch (error) {
         LOG_ERR(`[store] ${this.path} could not be written; its last changes are taken back`, error)
         if (hadLateChanges || this.lateWrite) this.lostLateChanges = error

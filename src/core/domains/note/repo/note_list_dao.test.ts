@@ -37,6 +37,9 @@ test('a damaged list is set aside, and the backup of the last good start takes i
   expect((await readdir(cut.cachePath)).filter((name) => name.startsWith('db.json.damaged'))).toHaveLength(1)
   const empty = await openList({})
   expect([empty.found, await empty.read('db.json')]).toEqual(['missing', '{\n  "list": [],\n  "version": 3\n}'])
+  await empty.dao.insertNoteList({ noteId: 'first' })
+  await empty.dao.deleteNoteList('first')
+  expect(JSON.parse(await empty.read('db_bak.json'))).toMatchObject({ list: [{ noteId: 'first' }] })
 })
 
 test('any history of changes leaves the text that a plain JSON writer would give', async () => {

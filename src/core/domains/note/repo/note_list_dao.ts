@@ -1,9 +1,6 @@
-import { createReadStream } from 'node:fs'
-import { join } from 'node:path'
 import { Constants, NOTE_ACTION, NOTE_ACTION_V2, NOTE_TYPE } from '../../../../base/constants.ts'
 import type { NoteFolder } from '../../../../base/model/folder_model.ts'
 import type { NoteListRecord, StoredNote } from '../../../../base/model/note_model.ts'
-import { writeWholeFile } from '../../../../base/node/whole_file.ts'
 import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { RecordDao } from '../../../platform/dao/record_dao.ts'
 import { type OpenedRecordFile, asStored } from '../../../platform/dao/record_file.ts'
@@ -85,7 +82,6 @@ export class NoteListDao extends RecordDao<StoredNote> {
     if (found === 'damaged')
       LOG_ERR('db列表初始化失败', this.basePath, `notes in the backup: ${this.records.list.length}`)
     if (!this.getVersion()) await this.upgrade()
-    if (found === 'records' && this.records.list.length) await this.backUp()
     return found
   }
 
@@ -238,15 +234,6 @@ export class NoteListDao extends RecordDao<StoredNote> {
 
   protected override defaults(): { list: StoredNote[]; version: number } {
     return { list: [], version: VERSION }
-  }
-
-  /** What to fall back on when the list is damaged one day. */
-  private async backUp(): Promise<void> {
-    try {
-      await writeWholeFile(join(this.basePath, this.backupName), createReadStream(this.path))
-    } catch (error) {
-      LOG_WRN('[note_list] no new backup', error)
-    }
   }
 
   /** Version 0 knew one pending action per note, and counted handwritten notes as downloaded too early. */

@@ -11,7 +11,7 @@ const REFUSED = {
   sameName: '同名文件夹已存在',
   missing: '文件夹不存在',
   defaultFolder: '默认文件夹不能修改',
-  belowItself: '不能移动到自身或子文件夹中',
+  belowItself: '不能移动到自身或子文件夹下',
 } as const
 
 /** What a folder operation came to: a value, or why it was refused. */
@@ -76,9 +76,9 @@ export class DirService {
     if (pid !== moved.pid && [folderId(moved), ...this.getDirChildAllList(folderId(moved))].includes(pid))
       return { refused: REFUSED.belowItself }
     const namesake = moved.pid === pid ? undefined : this.dirDao.getByDirName(moved.dirName, pid)
-    const writes = namesake ? this.mergeInto(moved, namesake) : []
     const target = folderId(namesake ?? moved)
-    writes.push(this.dirDao.updateById(target, { pid, dragEndIdx, localAction: DIR_ACTION.UPDATE }))
+    const writes = [this.dirDao.updateById(target, { pid, dragEndIdx, localAction: DIR_ACTION.UPDATE })]
+    if (namesake) writes.push(this.mergeInto(moved, namesake))
     this.childrenInOrder(pid, target, dragEndIdx).forEach((folder, place) => {
       writes.push(this.dirDao.updateById(folderId(folder), { dragEndIdx: place, localAction: DIR_ACTION.UPDATE }))
     })
@@ -118,7 +118,7 @@ export class DirService {
     const folder = this.dirDao.getByDirId(id)
     if (!folder) return { refused: REFUSED.missing }
     if (folderId(folder) === DEFAULT_FOLDER_ID) return { refused: REFUSED.defaultFolder }
-    await this.dirDao.updateById(id, { updateTime: Date.now(), isDel: 1, localAction: DIR_ACTION.DELETE })
+    await this.dirDao.updateById(id, deletion())
     return { data: true }
   }
 
@@ -186,7 +186,12 @@ export class DirService {
   async recoverByName(name: string): Promise<NoteFolder> {
     if (!name) return this.recoverById(DEFAULT_FOLDER_ID)
     const found = this.dirDao.getByDirName(name)
-    if (found) return this.stamp(found, [])
+    if (found) {
+      const writes: Promise<void>[] = []
+      const folder = this.stamp(found, writes)
+      await Promise.all(writes)
+      return folder
+    }
     const created = await this.createLocalDir(name, DEFAULT_FOLDER_ID)
     if ('refused' in created) throw new Error(created.refused)
     return created.data
@@ -205,21 +210,33 @@ export class DirService {
     return this.dirDao.deleteDir(dirId)
   }
 
-  private mergeInto(moved: NoteFolder, namesake: NoteFolder): Promise<unknown>[] {
-    const target = folderId(namesake)
-    const source = folderId(moved)
-    return [
-      ...this.notes.getNoteListInDir(source).map((note) => this.notes.updateDirId(note.noteId, target)),
-      ...this.dirDao
-        .getByPidDir(source)
-        .filter((child) => child.isDel === 0)
-        .flatMap((child) => {
-          const other = this.dirDao.getByDirName(child.dirName, target)
-          if (other) return this.mergeInto(child, other)
-          return [this.dirDao.updateById(folderId(child), { pid: target, localAction: DIR_ACTION.UPDATE })]
-        }),
-      this.deleteById(source),
-    ]
+  /** Moves what is in the folder into its namesake, and deletes it. */
+  private async mergeInto(moved: NoteFolder, namesake: NoteFolder): Promise<void> {
+    const writes: Promise<void>[] = []
+    const targets = new Map<string, string>()
+    this.mergeFolders(moved, namesake, targets, writes)
+    const notes = this.notes.getRecentList().filter((note) => targets.has(note.dir ?? ''))
+    await inSteps(notes, (note) => this.notes.updateDirId(note.noteId, targets.get(note.dir ?? '') ?? ''))
+    await Promise.all(writes)
+  }
+
+  /** Folders of one name below the two merge too; `targets` tells where the notes of each folder go. */
+  private mergeFolders(
+    moved: NoteFolder,
+    namesake: NoteFolder,
+    targets: Map<string, string>,
+    writes: Promise<void>[],
+  ): void {
+    const [source, target] = [folderId(moved), folderId(namesake)]
+    targets.set(source, target)
+    // First of all: it may lie in its namesake, and must not take in a folder of the same name below it.
+    writes.push(this.dirDao.updateById(source, deletion()))
+    for (const child of this.dirDao.getByPidDir(source)) {
+      if (child.isDel !== 0) continue
+      const other = this.dirDao.getByDirName(child.dirName, target)
+      if (other) this.mergeFolders(child, other, targets, writes)
+      else writes.push(this.dirDao.updateById(folderId(child), { pid: target, localAction: DIR_ACTION.UPDATE }))
+    }
   }
 
   /** The live folders of a parent, with one of them put at its new place. */
@@ -255,6 +272,8 @@ export class DirService {
     return { ...folder, ...fields }
   }
 }
+
+const deletion = () => ({ updateTime: Date.now(), isDel: 1, localAction: DIR_ACTION.DELETE })
 
 /** The folders below one, level by level within each branch; `met` ends a walk that comes round again. */
 function below(id: string, live: readonly NoteFolder[], met: Set<string>): string[] {

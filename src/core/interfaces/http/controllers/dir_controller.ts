@@ -37,9 +37,7 @@ export class DirController {
     ['dirId', 'dragEndIdx', 'pid'],
     async (request, response) => {
       const { dirId, dragEndIdx, pid } = params(request)
-      // The pages lay their tree out anew after each drop; one that was refused then stands where it was.
-      await folders().updateSortById(dirId, Number(dragEndIdx), pid)
-      response.send(ResponseUtils.success(true))
+      response.send(answerOf(await folders().updateSortById(dirId, Number(dragEndIdx), pid)))
     },
   )
 }

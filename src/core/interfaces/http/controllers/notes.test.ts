@@ -101,7 +101,11 @@ test('folders: live names are unique, a namesake takes in what is dropped on it,
   const find = (id: string) => folders.find((one) => one.tempId === id)
   expect(await record(noteId)).toMatchObject({ dir: a })
   expect([find(inner)?.isDel, find(child)?.pid, find(a)?.dragEndIdx]).toEqual([1, a, 0])
-  await ask('/dir/updateSort', { dirId: a, dragEndIdx: 0, pid: child })
+  for (const pid of [a, child])
+    expect(await core.call('/dir/updateSort', { dirId: a, dragEndIdx: 0, pid })).toMatchObject({
+      code: 500,
+      msg: '不能移动到自身或子文件夹下',
+    })
   expect((await ask('/dir/listAll')).find((one) => one.tempId === a)?.pid).toBe('0')
 
   const told = announced(noteId).length
@@ -111,6 +115,13 @@ test('folders: live names are unique, a namesake takes in what is dropped on it,
   expect((await ask('/dir/list')).find((one) => one.tempId === a)).toMatchObject({ length: 1 })
   await ask('/dir/delete', { dirId: a })
   expect(await record(noteId)).toMatchObject({ dir: '0' })
+
+  const outer = await newFolder('丁')
+  const middle = await newFolder('丁', outer)
+  const deep = await newNote('<p>1</p>', { dirId: await newFolder('丁', middle) })
+  await ask('/dir/updateSort', { dirId: middle, dragEndIdx: 0, pid: '0' })
+  const dir = (await record(deep))?.dir
+  expect((await ask('/dir/list')).find((one) => one.tempId === dir)).toMatchObject({ pid: outer, length: 1 })
 })
 
 test('a folder goes into the recycle bin with everything below it, and a restored note revives its folders', async () => {
