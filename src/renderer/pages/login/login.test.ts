@@ -162,6 +162,16 @@ test('a WeChat identity is tied to a number and signs in with what was typed', a
   expect(login).toMatchObject({ account: PHONE, pwd: 'encrypted(secret1)' })
 })
 
+test('a remembered password is not offered for another number', async () => {
+  localStorage.setItem('loginAccount', JSON.stringify({ username: PHONE, password: 'old-secret' }))
+  localStorage.setItem('loginSettings', JSON.stringify({ rememberPsw: true }))
+  await open('/login')
+  await click('密码登录')
+  await expect.poll(() => field('请输入密码')?.value).toBe('old-secret')
+  await type('请输入手机号', '13900139000')
+  await expect.poll(() => field('请输入密码')?.value).toBe('')
+})
+
 test('a reset password is no longer remembered', async () => {
   localStorage.setItem('loginAccount', JSON.stringify({ username: PHONE, password: 'old-secret' }))
   await open('/forget')

@@ -34,7 +34,18 @@ export function useLoginForm() {
     () => userLogin.rememberPsw,
     (isOn) => !isOn && (userLogin.autologin = false),
   )
-  watch(codeLogin, () => (errorMsg.value = ''))
+  watch(codeLogin, () => {
+    errorMsg.value = ''
+    DoneMessage.close()
+  })
+  // a remembered password belongs to its number
+  watch(
+    () => userLogin.account,
+    (_account, before) => {
+      const last = readLoginAccount()
+      if (last?.username === before && last.password === userLogin.password) userLogin.password = ''
+    },
+  )
   listenToPage('blurTest', () => codeLogin.value && regTest('code'))
   onScopeDispose(() => window.clearTimeout(autologinTimer))
   // the main process could not open the notes, so the window stays

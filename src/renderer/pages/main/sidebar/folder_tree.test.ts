@@ -49,7 +49,9 @@ test('refused changes are told, and the tree shows what is true', async () => {
   fakeBridge.onCore('/dir/removeToRecycle', () => ({ code: 500, msg: '磁盘已满', data: undefined }))
 
   await addFolder()
-  await userEvent.keyboard('家里{Enter}')
+  await userEvent.keyboard('家/{Enter}')
+  await expect.element(nameBox()).toHaveFocus()
+  await userEvent.keyboard('{Backspace}里{Enter}')
   await vi.waitFor(() => expect(shownNotice()).toBe(REFUSED.msg))
   await expect.element(nameBox()).not.toBeInTheDocument()
   expect(shownFolders()).toHaveLength(4)
@@ -73,7 +75,6 @@ test('a folder that gets its cloud id stays chosen and open, with its folders an
   core.folders = [folder('0', '默认'), folder('local7', '新书'), folder('8', '草稿', 'local7')]
   await getFolderList()
   await userEvent.click(page.getByText('新书'))
-  await userEvent.click(page.getByRole('button', { name: '展开' }))
   expect(shownFolders()).toEqual(['默认', '新书', '草稿'])
   noteListState.noteList = [{ noteId: 'n1', dir: 'local7' }]
   fakeBridge.raiseCore('sync_new_dir', { tempId: 'local7', dirId: '70' })

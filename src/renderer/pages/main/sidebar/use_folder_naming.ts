@@ -85,7 +85,14 @@ export function useFolderNaming({ nameBox, reveal, expand, refreshList }: Naming
     const { editTree } = noteListState
     // the whole window has lost the focus: the box has it back with the window
     if (!editTree || naming.isSaving || document.activeElement === nameBox.value) return
-    if (hasForbiddenCharacter(naming.text)) return DoneMessage.error(FORBIDDEN_NAME_MESSAGE)
+    if (hasForbiddenCharacter(naming.text)) {
+      DoneMessage.error(FORBIDDEN_NAME_MESSAGE)
+      await nextTick()
+      // unless another field was clicked, the typing goes on
+      if (document.activeElement === document.body) nameBox.value?.focus()
+      return
+    }
+    DoneMessage.close() // what was wrong with the name before
     const name = naming.text.trim()
     naming.text = name
     naming.isSaving = true

@@ -37,13 +37,18 @@ export function useFolderTree({ nameBox, scrollTo, choose, refreshList }: TreeOp
     },
   )
 
-  /** Everything but what the user has closed. */
-  function expandAll(): void {
-    for (const folder of noteFolders.folderList) {
-      const id = folderId(folder)
-      if (isFolderShown(id) !== false) expandedIds.add(id)
-    }
-  }
+  /** Folders are open from the moment they arrive, the first sync brings them one by one; but not those that the user has closed. */
+  const arrived = new Set<string>()
+  watch(
+    () => noteFolders.folderList,
+    (folders) => {
+      for (const id of folders.map(folderId)) {
+        if (!arrived.has(id) && isFolderShown(id) !== false) expandedIds.add(id)
+        arrived.add(id)
+      }
+    },
+    { immediate: true },
+  )
 
   function expandChain(id: string): void {
     for (const one of ancestorChain(noteFolders.folderList, id)) expandedIds.add(one)
@@ -84,6 +89,7 @@ export function useFolderTree({ nameBox, scrollTo, choose, refreshList }: TreeOp
   function takeCloudId({ tempId, dirId }: { tempId: string; dirId: string }): void {
     if (!tempId || !dirId) return
     if (expandedIds.has(tempId)) expandedIds.add(dirId)
+    arrived.add(dirId)
     if (currentId.value === tempId) currentId.value = dirId
     const { currentFolder, editTree } = noteListState
     if (currentFolder?.tempId === tempId) noteListState.currentFolder = { ...currentFolder, dirId }
@@ -110,7 +116,6 @@ export function useFolderTree({ nameBox, scrollTo, choose, refreshList }: TreeOp
     expandedIds,
     currentId,
     rows,
-    expandAll,
     expandChain,
     toggle,
     clickRow,
