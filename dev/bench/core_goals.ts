@@ -1,57 +1,57 @@
-import { setTimeout as delay } from 'node:timers/promises'
 import type { SearchResultPage } from '../../src/base/core_events.ts'
 import type { SyncDevice } from '../../src/core/testing/sync_device.ts'
 import type { GoalTable } from './goal_table.ts'
 import { Random } from './random.ts'
 import { median } from './reference.ts'
+import { WaitWatch } from './wait_watch.ts'
 
-const PING_MS = 5
 const CHANGES = 20
 const KEYWORD = '合同'
 
 /** Measures the core alone: sync, changes, search, and how long it keeps others waiting meanwhile. */
 export async function measureCore(table: GoalTable, device: SyncDevice, notes: number): Promise<void> {
-  let longestWait = 0
-  const watched = async <T>(work: Promise<T>): Promise<T> => {
-    let isOver = false
-    const finished = work.finally(() => (isOver = true))
-    while (!isOver) {
-      const asked = performance.now()
-      await device.status()
-      longestWait = Math.max(longestWait, performance.now() - asked)
-      await delay(PING_MS)
-    }
-    return finished
-  }
+  const watch = new WaitWatch(device.core.port)
+  const waits: [string, number][] = []
+  const waitsOf = async (phase: string) => waits.push([phase, await watch.longest()])
 
-  const first = await timed(() => watched(device.sync()))
+  const first = await timed(() => device.sync())
   table.add('first sync, 20 ms a cloud answer', notes / (first / 1000), 20, 'notes/s')
-  for (const event of ['calendar', 'things', 'book']) await watched(device.sync({ event }))
+  await waitsOf('first sync')
+  for (const event of ['calendar', 'things', 'book']) {
+    await device.sync({ event })
+    await waitsOf(event)
+  }
 
   await table.calibrate()
   const all = await device.ask('/list/list')
+  await waitsOf('the whole list')
   const random = new Random(7)
   const changes: number[] = []
   for (let run = 0; run < CHANGES; run++) {
     const { noteId } = random.pick(all)
     // the flag goes again, since flagged notes stand first in the list
     for (const route of ['/list/setTop', '/list/cancelTop'] as const)
-      changes.push(await timed(() => watched(device.ask(route, { noteId }))))
+      changes.push(await timed(() => device.ask(route, { noteId })))
   }
   table.add("one change of a note's property answered", median(changes), 100)
+  await waitsOf('changes')
 
   const syncs: number[] = []
   for (let run = 0; run < 5; run++) {
     await device.ask('/list/renameNote', { noteId: random.pick(all).noteId, noteName: `改名 ${run}` })
-    syncs.push(await timed(() => watched(device.sync())))
+    syncs.push(await timed(() => device.sync()))
   }
   table.add('sync after one edit', median(syncs), 2000)
+  await waitsOf('small syncs')
 
   const searches = []
-  for (let run = 0; run < 3; run++) searches.push(await watched(search(device)))
+  for (let run = 0; run < 3; run++) searches.push(await search(device))
   table.add('first search hits', median(searches.map(({ hits }) => hits)), 100)
   table.add('whole search', median(searches.map(({ whole }) => whole)), 6000)
-  table.add('longest time that the core answered nobody', longestWait, 100)
+  await waitsOf('search')
+  await watch.stop()
+  console.log(`others waited up to: ${waits.map(([phase, wait]) => `${phase} ${wait.toFixed(0)} ms`).join(', ')}`)
+  table.add('longest time that the core answered nobody', Math.max(...waits.map(([, wait]) => wait)), 100)
 }
 
 async function search({ core }: SyncDevice): Promise<{ hits: number; whole: number }> {

@@ -6,12 +6,10 @@
 import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { setTimeout as delay } from 'node:timers/promises'
 import { type CoreProcess, startCore } from '../../src/core/testing/core_process.ts'
 import { makeDataFolder } from './make_data_folder.ts'
 import { Random } from './random.ts'
-
-const PING_MS = 5
+import { WaitWatch } from './wait_watch.ts'
 
 const appData = await mkdtemp(join(tmpdir(), 'bench-'))
 try {
@@ -31,49 +29,33 @@ try {
 async function measure(core: CoreProcess): Promise<void> {
   const random = new Random(7)
   const noteId = () => `n${String(random.below(10_000)).padStart(7, '0')}`
-  await whilePinging(core, 'whole list', 10, () => core.request('/list/list').then((answer) => answer.arrayBuffer()))
-  await whilePinging(core, 'folders with counts', 20, () => core.call('/dir/list'))
-  await whilePinging(core, 'notes of a folder', 20, () =>
-    core.call('/list/listInDirById', { dirId: `d${random.below(500)}` }),
-  )
-  await whilePinging(core, 'one property', 40, () => core.call('/list/setTop', { noteId: noteId() }))
-  await whilePinging(core, 'text saved', 40, () =>
-    core.call('/note/saveRichNote', { noteId: noteId(), html: '<p>改过了</p>', contentText: '改过了' }),
-  )
-  await whilePinging(core, '20 changes at once', 10, () =>
-    Promise.all(Array.from({ length: 20 }, () => core.call('/list/setTop', { noteId: noteId() }))),
-  )
-}
-
-/** Runs the job one after the other, while small requests ask whether the core still answers. */
-async function whilePinging(core: CoreProcess, name: string, runs: number, job: () => Promise<unknown>): Promise<void> {
-  const waits: number[] = []
-  const over = new AbortController()
-  const pinging = (async () => {
-    while (!over.signal.aborted) {
+  const watch = new WaitWatch(core.port)
+  const run = async (name: string, runs: number, job: () => Promise<unknown>) => {
+    const times: number[] = []
+    for (let turn = 0; turn < runs; turn++) {
       const start = performance.now()
       // oxlint-disable-next-line no-await-in-loop
-      await core.call('/note/getRealId', { noteId: 'x' })
-      waits.push(performance.now() - start)
-      // oxlint-disable-next-line no-await-in-loop
-      await delay(PING_MS)
+      await job()
+      times.push(performance.now() - start)
     }
-  })()
-  const times: number[] = []
-  for (let run = 0; run < runs; run++) {
-    const start = performance.now()
-    // oxlint-disable-next-line no-await-in-loop
-    await job()
-    times.push(performance.now() - start)
+    report(name, times, await watch.longest())
   }
-  over.abort()
-  await pinging
-  report(name, times, waits)
+  await run('whole list', 10, () => core.request('/list/list').then((answer) => answer.arrayBuffer()))
+  await run('folders with counts', 20, () => core.call('/dir/list'))
+  await run('notes of a folder', 20, () => core.call('/list/listInDirById', { dirId: `d${random.below(500)}` }))
+  await run('one property', 40, () => core.call('/list/setTop', { noteId: noteId() }))
+  await run('text saved', 40, () =>
+    core.call('/note/saveRichNote', { noteId: noteId(), html: '<p>改过了</p>', contentText: '改过了' }),
+  )
+  await run('20 changes at once', 10, () =>
+    Promise.all(Array.from({ length: 20 }, () => core.call('/list/setTop', { noteId: noteId() }))),
+  )
+  await watch.stop()
 }
 
-function report(name: string, times: number[], waits: number[] = []): void {
+function report(name: string, times: number[], wait?: number): void {
   const sorted = times.toSorted((a, b) => a - b)
   const ms = (value = 0) => `${value.toFixed(0).padStart(5)} ms`
-  const others = waits.length ? `   others waited up to ${ms(Math.max(...waits))}` : ''
+  const others = wait === undefined ? '' : `   others waited up to ${ms(wait)}`
   console.log(`${name.padEnd(24)} median ${ms(sorted[sorted.length >> 1])}   worst ${ms(sorted.at(-1))}${others}`)
 }

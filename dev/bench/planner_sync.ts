@@ -5,6 +5,7 @@
 import { addDays, localDay } from '../../src/base/utils/local_days.ts'
 import { SyncDevice } from '../../src/core/testing/sync_device.ts'
 import { startCloud } from '../cloud/cloud.ts'
+import { WaitWatch } from './wait_watch.ts'
 
 const NOTES_PER_BOOK = 20
 const RUNS = 21
@@ -18,6 +19,7 @@ cloud.store.writeInThePast(2 * books.length * NOTES_PER_BOOK, () => {
 })
 cloud.control.fault({ path: '', delay: 20, count: Infinity })
 const device = await SyncDevice.open(cloud, userId)
+const watch = new WaitWatch(device.core.port)
 for (const event of ['calendar', 'things', 'book']) await measureRun(`first ${event}`, event)
 for (const event of ['calendar', 'things', 'book']) await measureRun(`next ${event}`, event)
 
@@ -37,6 +39,7 @@ await measure('one to-do done', async () => {
   const [thing] = await device.ask('/things/todayList')
   if (thing) await device.ask('/things/setIsDone', { id: thing.id })
 })
+await watch.stop()
 await device.close()
 await cloud.close()
 
@@ -49,15 +52,8 @@ function addNote(bookCloudId: string, place: number): void {
 
 async function measureRun(name: string, event: string): Promise<void> {
   const start = performance.now()
-  let isOver = false
-  const run = device.sync({ event }).finally(() => (isOver = true))
-  let longest = 0
-  while (!isOver) {
-    const asked = performance.now()
-    await device.status()
-    longest = Math.max(longest, performance.now() - asked)
-  }
-  const { lastSyncSucceeded } = await run
+  const { lastSyncSucceeded } = await device.sync({ event })
+  const longest = await watch.longest()
   const seconds = ((performance.now() - start) / 1000).toFixed(1)
   console.log(
     `${name}: ${lastSyncSucceeded ? 'ok' : 'FAILED'}, ${seconds} s, status after at most ${longest.toFixed(0)} ms`,
