@@ -27,6 +27,7 @@ export interface CoreRoutes {
   '/list/listInDirById': { params: { dirId: string }; data: StoredNote[] }
   '/list/listTop': { params: {}; data: StoredNote[] }
   '/list/updateNoteSort': { params: { noteId: string; dragEndIdx: number; dir?: string }; data: true }
+  // these four and "/list/move" take one id, or several joined by ","
   '/list/setTop': { params: OfNote; data: UpdateTime }
   '/list/cancelTop': { params: OfNote; data: UpdateTime }
   '/list/setEncrypt': { params: OfNote; data: UpdateTime }
@@ -194,8 +195,8 @@ export interface CoreRoutes {
   '/dir/updateSort': { params: { dirId: string; dragEndIdx: number; pid: string }; data: true }
 
   '/recycle/listInRecycle': { params: {}; data: StoredNote[] }
-  '/recycle/recycleNote': { params: OfNote; data: undefined }
   // one id, or several joined by ",": each answer waits for a write of the whole list
+  '/recycle/recycleNote': { params: OfNote; data: undefined }
   '/recycle/recoverNote': { params: OfNote; data: true }
   '/recycle/removeNote': { params: OfNote; data: undefined }
   '/recycle/removeAllNote': { params: {}; data: undefined }

@@ -35,7 +35,7 @@ export async function commitMindNoteHistoryRestore(
   assertCurrentAccount(accountId)
   const service = MindNoteService.getInstance()
   if (!(await isThere(service, noteId))) throw new NoteHistoryError('RESTORE_FAILED', '当前思维导图笔记已不存在')
-  const saved = await service.saveMindNote(noteId, JSON.stringify(mindData), '', title || '中心主题')
+  const saved = await service.restoreMindNote(noteId, JSON.stringify(mindData), title || '中心主题')
   if (!saved) throw new NoteHistoryError('RESTORE_FAILED', '思维导图历史正文写入失败')
 }
 

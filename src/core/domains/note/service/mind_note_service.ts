@@ -4,6 +4,7 @@ import { Constants, NOTE_ACTION_V2, NOTE_TYPE } from '../../../../base/constants
 import type { MindNoteContent, NoteJson, StoredNote, ThumbInfo } from '../../../../base/model/note_model.ts'
 import { isBareName } from '../../../../base/outside_names.ts'
 import { summaryMind } from '../../../../base/utils/string_utils.ts'
+import type { NoteFields } from '../repo/note_list_dao.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { type CloudNoteDetail, NoteService, type StoredResource } from './note_service.ts'
 
@@ -97,23 +98,19 @@ export class MindNoteService extends NoteService {
     return result
   }
 
-  /** Saves the map's node tree, and the note's name if given; undefined when there is no such tree or no such note. */
+  /** Saves the map's node tree; undefined when there is no such tree or no such note. */
   async saveMindNote(
     noteId: string,
     mindData: string,
     filename = '',
-    noteName = '',
   ): Promise<(NoteJson & { updateTime: number }) | undefined> {
-    const root = parseMap(mindData)
-    const saved =
-      root &&
-      (await this.replaceFile(
-        noteId,
-        MAP,
-        (id, created) => this.addChange(id, filename, mindData, created),
-        () => ({ summary: summaryMind(root), ...(noteName ? { noteName } : {}) }),
-      ))
+    const saved = await this.replaceMap(noteId, mindData, filename)
     return saved && { ...saved.note, updateTime: saved.updateTime }
+  }
+
+  /** An earlier map takes the place of the present one, whose picture goes with it; false as above. */
+  async restoreMindNote(noteId: string, mindData: string, noteName: string): Promise<boolean> {
+    return !!(await this.replaceMap(noteId, mindData, '', { noteName, thumbInfo: {} }, THUMBNAIL))
   }
 
   /** Stores the map's picture for the list; undefined for other kinds of notes. */
@@ -141,11 +138,30 @@ export class MindNoteService extends NoteService {
     return { noteJson, thumbInfo: mindThumbnail ? { mindThumbnail } : {} }
   }
 
+  private async replaceMap(
+    noteId: string,
+    mindData: string,
+    filename: string,
+    props?: Omit<NoteFields, 'noteId'>,
+    outdated?: string,
+  ) {
+    const root = parseMap(mindData)
+    if (!root) return undefined
+    return this.replaceFile(
+      noteId,
+      MAP,
+      (id, created) => this.addChange(id, filename, mindData, created),
+      () => ({ summary: summaryMind(root), ...props }),
+      outdated,
+    )
+  }
+
   private async replaceFile(
     noteId: string,
     role: string,
     store: (id: string, created?: number) => Promise<StoredResource>,
-    props: (name: string) => { noteName?: string; summary?: string; thumbInfo?: ThumbInfo },
+    props: (name: string) => Omit<NoteFields, 'noteId'>,
+    outdated?: string,
   ): Promise<{ note: NoteJson; name: string; updateTime: number } | undefined> {
     const id = getRealId(noteId)
     let result: { note: NoteJson; name: string } | undefined
@@ -156,7 +172,10 @@ export class MindNoteService extends NoteService {
         if (file.code !== 0) return undefined
         const src = filesOf(stored)
         replace(src[role], file.name)
-        const content = { ...(stored.content as MindNoteContent), src: { ...src, [role]: file.name } }
+        if (outdated) replace(src[outdated], undefined)
+        const kept = Object.entries(src).filter(([one]) => one !== outdated)
+        const files = { ...Object.fromEntries(kept), [role]: file.name }
+        const content = { ...(stored.content as MindNoteContent), src: files }
         result = { note: { ...stored, content }, name: file.name }
         return result.note
       },

@@ -7,7 +7,9 @@ export async function inSteps<T>(items: readonly T[], change: (item: T) => Promi
   const started: Promise<unknown>[] = []
   let pauseAt = performance.now() + STEP_MS
   for (const item of items) {
-    started.push(change(item))
+    const running = change(item)
+    running.catch(() => undefined) // one that fails during a pause is reported at the end
+    started.push(running)
     if (performance.now() < pauseAt) continue
     await nextTurn()
     pauseAt = performance.now() + STEP_MS

@@ -1,6 +1,7 @@
 /** Earlier versions as a page uses them, in a real core with the sample account. */
 import { readFile, readdir, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
+import sharp from 'sharp'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { startCloud } from '../../../../../dev/cloud/cloud.ts'
 import { NOTE_TYPE } from '../../../../base/constants.ts'
@@ -115,7 +116,13 @@ test('mind maps and transcripts come back as well', async () => {
   expect((await map.capture(tree('春', { expand: false }))).data?.created).toBe(false)
   const [spring = ''] = await versionIds(map)
   await device.ask('/note/saveMindNote', { noteId: map.noteId, mindData: JSON.stringify(tree('夏').mindData) })
+  const png = await sharp({ create: { width: 8, height: 8, channels: 3, background: 'green' } })
+    .png()
+    .toBuffer()
+  await device.ask('/note/saveMindNotePos', { noteId: map.noteId, posData: '{}', png: png.toString('base64') })
   expect((await map.restore(spring, tree('夏'))).data).toMatchObject({ changed: true, payload: { title: '春' } })
+  const restored = (await device.notes()).find(({ noteId }) => noteId === map.noteId)
+  expect(restored).toMatchObject({ noteName: '春', thumbInfo: {} }) // the picture showed the other map
   const copy = (await map.createMindNote(spring)).data
   expect(copy).toMatchObject({ noteName: '春（版本1）', summary: '春' })
   for (const noteId of [map.noteId, copy?.noteId ?? '']) {

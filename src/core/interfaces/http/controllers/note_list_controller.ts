@@ -1,4 +1,5 @@
-import { NoteListService } from '../../../domains/note/service/note_list_service.ts'
+import { NoteListService, splitIds } from '../../../domains/note/service/note_list_service.ts'
+import { inSteps } from '../../../domains/note/shared/in_steps.ts'
 import type { NoteFields } from '../../../domains/note/repo/note_list_dao.ts'
 import { given } from '../common/given.ts'
 import { answerRecords } from '../common/record_answer.ts'
@@ -7,9 +8,14 @@ import { ResponseUtils } from '../common/response_utils.ts'
 
 const notes = () => NoteListService.getInstance()
 
-async function setNow(fields: NoteFields): Promise<number> {
+/** For one note, or for several with their ids joined by ",". */
+function setProps(noteIds: string, fields: Omit<NoteFields, 'noteId'>): Promise<void> {
+  return inSteps(splitIds(noteIds), (noteId) => notes().updateNoteProp({ ...fields, noteId }))
+}
+
+async function setNow(noteIds: string, fields: Omit<NoteFields, 'noteId'>): Promise<number> {
   const updateTime = Date.now()
-  await notes().updateNoteProp({ ...fields, updateTime })
+  await setProps(noteIds, { ...fields, updateTime })
   return updateTime
 }
 
@@ -32,19 +38,19 @@ export class NoteListController {
   })
 
   static readonly setTop = Required<'/list/setTop'>(['noteId'], async (request, response) => {
-    response.send(ResponseUtils.success(await setNow({ noteId: params(request).noteId, isTop: 1 })))
+    response.send(ResponseUtils.success(await setNow(params(request).noteId, { isTop: 1 })))
   })
 
   static readonly cancelTop = Required<'/list/cancelTop'>(['noteId'], async (request, response) => {
-    response.send(ResponseUtils.success(await setNow({ noteId: params(request).noteId, isTop: 0 })))
+    response.send(ResponseUtils.success(await setNow(params(request).noteId, { isTop: 0 })))
   })
 
   static readonly setEncrypt = Required<'/list/setEncrypt'>(['noteId'], async (request, response) => {
-    response.send(ResponseUtils.success(await setNow({ noteId: params(request).noteId, isEncrypt: 1 })))
+    response.send(ResponseUtils.success(await setNow(params(request).noteId, { isEncrypt: 1 })))
   })
 
   static readonly cancelEncrypt = Required<'/list/cancelEncrypt'>(['noteId'], async (request, response) => {
-    response.send(ResponseUtils.success(await setNow({ noteId: params(request).noteId, isEncrypt: 0 })))
+    response.send(ResponseUtils.success(await setNow(params(request).noteId, { isEncrypt: 0 })))
   })
 
   static readonly updateTag = Required<'/list/updateTag'>(['noteId'], async (request, response) => {
@@ -63,7 +69,7 @@ export class NoteListController {
 
   static readonly moveFolder = Required<'/list/move'>(['noteId', 'dir', 'dirName'], async (request, response) => {
     const { noteId, dir, dirName } = params(request)
-    await notes().updateNoteProp({ noteId, dir: dir || '0', dirName: dirName || '默认' })
+    await setProps(noteId, { dir: dir || '0', dirName: dirName || '默认' })
     response.send(ResponseUtils.success(true))
   })
 

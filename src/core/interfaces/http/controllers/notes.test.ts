@@ -48,6 +48,15 @@ const announced = (noteId: string) =>
     return event === 'note-changed' && change.noteId === noteId ? `${change.kind} ${change.source}` : []
   })
 
+test('one request changes many notes', async () => {
+  const ids = [await newNote(), await newNote()]
+  const noteId = ids.join(',')
+  const updateTime = await ask('/list/setTop', { noteId })
+  await ask('/list/move', { noteId, dir: await newFolder('一起'), dirName: '一起' })
+  await core.call('/recycle/recycleNote', { noteId })
+  for (const id of ids) expect(await record(id)).toMatchObject({ isTop: 1, updateTime, dirName: '/一起', appDel: 1 })
+})
+
 test('each change leaves its own pending bit, is announced, and stands in the readable list', async () => {
   const noteId = knownNote()
   const bits = async () => (await record(noteId))?.localActionV2

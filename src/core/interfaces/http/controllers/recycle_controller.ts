@@ -13,7 +13,7 @@ export class RecycleController {
   })
 
   static readonly recycleNote = Required<'/recycle/recycleNote'>(['noteId'], async (request, response) => {
-    await notes().recycleNote(params(request).noteId)
+    await inSteps(splitIds(params(request).noteId), (noteId) => notes().recycleNote(noteId))
     response.send(ResponseUtils.success(undefined, '删除成功'))
   })
 
