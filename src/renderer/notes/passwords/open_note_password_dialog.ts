@@ -9,7 +9,7 @@ export interface NotePasswordDialogOptions {
   readonly title: string
   readonly description?: string
   readonly onCancel?: () => void
-  /** The dialog closes when this has settled. */
+  /** After an accepted submission; the dialog closes when this has settled. */
   readonly onConfirm?: () => unknown
   /** After each submission; nobody waits for it. */
   readonly onResult?: (isAccepted: boolean) => unknown
@@ -45,7 +45,10 @@ export function openNotePasswordDialog(options: NotePasswordDialogOptions): Note
       },
       onConfirm: () => void confirm(),
       onResult: (isAccepted: boolean) => void onResult?.(isAccepted),
-      onForgotten: () => void confirm().then(openForgottenPassword),
+      onForgotten: () => {
+        close() // nothing has been confirmed
+        openForgottenPassword()
+      },
     }),
   )
   app.use(svgIconPlugin).mount(host)

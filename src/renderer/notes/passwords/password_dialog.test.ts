@@ -59,6 +59,15 @@ test.each([
   expect([results, fakeBridge.cloudCalls]).toEqual([[], []])
 })
 
+test('who has forgotten the password has confirmed nothing', async () => {
+  const onConfirm = vi.fn<() => void>()
+  openNotePasswordDialog({ type: 'Verify', title: '取消笔记阅读密码', onConfirm })
+  await vi.waitFor(() => expect(button('忘记密码?')).toBeDefined())
+  button('忘记密码?')?.click()
+  await vi.waitFor(() => expect(document.querySelector('.forget-pwd')).not.toBeNull())
+  expect(onConfirm).not.toHaveBeenCalled()
+})
+
 test('a call without an answer leaves the dialog open and usable', async () => {
   fakeBridge.onCloud(NOTE_PWD.updateNoteReadPwd, () => new Response('', { status: 503 }))
   const results = open('Update')
