@@ -1,11 +1,13 @@
 /**
  * Which pages exist: views of the main window by the name of their route, other windows by their page's name. An entry
- * that leads to a missing one is not shown. Whoever builds a page sets its line to true.
+ * that leads to a missing one is not shown, and notes of a kind without its page are not made here. Whoever builds a page sets its line to true.
  */
 const BUILT_PAGES = {
   list: true,
   search: true,
   recycle: true,
+  mind: false,
+  mixture: false,
   schedule: false,
   book: false,
   mentra: false,

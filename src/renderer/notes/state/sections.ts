@@ -1,6 +1,7 @@
 import { LIST_TYPE, type ListType } from '../../../base/constants.ts'
 import { folderId, type ListedFolder } from '../../../base/model/folder_model.ts'
 import { pageStorage } from '../../../base/page_storage.ts'
+import storag from '../../../base/utils/storage_utils.ts'
 import { noteListState } from './list_values.ts'
 
 /** A part of the notes that the list can show. */
@@ -30,6 +31,13 @@ export function changePageModel(model: NoteSection, folder?: ListedFolder): void
   noteListState.pageModel = { ...SECTIONS[model], ...(shown && { name: shown.dirName }) }
   noteListState.currentFolder = shown
   pageStorage.setText('lastCurrentFolderId', shown ? folderId(shown) : '')
+  pageStorage.setText('lastCurrentFolderUser', storag.getUserId())
+}
+
+/** The folder that was open when the window closed; another account's does not count. */
+export function lastFolderId(): string {
+  const isOwn = pageStorage.getText('lastCurrentFolderUser') === storag.getUserId()
+  return (isOwn && pageStorage.getText('lastCurrentFolderId')) || ''
 }
 
 /** Leaves the sections, for the recycle bin for instance. */

@@ -41,8 +41,10 @@ function newNoteItems(folder: ListedFolder): MenuItem[] {
   }
   return [
     { label: ' 文字笔记 ', click: create('CREATE_NOTE') },
-    { label: ' 思维导图 ', click: create('CREATE_MIND') },
-    ...(noteListState.supportMixNote ? [{ label: ' 笔记 ', click: create('CREATE_MIXTURE') }] : []),
+    ...(isPageBuilt('mind') ? [{ label: ' 思维导图 ', click: create('CREATE_MIND') }] : []),
+    ...(noteListState.supportMixNote && isPageBuilt('mixture')
+      ? [{ label: ' 笔记 ', click: create('CREATE_MIXTURE') }]
+      : []),
   ]
 }
 

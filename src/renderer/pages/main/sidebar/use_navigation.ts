@@ -6,6 +6,7 @@ import {
   changePageModel,
   clearNoteId,
   clearPageModel,
+  lastFolderId,
   leaveRecord,
   noteListState,
   setLastNoteItem,
@@ -81,7 +82,7 @@ export function useNavigation() {
   function initSidebar(): void {
     if (noteListState.pageModel.model) return
     if (path().startsWith('/layout/mentra')) return clearSelection()
-    const lastId = localStorage.getItem('lastCurrentFolderId')
+    const lastId = lastFolderId()
     const folder = lastId ? findFolder(noteFolders.folderList, lastId) : undefined
     if (folder) return changePageModel(LIST_TYPE.FOLDER, folder)
     changePageModel(LIST_TYPE.NOTES)
