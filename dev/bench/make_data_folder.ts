@@ -5,9 +5,10 @@
  *
  * The same seed makes the same notes.
  */
-import { mkdir, writeFile } from 'node:fs/promises'
+import { link, mkdir, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { parseArgs } from 'node:util'
+import sharp from 'sharp'
 import { NOTE_TYPE } from '../../src/base/constants.ts'
 import type { NoteFolder } from '../../src/base/model/folder_model.ts'
 import type { NoteJson, StoredNote } from '../../src/base/model/note_model.ts'
@@ -21,6 +22,8 @@ export interface DataFolderPlan {
   readonly notes?: number
   readonly folders?: number
   readonly seed?: number
+  /** This share of the notes is handwritten, with a small picture each; otherwise there is none. */
+  readonly handwritten?: number
 }
 
 const DAY_MS = 86_400_000
@@ -30,12 +33,13 @@ const WRITES_AT_ONCE = 64
 
 /** Returns the path of the user's data folder. */
 export async function makeDataFolder(plan: DataFolderPlan): Promise<string> {
-  const { appData, userId = 'u1', notes = 10_000, folders = 500, seed = 1 } = plan
+  const { appData, userId = 'u1', notes = 10_000, folders = 500, seed = 1, handwritten = 0 } = plan
   const random = new Random(seed)
   const data = join(appData, 'strivo', 'data', userId)
   await mkdir(data, { recursive: true })
   const dirs = makeFolders(random, folders)
   const made = Array.from({ length: notes }, (_, place) => makeNote(random, place, userId, random.pick(dirs)))
+  if (handwritten) await drawThumbnails(data, made.slice(0, notes * handwritten))
   for (let start = 0; start < made.length; start += WRITES_AT_ONCE)
     // oxlint-disable-next-line no-await-in-loop -- so many files at once, and no more
     await Promise.all(
@@ -45,6 +49,22 @@ export async function makeDataFolder(plan: DataFolderPlan): Promise<string> {
   await writeFile(join(data, 'db.json'), JSON.stringify({ list, version: 3 }, null, 2))
   await writeFile(join(data, 'dir.json'), JSON.stringify({ list: dirs }, null, 2))
   return data
+}
+
+/** One picture lies in every note: a page thinks that they are as many. */
+async function drawThumbnails(data: string, made: readonly { record: StoredNote }[]): Promise<void> {
+  const lines = Array.from({ length: 14 }, (_, place) => `M30 ${60 + place * 34}q40 -30 80 0t80 0t80 0t80 0`)
+  const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="420" height="560"><rect width="100%" height="100%" fill="#fff"/><path d="${lines.join('')}" fill="none" stroke="#223" stroke-width="3"/></svg>`
+  const picture = join(data, 'thumbnail.jpg')
+  await sharp(Buffer.from(drawing)).jpeg({ quality: 75 }).toFile(picture)
+  await Promise.all(
+    made.map(async ({ record }) => {
+      const folder = join(data, record.noteId, 'res')
+      await mkdir(folder, { recursive: true })
+      await link(picture, join(folder, 'thumbnail.jpg'))
+      Object.assign(record, { type: NOTE_TYPE.COMPLEX, thumbInfo: { thumbnail: 'thumbnail.jpg' } })
+    }),
+  )
 }
 
 async function writeNote(data: string, record: StoredNote, note: NoteJson): Promise<void> {

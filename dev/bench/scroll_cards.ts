@@ -1,0 +1,92 @@
+/**
+ * Measures the grid with 10,000 notes: frames over 50 ms while it scrolls, what they were spent on, and how long cards
+ * stay without their preview when the scrolling ends.
+ *
+ *   npx node dev/bench/scroll_cards.ts
+ */
+import { setTimeout as delay } from 'node:timers/promises'
+import { buildStale } from '../../scripts/build_stale.ts'
+import { ProgramProcess } from '../../src/main/testing/program_process.ts'
+import { startCloud } from '../cloud/cloud.ts'
+import { makeDataFolder } from './make_data_folder.ts'
+
+const FRAMES = 400
+
+const PAGE_HELPERS = `
+  const frame = () => new Promise(requestAnimationFrame)
+  const all = (selector) => [...document.querySelectorAll(selector)]
+  const until = async (isDone) => { while (!isDone()) await frame(); await frame() }`
+
+const SHOW_GRID = `(async () => {${PAGE_HELPERS}
+  await until(() => all('.g-list-item').length > 3)
+  all('[aria-label=排序与视图]')[0].click()
+  await until(() => all('.el-dropdown-menu__item').some((one) => one.textContent.includes('网格视图')))
+  all('.el-dropdown-menu__item').find((one) => one.textContent.includes('网格视图')).click()
+  await until(() => all('.list-card__item').length > 3)
+})()`
+
+/** Scrolls by so many pixels a frame, then waits until every visible card has its preview. */
+const scroll = (step: number) => `(async () => {${PAGE_HELPERS}
+  const area = all('.cards .el-scrollbar__wrap')[0]
+  area.scrollTop = 0
+  await new Promise((next) => setTimeout(next, 500))
+  const slow = []
+  const observer = new PerformanceObserver((list) => {
+    for (const { duration, scripts, renderStart, styleAndLayoutStart, startTime } of list.getEntries())
+      slow.push([duration, renderStart - startTime, styleAndLayoutStart - renderStart, startTime + duration - styleAndLayoutStart].map(Math.round).join('/') + ' ' + scripts.map((one) => Math.round(one.duration) + ' ' + one.invoker).join(', '))
+  })
+  observer.observe({ type: 'long-animation-frame' })
+  const times = []
+  let blank = 0
+  const isBlank = (card) => { const { top, bottom } = card.getBoundingClientRect(); return bottom > 60 && top < innerHeight && !card.querySelector('.draft-img') }
+  for (let count = 0, last = performance.now(); count < ${FRAMES}; count++) {
+    area.scrollTop += ${step}
+    await frame()
+    const now = performance.now()
+    times.push(now - last)
+    last = now
+    if (count % 10 === 0) blank += all('.list-card__item').filter(isBlank).length
+  }
+  const start = performance.now()
+  await until(() => {
+    const shown = all('.list-card__item').filter((card) => { const { top, bottom } = card.getBoundingClientRect(); return bottom > 60 && top < innerHeight })
+    return shown.length && shown.every((card) => card.querySelector('.draft-img') && [...card.querySelectorAll('img')].every((one) => one.complete))
+  })
+  await new Promise((next) => setTimeout(next, 100))
+  observer.disconnect()
+  times.sort((a, b) => a - b)
+  return {
+    over50: times.filter((time) => time > 50).length, median: Math.round(times[times.length >> 1]), worst: Math.round(times.at(-1)),
+    blankWhileScrolling: blank / ${FRAMES / 10}, completeAfter: Math.round(performance.now() - start - 100), slow: slow.slice(0, 12),
+  }
+})()`
+
+await buildStale()
+const cloud = await startCloud()
+const program = new ProgramProcess(cloud.url)
+const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
+await makeDataFolder({ appData: program.folders.appData, userId, handwritten: 0.3 })
+program.start()
+await waitFor('login')
+const login = cloud.control.logIn({ userId })
+await program.evaluate(
+  'login',
+  `loginBridge.saveUserInfo(${JSON.stringify(cloud.accounts.loginAnswer(login))})
+   shell.send('login_success', ${JSON.stringify(login)})`,
+)
+await waitFor('main')
+// an empty cloud would take the folders away
+await cloud.close()
+await program.evaluate('main', SHOW_GRID)
+// the sync with which it starts
+await delay(3000)
+for (const step of [40, 120, 600]) {
+  // oxlint-disable-next-line no-await-in-loop -- one after the other
+  console.log(`${step} px a frame:`, await program.evaluate('main', scroll(step)))
+}
+await program.remove()
+
+async function waitFor(window: string): Promise<void> {
+  // oxlint-disable-next-line no-await-in-loop -- until it is there
+  while (!(await program.windows()).includes(window)) await delay(50)
+}
