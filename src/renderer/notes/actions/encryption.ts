@@ -1,6 +1,7 @@
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
+import { refusedNotes } from '../../shared/clients/refused_notes.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { pushOneNoteSilent } from '../detail/open_note.ts'
 import { openNotePasswordDialog } from '../passwords/open_note_password_dialog.ts'
@@ -52,14 +53,12 @@ export function verifyNotePwd(
 
 /** The account has no reading password any more: nothing could open its notes. */
 export async function removeNotePasswords(): Promise<void> {
-  const locked = noteListState.noteList.filter(({ isEncrypt }) => isEncrypt)
-  await Promise.all(
-    locked.map(async ({ noteId }) => {
-      const answer = await coreApi.cancelEncrypt(noteId)
-      if (answer.code === 200) showEncrypted(noteId, 0, answer.data)
-      else shell.logger.error('[note_list] the note stays encrypted', noteId, answer.msg)
-    }),
-  )
+  const locked = noteListState.noteList.filter(({ isEncrypt }) => isEncrypt).map(({ noteId }) => noteId)
+  const refused = await refusedNotes(locked, coreApi.cancelEncrypt)
+  if (refused.length) shell.logger.error('[note_list] notes stay encrypted', refused.join())
+  const { activeNoteItem } = noteListState
+  if (activeNoteItem && !refused.includes(activeNoteItem.noteId))
+    noteListState.activeNoteItem = { ...activeNoteItem, isEncrypt: 0 }
   noteListState.showLock = false
 }
 

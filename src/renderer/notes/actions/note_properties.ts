@@ -1,11 +1,12 @@
 import { folderId, type ListedFolder } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
+import { refusedNotes } from '../../shared/clients/refused_notes.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { closeNoteAndGoHome } from '../detail/open_note.ts'
 import { submit } from '../state/list_loading.ts'
 import { noteListState } from '../state/list_values.ts'
-import { dropNote, patchNote, touchNoteUpdateTime } from '../state/note_changes.ts'
+import { dropNotes, patchNote, touchNoteUpdateTime } from '../state/note_changes.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
 
 /** Flags a note, or takes its flag away. A failure is logged and changes nothing. */
@@ -58,6 +59,26 @@ export async function removeToRecycle({ noteId }: StoredNote): Promise<void> {
   if (await recycle(noteId, '移入回收站')) await submit()
 }
 
+/** Moves many notes to the recycle bin at once. */
+export async function recycleNotes(noteIds: readonly string[]): Promise<void> {
+  const refused = new Set(await refusedNotes(noteIds, coreApi.recycleNote))
+  if (refused.size) DoneMessage.error(`${refused.size} 篇笔记没有删除`)
+  else DoneMessage.success('删除成功')
+  await forget(noteIds.filter((noteId) => !refused.has(noteId)))
+  main.emitEvent('CLEAR_RECYCLE')
+  await submit()
+}
+
+/** Flags many notes at once, or takes their flags away. */
+export async function flagNotes(noteIds: readonly string[], isTop: 0 | 1): Promise<void> {
+  const refused = await refusedNotes(noteIds, isTop ? coreApi.setNoteTop : coreApi.cancelNoteTop)
+  if (refused.length) DoneMessage.error(`${refused.length} 篇笔记的旗标没有改变`)
+  const { activeNoteItem } = noteListState
+  if (activeNoteItem && noteIds.includes(activeNoteItem.noteId) && !refused.includes(activeNoteItem.noteId))
+    noteListState.activeNoteItem = { ...activeNoteItem, isTop }
+  await submit()
+}
+
 async function recycle(noteId: string, notice?: string): Promise<boolean> {
   const answer = await coreApi.recycleNote(noteId)
   if (answer.code !== 200) {
@@ -65,12 +86,19 @@ async function recycle(noteId: string, notice?: string): Promise<boolean> {
     return false
   }
   DoneMessage.success(notice ?? answer.msg)
-  dropNote(noteId)
-  const { checkedNoteIds, selectedNoteId } = noteListState
-  if (isSameNoteIdentity(noteId, noteListState.noteId)) await closeNoteAndGoHome()
-  if (checkedNoteIds.includes(noteId)) noteListState.checkedNoteIds = checkedNoteIds.filter((id) => id !== noteId)
-  if (selectedNoteId === noteId) noteListState.selectedNoteId = ''
+  await forget([noteId])
   return true
+}
+
+/** The notes have left the list: nothing shows or names them any more. */
+async function forget(noteIds: readonly string[]): Promise<void> {
+  dropNotes(noteIds)
+  if (noteIds.some((noteId) => isSameNoteIdentity(noteId, noteListState.noteId))) await closeNoteAndGoHome()
+  const { checkedNoteIds, selectedNoteId } = noteListState
+  const gone = new Set(noteIds)
+  if (checkedNoteIds.some((noteId) => gone.has(noteId)))
+    noteListState.checkedNoteIds = checkedNoteIds.filter((noteId) => !gone.has(noteId))
+  if (gone.has(selectedNoteId)) noteListState.selectedNoteId = ''
 }
 
 function showFlag(noteId: string, isTop: 0 | 1, updateTime: number | undefined): void {

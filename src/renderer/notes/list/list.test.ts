@@ -166,7 +166,7 @@ test('the menu acts on all checked notes when it opens on one of them, else on t
   const recycled: string[] = []
   fakeBridge.onCore('/recycle/recycleNote', ({ noteId }) => {
     recycled.push(noteId)
-    return noteId === 'n6' ? { code: 500, msg: '稍后再试' } : { code: 200, msg: '删除成功' }
+    return noteId.includes('n6') ? { code: 500, msg: '稍后再试' } : { code: 200, msg: '删除成功' }
   })
   noteListState.checkedNoteIds = ['n5', 'n6']
   menuOf('n3')
@@ -176,7 +176,8 @@ test('the menu acts on all checked notes when it opens on one of them, else on t
   expect(labels()).toEqual(['旗标', '移动', undefined, '删除'])
   choose('删除')
   await vi.waitFor(() => expect(row('n5')).toBeNull())
-  expect(recycled).toEqual(['n5', 'n6'])
+  expect(recycled).toEqual(['n5,n6', 'n5', 'n6'])
+  expect(document.body.textContent).toContain('1 篇笔记没有删除')
   expect(row('n6')).not.toBeNull()
   expect(noteListState.checkedNoteIds).toEqual(['n6'])
 })

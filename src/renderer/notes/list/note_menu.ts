@@ -6,7 +6,7 @@ import { isPageBuilt } from '../../shared/built_pages.ts'
 import { cancelNoteReadPassword, setNoteReadPassword, verifyNotePwd } from '../actions/encryption.ts'
 import { duplicateNote } from '../actions/new_notes.ts'
 import { reportNoteEvent } from '../actions/note_kinds.ts'
-import { handleDelete, starFun } from '../actions/note_properties.ts'
+import { flagNotes, handleDelete, recycleNotes, starFun } from '../actions/note_properties.ts'
 import { submit } from '../state/list_loading.ts'
 import { noteListState, resetCheckedArr } from '../state/list_values.ts'
 import { selectNote } from '../state/selection.ts'
@@ -44,13 +44,13 @@ export function contextMenuArr(note: StoredNote): MenuItem[] {
 
 function noteEntries(note: StoredNote): MenuItem[] {
   return [
-    { label: note.isTop ? '取消旗标' : '旗标', click: () => void star([note], !note.isTop) },
+    { label: note.isTop ? '取消旗标' : '旗标', click: () => void star(note) },
     { label: '移动', click: () => move(note) },
     SEPARATOR,
     ...(isPageBuilt('export') ? [{ label: '导出', click: () => exportNote(note) }] : []),
     ...contextMenuArr(note),
     SEPARATOR,
-    { label: '删除', click: () => void recycle([note]) },
+    { label: '删除', click: () => recycle([note]) },
   ]
 }
 
@@ -59,18 +59,23 @@ function batchEntries(): MenuItem[] {
   const notes = noteListState.noteList.filter(({ noteId }) => ids.has(noteId))
   const hasFlag = notes.some(({ isTop }) => isTop)
   return [
-    { label: hasFlag ? '取消旗标' : '旗标', click: () => void star(notes, !hasFlag) },
+    { label: hasFlag ? '取消旗标' : '旗标', click: () => starAll(notes, hasFlag ? 0 : 1) },
     { label: '移动', click: () => move(undefined, [...ids]) },
     SEPARATOR,
-    { label: '删除', click: () => void recycle(notes) },
+    { label: '删除', click: () => recycle(notes) },
   ]
 }
 
-async function star(notes: readonly StoredNote[], isFlagged: boolean): Promise<void> {
+async function star(note: StoredNote): Promise<void> {
   reportNoteEvent('note_star')
-  // oxlint-disable-next-line no-await-in-loop -- each reads what the one before has left
-  for (const note of notes) if (!!note.isTop !== isFlagged) await starFun(note)
+  await starFun(note)
   await submit()
+}
+
+function starAll(notes: readonly StoredNote[], isTop: 0 | 1): void {
+  reportNoteEvent('note_star')
+  const others = notes.filter((note) => Number(!!note.isTop) !== isTop)
+  void flagNotes(others.map(idOf), isTop)
 }
 
 function move(item: StoredNote | undefined, noteIds: readonly string[] = []): void {
@@ -84,9 +89,11 @@ function exportNote(item: StoredNote): void {
   else open()
 }
 
-async function recycle(notes: readonly StoredNote[]): Promise<void> {
+function recycle(notes: readonly StoredNote[]): void {
   reportNoteEvent('note_cancel')
-  await Promise.all(notes.map((note) => handleDelete(note, false)))
-  await submit()
-  main.emitEvent('CLEAR_RECYCLE')
+  const [first] = notes
+  if (notes.length > 1) void recycleNotes(notes.map(idOf))
+  else if (first) void handleDelete(first)
 }
+
+const idOf = ({ noteId }: StoredNote): string => noteId

@@ -1,4 +1,5 @@
 import DOMPurify from 'dompurify'
+import type { StoredNote } from '../../../base/model/note_model.ts'
 import { fileAddress } from '../../../base/utils/path_text.ts'
 import { noteResPath } from '../note_resources.ts'
 
@@ -23,8 +24,19 @@ const ALLOWED = {
 /** A card has room for some two hundred characters; setting more of them would only hold up scrolling. */
 const TEXT_LENGTH = 260
 
+/** Cleaned once: cards come and go with each step of scrolling. */
+const cleaned = new WeakMap<StoredNote, string>()
+
 /** The beginning of a note as markup that does nothing: no scripts, no styles, no pictures but the note's own. */
-export function previewHtml(noteId: string, html: string): string {
+export function previewHtml(note: StoredNote): string {
+  const known = cleaned.get(note)
+  if (known !== undefined) return known
+  const html = clean(note.noteId, note.thumbInfo?.summaryHtml ?? note.summary ?? '')
+  cleaned.set(note, html)
+  return html
+}
+
+function clean(noteId: string, html: string): string {
   const path = noteResPath(noteId)
   folder = `${fileAddress(path)}/`
   const body = cleaner.sanitize(shell.replaceImg(html, path, 0), { ...ALLOWED, RETURN_DOM_FRAGMENT: true })

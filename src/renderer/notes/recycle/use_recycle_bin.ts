@@ -1,9 +1,9 @@
 import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { LIST_TYPE } from '../../../base/constants.ts'
-import type { CoreAnswer } from '../../../base/core_routes.ts'
 import { folderId, type ListedFolder } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
+import { refusedNotes } from '../../shared/clients/refused_notes.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { bindSyncDoneAction, SYNC_DONE_ACTIONS, unBindSyncDoneAction } from '../../shared/sync/sync_registry.ts'
 import { clearNoteId } from '../detail/open_note.ts'
@@ -11,9 +11,6 @@ import { submit } from '../state/list_loading.ts'
 import { filterAndSortNotes, type NoteOrder } from '../state/list_order.ts'
 import { noteListState } from '../state/list_values.ts'
 import { touchNoteUpdateTime } from '../state/note_changes.ts'
-
-/** Their ids fit into one address. */
-const NOTES_AT_ONCE = 100
 
 export type RecycledNote = StoredNote & { readonly selected?: boolean }
 
@@ -80,7 +77,7 @@ export function useRecycleBin() {
 
   /** One notice and one reload for all of them. */
   async function restore(targets: readonly StoredNote[]): Promise<void> {
-    const refused = await refusedOf(targets, coreApi.recoverNote)
+    const refused = await refusedNotes(targets.map(idOf), coreApi.recoverNote)
     if (refused.length) DoneMessage.error('恢复失败')
     else DoneMessage.success('恢复成功')
     if (refused.length === targets.length) return
@@ -99,8 +96,9 @@ export function useRecycleBin() {
   async function deleteForGood(): Promise<void> {
     if (isDeleting) return
     isDeleting = true
-    const refused = await refusedOf(deleteTarget.value, coreApi.removeNote).finally(() => (isDeleting = false))
-    deleteTarget.value = refused
+    const refused = await refusedNotes(deleteTarget.value.map(idOf), coreApi.removeNote)
+    isDeleting = false
+    deleteTarget.value = deleteTarget.value.filter(({ noteId }) => refused.includes(noteId))
     if (refused.length) return DoneMessage.error('删除失败')
     DoneMessage.success('删除成功')
     await reload()
@@ -155,24 +153,4 @@ export function useRecycleBin() {
   }
 }
 
-/**
- * Asks for many notes at once. Where that is refused, each of them is asked for alone: what has been done already is
- * done again without harm, and the others show which one it was.
- */
-async function refusedOf(
-  notes: readonly StoredNote[],
-  ask: (noteIds: string) => Promise<CoreAnswer<unknown>>,
-  atOnce = NOTES_AT_ONCE,
-): Promise<StoredNote[]> {
-  const groups = Array.from({ length: Math.ceil(notes.length / atOnce) }, (_, place) =>
-    notes.slice(place * atOnce, (place + 1) * atOnce),
-  )
-  const refused = await Promise.all(
-    groups.map(async (group) => {
-      const { code } = await ask(group.map(({ noteId }) => noteId).join(','))
-      if (code === 200) return []
-      return group.length > 1 ? refusedOf(group, ask, 1) : group
-    }),
-  )
-  return refused.flat()
-}
+const idOf = ({ noteId }: StoredNote): string => noteId

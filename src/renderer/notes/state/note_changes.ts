@@ -56,8 +56,8 @@ export function announceNote(record: StoredNote): boolean {
   return true
 }
 
-export function dropNote(noteId: string): void {
-  apply(new Map([[noteId, undefined]]))
+export function dropNotes(noteIds: readonly string[]): void {
+  apply(new Map(noteIds.map((noteId) => [noteId, undefined])))
 }
 
 /** Changes fields of a note; one that has left the list stays away. */

@@ -26,9 +26,9 @@ export {
 } from './list_loading.ts'
 export { filterAndSortNotes, filteredNoteList } from './list_order.ts'
 export * from './list_values.ts'
-export { dropNote, putNote, touchNoteUpdateTime, updateMindThumbnail, updateNoteThumbInfo } from './note_changes.ts'
+export { putNote, touchNoteUpdateTime, updateMindThumbnail, updateNoteThumbInfo } from './note_changes.ts'
 export { isSameNoteIdentity, rememberNoteId, resolveNoteIdAlias } from './note_ids.ts'
-export { changePageModel, clearPageModel } from './sections.ts'
+export { changePageModel, clearPageModel, lastFolderId } from './sections.ts'
 
 appEvent.only('list-click', (item, keepFolder = false) => void listClick(item as StoredNote, keepFolder as boolean))
 appEvent.only('refresh-list', () => void getRecentList())

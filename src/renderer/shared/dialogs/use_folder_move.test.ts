@@ -68,11 +68,12 @@ test.each([
 })
 
 test('notes that did not move are counted, the others have moved', async () => {
-  answers.n2 = { code: 500, msg: '' }
+  answers['n1,n2,n3'] = answers.n2 = { code: 500, msg: '' }
   const move = openMove()
   move.state.chosen = move.state.tree[0]
   expect(await move.move(undefined, ['n1', 'n2', 'n3'])).toBe(true)
   expect(asked.map(([, id, dir]) => [id, dir])).toEqual([
+    ['n1,n2,n3', '0'],
     ['n1', '0'],
     ['n2', '0'],
     ['n3', '0'],

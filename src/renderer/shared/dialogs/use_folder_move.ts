@@ -2,6 +2,7 @@ import { v1 as uuid } from 'uuid'
 import { reactive } from 'vue'
 import { folderId, type ListedFolder } from '../../../base/model/folder_model.ts'
 import { coreApi } from '../clients/core_api.ts'
+import { refusedNotes } from '../clients/refused_notes.ts'
 import { buildFolderTree, type FolderNode, noteFolders } from '../note_folders.ts'
 import { DoneMessage } from '../reset_message.ts'
 import { folderNameValidate, FORBIDDEN_NAME_MESSAGE, hasForbiddenCharacter } from './folder_name_validate.ts'
@@ -105,12 +106,8 @@ export function useFolderMove(calls: MoveCalls = coreApi) {
       if (answer.code !== 200) DoneMessage.error(answer.msg)
       return answer.code === 200
     }
-    let failures = 0
-    for (const id of batchNoteIds) {
-      const answer = await calls.moveFolder(id, ...target)
-      if (answer.code !== 200) failures += 1
-    }
-    if (failures) DoneMessage.error(`${failures} 篇笔记没有移动`)
+    const refused = await refusedNotes(batchNoteIds, (noteIds) => calls.moveFolder(noteIds, ...target))
+    if (refused.length) DoneMessage.error(`${refused.length} 篇笔记没有移动`)
     return true
   }
 
