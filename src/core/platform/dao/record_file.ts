@@ -38,6 +38,10 @@ export class RecordFile<T extends object> {
     this.state = new StoredState(path, table, content, afterWrite)
   }
 
+  beginAsWritten(): void {
+    this.state.beginAsWritten()
+  }
+
   get list(): readonly T[] {
     return this.state.value.list
   }
@@ -134,7 +138,7 @@ export async function openRecordFile<T extends object>(
   const backUp = backupPath ? keepBackup(path, backupPath) : undefined
   const table = { head: { ...defaults, ...head, list: [] }, list }
   const file = new RecordFile<T>(path, table, fileText, backUp)
-  if (isHere) await backUp?.(table)
+  if (isHere) file.beginAsWritten()
   else await file.setHead({})
   return { file, found: isHere ? 'records' : stored.kind }
 }

@@ -46,6 +46,13 @@ export class StoredState<S> {
     opened.add(this as StoredState<unknown>)
   }
 
+  /** Does with the file as it was found what else follows a write. Writes wait for it; nobody else does. */
+  beginAsWritten(): void {
+    if (!this.afterWrite) return
+    this.running = { state: this.saved, done: Promise.resolve() }
+    void this.afterWrite(this.saved).finally(() => this.writeInTurn())
+  }
+
   get value(): S {
     return this.current
   }

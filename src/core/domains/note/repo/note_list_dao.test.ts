@@ -6,7 +6,8 @@ import { NoteListDao } from './note_list_dao.ts'
 
 async function openList(files: Record<string, string>) {
   const cachePath = await mkdtemp(join(tmpdir(), 'note-list-'))
-  onTestFinished(() => rm(cachePath, { recursive: true, force: true }))
+  // A backup may still be on its way.
+  onTestFinished(() => rm(cachePath, { recursive: true, force: true, maxRetries: 5 }))
   for (const [name, text] of Object.entries(files)) {
     await mkdir(join(cachePath, name, '..'), { recursive: true })
     await writeFile(join(cachePath, name), text)
@@ -31,6 +32,7 @@ test('a list of the oldest format is upgraded once; its handwritten notes count 
 
 test('a damaged list is set aside, and the backup of the last good start takes its place', async () => {
   const good = await openList({ 'db.json': JSON.stringify({ version: 3, list: [{ noteId: 'a' }] }) })
+  await good.dao.setVersion(3)
   const backup = await good.read('db_bak.json')
   const cut = await openList({ 'db.json': '{"list": [{"noteId": "a"', 'db_bak.json': backup })
   expect([cut.found, cut.dao.selectOne('a')]).toEqual(['damaged', { noteId: 'a' }])

@@ -320,6 +320,8 @@ function manualOrder(notes: readonly StoredNote[]): StoredNote[] {
 
 function compare(a: unknown, b: unknown): number {
   if (typeof a === 'number' && typeof b === 'number') return a - b
-  const [left, right] = [a, b].map((value) => (typeof value === 'string' ? value : ''))
-  return left === right ? 0 : (left ?? '') < (right ?? '') ? -1 : 1
+  const [left, right] = [textOf(a), textOf(b)]
+  return left === right ? 0 : left < right ? -1 : 1
 }
+
+const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')
