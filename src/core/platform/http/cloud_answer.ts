@@ -7,6 +7,8 @@ export interface CloudAnswer<T = unknown> {
   readonly data?: T
   /** The cloud's clock in ms, in the answers that need it. */
   readonly sysTime?: number
+  /** Something in the list could not be read and was left out: what is absent need not have been deleted. */
+  readonly hasGaps?: boolean
 }
 
 export interface CloudResponse<T = unknown> {

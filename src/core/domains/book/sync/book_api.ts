@@ -1,6 +1,7 @@
 import config from '../../../../base/config.ts'
 import type { BookFolderRecord, BookNoteRecord, BookRecord } from '../../../../base/model/book_model.ts'
 import type { CloudResponse } from '../../../platform/http/cloud_answer.ts'
+import { onlyRecords } from '../../../platform/http/only_records.ts'
 import { type CoreHttpClient, coreHttpClient } from '../../../platform/http/core_http_client.ts'
 import type { UploadResult } from '../../../platform/http/webapi.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
@@ -28,7 +29,7 @@ export class BookAPI {
 
   /** Removed books too. */
   getBookList(userId: string, syncTime: number): Answer<BookRecord[]> {
-    return this.client.post(URL.getBookList, { userId, syncTime, showOffice: 1 })
+    return onlyRecords(this.client.post(URL.getBookList, { userId, syncTime, showOffice: 1 }))
   }
 
   saveBook(book: BookRecord): Answer<Partial<BookRecord>> {
@@ -39,11 +40,11 @@ export class BookAPI {
 
   /** All live folders. */
   getBookGroupList(userId: string): Answer<BookFolderRecord[]> {
-    return this.client.post(URL.getBookGroupList, { userId, syncTime: 0, showOffice: '1' })
+    return onlyRecords(this.client.post(URL.getBookGroupList, { userId, syncTime: 0, showOffice: '1' }))
   }
 
   saveBookGroupList(userId: string, folders: readonly BookFolderRecord[]): Answer<BookFolderRecord[]> {
-    return this.client.post(URL.saveBookGroupList, { userId, bookGroupList: JSON.stringify(folders) })
+    return onlyRecords(this.client.post(URL.saveBookGroupList, { userId, bookGroupList: JSON.stringify(folders) }))
   }
 
   getBookNoteCount(userId: string, bookCloudId: string, syncTime = 0): Answer<{ pages?: number }> {
@@ -57,7 +58,7 @@ export class BookAPI {
     syncTime: number,
     page: number,
   ): Answer<{ list?: BookNoteRecord[] }> {
-    return this.client.post(URL.getBookNoteList, { userId, bookCloudId, syncTime, page })
+    return onlyRecords(this.client.post(URL.getBookNoteList, { userId, bookCloudId, syncTime, page }))
   }
 
   getBookNoteDetail(userId: string, bookCloudId: string, noteCloudId: string): Answer<BookNoteRecord> {

@@ -55,7 +55,7 @@ export class BookFolderSync {
         LOG_ERR('更新云书架本地文件夹失败', answer.code)
         return ResultUtils.success()
       }
-      await this.takeIn(answer.data)
+      await this.takeIn(answer.data, !answer.hasGaps)
       return ResultUtils.success()
     })
   }
@@ -158,7 +158,7 @@ export class BookFolderSync {
     await this.folders.updateQuietly(changes)
   }
 
-  private async takeIn(cloud: readonly BookFolderRecord[]): Promise<void> {
+  private async takeIn(cloud: readonly BookFolderRecord[], isWhole: boolean): Promise<void> {
     const parents = parentsOf(cloud)
     const waiting = new Map(cloud.map((folder) => [folder.cloudId, folder]))
     const changes: Changes = new Map()
@@ -168,8 +168,8 @@ export class BookFolderSync {
       const folder = waiting.get(cloudId)
       waiting.delete(cloudId)
       if (localActionV2 !== DIR_ACTION.DEFAULT) continue
-      if (!folder) gone.push(localId)
-      else changes.set(localId, { ...folder, parentFolderId: parents.get(cloudId) ?? TOP_FOLDER })
+      if (!folder && isWhole) gone.push(localId)
+      if (folder) changes.set(localId, { ...folder, parentFolderId: parents.get(cloudId) ?? TOP_FOLDER })
     }
     for (const folder of this.pending().filter((one) => !one.cloudId && one.sentAs)) {
       const found = findArrived(folder, [...waiting.values()])

@@ -6,6 +6,7 @@ import type { NoteRelation } from '../../../../base/model/note_relations_model.t
 import type { NoteTag } from '../../../../base/model/tag_model.ts'
 import { safeEncodeURIComponent } from '../../../../base/utils/string_utils.ts'
 import type { CloudResponse } from '../../../platform/http/cloud_answer.ts'
+import { onlyRecords } from '../../../platform/http/only_records.ts'
 import { type CoreHttpClient, type UploadAnswer, coreHttpClient } from '../../../platform/http/core_http_client.ts'
 import type { UploadFields } from '../../../platform/http/multipart.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
@@ -68,7 +69,7 @@ export class NoteApi {
 
   getAllNoteByPage(userId: string, page: number, syntime: number): Answer<CloudNoteEntry[]> {
     const fields = { userId, page, sn: this.user.sn, syntime, supportType: KINDS }
-    return this.client.post(URL.get_all_note_bypage, fields)
+    return onlyRecords(this.client.post(URL.get_all_note_bypage, fields))
   }
 
   /** All notes that the cloud has changed since then, deleted ones included; undefined when it refuses. */
@@ -172,7 +173,7 @@ export class NoteApi {
 
   getDirList(userId: string, synTime = 0): Answer<NoteFolder[]> {
     const order = { orderField: 'create_time', orderType: 'desc' }
-    return this.client.post(URL.getListAllByUserId, { userId, ...order, synTime })
+    return onlyRecords(this.client.post(URL.getListAllByUserId, { userId, ...order, synTime }))
   }
 
   updateDirListNew(userId: string, folders: readonly object[]): Answer<NoteFolder[]> {
@@ -205,7 +206,7 @@ export class NoteApi {
   }
 
   getNoteTag(userId: string): Answer<NoteTag[]> {
-    return this.client.post(URL.get_note_tag, { userId })
+    return onlyRecords(this.client.post(URL.get_note_tag, { userId }))
   }
 
   updateTag(
@@ -224,11 +225,11 @@ export class NoteApi {
   }
 
   getNoteRelations(userId: string, syntime = 0): Answer<{ list?: NoteRelation[] }> {
-    return this.client.post(URL.getNoteRelations, { userId, syntime })
+    return onlyRecords(this.client.post(URL.getNoteRelations, { userId, syntime }))
   }
 
   saveNoteRelation(userId: string, relationJson: string): Answer<NoteRelation[]> {
-    return this.client.post(URL.saveNoteRelation, { userId, relationJson })
+    return onlyRecords(this.client.post(URL.saveNoteRelation, { userId, relationJson }))
   }
 
   /** Code 601 when the account has no read password. */

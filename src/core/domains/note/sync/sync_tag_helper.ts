@@ -47,7 +47,7 @@ export class SyncTagHelper {
       const cloud = new Map((answer.data ?? []).map((tag) => [tag.tagId, tag]))
       const stored = this.tags.getAllTags(true)
       const known = new Set(stored.map((tag) => tag.tagId))
-      const isGone = (tagId: string) => known.has(tagId) && !cloud.has(tagId)
+      const isGone = (tagId: string) => !answer.hasGaps && known.has(tagId) && !cloud.has(tagId)
       const writes = [...cloud.values()].map((tag) =>
         known.has(tag.tagId) ? this.tags.updateById(tag.tagId, tag) : this.tags.createTagByRemote(tag),
       )

@@ -1,6 +1,7 @@
 import config from '../../../../base/config.ts'
 import type { ScheduleDayFile, ScheduleRecord, ScheduleReportRecord } from '../../../../base/model/schedule_model.ts'
 import type { CloudResponse } from '../../../platform/http/cloud_answer.ts'
+import { onlyRecords } from '../../../platform/http/only_records.ts'
 import { type CoreHttpClient, coreHttpClient } from '../../../platform/http/core_http_client.ts'
 import type { UploadFields } from '../../../platform/http/multipart.ts'
 import type { UploadResult } from '../../../platform/http/webapi.ts'
@@ -42,11 +43,11 @@ export class ScheduleApi {
   }
 
   getUserAllSchedule(userId: string): Answer<DaySummary[]> {
-    return this.client.post(URL.getUserAllSchedule, { userId })
+    return onlyRecords(this.client.post(URL.getUserAllSchedule, { userId }))
   }
 
   getUserDaySchedule(userId: string, day: string): Answer<{ content?: Partial<ScheduleDayFile> }[]> {
-    return this.client.post(URL.getUserDaySchedule, { userId, day })
+    return onlyRecords(this.client.post(URL.getUserDaySchedule, { userId, day }))
   }
 
   /** Takes the place of what the cloud has of that day and maker. */
@@ -56,7 +57,7 @@ export class ScheduleApi {
   }
 
   getRepeatScheduleList(userId: string, syncTime: number): Answer<(ScheduleRecord & { syncTime: number })[]> {
-    return this.client.post(URL.getRepeatScheduleList, { userId, syncTime })
+    return onlyRecords(this.client.post(URL.getRepeatScheduleList, { userId, syncTime }))
   }
 
   saveRepeatSchedule(schedule: Partial<ScheduleRecord>): Answer<{ syncTime?: number }> {
@@ -87,7 +88,7 @@ export class ScheduleReportApi {
   }
 
   getReportList(userId: string, syncTime: number): Answer<(ScheduleReportRecord & { syncTime: number })[]> {
-    return this.client.post(REPORT_URL.getReportList, { syncTime, userId })
+    return onlyRecords(this.client.post(REPORT_URL.getReportList, { syncTime, userId }))
   }
 
   getReportDetail(userId: string, reportId: string): Answer<{ content?: string }> {

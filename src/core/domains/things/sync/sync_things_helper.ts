@@ -62,7 +62,8 @@ export class SyncThingsHelper {
         const folder = cloud.get(localId)
         cloud.delete(localId)
         if (localId === INBOX_ID || localActionV2) continue
-        writes.push(folder ? this.folders.updateByRomoteId(localId, folder) : this.folders.deleteDir(localId))
+        if (folder) writes.push(this.folders.updateByRomoteId(localId, folder))
+        else if (!answer.hasGaps) writes.push(this.folders.deleteDir(localId))
       }
       for (const folder of cloud.values()) writes.push(this.folders.createDirByRemote(folder))
       await Promise.all([...writes, this.settleThings()])

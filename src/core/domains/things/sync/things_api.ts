@@ -1,6 +1,7 @@
 import config from '../../../../base/config.ts'
 import type { ThingsDirRecord, ThingsRecord } from '../../../../base/model/things_model.ts'
 import type { CloudResponse } from '../../../platform/http/cloud_answer.ts'
+import { onlyRecords } from '../../../platform/http/only_records.ts'
 import { type CoreHttpClient, coreHttpClient } from '../../../platform/http/core_http_client.ts'
 
 type Answer<T = unknown> = Promise<CloudResponse<T>>
@@ -17,7 +18,9 @@ export class ThingsAPI {
   }
 
   getAllThings(userId: string, synTime: number): Answer<ThingsRecord[]> {
-    return this.client.post(URL.getAllThings, { userId, doneFlag: '', synTime, fromNote: FROM_NOTES_AND_OTHERS })
+    return onlyRecords(
+      this.client.post(URL.getAllThings, { userId, doneFlag: '', synTime, fromNote: FROM_NOTES_AND_OTHERS }),
+    )
   }
 
   saveThings(thing: Partial<ThingsRecord>): Answer<Partial<ThingsRecord>> {
@@ -25,11 +28,11 @@ export class ThingsAPI {
   }
 
   getThingsDirList(userId: string): Answer<ThingsDirRecord[]> {
-    return this.client.post(URL.getThingsDirList, { userId })
+    return onlyRecords(this.client.post(URL.getThingsDirList, { userId }))
   }
 
   saveThingsDir(userId: string, folders: readonly Partial<ThingsDirRecord>[]): Answer<ThingsDirRecord[]> {
-    return this.client.post(URL.saveThingsDir, { userId, dirList: JSON.stringify(folders) })
+    return onlyRecords(this.client.post(URL.saveThingsDir, { userId, dirList: JSON.stringify(folders) }))
   }
 
   delThings(userId: string, id: string): Answer {
