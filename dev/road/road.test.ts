@@ -80,8 +80,8 @@ test('what both write while they are offline is kept, each in a note of its own'
   // whichever comes second is told
   await Promise.any([desk, laptop].map(({ window }) => window.click('text==确认')))
   await Promise.all([desk.sync(), laptop.sync()])
-  await expect.poll(() => listed(laptop), soon).toEqual(expect.arrayContaining(BOTH))
-  await expect.poll(() => listed(desk), soon).toEqual(expect.arrayContaining(BOTH))
+  await expect.poll(() => listed(laptop), soon).toEqual(BOTH)
+  await expect.poll(() => listed(desk), soon).toEqual(BOTH)
 }, 90_000)
 
 test('a crash takes nothing, not even what was written a moment before', async () => {

@@ -2,7 +2,7 @@
 import { writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
-import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest'
 import { startCloud } from '../../../../dev/cloud/cloud.ts'
 import { runRandomSync } from '../../testing/random_sync.ts'
 import { SyncDevice } from '../../testing/sync_device.ts'
@@ -64,18 +64,39 @@ describe('step by step', () => {
     expect(await there.textOf(noteId)).toBe('<p>二</p>')
   })
 
-  test('a text changed on both sides is there twice, and the page is told', async () => {
+  test.each([
+    ['changed on both sides', undefined],
+    ['written on while it goes up', { delay: 1000 }],
+    ['written on after its answer was lost', { cut: 'after' }],
+  ] as const)('a text %s is there twice, and the page is told', async (_case, fault) => {
     const { here, there } = devices()
+    const { cloud } = await opened
     const noteId = (await here.ask('/list/list')).find((note) => note.noteName === '周一')?.noteId ?? ''
     await here.write(noteId, '<p>here</p>')
     await there.write(noteId, '<p>there</p>')
     await here.sync()
+    const path = 'small/parseNoteFileToJmqNoteJson'
+    cloud.control.clearRequests()
+    if (fault) cloud.control.fault({ path, ...fault })
+    there.core.events.length = 0
+    const run = there.sync()
+    await vi.waitUntil(() => cloud.control.requests({ path }).length)
+    if (fault && 'cut' in fault) await run
+    const own = fault ? '<p>there</p><p>more</p>' : '<p>there</p>'
+    if (fault) await there.write(noteId, own)
+    await run
     await there.sync()
     const clash = await there.core.waitFor('sync_clash')
     expect(clash.oldNoteId).toBe(noteId)
     await here.sync()
-    for (const device of [here, there])
-      expect([await device.textOf(noteId), await device.textOf(clash.noteId)]).toEqual(['<p>here</p>', '<p>there</p>'])
+    for (const device of [here, there]) {
+      expect([await device.textOf(noteId), await device.textOf(clash.noteId)]).toEqual(['<p>here</p>', own])
+      const others = (await device.notes()).filter((note) => note.oldNoteId === noteId)
+      expect(others.map((note) => note.noteId)).toEqual([clash.noteId])
+    }
+    await here.ask('/recycle/removeNote', { noteId: clash.noteId })
+    await here.sync()
+    await there.sync()
   })
 
   test('a note that cannot be fetched comes with a later run, also after a restart', async () => {
@@ -108,6 +129,30 @@ describe('step by step', () => {
     expect(cloud.control.requests({ path: upload })).toEqual([])
     expect((await here.sync({ args: [true] })).lastSyncSucceeded).toBe(true)
     expect(await here.ask('/sync/shareNote', { noteId })).toHaveProperty('restrictedUrl')
+  })
+
+  test('an entry that is no record breaks no run, and nothing is deleted for it', async () => {
+    const { here } = devices()
+    const { cloud } = await opened
+    await here.ask('/things/createDir', { dirName: '家务' })
+    expect((await here.sync({ event: 'all' })).lastSyncSucceeded).toBe(true)
+    const lists = {
+      'dir/getListAllByUserIdPc': [null],
+      getAllNotePages: { pages: 1 },
+      getAllNoteByPage: [null],
+      getNoteRelations: { list: [null] },
+      getUserAllSchedule: [null],
+      getRepeatScheduleList: [null],
+      getReportList: [null],
+      getThingsDirList: [null],
+      getAllThings: [null],
+      getCloudBookGroupList: [null],
+      getCloudBookFileList: [null],
+    }
+    for (const [path, data] of Object.entries(lists))
+      cloud.control.fault({ path, body: JSON.stringify({ code: 200, data }) })
+    expect((await here.sync({ event: 'all' })).lastSyncSucceeded).toBe(true)
+    expect(await here.ask('/things/getDirList')).toContainEqual(expect.objectContaining({ name: '家务' }))
   })
 
   test('a run without changes costs a handful of requests', async () => {

@@ -10,6 +10,7 @@ import { isLocalId } from '../shared/note_id_map.ts'
 import { cloudFields } from './cloud_fields.ts'
 import { handOver } from './hand_over.ts'
 import { getSyncNoteHelper } from './note_helper/get_sync_note_helper.ts'
+import { SyncRichNoteHelper } from './note_helper/sync_rich_note_helper.ts'
 import { digestOfUpload, listDeletedNote } from './note_helper/sync_note_helper.ts'
 import { noteApi } from './note_api.ts'
 import { pushJournal } from './push_journal.ts'
@@ -31,7 +32,7 @@ export async function settleLostAnswer(noteId: string): Promise<void> {
   else if (stored?.digest === digest) {
     const { syntime, protime } = stored
     await NoteListService.getInstance().updateNote({ noteId, syntime, protime })
-  } else if (stored) await forgetCopied(noteId, digest)
+  } else if (stored) await settleCopy(noteId, stored, digest)
   await pushJournal.settled(noteId)
 }
 
@@ -73,17 +74,33 @@ async function takeOver(noteId: string, stored: CloudCopy, digest: string): Prom
   await notes.updateNote({ noteId: newId, ...times, localActionV2 })
 }
 
-/** The text may be in the cloud as a note of its own, beside the one of another device; both come with the next pull. */
-async function forgetCopied(noteId: string, digest: string): Promise<void> {
+/** Beside the newer text of another device, the cloud may have stored this one as a note of its own. */
+async function settleCopy(noteId: string, { syntime }: CloudCopy, digest: string): Promise<void> {
   const notes = NoteListService.getInstance()
   const ticket = await notes.beginPush(noteId)
-  if (!ticket || ticket.record.isDel === 1 || (await digestNow(ticket.record)) !== digest) return
-  const listed = await noteApi.listChangedNotes(UserContext.getInstance().userId, syncTimeService.getNoteSyncTime())
-  for (const copy of listed ?? []) {
-    if (copy['oldNoteId'] !== noteId || Number(copy.isDel) === 1) continue
+  if (!ticket || ticket.record.isDel === 1 || syntime <= (ticket.record.syntime ?? 0)) return
+  const copy = await findCopy(noteId, digest)
+  if (!copy) return
+  if ((await digestNow(ticket.record)) === digest) await notes.finishPush(ticket)
+  await SyncRichNoteHelper.getInstance().keepBoth(ticket.record, copy.noteId, {
+    syntime: copy.syntime,
+    protime: copy.protime,
+  })
+}
+
+/** An earlier pull may have brought it in already. */
+async function findCopy(noteId: string, digest: string): Promise<CloudCopy | undefined> {
+  const since = syncTimeService.getNoteSyncTime()
+  const listed = (await noteApi.listChangedNotes(UserContext.getInstance().userId, since)) ?? []
+  const copies = [...listed, ...NoteListService.getInstance().getAllList()].filter(
+    (note) => note['oldNoteId'] === noteId && Number(note.isDel) !== 1 && !isLocalId(note.noteId),
+  )
+  for (const id of new Set(copies.map((copy) => copy.noteId))) {
     // oxlint-disable-next-line no-await-in-loop -- one, as a rule
-    if ((await storedInCloud(copy.noteId)).digest === digest) return notes.finishPush(ticket)
+    const stored = await storedInCloud(id)
+    if (stored.digest === digest) return stored
   }
+  return undefined
 }
 
 async function cloudIdOf(localId: string): Promise<string | undefined> {

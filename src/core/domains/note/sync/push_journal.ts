@@ -75,15 +75,7 @@ export class PushJournal {
     this.unanswered.delete(upload.noteId)
   }
 
-  /**
-   * The cloud has stored the upload as another note, and both are about to be pulled. Only a crash before the stores
-   * are written makes this upload count as unanswered again.
-   */
-  copied(noteId: string): void {
-    this.unanswered.delete(noteId)
-  }
-
-  /** The cloud has not taken the upload, or it no longer matters whether it did. */
+  /** The cloud has not taken the upload, or the stores know already what became of it. */
   async settled(noteId: string): Promise<void> {
     if (this.unanswered.delete(noteId)) await this.write({ noteId })
   }

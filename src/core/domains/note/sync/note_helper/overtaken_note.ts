@@ -6,7 +6,6 @@ import { constants, cp, rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import { v1 as timeUuid } from 'uuid'
 import { DOWNLOAD_MARK, NOTE_ACTION_V2 } from '../../../../../base/constants.ts'
-import { ipcServer } from '../../../../../base/ipc/ipc_server.ts'
 import type { StoredNote } from '../../../../../base/model/note_model.ts'
 import { LOG_INF } from '../../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../../platform/runtime/user_context.ts'
@@ -30,25 +29,31 @@ export async function findNewerInCloud(
   return fields.isDel !== 1 && (fields.syntime ?? 0) > syntime ? { ...fields, noteId, type } : undefined
 }
 
-/** Makes what the user has here a new note with the same files, which is still to be uploaded. */
-export async function keepAsOwnNote(record: StoredNote, service: NoteService): Promise<StoredNote> {
+/** The note that keeps what the user has written, while the one that he wrote it in takes another device's content. */
+export type OwnNote = Pick<StoredNote, 'noteId' | 'syntime' | 'protime' | 'localActionV2'>
+
+export const newOwnNote = (): OwnNote => ({
+  noteId: `local${timeUuid()}`,
+  syntime: 0,
+  protime: 0,
+  localActionV2: NOTE_ACTION_V2.CREATE,
+})
+
+/** Puts what the user has here into `own`, with the same files. It still has to be uploaded. */
+export async function keepAsOwnNote(record: StoredNote, service: NoteService, own: OwnNote): Promise<void> {
   const { noteId } = record
-  const copyId = `local${timeUuid()}`
-  const pending = { syntime: 0, protime: 0, localActionV2: NOTE_ACTION_V2.CREATE }
-  const copy = { ...record, ...pending, noteId: copyId, oldNoteId: noteId }
-  await inNoteQueue(noteId, async () => {
+  const copy = async () => {
     const { cachePath } = UserContext.getInstance()
-    const [from, to] = [noteId, copyId].map((id) => noteFolderToWrite(cachePath, id)) as [string, string]
+    const [from, to] = [noteId, own.noteId].map((id) => noteFolderToWrite(cachePath, id)) as [string, string]
     await cp(from, to, { recursive: true, mode: constants.COPYFILE_FICLONE })
     await rm(join(to, DOWNLOAD_MARK), { force: true })
-    await NoteListDao.getInstance().insertNoteList(copy)
+    await NoteListDao.getInstance().insertNoteList({ ...record, ...own, oldNoteId: noteId })
     for (const { fid } of await service.getAllAttachChanges(noteId)) {
       // oxlint-disable-next-line no-await-in-loop -- one list, changed one by one
       await service.deleteAttachChange(noteId, fid)
     }
-  })
-  LOG_INF('冲突笔记更新', noteId, copyId)
-  emitNoteChanged({ noteId: copyId, kind: 'created', source: 'sync' })
-  ipcServer.send('sync_clash', copy)
-  return copy
+  }
+  await inNoteQueue(noteId, () => inNoteQueue(own.noteId, copy))
+  LOG_INF('冲突笔记更新', noteId, own.noteId)
+  emitNoteChanged({ noteId: own.noteId, kind: 'created', source: 'sync' })
 }

@@ -5,6 +5,7 @@ import type { NoteSyncResult } from '../../../../../base/core_events.ts'
 import { ipcServer } from '../../../../../base/ipc/ipc_server.ts'
 import type { NoteListRecord, StoredNote, ThumbInfo } from '../../../../../base/model/note_model.ts'
 import { type Result, RESULT_CODE, ResultUtils } from '../../../../../base/result.ts'
+import { flushStores } from '../../../../platform/dao/stored_state.ts'
 import { readAnswer } from '../../../../platform/http/cloud_answer.ts'
 import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../../platform/runtime/user_context.ts'
@@ -21,7 +22,7 @@ import { handOver } from '../hand_over.ts'
 import { type CloudNoteEntry, type NoteApi, type NoteUpload, type NoteUploadAnswer, noteApi } from '../note_api.ts'
 import { pushJournal } from '../push_journal.ts'
 import { NoteUploadHelper } from './note_upload_helper.ts'
-import { findNewerInCloud, keepAsOwnNote } from './overtaken_note.ts'
+import { findNewerInCloud, keepAsOwnNote, newOwnNote, type OwnNote } from './overtaken_note.ts'
 import { asRefused, asWaiting } from './push_outcome.ts'
 
 /** Which files a download fetches: 0 all, 1 what a pull fetches at once, 2 what a page shows first. */
@@ -63,6 +64,8 @@ export abstract class SyncNoteHelper {
   protected readonly api: NoteApi = noteApi
   /** Notes whose files have gone up ahead of a content that the cloud has not taken yet. */
   protected readonly sentFiles = new Set<string>()
+  /** Notes about to take another device's content, each with the note that gets what was written here. */
+  private readonly ownNotes = new Map<string, OwnNote>()
   private readonly syncUpMaps = new Map<string, number>()
   private readonly syncDownMaps = new Map<string, number>()
 
@@ -195,8 +198,8 @@ export abstract class SyncNoteHelper {
       const { answer, body } = await this.send(ticket.record, false)
       if (answer.code === 0 && body.code === 200) {
         const data = storedUpload(body.data)
-        if (isCopy(data, noteId)) pushJournal.copied(noteId)
-        else await pushJournal.answered({ noteId, newId: noteId, ...journalTimes(data, ticket.record) })
+        if (!isCopy(data, noteId))
+          await pushJournal.answered({ noteId, newId: noteId, ...journalTimes(data, ticket.record) })
         const outcome = await this.onUpdateStored(ticket, data)
         this.sentFiles.delete(noteId)
         this.setUpNote(noteId)
@@ -222,14 +225,28 @@ export abstract class SyncNoteHelper {
     const { record } = ticket
     const newer = await findNewerInCloud(this.api, record)
     if (!newer) return false
-    const own = (await this.hasOwnContent(record.noteId)) && (await keepAsOwnNote(record, this.service))
-    await this.notes.finishPush(ticket)
-    const result = await this.updateByRemote(newer)
+    const own = (await this.hasOwnContent(record.noteId)) ? newOwnNote() : undefined
+    if (!own) await this.notes.finishPush(ticket)
+    const result = await this.giveUpFor(newer, own)
     const hasMarks = NimbleDao.getInstance().hasUnsentInNote(record.noteId)
     if (hasMarks) await this.notes.markUpdateContent(record.noteId)
-    if (own) await this.remoteCreate(own)
+    const kept = own && this.notes.getNoteByNoteId(own.noteId)
+    if (kept) {
+      ipcServer.send('sync_clash', { ...kept, oldNoteId: record.noteId })
+      await this.remoteCreate(kept)
+    }
     if (!ResultUtils.isSuccess(result)) throw new Error('the newer content could not be taken in')
     return true
+  }
+
+  /** Pulls another device's content over the note; what is unsent at that moment moves into `own`. */
+  protected async giveUpFor(newer: CloudNoteEntry, own?: OwnNote): Promise<Result> {
+    if (own) this.ownNotes.set(newer.noteId, own)
+    try {
+      return await this.updateByRemote(newer)
+    } finally {
+      this.ownNotes.delete(newer.noteId)
+    }
   }
 
   /** Whether a pending change may be more than marks, which are laid over any content. */
@@ -312,14 +329,18 @@ export abstract class SyncNoteHelper {
     const { noteId } = entry
     const fetched = await this.fetchDetail(noteId)
     if (!fetched) return ResultUtils.error()
+    const fields = { dir: '0', ...cloudFields(entry), ...fetched.fields }
     try {
-      const thumbInfo = await this.service.downloadJson(fetched.detail, noteId)
-      const resourcesReady = await this.downloadAttachments(noteId, 1)
-      if (resourcesReady) await downloadMark(noteId)
-      const fields = { dir: '0', ...cloudFields(entry), ...fetched.fields }
-      await this.notes.createNote({ ...fields, noteId, thumbInfo, localActionV2: NOTE_ACTION_V2.DEFAULT })
-      this.setDownNote(noteId)
-      return ResultUtils.success({ ...this.notes.getNoteByNoteId(noteId), resourcesReady })
+      return await inNoteQueue(noteId, async () => {
+        // A push may have made the note meanwhile.
+        if (!this.canReplace(noteId, fields)) return asWaiting(ResultUtils.error())
+        const thumbInfo = await this.service.downloadJson(fetched.detail, noteId)
+        const resourcesReady = await this.downloadAttachments(noteId, 1)
+        if (resourcesReady) await downloadMark(noteId)
+        await this.notes.createNote({ ...fields, noteId, thumbInfo, localActionV2: NOTE_ACTION_V2.DEFAULT })
+        this.setDownNote(noteId)
+        return ResultUtils.success({ ...this.notes.getNoteByNoteId(noteId), resourcesReady })
+      })
     } catch (error) {
       return this.pullBroke(noteId, error)
     }
@@ -506,16 +527,36 @@ export abstract class SyncNoteHelper {
     return undefined
   }
 
+  /** The unsent content of a note that is about to be replaced goes where `giveUpFor` says. */
+  private async moveApart(noteId: string): Promise<void> {
+    const own = this.ownNotes.get(noteId)
+    const record = this.notes.getNoteByNoteId(noteId)
+    const bits = record?.localActionV2 ?? 0
+    if (!own || !record || !(bits & NOTE_ACTION_V2.UPDATE) || bits & NOTE_ACTION_V2.DELETE) return
+    await keepAsOwnNote(record, this.service, own)
+    await this.notes.updateNote({ noteId, localActionV2: NOTE_ACTION_V2.DEFAULT })
+    // Before the other content is written: after a crash it must not pass for what was written here.
+    await flushStores()
+  }
+
   private pullBroke(noteId: string, error: unknown): Result {
     LOG_ERR('获取笔记详情失败', noteId, error)
     return ResultUtils.error()
   }
 
-  /** False when the note has been changed here meanwhile: what nobody else has seen is never replaced. */
+  /** What nobody else has seen is never replaced, nor what has gone up since the cloud's note was fetched. */
+  private canReplace(noteId: string, fetched: Partial<NoteListRecord>): boolean {
+    const { localActionV2, syntime, protime } = this.notes.getNoteByNoteId(noteId) ?? {}
+    const isOlder = (time: unknown, known: unknown) => cloudTime(time) > 0 && cloudTime(time) < cloudTime(known)
+    return !localActionV2 && !isOlder(fetched.syntime, syntime) && !isOlder(fetched.protime, protime)
+  }
+
+  /** False when the note has been changed here meanwhile. */
   private replaceStored(noteId: string, detail: CloudNoteDetail, fields: Partial<NoteListRecord>): Promise<boolean> {
     return inNoteQueue(noteId, async () => {
       const pending = () => this.notes.getNoteByNoteId(noteId)?.localActionV2
-      if (pending()) return false
+      if (!this.canReplace(noteId, fields)) await this.moveApart(noteId)
+      if (!this.canReplace(noteId, fields)) return false
       const thumbInfo = await this.service.downloadJson(detail, noteId)
       const { syntime, summary, version } = fields
       // A name or folder may have been set while the content was written: those stay, and wait for their push.

@@ -1,5 +1,5 @@
 import { rm } from 'node:fs/promises'
-import { NOTE_TYPE } from '../../../../../base/constants.ts'
+import { NOTE_ACTION_V2, NOTE_TYPE } from '../../../../../base/constants.ts'
 import { ipcServer } from '../../../../../base/ipc/ipc_server.ts'
 import {
   RICH_NOTE_HISTORY_ADAPTER_ID,
@@ -9,6 +9,7 @@ import type { NoteJson, RichAttachment, StoredNote, ThumbInfo } from '../../../.
 import { isBareName } from '../../../../../base/outside_names.ts'
 import { type Result, ResultUtils } from '../../../../../base/result.ts'
 import { summaryHtml } from '../../../../../base/utils/string_utils.ts'
+import { flushStores } from '../../../../platform/dao/stored_state.ts'
 import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../../platform/logging/core_log.ts'
 import { protectRichNoteBeforeRemoteOverwrite } from '../../history/pre_sync_guard.ts'
 import { NoteDao } from '../../repo/note_dao.ts'
@@ -18,6 +19,7 @@ import { removedownloadMarked } from '../../shared/download_mark.ts'
 import { noteNeighbours } from '../../shared/neighbours.ts'
 import { requestStructuredHistoryRendererCapture } from '../../shared/renderer_capture.ts'
 import { type NoteUpload, type NoteUploadAnswer } from '../note_api.ts'
+import { pushJournal } from '../push_journal.ts'
 import { fetchFiles } from './file_wishes.ts'
 import { NoteUploadHelper } from './note_upload_helper.ts'
 import { type DraftLevel, type StoredUpload, SyncNoteHelper, isCopy, timesOf } from './sync_note_helper.ts'
@@ -153,11 +155,10 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
 
   protected override async onUpdateStored(ticket: PushTicket, data: StoredUpload): Promise<number> {
     const { noteId } = ticket.record
-    if (isCopy(data, noteId)) await this.keepBoth(ticket, textOf(data['noteSN']), data)
-    else {
-      await this.uploadImageToServer(noteId)
-      await this.notes.finishPush(ticket, timesOf(data))
-    }
+    await this.uploadImageToServer(noteId)
+    // Of two texts, the cloud has this one in the new note; only what was written since still counts as unsent.
+    await this.notes.finishPush(ticket, isCopy(data, noteId) ? {} : timesOf(data))
+    if (isCopy(data, noteId)) await this.keepBoth(ticket.record, textOf(data['noteSN']), data)
     return 200
   }
 
@@ -168,20 +169,27 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
 
   /**
    * Another device has changed the note since this one last saw it, and the cloud stored the upload as a note of its
-   * own: the note takes the other text, the new note holds this one.
+   * own: the note takes the other text, the new note holds this one and what has been written on since.
    */
-  private async keepBoth({ record, ...ticket }: PushTicket, newId: string, data: StoredUpload): Promise<void> {
-    const { noteId, dir = '0', dirName = '默认', isTop = 0, topTime = 0, syntime = 0, isDel = 0 } = record
+  async keepBoth({ noteId, ...record }: StoredNote, newId: string, data: StoredUpload): Promise<void> {
+    const { dir = '0', dirName = '默认', isTop = 0, topTime = 0, syntime = 0, isDel = 0 } = record
     LOG_INF('冲突笔记更新', noteId, newId)
-    await this.uploadImageToServer(noteId)
-    // The cloud has this text in the new note; only what was written since still counts as unsent.
-    await this.notes.finishPush({ record, ...ticket })
-    await this.updateByRemote({ noteId, type: this.type, dir, dirName, isTop, topTime, syntime, isDel })
+    // Before the other text is written: after a crash it must not pass for the one that was sent.
+    await flushStores()
+    await pushJournal.settled(noteId)
+    const entry = { noteId, type: this.type, dir, dirName, isTop, topTime, syntime, isDel }
+    const isChanged = () => !!this.notes.getNoteByNoteId(newId)?.localActionV2
+    const own = { noteId: newId, syntime: 0, protime: 0, ...timesOf(data), localActionV2: WRITTEN_ON }
+    await this.giveUpFor(entry, isChanged() ? undefined : own)
     const copy = { ...data, type: this.type, noteId: newId, oldNoteId: noteId }
-    await this.createByRemote(copy)
+    if (!isChanged()) await this.createByRemote(copy)
     ipcServer.send('sync_clash', copy)
+    const changed = this.notes.getNoteByNoteId(newId)
+    if (changed?.localActionV2) await this.remoteUpdate(changed)
   }
 }
+
+const WRITTEN_ON = NOTE_ACTION_V2.UPDATE | NOTE_ACTION_V2.UPDATE_PROP
 
 interface RichPage {
   /** The picture's name in the note's `res`. */
