@@ -54,6 +54,8 @@ describe('step by step', () => {
 
     await here.crash()
     await here.write(localId, '<p>二</p>')
+    const saved = await here.core.waitFor('note-changed', ({ kind }) => kind === 'content-saved')
+    expect([saved.noteId, saved.record?.noteId]).toEqual([noteId, noteId])
     await here.sync()
     await there.sync()
     const [note] = await there.notes()

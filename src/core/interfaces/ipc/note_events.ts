@@ -2,6 +2,7 @@ import { ipcServer } from '../../../base/ipc/ipc_server.ts'
 import type { NoteChangedEvent } from '../../../base/model/note_model.ts'
 import { subscribeNoteChanged } from '../../domains/note/events/note_changed.ts'
 import { NoteListService } from '../../domains/note/service/note_list_service.ts'
+import { getRealId } from '../../domains/note/shared/note_id_map.ts'
 
 let isRegistered = false
 
@@ -12,8 +13,10 @@ export function registerNoteEvents(): void {
   const waiting: NoteChangedEvent[] = []
   const sendSome = () => {
     for (const event of waiting.splice(0, EVENTS_PER_TURN)) {
-      const record = NoteListService.getInstance().getNoteByNoteId(event.noteId)
-      ipcServer.send('note-changed', { ...event, ...(record ? { record } : {}) })
+      // a page that still knows the note by its first id must not make the list show it twice
+      const noteId = getRealId(event.noteId)
+      const record = NoteListService.getInstance().getNoteByNoteId(noteId)
+      ipcServer.send('note-changed', { ...event, noteId, ...(record ? { record } : {}) })
     }
     if (waiting.length) setImmediate(sendSome)
   }
