@@ -73,8 +73,7 @@ export class DirService {
     const moved = this.dirDao.getByDirId(id)
     if (!moved) return { refused: REFUSED.missing }
     if (pid !== moved.pid && folderId(moved) === DEFAULT_FOLDER_ID) return { refused: REFUSED.defaultFolder }
-    if (pid !== moved.pid && [folderId(moved), ...this.getDirChildAllList(folderId(moved))].includes(pid))
-      return { refused: REFUSED.belowItself }
+    if (pid !== moved.pid && this.isWithin(pid, folderId(moved))) return { refused: REFUSED.belowItself }
     const namesake = moved.pid === pid ? undefined : this.dirDao.getByDirName(moved.dirName, pid)
     const target = folderId(namesake ?? moved)
     const writes = [this.dirDao.updateById(target, { pid, dragEndIdx, localAction: DIR_ACTION.UPDATE })]
@@ -210,6 +209,13 @@ export class DirService {
     return this.dirDao.deleteDir(dirId)
   }
 
+  /** Whether the folder is the other one or stands below it, be it below a deleted folder: that one may come back. */
+  private isWithin(id: string, other: string, met = new Set<string>()): boolean {
+    if (id === other) return true
+    const pid = id === DEFAULT_FOLDER_ID || met.has(id) ? undefined : this.dirDao.getByDirId(id)?.pid
+    return !!pid && this.isWithin(pid, other, met.add(id))
+  }
+
   /** Moves what is in the folder into its namesake, and deletes it. */
   private async mergeInto(moved: NoteFolder, namesake: NoteFolder): Promise<void> {
     const writes: Promise<void>[] = []
@@ -257,17 +263,19 @@ export class DirService {
       return { ...first, pid: DEFAULT_FOLDER_ID }
     }
     met.add(folderId(found))
-    const siblings = this.dirDao.getByPidDir(found.pid || DEFAULT_FOLDER_ID)
-    const namesake = siblings.findLast((folder) => folder.isDel === 0 && folder.dirName === found.dirName)
-    const folder = (found.isDel === 1 && namesake) || this.stamp(found, writes)
-    const parent = this.revive(folder.pid, writes, met)
-    const pid = folderId(parent)
-    if (pid !== folder.pid) writes.push(this.dirDao.updateById(folderId(folder), { pid }))
-    return { ...folder, pid }
+    const pid = folderId(this.revive(found.pid, writes, met))
+    // Looked for below the parent that came back: a namesake may have stood in for the old one.
+    const isInPlace = found.isDel === 0 && found.pid === pid
+    const namesake = this.dirDao
+      .getByPidDir(pid)
+      .findLast((folder) => folder.isDel === 0 && folder.dirName === found.dirName)
+    if (isInPlace || !namesake) return this.stamp(found, writes, pid)
+    if (found.isDel === 0) writes.push(this.mergeInto(found, namesake))
+    return namesake
   }
 
-  private stamp(folder: NoteFolder, writes: Promise<void>[]): NoteFolder {
-    const fields = { updateTime: Date.now(), isDel: 0, localAction: DIR_ACTION.UPDATE }
+  private stamp(folder: NoteFolder, writes: Promise<void>[], pid = folder.pid): NoteFolder {
+    const fields = { updateTime: Date.now(), isDel: 0, pid, localAction: DIR_ACTION.UPDATE }
     writes.push(this.dirDao.updateById(folderId(folder), fields))
     return { ...folder, ...fields }
   }

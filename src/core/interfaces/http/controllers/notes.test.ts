@@ -144,6 +144,13 @@ test('a folder goes into the recycle bin with everything below it, and a restore
   await ask('/recycle/recoverNote', { noteId })
   expect(await record(noteId)).toMatchObject({ appDel: 0, dir: below, dirName: '下' })
   expect(await live()).toEqual(expect.arrayContaining([top, below]))
+
+  // Folders of the same names that were made meanwhile take the note in.
+  await ask('/dir/removeToRecycle', { dirId: top })
+  const inner = await newFolder('下', await newFolder('顶'))
+  await ask('/recycle/recoverNote', { noteId })
+  expect(await record(noteId)).toMatchObject({ dir: inner })
+  expect(await live()).not.toContain(below)
 })
 
 test('notes keep the order that somebody gave them by hand', async () => {
