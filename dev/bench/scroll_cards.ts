@@ -1,6 +1,6 @@
 /**
- * Measures the grid with 10,000 notes: frames over 50 ms while it scrolls, what they were spent on, and how long cards
- * stay without their preview when the scrolling ends.
+ * Measures the list and the grid with 10,000 notes: frames over 50 ms while they scroll, where their time went, and how
+ * long cards stay without their preview when the scrolling ends.
  *
  *   npx node dev/bench/scroll_cards.ts
  */
@@ -26,8 +26,8 @@ const SHOW_GRID = `(async () => {${PAGE_HELPERS}
 })()`
 
 /** Scrolls by so many pixels a frame, then waits until every visible card has its preview. */
-const scroll = (step: number) => `(async () => {${PAGE_HELPERS}
-  const area = all('.cards .el-scrollbar__wrap')[0]
+const scroll = (area: string, step: number) => `(async () => {${PAGE_HELPERS}
+  const area = all('${area} .el-scrollbar__wrap')[0]
   area.scrollTop = 0
   await new Promise((next) => setTimeout(next, 500))
   const slow = []
@@ -50,7 +50,7 @@ const scroll = (step: number) => `(async () => {${PAGE_HELPERS}
   const start = performance.now()
   await until(() => {
     const shown = all('.list-card__item').filter((card) => { const { top, bottom } = card.getBoundingClientRect(); return bottom > 60 && top < innerHeight })
-    return shown.length && shown.every((card) => card.querySelector('.draft-img') && [...card.querySelectorAll('img')].every((one) => one.complete))
+    return shown.every((card) => card.querySelector('.draft-img') && [...card.querySelectorAll('img')].every((one) => one.complete))
   })
   await new Promise((next) => setTimeout(next, 100))
   observer.disconnect()
@@ -77,14 +77,16 @@ await program.evaluate(
 await waitFor('main')
 // an empty cloud would take the folders away
 await cloud.close()
-await program.evaluate('main', SHOW_GRID)
 // the sync with which it starts
 await delay(3000)
-for (const step of [40, 120, 600]) {
-  // oxlint-disable-next-line no-await-in-loop -- one after the other
-  console.log(`${step} px a frame:`, await program.evaluate('main', scroll(step)))
-}
+for (const step of [40, 600]) await report('.note-rows', step)
+await program.evaluate('main', SHOW_GRID)
+for (const step of [40, 120, 600]) await report('.cards', step)
 await program.remove()
+
+async function report(area: string, step: number): Promise<void> {
+  console.log(`${area}, ${step} px a frame:`, await program.evaluate('main', scroll(area, step)))
+}
 
 async function waitFor(window: string): Promise<void> {
   // oxlint-disable-next-line no-await-in-loop -- until it is there

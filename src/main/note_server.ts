@@ -128,7 +128,6 @@ export class NoteServer {
       if (isStopped()) return
       if (port !== this.port) logger.info('[core_server] port changed', this.port, port)
       this.port = port
-      appEvent.emit('core-port', port)
       const { args, secrets } = coreCommandLine({
         session,
         port,

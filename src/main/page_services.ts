@@ -30,6 +30,7 @@ export const pageServices: MainService = {
       fetch,
       transferToken: () => transferServer.token,
     })
-    appEvent.on('core-port', (port) => announceToBridges({ shell }, { port: Number(port) }))
+    // each core may have a port of its own; pages ask it anew at once, so they hear of it when it answers
+    appEvent.on('server_ready', () => announceToBridges({ shell }, { port: NoteServer.getInstance().getPort() }))
   },
 }

@@ -2,29 +2,34 @@ import { nextTick, onUnmounted, type Ref, ref } from 'vue'
 
 /** What previews may take of a frame; the rest of it belongs to the scrolling. */
 const SHARE_MS = 6
+/** Cards that fly past need no preview. */
+const SETTLE_FRAMES = 3
 
-const waiting = new Set<Ref<boolean>>()
-let frame = 0
+/** In the order in which they came, with the frame of their coming. */
+const waiting = new Map<Ref<boolean>, number>()
+let frames = 0
+let request = 0
 
 /** Turns true when a card may draw its preview: so many a frame that new lines of cards do not hold up scrolling. */
 export function usePreviewTurn(): Readonly<Ref<boolean>> {
   const isDue = ref(false)
-  waiting.add(isDue)
-  frame ||= requestAnimationFrame(next)
+  waiting.set(isDue, frames)
+  request ||= requestAnimationFrame(next)
   onUnmounted(() => waiting.delete(isDue))
   return isDue
 }
 
+const next = (): void => void draw()
+
 async function draw(): Promise<void> {
+  frames += 1
   const end = performance.now() + SHARE_MS
-  for (const isDue of waiting) {
+  for (const [isDue, since] of waiting) {
+    if (frames - since < SETTLE_FRAMES || performance.now() > end) break
     waiting.delete(isDue)
     isDue.value = true
     // oxlint-disable-next-line no-await-in-loop -- drawn at once, still in this frame
     await nextTick()
-    if (performance.now() > end) break
   }
-  frame = waiting.size ? requestAnimationFrame(next) : 0
+  request = waiting.size ? requestAnimationFrame(next) : 0
 }
-
-const next = (): void => void draw()
