@@ -34,6 +34,7 @@ export async function getRecentList(): Promise<void> {
 export function reloadAfterRestart(): void {
   isFollowed = false
   void getRecentList()
+  void getFolderList()
 }
 
 /** Takes over how the core has a note now, for changes that it does not report by itself. */
