@@ -24,7 +24,10 @@ export const paragraphBreakAction = { insert, fakeEventName: 'insertParagraph' }
 export function setupEnter(editor: NoteEditor): void {
   let keys: BreakKeys = {}
   editor.on('keydown', ({ key, shiftKey, ctrlKey }) => {
-    if (key === 'Enter') keys = { shiftKey, ctrlKey }
+    if (key !== 'Enter') return
+    keys = { shiftKey, ctrlKey }
+    // the core deletes what is selected first; a picked picture stays, and the new line comes behind it
+    if (editor.selection.getNode().nodeName === 'IMG') editor.selection.collapse(false)
   })
   editor.on('beforeinput', (event) => {
     if (event.inputType !== paragraphBreakAction.fakeEventName || event.isDefaultPrevented()) return

@@ -58,6 +58,7 @@ export function cropOverlay(editor: NoteEditor, image: HTMLImageElement): Promis
       if (stop.signal.aborted) return
       stop.abort()
       veil.remove()
+      if (!editor.removed) editor.focus()
       const [left, top, right, bottom] = edges
       const isWhole = right - left > 99.5 && bottom - top > 99.5
       const area = { translateX: left, translateY: top, widthPercent: right - left, heightPercent: bottom - top }
@@ -72,10 +73,19 @@ export function cropOverlay(editor: NoteEditor, image: HTMLImageElement): Promis
       button.textContent = editor.translate(text)
       button.addEventListener('click', () => end(value))
       bar.append(button)
+      // the picture is still selected in the text, where whatever is typed would replace it
+      button.focus({ preventScroll: true })
     }
     const { signal } = stop
+    const onKey = (event: KeyboardEvent) => {
+      const isOnButton = bar.contains(event.target as Node)
+      if (event.key === 'Tab' || (isOnButton && event.key !== 'Escape')) return
+      event.preventDefault()
+      event.stopImmediatePropagation()
+      if (event.key === 'Enter' || event.key === 'Escape') end(event.key === 'Enter')
+    }
     for (const target of [document, editor.getDoc()]) {
-      target.addEventListener('keydown', ({ key }) => end(key === 'Enter'), { signal, capture: true })
+      target.addEventListener('keydown', onKey, { signal, capture: true })
       target.addEventListener('scroll', () => end(false), { signal, capture: true })
     }
     editor.getDoc().addEventListener('mousedown', () => end(false), { signal, capture: true })

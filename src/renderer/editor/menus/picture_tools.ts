@@ -19,12 +19,18 @@ export function setupPictureTools(editor: NoteEditor, profile: EditorProfile): v
     const node = editor.selection.getNode()
     return node.nodeName === 'IMG' ? (node as HTMLImageElement) : undefined
   }
-  const replace = (image: HTMLImageElement, src: string, name: string, origin?: string) => {
+  /** What the picture shows keeps its size on the page; without one the new picture has its own. */
+  const replace = (
+    image: HTMLImageElement,
+    { newPath: src, newObjectName: name }: { newPath: string; newObjectName: string },
+    size?: { width: number; height: number },
+    origin?: string,
+  ) => {
     if (!src || !name || !image.isConnected) return
+    const measure = (length = 0) => (length ? String(Math.round(length)) : null)
     editor.undoManager.transact(() => {
-      // Its old measures belong to another shape.
-      for (const attribute of ['width', 'height']) image.removeAttribute(attribute)
       editor.dom.setStyles(image, { width: '', height: '' })
+      editor.dom.setAttribs(image, { width: measure(size?.width), height: measure(size?.height) })
       editor.dom.setAttribs(image, { src, 'data-mce-src': src, [ID]: name, [ORIGIN]: origin ?? null })
     })
     editor.nodeChanged()
@@ -42,8 +48,9 @@ export function setupPictureTools(editor: NoteEditor, profile: EditorProfile): v
       'rotate',
       'Rotate',
       act(async (image, name) => {
+        const { width, height } = image
         const turned = await host().rorateImage?.(name, image)
-        if (turned) replace(image, turned.newPath, turned.newObjectName)
+        if (turned) replace(image, turned, { width: height, height: width })
       }),
     ],
     jmqimagecrop: [
@@ -51,9 +58,11 @@ export function setupPictureTools(editor: NoteEditor, profile: EditorProfile): v
       'Crop',
       act(async (image, name) => {
         const area = await cropOverlay(editor, image)
-        const cropped = area && (await host().cropImage?.(name, image, area))
-        const origin = image.getAttribute(ORIGIN) ?? name
-        if (cropped) replace(image, cropped.newPath, cropped.newObjectName, origin)
+        if (!area) return
+        const width = (image.width * area.widthPercent) / 100
+        const height = (image.height * area.heightPercent) / 100
+        const cropped = await host().cropImage?.(name, image, area)
+        if (cropped) replace(image, cropped, { width, height }, image.getAttribute(ORIGIN) ?? name)
       }),
     ],
     jmqimagereset: [
@@ -62,7 +71,7 @@ export function setupPictureTools(editor: NoteEditor, profile: EditorProfile): v
       act(async (image) => {
         const origin = image.getAttribute(ORIGIN)
         const found = origin ? await host().getImagePath?.(origin) : undefined
-        if (found) replace(image, found.path, found.objectName)
+        if (found) replace(image, { newPath: found.path, newObjectName: found.objectName })
       }),
     ],
   } as const
