@@ -93,7 +93,7 @@ export class NotePull {
     try {
       if (step === 'create') return await helper.createByRemote(entry)
       if (step === 'delete') return await helper.deleteByRemote(entry.noteId)
-      if (step === 'skip') return ResultUtils.success()
+      if (step === 'skip') return await helper.undelete(entry)
       const result = await helper.updateByRemote(entry)
       // Its files may have changed with it.
       if (ResultUtils.isSuccess(result)) await removedownloadMarked(entry.noteId)

@@ -101,6 +101,22 @@ describe('step by step', () => {
     await there.sync()
   })
 
+  test('a text that reaches the cloud just before a deletion that did not know of it comes back', async () => {
+    const { here, there } = devices()
+    const { cloud } = await opened
+    const noteId = (await here.ask('/list/list')).find((note) => note.noteName === '周一')?.noteId ?? ''
+    await here.write(noteId, '<p>newer</p>')
+    await there.ask('/recycle/removeNote', { noteId })
+    cloud.control.clearRequests()
+    cloud.control.fault({ path: 'deleteNote', delay: 1000 })
+    const run = there.sync()
+    await vi.waitUntil(() => cloud.control.requests({ path: 'deleteNote' }).length)
+    await here.ask('/sync/pushOneNote', { noteId })
+    await run
+    for (const device of [here, there, here]) await device.sync()
+    for (const device of [here, there]) expect(await device.textOf(noteId)).toBe('<p>newer</p>')
+  })
+
   test('a note that cannot be fetched comes with a later run, also after a restart', async () => {
     const { here } = devices()
     const { cloud, userId } = await opened

@@ -66,6 +66,8 @@ export abstract class SyncNoteHelper {
   protected readonly sentFiles = new Set<string>()
   /** Notes about to take another device's content, each with the note that gets what was written here. */
   private readonly ownNotes = new Map<string, OwnNote>()
+  /** Notes that this computer has deleted in the cloud, with the time of the text that it knew of each. */
+  private readonly deletedTexts = new Map<string, number>()
   private readonly syncUpMaps = new Map<string, number>()
   private readonly syncDownMaps = new Map<string, number>()
 
@@ -128,6 +130,20 @@ export abstract class SyncNoteHelper {
 
   async deleteByRemote(noteId: string): Promise<Result> {
     return this.afterNoteSync('pull_note_result', 'delete', noteId, await this.doDeleteByRemote(noteId))
+  }
+
+  /** Another device's text reached the cloud just before a deletion that did not know of it: the note comes back. */
+  async undelete(entry: CloudNoteEntry): Promise<Result> {
+    const { noteId } = entry
+    const known = this.deletedTexts.get(noteId)
+    if (!known || Number(entry.isDel) !== 1 || cloudTime(entry.syntime) <= known) return ResultUtils.success()
+    LOG_WRN('[note_sync] deletion taken back, the cloud had a newer text', noteId)
+    const result = await this.createByRemote(entry)
+    if (!ResultUtils.isSuccess(result)) return result
+    this.deletedTexts.delete(noteId)
+    const localActionV2 = NOTE_ACTION_V2.UPDATE | NOTE_ACTION_V2.UPDATE_PROP
+    await this.notes.updateNote({ noteId, isDel: 0, appDel: 0, localActionV2 })
+    return result
   }
 
   /** Stores anew what the list shows of the note. */
@@ -316,6 +332,7 @@ export abstract class SyncNoteHelper {
     }
     const { data: answer } = await this.api.deleteNote(this.userId, noteId)
     if (answer.code !== 200) return ResultUtils.error(RESULT_CODE.NETWORK_ERROR, { noteId })
+    if (syntime && isDel !== 1) this.deletedTexts.set(noteId, syntime)
     await this.notes.deleteNoteForce(noteId, 'sync')
     return ResultUtils.success({ noteId })
   }
