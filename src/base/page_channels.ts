@@ -16,6 +16,7 @@ import type {
 } from './page_notices.ts'
 import type {
   CapturePngResult,
+  CoreReply,
   CoreRequestInput,
   CoreRequestSignature,
   DAdozStatusRecord,
@@ -105,6 +106,8 @@ export interface PageRequests extends Prefixed<DeferredBridgeCalls> {
   'open-model-config-get': () => OpenModelConfig
   'open-model-config-save': (patch: Partial<OpenModelConfig>) => OpenModelConfig
   'core-auth-sign-request': (input: CoreRequestInput) => CoreRequestSignature
+  /** Signed and sent by the main process. */
+  'core-call': (input: CoreRequestInput) => CoreReply
   'mentra-vidi-feature-config-get': () => MentraVidiFeatureConfig
   'mentra-vidi-feature-config-save': (patch: Partial<MentraVidiFeatureConfig>) => MentraVidiFeatureConfig
   'dadoz:get-status': () => DAdozStatusRecord

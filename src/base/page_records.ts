@@ -56,6 +56,11 @@ export interface CoreRequestInput {
   body: string
 }
 
+export interface CoreReply {
+  status: number
+  text: string
+}
+
 export interface DAdozStatusRecord {
   status: 'idle' | 'connecting' | 'open' | 'bound' | 'closed' | 'error' | 'kicked'
   userId: string

@@ -1,5 +1,6 @@
 /** Between pages and the core: the relay of messages, and the signature that each request of a page needs. */
 import { ipcCentre } from '../base/ipc/ipc_centre.ts'
+import { callCore } from './core_call.ts'
 import { signCoreRequest } from './core_security.ts'
 import { mainContext, mainReady } from './main_context.ts'
 import { NoteServer } from './note_server.ts'
@@ -24,6 +25,7 @@ export function prepareRelay(): void {
 export const coreLink: MainService = {
   register({ shell: { channels } }) {
     handlePageRequest(channels, 'core-auth-sign-request', (_event, input) => signCoreRequest(input))
+    handlePageRequest(channels, 'core-call', (_event, input) => callCore(NoteServer.getInstance().getPort(), input))
   },
   async stop() {
     const server = NoteServer.getInstance()

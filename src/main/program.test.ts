@@ -79,6 +79,10 @@ test('pages reach the core with a signature, hear its events, and frames in them
   expect(await callCore('/note/createNote', 'name=mine&dir=0')).toMatchObject({ code: 200 })
   await expect.poll(() => heard('note-changed'), soon).toMatchObject([{ event: 'note-changed' }])
 
+  const many = `Promise.all(Array.from({ length: 50 }, (_, page) => api.getListInDirById('d' + page)))`
+  const answers = (await program.evaluate('main', many)) as { code: number; data: unknown }[]
+  expect(answers.filter(({ code, data }) => code === 200 && Array.isArray(data))).toHaveLength(50)
+
   const unsigned = `fetch('http://127.0.0.1:' + shell.port() + '/list/list', { method: 'POST' }).then((answer) => answer.json())`
   expect(await program.evaluate('main', unsigned)).toMatchObject({ code: 401 })
   const frame = `new Promise((resolve) => {

@@ -28,7 +28,8 @@ test.each([
   ],
 ])('when %s, every call says so and none hangs', async (_case, arrange) => {
   arrange()
-  expect(await coreApi.getListTop()).toEqual({ code: 500, msg: '网络连接超时，请稍后重试' })
+  const answers = await Promise.all(Array.from({ length: 8 }, () => coreApi.getListTop()))
+  expect(answers).toEqual(Array(8).fill({ code: 500, msg: '网络连接超时，请稍后重试' }))
   expect(document.querySelector('.el-message')).toBeNull()
 })
 

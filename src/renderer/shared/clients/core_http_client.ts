@@ -1,86 +1,74 @@
 import type { CoreAnswer, CoreRoute, CoreRoutes } from '../../../base/core_routes.ts'
+import type { CoreReply } from '../../../base/page_records.ts'
 import { stringifyQuery } from '../../../base/utils/query_text.ts'
 import { DoneMessage } from '../reset_message.ts'
 import { coreAddress } from './core_address.ts'
-
-export interface CoreRequestOptions {
-  headers?: Record<string, string>
-  signal?: AbortSignal
-}
 
 type Params<R extends CoreRoute> = Partial<CoreRoutes[R]['params']>
 type Answer<R extends CoreRoute> = Promise<CoreAnswer<CoreRoutes[R]['data']>>
 
 const UNREACHABLE: CoreAnswer<never> = { code: 500, msg: '网络连接超时，请稍后重试' }
 const FORM = 'application/x-www-form-urlencoded;charset=utf-8'
+/** The browser opens no more connections to one host; a further request waits, for as long as a sync may take. */
+const BROWSER_CONNECTIONS = 6
+/** Longer texts go by connection in any case: the way to the main process is slow for them. */
+const LONGEST_RELAYED = 100_000
+let calling = 0
 
 /**
  * Calls the core. The main process signs each request, so the secret stays out of the page. What can go wrong on a
  * good day comes back as an envelope; nothing is repeated, and nothing times out: a sync answers when it is done.
  */
 export const coreHttpClient = {
-  get: <R extends CoreRoute>(path: R, query: Params<R> = {}, options: CoreRequestOptions = {}): Answer<R> =>
-    request('GET', `${path}?${stringifyQuery(query)}`, '', options),
+  get: <R extends CoreRoute>(path: R, query: Params<R> = {}): Answer<R> =>
+    request('GET', `${path}?${stringifyQuery(query)}`, ''),
 
-  post: <R extends CoreRoute>(path: R, fields: Params<R> = {}, options: CoreRequestOptions = {}): Answer<R> =>
-    request('POST', path, stringifyQuery(fields), options),
+  post: <R extends CoreRoute>(path: R, fields: Params<R> = {}): Answer<R> =>
+    request('POST', path, stringifyQuery(fields)),
 }
 
-/** Sends a signed request to the core and gives its raw answer; undefined when the core cannot be reached. */
-export async function fetchCore(
-  method: string,
-  path: string,
-  body: string,
-  { headers, signal }: CoreRequestOptions = {},
-): Promise<Response | undefined> {
-  try {
-    const signature = await shell.signCoreRequest({ method, path, body })
-    return await fetch(coreAddress() + path, {
-      method,
-      // equal requests would wait for each other at the browser's cache
-      cache: 'no-store',
-      headers: { 'Content-Type': FORM, ...headers, ...signature },
-      ...(method !== 'GET' && method !== 'HEAD' && { body }),
-      ...(signal && { signal }),
-    })
-  } catch (error) {
-    if (signal?.aborted) throw error
-    log('cannot reach the core', method, path, error)
-    return undefined
-  }
-}
-
-async function request<T>(
-  method: 'GET' | 'POST',
-  path: string,
-  body: string,
-  options: CoreRequestOptions,
-): Promise<CoreAnswer<T>> {
-  const response = await fetchCore(method, path, body, options)
-  if (!response) return UNREACHABLE
-  if (response.status === 502) {
-    log('the core failed', method, path, response.status)
+async function request<T>(method: 'GET' | 'POST', path: string, body: string): Promise<CoreAnswer<T>> {
+  const reply = await send(method, path, body)
+  if (!reply) return UNREACHABLE
+  const { status, text } = reply
+  if (status === 502) {
+    log('the core failed', method, path, status)
     DoneMessage.error('网络连接失败，请稍后重试')
     return { code: 502 } as CoreAnswer<T>
   }
-  if (!response.ok) {
-    log('refused', method, path, response.status)
-    throw new Error(`连接错误${response.status}`)
+  if (status < 200 || status > 299) {
+    log('refused', method, path, status)
+    throw new Error(`连接错误${status}`)
   }
-  const answer = await readAnswer<T>(response)
-  if (!answer) {
-    log('the connection broke', method, path, response.status)
-    return UNREACHABLE
-  }
+  const answer = JSON.parse(text) as CoreAnswer<T>
   if (answer.code === 502 || answer.code === 504) log('服务异常', method, path, answer.code)
   return answer
 }
 
-async function readAnswer<T>(response: Response): Promise<CoreAnswer<T> | undefined> {
+/**
+ * Undefined when the core cannot be reached, or goes away in the middle of its answer. What the browser has no
+ * connection for goes through the main process, which also spares it the browser's question before each new address.
+ */
+async function send(method: string, path: string, body: string): Promise<CoreReply | undefined> {
+  calling++
   try {
-    return (await response.json()) as CoreAnswer<T>
-  } catch {
-    return undefined // the core went away in the middle of its answer, which the caller logs
+    if (calling > BROWSER_CONNECTIONS && body.length <= LONGEST_RELAYED) {
+      return await shell.invoke('core-call', { method, path, body })
+    }
+    const signature = await shell.signCoreRequest({ method, path, body })
+    const response = await fetch(coreAddress() + path, {
+      method,
+      // equal requests would wait for each other at the browser's cache
+      cache: 'no-store',
+      headers: { 'Content-Type': FORM, ...signature },
+      ...(method !== 'GET' && { body }),
+    })
+    return { status: response.status, text: await response.text() }
+  } catch (error) {
+    log('cannot reach the core', method, path, error)
+    return undefined
+  } finally {
+    calling--
   }
 }
 

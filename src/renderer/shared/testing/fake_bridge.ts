@@ -1,5 +1,6 @@
 import type { CoreEvents } from '../../../base/core_events.ts'
 import type { CoreAnswer, CoreRoute, CoreRoutes } from '../../../base/core_routes.ts'
+import type { CoreRequestInput } from '../../../base/page_records.ts'
 import { parseQuery } from '../../../base/utils/query_text.ts'
 import { startBridge } from '../../../page_bridge/index.ts'
 import { FakeHost } from './fake_host.ts'
@@ -52,6 +53,15 @@ class FakeBridge extends FakeHost {
     this.isCoreDown = false
     this.isCloudDown = false
     localStorage.clear()
+  }
+
+  override async invoke<T>(channel: string, ...args: unknown[]): Promise<T> {
+    if (channel !== 'core-call') return super.invoke(channel, ...args)
+    await super.invoke('core-auth-sign-request', ...args)
+    const { method, path, body } = args[0] as CoreRequestInput
+    const request = new Request(`http://127.0.0.1:46588${path}`, { method, ...(method !== 'GET' && { body }) })
+    const response = await this.fetch(request)
+    return { status: response?.status, text: await response?.text() } as T
   }
 
   /** The network as the page sees it; undefined for the page's own files. */
