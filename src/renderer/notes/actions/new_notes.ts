@@ -5,11 +5,12 @@ import type { StoredNote } from '../../../base/model/note_model.ts'
 import { filterTime } from '../../../base/utils/time_utils.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
-import { copySource, pushOneNoteSilent } from '../detail/open_note.ts'
+import { copySource, pushOneNoteSilent, saveCurrentNotePlain } from '../detail/open_note.ts'
 import { getEditorStyle } from '../state/editor_styles.ts'
 import { getRecentList } from '../state/list_loading.ts'
 import { noteListState, updateListNoteType } from '../state/list_values.ts'
 import { putNote } from '../state/note_changes.ts'
+import { isSameNoteIdentity } from '../state/note_ids.ts'
 import { verifyNotePwd } from './encryption.ts'
 import { listClick } from './list_click.ts'
 import { noteOpenEventFields, reportNoteEvent } from './note_kinds.ts'
@@ -49,21 +50,24 @@ export async function createNote(type: keyof typeof KINDS, folder?: ListedFolder
 }
 
 /** "新建副本": an encrypted note gives its text only to who knows the password, or has it open. */
-export async function duplicateNote(item: StoredNote): Promise<void> {
+export function duplicateNote(item: StoredNote): void {
   const copy = () => {
     main.emitEvent('COPY_NOTE', JSON.stringify(item))
     reportNoteEvent('note_context_new_duplicate')
   }
-  const isUnlocked = item.noteId === noteListState.noteId && !noteListState.showLock
+  const isUnlocked = isSameNoteIdentity(item.noteId, noteListState.noteId) && !noteListState.showLock
   if (item.isEncrypt && !isUnlocked) {
     const text = '该笔记为加密笔记，请先输入阅读密码验证后新建副本'
     return verifyNotePwd((isRight) => isRight && copy(), '阅读密码', text)
   }
-  await pushOneNoteSilent(item.noteId)
+  // the copy is made here and need not wait for the cloud
+  void pushOneNoteSilent(item.noteId)
   copy()
 }
 
 export async function copyNote({ noteId, type }: StoredNote): Promise<void> {
+  // what was written a moment ago belongs to the copy
+  if (isSameNoteIdentity(noteId, noteListState.noteId)) await saveCurrentNotePlain()
   Object.assign(copySource, { isCopy: true, noteId })
   try {
     const copy = type === NOTE_TYPE.MIND ? coreApi.copyMindNote : coreApi.copyRichNote

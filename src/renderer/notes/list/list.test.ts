@@ -182,6 +182,17 @@ test('the menu acts on all checked notes when it opens on one of them, else on t
   expect(noteListState.checkedNoteIds).toEqual(['n6'])
 })
 
+test('a copy is there at once, though the cloud does not answer', async () => {
+  fakeBridge.onCore('/sync/pushOneNote', () => new Promise(() => {}))
+  fakeBridge.onCore('/note/copyRichNote', () => {
+    stored = [{ noteId: 'copy', type: '10', noteName: '', userId: 'u1' }, ...NOTES]
+    return stored[0] as never
+  })
+  menuOf('n4')
+  choose('新建副本')
+  await vi.waitFor(() => expect(path()).toBe('/layout/list/rich/copy'))
+})
+
 test('recycling the open note closes it for good', async () => {
   fakeBridge.onCore('/recycle/recycleNote', () => ({ code: 200, msg: '删除成功' }))
   row('n4')?.click()

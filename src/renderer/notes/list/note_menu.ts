@@ -39,7 +39,7 @@ export function contextMenuArr(note: StoredNote): MenuItem[] {
     ? { label: '取消加密', click: () => cancelNoteReadPassword(note) }
     : { label: '加密', click: () => void setNoteReadPassword(note) }
   const canCopy = note.type === NOTE_TYPE.RICH || note.type === NOTE_TYPE.MIND
-  return [password, ...(canCopy ? [{ label: '新建副本', click: () => void duplicateNote(note) }] : [])]
+  return [password, ...(canCopy ? [{ label: '新建副本', click: () => duplicateNote(note) }] : [])]
 }
 
 function noteEntries(note: StoredNote): MenuItem[] {

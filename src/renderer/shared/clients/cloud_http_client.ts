@@ -21,6 +21,8 @@ export interface CloudRequestOptions {
   params?: object
   headers?: Record<string, string>
   signal?: AbortSignal
+  /** For a call that somebody waits for; others have three minutes. */
+  timeoutMs?: number
 }
 
 interface CloudRequest {
@@ -116,7 +118,7 @@ async function exchange<T>(request: CloudRequest, { access, user }: Tokens): Pro
       ...options.headers,
     },
     ...(method === 'POST' && { body: form ?? text }),
-    timeoutMs: TIMEOUT_MS,
+    timeoutMs: options.timeoutMs ?? TIMEOUT_MS,
     signal: options.signal,
   })
 }
