@@ -41,6 +41,9 @@ const chromium =
 // Random tests print their seed. In CI it stays the same, so that a change is judged by what it changes.
 process.env['VITE_FRESH_SEED'] ??= process.env['SEED'] ?? (process.env['CI'] ? '1' : String(Date.now() % 100_000))
 
+/** Nobody waits in front of CI, and its machine may be a slow one. */
+const PATIENCE = process.env['CI'] ? 3 : 1
+
 /** They use the whole program as a person does, or a real window manager and the keyboard. */
 const ALONE = ['src/main/shell/x11_desktop.test.ts', 'dev/road/road.test.ts']
 
@@ -61,9 +64,10 @@ export default defineConfig({
   test: {
     silent: 'passed-only',
     // Generous, since a busy machine is no fault of the program; speed is measured by the benchmark.
-    testTimeout: 60_000,
-    hookTimeout: 60_000,
-    expect: { poll: { timeout: 20_000 } },
+    testTimeout: 60_000 * PATIENCE,
+    hookTimeout: 60_000 * PATIENCE,
+    expect: { poll: { timeout: 20_000 * PATIENCE } },
+    setupFiles: ['dev/patient_waits.ts'],
     // One slip among a thousand tests on a shared machine rejects nobody's change; the report names it.
     retry: process.env['CI'] ? 1 : 0,
     projects: [
@@ -100,7 +104,7 @@ export default defineConfig({
           name: 'pages',
           include: ['src/renderer/**/*.test.ts', 'src/**/*.dom.test.ts'],
           // pages find `shell` and the other bridge objects before their first script runs
-          setupFiles: ['src/renderer/shared/testing/fake_bridge.ts', 'src/renderer/shared/testing/patient_waits.ts'],
+          setupFiles: ['src/renderer/shared/testing/fake_bridge.ts'],
           browser: {
             enabled: true,
             headless: true,

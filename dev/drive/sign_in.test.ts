@@ -22,7 +22,7 @@ beforeAll(async () => {
   program = new ProgramProcess(cloud.url)
   program.start()
   driver = await connect(join(program.folders.cacheRoot, '..'), 30_000)
-}, 120_000)
+})
 
 afterAll(async () => {
   driver?.close()
@@ -62,7 +62,7 @@ test('a user signs in through the form, with nothing left in clear on the disk',
   const { userToken, refreshToken, secret } = session
   const stored = () => findOnDisk([PHONE, PASSWORD, userToken, refreshToken, secret])
   await expect.poll(stored, soon).toEqual([PHONE]) // the browser writes some seconds later
-}, 90_000)
+})
 
 test("after signing out, WeChat's code leads back to the same notes", async () => {
   const account = cloud.accounts.byMobile(PHONE)
@@ -78,4 +78,4 @@ test("after signing out, WeChat's code leads back to the same notes", async () =
   }
   await expect.poll(enter, { ...soon, interval: 500 }).toEqual(['main'])
   expect(JSON.parse(program.readFile('offline_info'))).toMatchObject({ userId: account?.userId })
-}, 90_000)
+})

@@ -20,7 +20,7 @@ beforeAll(async () => {
   ;({ userId } = cloud.control.createAccount({ mobile: PHONE, password: 'secret1', userName: '南枝' }))
   desk = new Computer(cloud)
   laptop = new Computer(cloud)
-}, 120_000)
+})
 
 afterAll(async () => {
   await Promise.all([desk?.remove(), laptop?.remove()])
@@ -50,7 +50,7 @@ test('a note with words, a list, a task and a picture gets a folder and a flag, 
   await desk.sync()
   const summary = '先看冰箱\n牛奶\n鸡蛋\n还书'
   await expect.poll(inCloud, soon).toMatchObject([{ noteName: '周末采购', dirName: '家里', isTop: 1, summary }])
-}, 90_000)
+})
 
 test('another computer gets all of it, and what is changed there comes back', async () => {
   await laptop.start('login')
@@ -64,7 +64,7 @@ test('another computer gets all of it, and what is changed there comes back', as
   await laptop.sync()
   await desk.window.click('text==重新加载')
   await expect.poll(() => shownText(desk), soon).toEqual(['周末采购', '先看冰箱和米缸', ...parts])
-}, 90_000)
+})
 
 const BOTH = [expect.stringContaining('先看冰箱和米缸，在桌前'), expect.stringContaining('先看冰箱和米缸，在路上')]
 const listed = async (computer: Computer) => (await computer.notes()).toSorted()
@@ -82,7 +82,7 @@ test('what both write while they are offline is kept, each in a note of its own'
   await Promise.all([desk.sync(), laptop.sync()])
   await expect.poll(() => listed(laptop), soon).toEqual(BOTH)
   await expect.poll(() => listed(desk), soon).toEqual(BOTH)
-}, 90_000)
+})
 
 test('a crash takes nothing, not even what was written a moment before', async () => {
   await desk.open('在桌前')
@@ -97,11 +97,11 @@ test('a crash takes nothing, not even what was written a moment before', async (
     const shown = [expect.stringContaining(text), '* 牛奶', '* 鸡蛋', '[] 还书', 'picture']
     await expect.poll(() => shownText(desk), soon).toEqual(['周末采购', ...shown])
   }
-}, 90_000)
+})
 
 test('the logout leads back to the login window', async () => {
   await desk.window.click('[aria-label="账号"]')
   await desk.window.click('text==退出登录')
   await desk.waitForWindow('login')
   await expect.poll(() => desk.program.windows(), soon).toEqual(['login'])
-}, 90_000)
+})

@@ -57,7 +57,7 @@ test('survives its own errors, and gives its secrets to no process that it start
   const options = `--import=data:text/javascript,${encodeURIComponent(script)}`
   const core = await startCore({ env: { NODE_OPTIONS: options } })
   onTestFinished(() => core.stop())
-  await expect.poll(() => core.output, { timeout: 4000 }).toMatch(/child of the core[^]* end/)
+  await expect.poll(() => core.output).toMatch(/child of the core[^]* end/)
   expect(core.output).toMatch(/"uncaughtException:",.*thrown late/)
   expect(core.output).toMatch(/"Unhandled Rejection at: Promise",.*"reason:",.*nobody waits/)
   expect(core.output).not.toMatch(/CORE_(LOGIN|AUTH|PROXY)_|access-token-1/)
@@ -105,5 +105,5 @@ test('without a user it serves and logs below the application-data folder', asyn
     await rm(folder, { recursive: true, force: true })
   })
   const log = () => readFile(join(folder, 'strivo', 'logs', 'note.log'), 'utf8').catch(() => '')
-  await expect.poll(log, { timeout: 5000 }).toContain('服务已经启动')
+  await expect.poll(log).toContain('服务已经启动')
 })

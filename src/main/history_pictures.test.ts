@@ -55,7 +55,7 @@ beforeAll(async () => {
   })
   window = await shell.open({ page: 'version.html' })
   if (window.loading) await once(window, 'did-finish-load')
-}, 60_000)
+})
 
 afterAll(async () => {
   await shell?.quit()

@@ -9,7 +9,7 @@ import { hasPrograms, startBus, Watcher } from './shell/test_programs.ts'
 import { ProgramProcess } from './testing/program_process.ts'
 import { signIn } from './testing/sign_in.ts'
 
-const soon = { timeout: 4000, interval: 50 }
+const soon = { timeout: 30_000, interval: 50 }
 const hasPanel = hasPrograms('dbus-daemon')
 const watcher = new Watcher()
 let panel: dbus.MessageBus | undefined
@@ -36,7 +36,7 @@ beforeAll(async () => {
   await signIn(program, cloud, userId)
   driver = await connect(program.folders.appData)
   await driver.window('main')
-}, 120_000)
+})
 
 afterAll(async () => {
   driver?.close()

@@ -12,7 +12,7 @@ import { signCoreRequest } from './core_security.ts'
 import { NoteServer } from './note_server.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'note-server-'))
-const soon = { timeout: 5000, interval: 10 }
+const soon = { timeout: 30_000, interval: 10 }
 const session = (userId: string) => ({
   userId,
   token: 'token-1',

@@ -23,7 +23,7 @@ beforeAll(async () => {
   taken = createServer().listen(program.folders.corePorts.first, '127.0.0.1')
   await once(taken, 'listening')
   program.start()
-}, 120_000)
+})
 
 afterAll(async () => {
   await program?.remove()
@@ -71,7 +71,7 @@ test('signing in leads from the login window to the notes, past a taken port, an
   const seen = [program.output, ...environments, ...commands, ...files].join('\n')
   for (const secret of [first.token, first.userToken, first.refreshToken]) expect(seen).not.toContain(secret)
   expect(seen).not.toMatch(/CORE_AUTH_|Bearer /)
-}, 90_000)
+})
 
 test('pages reach the core with a signature, hear its events, and frames in them reach nothing', async () => {
   await listen('CENTRE_MSG_DISTRIBUTE_R')
@@ -161,7 +161,7 @@ test('after a logout only the login window is left, and the next account finds i
   expect(JSON.parse(program.readFile('offline_info'))).toMatchObject({ userId: second.userId })
   await expect.poll(core, soon).toHaveLength(1)
   expect(core()[0]?.pid).not.toBe(old?.pid)
-}, 90_000)
+})
 
 test('a logout while the core is still starting does not show the notes afterwards', async () => {
   await program.evaluate('main', `shell.send('logout')`)
@@ -174,10 +174,10 @@ test('a logout while the core is still starting does not show the notes afterwar
   await expect.poll(coresReady, soon).toBe(before + 1)
   await setTimeout(500)
   expect(await program.windows()).toEqual(['login'])
-}, 60_000)
+})
 
 test('a start with --quit ends the running program and everything that it started', async () => {
   expect(program.startAgain('--quit')).toBe(0)
   expect(await program.exited()).toBe(0)
   expect(program.processes()).toEqual([])
-}, 20_000)
+})

@@ -13,7 +13,7 @@ beforeAll(async () => {
   await buildStale()
   cloud = await startCloud()
   copies = [new ProgramProcess(cloud.url), new ProgramProcess(cloud.url)]
-}, 120_000)
+})
 
 afterAll(async () => {
   await Promise.all(copies.map((copy) => copy.remove()))
@@ -33,7 +33,7 @@ test('two copies open their notes side by side; killing one ends its browser and
   killed.kill()
   await expect.poll(() => killed.processes(), soon).toEqual([])
   expect(await other.evaluate('main', 'typeof shell')).toBe('object')
-}, 90_000)
+})
 
 test('a saved login that has run out leads to the login window', async () => {
   const [copy] = copies as [ProgramProcess]
@@ -46,4 +46,4 @@ test('a saved login that has run out leads to the login window', async () => {
   await expect.poll(() => copy.exists('offline_info'), soon).toBe(false)
   await delay(1000)
   expect(await copy.windows()).toEqual(['login'])
-}, 60_000)
+})

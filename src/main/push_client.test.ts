@@ -3,7 +3,7 @@ import { type RunningCloud, startCloud } from '../../dev/cloud/cloud.ts'
 import { DAdozClientManager, type PushMessage } from './push_client.ts'
 import { normalizeDAdozPushContent, parseDAdozPacket } from './push_packets.ts'
 
-const soon = { timeout: 3000, interval: 10 }
+const soon = { timeout: 30_000, interval: 10 }
 let cloud: RunningCloud
 let users: readonly string[]
 

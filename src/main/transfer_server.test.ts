@@ -17,4 +17,4 @@ test('a transfer server that does not want to end is ended, and the next start m
   await server.startServer()
   expect(server.token).not.toBe(token)
   await server.stopServer()
-}, 10_000)
+})

@@ -54,7 +54,7 @@ beforeAll(async () => {
   }
   registerBridge(services)
   page = await open('main_api')
-}, 60_000)
+})
 
 afterAll(async () => {
   await services?.shell.quit()

@@ -47,7 +47,7 @@ beforeAll(async () => {
   server = new SelftestBridgeServer(new MainSelftestService(shell, registry, paths), paths)
   server.start()
   driver = await connect(folder)
-}, 30_000)
+})
 
 beforeEach(async () => {
   window = await open('main')

@@ -15,7 +15,7 @@ import { nameOfWindow } from './window.ts'
 const folder = mkdtempSync(join(tmpdir(), 'windows-'))
 const pages = join(folder, 'pages')
 const PAGES = ['main', 'login', 'export', 'custom-prev', 'transfer-list', 'personal-center', 'add-article']
-const soon = { timeout: 5000, interval: 20 }
+const soon = { timeout: 30_000, interval: 20 }
 let shell: Shell
 
 beforeAll(async () => {
@@ -33,7 +33,7 @@ beforeAll(async () => {
   const context: MainContext = { shell, folders: appFolders(), args: [], isQuitting: false, quit() {}, restart() {} }
   await secondaryWindows.register(context)
   provideContext(context)
-}, 120_000)
+})
 
 beforeEach(async () => {
   closeAllWindow()

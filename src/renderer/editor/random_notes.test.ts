@@ -30,7 +30,7 @@ test.each([
   ['4 MB of paragraphs', '<p>桥上的风从北边来 <b>end</b></p>'.repeat(90_000)],
   ['200 nested lists', `${'<ul><li>a'.repeat(200)} end`],
   ['unclosed tags', `${'<b><i><span style="color: red">a'.repeat(3000)} end`],
-])('%s lose nothing', { timeout: 60_000 }, (_case, html) => {
+])('%s lose nothing', (_case, html) => {
   editor.setContent(html)
   const count = (text: string) => text.match(/a|end/g)?.length
   const letters = (text: string) => text.replace(/<[^>]*>/g, '')

@@ -61,7 +61,7 @@ const STEPS = [
 ]
 const COMMANDS = ['InsertOrderedList', 'InsertUnorderedList', 'inserttask', 'InsertHorizontalRule', 'Underline']
 
-test('undo leads back through every state, redo forth again', { timeout: 60_000 }, async () => {
+test('undo leads back through every state, redo forth again', async () => {
   for (const seed of [1, 2, Number(import.meta.env['VITE_FRESH_SEED'])]) {
     let random = seed
     const pick = <T>(list: readonly T[]): T => {

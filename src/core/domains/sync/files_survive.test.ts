@@ -20,7 +20,7 @@ beforeAll(async () => {
   ;[device, other] = await Promise.all([SyncDevice.open(cloud, userId), SyncDevice.open(cloud, userId)])
   await Promise.all([device.sync(), other.sync()])
   notes = (await device.notes()).filter((note) => note.type !== NOTE_TYPE.RICH)
-}, 60_000)
+})
 afterEach(() => cloud.control.clearFaults())
 afterAll(async () => {
   await Promise.all([device?.close(), other?.close()])
@@ -44,7 +44,7 @@ test('whatever stands in a note after a crash is whole, and the next download co
   }
   await downloadAll(device)
   expect(await differences(device, other, true), `seed ${seed}`).toEqual([])
-}, 60_000)
+})
 
 test('a note that hangs keeps no other from being opened', async () => {
   if (!device) throw new Error('no device')
@@ -59,7 +59,7 @@ test('a note that hangs keeps no other from being opened', async () => {
   cloud.control.clearFaults()
   device.core.send('download_note', { noteType: second.type ?? '', id: second.noteId })
   expect(await device.core.waitFor('note_downloaded')).toEqual({ noteId: second.noteId })
-}, 20_000)
+})
 
 test('a note whose content is damaged on the disk comes back from the cloud; the damaged files are kept', async () => {
   if (!device) throw new Error('no device')

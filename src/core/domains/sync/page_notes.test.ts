@@ -32,7 +32,7 @@ beforeAll(async () => {
   await openNoteSync()
   await cloud.control.seedSample({ userId })
   await sync.syncAllNote()
-}, 30_000)
+})
 afterAll(() => cloud.close())
 
 const find = (noteName: string) => {

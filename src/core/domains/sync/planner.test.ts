@@ -30,7 +30,7 @@ describe('step by step', () => {
     cloud = await startCloud()
     userId = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' }).userId
     ;[here, there] = await Promise.all([SyncDevice.open(cloud, userId), SyncDevice.open(cloud, userId)])
-  }, 30_000)
+  })
   afterEach(() => cloud.control.clearFaults())
   afterAll(async () => {
     await Promise.all([here.close(), there.close()])

@@ -34,7 +34,7 @@ describe('step by step', () => {
   beforeAll(async () => {
     const { cloud, userId } = await opened
     ;[here, there] = await Promise.all([SyncDevice.open(cloud, userId), SyncDevice.open(cloud, userId)])
-  }, 30_000)
+  })
   afterEach(async () => (await opened).cloud.control.clearFaults())
   afterAll(async () => {
     await Promise.all([here?.close(), there?.close()])

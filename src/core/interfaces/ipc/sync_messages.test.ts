@@ -19,7 +19,7 @@ beforeAll(async () => {
   await core.waitFor('sync_storage', (request) => typeof request === 'object')
   const [known] = (await core.call('/book/listAll')).data ?? []
   book = { localId: known?.localId ?? '', cloudId: bookCloudId }
-}, 30_000)
+})
 afterAll(async () => {
   await core.stop()
   await cloud.close()
@@ -35,5 +35,5 @@ test.each<[keyof CoreRequests, () => unknown, string[]]>([
   cloud.control.clearRequests()
   core.send(message, data() as never)
   const asked = () => paths.map((path) => cloud.control.requests({ path }).length > 0)
-  await expect.poll(asked, { timeout: 5000 }).toEqual(paths.map(() => true))
+  await expect.poll(asked).toEqual(paths.map(() => true))
 })

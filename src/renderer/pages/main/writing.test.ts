@@ -11,7 +11,6 @@ const firstSeed = Number(import.meta.env['VITE_SEED'] ?? 1)
 
 test.each(Array.from({ length: seeds }, (_none, index) => firstSeed + index))(
   'whoever switches notes at random on a core that fails loses no word, seed %i',
-  { timeout: 60_000 },
   async (seed) => {
     const random = randomNumbers(seed)
     const chance = (share: number) => random() < share

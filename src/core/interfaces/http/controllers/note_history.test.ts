@@ -23,7 +23,7 @@ beforeAll(async () => {
   await cloud.control.seedSample({ userId })
   device = await SyncDevice.open(cloud, userId)
   await device.sync()
-}, 60_000)
+})
 afterAll(async () => {
   await device?.close()
   await cloud.close()
@@ -191,7 +191,7 @@ test('what a pull replaces becomes a version', async () => {
   const [version] = (await pageOf(noteId).list()).data ?? []
   expect(version?.reason).toBe('pre-sync')
   expect((await pageOf(noteId).read(version?.versionId ?? '')).data?.payload).toMatchObject({ html: '<p>一</p>' })
-}, 30_000)
+})
 
 test('a damaged version says so, the others stay readable, and deleting it lets the history go on', async () => {
   const page = await newNote()

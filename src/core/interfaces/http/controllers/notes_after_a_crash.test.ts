@@ -88,7 +88,7 @@ async function stateOf(core: CoreProcess, { noteId, kind }: KnownNote): Promise<
   return state(file ? await readFile(pathOf(file), 'utf8').catch(() => 'the page is missing') : '')
 }
 
-test(`killed at any moment, the core has everything that it answered (SEED=${SEED})`, { timeout: 60_000 }, async () => {
+test(`killed at any moment, the core has everything that it answered (SEED=${SEED})`, async () => {
   const random = new Random(SEED)
   const appData = await mkdtemp(join(tmpdir(), 'crash-'))
   onTestFinished(() => rm(appData, { recursive: true, force: true }))

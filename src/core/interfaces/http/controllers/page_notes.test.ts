@@ -21,7 +21,7 @@ beforeAll(async () => {
   await device.sync()
   const notes = (await device.notes()).filter((note) => note.type !== NOTE_TYPE.RICH)
   ids = new Map(notes.map(({ noteName = '', noteId }) => [noteName, noteId]))
-}, 60_000)
+})
 afterEach(() => cloud.control.clearFaults())
 afterAll(async () => {
   await device?.close()
@@ -200,7 +200,7 @@ test('the cloud reads every page; the words stand with their blocks and outlive 
     isSelfOcr: true,
     pages: read.pages.map(({ src }) => ({ src })),
   })
-}, 20_000)
+})
 
 test('handwriting in several blocks of a page is read as one picture, and each block keeps its own words', async () => {
   const blocksOf = async (name: string) => (await content<Written>(idOf(name))).pages.flatMap((page) => page.blocks)
@@ -256,7 +256,7 @@ test('a content that a page has read before brings back no file that has gone si
   const now = (await content<Written>(noteId)).pages.flatMap((page) => page.blocks).find(({ id }) => id === text?.id)
   expect(await fileOf(noteId, now?.src['transfer.txt'])).toBe('<font>新</font>')
   expect(await record(noteId)).toMatchObject({ summary: '摘要' })
-}, 20_000)
+})
 
 test('transcripts of recordings get new versions; the summary goes with them', async () => {
   const noteId = idOf('周三编前会')

@@ -119,7 +119,7 @@ async function createNotes(core: CoreProcess): Promise<WatchedNote[]> {
   )
 }
 
-test(`killed at any moment, every version is whole and none is lost (SEED=${SEED})`, { timeout: 60_000 }, async () => {
+test(`killed at any moment, every version is whole and none is lost (SEED=${SEED})`, async () => {
   const random = new Random(SEED)
   const appData = await mkdtemp(join(tmpdir(), 'crash-'))
   onTestFinished(() => rm(appData, { recursive: true, force: true }))

@@ -61,7 +61,7 @@ test('refused changes are told, and the tree shows what is true', async () => {
   await vi.waitFor(() => expect(shownFolders()).toEqual(['默认', '读书', '古籍', '家里']))
 
   // nothing is deleted during a sync, and the window starts with one
-  await vi.waitUntil(() => syncState.inSync, { timeout: 5000 })
+  await vi.waitFor(() => expect(syncState.inSync).toBe(true))
   endSync()
   // the reload after a refused deletion may fail as well
   fakeBridge.onCore('/dir/list', () => ({ code: 500, msg: '', data: undefined }))
