@@ -213,3 +213,21 @@ test('a click on a picture shows its handles', async () => {
   expect(heard).toHaveBeenCalled()
   await vi.waitFor(() => expect(editor.getDoc().querySelectorAll('.mce-resizehandle')).toHaveLength(8), 2000)
 })
+
+test('Enter with a picture picked writes behind it; with the crop frame open it only closes the frame', async () => {
+  const svg = encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" width="200" height="100"/>')
+  editor.setContent(`<p><img src="data:image/svg+xml,${svg}" data-mce-jmq-id="a.png"></p>`, { isNoteInit: true })
+  const image = editor.getBody().querySelector('img')!
+  await image.decode()
+  editor.selection.select(image)
+  editor.nodeChanged()
+  await vi.waitFor(() => document.querySelector<HTMLElement>('.tox-pop [data-mce-name="jmqimagecrop"]')!.click())
+  const frame = () => document.querySelector('.note-crop')
+  await vi.waitFor(() => expect(frame()).not.toBeNull())
+  const before = saved(editor)
+  await userEvent.keyboard('x{Enter}')
+  expect(frame()).toBeNull()
+  expect(saved(editor)).toBe(before)
+  await userEvent.keyboard('{Enter}x')
+  expect(shape(editor)).toMatch(/^<p><img [^>]*><\/p><p>x<\/p>$/)
+})
