@@ -3,6 +3,7 @@ import type { CoreEvents, NoteSyncResult } from '../../base/core_events.ts'
 import { appEvent } from '../../base/event/app_event.ts'
 import { coreApi } from '../shared/clients/core_api.ts'
 import { mainRouter } from '../shared/main_router.ts'
+import { DoneMessage } from '../shared/reset_message.ts'
 import { clearNoteId, isSameNoteIdentity, listClick, noteListState, setLastNoteItem } from './state/note_list_state.ts'
 
 /** Where the user is in the main window when something is decided about the open note. */
@@ -61,8 +62,13 @@ export async function beforeRefreshCurrentInfo(
 
 /** The answer "重新加载": shows the note as it is now, or leaves it when it is gone. */
 export async function doRefreshCurrentInfo(): Promise<void> {
+  const { code, msg, data: record } = await coreApi.getNoteById(noteListState.noteId)
+  if (code !== 200 && !remoteChanges.currentNoteRemoteDeleted) {
+    // the question stays, so that it can be answered again
+    shell.logger.error('获取笔记详情异常3', noteListState.noteId, code)
+    return DoneMessage.error(msg)
+  }
   clearCurrentNoteRefreshPrompt()
-  const { code, data: record } = await coreApi.getNoteById(noteListState.noteId)
   if (code === 200 && record && record.isDel !== 1 && record.appDel !== 1) return listClick(record, true, true)
   await clearNoteId()
   setLastNoteItem({})
