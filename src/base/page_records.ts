@@ -52,8 +52,9 @@ export interface CoreRequestInput {
   method: string
   /** With its query, exactly as sent. */
   path: string
-  /** The text that is sent; empty for GET and HEAD. */
-  body: string
+  /** The text that is sent; empty for GET and HEAD. Of a long one its digest is enough. */
+  body?: string
+  bodySha256?: string
 }
 
 export interface CoreReply {

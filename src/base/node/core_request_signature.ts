@@ -14,6 +14,8 @@ export interface RequestToSign {
   readonly path?: string | undefined
   /** Only a text counts; any other body is signed as the empty text. */
   readonly body?: unknown
+  /** In place of a long body, which need not cross to the signer. */
+  readonly bodySha256?: string | undefined
 }
 
 export interface CoreRequestSignature {
@@ -33,11 +35,11 @@ export const makeCoreSessionSecurity = (): CoreSessionSecurity => ({
 /** The headers of exactly one request. */
 export function signRequest(
   { sessionToken, signSecret }: CoreSessionSecurity,
-  { method, path, body }: RequestToSign,
+  { method, path, body, bodySha256: known = '' }: RequestToSign,
 ): CoreRequestSignature {
   const timestamp = String(Date.now())
   const nonce = randomBytes(16).toString('hex')
-  const bodySha256 = sha256Hex(typeof body === 'string' ? body : '')
+  const bodySha256 = /^[0-9a-f]{64}$/.test(known) ? known : sha256Hex(typeof body === 'string' ? body : '')
   const canonical = canonicalRequest({ method, target: withoutOrigin(path ?? ''), timestamp, nonce, bodySha256 })
   return {
     Authorization: `Bearer ${sessionToken}`,

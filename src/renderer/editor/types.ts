@@ -34,6 +34,8 @@ export interface NoteEditor extends Editor {
   /** Page-text build: the content changed. The rich-note build answers through `JSHook.getIsChanged`. */
   isChanged: boolean
   inDrag: boolean
+  /** Does most of the next saving's work in pieces too short to be felt by who writes. */
+  prepareSaving?: () => Promise<void>
   caretRestriction?: CaretRestriction
   undoManager: NoteUndoManager
   editorManager: NoteEditorManager

@@ -3,6 +3,8 @@ import type { NoteSnapshots } from './undo_levels.ts'
 
 const CUT = '<!--jmq-cut-->'
 const BLOCKS_AT_ONCE = 300
+/** Some milliseconds' work. */
+const BLOCKS_WHILE_WRITING = 60
 const EMPTY_NOTE = /^<p(?: data-id="[^"]*")?><br><\/p>$/
 
 /**
@@ -33,6 +35,16 @@ export function setupFastSave(editor: NoteEditor, snapshots: NoteSnapshots): voi
     const saved = blocks.map((block) => known.get(block)).filter(Boolean)
     return saved.length === 1 && EMPTY_NOTE.test(saved[0] ?? '') ? '' : saved.join('\n')
   }) as typeof serializer.serialize
+
+  editor.prepareSaving = async () => {
+    const left = unknown(snapshots.read())
+    // nobody writes in a hidden window, and it may be about to close
+    while (left.length > BLOCKS_WHILE_WRITING && !document.hidden && !editor.removed) {
+      learn(left.splice(0, BLOCKS_WHILE_WRITING))
+      // oxlint-disable-next-line no-await-in-loop -- what was typed meanwhile comes first
+      await scheduler.yield()
+    }
+  }
 
   // The first saving finds most of its work done.
   let idle = 0

@@ -16,7 +16,7 @@ import {
   takeEditorSnapshot,
   writeEditorContent,
 } from './editor_content.ts'
-import { isEditorReady, whenEditorStarts } from './editor_instance.ts'
+import { isEditorReady, theEditor, whenEditorStarts } from './editor_instance.ts'
 import { blurEditor, focusEditor, focusTitle, setTodoAddServer, showStatusBar } from './editor_panels.ts'
 import { editorEdits, markEditorChanged } from './editor_setup.ts'
 import { attachInlinePictures } from './inline_pictures.ts'
@@ -142,6 +142,7 @@ function takeWords(): NoteWords | undefined {
 export async function saveRichNote(target = '', manual = false): Promise<void> {
   stopTimers()
   if (session) await attachInlinePictures(session)
+  if (window.JSHook?.getIsChanged?.() === true) await theEditor()?.prepareSaving?.()
   const saved = session
   const noteId = saved?.noteId ?? noteListState.noteId
   if (target && !isSameNoteIdentity(target, noteId)) return

@@ -1,3 +1,4 @@
+import { bytesToHex } from '@noble/hashes/utils.js'
 import type { CoreAnswer, CoreRoute, CoreRoutes } from '../../../base/core_routes.ts'
 import type { CoreReply } from '../../../base/page_records.ts'
 import { stringifyQuery } from '../../../base/utils/query_text.ts'
@@ -11,8 +12,8 @@ const UNREACHABLE: CoreAnswer<never> = { code: 500, msg: '网络连接超时，�
 const FORM = 'application/x-www-form-urlencoded;charset=utf-8'
 /** The browser opens no more connections to one host; a further request waits, for as long as a sync may take. */
 const BROWSER_CONNECTIONS = 6
-/** Longer texts go by connection in any case: the way to the main process is slow for them. */
-const LONGEST_RELAYED = 100_000
+/** The way to the main process is slow for longer texts, and whoever writes would feel it: they go by connection. */
+const LONGEST_RELAYED = 50_000
 let calling = 0
 
 /**
@@ -52,10 +53,10 @@ async function request<T>(method: 'GET' | 'POST', path: string, body: string): P
 async function send(method: string, path: string, body: string): Promise<CoreReply | undefined> {
   calling++
   try {
-    if (calling > BROWSER_CONNECTIONS && body.length <= LONGEST_RELAYED) {
-      return await shell.invoke('core-call', { method, path, body })
-    }
-    const signature = await shell.signCoreRequest({ method, path, body })
+    const isLong = body.length > LONGEST_RELAYED
+    if (calling > BROWSER_CONNECTIONS && !isLong) return await shell.invoke('core-call', { method, path, body })
+    const signed = isLong ? { bodySha256: await sha256Hex(body) } : { body }
+    const signature = await shell.signCoreRequest({ method, path, ...signed })
     const response = await fetch(coreAddress() + path, {
       method,
       // equal requests would wait for each other at the browser's cache
@@ -70,6 +71,11 @@ async function send(method: string, path: string, body: string): Promise<CoreRep
   } finally {
     calling--
   }
+}
+
+async function sha256Hex(text: string): Promise<string> {
+  const digest = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(text))
+  return bytesToHex(new Uint8Array(digest))
 }
 
 /** Without the query: a search or a note's name is nobody's business in a log. */
