@@ -25,6 +25,9 @@ const PIXELS = (value: string) => `${Number.parseFloat(value) || 0}px`
 const COLUMN: Readonly<Record<string, string>> = { 窄: '560px', 宽: '684px' }
 const WENKAI = '霞婺文楷'
 
+/** Panels beside the text: with the focus, the note would jump back to its caret. */
+const PANEL_COMMAND = /^(?:show|hide|toggle)sidebar$|^jmq(?:show|hide|toggle)(?:tools|outline)$/
+
 /** Each style key sets one property of the note's style sheet. */
 const STYLE_KEYS: Readonly<Record<keyof EditorStyleMap, readonly [property: string, read: (value: string) => string]>> =
   {
@@ -54,7 +57,8 @@ export function setupCommands(editor: NoteEditor): void {
       return true
     }
     let isDone = false
-    const runIt = () => void (isDone = run(command, ui, value, quiet.has(name) ? { ...args, skip_focus: true } : args))
+    const isQuiet = quiet.has(name) || PANEL_COMMAND.test(name)
+    const runIt = () => void (isDone = run(command, ui, value, isQuiet ? { ...args, skip_focus: true } : args))
     // What changes no text is no change of the note. A typing run still ends here, with a level of its own.
     if (STATE_COMMANDS.has(name) && !editor.undoManager.typing) editor.undoManager.ignore(runIt)
     else runIt()

@@ -50,14 +50,19 @@ function applyLocks(): void {
   if (editor?.initialized && editor.mode.get() !== mode) editor.mode.set(mode)
 }
 
-/** For a moment open, whatever is locked: what is written into a read-only editor takes marks of that state along. */
+/**
+ * What is written into a read-only editor takes marks of that state along, so for a moment it counts as open. Its mode
+ * stays: each change of it has the browser lay out the whole text.
+ */
 export function whileOpen(write: Action): void {
   const editor = theEditor()
-  if (editor && editor.mode.get() !== 'design') editor.mode.set('design')
+  if (!editor) return
+  const { readonly } = editor
+  editor.readonly = false
   try {
     write()
   } finally {
-    applyLocks()
+    editor.readonly = readonly
   }
 }
 

@@ -55,7 +55,8 @@ export function blurEditor(): void {
   const editor = theEditor()
   if (!editor?.getBody()) return
   setTimeout(() => {
-    if (editor.removed) return
+    // whoever writes already goes on
+    if (editor.removed || (!editor.mode.isReadOnly() && window.JSHook?.getIsChanged?.() === true)) return
     editor.getBody().blur()
     editor.dispatch('contexttoolbar-hide')
     document.body.tabIndex = -1
