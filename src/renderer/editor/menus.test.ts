@@ -215,7 +215,7 @@ test('a click on a picture shows its handles', async () => {
 })
 
 test('Enter with a picture picked writes behind it; with the crop frame open it only closes the frame', async () => {
-  const svg = encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" width="200" height="100"/>')
+  const svg = encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" width="200" height="1500"/>')
   editor.setContent(`<p><img src="data:image/svg+xml,${svg}" data-mce-jmq-id="a.png"></p>`, { isNoteInit: true })
   const image = editor.getBody().querySelector('img')!
   await image.decode()

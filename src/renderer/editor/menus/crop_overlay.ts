@@ -7,7 +7,8 @@ const LEAST = 5
 /** Lets the user draw the part of a picture that stays; nothing when the picture stays whole. */
 export function cropOverlay(editor: NoteEditor, image: HTMLImageElement): Promise<ImageCrop | undefined> {
   image.scrollIntoView({ block: 'nearest' })
-  const box = onPage(editor, image.getBoundingClientRect())
+  const place = image.getBoundingClientRect()
+  const box = onPage(editor, place)
   const veil = document.createElement('div')
   veil.className = 'note-crop'
   const style = { left: `${box.x}px`, top: `${box.y}px`, width: `${box.width}px`, height: `${box.height}px` }
@@ -77,6 +78,8 @@ export function cropOverlay(editor: NoteEditor, image: HTMLImageElement): Promis
       button.focus({ preventScroll: true })
     }
     const { signal } = stop
+    // the scrolling that brought the picture into view is reported only now
+    const hasMoved = () => Math.abs(image.getBoundingClientRect().top - place.top) > 1
     const onKey = (event: KeyboardEvent) => {
       const isOnButton = bar.contains(event.target as Node)
       if (event.key === 'Tab' || (isOnButton && event.key !== 'Escape')) return
@@ -86,7 +89,7 @@ export function cropOverlay(editor: NoteEditor, image: HTMLImageElement): Promis
     }
     for (const target of [document, editor.getDoc()]) {
       target.addEventListener('keydown', onKey, { signal, capture: true })
-      target.addEventListener('scroll', () => end(false), { signal, capture: true })
+      target.addEventListener('scroll', () => hasMoved() && end(false), { signal, capture: true })
     }
     editor.getDoc().addEventListener('mousedown', () => end(false), { signal, capture: true })
     editor.once('SetContent', () => end(false))
