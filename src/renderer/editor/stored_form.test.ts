@@ -88,3 +88,17 @@ test('page texts know fewer marks', () => {
     '<ol data-mce-type="orderList" start="3" data-custom-start="3"><li>c</li></ol><p data-level="1" data-mce-type="quoteList">a</p>',
   )
 })
+
+test.each([
+  ['paragraphs everywhere', '<blockquote><p>d</p><p>e</p></blockquote>'],
+  ['a comment around paragraphs', '<!-- <p>d</p><p>e</p> -->'],
+  ['paragraphs in an attribute', '<p><img src="a.png" alt="<p>d</p><p>e</p>"></p>'],
+  ['foreign scripts', '<p onclick="x()">d</p><script>x()</script><p data-id="1" onclick="x()">e</p>'],
+])('a long note is read like a short one: %s', (_case, odd) => {
+  const cell = '<table><tbody><tr><td><p>f</p><p>g</p></td></tr></tbody></table>'
+  const part = `<p data-id="a-1">a “b” é</p>\n<p>c</p>\n${odd}\n<p>x  y</p><p> z</p>\n<p>&lt;b&gt;</p>${cell}\n<ul><li>h</li></ul>\n`
+  rich.setContent(part)
+  const short = rich.getBody().innerHTML
+  rich.setContent(part.repeat(500))
+  expect(rich.getBody().innerHTML === short.repeat(500)).toBe(true)
+})

@@ -8,6 +8,7 @@ import { setupCommands } from './commands.ts'
 import { setupCopy } from './copy.ts'
 import { setupDropHandling } from './drop.ts'
 import { setupEnter } from './enter.ts'
+import { setupFastOpening } from './fast_open.ts'
 import { setupFileDrop } from './file_drop.ts'
 import { setupFormats } from './formats.ts'
 import { setupImages } from './images.ts'
@@ -49,6 +50,7 @@ export function setupEditor(core: Editor, profile: EditorProfile): void {
   setupLists(editor, profile)
   setupFormats(editor, profile)
   setupUndo(editor)
+  setupFastOpening(editor)
   setupCopy(editor, profile)
   setupPasteHandling(editor, profile)
   setupDropHandling(editor, profile)
