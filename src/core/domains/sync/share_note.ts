@@ -31,7 +31,7 @@ const SHARE_OPTIONS = [
 /** Makes a link to the note as it is now: its last changes go up first, or there is no link. */
 export async function shareNote(noteId: string, fields: ShareOptions): Promise<Result> {
   const record = NoteListService.getInstance().getNoteByNoteId(getRealId(noteId))
-  LOG_INF('输出单个笔记分享前的noteInfo', noteId, record)
+  LOG_INF('输出单个笔记分享前的noteInfo', noteId, record?.type, record?.updateTime)
   if (!record) throw new Error(`笔记不存在 ${noteId}`)
   if (!isPushAccepted(await SyncManager.getInstance().pushOneNote(record)))
     return ResultUtils.error(undefined, undefined, '笔记上传失败')

@@ -114,7 +114,7 @@ export abstract class SyncNoteHelper {
   }
 
   async createByRemote(entry: CloudNoteEntry): Promise<Result> {
-    return this.afterNoteSync('pull_note_result', 'create', entry.noteId, await this.doCreateByRemote(entry))
+    return this.tellCreated(entry.noteId, await this.doCreateByRemote(entry))
   }
 
   async updateByRemote(entry: CloudNoteEntry): Promise<Result> {
@@ -428,6 +428,10 @@ export abstract class SyncNoteHelper {
     return { isExceeded, count }
   }
 
+  protected tellCreated(noteId: string, result: Result): Result {
+    return this.afterNoteSync('pull_note_result', 'create', noteId, result)
+  }
+
   private async pushed(type: PushKind, { noteId }: StoredNote, push: () => Promise<Result>): Promise<Result> {
     return this.afterNoteSync('push_note_result', type, noteId, await push())
   }
@@ -544,13 +548,14 @@ export abstract class SyncNoteHelper {
     return undefined
   }
 
-  /** The unsent content of a note that is about to be replaced goes where `giveUpFor` says. */
+  /** The content of a note that is about to be replaced goes where `giveUpFor` says. */
   private async moveApart(noteId: string): Promise<void> {
     const own = this.ownNotes.get(noteId)
     const record = this.notes.getNoteByNoteId(noteId)
     const bits = record?.localActionV2 ?? 0
-    if (!own || !record || !(bits & NOTE_ACTION_V2.UPDATE) || bits & NOTE_ACTION_V2.DELETE) return
-    await keepAsOwnNote(record, this.service, own)
+    if (!own || !record || bits & NOTE_ACTION_V2.DELETE) return
+    if (!bits && this.notes.getNoteByNoteId(own.noteId)) return
+    await keepAsOwnNote(record, this.service, bits ? own : { ...own, localActionV2: NOTE_ACTION_V2.DEFAULT })
     await this.notes.updateNote({ noteId, localActionV2: NOTE_ACTION_V2.DEFAULT })
     // Before the other content is written: after a crash it must not pass for what was written here.
     await flushStores()
@@ -572,7 +577,7 @@ export abstract class SyncNoteHelper {
   private replaceStored(noteId: string, detail: CloudNoteDetail, fields: Partial<NoteListRecord>): Promise<boolean> {
     return inNoteQueue(noteId, async () => {
       const pending = () => this.notes.getNoteByNoteId(noteId)?.localActionV2
-      if (!this.canReplace(noteId, fields)) await this.moveApart(noteId)
+      await this.moveApart(noteId)
       if (!this.canReplace(noteId, fields)) return false
       const thumbInfo = await this.service.downloadJson(detail, noteId)
       const { syntime, summary, version } = fields

@@ -182,7 +182,10 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
     const own = { noteId: newId, syntime: 0, protime: 0, ...timesOf(data), localActionV2: WRITTEN_ON }
     await this.giveUpFor(entry, isChanged() ? undefined : own)
     const copy = { ...data, type: this.type, noteId: newId, oldNoteId: noteId }
-    if (!isChanged()) await this.createByRemote(copy)
+    const kept = this.notes.getNoteByNoteId(newId)
+    // A page with unsaved words waits for the second note; fetching what is here already would take too long.
+    if (kept) this.tellCreated(newId, ResultUtils.success({ ...kept, resourcesReady: false }))
+    else await this.createByRemote(copy)
     ipcServer.send('sync_clash', copy)
     const changed = this.notes.getNoteByNoteId(newId)
     if (changed?.localActionV2) await this.remoteUpdate(changed)
