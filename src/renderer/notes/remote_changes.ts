@@ -46,7 +46,8 @@ export async function beforeRefreshCurrentInfo(
   change: RemoteNoteChange | undefined,
   getContext: () => NoteNavigationContext,
 ): Promise<void> {
-  if (!noteListState.noteId) return
+  // the question about two texts leads away from the open one
+  if (!noteListState.noteId || remoteChanges.showSyncClash) return
   if (change && isCurrentNoteRouteContext(getContext(), change.noteId, change.navigationEpoch)) {
     remoteChanges.currentNoteRemoteDeleted = change.type === 'delete'
     remoteChanges.currentNoteRefresh = true

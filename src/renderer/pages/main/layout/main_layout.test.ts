@@ -79,3 +79,18 @@ test('a change from elsewhere asks before it replaces the open note', async () =
   await userEvent.click(reload)
   await vi.waitFor(() => expect(noteListState.activeNoteItem?.noteName).toBe('新'))
 })
+
+test('two texts of the open note raise one question, which leads to what was written here', async () => {
+  follow('n1')
+  await vi.waitFor(() => expect(shownNote()).toBe('n1'))
+  const data = JSON.stringify({ code: 0, data: { updateTime: Date.now() } })
+  fakeBridge.raiseCore('pull_note_result', { type: 'update', noteId: 'n1', data })
+  fakeBridge.raiseCore('sync_clash', { noteId: 'n2', oldNoteId: 'n1', type: '10' })
+  fakeBridge.raiseCore('sync_done', { msg: '', event: 'notes', source: 'silent' })
+  const confirm = page.getByRole('button', { name: '确认' })
+  await expect.element(confirm).toBeVisible()
+  await expect.element(page.getByRole('button', { name: '重新加载' })).not.toBeInTheDocument()
+  await userEvent.click(confirm)
+  await vi.waitFor(() => expect(shownNote()).toBe('n2'))
+  await expect.element(confirm).not.toBeInTheDocument()
+})
