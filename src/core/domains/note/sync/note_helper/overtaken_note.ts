@@ -48,12 +48,15 @@ export async function keepAsOwnNote(record: StoredNote, service: NoteService, ow
     await cp(from, to, { recursive: true, mode: constants.COPYFILE_FICLONE })
     await rm(join(to, DOWNLOAD_MARK), { force: true })
     await NoteListDao.getInstance().insertNoteList({ ...record, ...own, oldNoteId: noteId })
+  }
+  await inNoteQueue(noteId, async () => {
+    await inNoteQueue(own.noteId, copy)
+    // Only now: within the other note's turn these would wait for this one for ever.
     for (const { fid } of await service.getAllAttachChanges(noteId)) {
       // oxlint-disable-next-line no-await-in-loop -- one list, changed one by one
       await service.deleteAttachChange(noteId, fid)
     }
-  }
-  await inNoteQueue(noteId, () => inNoteQueue(own.noteId, copy))
+  })
   LOG_INF('冲突笔记更新', noteId, own.noteId)
   emitNoteChanged({ noteId: own.noteId, kind: 'created', source: 'sync' })
 }
