@@ -89,10 +89,10 @@ export function mergeMixtureNimblesIntoContent<T>(content: T, records: readonly 
     const edited = new Map(
       records
         .filter((record) => String(record.pageId) === String(page['id']))
-        .map((record) => [identity(record.src), record]),
+        .map((record) => [nimbleIdentity(record.src), record]),
     )
     page['nimbleInfoList'] = page['nimbleInfoList'].map((item: unknown) => {
-      const record = isFields(item) && isStar(item) ? edited.get(identity(item)) : undefined
+      const record = isFields(item) && isStar(item) ? edited.get(nimbleIdentity(item)) : undefined
       return record ? toMixtureItem(record) : item
     })
   }
@@ -146,7 +146,8 @@ function flag(item: NimbleItem, names: readonly string[]): boolean {
   return value === true || value === 1 || value === '1' || value === 'true'
 }
 
-function identity(item: NimbleItem): string {
+/** Tells the marks of one page apart. */
+export function nimbleIdentity(item: NimbleItem): string {
   const name = ['id', 'temporaryId', 'index'].find((one) => !isEmpty(item[one]))
   return name ? `${name}:${String(item[name])}` : ''
 }

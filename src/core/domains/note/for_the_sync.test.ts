@@ -77,17 +77,22 @@ test('a push clears only the bits that it carried; what changed meanwhile stays 
 })
 
 const mark = { id: 'm1', pageId: 7, content: '旧', type: 0, updateTime: 1 }
+/** The notebook has not read its handwriting yet. */
+const unread = { ...mark, id: 'm3', content: '' }
 const plain = { id: 'm2', pageId: 7, content: '画', type: 3 }
 const files = { 'words.json': 'local_1700000000000.json', 'image.png': 'kept.png' }
 
 test.each([
   [
     NOTE_TYPE.COMPLEX,
-    { pages: [{ id: 7, nimbleStarInfoList: [mark], blocks: [{ src: files }] }, { id: 8 }] },
+    { pages: [{ id: 7, nimbleStarInfoList: [unread, mark], blocks: [{ src: files }] }, { id: 8 }] },
     {
       pages: [
         {
-          nimbleStarInfoList: [{ id: 'm1', content: '新', starFlag: true, deleteFlag: false, isNoUpdateImg: false }],
+          nimbleStarInfoList: [
+            { id: 'm1', content: '新', starFlag: true, deleteFlag: false, isNoUpdateImg: false },
+            unread,
+          ],
           blocks: [{ src: { 'words.json': '', 'image.png': 'kept.png' } }],
         },
         { id: 8, nimbleStarInfoList: [] },
@@ -96,9 +101,11 @@ test.each([
   ],
   [
     NOTE_TYPE.RECORD,
-    { record: { pageList: [{ nimbleItems: [mark] }, { nimbleItems: [] }] } },
+    { record: { pageList: [{ nimbleItems: [mark, unread] }, { nimbleItems: [] }] } },
     {
-      record: { pageList: [{ nimbleItems: [{ content: '新', attention: true, delete: false }] }, { nimbleItems: [] }] },
+      record: {
+        pageList: [{ nimbleItems: [{ content: '新', attention: true, delete: false }, unread] }, { nimbleItems: [] }],
+      },
     },
   ],
   [

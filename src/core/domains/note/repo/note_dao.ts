@@ -3,7 +3,7 @@ import { rm } from 'node:fs/promises'
 import { dirname, extname, join } from 'node:path'
 import { Constants, NOTE_TYPE } from '../../../../base/constants.ts'
 import { appEvent } from '../../../../base/event/app_event.ts'
-import { type NimbleItem, mergeMixtureNimblesIntoContent } from '../../../../base/model/nimble_model.ts'
+import { type NimbleItem, mergeMixtureNimblesIntoContent, nimbleIdentity } from '../../../../base/model/nimble_model.ts'
 import type { NoteJson, StoredNote } from '../../../../base/model/note_model.ts'
 import {
   type FileContent,
@@ -195,17 +195,22 @@ export class NoteDao extends BaseDao {
     const dao = this.nimbles()
     const records = dao.getAllInNote(noteId)
     if (!records.length) return
-    const ofPage = (pageId: unknown): NimbleItem[] =>
-      records
-        .filter((one) => one.pageId === pageId)
-        .map((one) => dao.genNoteNimble(one))
-        .filter((item) => item !== undefined)
+    // Marks without a record, such as one that the notebook has not read yet, stay as they are.
+    const ofPage = (pageId: unknown, stored: readonly NimbleItem[] | null | undefined): NimbleItem[] => {
+      const own = records.filter((one) => String(one.pageId) === String(pageId))
+      const known = new Set(own.map((one) => nimbleIdentity(one.src)))
+      return [
+        ...own.map((one) => dao.genNoteNimble(one)).filter((item) => item !== undefined),
+        ...(stored ?? []).filter((item) => !known.has(nimbleIdentity(item))),
+      ]
+    }
     if (type === NOTE_TYPE.MIXTURE) mergeMixtureNimblesIntoContent(content, records)
     if (type === NOTE_TYPE.COMPLEX)
-      for (const page of (content['pages'] ?? []) as ContentPage[]) page.nimbleStarInfoList = ofPage(page.id)
+      for (const page of (content['pages'] ?? []) as ContentPage[])
+        page.nimbleStarInfoList = ofPage(page.id, page.nimbleStarInfoList)
     if (type !== NOTE_TYPE.RECORD) return
     for (const page of (content['record'] as { pageList?: ContentPage[] } | undefined)?.pageList ?? [])
-      if (page.nimbleItems?.length) page.nimbleItems = ofPage(page.nimbleItems[0]?.['pageId'])
+      if (page.nimbleItems?.length) page.nimbleItems = ofPage(page.nimbleItems[0]?.['pageId'], page.nimbleItems)
   }
 }
 
