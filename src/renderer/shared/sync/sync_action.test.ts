@@ -53,4 +53,11 @@ test("another one's sync is not taken for the own", () => {
   expect(syncState).toMatchObject({ inSync: true, syncInfo: {} })
 })
 
+test('a sync whose core has stopped has failed, and another one can start', async () => {
+  requestSync({ event: 'all', force: false, source: 'manual' })
+  fakeBridge.raise('bridge:changed', { port: 17501 })
+  await vi.waitFor(() => expect(shownNotices()).toEqual(['同步失败']))
+  expect(syncState).toMatchObject({ inSync: false, isSyncError: true })
+})
+
 const shownNotices = () => [...document.querySelectorAll('.el-message__content')].map((notice) => notice.textContent)

@@ -82,6 +82,9 @@ export function handleSyncIPC(): void {
     ipcClient.listen('sync_done_all', onAllDone),
     ipcClient.listen('sync_storage', onStorage),
     ipcClient.listen('sync_note_pwd', onNotePassword),
+    shell.on('bridge:changed', (_record, { port }) => {
+      if (port !== undefined) onNewCore()
+    }),
   ]
 }
 
@@ -158,6 +161,14 @@ function runDoneActionsOnce(): void {
   if (!doneActions.size || haveDoneActionsRun) return
   haveDoneActionsRun = true
   runDoneActions()
+}
+
+/** The core that ran the sync is gone, and the new one knows nothing of it. */
+function onNewCore(): void {
+  if (!syncState.inSync) return
+  shell.logger.warn('[sync_action] the core stopped during the sync')
+  isPartMissing = true
+  finish()
 }
 
 /** The last word of a run, also of those that have no other end. */

@@ -54,7 +54,9 @@ export function useFolderTree({ nameBox, scrollTo, choose, refreshList }: TreeOp
     for (const one of ancestorChain(noteFolders.folderList, id)) expandedIds.add(one)
   }
 
-  function toggle(id: string, isOpen = !expandedIds.has(id)): void {
+  /** Only what has folders inside can be closed; what is put into another one later is seen at once. */
+  function toggle({ id, children }: FolderNode, isOpen = !expandedIds.has(id)): void {
+    if (!children.length) return
     if (isOpen) expandedIds.add(id)
     else expandedIds.delete(id)
     handleCollapse({ dirId: id, tempId: '' }, isOpen)
@@ -63,7 +65,7 @@ export function useFolderTree({ nameBox, scrollTo, choose, refreshList }: TreeOp
   /** The current folder opens and closes; any other one becomes current. */
   async function clickRow(node: FolderNode): Promise<void> {
     if (!(await leaveRecord()) || noteListState.editTree || node.type !== 'Folder') return
-    if (node.id === currentId.value) toggle(node.id)
+    if (node.id === currentId.value) toggle(node)
     const folder = findFolder(noteFolders.folderList, node.id)
     if (folder) choose(folder)
   }
