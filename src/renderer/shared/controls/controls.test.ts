@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { userEvent } from 'vitest/browser'
+import { cdp, userEvent } from 'vitest/browser'
 import { type Component, createApp, h, nextTick, reactive, ref } from 'vue'
 import { svgIconPlugin } from '../../icons/ai_svg.ts'
 import AiCalendarPanel from './calendar_panel.vue'
@@ -8,6 +8,7 @@ import ResizablePanel from './resizable_panel.vue'
 import StrivoButton from './strivo_button.vue'
 import StrivoInput from './strivo_input.vue'
 
+const inputMethod = cdp() as unknown as { send(method: string, params: unknown): Promise<unknown> }
 const shell = {
   isWin: true,
   isMaximized: () => true,
@@ -69,7 +70,7 @@ test('a word that is being composed is left alone, even by an owner who changes 
   expect(field.value).toBe('ab')
 })
 
-test('the clear button empties the field and leaves the focus in it; it shows only when there is something to clear', async () => {
+test('the clear button empties the field, an unfinished word too, and leaves the focus in it; it shows only when there is something to clear', async () => {
   const props = reactive({
     modelValue: '南枝',
     clearable: true,
@@ -77,8 +78,10 @@ test('the clear button empties the field and leaves the focus in it; it shows on
     'onUpdate:modelValue': (text: string) => Object.assign(props, { modelValue: text }),
   })
   const place = show(StrivoInput, props)
+  find<HTMLInputElement>(place, 'input').focus()
+  await inputMethod.send('Input.imeSetComposition', { text: "lang'q", selectionStart: 6, selectionEnd: 6 })
   await userEvent.click(find(place, '[title="清空"]'))
-  expect(props.modelValue).toBe('')
+  expect([props.modelValue, find<HTMLInputElement>(place, 'input').value]).toEqual(['', ''])
   expect(document.activeElement).toBe(find(place, 'input'))
   expect(place.querySelector('[title="清空"]')).toBeNull()
   Object.assign(props, { modelValue: '南枝', readonly: true })
