@@ -19,7 +19,10 @@ const ALLOWED = {
   ALLOWED_TAGS: TAGS.split(' '),
   ALLOWED_ATTR: ['class', 'src', 'start', 'type', 'colspan', 'rowspan', 'data-mce-type'],
   ALLOW_DATA_ATTR: false,
+  RETURN_DOM_FRAGMENT: true as const,
 }
+// read once, not again for each card
+cleaner.setConfig(ALLOWED)
 
 /** A card has room for some two hundred characters; setting more of them would only hold up scrolling. */
 const TEXT_LENGTH = 260
@@ -39,7 +42,7 @@ export function previewHtml(note: StoredNote): string {
 function clean(noteId: string, html: string): string {
   const path = noteResPath(noteId)
   folder = `${fileAddress(path)}/`
-  const body = cleaner.sanitize(shell.replaceImg(html, path, 0), { ...ALLOWED, RETURN_DOM_FRAGMENT: true })
+  const body = cleaner.sanitize(shell.replaceImg(html, path, 0), ALLOWED)
   if (!body) return ''
   const range = document.createRange()
   range.setStart(body, 0)
