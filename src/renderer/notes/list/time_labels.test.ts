@@ -1,7 +1,8 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { computed, effectScope } from 'vue'
 import { noteListState } from '../state/list_values.ts'
 import { changePageModel } from '../state/sections.ts'
-import { groupNotes, rowTime } from './time_labels.ts'
+import { followDays, groupNotes, rowTime } from './time_labels.ts'
 
 const now = new Date(2026, 3, 15, 14, 32).getTime()
 const at = (...parts: [number, number, number, number, number]) => new Date(...parts).getTime()
@@ -17,6 +18,18 @@ test.each([
 ])('%i is shown as %s and stands in %s', (time, label, group) => {
   expect(rowTime(time, now)).toBe(label)
   expect(groupNotes([{ noteId: 'a', updateTime: time }], now)[0]?.title).toBe(group)
+})
+
+test('what was today is yesterday after midnight, in a window that stays open', () => {
+  vi.useFakeTimers({ now: at(2026, 3, 15, 23, 59) })
+  const scope = effectScope()
+  scope.run(followDays)
+  const label = computed(() => rowTime(now))
+  expect(label.value).toBe('14:32')
+  vi.advanceTimersByTime(120_000)
+  expect(label.value).toBe('昨天 14:32')
+  scope.stop()
+  vi.useRealTimers()
 })
 
 beforeEach(() => changePageModel('notes'))

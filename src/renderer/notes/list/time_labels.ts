@@ -1,9 +1,24 @@
+import { onScopeDispose, ref } from 'vue'
 import { LIST_TYPE } from '../../../base/constants.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { filterDate, filterHmTime, filterHourlyTime, filterMDTime } from '../../../base/utils/time_utils.ts'
 import { noteListState } from '../state/list_values.ts'
 
 const WEEK_MS = 7 * 86_400_000
+const LOOK_MS = 30_000
+
+const today = ref(midnight(Date.now()))
+
+/** The window stays open for days: what it calls today is drawn anew after midnight, as long as the caller lives. */
+export function followDays(): void {
+  const timer = setInterval(() => (today.value = midnight(Date.now())), LOOK_MS)
+  onScopeDispose(() => clearInterval(timer))
+}
+
+function currentTime(): number {
+  void today.value // whoever draws with this time draws again on another day
+  return Date.now()
+}
 
 /** The time by which the list is sorted, or the last change when it is sorted by name. */
 export function shownTime({ createTime, updateTime }: StoredNote): number {
@@ -11,7 +26,7 @@ export function shownTime({ createTime, updateTime }: StoredNote): number {
 }
 
 /** A time as a row shows it: 09:05, 昨天 09:05, 前天 09:05, 03月28日, 2025年03月28日. */
-export function rowTime(time: number, now = Date.now()): string {
+export function rowTime(time: number, now = currentTime()): string {
   const day = filterHourlyTime(time).getTime()
   const daysAgo = [0, 1, 2].find((days) => midnight(now, days) === day)
   if (daysAgo !== undefined) return ['', '昨天 ', '前天 '][daysAgo] + filterHmTime(time)
@@ -24,12 +39,12 @@ export interface NoteGroup {
 }
 
 /** The cards by date, groups in the order of their first note. Flagged notes stand together, except among all notes. */
-export function groupNotes(notes: readonly StoredNote[], now = Date.now()): NoteGroup[] {
+export function groupNotes(notes: readonly StoredNote[], now = currentTime()): NoteGroup[] {
   const hasFlagged = noteListState.pageModel.model !== LIST_TYPE.NOTES
-  const today = midnight(now)
+  const dayStart = midnight(now)
   const groups = new Map<string, StoredNote[]>()
   for (const note of notes) {
-    const title = hasFlagged && note.isTop === 1 ? '旗标' : groupOf(shownTime(note), now, today)
+    const title = hasFlagged && note.isTop === 1 ? '旗标' : groupOf(shownTime(note), now, dayStart)
     const group = groups.get(title)
     if (group) group.push(note)
     else groups.set(title, [note])
@@ -37,8 +52,8 @@ export function groupNotes(notes: readonly StoredNote[], now = Date.now()): Note
   return Array.from(groups, ([title, members]) => ({ title, notes: members }))
 }
 
-function groupOf(time: number, now: number, today: number): string {
-  if (time >= today && time < midnight(now, -1)) return '今天'
+function groupOf(time: number, now: number, dayStart: number): string {
+  if (time >= dayStart && time < midnight(now, -1)) return '今天'
   if (time <= now && time >= now - WEEK_MS) return '最近7天'
   const date = new Date(time)
   const month = `${date.getMonth() + 1}月`
