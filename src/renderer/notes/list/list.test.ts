@@ -15,7 +15,7 @@ import PlainNote from '../detail/plain_note.vue'
 import { noteListState, updateListNoteType, updateListShow } from '../state/list_values.ts'
 import '../state/note_list_state.ts'
 import { viewState } from '../../shared/store/view_state.ts'
-import { changePageModel } from '../state/sections.ts'
+import { changePageModel, clearPageModel } from '../state/sections.ts'
 import List from './list.vue'
 import Note from './note.vue'
 
@@ -133,6 +133,14 @@ test('a link scrolls to its note, also under the id that the note had before its
   await vi.waitFor(() => expect(row('n120')).not.toBeNull())
   appEvent.emit('switch-tabs', '10', 'local-old')
   await vi.waitFor(() => expect(row('n250')).not.toBeNull())
+})
+
+test('the window starts at the note that was open, wherever the list has it', async () => {
+  clearPageModel()
+  await nextTick()
+  noteListState.noteId = 'n200'
+  changePageModel('notes')
+  await vi.waitFor(() => expect(row('n200')).not.toBeNull())
 })
 
 test('a new note goes where the user is, and no filter hides it', async () => {
