@@ -15,10 +15,8 @@ export function followDays(): void {
   onScopeDispose(() => clearInterval(timer))
 }
 
-function currentTime(): number {
-  void today.value // whoever draws with this time draws again on another day
-  return Date.now()
-}
+/** Whoever draws with this time draws again on another day. */
+const currentTime = (): number => Math.max(today.value, Date.now())
 
 /** The time by which the list is sorted, or the last change when it is sorted by name. */
 export function shownTime({ createTime, updateTime }: StoredNote): number {
