@@ -11,7 +11,9 @@ const today = ref(midnight(Date.now()))
 
 /** The window stays open for days: what it calls today is drawn anew after midnight, as long as the caller lives. */
 export function followDays(): void {
-  const timer = setInterval(() => (today.value = midnight(Date.now())), LOOK_MS)
+  const look = () => (today.value = midnight(Date.now()))
+  look()
+  const timer = setInterval(look, LOOK_MS)
   onScopeDispose(() => clearInterval(timer))
 }
 
