@@ -130,6 +130,22 @@ describe('step by step', () => {
     expect(await here.textOf(noteId)).toBe('<p>从笔记本来</p>')
   })
 
+  test('a note that moves to another page of the cloud list while it is read is not left out', async () => {
+    const { here } = devices()
+    const { cloud, userId } = await opened
+    const content = { content: JSON.stringify({ type: '10', html: '<p></p>' }) }
+    const [first, second] = ['甲', '乙'].map((noteName) =>
+      cloud.control.createNote({ userId, note: { type: '10', noteName }, content }),
+    )
+    cloud.control.fault({ path: 'getAllNotePages', body: JSON.stringify({ code: 200, data: { pages: 2 } }) })
+    cloud.control.fault({ path: 'getAllNoteByPage', body: JSON.stringify({ code: 200, data: [second] }), count: 2 })
+    await here.sync()
+    await here.sync()
+    expect((await here.notes()).map((note) => note.noteId)).toEqual(
+      expect.arrayContaining([first?.noteId, second?.noteId]),
+    )
+  })
+
   test('a refused text is never called synced or shared; after five refusals it waits for a forced run', async () => {
     const { here } = devices()
     const { cloud } = await opened

@@ -49,6 +49,7 @@ type Answer<T = unknown> = Promise<CloudResponse<T>>
 
 const DETAIL_LIMIT_MS = 180_000
 const KINDS = '1,2,10,21,20'
+const LIST_ATTEMPTS = 3
 const LIST_VERSION = 'version3'
 const SHARE_DAYS = 7
 const URL = config.URL_NOTE
@@ -74,16 +75,32 @@ export class NoteApi {
 
   /** All notes that the cloud has changed since then, deleted ones included; undefined when it refuses. */
   async listChangedNotes(userId: string, since: number): Promise<CloudNoteEntry[] | undefined> {
+    const listed: CloudNoteEntry[] = []
+    for (let attempt = 1; ; attempt++) {
+      // oxlint-disable-next-line no-await-in-loop -- a second time only when the first one has gaps
+      const pages = await this.readPages(userId, since)
+      if (!pages) return undefined
+      listed.push(...pages.entries)
+      if (pages.isWhole || attempt === LIST_ATTEMPTS) return listed
+    }
+  }
+
+  /** A note that another device changes meanwhile moves to another page, and the rest moves up or down behind it. */
+  private async readPages(userId: string, since: number) {
     const { data: count } = await this.getAllNotePages(userId, since)
     if (count.code !== 200) return undefined
-    const listed: CloudNoteEntry[] = []
-    for (let page = 1; page <= (count.data?.pages ?? 0); page++) {
+    const pages = count.data?.pages ?? 0
+    const entries: CloudNoteEntry[] = []
+    for (let page = 1; page <= pages; page++) {
       // oxlint-disable-next-line no-await-in-loop -- pages in their order
       const { data: answer } = await this.getAllNoteByPage(userId, page, since)
       if (answer.code !== 200) return undefined
-      listed.push(...(answer.data ?? []))
+      entries.push(...(answer.data ?? []))
     }
-    return listed
+    if (pages < 2) return { entries, isWhole: true }
+    const { data: now } = await this.getAllNotePages(userId, since)
+    const isMoved = new Set(entries.map((entry) => entry.noteId)).size < entries.length
+    return { entries, isWhole: !isMoved && now.data?.pages === pages }
   }
 
   getAllNoteContainEncrypt(userId: string, syntime: number): Answer {
