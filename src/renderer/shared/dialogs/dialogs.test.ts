@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { type Component, createApp, h, nextTick } from 'vue'
 import { svgIconPlugin } from '../../icons/ai_svg.ts'
+import { keepComposingKeys } from '../composing_keys.ts'
+import AiDialog from './ai_dialog.vue'
 import { exportFormatsOf } from './note_export_formats.ts'
 import DeleteDialog from './delete_dialog.vue'
 import ExportPop from './export_pop.vue'
@@ -27,6 +29,22 @@ async function show(component: Component, props: object) {
 
 const buttons = () => [...document.querySelectorAll<HTMLElement>('.el-dialog button')]
 const texts = () => buttons().map((button) => button.textContent?.trim())
+
+test('Escape drops the word that is being composed, and closes the dialog only afterwards', async () => {
+  keepComposingKeys()
+  const closed: boolean[] = []
+  await show(AiDialog, { visible: true, 'onUpdate:visible': (visible: boolean) => closed.push(visible) })
+  await expect.poll(() => document.querySelector('.el-dialog')).not.toBeNull()
+  const escape = (isComposing: boolean) =>
+    document.body.dispatchEvent(
+      new KeyboardEvent('keydown', { code: 'Escape', key: 'Escape', isComposing, bubbles: true }),
+    )
+  escape(true)
+  await nextTick()
+  expect(closed).toEqual([])
+  escape(false)
+  await expect.poll(() => closed).toEqual([false])
+})
 
 test('deleting something that repeats asks which ones, the first choice in red', async () => {
   const chosen: unknown[] = []
