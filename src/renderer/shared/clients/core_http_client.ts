@@ -14,6 +14,8 @@ const FORM = 'application/x-www-form-urlencoded;charset=utf-8'
 const BROWSER_CONNECTIONS = 6
 /** The way to the main process is slow for longer texts, and whoever writes would feel it: they go by connection. */
 const LONGEST_RELAYED = 50_000
+/** Its answer is long: with 10,000 notes some 10 MB, which would hold the main process up for a second. */
+const WHOLE_LIST: CoreRoute = '/list/list'
 let calling = 0
 
 /**
@@ -54,7 +56,8 @@ async function send(method: string, path: string, body: string): Promise<CoreRep
   calling++
   try {
     const isLong = body.length > LONGEST_RELAYED
-    if (calling > BROWSER_CONNECTIONS && !isLong) return await shell.invoke('core-call', { method, path, body })
+    const isRelayed = calling > BROWSER_CONNECTIONS && !isLong && !path.startsWith(`${WHOLE_LIST}?`)
+    if (isRelayed) return await shell.invoke('core-call', { method, path, body })
     const signed = isLong ? { bodySha256: await sha256Hex(body) } : { body }
     const signature = await shell.signCoreRequest({ method, path, ...signed })
     const response = await fetch(coreAddress() + path, {
