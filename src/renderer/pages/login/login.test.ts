@@ -112,12 +112,14 @@ test.each<[string, () => void, string]>([
   await open('/login')
   await fillIn()
   await click('阅读并同意')
+  field('请输入密码')?.focus()
   await click('登录')
   await expect.poll(shown).toContain(message)
   expect([field('请输入手机号')?.value, field('请输入密码')?.value]).toEqual([PHONE, 'secret1'])
   expect(fakeBridge.sentOn('login_success')).toEqual([])
   expect(localStorage.getItem('userInfo')).toBeNull()
   await expect.poll(() => document.querySelector('main')?.inert).toBe(false)
+  expect(document.activeElement).toBe(field('请输入密码')) // to mend it and press Enter again
 })
 
 test('when the notes cannot be opened after all, the form is free again', async () => {
