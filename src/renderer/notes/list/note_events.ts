@@ -1,16 +1,15 @@
 import { onActivated, onDeactivated, onScopeDispose } from 'vue'
 import { NOTE_TYPE } from '../../../base/constants.ts'
-import { isMac } from '../../../base/env.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import type { ListedFolder } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { noticeKind } from '../../../base/page_notices.ts'
-import { CLASS_PREFIX } from '../../../base/stored_html.ts'
 import { removeNotePasswords } from '../actions/encryption.ts'
 import { copyNote, createNote } from '../actions/new_notes.ts'
 import { moveNote, removeToRecycle, setEncrypt, setStar } from '../actions/note_properties.ts'
 import { listenToPage } from '../../shared/listen_to_page.ts'
 import { closeNoteAndGoHome } from '../detail/open_note.ts'
+import { createOnKey } from '../new_note_keys.ts'
 import { getRecentList, submit } from '../state/list_loading.ts'
 import { resetCheckedArr } from '../state/list_values.ts'
 import { followModifierKeys, selectNote } from '../state/selection.ts'
@@ -70,12 +69,7 @@ export function useNoteEvents(): void {
 
 function onKey(event: KeyboardEvent): void {
   followModifierKeys(event)
-  const isNew = (isMac ? event.metaKey : event.ctrlKey) && event.key.toLowerCase() === 'n' && !event.altKey
-  if (!isNew || event.repeat) return
-  event.preventDefault()
-  document.getElementById(`${CLASS_PREFIX}title`)?.blur()
-  if (event.shiftKey) main.emitEvent('CREATE_FOLDER')
-  else void createNote(NOTE_TYPE.RICH)
+  createOnKey(event)
 }
 
 function forNote(act: (note: StoredNote) => Promise<void>) {

@@ -1,6 +1,7 @@
 import type { Editor } from 'hugerte'
 import { appEvent } from '../../../base/event/app_event.ts'
 import type { NoteEditor } from '../../editor/types.ts'
+import { createOnKey } from '../new_note_keys.ts'
 import { setEditorTyped } from './editor_content.ts'
 import { linkElementOf, openEditorLink } from './editor_links.ts'
 import { editorMenu } from './editor_menu.ts'
@@ -73,11 +74,11 @@ export function richEditorSetup(core: Editor): void {
     // pictures do not report to their document unless it listens on the way down
     const failed = ({ target }: Event) => void findMissingPicture(target as HTMLElement)
     editor.getDoc().addEventListener('error', failed, true)
+    // the editor's own shortcuts do not hear the title, which is no part of the text
+    editor.getDoc().addEventListener('keydown', createOnKey)
   })
   followHandwriting(editor)
   guardScroll(editor)
-  editor.addShortcut('meta+N', '新建', () => main.emitEvent('CREATE_NOTE'))
-  editor.addShortcut('meta+shift+N', '新建文件夹', () => main.emitEvent('CREATE_FOLDER'))
 }
 
 /** The caret in a sentence that was read from handwriting marks the place on the page. */

@@ -1,0 +1,12 @@
+import { isMac } from '../../base/env.ts'
+
+/**
+ * Ctrl+N makes a note, Ctrl+Shift+N a folder; Cmd on a Mac. The editor's frame keeps its keys to itself, so it listens as
+ * well.
+ */
+export function createOnKey(event: KeyboardEvent): void {
+  const isNew = (isMac ? event.metaKey : event.ctrlKey) && event.key.toLowerCase() === 'n' && !event.altKey
+  if (!isNew || event.repeat) return
+  event.preventDefault()
+  main.emitEvent(event.shiftKey ? 'CREATE_FOLDER' : 'CREATE_NOTE')
+}
