@@ -93,6 +93,7 @@ test.each([
   ['paragraphs everywhere', '<blockquote><p>d</p><p>e</p></blockquote>'],
   ['a comment around paragraphs', '<!-- <p>d</p><p>e</p> -->'],
   ['paragraphs in an attribute', '<p><img src="a.png" alt="<p>d</p><p>e</p>"></p>'],
+  ['paragraphs in a list and a quote', '<ul><li><p>d</p><p>e</p></li></ul><div><p>d</p><p>e</p></div>'],
   ['foreign scripts', '<p onclick="x()">d</p><script>x()</script><p data-id="1" onclick="x()">e</p>'],
 ])('a long note is read like a short one: %s', (_case, odd) => {
   const cell = '<table><tbody><tr><td><p>f</p><p>g</p></td></tr></tbody></table>'

@@ -1,9 +1,8 @@
 import type { Editor } from 'hugerte'
 
-type Parse = Editor['parser']['parse']
-type Parsed = ReturnType<Parse>
+type Parsed = ReturnType<Editor['parser']['parse']>
 
-/** Below this length nobody notices how long the core reads a note. */
+/** Below this length nobody notices how long a note is read. */
 const LONG = 50_000
 const MARK = 'data-jmq-run'
 const WORD = '[^<>&\\s\\u200B]+'
@@ -11,32 +10,60 @@ const WORD = '[^<>&\\s\\u200B]+'
 const PLAIN_RUN = new RegExp(`(?:<p(?: data-id="[\\w-]+")?>${WORD}(?: ${WORD})*</p>\\n?){2,50}`, 'g')
 
 /**
- * The core cleans each element of a note before it shows it, which takes a second for a book's worth of text. One
- * paragraph stands in for each run of plain ones meanwhile.
+ * Before a note is shown each of its elements is mended and cleaned, which takes a second for a book's worth of text.
+ * So one paragraph stands in for each run of plain ones meanwhile.
  */
 export function setupFastOpening(editor: Editor): void {
+  let taken: { readonly content: string; readonly runs: readonly string[] } | undefined
+  let isWhole = false
+
+  const beforeAllOthers = true
+  editor.on(
+    'BeforeSetContent',
+    (event) => {
+      const { content, format, selection } = event
+      taken = undefined
+      if (isWhole || selection || format === 'raw' || content.length < LONG || content.includes(MARK)) return
+      const runs: string[] = []
+      event.content = content.replace(
+        PLAIN_RUN,
+        (run) => `<p ${MARK}="${runs.push(run.replaceAll('\n', '')) - 1}">-</p>`,
+      )
+      taken = { content, runs }
+    },
+    beforeAllOthers,
+  )
   editor.on('PreInit', () => {
     const { parser } = editor
     const parse = parser.parse.bind(parser)
     parser.parse = (html, args) => {
-      const isNote = args?.['isRootContent'] && !args['context'] && html.length > LONG && !html.includes(MARK)
-      return (isNote && parseAround(html, (text) => parse(text, args))) || parse(html, args)
+      const whole = args?.['isRootContent'] ? taken : undefined
+      if (!whole) return parse(html, args)
+      taken = undefined
+      const root = parse(html, args)
+      if (putBack(root, whole.runs)) return root
+      isWhole = true
+      try {
+        return parse(
+          editor.dispatch('BeforeSetContent', { content: whole.content, format: 'html', set: true }).content,
+          args,
+        )
+      } finally {
+        isWhole = false
+      }
     }
   })
 }
 
-/** Nothing when a stand-in was read as something other than a paragraph, as in a comment or an attribute. */
-function parseAround(html: string, parse: (html: string) => Parsed): Parsed | undefined {
-  const runs: string[] = []
-  const short = html.replace(PLAIN_RUN, (run) => `<p ${MARK}="${runs.push(run.replaceAll('\n', '')) - 1}">-</p>`)
-  const root = parse(short)
+/** False when a stand-in was read as something other than a paragraph, as in a comment, an attribute or a list. */
+function putBack(root: Parsed, runs: readonly string[]): boolean {
   const places = root.getAll('p').filter((node) => node.attr(MARK) !== undefined)
-  if (places.length !== runs.length) return undefined
+  if (places.length !== runs.length) return false
   for (const place of places) {
     const run = runs[Number(place.attr(MARK))]
     place.empty()
     // written out as it is
     Object.assign(place, { type: 3, name: '#text', value: run, raw: true })
   }
-  return root
+  return true
 }

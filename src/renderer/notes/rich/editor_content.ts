@@ -85,12 +85,14 @@ export function writeEditorContent(given: RichEditorSession | undefined, html: u
     const content = typeof html === 'string' ? unescapeStoredHtml(html) : ''
     filledBy = ''
     drawGradually(content)
+    // opened first, since that has the browser lay out what stands in the editor
+    lockEditor('loading', false)
     whileOpen(() => theEditor()?.setContent(content, { isNoteInit: true }))
     window.JSHook?.setIsChanged?.(false)
     filledBy = sessionId
-    lockEditor('loading', false)
     return true
   } catch (error) {
+    lockEditor('loading', true)
     shell.logger.error('[rich_note] the content could not be shown', sessionId, error)
     return false
   }
