@@ -1,6 +1,7 @@
 import { readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterAll, afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
+import { request } from 'undici'
 import { IPCServer } from '../../../base/ipc/ipc_server.ts'
 import { startTestCloud } from '../../testing/test_cloud.ts'
 import { startHttpProxy, startSocksProxy } from '../../testing/test_proxies.ts'
@@ -10,6 +11,7 @@ afterAll(() => cloud.close())
 const { default: config } = await import('../../../base/config.ts')
 const { CoreHttpClient } = await import('./core_http_client.ts')
 const { proxyFetch } = await import('./proxy_fetch.ts')
+const { getRequestOption } = await import('./request_config.ts')
 const { testProxy } = await import('./proxy_test.ts')
 const { registerProxyEvents } = await import('../../interfaces/ipc/proxy_events.ts')
 const { initProxyInfo } = await import('../runtime/proxy_context.ts')
@@ -155,8 +157,10 @@ test('a change of the proxy counts from the next call; proxies of the environmen
   const byHttp = { type: 'HTTP', host: '127.0.0.1', port: http.port, username: 'me', password: 'pass wörd' }
 
   expect(await call()).toBe(200)
+  const begun = getRequestOption()
   change(byHttp)
   expect(await call()).toBe(200)
+  expect((await request(`${cloud.url}/stream`, begun)).statusCode).toBe(404) // a redirect ends on the way it began
   expect((await proxyFetch(`${cloud.url}/stream`)).status).toBe(404)
   expect(http.passed).toEqual([ANY_CALL, `${cloud.url}/stream`])
   change({ ...byHttp, password: 'wrong' })

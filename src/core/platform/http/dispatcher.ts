@@ -34,8 +34,7 @@ export class DispatcherCache {
   get(proxy: ProxySetting): Dispatcher {
     const key = JSON.stringify([proxyInForce(proxy), proxy.username, proxy.password])
     if (this.current && key === this.key) return this.current
-    // Calls under way end on the connection that they began with.
-    this.current?.close().catch(() => undefined)
+    // The former way stays open for calls under way, which may still be redirected; its idle connections end themselves.
     this.key = key
     return (this.current = makeDispatcher(proxy, this.options))
   }
