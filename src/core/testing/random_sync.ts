@@ -1,5 +1,6 @@
 /** Two computers of one account, a cloud that fails, and a user who works on while everything is cut off somewhere. */
 import { setTimeout as delay } from 'node:timers/promises'
+import { NOTE_TYPE } from '../../base/constants.ts'
 import type { NoteSyncResult } from '../../base/core_events.ts'
 import { Random } from '../../../dev/bench/random.ts'
 import { type RunningCloud, startCloud } from '../../../dev/cloud/cloud.ts'
@@ -26,6 +27,7 @@ const FAULTS: readonly Omit<Fault, 'path'>[] = [
   { delay: 150 },
   { body: 'no JSON' },
 ]
+const MAP_PATHS = ['note/saveMindNote', 'getUploadUrl', 'getDownloadUrl']
 const PATHS = [
   '',
   'small/parseNoteFileToJmqNoteJson',
@@ -60,12 +62,13 @@ const ACTIONS = [
   'rest',
 ] as const
 
-export async function runRandomSync(seed: number, steps = 40): Promise<SyncOutcome> {
+/** With maps, every third note is a mind map. */
+export async function runRandomSync(seed: number, hasMaps = false, steps = 40): Promise<SyncOutcome> {
   const cloud = await startCloud()
   const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
   const devices = await Promise.all([SyncDevice.open(cloud, userId), SyncDevice.open(cloud, userId)])
   try {
-    const user = new RandomUser(new Random(seed), cloud, devices)
+    const user = new RandomUser(new Random(seed), cloud, devices, hasMaps)
     await user.begin()
     for (let step = 0; step < steps; step++) await user.act()
     return await user.finish()
@@ -76,6 +79,7 @@ export async function runRandomSync(seed: number, steps = 40): Promise<SyncOutco
 }
 
 class RandomUser {
+  private readonly hasMaps: boolean
   private readonly random: Random
   private readonly cloud: RunningCloud
   private readonly devices: readonly SyncDevice[]
@@ -87,7 +91,8 @@ class RandomUser {
   private readonly story: string[] = []
   private readonly start = Date.now()
 
-  constructor(random: Random, cloud: RunningCloud, devices: readonly SyncDevice[]) {
+  constructor(random: Random, cloud: RunningCloud, devices: readonly SyncDevice[], hasMaps: boolean) {
+    this.hasMaps = hasMaps
     this.random = random
     this.cloud = cloud
     this.devices = devices
@@ -141,7 +146,8 @@ class RandomUser {
     const text = this.newText()
     const folder = this.random.pick(await device.folders())
     const dir = { dirId: folder.dirId || folder.tempId, dirName: folder.dirName }
-    const noteId = await device.create(`<p>${text}</p>`, `note ${text}`, dir)
+    const isMap = this.hasMaps && this.random.below(3) === 0
+    const noteId = await device[isMap ? 'createMap' : 'create'](`<p>${text}</p>`, `note ${text}`, dir)
     this.written.set(text, noteId)
     return `${noteId} ${text}`
   }
@@ -152,7 +158,10 @@ class RandomUser {
     const text = this.newText()
     this.watchPulls(device, note.noteId)
     const before = await device.textOf(note.noteId)
-    await device.write(note.noteId, `${before}<p>${text}</p>`)
+    const isMap = note.type === NOTE_TYPE.MIND
+    // A map that is not here yet cannot be written on.
+    if (isMap && !before) return undefined
+    await device[isMap ? 'writeMap' : 'write'](note.noteId, `${before}<p>${text}</p>`)
     this.written.set(text, note.noteId)
     return `${note.noteId} ${text}`
   }
@@ -221,7 +230,8 @@ class RandomUser {
   }
 
   async fail(): Promise<string> {
-    const fault = { ...this.random.pick(FAULTS), path: this.random.pick(PATHS), count: 1 + this.random.below(2) }
+    const paths = this.hasMaps ? [...PATHS, ...MAP_PATHS] : PATHS
+    const fault = { ...this.random.pick(FAULTS), path: this.random.pick(paths), count: 1 + this.random.below(2) }
     this.cloud.control.fault(fault)
     return JSON.stringify(fault)
   }

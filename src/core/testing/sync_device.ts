@@ -1,13 +1,15 @@
 /** One computer of an account in tests of the sync: a core whose data outlives it, used as its pages would. */
-import { mkdtemp, rm } from 'node:fs/promises'
+import { existsSync } from 'node:fs'
+import { mkdtemp, readFile, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import type { RunningCloud } from '../../../dev/cloud/cloud.ts'
 import type { SyncRequest } from '../../base/core_events.ts'
+import { NOTE_TYPE } from '../../base/constants.ts'
 import type { CoreRoute, CoreRoutes } from '../../base/core_routes.ts'
 import type { NoteFolder } from '../../base/model/folder_model.ts'
-import type { StoredNote } from '../../base/model/note_model.ts'
+import type { MindNoteContent, StoredNote } from '../../base/model/note_model.ts'
 import type { SyncStatus } from '../../base/model/sync_status.ts'
 import { type CoreProcess, startCore } from './core_process.ts'
 
@@ -75,12 +77,32 @@ export class SyncDevice {
   }
 
   async textOf(noteId: string): Promise<string> {
-    const { note } = await this.ask('/note/getDetail', { noteId })
+    const { note, prop } = await this.ask('/note/getDetail', { noteId })
+    if (prop?.type === NOTE_TYPE.MIND) return this.mapOf(prop.noteId, note?.content)
     return typeof note?.html === 'string' ? note.html : ''
   }
 
   async write(noteId: string, html: string): Promise<void> {
     await this.ask('/note/saveRichNote', { noteId, html, contentText: html.replace(/<[^>]*>/g, '') })
+  }
+
+  /** A mind map with this text in its middle. */
+  async writeMap(noteId: string, text: string): Promise<void> {
+    await this.ask('/note/saveMindNote', { noteId, mindData: JSON.stringify({ data: { text }, children: [] }) })
+  }
+
+  async createMap(text: string, noteName: string, dir: { dirId?: string; dirName?: string } = {}): Promise<string> {
+    const { noteId } = await this.ask('/note/createMindNote', { noteName, ...dir })
+    await this.writeMap(noteId, text)
+    return noteId
+  }
+
+  private async mapOf(noteId: string, content: unknown): Promise<string> {
+    const name = (content as MindNoteContent | undefined)?.src['mind_map.json']
+    if (!name) return ''
+    const path = join(this.core.folders.data, noteId, 'res', name)
+    if (!existsSync(path)) await this.ask('/sync/downloadNoteAttachments', { noteId, noteType: NOTE_TYPE.MIND })
+    return existsSync(path) ? (JSON.parse(await readFile(path, 'utf8')) as { data: { text: string } }).data.text : ''
   }
 
   async create(html: string, noteName: string, dir: { dirId?: string; dirName?: string } = {}): Promise<string> {

@@ -9,12 +9,12 @@ import { SyncDevice } from '../../testing/sync_device.ts'
 
 const fresh = Number(process.env['VITE_FRESH_SEED'])
 
-/** The first ones have found a fault each. `npx node dev/bench/sync_seeds.ts FIRST COUNT` tries more. */
+/** The first ones have found a fault each. `npx node dev/bench/sync_seeds.ts FIRST COUNT maps` tries more like the last. */
 describe.concurrent('whatever is cut off, both computers agree in the end and no text is gone', () => {
   test.each([235, 241, 355, 552, 625, 635, fresh])(
     'seed %i',
     async (seed) => {
-      const { lost, isSettled } = await runRandomSync(seed)
+      const { lost, isSettled } = await runRandomSync(seed, seed === fresh)
       expect({ lost, isSettled }).toEqual({ lost: [], isSettled: true })
     },
     60_000,
