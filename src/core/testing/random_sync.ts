@@ -5,6 +5,7 @@ import type { NoteSyncResult } from '../../base/core_events.ts'
 import { Random } from '../../../dev/bench/random.ts'
 import { type RunningCloud, startCloud } from '../../../dev/cloud/cloud.ts'
 import type { Fault } from '../../../dev/cloud/faults.ts'
+import { HistoryPage } from './history_page.ts'
 import { SyncDevice } from './sync_device.ts'
 
 export interface SyncOutcome {
@@ -130,7 +131,8 @@ class RandomUser {
     const everything = JSON.stringify(shown[0])
     const lost: string[] = []
     for (const [text, noteId] of this.written)
-      if (!everything.includes(text) && !(await this.isOvertaken(noteId))) lost.push(text)
+      if (!everything.includes(text) && !(await this.isOvertaken(noteId)) && !(await this.isInVersions(noteId, text)))
+        lost.push(text)
     if (lost.length || !isSettled) {
       const logs = await Promise.all(this.devices.map((device) => device.core.readLog('note')))
       this.story.push('-- log A', logs[0] ?? '', '-- log B', logs[1] ?? '', '-- cloud')
@@ -261,6 +263,18 @@ class RandomUser {
   private async isOvertaken(firstId: string): Promise<boolean> {
     const ids = this.devices.map(async (device) => (await device.ask('/note/getRealId', { noteId: firstId })).noteId)
     return (await Promise.all(ids)).some((noteId) => this.overtaken.has(noteId))
+  }
+
+  /** Of two maps that go up at the same moment the cloud keeps the later one; the other stays among the versions. */
+  private async isInVersions(firstId: string, text: string): Promise<boolean> {
+    if (!this.hasMaps) return false
+    const found = this.devices.map(async (device) => {
+      const { noteId } = await device.ask('/note/getRealId', { noteId: firstId })
+      const page = new HistoryPage(device.core, noteId, NOTE_TYPE.MIND)
+      const read = ((await page.list()).data ?? []).map(({ versionId }) => page.read(versionId))
+      return JSON.stringify(await Promise.all(read)).includes(text)
+    })
+    return (await Promise.all(found)).includes(true)
   }
 
   private async someNote(device: SyncDevice) {

@@ -209,8 +209,9 @@ export abstract class SyncNoteHelper {
     try {
       const ticket = await this.takeUp(noteId, WITH_CONTENT)
       if (!ticket) return ResultUtils.success()
-      if (await this.giveWay(ticket)) return await this.doRemoteUpdate(ticket.record)
       if (!(await this.uploadFilesFirst(noteId))) return ResultUtils.error()
+      // As late as can be: what another device stores from here on would be replaced.
+      if (await this.giveWay(ticket)) return await this.doRemoteUpdate(ticket.record)
       const { answer, body } = await this.send(ticket.record, false)
       if (answer.code === 0 && body.code === 200) {
         const data = storedUpload(body.data)
@@ -244,6 +245,7 @@ export abstract class SyncNoteHelper {
     const own = (await this.hasOwnContent(record.noteId)) ? newOwnNote() : undefined
     if (!own) await this.notes.finishPush(ticket)
     const result = await this.giveUpFor(newer, own)
+    if (ResultUtils.isSuccess(result)) this.sentFiles.delete(record.noteId)
     const hasMarks = NimbleDao.getInstance().hasUnsentInNote(record.noteId)
     if (hasMarks) await this.notes.markUpdateContent(record.noteId)
     const kept = own && this.notes.getNoteByNoteId(own.noteId)
