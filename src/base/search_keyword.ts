@@ -6,6 +6,9 @@ const LARGEST_COUNT = 100
 export const escapeKeyword = (keyword: string): string =>
   keyword.replaceAll('<', '&lt;').replace(PLAIN_SIGNS, String.raw`\$&`)
 
+/** An escaped keyword as it was typed. */
+export const typedKeyword = (word: string): string => word.replaceAll(/\\(.)/g, '$1').replaceAll('&lt;', '<')
+
 /** What finds an escaped word in texts. One that is no pattern is meant as it stands. */
 export function wordPattern(word: string): RegExp {
   // A repetition without a fixed count could take longer than any text is worth.

@@ -24,7 +24,14 @@ export function drawGradually(html: string): void {
     style.textContent = `.mce-content-body > :nth-child(n + ${shown + 1}) { display: none !important; }`
     idle = requestIdleCallback(more, { timeout: 200 })
   }
+  // Select all, the note's end, the outline and the search lead to places that are not drawn yet.
+  const panels = editor.getContainer()
+  const drawForShortcut = ({ ctrlKey, metaKey }: KeyboardEvent) => void ((ctrlKey || metaKey) && drawAll())
+  editor.on('keydown', drawForShortcut, true)
+  panels.addEventListener('pointerdown', drawAll, true)
   finish = () => {
+    editor.off('keydown', drawForShortcut)
+    panels.removeEventListener('pointerdown', drawAll, true)
     cancelIdleCallback(idle)
     style.remove()
   }

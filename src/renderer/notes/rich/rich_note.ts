@@ -1,5 +1,6 @@
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
+import { typedKeyword } from '../../../base/search_keyword.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import { reportNoteEvent } from '../actions/note_kinds.ts'
@@ -19,6 +20,7 @@ import {
 import { isEditorReady, theEditor, whenEditorStarts } from './editor_instance.ts'
 import { blurEditor, focusEditor, focusTitle, setTodoAddServer, showStatusBar } from './editor_panels.ts'
 import { editorEdits, markEditorChanged } from './editor_setup.ts'
+import { drawAll } from './gradual_display.ts'
 import { attachInlinePictures } from './inline_pictures.ts'
 import { buildRichNoteExtContent, loadRichNoteThings } from './note_things.ts'
 import {
@@ -203,8 +205,9 @@ export function followNoteId(oldId: string, newId: string): void {
 
 /** Words that were searched for in all notes are marked in this one. */
 function markSearchedWords(): void {
-  const keyword = appStore.globalSearchKey
+  const keyword = typedKeyword(appStore.globalSearchKey).trim()
   if (!noteListState.noteId || !keyword) return
+  drawAll()
   window.JSHook?.searchReplace?.({ type: 'clear' })
   window.JSHook?.searchReplace?.({ type: 'search', keyword })
 }
