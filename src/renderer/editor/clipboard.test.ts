@@ -160,6 +160,14 @@ test('Ctrl+Shift+V pastes words alone; marked-up text becomes what it says', asy
   expect(shape(editor)).toBe('<h1>一</h1><ul><li>&lt;b&gt;a&lt;/b&gt;</li></ul><ul><li>b</li></ul>')
 })
 
+test('lines of plain text become items of the list that they are pasted into', () => {
+  editor.setContent('<ul><li>a</li></ul><ul><li>c</li></ul>')
+  putCaret(editor, 'a')
+  paste({ 'text/plain': 'x' })
+  paste({ 'text/plain': 'b\nd' })
+  expect(shape(editor)).toBe('<ul><li>axb</li></ul><ul><li>d</li></ul><ul><li>c</li></ul>')
+})
+
 test('half a letter on the clipboard is no fault', async () => {
   editor.setContent('<p>a\uD83D b</p>')
   selectText(editor, 'a', 'b')

@@ -72,13 +72,15 @@ export function insertPasted(editor: NoteEditor, { html, isOwn, pictures }: Past
   if (pictures) showSources(editor, pictures)
 }
 
-/** The first line goes on with the words before it, each other one gets a paragraph. */
+/** The first line goes on with the words before it, each other one gets a paragraph, or an item in a list. */
 export function insertText(editor: NoteEditor, text: string): void {
-  const [first = '', ...others] = text
+  const lines = text
     .replace(/\r?\n$/, '')
     .split(/\r?\n/)
     .map(lineHtml)
-  const html = first + others.map((line) => `<p>${line || '<br>'}</p>`).join('')
+  const isInList = editor.dom.getParent(editor.selection.getStart(), 'li') !== null
+  const isLoose = (index: number) => !index && (!isInList || lines.length === 1)
+  const html = lines.map((line, index) => (isLoose(index) ? line : `<p>${line || '<br>'}</p>`)).join('')
   insert(editor, { html, internal: false })
 }
 

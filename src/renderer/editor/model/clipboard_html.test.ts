@@ -36,6 +36,11 @@ test.each([
     '<ul><li>a<ol><li>b</li></ol></li></ul>',
     '<p>- a</p><p>&nbsp;&nbsp;&nbsp;&nbsp;a. b</p>',
   ],
+  [
+    'a nested list with its tags on lines of their own',
+    '<ul><li>a\n<ol>\n<li>b</li>\n</ol>\n</li>\n<li>c</li></ul>',
+    '<p>- a\n\n</p><p>&nbsp;&nbsp;&nbsp;&nbsp;a. b</p>\n<p>- c</p>',
+  ],
   ['words of two lines stay apart', '<p>ab<br>cd<br></p>', '<p>ab cd</p>'],
 ])('other programs see %s', (_case, html, flat) => {
   expect(flattenListHtml(html, undefined, false)).toBe(flat)

@@ -77,7 +77,7 @@ function marker(list: OpenList, tag: string, level: number): string {
 function tidyParagraphs(html: string, isApple: boolean): string {
   return (isApple ? html.replaceAll('\n\n</p>', '') : html)
     .replaceAll('<p><p>', '<p>')
-    .replaceAll('</p></p>', '</p>')
+    .replace(/<\/p>(?:\s*<\/p>)+/g, '</p>')
     .replace(/<p>([^<]*)(?=<p>)/g, '<p>$1</p>')
 }
 
