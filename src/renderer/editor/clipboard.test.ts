@@ -160,6 +160,17 @@ test('Ctrl+Shift+V pastes words alone; marked-up text becomes what it says', asy
   expect(shape(editor)).toBe('<h1>一</h1><ul><li>&lt;b&gt;a&lt;/b&gt;</li></ul><ul><li>b</li></ul>')
 })
 
+test.each([
+  ['behind an item', 2, '<ol><li>cd</li></ol>|<ol><li>e</li></ol>'],
+  ['within an item', 1, '<ol><li>c</li></ol>|<ol><li>d</li></ol><ol><li>e</li></ol>'],
+])('copied list items stay on their level: %s', (_case, offset, around) => {
+  editor.setContent('<ol><li>cd</li></ol><ol><li>e</li></ol>')
+  putCaret(editor, 'cd', offset)
+  const items = '<ol><li>a</li></ol><ol><li>b</li></ol>'
+  paste({ [INTERNAL]: items, 'text/html': items, 'text/plain': 'a b' })
+  expect(shape(editor)).toBe(around.replace('|', items))
+})
+
 test('lines of plain text become items of the list that they are pasted into', () => {
   editor.setContent('<ul><li>a</li></ul><ul><li>c</li></ul>')
   putCaret(editor, 'a')

@@ -7,6 +7,7 @@ import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor } from '../types.ts'
 import type { PictureSources } from './pasted_pictures.ts'
 import { adoptPictures, HOST_MS, showSources } from './pasted_pictures.ts'
+import { splitTopBlockAtCaret } from './split_block.ts'
 
 export interface PastedContent {
   readonly html: string
@@ -92,12 +93,23 @@ function lineHtml(line: string): string {
 function insert(editor: NoteEditor, value: { html: string; internal: boolean }) {
   if (!value.html) return
   editor.undoManager.transact(() => {
+    if (isListBesideOthers(value.html) && editor.dom.getParent(editor.selection.getStart(), 'li')) {
+      if (!editor.selection.isCollapsed()) editor.execCommand('Delete')
+      splitTopBlockAtCaret(editor)
+    }
     editor.execCommand('mceInsertClipboardContent', false, value)
     editor.execCommand('UpdateListStore', false, undefined, { skip_focus: true })
   })
   editor.dispatch('input', new InputEvent('input', { inputType: 'insertFromPaste' }))
   const headings = editor.plugins['jmqheading'] as { updateAllHeadTag?(): void } | undefined
   editor.undoManager.ignore(() => headings?.updateAllHeadTag?.())
+}
+
+/** The core takes a single list apart and adds its items to the one around the caret; several it would put into the item. */
+function isListBesideOthers(html: string): boolean {
+  if (!/<[ou]l\b/i.test(html)) return false
+  const { children } = new DOMParser().parseFromString(html, 'text/html').body
+  return children.length > 1 && [...children].some(({ tagName }) => /^[OU]L$/.test(tagName))
 }
 
 /** Text whose lines are marked as headings, lists, quotes or code. */
