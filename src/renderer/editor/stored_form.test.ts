@@ -103,3 +103,30 @@ test.each([
   rich.setContent(part.repeat(500))
   expect(rich.getBody().innerHTML === short.repeat(500)).toBe(true)
 })
+
+test('a block of a long note is read as it is in a short one', () => {
+  const item = '<li data-id="strivo-aaaaaaaaaaaaaaaa">a <strong>b</strong></li>'
+  const blocks = [
+    '<p style="text-align: center;">a <span style="color: red;"><em>b</em></span> &lt;c&gt;</p>',
+    '<p><br></p>',
+    '<h2 data-id="a-1">a</h2>',
+    '<h3>a <em>b</em></h3><p><em>a</em>b <u>c</u> d</p><p> <em>b</em> c</p>',
+    '<p style="--quote-level: 1;" data-level="1" data-mce-type="quoteList">a</p>',
+    `<ol data-mce-type="orderList" start="2">${item}</ol>`,
+    '<ol class="vizevid-custom-start-manual" data-mce-type="orderList" start="2" data-custom-start="2"><li>a</li></ol>',
+    `<ol role="presentation"><li style="list-style-type: none;" data-lw="1"><ol>${item}</ol></li></ol>`,
+    '<ol>\n<li>a</li>\n<li>b</li>\n</ol>\n<ul><li>a</li><li>b</li></ul>',
+    '<ul class="vizevid-task-container x"><li>a</li></ul>',
+    '<ul class="vizevid-task-container" data-mce-type="task"><li class="vizevid-task-item active" data-thing-id="t">a</li></ul>',
+    '<ul><li>a<ul><li>b</li></ul><ol><li>c</li></ol></li></ul>',
+    '<ul><li>a</li></ul><ul onclick="alert(1)"><li>a</li></ul>',
+    '<p> a  <b>b</b>\n c <span>d</span><em></em></p>',
+    '<p><a href="javascript:alert(1)">a</a></p>',
+    '<table><tbody><tr><td><ul><li>a</li></ul><ul><li>b</li></ul></td></tr></tbody></table>',
+  ]
+  const part = [...blocks, ...blocks.toReversed()].join('\n')
+  rich.setContent(part)
+  const short = rich.getBody().innerHTML
+  rich.setContent(part.repeat(50))
+  expect(rich.getBody().innerHTML === short.repeat(50)).toBe(true)
+})

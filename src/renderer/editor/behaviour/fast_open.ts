@@ -5,13 +5,26 @@ type Parsed = ReturnType<Editor['parser']['parse']>
 /** Below this length nobody notices how long a note is read. */
 const LONG = 50_000
 const MARK = 'data-jmq-run'
+
 const WORD = '[^<>&\\s\\u200B]+'
-/** Paragraphs of nothing but words: there is nothing in them to clean or to mend. */
-const PLAIN_RUN = new RegExp(`(?:<p(?: data-id="[\\w-]+")?>${WORD}(?: ${WORD})*</p>\\n?){2,50}`, 'g')
+const WORDS = `${WORD}(?: ${WORD})*`
+const MARK_TAGS = ['strong', 'em', 'u'].map((mark) => `<${mark}>${WORDS}</${mark}>`).join('|')
+const MARKED = `(?:${MARK_TAGS})(?: ?${WORDS})?`
+const LINE = `(?:${WORDS}|${MARKED})(?: ?${MARKED})*`
+const ID = ' data-id="[\\w-]+"'
+const TEXTS = ['p', 'h1', 'h2', 'h3'].map((tag) => `<${tag}(?:${ID})?>${LINE}</${tag}>`)
+const LIST = `${ID}| data-mce-type="(?:orderList|unorderList|task)"`
+const ITEM = `<li(?:${ID}| data-thing-id="[\\w-]+"| class="vizevid-task-item(?: active)?")*>${LINE}</li>\\n?`
+const LISTS = [
+  `<ol(?:${LIST}| start="\\d+")*>\\n?(?:${ITEM})+</ol>`,
+  `<ul(?:${LIST}| class="vizevid-task-container")*>\\n?(?:${ITEM})+</ul>`,
+]
+/** Blocks of nothing but words, as this editor writes them: there is nothing in them to clean or to mend. */
+const PLAIN_RUN = new RegExp(`(?:(?:${[...TEXTS, ...LISTS].join('|')})\\n?){2,50}`, 'g')
 
 /**
  * Before a note is shown each of its elements is mended and cleaned, which takes a second for a book's worth of text.
- * So one paragraph stands in for each run of plain ones meanwhile.
+ * So one paragraph stands in for each run of plain blocks meanwhile.
  */
 export function setupFastOpening(editor: Editor): void {
   let taken: { readonly content: string; readonly runs: readonly string[] } | undefined

@@ -55,8 +55,8 @@ export function caretToStart(editor: NoteEditor, block: Element): void {
   const range = editor.dom.createRng()
   if (node.nodeType === Node.TEXT_NODE || node === block) range.setStart(node, 0)
   else range.setStartBefore(node)
-  range.collapse(true)
-  editor.selection.setRng(range)
+  // The core's own way takes the selection away first, and a long note is laid out twice for it.
+  editor.selection.getSel()?.setPosition(range.startContainer, range.startOffset)
   // The core's own way puts a mark into the text, and a long note is laid out once more for it.
   block.scrollIntoView({ block: 'nearest' })
 }
