@@ -26,7 +26,9 @@ export function drawGradually(html: string): void {
   }
   // Select all, the note's end, the outline and the search lead to places that are not drawn yet.
   const panels = editor.getContainer()
-  const drawForShortcut = ({ ctrlKey, metaKey }: KeyboardEvent) => void ((ctrlKey || metaKey) && drawAll())
+  const drawForShortcut = ({ ctrlKey, metaKey }: KeyboardEvent) => {
+    if (ctrlKey || metaKey) drawAll()
+  }
   editor.on('keydown', drawForShortcut, true)
   panels.addEventListener('pointerdown', drawAll, true)
   finish = () => {
