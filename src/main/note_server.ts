@@ -193,7 +193,10 @@ export class NoteServer {
     child.on('error', (error: NodeJS.ErrnoException) => {
       if (!this.isCurrentChild(child)) return logger.info('[core_server] ignore stale child error')
       logger.error('[core_server] child error', error.code, error.errno, error.message)
+      // one that runs is heard of when it ends
+      if (child.pid !== undefined) return
       this.forget()
+      appEvent.emit('core-failed')
     })
     child.on('message', (message) => {
       if (this.isCurrentChild(child)) appEvent.emit('CENTRE_MSG_DISTRIBUTE', message)

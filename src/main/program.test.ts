@@ -176,8 +176,13 @@ test('a logout while the core is still starting does not show the notes afterwar
   expect(await program.windows()).toEqual(['login'])
 })
 
-test('a start with --quit ends the running program and everything that it started', async () => {
+test('a start with --quit ends the program and everything that it started; a start meanwhile begins anew', async () => {
+  const browsers = () => program.processes().filter(({ command }) => command.includes('--remote-debugging-pipe'))
+  const [old] = browsers()
   expect(program.startAgain('--quit')).toBe(0)
+  expect(program.startAgain()).toBe(0)
   expect(await program.exited()).toBe(0)
-  expect(program.processes()).toEqual([])
+  await expect.poll(() => browsers().filter(({ pid }) => pid !== old?.pid), soon).toHaveLength(1)
+  expect(program.startAgain('--quit')).toBe(0)
+  await expect.poll(() => program.processes(), soon).toEqual([])
 })

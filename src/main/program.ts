@@ -62,7 +62,15 @@ export async function startProgram(): Promise<void> {
 }
 
 function onSecondStart(argv: readonly string[]): void {
-  if (argv.slice(1).includes('--quit')) return quit()
+  if (argv.slice(1).includes('--quit')) {
+    nextArgs = undefined
+    return quit()
+  }
+  if (isQuitting) {
+    // whoever starts it while it ends wants it back
+    nextArgs = argv.slice(2)
+    return
+  }
   setDevToolsEnable(argv.includes('--debug_zevavuz'))
   const link = findStrivoLinkInArgs(argv)
   if (!link || !handleExternalStrivoLink(link)) void showMain()

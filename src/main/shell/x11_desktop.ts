@@ -4,7 +4,8 @@ import { BirthGuard } from './birth_guard.ts'
 import type { Desktop, DesktopEvents, FrameTraits, ShowTraits, Size, WindowState } from './desktop.ts'
 import { type AtomName, X_TYPE, XConnection } from './x11_connection.ts'
 
-const ROOT_SEARCH_MS = 5_000
+/** The first start after the computer's own reads the browser from a busy disk. */
+const ROOT_SEARCH_MS = 20_000
 const SEARCH_STEP_MS = 5
 const RESCUE_MS = 250
 /** All windows of one program share the upper bits of their numbers. */
@@ -133,7 +134,7 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
       case 'CreateNotify':
         if (!this.onBorn || event.overrideRedirect || !this.isOurs(event.wid)) return
         this.born.add(event.wid)
-        setTimeout(() => void this.rescue(event.wid), RESCUE_MS)
+        this.rescueLater(event.wid)
         return
       case 'MapNotify':
       case 'ReparentNotify': // the window manager was faster
@@ -153,14 +154,20 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
     }
   }
 
+  private rescueLater(window: number): void {
+    setTimeout(() => void this.rescue(window), RESCUE_MS)
+  }
+
   /**
    * When the window became unmanaged just after the window manager had been asked to map it, nobody does. Helper
    * windows of the browser are never mapped either; they speak no protocol.
    */
   private async rescue(window: number): Promise<void> {
     if (!this.born.has(window)) return
-    const protocols = await this.x.numbers(window, 'WM_PROTOCOLS').catch(() => [])
-    if (protocols.length && this.born.has(window)) this.takeOver(window)
+    const protocols = await this.x.numbers(window, 'WM_PROTOCOLS').catch(() => undefined)
+    if (!protocols || !this.born.has(window)) return
+    if (protocols.length) this.takeOver(window)
+    else this.rescueLater(window) // a busy browser has not finished it yet
   }
 
   private takeOver(window: number): void {
