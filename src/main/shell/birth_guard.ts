@@ -9,21 +9,24 @@ interface GuardData {
   readonly display: string | undefined
   /** Whether a window is expected, and the number of a window of the same program. */
   readonly expected: Int32Array
+  /** The window that new ones are put into. */
+  readonly hiddenPlace: number
 }
 
 const [IS_EXPECTED, SIBLING] = [0, 1]
 
 /**
- * Keeps the window manager away from a new window in the 25 ms between its birth and its appearance. A thread does
- * it, because the main one may be busy just then, and the new window would take a key from what the user types.
+ * Puts a new window out of sight in the 25 ms between its birth and its appearance: there neither the window manager
+ * nor the browser can give it the keyboard. A thread does it, because the main one may be busy just then, and the new
+ * window would take a key from what the user types.
  */
 export class BirthGuard {
   private readonly worker: Worker
   private readonly expected: Int32Array
 
-  static async start(display: string | undefined): Promise<BirthGuard> {
+  static async start(display: string | undefined, hiddenPlace: number): Promise<BirthGuard> {
     const expected = new Int32Array(new SharedArrayBuffer(8))
-    const workerData: GuardData = { x11: createRequire(import.meta.url).resolve('x11'), display, expected }
+    const workerData: GuardData = { x11: createRequire(import.meta.url).resolve('x11'), display, expected, hiddenPlace }
     const worker = new Worker(`(${String(guardBirths)})(require, require('node:worker_threads'))`, {
       eval: true,
       workerData,
@@ -54,9 +57,8 @@ export class BirthGuard {
 
 /** Runs in the thread as text: it uses nothing from outside its own body. */
 function guardBirths(load: NodeJS.Require, threads: typeof import('node:worker_threads')): void {
-  const { x11: place, display, expected } = threads.workerData as GuardData
+  const { x11: place, display, expected, hiddenPlace } = threads.workerData as GuardData
   const x11 = load(place) as X11
-  const born = new Set<number>()
   const substructure = 0x80000
   x11
     .createClient({ ...(display && { display }) }, (error, ready) => {
@@ -64,12 +66,10 @@ function guardBirths(load: NodeJS.Require, threads: typeof import('node:worker_t
       const { client, screen } = ready
       client.ChangeWindowAttributes(screen[0]?.root ?? 0, { eventMask: substructure })
       client.on('event', ({ name, wid, overrideRedirect }) => {
-        if (name === 'CreateNotify') {
-          const isOurs = (wid ^ Atomics.load(expected, 1)) >>> 21 === 0
-          if (!Atomics.load(expected, 0) || overrideRedirect || !isOurs) return
-          born.add(wid)
-          client.ChangeWindowAttributes(wid, { overrideRedirect: true })
-        } else if (name === 'MapNotify' && born.delete(wid)) client.UnmapWindow(wid)
+        const isOurs = (wid ^ Atomics.load(expected, 1)) >>> 21 === 0
+        if (name !== 'CreateNotify' || !Atomics.load(expected, 0) || overrideRedirect || !isOurs) return
+        client.ChangeWindowAttributes(wid, { overrideRedirect: true })
+        client.ReparentWindow(wid, hiddenPlace, 0, 0)
       })
       threads.parentPort?.postMessage('ready')
     })

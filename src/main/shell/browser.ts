@@ -70,7 +70,8 @@ function isProgram(file: string): boolean {
   }
 }
 
-export const ROOT_TITLE = 'shell-root'
+/** Two copies may start at the same time, and each looks for its own. */
+export const ROOT_TITLE = `shell-root-${process.pid}`
 
 /** What lies in the profile folder before the browser starts; the address of the page that opens all windows. */
 export function prepareProfile(profile: string): string {

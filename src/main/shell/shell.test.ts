@@ -110,6 +110,8 @@ test('a window without a screen keeps every state and tells every change', async
     change()
     await told
   }
+  shell.desktop.emit('active', window.native) // a late notice about the time before
+  expect(window.focused).toBe(false)
   expect(seen).toEqual(['show', 'focus', 'maximize', 'unmaximize', 'minimize', 'restore', 'hide', 'blur'])
 
   const resized = once(window, 'resized')

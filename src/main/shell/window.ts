@@ -210,7 +210,8 @@ export class ShellWindow extends WindowPage {
   }
 
   onActive(isActive: boolean): void {
-    if (isActive === this.focused) return
+    // the window system may still call a window active that has just been hidden
+    if (isActive === this.focused || (isActive && !this.visible)) return
     this.focused = isActive
     this.emit(isActive ? 'focus' : 'blur')
   }

@@ -9,6 +9,7 @@ declare module 'x11' {
     readonly wid: number
     readonly atom: number
     readonly overrideRedirect: boolean
+    readonly parent: number
   }
 
   export interface XClient {
@@ -26,6 +27,21 @@ declare module 'x11' {
     ChangeProperty(mode: 0, window: number, property: number, type: number, unit: 8 | 32, data: Buffer): void
     ChangeWindowAttributes(window: number, values: { eventMask?: number; overrideRedirect?: boolean }): void
     SendEvent(window: number, propagate: boolean, mask: number, event: Buffer): void
+    AllocID(): number
+    CreateWindow(
+      window: number,
+      parent: number,
+      x: number,
+      y: number,
+      width: number,
+      height: number,
+      border: number,
+      depth: number,
+      kind: number,
+      visual: number,
+      values: { eventMask?: number; overrideRedirect?: boolean },
+    ): void
+    ReparentWindow(window: number, parent: number, x: number, y: number): void
     MapWindow(window: number): void
     UnmapWindow(window: number): void
     terminate(): void

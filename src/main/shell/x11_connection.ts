@@ -2,7 +2,6 @@ import { EventEmitter } from 'node:events'
 import x11, { type XClient, type XEvent } from 'x11'
 
 const ATOMS = [
-  '_NET_CLIENT_LIST',
   '_NET_WM_NAME',
   '_NET_WM_STATE',
   '_NET_WM_STATE_ABOVE',
@@ -87,6 +86,19 @@ export class XConnection extends EventEmitter<{ event: [XEvent] }> {
   /** The window manager cares for it from its next appearance on. */
   setManaged(window: number): void {
     this.client.ChangeWindowAttributes(window, { overrideRedirect: false })
+  }
+
+  /** A window that is never seen, nor anything in it. It tells what happens to its children. */
+  makeHiddenPlace(): number {
+    const place = this.client.AllocID()
+    const [copied, drawable] = [0, 1]
+    const values = { overrideRedirect: true, eventMask: SUBSTRUCTURE_NOTIFY }
+    this.client.CreateWindow(place, this.root, 0, 0, 1, 1, 0, copied, drawable, copied, values)
+    return place
+  }
+
+  moveToRoot(window: number): void {
+    this.client.ReparentWindow(window, this.root, 0, 0)
   }
 
   map(window: number): void {

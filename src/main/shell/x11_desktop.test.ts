@@ -6,7 +6,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
 import { promisify } from 'node:util'
-import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
+import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest'
 import type { Bounds } from './desktop.ts'
 import { Shell } from './shell.ts'
 import { eventually, hasPrograms } from './test_programs.ts'
@@ -29,8 +29,7 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
     started.push(display)
     const [number] = (await once(display.stdio[3] as NonNullable<(typeof display.stdio)[3]>, 'data')) as [Buffer]
     vi.stubEnv('DISPLAY', `:${number.toString().trim()}`)
-    // last in the queue: on a machine with too much to do it would now and then get a new window before the shell does
-    started.push(spawn('nice', ['-n', '19', 'openbox'], { stdio: 'ignore' }))
+    started.push(spawn('openbox', [], { stdio: 'ignore' }))
     mkdirSync(pages)
     writeFileSync(
       join(pages, 'window.html'),
@@ -45,6 +44,11 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
     for (const child of started) child.kill()
     vi.unstubAllEnvs()
     rmSync(folder, { recursive: true, force: true })
+  })
+
+  // one that failed leaves nothing in the way of the next
+  afterEach(() => {
+    for (const window of shell.windows) window.destroy()
   })
 
   /** Beside the program, not in its way: a program that stands still is another case. */

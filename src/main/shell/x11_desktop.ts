@@ -16,21 +16,27 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
   readonly hidesByMinimizing = false
   private readonly x: XConnection
   private readonly guard: BirthGuard
+  private readonly hiddenPlace: number
   private rootWindow = 0
   /** Windows that the browser has just made, while one of them is waited for. */
   private readonly born = new Set<number>()
   private onBorn: ((window: number) => void) | undefined
+  /** All windows made since the connection stands, until the browser's first one is found among them. */
+  private readonly made = new Set<number>()
   /** Not shown yet: whoever maps them meanwhile is wrong. */
   private readonly unshown = new Set<number>()
 
   static async open(display = process.env.DISPLAY): Promise<X11Desktop> {
-    return new X11Desktop(await XConnection.open(display), await BirthGuard.start(display))
+    const x = await XConnection.open(display)
+    const hiddenPlace = x.makeHiddenPlace()
+    return new X11Desktop(x, await BirthGuard.start(display, hiddenPlace), hiddenPlace)
   }
 
-  private constructor(x: XConnection, guard: BirthGuard) {
+  private constructor(x: XConnection, guard: BirthGuard, hiddenPlace: number) {
     super()
     this.x = x
     this.guard = guard
+    this.hiddenPlace = hiddenPlace
     x.on('event', (event) => this.onEvent(event))
   }
 
@@ -39,17 +45,21 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
     while (Date.now() < end) {
       this.rootWindow = await this.find(title)
       if (this.rootWindow) {
+        this.made.clear()
+        // it may still be on its way to the screen
+        this.unshown.add(this.rootWindow)
+        this.x.watch(this.rootWindow)
         this.x.withdraw(this.rootWindow)
         return this.rootWindow
       }
       await new Promise((resolve) => setTimeout(resolve, SEARCH_STEP_MS))
     }
-    throw new Error('The browser showed no window; is a window manager running?')
+    throw new Error('The browser showed no window')
   }
 
   /**
-   * A window that the window manager manages takes the focus and a place in the taskbar. This one is made
-   * unmanaged at birth, withdrawn as soon as it appears, and managed from its first `show` on.
+   * A window that appears takes the focus and a place in the taskbar. This one is put out of sight at birth,
+   * withdrawn as soon as it would appear, and managed from its first `show` on.
    */
   catchNext(): Promise<number> {
     this.born.clear()
@@ -121,7 +131,7 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
   }
 
   private async find(title: string): Promise<number> {
-    for (const window of (await this.x.numbers(this.x.root, '_NET_CLIENT_LIST')).toReversed()) {
+    for (const window of this.made) {
       // a window may close between the two questions
       if ((await this.x.text(window, '_NET_WM_NAME').catch(() => '')) === title) return window
     }
@@ -132,15 +142,19 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
     const { x } = this
     switch (event.name) {
       case 'CreateNotify':
+        if (!this.rootWindow && !event.overrideRedirect) this.made.add(event.wid)
         if (!this.onBorn || event.overrideRedirect || !this.isOurs(event.wid)) return
         this.born.add(event.wid)
         this.rescueLater(event.wid)
         return
-      case 'MapNotify':
-      case 'ReparentNotify': // the window manager was faster
-        if (this.born.has(event.wid)) this.takeOver(event.wid)
-        else if (this.unshown.has(event.wid)) x.withdraw(event.wid)
+      case 'ReparentNotify':
+        if (event.parent === this.hiddenPlace) {
+          // the guard came too late: it has been taken over already
+          if (!this.born.has(event.wid)) x.moveToRoot(event.wid)
+        } else if (event.parent !== x.root) this.onAppeared(event.wid) // the window manager was faster
         return
+      case 'MapNotify':
+        return this.onAppeared(event.wid)
       case 'DestroyNotify':
         this.unshown.delete(event.wid)
         return
@@ -152,6 +166,11 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
           // the window closed before it was asked
         })
     }
+  }
+
+  private onAppeared(window: number): void {
+    if (this.born.has(window)) this.takeOver(window)
+    else if (this.unshown.has(window)) this.x.withdraw(window)
   }
 
   private rescueLater(window: number): void {
@@ -176,6 +195,7 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
     this.guard.end()
     this.unshown.add(window)
     x.withdraw(window)
+    x.moveToRoot(window)
     this.born.clear()
     x.watch(window)
     onBorn?.(window)
