@@ -16,7 +16,10 @@ let socksProxy: Server
 let proxy: ForwardProxy
 
 beforeAll(async () => {
-  site = createHttpServer((incoming, answer) => void answer.end(`${incoming.method} ${incoming.url}`))
+  site = createHttpServer((incoming, answer) => {
+    if (incoming.url !== '/cut') return void answer.end(`${incoming.method} ${incoming.url}`)
+    answer.writeHead(200, { 'content-length': 99 }).write('half', () => incoming.socket.destroy())
+  })
   httpProxy = createHttpServer((incoming, answer) => {
     asked.push(`http ${incoming.headers['proxy-authorization']} ${incoming.url}`)
     answer.end(`GET ${new URL(incoming.url ?? '').pathname}`)
@@ -113,4 +116,5 @@ test('a way that leads nowhere fails at once, and a stranger at the port does no
   expect(await get('/not-a-proxy-request')).toBe('400 ')
   proxy.use(undefined)
   expect(await get(`http://127.0.0.1:${portOf(site)}/b`)).toBe('200 GET /b')
+  await expect(get(`http://127.0.0.1:${portOf(site)}/cut`)).rejects.toThrow('aborted')
 })

@@ -1,6 +1,6 @@
 import { type IncomingMessage, type Server, type ServerResponse, createServer, request } from 'node:http'
 import type { Socket } from 'node:net'
-import type { Duplex } from 'node:stream'
+import { type Duplex, pipeline } from 'node:stream'
 import { type Upstream, basicLogin, openWay } from './way_out.ts'
 
 /**
@@ -70,7 +70,7 @@ export class ForwardProxy {
     })
     outgoing.on('response', (response) => {
       answer.writeHead(response.statusCode ?? 502, response.headers)
-      response.pipe(answer)
+      pipeline(response, answer, () => {}) // an answer that breaks off here breaks off there
     })
     // an answer of our own would pass for the host's; without one the page knows that the host is out of reach
     outgoing.on('error', () => answer.destroy())
