@@ -4,7 +4,7 @@ import { fileAddress } from '../../../base/utils/path_text.ts'
 import { noteResPath } from '../note_resources.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
-import { currentRichEditorSession, isRichEditorSessionActive, type RichEditorSession } from './rich_editor_session.ts'
+import { currentRichEditorSession, type RichEditorSession } from './rich_editor_session.ts'
 
 /** The note into which pictures go: the one in the editor when the work on the picture began. */
 export interface PictureNote {
@@ -19,9 +19,9 @@ export function writableNote(): PictureNote | undefined {
   return undefined
 }
 
-/** The editor has another note by now; says so in the log. */
+/** The editor has another note by now; says so in the log. One that has got its cloud id meanwhile is still the same. */
 export function isOutdated({ session, currentNoteId }: PictureNote, message: string): boolean {
-  if (isRichEditorSessionActive(session)) return false
+  if (currentRichEditorSession()?.sessionId === session.sessionId) return false
   shell.logger.info(message, currentNoteId, session)
   return true
 }

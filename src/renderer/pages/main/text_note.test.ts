@@ -189,8 +189,8 @@ test('links to notes open inside, others outside', async () => {
   outside.mockRestore()
 })
 
-test('a chosen picture stands in its note, and never in the one that was opened meanwhile', async () => {
-  await openWithNotes([textNote('n11a'), textNote('n11b')])
+/** The picture that is chosen next; it is stored as soon as the answer is called. */
+function choosePicture(): () => void {
   const stored = Promise.withResolvers<void>()
   fakeBridge.answer('bridge:showOpenDialog', () => ({ canceled: false, filePaths: ['/p/1.PNG', '/p/2.gif'] }))
   fakeBridge.answer('bridge:readFileMd5', () => 'd1')
@@ -198,17 +198,36 @@ test('a chosen picture stands in its note, and never in the one that was opened 
     await stored.promise
     return { objectName, imagePath: `/res/${objectName}` }
   })
-  const pictures = () => [...theEditor()!.getBody().querySelectorAll('img')].map((one) => one.dataset['mceJmqId'])
-  const asked = () => fakeBridge.coreCalls.filter(({ route }) => route === '/note/addImgFile').length
+  return stored.resolve
+}
+const pictures = () => [...theEditor()!.getBody().querySelectorAll('img')].map((one) => one.dataset['mceJmqId'])
+const askedToStore = () => fakeBridge.coreCalls.filter(({ route }) => route === '/note/addImgFile').length
+
+test('a chosen picture stands in its note, and never in the one that was opened meanwhile', async () => {
+  await openWithNotes([textNote('n11a'), textNote('n11b')])
+  const store = choosePicture()
   await openText('n11a')
   window.MCEAPI?.pickImage?.()
-  await vi.waitFor(() => expect([shownNotice(), asked()]).toEqual(['图片格式不支持', 1]))
+  await vi.waitFor(() => expect([shownNotice(), askedToStore()]).toEqual(['图片格式不支持', 1]))
   await openText('n11b')
-  stored.resolve()
+  store()
   window.MCEAPI?.pickImage?.()
   await vi.waitFor(() => expect(pictures()).toEqual(['n11b_d1.png']))
   await openText('n11a')
   expect(pictures()).toEqual([])
+})
+
+test('a picture stays when its new note gets its cloud id before it is stored', async () => {
+  await openWithNotes([textNote('local11')])
+  const store = choosePicture()
+  await openText('local11')
+  window.MCEAPI?.pickImage?.()
+  await vi.waitFor(() => expect(askedToStore()).toBe(1))
+  const data = JSON.stringify({ code: 0, data: { isNew: true, oldId: 'local11', newId: 'cloud11' } })
+  fakeBridge.raiseCore('push_note_result', { type: 'create', noteId: 'local11', data })
+  await vi.waitFor(() => expect(noteListState.noteId).toBe('cloud11'))
+  store()
+  await vi.waitFor(() => expect(pictures()).toEqual(['local11_d1.png']))
 })
 
 test('a new note begins at its title, and Enter leads into the text', async () => {
