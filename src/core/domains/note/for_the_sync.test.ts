@@ -11,6 +11,7 @@ import { UserContext } from '../../platform/runtime/user_context.ts'
 import { subscribeNoteChanged } from './events/note_changed.ts'
 import { openNoteStores } from './open_note_stores.ts'
 import { NoteDao } from './repo/note_dao.ts'
+import { DirService } from './service/dir_service.ts'
 import { NimbleService } from './service/nimble_service.ts'
 import { NoteListService } from './service/note_list_service.ts'
 import { NoteRelationsService } from './service/note_relations_service.ts'
@@ -129,6 +130,18 @@ test.each([
   expect(JSON.parse(await readFile(file, 'utf8'))).toMatchObject({ syntime: 12, ...uploaded })
   await nimbles.setIsDel(nimble.localId)
   expect(nimbles.getAll(0).some((one) => one.noteId === noteId)).toBe(false)
+})
+
+test('a folder deleted on another device leaves no note behind that only this computer has', async () => {
+  const folders = DirService.getInstance()
+  const created = await folders.createLocalDir('甲')
+  if (!('data' in created)) throw new Error(created.refused)
+  const dir = created.data.tempId
+  const { noteId } = await rich.createNote(0, dir, '甲')
+  await notes.createNote({ noteId: 'known', dir, localActionV2: 0, appDel: 0, isDel: 0 })
+  await folders.updateByRomoteId(dir, { isDel: 1 })
+  // The cloud itself tells where the other one has gone.
+  expect([noteId, 'known'].map((id) => notes.getNoteByNoteId(id)?.dir)).toEqual(['0', dir])
 })
 
 test('a text note follows its source: one relation of each sort, and under its new id', async () => {

@@ -115,7 +115,7 @@ export class NoteListDao extends RecordDao<StoredNote> {
     const stored = this.selectOne(record.noteId)
     if (stored) return this.merge(stored, record, record.localActionV2)
     this.marks.set(record.noteId, record.localActionV2)
-    const list = [...this.records.list, asStored(makeNote(record)) as StoredNote]
+    const list = [...this.records.list, asStored(makeNote(this.inLiveFolder(record))) as StoredNote]
     this.keepIndex(list, () => this.places.set(record.noteId, list.length - 1))
     return this.records.replaceAll(list)
   }
@@ -264,6 +264,14 @@ export class NoteListDao extends RecordDao<StoredNote> {
   private swapBits(stored: StoredNote, off: number, on: number, fields: NoteFilter): Promise<void> {
     const localActionV2 = ((stored.localActionV2 ?? 0) & ~off) | on
     return this.merge(stored, { ...fields, localActionV2 }, on)
+  }
+
+  /** Another window or device may have deleted the folder in which a note is being made: no list would show it there. */
+  private inLiveFolder(record: NoteFields): NoteFields {
+    const { dir, localActionV2 = 0 } = record
+    if (!dir || !(localActionV2 & NOTE_ACTION_V2.CREATE)) return record
+    const isGone = this.folders().some((one) => one.isDel === 1 && (one.dirId === dir || one.tempId === dir))
+    return isGone ? { ...record, dir: '0', dirName: '默认' } : record
   }
 
   private moveInto(note: StoredNote, dir: string): NoteFilter {

@@ -3,7 +3,7 @@ import { DIR_ACTION, NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import { type ListedFolder, type NoteFolder, folderId } from '../../../../base/model/folder_model.ts'
 import { DEFAULT_FOLDER_ID, DirDao } from '../repo/dir_dao.ts'
 import { NoteListDao } from '../repo/note_list_dao.ts'
-import { getRealId } from '../shared/note_id_map.ts'
+import { getRealId, isLocalId } from '../shared/note_id_map.ts'
 import { inSteps } from '../shared/in_steps.ts'
 import { NoteListService, escapeName } from './note_list_service.ts'
 
@@ -200,9 +200,12 @@ export class DirService {
     return this.dirDao.createDir({ ...folder, dragEndIdx: folder.sort, localAction: DIR_ACTION.DEFAULT })
   }
 
-  updateByRomoteId(id: string, folder: Partial<NoteFolder>): Promise<void> {
+  async updateByRomoteId(id: string, folder: Partial<NoteFolder>): Promise<void> {
     const place = typeof folder.sort === 'number' ? { dragEndIdx: folder.sort } : {}
-    return this.dirDao.updateById(id, { ...folder, ...place, localAction: DIR_ACTION.DEFAULT })
+    const stored = this.dirDao.updateById(id, { ...folder, ...place, localAction: DIR_ACTION.DEFAULT })
+    // Whoever deleted it has moved the notes that the cloud knows, and never heard of the others.
+    const unknown = folder.isDel === 1 ? this.notes.getNoteListInDir(id).filter((note) => isLocalId(note.noteId)) : []
+    await Promise.all([stored, inSteps(unknown, (note) => this.notes.updateDirId(note.noteId, DEFAULT_FOLDER_ID))])
   }
 
   deleteDir(dirId: string): Promise<void> {

@@ -141,6 +141,8 @@ test('a folder goes into the recycle bin with everything below it, and a restore
   expect(await record(noteId)).toMatchObject({ appDel: 1, dirName: '/顶/下' })
   const live = async () => (await ask('/dir/list')).map((one) => one.tempId)
   expect(await live()).not.toContain(below)
+  const late = await newNote('<p>2</p>', { dirId: below, dirName: '下' })
+  expect(await record(late)).toMatchObject({ dir: '0', dirName: '默认' })
   await ask('/recycle/recoverNote', { noteId })
   expect(await record(noteId)).toMatchObject({ appDel: 0, dir: below, dirName: '下' })
   expect(await live()).toEqual(expect.arrayContaining([top, below]))
