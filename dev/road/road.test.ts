@@ -82,7 +82,7 @@ test('what both write while they are offline is kept, each in a note of its own'
   await Promise.all([desk.sync(), laptop.sync()])
   await expect.poll(() => listed(laptop), soon).toEqual(BOTH)
   await expect.poll(() => listed(desk), soon).toEqual(BOTH)
-  for (const { window } of [desk, laptop]) expect(await window.find('text==确认')).toEqual([])
+  await Promise.all([desk, laptop].map(({ window }) => window.waitGone('text==确认')))
 })
 
 test('a crash takes nothing, not even what was written a moment before', async () => {
