@@ -2,6 +2,7 @@ import { EventEmitter } from 'node:events'
 import x11, { type XClient, type XEvent } from 'x11'
 
 const ATOMS = [
+  '_NET_SUPPORTED',
   '_NET_WM_NAME',
   '_NET_WM_STATE',
   '_NET_WM_STATE_ABOVE',

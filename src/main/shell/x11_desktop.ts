@@ -4,8 +4,8 @@ import { BirthGuard } from './birth_guard.ts'
 import type { Desktop, DesktopEvents, FrameTraits, ShowTraits, Size, WindowState } from './desktop.ts'
 import { type AtomName, X_TYPE, XConnection } from './x11_connection.ts'
 
-/** The first start after the computer's own reads the browser from a busy disk. */
-const ROOT_SEARCH_MS = 20_000
+/** The program may start with the desktop, whose disk is busy then. */
+const START_MS = 20_000
 const SEARCH_STEP_MS = 5
 const RESCUE_MS = 250
 /** All windows of one program share the upper bits of their numbers. */
@@ -28,6 +28,9 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
 
   static async open(display = process.env.DISPLAY): Promise<X11Desktop> {
     const x = await XConnection.open(display)
+    // a browser that starts first would take the keyboard by itself, whatever window has it
+    const isManaged = async () => (await x.numbers(x.root, '_NET_SUPPORTED')).includes(x.atom('_NET_ACTIVE_WINDOW'))
+    if (!(await comesTrue(isManaged))) throw new Error('No window manager is running')
     const hiddenPlace = x.makeHiddenPlace()
     return new X11Desktop(x, await BirthGuard.start(display, hiddenPlace), hiddenPlace)
   }
@@ -41,20 +44,14 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
   }
 
   async adoptRoot(title: string): Promise<number> {
-    const end = Date.now() + ROOT_SEARCH_MS
-    while (Date.now() < end) {
-      this.rootWindow = await this.find(title)
-      if (this.rootWindow) {
-        this.made.clear()
-        // it may still be on its way to the screen
-        this.unshown.add(this.rootWindow)
-        this.x.watch(this.rootWindow)
-        this.x.withdraw(this.rootWindow)
-        return this.rootWindow
-      }
-      await new Promise((resolve) => setTimeout(resolve, SEARCH_STEP_MS))
-    }
-    throw new Error('The browser showed no window')
+    const isFound = async () => (this.rootWindow = await this.find(title)) > 0
+    if (!(await comesTrue(isFound))) throw new Error('The browser showed no window')
+    this.made.clear()
+    // it may still be on its way to the screen
+    this.unshown.add(this.rootWindow)
+    this.x.watch(this.rootWindow)
+    this.x.withdraw(this.rootWindow)
+    return this.rootWindow
   }
 
   /**
@@ -226,4 +223,13 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
       isFullScreen: has('_NET_WM_STATE_FULLSCREEN'),
     }
   }
+}
+
+async function comesTrue(check: () => Promise<boolean>): Promise<boolean> {
+  const end = Date.now() + START_MS
+  while (!(await check())) {
+    if (Date.now() > end) return false
+    await new Promise((resolve) => setTimeout(resolve, SEARCH_STEP_MS))
+  }
+  return true
 }
