@@ -12,7 +12,7 @@ export const typedKeyword = (word: string): string => word.replaceAll(/\\(.)/g, 
 /** What finds an escaped word in texts. One that is no pattern is meant as it stands. */
 export function wordPattern(word: string): RegExp {
   // A repetition without a fixed count could take longer than any text is worth.
-  const fixed = word.replaceAll(/\{(?!(\d+)\})/g, String.raw`\{`)
+  const fixed = word.replaceAll(/\{(?!(\d+)\})/g, String.raw`\{`).replaceAll('&lt;', '(?:&lt;|<)')
   const isLarge = [...fixed.matchAll(/\{(\d+)\}/g)].some(([, count]) => Number(count) > LARGEST_COUNT)
   try {
     if (!isLarge) return new RegExp(`(?:${fixed})`, 'gim')

@@ -1,5 +1,11 @@
-/** The text of stored HTML: every "<" and what follows up to the next ">" is left out. */
-export function withoutTags(html: string): string {
+const ENTITIES: Readonly<Record<string, string>> = { amp: '&', lt: '<', gt: '>', quot: '"', '#39': "'", nbsp: ' ' }
+
+/** The text of stored HTML as people read it. */
+export const textOfHtml = (html: string): string =>
+  withoutTags(html).replaceAll(/&(amp|lt|gt|quot|#39|nbsp);/g, (entity, name: string) => ENTITIES[name] ?? entity)
+
+/** Every "<" and what follows up to the next ">" is left out. */
+function withoutTags(html: string): string {
   const pieces: string[] = []
   let from = 0
   for (;;) {

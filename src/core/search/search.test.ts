@@ -6,7 +6,7 @@ import type { SearchResultPage } from '../../base/core_events.ts'
 import { escapeKeyword } from '../../base/search_keyword.ts'
 import { SyncDevice } from '../testing/sync_device.ts'
 import { KeywordPattern } from './keyword_pattern.ts'
-import { cleanMarkdownContent, withoutTags } from './plain_text.ts'
+import { cleanMarkdownContent, textOfHtml } from './plain_text.ts'
 import type { SearchHit } from './search_helper.ts'
 
 const cloud = await startCloud()
@@ -138,6 +138,7 @@ test.each([
   ['墨 2', '纸墨笔砚 12', 1],
   ['cat', 'x.|cat', 1],
   ['<b', 'x &lt;b', 2],
+  ['<b', 'x <b', 2],
   ['{2}', '第{2}页', 1],
   [' ', '任何', 0],
 ])('%j in %j begins at %i', (keyword, text, place) => {
@@ -148,9 +149,10 @@ test('long lines and texts full of signs are searched in one walk', () => {
   const started = performance.now()
   const long = 'ab'.repeat(100_000)
   for (const keyword of ['ab ba x', 'a.{1,}.{1,}x', 'b|c x', 's s x', '.{100}x']) find(keyword, long)
-  withoutTags('<'.repeat(200_000))
+  textOfHtml('<'.repeat(200_000))
   for (const sign of ['[', '[](', '![', '*', '_', '`', '~~', '](', '[a](']) cleanMarkdownContent(sign.repeat(100_000))
   // Anything that grows with the square takes minutes here.
   expect(performance.now() - started).toBeLessThan(20_000)
   expect(cleanMarkdownContent('# 题\n> 见 [桥](a/b) 与 ![图](c)\n- **粗** `码` ~~删~~')).toBe('题 见 桥 与 !图 粗 删')
+  expect(textOfHtml('<p>AT&amp;T -&gt;&nbsp;<b>x</b> &lt; y</p>')).toBe('AT&T -> x < y')
 })

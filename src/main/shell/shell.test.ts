@@ -223,6 +223,16 @@ test('the mouse and the keys can be used from outside', async () => {
   )
   await window.input.scroll(300, 300, 0, 600)
   await eventually(async () => expect(await window.evaluate('scrollY')).toBe(600))
+
+  // an editor has a document of its own
+  await window.evaluate(`new Promise((loaded) => {
+    const frame = document.createElement('iframe')
+    Object.assign(frame, { srcdoc: '<input>', onload: loaded })
+    document.body.prepend(frame)
+  }).then(() => frames[0].document.querySelector('input').focus())`)
+  const pressedInFrame = once(window, 'key')
+  await window.input.press('F', ['ctrl', 'shift'])
+  expect(await pressedInFrame).toMatchObject([{ key: 'F', control: true, shift: true }])
 })
 
 test('dropped files tell their paths', async () => {

@@ -7,7 +7,7 @@ import { noteResource } from '../../domains/note/shared/note_place.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
 import { UserContext } from '../../platform/runtime/user_context.ts'
 import type { KeywordPattern } from '../keyword_pattern.ts'
-import { cleanMarkdownContent, withoutTags } from '../plain_text.ts'
+import { cleanMarkdownContent, textOfHtml } from '../plain_text.ts'
 
 type Fields = Readonly<Record<string, unknown>>
 /** Reads a resource of the note, or gives undefined when it is not here. */
@@ -48,7 +48,7 @@ export async function findInContent(note: StoredNote, keyword: KeywordPattern): 
 }
 
 function findInRich({ html }: Fields, keyword: KeywordPattern): Promise<string | undefined> {
-  const text = withoutTags(typeof html === 'string' ? html : '')
+  const text = textOfHtml(typeof html === 'string' ? html : '')
   const place = keyword.search(text)
   return Promise.resolve(place < 0 ? undefined : text.slice(Math.max(0, place - 10), place + 20))
 }
@@ -89,7 +89,7 @@ async function textOfBlock(block: Fields, read: ReadResource): Promise<string | 
   }
   if (Number(block['type']) !== 2) return undefined
   const text = await read(src['transfer.txt'] ?? src['txtContent'])
-  return text === undefined ? undefined : withoutTags(text)
+  return text === undefined ? undefined : textOfHtml(text)
 }
 
 async function findInMind({ src }: Fields, keyword: KeywordPattern, read: ReadResource) {

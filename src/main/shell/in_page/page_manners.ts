@@ -17,7 +17,8 @@ export function installManners(host: PageHost, { isFrameless, isResizable }: Man
   let latest: MouseEvent | undefined
 
   installDragging()
-  installKeys()
+  installKeys(window)
+  document.addEventListener('load', installFrameKeys, true)
   installLinks()
   addEventListener('DOMContentLoaded', followTitle)
   // menus pop up there
@@ -102,19 +103,30 @@ export function installManners(host: PageHost, { isFrameless, isResizable }: Man
     return false
   }
 
-  function installKeys(): void {
+  function installKeys(view: Window): void {
     // at the window and in the bubbling phase: the page's own handlers come first and see every key
-    addEventListener('keydown', (event) => {
-      const { key, ctrlKey: control, shiftKey: shift, altKey: alt, metaKey: meta } = event
-      host.send('shell:key', { key, control, shift, alt, meta })
-      if (isBrowserShortcut(event)) event.preventDefault()
-      if (control) addEventListener('wheel', stopZoom, { passive: false })
-    })
-    addEventListener('keyup', endZoomGuard)
-    addEventListener('blur', endZoomGuard)
-    addEventListener('mouseup', (event) => {
-      if (event.button > 2) event.preventDefault() // the buttons that would go back and forward
-    })
+    view.addEventListener('keydown', onKey)
+    view.addEventListener('keyup', endZoomGuard)
+    view.addEventListener('blur', endZoomGuard)
+    view.addEventListener('mouseup', stayOnPage)
+  }
+
+  /** Keys that are pressed in a frame of the page, such as an editor's, never reach the page's own window. */
+  function installFrameKeys({ target }: Event): void {
+    const view = target instanceof HTMLIFrameElement && target.contentDocument?.defaultView
+    if (view) installKeys(view)
+  }
+
+  function onKey(event: KeyboardEvent): void {
+    const { key, ctrlKey: control, shiftKey: shift, altKey: alt, metaKey: meta } = event
+    host.send('shell:key', { key, control, shift, alt, meta })
+    if (isBrowserShortcut(event)) event.preventDefault()
+    if (control) event.currentTarget?.addEventListener('wheel', stopZoom, { passive: false })
+  }
+
+  /** Two buttons of the mouse would go back and forward. */
+  function stayOnPage(event: MouseEvent): void {
+    if (event.button > 2) event.preventDefault()
   }
 
   function isBrowserShortcut(event: KeyboardEvent): boolean {
@@ -123,18 +135,18 @@ export function installManners(host: PageHost, { isFrameless, isResizable }: Man
     if (event.altKey && /^(arrowleft|arrowright|home)$/.test(key)) return true
     if (!event.ctrlKey && !event.metaKey) return false
     if (BROWSER_CONTROL_KEYS.test(key) || (event.shiftKey && /^[ijc]$/.test(key))) return true
-    const target = event.composedPath()[0]
-    const isEditing = target instanceof HTMLElement && target.isContentEditable
+    // an element of a frame is no instance of this window's classes
+    const isEditing = (event.composedPath()[0] as HTMLElement | undefined)?.isContentEditable
     return !isEditing && /^[ue]$/.test(key)
   }
 
-  function stopZoom(event: WheelEvent): void {
-    if (event.ctrlKey) event.preventDefault()
+  function stopZoom(event: Event): void {
+    if ((event as WheelEvent).ctrlKey) event.preventDefault()
   }
 
   /** Only there while Control is held: a listener that may refuse the wheel makes all scrolling wait for it. */
   function endZoomGuard(event: Event): void {
-    if (!(event instanceof KeyboardEvent && event.ctrlKey)) removeEventListener('wheel', stopZoom)
+    if (!(event as KeyboardEvent).ctrlKey) event.currentTarget?.removeEventListener('wheel', stopZoom)
   }
 
   function installLinks(): void {

@@ -22,7 +22,8 @@ export function markKeyword(stored: string, keyword: string, shortening: Shorten
   const { index } = found
   const end = index + found[0].length
   const [from, to] = shownRange(text, index, shortening)
-  const dots = from === undefined ? '' : '...'
+  // the excerpt of a note may begin with dots of its own
+  const dots = from === undefined || text.startsWith('...', from) ? '' : '...'
   return {
     before: dots + text.slice(from, index),
     hit: text.slice(index, Math.min(end, to)),

@@ -197,6 +197,7 @@ test.each<[string, string, string, Shortening, string]>([
   ['not there', LONG, 'z', 'around', LONG],
   ['far in a note', LONG, '桥', 'around', `...xxxxx[桥]${'y'.repeat(20)}`],
   ['early in a note', `abc桥${'y'.repeat(40)}`, '桥', 'around', `...abc[桥]${'y'.repeat(34)}`],
+  ['after dots of its own', `...abc桥${'y'.repeat(40)}`, '桥', 'around', `...abc[桥]${'y'.repeat(34)}`],
   ['a text of 40 letters', LONG.slice(1), '桥', 'around', `${'x'.repeat(19)}[桥]${'y'.repeat(20)}`],
   ['far in another text', `${'x'.repeat(60)}桥yy`, '桥', 'from', '...xxxxx[桥]yy'],
 ])('marks %s', (_case, text, keyword, shortening, expected) => {
