@@ -3,6 +3,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { startCloud } from '../../../dev/cloud/cloud.ts'
 import { ensureDemoAccount } from '../../../dev/cloud/demo_account.ts'
 import type { SearchResultPage } from '../../base/core_events.ts'
+import type { NimbleRecord } from '../../base/model/nimble_model.ts'
 import { escapeKeyword } from '../../base/search_keyword.ts'
 import { SyncDevice } from '../testing/sync_device.ts'
 import { KeywordPattern } from './keyword_pattern.ts'
@@ -112,6 +113,11 @@ test('words are found wherever they stand, each note once', async () => {
 test('a link finds its note; a locked note shows nothing of its text', async () => {
   const [locked] = await search('11.80')
   expect(JSON.stringify(locked)).not.toMatch(/城东|11\.80|四千册/)
+  const starred = async () => (await search('落笔沙沙')).find(({ type }) => type === 2)?.item as NimbleRecord
+  const { noteId: starredId, content } = await starred()
+  expect(content).toContain('落笔沙沙')
+  await device.ask('/list/setEncrypt', { noteId: starredId })
+  expect(JSON.stringify(await starred())).not.toContain('沙沙')
   const { noteId = '' } = (locked?.item ?? {}) as { noteId?: string }
   expect((await search(`strivo://note/${encodeURIComponent(noteId)}`)).map(name)).toEqual(['印厂报价单'])
 })

@@ -31,7 +31,11 @@ export class NimbleSearchHelper extends ListSearchHelper<NimbleRecord> {
       2,
       () => service.getAll(0),
       ({ content }) => content ?? '',
-      (record) => ({ ...record, noteName: notes.getNoteByNoteId(record.noteId)?.noteName ?? '' }),
+      (record) => {
+        const { noteName = '', isEncrypt = 0 } = notes.getNoteByNoteId(record.noteId) ?? {}
+        // the mark repeats what the note says, and a locked note says nothing
+        return isEncrypt ? { ...record, noteName, isEncrypt, content: '', src: {} } : { ...record, noteName }
+      },
     )
   }
 }
