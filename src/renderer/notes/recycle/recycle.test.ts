@@ -173,6 +173,17 @@ test('a sync keeps the selection', async () => {
   expect(row('b')?.getAttribute('aria-selected')).toBe('true')
 })
 
+test('what could not be read is read as soon as the core answers again', async () => {
+  await open([note('a', 3)])
+  fakeBridge.onCore('/recycle/listInRecycle', () => ({ code: 500, msg: '稍后再试' }))
+  main.emitEvent('CLEAR_RECYCLE')
+  await notice('稍后再试')
+  expect(names()).toEqual(['a'])
+  fakeBridge.onCore('/recycle/listInRecycle', () => [note('b', 1)])
+  fakeBridge.raise('bridge:changed', { port: 46588 })
+  await shows(['b'])
+})
+
 test('a folder is named with those above it, even when they lie in each other', () => {
   const folder = (dirId: string, dirName: string, pid: string) => ({ dirId, tempId: '', dirName, pid }) as NoteFolder
   const folders = [folder('1', 'a &lt; b', '0'), folder('2', 'c', '1'), folder('3', 'd', '4'), folder('4', 'e', '3')]

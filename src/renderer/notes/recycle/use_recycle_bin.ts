@@ -124,6 +124,10 @@ export function useRecycleBin() {
   const subscriptions = [
     main.onEvent('CLEAR_RECYCLE', () => void reload()),
     main.onEvent<string>('RESTORE_NOTE', (payload) => void restoreDropped(payload)),
+    // the core answers again
+    shell.on('bridge:changed', (_record, { port }) => {
+      if (port !== undefined && hasFailed.value) void reload()
+    }),
   ]
   bindSyncDoneAction(SYNC_DONE_ACTIONS.NOTE_RECYLE, async () => {
     await reload()
