@@ -39,6 +39,8 @@ export interface ScheduleRecord {
   lastModified?: number
   /** The change that waits for its push, `SCHEDULE_ACTION`. */
   localActionV2?: number
+  /** The day under which the cloud keeps a single event: its day in the time zone where it was made. Stays here. */
+  cloudDay?: string
 }
 
 /** A daily or weekly report; there is one for each date. */

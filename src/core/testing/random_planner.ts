@@ -48,6 +48,8 @@ const ROUNDS = 8
 const DAYS = 4
 const DAY_MS = 86_400_000
 const NOTEBOOK = 'notebook-1'
+/** The second computer is on a journey: many events lie on another day there. */
+const ABROAD = 'Pacific/Auckland'
 
 interface Item {
   readonly kind: Kind
@@ -60,7 +62,7 @@ interface Item {
 export async function runRandomPlanner(seed: number, steps = 60): Promise<PlannerOutcome> {
   const cloud = await startCloud()
   const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
-  const devices = await Promise.all([SyncDevice.open(cloud, userId), SyncDevice.open(cloud, userId)])
+  const devices = await Promise.all([SyncDevice.open(cloud, userId), SyncDevice.open(cloud, userId, undefined, ABROAD)])
   try {
     const world = new PlannerWorld(new Random(seed), cloud, userId, devices)
     await world.begin()
@@ -275,7 +277,9 @@ class PlannerWorld {
     const { kind, id, name } = this.some(items)
     // Nobody looks at the outcome: what failed waits for the next sync.
     const ignore = () => undefined
-    if (kind === 'event') await device.ask('/sync/pushOneSchedule', { day: localDay(this.dayOf(name)) }).catch(ignore)
+    const timeZone = device === this.devices[1] ? ABROAD : undefined
+    const day = new Date(this.timeOf(name)).toLocaleDateString('sv', { timeZone })
+    if (kind === 'event') await device.ask('/sync/pushOneSchedule', { day }).catch(ignore)
     if (kind === 'thing') await device.ask('/sync/pushOneThings', { id }).catch(ignore)
     if (kind === 'list') await device.ask('/sync/pushOneThingsDir').catch(ignore)
     if (kind === 'book') await device.ask('/sync/pushOneBook', { localId: id }).catch(ignore)
@@ -346,15 +350,15 @@ class PlannerWorld {
   }
 
   private event(token: string, kind: Kind) {
-    const time = this.dayOf(token)
+    const time = this.timeOf(token)
     const times = { startTime: time, endTime: time + 3_600_000, startDay: time, endDay: time }
     const repeat = { repeatDays: '1_3', repeatStartTime: time, repeatEndTime: 0 }
     return { uuid: token, title: token, summary: token, ...times, ...(kind === 'series' ? repeat : {}) }
   }
 
-  private dayOf(name: string): number {
+  private timeOf(name: string): number {
     const number = Number(/\d+/.exec(name)?.[0] ?? 0)
-    return new Date(this.start).setHours(12, 0, 0, 0) + (number % DAYS) * DAY_MS
+    return new Date(this.start).setHours(number % 24, 0, 0, 0) + (number % DAYS) * DAY_MS
   }
 
   /** Everything that a user can see. */

@@ -18,11 +18,12 @@ export class SyncDevice {
   private readonly start: () => Promise<CoreProcess>
   private readonly appData: string
 
-  static async open(cloud: RunningCloud, userId: string, folder?: string): Promise<SyncDevice> {
+  static async open(cloud: RunningCloud, userId: string, folder?: string, timeZone?: string): Promise<SyncDevice> {
     const appData = folder ?? (await mkdtemp(join(tmpdir(), 'sync-device-')))
     const { token, userToken, refreshToken } = cloud.control.logIn({ userId })
     const session = { token, userToken, refreshToken }
-    const start = () => startCore({ userId, cloud: cloud.url, session, appData })
+    const zone = timeZone ? { env: { TZ: timeZone } } : {}
+    const start = () => startCore({ userId, cloud: cloud.url, session, appData, ...zone })
     return new SyncDevice(start, await start(), appData)
   }
 

@@ -57,6 +57,22 @@ describe('step by step', () => {
     expect(await titles(here)).toEqual(['desk 1', 'desk 2'])
   })
 
+  test('a computer on a journey shares the events that lie on another day there', async () => {
+    const abroad = await SyncDevice.open(cloud, userId, undefined, 'Pacific/Auckland')
+    const [evening, morning] = [20, 9].map((hours) => new Date(noon).setHours(hours))
+    await here.ask('/schedule/createSchedule', event('evening', { startDay: evening }))
+    await here.ask('/schedule/createSchedule', event('morning', { startDay: morning }))
+    await sync(here, 'calendar')
+    await sync(abroad, 'calendar')
+    const stored = (await abroad.ask('/schedule/getScheduleList')).find((one) => one.uuid === 'evening')
+    await abroad.ask('/schedule/updateSchedule', { ...stored, title: 'late evening' })
+    await abroad.ask('/schedule/createSchedule', event('from abroad', { startDay: morning }))
+    for (const device of [abroad, here, there, abroad]) expect(await sync(device, 'calendar')).toBe(true)
+    const all = ['desk 1', 'desk 2', 'from abroad', 'late evening', 'morning']
+    for (const device of [abroad, here, there]) expect(await titles(device)).toEqual(all)
+    await abroad.close()
+  })
+
   test('a repeat that the notebook made without a uuid changes in place', async () => {
     const { uuid: _uuid, ...walk } = { ...event('walk', { id: 42, repeatDays: '1_3', delFlag: 0, sn: 'nb' }) }
     cloud.calendar.saveRepeating(userId, walk)
@@ -80,6 +96,9 @@ describe('step by step', () => {
       await sync(there, name)
       if (isThing) await there.ask('/things/setIsDel', { id: 'lost' })
       else await there.ask('/schedule/deleteSchedule', { id: 0, uuid: 'lost' })
+      await sync(there, name)
+      if (isThing) await here.ask('/sync/pushOneThings', { id: 'lost' })
+      else await here.ask('/sync/pushOneSchedule', { day: localDay(noon) })
       for (const device of [there, here, there]) expect(await sync(device, name)).toBe(true)
       const names = async (device: SyncDevice) =>
         isThing ? (await device.ask('/things/list')).map((thing) => thing.title) : titles(device)

@@ -53,6 +53,9 @@ export class SyncThingsDomain {
       LOG_ERR('同步异常，同步单个文件夹错误', id)
       return ResultUtils.error()
     }
+    // It may have been in the cloud before, without an answer, and others may have deleted it there.
+    const isNew = localActionV2 === NOTE_ACTION_V2.CREATE
+    if (isNew && !(await this.pull(syncTimeService.getThingsSyncTime()))) return ResultUtils.error()
     return (await this.send(id)) ?? ResultUtils.success()
   }
 
@@ -69,13 +72,8 @@ export class SyncThingsDomain {
     if (!ResultUtils.isSuccess(await this.helper.updateThingsLocalDirList())) return '同步异常，获取待办文件夹信息出错'
     // First what has come: of a new to-do whose answer was lost, the cloud may know more by now.
     const since = full ? 0 : syncTimeService.getThingsSyncTime()
-    const { data: answer } = await thingsAPI.getAllThings(this.userId, since)
-    if (answer.code !== 200 || !Array.isArray(answer.data)) {
-      LOG_ERR('获取云端待办列表错误', answer.code)
-      return '同步失败'
-    }
-    await this.takeIn(answer.data)
-    if (answer.data.length) this.context.sendThings(answer.data)
+    const answer = await this.pull(since)
+    if (!answer) return '同步失败'
     for (const { id } of things.getAll(undefined, 'createTime', 'desc').filter((thing) => thing.localActionV2)) {
       // oxlint-disable-next-line no-await-in-loop -- the first refusal ends the push
       const saved = await this.send(id)
@@ -85,6 +83,18 @@ export class SyncThingsDomain {
     }
     await syncTimeService.setThingsSyncTime(answer.sysTime ?? since)
     return undefined
+  }
+
+  /** Undefined when the cloud refuses. */
+  private async pull(since: number): Promise<CloudAnswer<ThingsRecord[]> | undefined> {
+    const { data: answer } = await thingsAPI.getAllThings(this.userId, since)
+    if (answer.code !== 200 || !Array.isArray(answer.data)) {
+      LOG_ERR('获取云端待办列表错误', answer.code)
+      return undefined
+    }
+    await this.takeIn(answer.data)
+    if (answer.data.length) this.context.sendThings(answer.data)
+    return answer
   }
 
   /** Undefined when there is nothing to send any more. */

@@ -24,6 +24,9 @@ export const isRepeating = (record: Partial<ScheduleRecord>): boolean => record.
 
 export const startDayOf = (record: ScheduleRecord): string => spanOf(record).start
 
+/** Where the cloud keeps a single event, whatever time zone this computer has come to since. */
+export const cloudDayOf = (record: ScheduleRecord): string => record.cloudDay ?? startDayOf(record)
+
 /** The events of a day; for reminders also single ones that begin on the next day. */
 export function onDay(day: string, forReminders = false): (record: ScheduleRecord) => boolean {
   const number = String(weekday(middayOf(day)))

@@ -8,7 +8,7 @@ import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { EncryptedRecordDao } from '../../../platform/dao/encrypted_record_dao.ts'
 import { asStored } from '../../../platform/dao/record_file.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
-import { daysOf, isBetween, isRepeating, onDay, startDayOf } from './schedule_days.ts'
+import { cloudDayOf, daysOf, isBetween, isRepeating, onDay, startDayOf } from './schedule_days.ts'
 
 export type ScheduleChange = Partial<ScheduleRecord>
 
@@ -40,22 +40,23 @@ export class ScheduleRepo extends EncryptedRecordDao<ScheduleRecord> {
     return this.records.list.filter(isRepeating)
   }
 
+  /** The single events that the cloud keeps under this day. */
   getIncludeDel(day: string): ScheduleRecord[] {
-    return this.getDayIncludeDel(day).filter((record) => !isRepeating(record))
+    return this.records.list.filter((record) => !isRepeating(record) && cloudDayOf(record) === day)
   }
 
   getDayIncludeDel(day: string): ScheduleRecord[] {
     return this.records.list.filter((record) => startDayOf(record) === day)
   }
 
-  /** The days on which single events begin. */
+  /** The days under which the cloud keeps single events, or will. */
   getDateStartDay(): string[] {
-    return [...new Set(this.records.list.filter((record) => !isRepeating(record)).map(startDayOf))]
+    return [...new Set(this.records.list.filter((record) => !isRepeating(record)).map(cloudDayOf))]
   }
 
-  /** The days with single events that wait for their upload. */
+  /** Those of them with events that wait for their upload. */
   getPendingDays(): Set<string> {
-    return new Set(this.records.list.filter((one) => one.localActionV2 && !isRepeating(one)).map(startDayOf))
+    return new Set(this.records.list.filter((one) => one.localActionV2 && !isRepeating(one)).map(cloudDayOf))
   }
 
   getDaySchedule(day: string): ScheduleRecord[] {
@@ -144,13 +145,19 @@ export class ScheduleRepo extends EncryptedRecordDao<ScheduleRecord> {
   }
 
   /** The cloud has these events as they were sent; what was changed since then still has to go. */
-  markUploaded(sent: readonly ScheduleRecord[], synTime: number): Promise<void> {
+  markUploaded(sent: readonly ScheduleRecord[], synTime: number, cloudDay?: string): Promise<void> {
     const records = new Set(sent)
-    const fields = { lastModified: synTime, localActionV2: SCHEDULE_ACTION.DEFAULT }
+    const place = cloudDay ? { cloudDay } : {}
+    const fields = { lastModified: synTime, localActionV2: SCHEDULE_ACTION.DEFAULT, ...place }
     return this.records.mergeAll(
       (record) => records.has(record),
       () => fields,
     )
+  }
+
+  /** The cloud has an event under this day whose change here still has to go there. */
+  async setCloudDay(record: ScheduleRecord, cloudDay: string): Promise<void> {
+    await this.records.mergeFirst((one) => one === record, { cloudDay })
   }
 
   /** Writes the file of a day for its upload, in a folder named by the time; empty when that fails. */

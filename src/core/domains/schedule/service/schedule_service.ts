@@ -31,6 +31,8 @@ export class ScheduleService {
   getNeedRemindSchedule = (day: string, minute: string): ScheduleRecord[] =>
     this.repo.getNeedRemindSchedule(day, minute)
 
+  getByUUid = (uuid: string): ScheduleRecord | undefined => this.repo.getByUUid(uuid)
+
   createScheduleLocal = (fields: ScheduleChange): Promise<ScheduleRecord | undefined> =>
     this.repo.createScheduleLocal(fields)
   createScheduleByRomote = (cloud: ScheduleChange): Promise<void> => this.repo.createScheduleByRomote(cloud)
@@ -47,8 +49,9 @@ export class ScheduleService {
     return this.exists({ id, uuid }) ? this.repo.deleteScheduleById(id, uuid) : '删除日程不存在'
   }
 
-  markUploaded = (sent: readonly ScheduleRecord[], synTime: number): Promise<void> =>
-    this.repo.markUploaded(sent, synTime)
+  markUploaded = (sent: readonly ScheduleRecord[], synTime: number, cloudDay?: string): Promise<void> =>
+    this.repo.markUploaded(sent, synTime, cloudDay)
+  setCloudDay = (record: ScheduleRecord, cloudDay: string): Promise<void> => this.repo.setCloudDay(record, cloudDay)
   getContentJson = (content: ScheduleDayFile, time: number): Promise<string> => this.repo.genContentJson(content, time)
   removeContentJson = (content: ScheduleDayFile, time: number): Promise<boolean> =>
     this.repo.removeContentJson(content, time)

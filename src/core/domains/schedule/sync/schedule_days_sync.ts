@@ -1,7 +1,6 @@
 import { SCHEDULE_ACTION } from '../../../../base/constants.ts'
 import type { ScheduleDayFile, ScheduleRecord } from '../../../../base/model/schedule_model.ts'
 import { type Result, ResultUtils } from '../../../../base/result.ts'
-import { localDay } from '../../../../base/utils/local_days.ts'
 import { flushStores } from '../../../platform/dao/stored_state.ts'
 import { readAnswer } from '../../../platform/http/cloud_answer.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
@@ -9,11 +8,13 @@ import { inLanes } from '../../../platform/runtime/in_lanes.ts'
 import { Turns } from '../../../platform/runtime/in_turn.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { syncTimeService } from '../../note/service/sync_time_service.ts'
+import { cloudDayOf, isRepeating } from '../repo/schedule_days.ts'
 import { isSameSchedule } from '../repo/schedule_repo.ts'
 import { ScheduleService } from '../service/schedule_service.ts'
 import { type DaySummary, scheduleApi } from './schedule_api.ts'
 
 const AT_ONCE = 6
+const DAY_MS = 86_400_000
 
 export const isPending = ({ localActionV2 }: ScheduleRecord): boolean =>
   (localActionV2 ?? SCHEDULE_ACTION.DEFAULT) !== SCHEDULE_ACTION.DEFAULT
@@ -63,10 +64,12 @@ export class ScheduleDaysSync {
     return isComplete
   }
 
-  /** Sends what waits of one day. */
+  /** Sends what waits of one day, which abroad may lie under two days of the cloud. */
   async pushDay(day: string): Promise<boolean> {
-    const isWaiting = this.schedules.getIncludeDel(day).some(isPending)
-    return !isWaiting || this.syncDay(day, syncTimeService.getSingleScheduleSyncTime(day).synTime)
+    const waiting = this.schedules.getDayIncludeDel(day).filter((one) => isPending(one) && !isRepeating(one))
+    const days = [...new Set(waiting.map(cloudDayOf))]
+    const sent = days.map((one) => this.syncDay(one, syncTimeService.getSingleScheduleSyncTime(one).synTime))
+    return (await Promise.all(sent)).every(Boolean)
   }
 
   private syncDay(day: string, cloudTime: number): Promise<boolean> {
@@ -76,7 +79,7 @@ export class ScheduleDaysSync {
       const files = Array.isArray(answer.data) ? answer.data : []
       const cloud = files
         .flatMap((file) => file.content?.scheduleList ?? [])
-        .filter((schedule) => localDay(schedule.startDay ?? NaN) === day) as ScheduleRecord[]
+        .filter((schedule) => isNear(day, schedule.startDay)) as ScheduleRecord[]
       await this.takeIn(day, cloud, cloudTime)
       const here = this.schedules.getIncludeDel(day)
       return this.pushLocalItem(here, hasLost(here, cloud))
@@ -86,9 +89,12 @@ export class ScheduleDaysSync {
   private async takeIn(day: string, cloud: readonly ScheduleRecord[], lastModified: number): Promise<void> {
     const here = this.schedules.getIncludeDel(day)
     const writes = cloud.map(async (schedule) => {
-      const local = here.find(isSameSchedule(schedule))
-      if (!local) await this.schedules.createScheduleByRomote({ ...schedule, lastModified })
-      else if (!isLastWord(local)) await this.schedules.updateScheduleByRemote({ ...schedule, lastModified })
+      const local = here.find(isSameSchedule(schedule)) ?? (schedule.uuid && this.schedules.getByUUid(schedule.uuid))
+      const found = { ...schedule, lastModified, cloudDay: day }
+      if (!local) await this.schedules.createScheduleByRomote(found)
+      else if ((local.cloudDay ?? day) !== day || isRepeating(local)) return
+      else if (!isLastWord(local)) await this.schedules.updateScheduleByRemote({ ...found, uuid: local.uuid })
+      else if (!local.cloudDay) await this.schedules.setCloudDay(local, day)
     })
     await Promise.all(writes)
   }
@@ -109,13 +115,14 @@ export class ScheduleDaysSync {
     const [first] = group
     if (!first || (!isForced && !group.some(isPending))) return true
     if (!first.startDay) return false
-    return ResultUtils.isSuccess(await this.pushOneDaySchedule(group, first.sn ?? '', first.startDay))
+    return ResultUtils.isSuccess(await this.pushOneDaySchedule(group, first.sn ?? '', cloudDayOf(first)))
   }
 
-  private async pushOneDaySchedule(group: readonly ScheduleRecord[], sn: string, time: number): Promise<Result> {
+  private async pushOneDaySchedule(group: readonly ScheduleRecord[], sn: string, dayTime: string): Promise<Result> {
     const { userId } = this
-    const dayTime = localDay(time)
-    const scheduleList = group.map(({ lastModified: _time, localActionV2: _action, ...fields }) => fields)
+    const scheduleList = group.map(
+      ({ lastModified: _time, localActionV2: _action, cloudDay: _day, ...fields }) => fields,
+    )
     const content: ScheduleDayFile = { userId, dayTime, path: '', pageList: [], scheduleList }
     const folder = (this.lastUpload = Math.max(Date.now(), this.lastUpload + 1))
     try {
@@ -127,7 +134,7 @@ export class ScheduleDaysSync {
         LOG_ERR('上传日程失败，服务端未返回成功状态', dayTime, answer?.code)
         return ResultUtils.error()
       }
-      await this.schedules.markUploaded(group, synTime)
+      await this.schedules.markUploaded(group, synTime, dayTime)
       // At once, also in a run: after a crash the same file would go up again, over what others have made of it.
       await flushStores()
       return ResultUtils.success()
@@ -147,8 +154,11 @@ export class ScheduleDaysSync {
 /** Two computers that send one day at the same moment: the later file lacks the other's event, which goes again. */
 function hasLost(here: readonly ScheduleRecord[], cloud: readonly ScheduleRecord[]): boolean {
   const isKept = (own: ScheduleRecord) => cloud.some((one) => isSameSchedule(one)(own))
-  return here.some((own) => !own.sn && own.delFlag === 0 && !isPending(own) && !isKept(own))
+  return here.some((own) => !own.sn && own.delFlag === 0 && own.cloudDay && !isPending(own) && !isKept(own))
 }
+
+/** An event lies under its day in the time zone where it was made, and may have been moved within a day elsewhere. */
+const isNear = (day: string, time = NaN): boolean => Math.abs(time - Date.parse(`${day}T12:00Z`)) < 2.5 * DAY_MS
 
 /** Groups by maker: first those of notebooks, then the computers' own. */
 export function classBySN(schedules: readonly ScheduleRecord[]): ScheduleRecord[][] {

@@ -43,7 +43,7 @@ export class ScheduleSeriesSync {
     return this.turns.take(uuid, async () => {
       const schedule = this.schedules.getRepeatAll().find(isSameSchedule({ uuid, id }))
       if (!schedule || !isPending(schedule)) return true
-      const { localActionV2: _action, ...fields } = schedule
+      const { localActionV2: _action, cloudDay: _day, ...fields } = schedule
       const { data: answer } = await scheduleApi.saveRepeatSchedule({ userId: this.userId, ...fields })
       const syncTime = answer.code === 200 ? answer.data?.syncTime : undefined
       if (syncTime) {
@@ -76,7 +76,7 @@ export class ScheduleSeriesSync {
     const local = this.schedules.getRepeatAll().find(isSameSchedule(cloud))
     if (!local) await this.schedules.createScheduleByRomote(schedule)
     else if (isPending(local) ? !isLastWord(local) : (local.lastModified ?? 0) < cloud.syncTime)
-      await this.schedules.updateScheduleByRemote(schedule)
+      await this.schedules.updateScheduleByRemote({ ...schedule, uuid: local.uuid })
   }
 
   /** The first one that cannot be had ends the pull. */
