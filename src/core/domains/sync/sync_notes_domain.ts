@@ -27,6 +27,8 @@ export interface SyncNotesContext extends SyncDomainContext {
 }
 
 const AUTO_DOWNLOAD_DELAY_MS = 1000
+const FOLDERS_NOT_SENT = '同步异常，上传文件夹信息出错'
+const FOLDERS_NOT_FETCHED = '同步异常，获取文件夹信息出错'
 
 /** Brings the notes here and in the cloud into line: what has changed here goes up, then the rest comes down. */
 export class SyncNotesDomain {
@@ -86,7 +88,8 @@ export class SyncNotesDomain {
   }
 
   private async syncAll(force: boolean): Promise<{ isDone: boolean; hasPulled: boolean }> {
-    if (!(await this.syncFolders())) return { isDone: false, hasPulled: false }
+    const folders = await this.syncFolders()
+    if (!folders) return { isDone: false, hasPulled: false }
     const isPushed = await this.pushAll(force)
     const isPulled = await this.pullAll(force)
     if (isPulled === undefined) return { isDone: this.fail('同步失败'), hasPulled: false }
@@ -94,16 +97,22 @@ export class SyncNotesDomain {
     await flushStores()
     if (!isPushed) this.fail('笔记上传失败')
     else if (!isPulled) this.fail('部分笔记获取超时，请重试')
+    else if (folders.refusal) this.fail(folders.refusal)
     else if (hasRelations) this.context.sendSyncDone({ msg: '同步完成', event: 'notes' })
-    return { isDone: isPushed && isPulled && hasRelations, hasPulled: true }
+    return { isDone: isPushed && isPulled && hasRelations && !folders.refusal, hasPulled: true }
   }
 
-  private async syncFolders(): Promise<boolean> {
-    const isPushed = ResultUtils.isSuccess(await this.folders.updateRemoteDirList())
-    if (!isPushed) this.fail('同步异常，上传文件夹信息出错')
-    const isPulled = ResultUtils.isSuccess(await this.folders.updateLocalDirList())
-    if (!isPulled) this.fail('同步异常，获取文件夹信息出错')
-    return isPushed && isPulled
+  /**
+   * Undefined when the cloud cannot be asked. One that only refuses the folders does not keep the notes waiting; that is
+   * told after them, since pages look at the open note when they hear how the notes ended.
+   */
+  private async syncFolders(): Promise<{ refusal: string } | undefined> {
+    const pushed = await this.folders.updateRemoteDirList()
+    if (!ResultUtils.isSuccess(pushed)) this.fail(FOLDERS_NOT_SENT)
+    const pulled = await this.folders.updateLocalDirList()
+    if (!ResultUtils.isSuccess(pulled)) this.fail(FOLDERS_NOT_FETCHED)
+    if (!ResultUtils.isSuccess(pushed) || !ResultUtils.isSuccess(pulled)) return undefined
+    return { refusal: pushed.data ? (pulled.data ? '' : FOLDERS_NOT_FETCHED) : FOLDERS_NOT_SENT }
   }
 
   private async pushAll(force: boolean): Promise<boolean> {
@@ -133,7 +142,8 @@ export class SyncNotesDomain {
   }
 
   private async syncRelations(): Promise<boolean> {
-    const isPushed = ResultUtils.isSuccess(await this.relations.updateRemoteList())
+    const sent = await this.relations.updateRemoteList()
+    const isPushed = ResultUtils.isSuccess(sent) && sent.data
     if (!isPushed) this.fail('同步异常，上传笔记关系信息出错')
     const since = syncTimeService.getNoterelationsSyncTime()
     const pulled = await this.relations.updateLocalList(since)

@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest'
 import { startCloud } from '../../../../dev/cloud/cloud.ts'
+import type { SyncNotice } from '../../../base/core_events.ts'
 import { runRandomSync } from '../../testing/random_sync.ts'
 import { SyncDevice } from '../../testing/sync_device.ts'
 
@@ -128,6 +129,31 @@ describe('step by step', () => {
     await here.crash()
     expect((await here.sync()).lastSyncSucceeded).toBe(true)
     expect(await here.textOf(noteId)).toBe('<p>从笔记本来</p>')
+  })
+
+  test.each([
+    ['dir/updateDirListNew', '同步异常，上传文件夹信息出错'],
+    ['dir/getListAllByUserIdPc', '同步异常，获取文件夹信息出错'],
+  ])('a cloud that refuses %s holds up no note, is not called synced, and gets it again', async (path, msg) => {
+    const { here, there } = devices()
+    const { cloud } = await opened
+    const dirName = path.slice(4, 10)
+    await there.ask('/dir/create', { dirName, pid: '0' })
+    await there.sync()
+    await here.ask('/dir/create', { dirName: `${dirName}2`, pid: '0' })
+    const noteId = await here.create('<p>走</p>', '走')
+    here.core.events.length = 0
+    cloud.control.fault({ path, code: 500 })
+    expect(await here.sync()).toMatchObject({ lastSyncSucceeded: false, lastSyncError: '部分同步失败' })
+    const told = here.core.events.filter(({ event }) => /^sync_(done|error)$/.test(event))
+    expect(told.map(({ data }) => (data as SyncNotice).msg)).toEqual([msg, '部分同步失败'])
+    expect((await here.ask('/note/getRealId', { noteId })).noteId).not.toBe(noteId)
+    expect((await here.sync()).lastSyncSucceeded).toBe(true)
+    await there.sync()
+    for (const device of [here, there]) {
+      const names = (await device.ask('/dir/list')).map((folder) => folder.dirName)
+      expect(names).toEqual(expect.arrayContaining([dirName, `${dirName}2`]))
+    }
   })
 
   test('a note that moves to another page of the cloud list while it is read is not left out', async () => {

@@ -13,7 +13,10 @@ import { inSteps } from '../shared/in_steps.ts'
 import { isLocalId } from '../shared/note_id_map.ts'
 import { type NoteApi, noteApi } from './note_api.ts'
 
-/** Keeps the folders of notes and the cloud's in step. */
+/**
+ * Keeps the folders of notes and the cloud's in step. A cloud that refuses is no failure, for notes can go on without;
+ * the result's data tells whether it has agreed.
+ */
 export class SyncDirHelper {
   private static instance?: SyncDirHelper
 
@@ -25,14 +28,14 @@ export class SyncDirHelper {
   private readonly dirService = DirService.getInstance()
   private readonly dirDao = DirDao.getInstance()
   private readonly noteListService = NoteListService.getInstance()
-  private remoteDirSyncTask: Promise<Result> | undefined
+  private remoteDirSyncTask: Promise<Result<boolean>> | undefined
 
   constructor(api = noteApi) {
     this.api = api
   }
 
   /** One push at a time; each caller is answered by one that began after the call. */
-  async updateRemoteDirList(): Promise<Result> {
+  async updateRemoteDirList(): Promise<Result<boolean>> {
     while (this.remoteDirSyncTask) {
       // oxlint-disable-next-line no-await-in-loop -- somebody else may be first again
       await this.remoteDirSyncTask
@@ -41,12 +44,12 @@ export class SyncDirHelper {
     return this.remoteDirSyncTask
   }
 
-  async updateLocalDirList(): Promise<Result> {
+  async updateLocalDirList(): Promise<Result<boolean>> {
     const since = syncTimeService.getNoteDirSyncTime()
     const { data: answer } = await this.api.getDirList(this.userId, since)
     if (answer.code !== 200 || !Array.isArray(answer.data)) {
       LOG_ERR('更新本地文件夹失败', answer.code)
-      return ResultUtils.success()
+      return ResultUtils.success(false)
     }
     const folders = answer.data
     const notesByFolder = Map.groupBy(
@@ -57,19 +60,19 @@ export class SyncDirHelper {
     await this.useCloudIds()
     const latest = folders.reduce((time, folder) => Math.max(time, Number(folder.updateTime) || 0), since)
     if (latest > since) await syncTimeService.setNoteDirSyncTime(latest)
-    return ResultUtils.success()
+    return ResultUtils.success(true)
   }
 
   private get userId(): string {
     return UserContext.getInstance().userId
   }
 
-  private async doUpdateRemoteDirList(): Promise<Result> {
+  private async doUpdateRemoteDirList(): Promise<Result<boolean>> {
     try {
       const sent = this.dirDao
         .getDirAllList()
         .filter((folder) => folder.dirId !== DEFAULT_FOLDER_ID && folder.localAction !== DIR_ACTION.DEFAULT)
-      if (!sent.length) return ResultUtils.success()
+      if (!sent.length) return ResultUtils.success(true)
       const copies = sent.map(({ dirId, ...folder }) => ({
         ...folder,
         ...(dirId ? { dirId } : {}),
@@ -78,10 +81,9 @@ export class SyncDirHelper {
       const { data: answer } = await this.api.updateDirListNew(this.userId, copies)
       if (answer.code !== 200 || !Array.isArray(answer.data)) {
         LOG_ERR('更新云端文件夹失败', answer.code)
-        return ResultUtils.success()
+        return ResultUtils.success(false)
       }
-      await this.takeAnswers(sent, answer.data)
-      return ResultUtils.success()
+      return ResultUtils.success(await this.takeAnswers(sent, answer.data))
     } catch (error) {
       LOG_ERR('更新云端文件夹失败', error)
       return ResultUtils.error()
@@ -89,7 +91,7 @@ export class SyncDirHelper {
   }
 
   /** `sent` are the stored records themselves: one that has been replaced since was changed while the answer came. */
-  private async takeAnswers(sent: readonly NoteFolder[], answers: readonly NoteFolder[]): Promise<void> {
+  private async takeAnswers(sent: readonly NoteFolder[], answers: readonly NoteFolder[]): Promise<boolean> {
     const present = new Set(this.dirDao.getDirAllList())
     const pairs = sent.flatMap((folder, place) => {
       const answer = answers[place]
@@ -103,7 +105,7 @@ export class SyncDirHelper {
     await Promise.all([...writes, this.useCloudIds()])
     for (const { folder, answer } of pairs)
       if (!folder.dirId) ipcServer.send('sync_new_dir', { tempId: folder.tempId, dirId: answer.dirId })
-    await this.correctParents(pairs.map(({ answer }) => answer))
+    return this.correctParents(pairs.map(({ answer }) => answer))
   }
 
   /** A folder that has got its id is no longer new, whatever else still has to be sent of it. */
@@ -133,8 +135,8 @@ export class SyncDirHelper {
     ])
   }
 
-  /** The cloud may have stored a folder below its parent's first id. */
-  private async correctParents(answers: readonly NoteFolder[]): Promise<void> {
+  /** The cloud may have stored a folder below its parent's first id. Answers whether all are in their place. */
+  private async correctParents(answers: readonly NoteFolder[]): Promise<boolean> {
     const pairs = answers.flatMap((answer) => {
       const pid = this.dirDao.getByDirId(answer.dirId)?.pid
       const parent = this.dirDao.getDirAllList().find((one) => pid && (one.dirId === pid || one.tempId === pid))
@@ -144,11 +146,12 @@ export class SyncDirHelper {
     const answer = await this.api
       .updateDirRelationship(relations)
       .catch((error: unknown) => ({ data: { code: String(error) } }))
-    if (answer.data.code === 200) return
+    if (answer.data.code === 200) return true
     LOG_ERR('更新文件夹父子之间的关系失败', answer.data.code)
     // They go up once more, now below the right id.
     const wrong = pairs.filter((pair) => pair.isWrong)
     await Promise.all(wrong.map(({ dirId }) => this.dirDao.updateById(dirId, { localAction: DIR_ACTION.UPDATE })))
+    return !wrong.length
   }
 
   private async takeIn(folder: NoteFolder, notes: readonly StoredNote[]): Promise<void> {

@@ -22,17 +22,17 @@ export class SyncRelationsHelper {
     this.api = api
   }
 
-  /** A link waits until its text note has a cloud id. */
-  async updateRemoteList(): Promise<Result> {
+  /** A link waits until its text note has a cloud id. The data tells whether the cloud has taken what was sent. */
+  async updateRemoteList(): Promise<Result<boolean>> {
     try {
       const isWaiting = (one: NoteRelation) =>
         one.localAction !== NOTE_RELA_ACTION.DEFAULT && !one.textNoteId.startsWith('local')
       const sent = this.relations.getList().filter(isWaiting)
-      if (!sent.length) return ResultUtils.success()
+      if (!sent.length) return ResultUtils.success(true)
       const { data: answer } = await this.api.saveNoteRelation(this.userId, JSON.stringify(sent))
       if (answer.code !== 200) {
         LOG_ERR('[note_sync] relations refused', answer.code)
-        return ResultUtils.success()
+        return ResultUtils.success(false)
       }
       // A record that has been replaced since was changed while the answer came: it waits for the next push.
       const present = new Set(this.relations.getList())
@@ -42,7 +42,7 @@ export class SyncRelationsHelper {
           .filter((one) => !changed.some((other) => isSame(one, other)))
           .map((one) => this.relations.updateByRomoteNoteId(one.noteId, one.textNoteSource, one)),
       )
-      return ResultUtils.success()
+      return ResultUtils.success(true)
     } catch (error) {
       LOG_ERR('[note_sync] relations not sent', error)
       return ResultUtils.error()
