@@ -61,6 +61,16 @@ test('a note that hangs keeps no other from being opened', async () => {
   expect(await device.core.waitFor('note_downloaded')).toEqual({ noteId: second.noteId })
 })
 
+test('the copy of a note whose pictures are still in the cloud gets them from there', async () => {
+  if (!device) throw new Error('no device')
+  const texts = (await device.notes()).filter(({ type }) => type === NOTE_TYPE.RICH)
+  const images = async (noteId: string) => device?.ask('/note/getImages', { noteId, type: NOTE_TYPE.RICH })
+  const withPicture = await Promise.all(texts.map(async ({ noteId }) => ((await images(noteId))?.length ? noteId : '')))
+  const { noteId } = await device.ask('/note/copyRichNote', { noteId: withPicture.find(Boolean) ?? '' })
+  await device.ask('/sync/downloadNoteAttachments', { noteId, noteType: NOTE_TYPE.RICH })
+  expect(await readdir(join(device.core.folders.data, noteId, 'res'))).toEqual(await images(noteId))
+})
+
 test('a note whose content is damaged on the disk comes back from the cloud; the damaged files are kept', async () => {
   if (!device) throw new Error('no device')
   const { core } = device

@@ -120,8 +120,8 @@ export class RichNoteService extends NoteService {
       ...newContent({ html, contentText: '', extContent: null }),
       pages: stored ? (stored.pages ?? []) : null,
     }
-    const attachments = await this.copyImages(sourceId, id, getImageFromHtml(html))
-    await this.copyImages(sourceId, id, pageFiles(stored?.pages))
+    const attachments = await this.copyImages(stored, sourceId, id, getImageFromHtml(html))
+    await this.copyImages(stored, sourceId, id, pageFiles(stored?.pages))
     await this.noteDao.saveNoteJson(id, { ...content, attachments })
     await this.noteListDao.insertNoteList(record)
     return { ...record, ...content }
@@ -158,11 +158,16 @@ export class RichNoteService extends NoteService {
   }
 
   /** Copies the named pictures of another note into this one. */
-  async batchAddImgFileFromWrite(noteId: string, objectNames: string, fromNoteId: string): Promise<{ code: 0 }> {
+  async batchAddImgFileFromWrite(
+    noteId: string,
+    objectNames: string,
+    fromNoteId: string,
+  ): Promise<{ code: ImageCode }> {
+    const source = await this.getNoteDetailById(fromNoteId)
     for (const name of objectNames.split(',').filter(Boolean)) {
-      const target = this.imagePath(noteId, name)
-      await copyWhole(this.imagePath(fromNoteId, name), target)
-      await this.addImgFile2(noteId, await stat(target), name)
+      const copy = await this.copyImage(source, fromNoteId, noteId, name)
+      if (!copy) throw new Error(`图片不存在 ${name}`)
+      if (await this.addImgFile2(noteId, { size: copy.fileSize }, name, copy.uploaded)) return { code: 1 }
     }
     return { code: 0 }
   }
@@ -317,16 +322,32 @@ export class RichNoteService extends NoteService {
     }
   }
 
-  /** Files that the source lacks are skipped: the cloud knows them by the same name. */
-  private async copyImages(fromId: string, toId: string, names: string[]): Promise<RichAttachment[]> {
-    const copies = [...new Set(names)].filter(isBareName).map(async (name) => {
-      const source = this.imagePath(fromId, name)
-      if (!existsSync(source)) return []
-      const target = this.imagePath(toId, name)
-      await copyWhole(source, target)
-      return [attachmentOf(name, (await stat(target)).size, false)]
-    })
-    return (await Promise.all(copies)).flat()
+  /** Gives what the copies are as attachments. */
+  private async copyImages(
+    source: NoteJson | null,
+    fromId: string,
+    toId: string,
+    names: string[],
+  ): Promise<RichAttachment[]> {
+    const copies = [...new Set(names)].filter(isBareName).map((name) => this.copyImage(source, fromId, toId, name))
+    return (await Promise.all(copies)).filter((copy) => copy !== undefined)
+  }
+
+  /** A picture that only the cloud has comes from there, under the name that it has in the source. */
+  private async copyImage(
+    source: NoteJson | null,
+    fromId: string,
+    toId: string,
+    name: string,
+  ): Promise<RichAttachment | undefined> {
+    const file = this.imagePath(fromId, name)
+    if (!existsSync(file)) {
+      const sent = source?.attachments?.find((one) => one.objectName === name && one.uploaded)
+      return sent && attachmentOf(name, sent.fileSize, true)
+    }
+    const target = this.imagePath(toId, name)
+    await copyWhole(file, target)
+    return attachmentOf(name, (await stat(target)).size, false)
   }
 
   /** False while another copy of the same picture is under way, or was cut off; the next call then succeeds. */

@@ -228,8 +228,8 @@ export class NoteContentController extends MixtureNoteController {
     ['noteId', 'objectNames', 'fromNoteId'],
     async (request, response) => {
       const { noteId, objectNames, fromNoteId } = params(request)
-      await rich().batchAddImgFileFromWrite(noteId, objectNames, fromNoteId)
-      response.send(ResponseUtils.success({}))
+      const { code } = await rich().batchAddImgFileFromWrite(noteId, objectNames, fromNoteId)
+      response.send(code === 0 ? ResponseUtils.success({}) : refuse(IMAGE_REFUSED[code]))
     },
   )
 

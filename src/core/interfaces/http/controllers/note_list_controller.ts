@@ -1,6 +1,7 @@
 import { NoteListService, splitIds } from '../../../domains/note/service/note_list_service.ts'
 import { inSteps } from '../../../domains/note/shared/in_steps.ts'
 import type { NoteFields } from '../../../domains/note/repo/note_list_dao.ts'
+import { getRealId } from '../../../domains/note/shared/note_id_map.ts'
 import { given } from '../common/given.ts'
 import { answerRecords } from '../common/record_answer.ts'
 import { Required, params } from '../common/required.ts'
@@ -100,7 +101,7 @@ export class NoteListController {
     async (request, response) => {
       const { noteId, mode, type } = params(request)
       const viewType = type === undefined ? {} : { viewType: Number(type) }
-      await notes().updateNote({ noteId, viewMode: Number(mode), ...viewType })
+      await notes().updateNote({ noteId: getRealId(noteId), viewMode: Number(mode), ...viewType })
       response.send(ResponseUtils.success(true))
     },
   )
