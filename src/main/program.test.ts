@@ -114,7 +114,7 @@ test('a push of the cloud reaches the main page', async () => {
 
 test('a second start hands its link over and ends', async () => {
   await listen('notify_main')
-  expect(program.startAgain('STRIVO://Note/a%20b?x=1')).toBe(0)
+  expect(await program.startAgain('STRIVO://Note/a%20b?x=1')).toBe(0)
   await expect
     .poll(() => heard('open-note__detail'), soon)
     .toEqual([{ event: 'open-note__detail', data: { id: 'a b', url: 'STRIVO://Note/a%20b?x=1' } }])
@@ -149,7 +149,7 @@ test('pages and the running core take the proxy that the user sets, and its pass
 test('closing the main window hides it; a further start brings it back', async () => {
   await program.evaluate('main', 'setTimeout(close)')
   await expect.poll(() => program.windows(), soon).toEqual(['main (hidden)'])
-  expect(program.startAgain()).toBe(0)
+  expect(await program.startAgain()).toBe(0)
   await expect.poll(() => program.windows(), soon).toEqual(['main'])
 })
 
@@ -179,10 +179,12 @@ test('a logout while the core is still starting does not show the notes afterwar
 test('a start with --quit ends the program and everything that it started; a start meanwhile begins anew', async () => {
   const browsers = () => program.processes().filter(({ command }) => command.includes('--remote-debugging-pipe'))
   const [old] = browsers()
-  expect(program.startAgain('--quit')).toBe(0)
-  expect(program.startAgain()).toBe(0)
+  expect(await program.startAgain('--quit')).toBe(0)
+  // it hands over and ends, or, when it comes after the end, is the program itself
+  const meanwhile = program.startAgain()
   expect(await program.exited()).toBe(0)
   await expect.poll(() => browsers().filter(({ pid }) => pid !== old?.pid), soon).toHaveLength(1)
-  expect(program.startAgain('--quit')).toBe(0)
+  expect(await program.startAgain('--quit')).toBe(0)
+  expect(await meanwhile).toBe(0)
   await expect.poll(() => program.processes(), soon).toEqual([])
 })

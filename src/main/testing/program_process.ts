@@ -1,4 +1,4 @@
-import { type ChildProcess, execFileSync, fork, spawnSync } from 'node:child_process'
+import { type ChildProcess, execFileSync, fork, spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
@@ -41,9 +41,13 @@ export class ProgramProcess {
     })
   }
 
-  /** A further start of the same copy, as the user's double click; gives its exit code. */
-  startAgain(...args: string[]): number | null {
-    return spawnSync(process.execPath, [join(root, 'src/main/index.ts'), ...args], { env: this.env }).status
+  /** A further start of the same copy, as the user's double click; gives its exit code when it has ended. */
+  startAgain(...args: string[]): Promise<number | null> {
+    const child = spawn(process.execPath, [join(root, 'src/main/index.ts'), ...args], {
+      env: this.env,
+      stdio: 'ignore',
+    })
+    return new Promise((resolve) => child.once('exit', resolve))
   }
 
   /** "name" of each window, or "name (hidden)". */

@@ -46,21 +46,6 @@ test('whatever stands in a note after a crash is whole, and the next download co
   expect(await differences(device, other, true), `seed ${seed}`).toEqual([])
 })
 
-test('a note that hangs keeps no other from being opened', async () => {
-  if (!device) throw new Error('no device')
-  const [first, second] = ['周三编前会', '封面纸样对比'].map((name) => notes.find((note) => note.noteName === name))
-  if (!first || !second) throw new Error('no such notes')
-  for (const { noteId } of [first, second]) await device.ask('/sync/markNoteResErr', { noteId })
-  cloud.control.fault({ path: 'getDownloadUrl', silent: true, count: 3 })
-  cloud.control.clearRequests()
-  device.core.events.length = 0
-  device.core.send('download_note', { noteType: first.type ?? '', id: first.noteId })
-  while (cloud.control.requests({ path: 'getDownloadUrl' }).length < 3) await delay(10)
-  cloud.control.clearFaults()
-  device.core.send('download_note', { noteType: second.type ?? '', id: second.noteId })
-  expect(await device.core.waitFor('note_downloaded')).toEqual({ noteId: second.noteId })
-})
-
 test('the copy of a note whose pictures are still in the cloud gets them from there', async () => {
   if (!device) throw new Error('no device')
   const texts = (await device.notes()).filter(({ type }) => type === NOTE_TYPE.RICH)
@@ -74,7 +59,7 @@ test('the copy of a note whose pictures are still in the cloud gets them from th
 test('a note whose content is damaged on the disk comes back from the cloud; the damaged files are kept', async () => {
   if (!device) throw new Error('no device')
   const { core } = device
-  const note = (await device.notes()).find(({ type }) => type === NOTE_TYPE.RICH)
+  const note = (await device.notes()).find(({ noteName }) => noteName === '外婆的酱萝卜')
   const noteId = note?.noteId ?? ''
   const text = await device.textOf(noteId)
   await truncate(join(core.folders.data, noteId, 'note_json'), 7)
@@ -83,6 +68,22 @@ test('a note whose content is damaged on the disk comes back from the cloud; the
   await device.sync()
   expect(await device.textOf(noteId)).toBe(text)
   expect((await readdir(core.folders.data)).join()).toContain(`${noteId}.damaged-`)
+})
+
+// last, because the requests that it leaves hanging hold the queue until they time out
+test('a note that hangs keeps no other from being opened', async () => {
+  if (!device) throw new Error('no device')
+  const [first, second] = ['周三编前会', '封面纸样对比'].map((name) => notes.find((note) => note.noteName === name))
+  if (!first || !second) throw new Error('no such notes')
+  for (const { noteId } of [first, second]) await device.ask('/sync/markNoteResErr', { noteId })
+  cloud.control.fault({ path: 'getDownloadUrl', silent: true, count: 3 })
+  cloud.control.clearRequests()
+  device.core.events.length = 0
+  device.core.send('download_note', { noteType: first.type ?? '', id: first.noteId })
+  while (cloud.control.requests({ path: 'getDownloadUrl' }).length < 3) await delay(10)
+  cloud.control.clearFaults()
+  device.core.send('download_note', { noteType: second.type ?? '', id: second.noteId })
+  expect(await device.core.waitFor('note_downloaded')).toEqual({ noteId: second.noteId })
 })
 
 const downloadAll = (computer: SyncDevice) =>
