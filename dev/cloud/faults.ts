@@ -10,6 +10,8 @@ export interface Fault {
   readonly status?: number
   /** Waits this long first; alone, the call then goes through. */
   readonly delay?: number
+  /** In place of a time, for tests in the cloud's own process: waits for this first. */
+  readonly until?: Promise<unknown>
   /** Breaks the connection: before doing anything, after half of an answer, or with the change stored. */
   readonly cut?: 'before' | 'middle' | 'after'
   /** Never answers. */

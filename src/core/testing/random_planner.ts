@@ -191,8 +191,7 @@ class PlannerWorld {
     const touched = new Set(this.touched.get(device))
     const { lastSyncSucceeded, lastSyncError } = await device.sync({ event: 'all' })
     if (!lastSyncSucceeded) return lastSyncError
-    // A run goes on when the cloud refuses the folders of the shelf; their changes may still wait.
-    for (const token of touched) if (!token.startsWith('folder')) this.touched.get(device)?.delete(token)
+    for (const token of touched) this.touched.get(device)?.delete(token)
     return 'ok'
   }
 

@@ -11,14 +11,10 @@ const fresh = Number(process.env['VITE_FRESH_SEED'])
 
 /** The first ones have found a fault each. `npx node dev/bench/planner_seeds.ts FIRST COUNT` tries more. */
 describe.concurrent('whatever is cut off, nothing doubles, vanishes or comes back', () => {
-  test.each([530, 7000, fresh])(
-    'seed %i',
-    async (seed) => {
-      const { faults, isSettled } = await runRandomPlanner(seed)
-      expect({ faults, isSettled }).toEqual({ faults: [], isSettled: true })
-    },
-    90_000,
-  )
+  test.each([530, 7000, fresh])('seed %i', async (seed) => {
+    const { faults, isSettled } = await runRandomPlanner(seed)
+    expect({ faults, isSettled }).toEqual({ faults: [], isSettled: true })
+  })
 })
 
 describe('step by step', () => {
@@ -106,6 +102,31 @@ describe('step by step', () => {
     },
   )
 
+  test('an event that the notebook moves to another day stands there, once', async () => {
+    const file = (startDay: number, fields: object) => {
+      const scheduleList = [event('moved', { id: 7, sn: 'nb', delFlag: 0, startDay, ...fields })]
+      cloud.calendar.saveDay(userId, localDay(startDay), 'nb', { scheduleList })
+    }
+    const later = noon + 9 * 86_400_000
+    file(noon, {})
+    await sync(here, 'calendar')
+    file(noon, { delFlag: 1 })
+    file(later, {})
+    await sync(here, 'calendar')
+    const found = (await here.ask('/schedule/getScheduleList')).filter(({ uuid }) => uuid === 'moved')
+    expect(found.map(({ startDay }) => startDay)).toEqual([later])
+  })
+
+  test('a to-do that is added again under its id keeps its new text', async () => {
+    for (const title of ['first', 'second']) {
+      await here.ask('/things/add', { id: 'again', title })
+      await sync(here, 'things')
+    }
+    await sync(there, 'things')
+    for (const device of [here, there])
+      expect((await device.ask('/things/list')).find(({ id }) => id === 'again')?.title).toBe('second')
+  })
+
   test('a refused to-do stops the push and keeps the rest waiting', async () => {
     const ids = ['a', 'b', 'c']
     for (const id of ids) await here.ask('/things/add', { id, title: id })
@@ -181,7 +202,75 @@ describe('step by step', () => {
     expect((await here.ask('/book/getBook', { localId }))?.bookReadInfo).toContain('"curPage":9')
   })
 
+  test.each([
+    ['while its first record goes up', {}],
+    ['after the answer to its first record was lost', { cut: 'after' }],
+  ] as const)('a book renamed %s has the new name everywhere', async (name, fault) => {
+    const path = 'saveCloudBookFile'
+    const localId = await here.ask('/book/add', { name: 'old', fileUrl: `${name}.txt`, localDirId: '0' })
+    cloud.control.clearRequests()
+    const gate = Promise.withResolvers<void>()
+    cloud.control.fault({ path, ...('cut' in fault ? fault : { until: gate.promise }) })
+    const push = here.core.call('/sync/pushOneBook', { localId })
+    await expect.poll(() => cloud.control.requests({ path })).toHaveLength(1)
+    if ('cut' in fault) await push
+    await here.ask('/book/update', { localId, name })
+    gate.resolve()
+    await push
+    for (const device of [here, here, there]) await sync(device, 'book')
+    for (const device of [here, there])
+      expect((await device.ask('/book/listV2')).map((one) => one.name)).toContain(name)
+  })
+
+  test('a book whose other file was put before the user can be removed, for everybody', async () => {
+    const book = cloud.shelf.saveBook(userId, { name: 'twice', fileUrl: 'a.txt', status: 0 })
+    await sync(here, 'book')
+    cloud.shelf.saveBook(userId, { ...book, fileUrl: 'b.txt' })
+    await sync(here, 'book')
+    const flagged = (await here.ask('/book/listV2')).find((one) => one.name === 'twice')
+    expect(flagged?.remoteEdit).toBe('1')
+    await here.ask('/book/remove', { localId: flagged?.localId ?? '' })
+    await sync(here, 'book')
+    expect(cloud.control.state({ userId })['books']).toContainEqual(
+      expect.objectContaining({ name: 'twice', status: 1 }),
+    )
+  })
+
+  test.each(['saveCloudBookGroupList', 'getCloudBookGroupList', 'saveBookNote'])(
+    'a shelf whose %s is refused is not called synced, and its books come all the same',
+    async (path) => {
+      const { cloudId } = cloud.shelf.saveBook(userId, { name: 'read', status: 0 })
+      cloud.shelf.saveNote(userId, { bookCloudId: cloudId, noteCloudId: path, status: 0 })
+      await sync(here, 'book')
+      await here.ask('/book/deleteBookNote', { noteCloudId: path })
+      await here.ask('/book/createDir', { name: path, sourceFrom: 0, parentFolderLocalId: '0' })
+      cloud.shelf.saveBook(userId, { name: path, status: 0 })
+      cloud.control.fault({ path, code: 500 })
+      expect(await sync(here, 'book')).toBe(false)
+      expect((await here.ask('/book/listV2')).map((one) => one.name)).toContain(path)
+      expect(await sync(here, 'book')).toBe(true)
+    },
+  )
+
+  test('reading notes that a crash takes in the middle of a run come again', async () => {
+    const [first, second] = ['one', 'two'].map((name) =>
+      String(cloud.shelf.saveBook(userId, { name, status: 0 })['cloudId']),
+    )
+    for (const bookCloudId of [first, second])
+      cloud.shelf.saveNote(userId, { bookCloudId, noteCloudId: bookCloudId, status: 0 })
+    const notes = async () => (await here.ask('/book/getBookNoteList')).map((note) => note.noteCloudId)
+    cloud.control.fault({ path: 'getBookNoteList', silent: true })
+    here.core.send('sync_all', { event: 'book', source: 'manual' })
+    await expect.poll(async () => (await notes()).some((id) => id === first || id === second)).toBe(true)
+    // Any change by the user writes the books as they stand.
+    await here.ask('/book/updateTop', { localId: (await here.ask('/book/listV2'))[0]?.localId ?? '', flag: 1 })
+    await here.crash()
+    await sync(here, 'book')
+    expect(await notes()).toEqual(expect.arrayContaining([first, second]))
+  })
+
   test('a store that is lost comes back from the cloud', async () => {
+    await sync(there, 'calendar')
     const before = await titles(there)
     await there.core.stop()
     await writeFile(join(there.core.folders.data, 'schedule_db.json'), 'damaged')

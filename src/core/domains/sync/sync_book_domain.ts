@@ -14,7 +14,7 @@ import type { BookDirService } from '../book/service/book_dir_service.ts'
 import { type BookService, readInfoOf } from '../book/service/book_service.ts'
 import { bookAPI } from '../book/sync/book_api.ts'
 import { isWaitingForFile, planBook, withNewestPlace } from '../book/sync/plan_book.ts'
-import { syncBookHelper as helper } from '../book/sync/sync_book_helper.ts'
+import { type NoteTimes, syncBookHelper as helper } from '../book/sync/sync_book_helper.ts'
 import { syncTimeService } from '../note/service/sync_time_service.ts'
 import type { SyncDomainContext } from './sync_notes_domain.ts'
 
@@ -26,6 +26,7 @@ export interface SyncBookContext extends SyncDomainContext {
 }
 
 const AT_ONCE = 6
+const FOLDERS_NOT_SENT = '同步异常，上传云书架文件夹信息出错'
 const PARTLY_FAILED = '部分云书架获取超时，请重试'
 
 /** Brings the shelf here and in the cloud into line. Files of books travel by themselves. */
@@ -41,14 +42,17 @@ export class SyncBookDomain {
   /** `announce`: the pages read the shelf again afterwards. */
   async run(_force = false, announce = false): Promise<Result> {
     try {
-      const isPushed = ResultUtils.isSuccess(await helper.updateBookRemoteDirList())
-      if (!isPushed) this.fail('同步异常，上传云书架文件夹信息出错')
-      await withLateWrites(() => helper.updateBookLocalDirList())
-      if (!isPushed) return ResultUtils.error()
-      if (!(await withLateWrites(() => this.syncBooks()))) return this.fail(PARTLY_FAILED)
-      this.context.sendSyncDone({ msg: '同步完成', event: 'book' })
+      const pushed = await helper.updateBookRemoteDirList()
+      if (!ResultUtils.isSuccess(pushed)) this.fail(FOLDERS_NOT_SENT)
+      const pulled = await withLateWrites(() => helper.updateBookLocalDirList())
+      if (!ResultUtils.isSuccess(pushed)) return ResultUtils.error()
+      // A refusal holds up no book, and is told at the end.
+      let refusal = pushed.data ? (pulled.data ? '' : PARTLY_FAILED) : FOLDERS_NOT_SENT
+      const onRefused = () => (refusal ||= PARTLY_FAILED)
+      if (!(await withLateWrites(() => this.syncBooks(onRefused)))) return this.fail(PARTLY_FAILED)
+      if (!refusal) this.context.sendSyncDone({ msg: '同步完成', event: 'book' })
       if (announce) this.context.sendStorage('Book.All')
-      return ResultUtils.success()
+      return refusal ? this.fail(refusal) : ResultUtils.success()
     } catch (error) {
       LOG_ERR('同步云书架失败', error)
       if (announce) this.context.sendStorage('Book.All')
@@ -108,7 +112,7 @@ export class SyncBookDomain {
 
   async pushDir(): Promise<Result> {
     const result = await helper.updateBookRemoteDirList()
-    if (!ResultUtils.isSuccess(result)) LOG_ERR('同步异常，上传云书架文件夹信息出错')
+    if (!ResultUtils.isSuccess(result)) LOG_ERR(FOLDERS_NOT_SENT)
     this.context.sendStorage('Book.Dir')
     return result
   }
@@ -125,7 +129,7 @@ export class SyncBookDomain {
   }
 
   /** False when the reading notes of some book could not be had; any other failure is thrown. */
-  private async syncBooks(): Promise<boolean> {
+  private async syncBooks(onRefused: () => void): Promise<boolean> {
     const { bookService: books } = this.context
     const { data: answer } = await bookAPI.getBookList(this.userId, syncTimeService.getBookSyncTime())
     if (answer.code !== 200 || !Array.isArray(answer.data)) throw new Error('获取云端云书架列表错误')
@@ -135,12 +139,13 @@ export class SyncBookDomain {
       const saved = await this.save(book.localId, changed)
       if (saved && saved.code !== 200) throw new Error('更新云端云书架列表失败')
     }
-    if (!(await helper.pushBookNote())) throw new Error('更新读书笔记失败')
+    if (!(await helper.pushBookNote(undefined, onRefused))) throw new Error('更新读书笔记失败')
     let isComplete = true
+    const reached: NoteTimes = new Map()
     await inLanes(changed, AT_ONCE, async (book) => {
       const localId = await this.turns.take(`cloud ${book.cloudId}`, () => this.takeIn(book))
-      if (localId && !(await helper.syncBookNote(book.cloudId, localId))) isComplete = false
-    })
+      if (localId && !(await helper.pullBookNotes(book.cloudId, localId, reached))) isComplete = false
+    }).finally(() => helper.storeNoteTimes(reached))
     if (!isComplete) return false
     if (sysTime) await syncTimeService.setBookSyncTime(sysTime)
     helper.downloadCovers().catch((error: unknown) => LOG_ERR('书籍封面下载报错', error))
@@ -159,7 +164,7 @@ export class SyncBookDomain {
       if (!book?.localActionV2) return undefined
       const cloud = book.cloudId ? changed.find((one) => one.cloudId === book.cloudId) : undefined
       const step = cloud && !book.status ? planBook(book, cloud) : 'wait'
-      if (book.remoteEdit === '1' || step === 'clash' || step === 'remove') {
+      if ((book.remoteEdit === '1' && !book.status) || step === 'clash' || step === 'remove') {
         if (cloud) await this.takeIn(cloud)
         return undefined
       }
@@ -169,9 +174,12 @@ export class SyncBookDomain {
       const { data: answer } = await bookAPI.saveBook(sent)
       if (answer.code !== 200) return answer
       // What was changed while the answer came still has to go.
-      const isSame = books.getById(localId) === book
+      const now = books.getById(localId)
       const { cloudId = book.cloudId, syncTime = book.syncTime ?? 0 } = answer.data ?? {}
-      const news = isSame ? { ...answer.data, localActionV2: NOTE_ACTION_V2.DEFAULT } : { cloudId, syncTime }
+      const news =
+        now === book
+          ? { ...answer.data, localActionV2: NOTE_ACTION_V2.DEFAULT }
+          : { cloudId, syncTime, ...markOnceKnown(now, true) }
       await books.updateQuietly(new Map([[localId, { ...news, ...fields }]]))
       // At once, also in a run: after a crash the same state would go up again, over what others have made of it.
       await flushStores()
@@ -203,7 +211,12 @@ export class SyncBookDomain {
   }
 
   /** By cloud id; a book whose first answer was lost has none yet and is known by its file. */
-  private async findLocal({ cloudId, fileUrl, syncTime = 0 }: BookRecord): Promise<BookRecord | undefined> {
+  private async findLocal({
+    cloudId,
+    fileUrl,
+    syncTime = 0,
+    lastModified,
+  }: BookRecord): Promise<BookRecord | undefined> {
     const { bookService: books } = this.context
     const all = books.getAll(undefined, undefined, undefined, true)
     const own = all.filter((book) => book.cloudId === cloudId)
@@ -211,9 +224,9 @@ export class SyncBookDomain {
     if (known) return known
     const lost = fileUrl ? all.find((book) => !book.cloudId && book.fileUrl === fileUrl) : undefined
     if (!lost) return undefined
-    // It has been there as it is: what others have made of it since counts.
-    const isNew = lost.localActionV2 === NOTE_ACTION_V2.CREATE
-    const ids = { cloudId, syncTime: syncTime - 1, ...(isNew ? { localActionV2: NOTE_ACTION_V2.DEFAULT } : {}) }
+    // Unless it has been changed here since, what others have made of it counts.
+    const isChanged = Number(lost.lastModified) > Number(lastModified)
+    const ids = { cloudId, syncTime: syncTime - 1, ...markOnceKnown(lost, isChanged) }
     await books.updateQuietly(new Map([[lost.localId, ids]]))
     return books.getById(lost.localId)
   }
@@ -234,6 +247,12 @@ function isToSend(book: BookRecord): boolean {
     !isWaitingForFile(book)
   )
 }
+
+/** A book that has got its cloud id is no longer new; runs leave new ones out. */
+const markOnceKnown = (book: BookRecord | undefined, isChanged: boolean): Partial<BookRecord> =>
+  book?.localActionV2 === NOTE_ACTION_V2.CREATE
+    ? { localActionV2: isChanged ? NOTE_ACTION_V2.UPDATE : NOTE_ACTION_V2.DEFAULT }
+    : {}
 
 const hasFileToSend = ({ localActionV2, mode, transferStatus, fileLocalPath, fileUrl }: BookRecord): boolean =>
   localActionV2 !== NOTE_ACTION_V2.DELETE &&

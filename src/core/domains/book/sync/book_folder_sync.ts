@@ -27,17 +27,21 @@ export class BookFolderSync {
     this.books = books
   }
 
-  /** Parents before their children: the cloud has to know what a folder lies in. */
-  updateBookRemoteDirList(): Promise<Result> {
+  /**
+   * Parents before their children: the cloud has to know what a folder lies in. A refusal is no failure, for books
+   * can go on without; the data tells whether the cloud has agreed, here and below.
+   */
+  updateBookRemoteDirList(): Promise<Result<boolean>> {
     return this.turns.take('folders', async () => {
       try {
         if (this.pending().some((folder) => folder.sentAs)) await this.findSent()
         const done = new Set<string>()
         for (;;) {
           const sent = this.pending().filter(({ localId, parentLocalId }) => !parentLocalId && !done.has(localId))
-          if (done.size && !sent.length) return ResultUtils.success()
+          if (done.size && !sent.length) return ResultUtils.success(true)
           // oxlint-disable-next-line no-await-in-loop -- level by level
-          if (!(await this.send(sent)) || !sent.length) return ResultUtils.success()
+          const isTaken = await this.send(sent)
+          if (!isTaken || !sent.length) return ResultUtils.success(isTaken)
           for (const { localId } of sent) done.add(localId)
         }
       } catch (error) {
@@ -48,15 +52,15 @@ export class BookFolderSync {
   }
 
   /** The cloud lists its folders whole: what it lacks has been deleted elsewhere. Fails when the cloud is out of reach. */
-  updateBookLocalDirList(): Promise<Result> {
+  updateBookLocalDirList(): Promise<Result<boolean>> {
     return this.turns.take('folders', async () => {
       const { data: answer } = await bookAPI.getBookGroupList(this.userId)
       if (answer.code !== 200 || !Array.isArray(answer.data)) {
         LOG_ERR('更新云书架本地文件夹失败', answer.code)
-        return ResultUtils.success()
+        return ResultUtils.success(false)
       }
       await this.takeIn(answer.data, !answer.hasGaps)
-      return ResultUtils.success()
+      return ResultUtils.success(true)
     })
   }
 

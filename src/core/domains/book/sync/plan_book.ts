@@ -13,7 +13,7 @@ export function planBook(local: BookRecord | undefined, cloud: BookRecord): Book
   if (local.status) return local.localActionV2 || isRemoved ? 'skip' : 'create'
   const hasOtherFile = (cloud.fileUrl || '') !== (local.fileUrl || '')
   // A removal counts more than a page that was turned here, but not more than a file that only this computer has.
-  if (isRemoved) return local.localActionV2 && (hasOtherFile || local.localEdit === '1') ? 'wait' : 'remove'
+  if (isRemoved) return local.localEdit === '1' || (local.localActionV2 && hasOtherFile) ? 'wait' : 'remove'
   if (hasOtherFile) return 'clash'
   return local.localActionV2 ? 'wait' : 'update'
 }

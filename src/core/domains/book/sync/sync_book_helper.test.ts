@@ -1,6 +1,6 @@
 /** What comes with a book: its cover, its reading notes and their pictures. */
 import { existsSync } from 'node:fs'
-import { readFile, readdir } from 'node:fs/promises'
+import { readFile, readdir, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { startTestCloud } from '../../../testing/test_cloud.ts'
@@ -50,6 +50,15 @@ test('pictures are fetched once, and no name from outside leaves the folder of t
   cloud.control.clearRequests()
   await helper.doDownload(localId)
   expect(cloud.control.requests()).toEqual([])
+})
+
+test('a cover never takes the place of the book', async () => {
+  const localId = await books().createByRemote({ cloudId: 'scan', fileUrl: 'scan.png', thumb: 'cover.png', status: 0 })
+  const file = join(booksPath, localId, 'scan.png')
+  await writeFile(file, 'book')
+  await helper.downloadCovers()
+  const paths = [file, books().getById(localId)?.thumbPath ?? '']
+  expect(await Promise.all(paths.map((path) => readFile(path, 'utf8')))).toEqual(['book', 'cover'])
 })
 
 test('a picture taken out of a note goes from the cloud too; without pictures the note is gone', async () => {

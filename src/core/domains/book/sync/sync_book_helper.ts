@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { mkdir, rm } from 'node:fs/promises'
+import { mkdir } from 'node:fs/promises'
 import { basename, dirname, extname, join } from 'node:path'
 import config from '../../../../base/config.ts'
 import { BOOK_NOTE_ACTION } from '../../../../base/constants.ts'
@@ -20,6 +20,9 @@ import { bookAPI } from './book_api.ts'
 import { downloadMark, isdownloadMarked, removedownloadMarked } from './book_download_mark.ts'
 import { BookFolderSync } from './book_folder_sync.ts'
 
+/** How far the reading notes of books have come, by local id. */
+export type NoteTimes = Map<string, { syncNoteTime: number }>
+
 /** Books are large and may come slowly; a connection that is silent for so long is dead. */
 const SILENCE_MS = 180_000
 const COVERS_AT_ONCE = 4
@@ -31,8 +34,8 @@ export class SyncBookHelper {
   private readonly folders = new BookFolderSync()
   private readonly triedCovers = new Set<string>()
 
-  updateBookRemoteDirList = (): Promise<Result> => this.folders.updateBookRemoteDirList()
-  updateBookLocalDirList = (): Promise<Result> => this.folders.updateBookLocalDirList()
+  updateBookRemoteDirList = (): Promise<Result<boolean>> => this.folders.updateBookRemoteDirList()
+  updateBookLocalDirList = (): Promise<Result<boolean>> => this.folders.updateBookLocalDirList()
 
   async createByRemote(cloud: BookRecord): Promise<Result<string>> {
     return ResultUtils.success(await this.books.createByRemote(cloud))
@@ -60,6 +63,21 @@ export class SyncBookHelper {
 
   /** False when the cloud refuses or the book is missing; fails when the cloud is out of reach. */
   async syncBookNote(bookCloudId: string, localId: string): Promise<boolean> {
+    const reached: NoteTimes = new Map()
+    const isPulled = await this.pullBookNotes(bookCloudId, localId, reached)
+    await this.storeNoteTimes(reached)
+    return isPulled
+  }
+
+  /** Notes and books are two files: a book says how far its notes have come only when those are on disk. */
+  async storeNoteTimes(reached: NoteTimes): Promise<void> {
+    if (!reached.size) return
+    await flushStores()
+    await this.books.updateQuietly(reached)
+  }
+
+  /** As `syncBookNote`, for one of many books: the time is only entered in `reached`. */
+  async pullBookNotes(bookCloudId: string, localId: string, reached: NoteTimes): Promise<boolean> {
     const book = this.books.getByCloudId(bookCloudId) && this.books.getById(localId)
     if (!book) return false
     const since = book.syncNoteTime ?? 0
@@ -78,16 +96,14 @@ export class SyncBookHelper {
     }
     if (!pages) return true
     const latest = notes.reduce((time, note) => Math.max(time, Number(note.syncTime ?? 0)), since)
-    await Promise.all([
-      this.notes.storeCloud(notes),
-      this.books.updateQuietly(new Map([[localId, { syncNoteTime: latest }]])),
-    ])
+    await this.notes.storeCloud(notes)
     await removedownloadMarked(localId)
+    reached.set(localId, { syncNoteTime: latest })
     return true
   }
 
   /** Sends what was deleted here, of one book or of all. A refused note waits for the next time. */
-  async pushBookNote(bookCloudId?: string): Promise<boolean> {
+  async pushBookNote(bookCloudId?: string, onRefused?: () => void): Promise<boolean> {
     try {
       const pending = this.notes.getAllList(bookCloudId).filter((note) => note.localAction !== BOOK_NOTE_ACTION.DEFAULT)
       for (const note of pending) {
@@ -98,8 +114,10 @@ export class SyncBookHelper {
           await this.notes.markUploaded(note, answer.data ?? {})
           // oxlint-disable-next-line no-await-in-loop
           await flushStores()
-        } else
+        } else {
           LOG_ERR('更新读书笔记列表失败 bookCloudId:', note.bookCloudId, 'noteCloudId:', note.noteCloudId, answer.code)
+          onRefused?.()
+        }
       }
       return true
     } catch (error) {
@@ -184,9 +202,8 @@ export class SyncBookHelper {
     const name = basename(own, extname(own)) + extname(address)
     if (!isBareName(name)) throw new Error('the cover has no usable name')
     const url = /^https?:\/\//.test(thumb) ? thumb : `${config.URL_COMMON.public_image}${encodeURIComponent(thumb)}`
-    const path = join(this.folderOf(localId), name)
-    // A book without an ending of its own would have a cover of the same name.
-    if (own === name) await rm(path, { force: true })
+    // With the same ending, or none, the cover would have the name of the book's own file.
+    const path = join(this.folderOf(localId), name === basename(own) ? `cover_${name}` : name)
     await this.downloadFile(url, path)
     await this.books.updateById(localId, { thumbPath: path })
   }

@@ -1,5 +1,6 @@
 import type { ScheduleReportRecord } from '../../../../base/model/schedule_model.ts'
 import { SCHEDULE_REPORT_ACTION } from '../../../../base/constants.ts'
+import { Turns } from '../../../platform/runtime/in_turn.ts'
 import { type ReportChange, ScheduleReportRepo } from '../repo/schedule_report_repo.ts'
 
 /** The daily and weekly reports, one for each date. */
@@ -11,6 +12,8 @@ export class ScheduleReportService {
   }
 
   private readonly repo: ScheduleReportRepo
+  /** A report is two files; the user and the sync write one report after the other. */
+  private readonly turns = new Turns()
 
   constructor(repo = ScheduleReportRepo.getInstance()) {
     this.repo = repo
@@ -22,7 +25,8 @@ export class ScheduleReportService {
     reportDate: string
     html: string
     type: number
-  }): Promise<ScheduleReportRecord | undefined> => this.repo.createReportLocal(report)
+  }): Promise<ScheduleReportRecord | undefined> =>
+    this.turns.take(report.reportDate, () => this.repo.createReportLocal(report))
   createByRemote = (cloud: ScheduleReportRecord): Promise<string> =>
     this.repo.add({ ...cloud, localActionV2: SCHEDULE_REPORT_ACTION.DEFAULT })
   getReportDetailByReportDate = (reportDate: string): Promise<ScheduleReportRecord | undefined> =>
@@ -34,6 +38,17 @@ export class ScheduleReportService {
 
   updateRemoteScheduleReport = (cloud: ReportChange): Promise<ScheduleReportRecord | undefined> =>
     this.repo.updateRemoteScheduleReport(cloud)
+
+  /** A report of the cloud, unless the one here is as new or waits for its upload. */
+  takeIn(cloud: ScheduleReportRecord & { syncTime: number }, html: string): Promise<void> {
+    return this.turns.take(cloud.reportDate, async () => {
+      const local = this.find(cloud.reportDate)
+      if (!local) await this.createByRemote(cloud)
+      else if (!local.localActionV2 && (local.syncTime ?? 0) < cloud.syncTime)
+        await this.updateRemoteScheduleReport({ ...cloud, html })
+    })
+  }
+
   markUploaded = (sent: ScheduleReportRecord, syncTime: number): Promise<void> => this.repo.markUploaded(sent, syncTime)
   getContentJson = (content: { html: string }, reportDate: string): Promise<string> =>
     this.repo.genContentJson(content, reportDate)

@@ -92,7 +92,7 @@ export class ScheduleDaysSync {
       const local = here.find(isSameSchedule(schedule)) ?? (schedule.uuid && this.schedules.getByUUid(schedule.uuid))
       const found = { ...schedule, lastModified, cloudDay: day }
       if (!local) await this.schedules.createScheduleByRomote(found)
-      else if ((local.cloudDay ?? day) !== day || isRepeating(local)) return
+      else if (isRepeating(local) || ((local.cloudDay ?? day) !== day && !hasMoved(local, schedule))) return
       else if (!isLastWord(local)) await this.schedules.updateScheduleByRemote({ ...found, uuid: local.uuid })
       else if (!local.cloudDay) await this.schedules.setCloudDay(local, day)
     })
@@ -156,6 +156,10 @@ function hasLost(here: readonly ScheduleRecord[], cloud: readonly ScheduleRecord
   const isKept = (own: ScheduleRecord) => cloud.some((one) => isSameSchedule(one)(own))
   return here.some((own) => !own.sn && own.delFlag === 0 && own.cloudDay && !isPending(own) && !isKept(own))
 }
+
+/** Computers make a new event for another day; a notebook may file the same one there. */
+const hasMoved = (local: ScheduleRecord, cloud: ScheduleRecord): boolean =>
+  !!cloud.sn && !cloud.delFlag && !isPending(local)
 
 /** An event lies under its day in the time zone where it was made, and may have been moved within a day elsewhere. */
 const isNear = (day: string, time = NaN): boolean => Math.abs(time - Date.parse(`${day}T12:00Z`)) < 2.5 * DAY_MS

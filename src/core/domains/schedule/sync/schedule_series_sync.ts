@@ -82,7 +82,7 @@ export class ScheduleSeriesSync {
   /** The first one that cannot be had ends the pull. */
   private async pullReports(listed: readonly (ScheduleReportRecord & { syncTime: number })[]): Promise<boolean> {
     for (const report of listed) {
-      const { reportDate, reportId = '', syncTime } = report
+      const { reportDate, reportId = '' } = report
       // The date names a folder.
       if (!isBareName(reportDate)) {
         LOG_ERR('[calendar] report without a usable date', reportId)
@@ -92,12 +92,8 @@ export class ScheduleSeriesSync {
       const { data: answer } = await scheduleReportApi.getReportDetail(this.userId, reportId)
       if (answer.code !== 200) return false
       const content = answer.data?.content ?? ''
-      const local = this.reports.find(reportDate)
       // oxlint-disable-next-line no-await-in-loop
-      if (!local) await this.reports.createByRemote({ ...report, content })
-      else if (!local.localActionV2 && (local.syncTime ?? 0) < syncTime)
-        // oxlint-disable-next-line no-await-in-loop
-        await this.reports.updateRemoteScheduleReport({ ...report, content, html: htmlOf(readContent(content)) })
+      await this.reports.takeIn({ ...report, content }, htmlOf(readContent(content)))
     }
     return true
   }

@@ -79,7 +79,8 @@ export class ThingsService {
       delFlag: 0,
       createTime: now,
       updateTime: now,
-      localActionV2: NOTE_ACTION_V2.CREATE,
+      // The cloud may know one that is here already, and its copy must not pass for this one.
+      localActionV2: NOTE_ACTION_V2.CREATE | (id && this.getById(id) ? NOTE_ACTION_V2.UPDATE : 0),
       topTime: 0,
       synTime: 0,
       localId: folder?.localId ?? INBOX_ID,

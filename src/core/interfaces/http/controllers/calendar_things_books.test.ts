@@ -77,6 +77,12 @@ test('everything is there again after a kill, and no file shows a word of it', a
   for (const name of names) expect(await readFile(join(data, name), 'utf8')).not.toContain('事件')
 })
 
+test('two saves of a new report at once make one report', async () => {
+  const save = (html: string) => call('/scheduleReport/createReportLocal', { reportDate: '2024-03-05', html, type: 0 })
+  const answers = await Promise.all([save('one'), save('two')])
+  expect(answers.filter(({ data }) => data)).toHaveLength(1)
+})
+
 test('a folder of to-dos goes with its to-dos, or leaves them to the inbox', async () => {
   const [one, two] = [
     await ask('/things/createDir', { dirName: '一' }),

@@ -56,10 +56,11 @@ export class ThingsController {
   static readonly batchUpdateThings = Required<'/things/batchUpdateThings'>(['json'], async (request, response) => {
     try {
       const list: unknown = JSON.parse(params(request).json)
+      const writes: Promise<void>[] = []
       for (const entry of Object.values(Object(list) as object) as unknown[])
         if (typeof entry === 'object' && entry && 'id' in entry && entry.id && typeof entry.id === 'string')
-          // oxlint-disable-next-line no-await-in-loop -- in their order, up to the first that fails
-          await things().updateById(entry.id, entry)
+          writes.push(things().updateById(entry.id, entry))
+      await Promise.all(writes)
       response.send(done)
     } catch (error) {
       LOG_ERR('[things] batch broken off', error)
