@@ -68,6 +68,8 @@ export interface NoteJson {
   extContent?: unknown
   /** The content of every kind but rich notes. */
   content?: unknown
+  /** Of handwritten notes and recordings: when the content was changed here, until the cloud has that change. */
+  unsentEdit?: number | undefined
 }
 
 /** A picture that a rich note uses. */

@@ -5,7 +5,6 @@ import { UserContext } from '../../platform/runtime/user_context.ts'
 import { NoteListService } from '../note/service/note_list_service.ts'
 import { removedownloadMarked } from '../note/shared/download_mark.ts'
 import { noteFolder } from '../note/shared/note_place.ts'
-import { cloudTime } from '../note/sync/cloud_fields.ts'
 import { hasLostFirstUploads } from '../note/sync/lost_answers.ts'
 import { type CloudNoteEntry, noteApi } from '../note/sync/note_api.ts'
 import { getSyncNoteHelper } from '../note/sync/note_helper/get_sync_note_helper.ts'
@@ -16,7 +15,7 @@ import { type PullStep, planPull } from './plan_pull.ts'
 
 export interface PullOutcome {
   readonly isComplete: boolean
-  /** The latest time that the cloud gave; the next pull asks from here. */
+  /** The next pull asks from here. */
   readonly latest: number
 }
 
@@ -38,7 +37,7 @@ export class NotePull {
     const listed = await noteApi.listChangedNotes(UserContext.getInstance().userId, since)
     if (!listed) return undefined
     let isComplete = true
-    const waiting = this.mergeWithRetry(listed).values()
+    const waiting = this.mergeWithRetry(listed.entries).values()
     const lane = async () => {
       for (const entry of waiting) {
         // A forced run meets thousands of notes that are up to date: other requests come in between.
@@ -51,11 +50,7 @@ export class NotePull {
       }
     }
     await Promise.all(Array.from({ length: AT_ONCE }, lane))
-    const latest = listed.reduce(
-      (time, { syntime, protime }) => Math.max(time, cloudTime(syntime), cloudTime(protime)),
-      since,
-    )
-    return { isComplete, latest }
+    return { isComplete, latest: listed.upTo }
   }
 
   /** One entry per note; what was just listed takes the place of what has waited. */

@@ -5,7 +5,7 @@ import { join } from 'node:path'
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import { type NimbleRecord, extractNimblesFromContent } from '../../../base/model/nimble_model.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
-import { NoteDao } from '../note/repo/note_dao.ts'
+import { NoteDao, isLocalOnlyName } from '../note/repo/note_dao.ts'
 import { NimbleService } from '../note/service/nimble_service.ts'
 import { getNoteService } from '../note/service/note_kinds.ts'
 import { NoteListService } from '../note/service/note_list_service.ts'
@@ -68,6 +68,6 @@ export async function removeDownloadedFiles(noteId: string): Promise<void> {
     ...changes.map((change) => change.fid),
     ...pictures.filter((picture) => !picture.uploaded).map((picture) => picture.objectName),
   ])
-  const names = (await readdir(resources)).filter((name) => !unsent.has(name))
+  const names = (await readdir(resources)).filter((name) => !unsent.has(name) && !isLocalOnlyName(name))
   await Promise.all(names.map((name) => rm(join(resources, name), { recursive: true, force: true })))
 }

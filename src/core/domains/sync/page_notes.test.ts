@@ -15,6 +15,8 @@ const { NimbleDao } = await import('../note/repo/nimble_dao.ts')
 const { NimbleService } = await import('../note/service/nimble_service.ts')
 const { getNoteService } = await import('../note/service/note_kinds.ts')
 const { NoteListService } = await import('../note/service/note_list_service.ts')
+const { RecordNoteService } = await import('../note/service/record_note_service.ts')
+const { syncTimeService } = await import('../note/service/sync_time_service.ts')
 const { isdownloadMarked } = await import('../note/shared/download_mark.ts')
 const { getSyncNoteHelper } = await import('../note/sync/note_helper/get_sync_note_helper.ts')
 const { isPushAccepted } = await import('../note/sync/note_helper/push_outcome.ts')
@@ -145,6 +147,43 @@ test.each(['老木匠谈木拱', '三校记录', '第三章结构'])(
     expect([JSON.parse(copy.content).here, copy.type]).toEqual([1, type])
   },
 )
+
+test.each([
+  ['a content that needs no file', undefined],
+  ['a content that is sent while the cloud cannot show its own', { path: 'getNoteDetail', code: 500 }],
+])('%s and the newer one of another device are both kept', async (noteName, fault) => {
+  const contentWith = (fields: object) =>
+    JSON.stringify({ version: 2, text: {}, audio: {}, record: { pageList: [] }, ...fields })
+  const note = { type: NOTE_TYPE.RECORD, noteName }
+  const { noteId } = cloud.control.createNote({ userId, note, content: { content: contentWith({}) } })
+  await sync.syncAllNote()
+  await RecordNoteService.getInstance().saveRecordContent(noteId, contentWith({ here: 1 }))
+  cloud.control.changeNote({ userId, noteId, content: { content: contentWith({ there: 1 }) } })
+  if (fault) cloud.control.fault(fault)
+  expect([await sync.syncAllNote(true), await sync.syncAllNote()]).toEqual([!fault, true])
+  const both = notes.getAllList().filter((one) => one.noteName === noteName)
+  const contents = await Promise.all(both.map((one) => contentOf(one.noteId)))
+  expect(contents.map(({ here }) => (here ? 'here' : 'there')).toSorted()).toEqual(['here', 'there'])
+})
+
+test('marks that were changed here outlast a pull from the very beginning', async () => {
+  const { noteId } = find('周三编前会')
+  const marks = () => NimbleDao.getInstance().getAllInNote(noteId)
+  await NimbleService.getInstance().updateContent(marks()[0]?.localId ?? '', '再问一次')
+  await sync.syncAllNote()
+  await syncTimeService.setNoteSyncTime(0)
+  await sync.syncAllNote()
+  expect(marks()[0]?.content).toBe('再问一次')
+})
+
+test('files that a page cannot use are fetched again; what was recognised here stays', async () => {
+  const { noteId, type } = find('读《考工记》札记')
+  await sync.downloadNoteAll(type, noteId)
+  const own = ['convertText1700000000000.json', 'local_1700000000000.json']
+  for (const name of own) await writeFile(fileOf(noteId, name), '{}')
+  await sync.markNoteResErr(noteId)
+  expect([await readdir(fileOf(noteId)), isdownloadMarked(noteId)]).toEqual([own, false])
+})
 
 test('clearing the cache frees what the cloud has, and a download brings it back', async () => {
   for (const [name, type] of [

@@ -1,8 +1,7 @@
 /** Two computers of one account against a cloud that fails. */
 import { writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import { setTimeout as delay } from 'node:timers/promises'
-import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest'
+import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest'
 import { startCloud } from '../../../../dev/cloud/cloud.ts'
 import type { SyncNotice } from '../../../base/core_events.ts'
 import { runRandomSync } from '../../testing/random_sync.ts'
@@ -12,14 +11,10 @@ const fresh = Number(process.env['VITE_FRESH_SEED'])
 
 /** The first ones have found a fault each. `npx node dev/bench/sync_seeds.ts FIRST COUNT maps` tries more like the last. */
 describe.concurrent('whatever is cut off, both computers agree in the end and no text is gone', () => {
-  test.each([235, 241, 355, 552, 625, 635, fresh])(
-    'seed %i',
-    async (seed) => {
-      const { lost, isSettled } = await runRandomSync(seed, seed === fresh)
-      expect({ lost, isSettled }).toEqual({ lost: [], isSettled: true })
-    },
-    60_000,
-  )
+  test.each([235, 241, 355, 552, 625, 635, fresh])('seed %i', async (seed) => {
+    const { lost, isSettled } = await runRandomSync(seed, seed === fresh)
+    expect({ lost, isSettled }).toEqual({ lost: [], isSettled: true })
+  })
 })
 
 describe('step by step', () => {
@@ -69,7 +64,7 @@ describe('step by step', () => {
 
   test.each([
     ['changed on both sides', undefined],
-    ['written on while it goes up', { delay: 1000 }],
+    ['written on while it goes up', {}],
     ['written on after its answer was lost', { cut: 'after' }],
   ] as const)('a text %s is there twice, and the page is told', async (_case, fault) => {
     const { here, there } = devices()
@@ -80,13 +75,15 @@ describe('step by step', () => {
     await here.sync()
     const path = 'small/parseNoteFileToJmqNoteJson'
     cloud.control.clearRequests()
-    if (fault) cloud.control.fault({ path, ...fault })
+    const gate = Promise.withResolvers<void>()
+    if (fault) cloud.control.fault({ path, ...('cut' in fault ? fault : { until: gate.promise }) })
     there.core.events.length = 0
     const run = there.sync()
-    await vi.waitUntil(() => cloud.control.requests({ path }).length)
+    await expect.poll(() => cloud.control.requests({ path })).not.toEqual([])
     if (fault && 'cut' in fault) await run
     const own = fault ? '<p>there</p><p>more</p>' : '<p>there</p>'
     if (fault) await there.write(noteId, own)
+    gate.resolve()
     await run
     await there.sync()
     const clash = await there.core.waitFor('sync_clash')
@@ -109,10 +106,12 @@ describe('step by step', () => {
     await here.write(noteId, '<p>newer</p>')
     await there.ask('/recycle/removeNote', { noteId })
     cloud.control.clearRequests()
-    cloud.control.fault({ path: 'deleteNote', delay: 1000 })
+    const gate = Promise.withResolvers<void>()
+    cloud.control.fault({ path: 'deleteNote', until: gate.promise })
     const run = there.sync()
-    await vi.waitUntil(() => cloud.control.requests({ path: 'deleteNote' }).length)
+    await expect.poll(() => cloud.control.requests({ path: 'deleteNote' })).toHaveLength(1)
     await here.ask('/sync/pushOneNote', { noteId })
+    gate.resolve()
     await run
     for (const device of [here, there, here]) await device.sync()
     for (const device of [here, there]) expect(await device.textOf(noteId)).toBe('<p>newer</p>')
@@ -164,12 +163,34 @@ describe('step by step', () => {
       cloud.control.createNote({ userId, note: { type: '10', noteName }, content }),
     )
     cloud.control.fault({ path: 'getAllNotePages', body: JSON.stringify({ code: 200, data: { pages: 2 } }) })
-    cloud.control.fault({ path: 'getAllNoteByPage', body: JSON.stringify({ code: 200, data: [second] }), count: 2 })
+    cloud.control.fault({ path: 'getAllNoteByPage', body: JSON.stringify({ code: 200, data: [second] }), count: 3 })
     await here.sync()
     await here.sync()
     expect((await here.notes()).map((note) => note.noteId)).toEqual(
       expect.arrayContaining([first?.noteId, second?.noteId]),
     )
+  })
+
+  test('a note that changes on a page of the cloud list that has been read comes with the next run', async () => {
+    const { here } = devices()
+    const { cloud, userId } = await opened
+    const content = { content: JSON.stringify({ type: '10', html: '<p></p>' }) }
+    const path = 'getAllNoteByPage'
+    const made = Array.from({ length: 101 }, () => cloud.control.createNote({ userId, note: { type: '10' }, content }))
+    await here.sync()
+    cloud.control.clearRequests()
+    const gate = Promise.withResolvers<void>()
+    cloud.control.fault({ path, count: 2 })
+    cloud.control.fault({ path, until: gate.promise })
+    const run = here.sync({ args: [true] })
+    const asked = () => cloud.control.requests({ path }).map(({ fields }) => fields['page'])
+    await expect.poll(() => asked().slice(-2)).toEqual(['1', '2'])
+    cloud.control.changeNote({ userId, noteId: made[0]?.noteId ?? '', note: { noteName: '早' } })
+    cloud.control.changeNote({ userId, noteId: made[100]?.noteId ?? '', note: { noteName: '晚' } })
+    gate.resolve()
+    await run
+    await here.sync()
+    expect((await here.notes()).map((note) => note.noteName)).toEqual(expect.arrayContaining(['早', '晚']))
   })
 
   test('a refused text is never called synced or shared; after five refusals it waits for a forced run', async () => {
@@ -218,11 +239,27 @@ describe('step by step', () => {
   test('a run without changes costs a handful of requests', async () => {
     const { here } = devices()
     const { cloud } = await opened
-    await here.sync()
-    await delay(20)
+    await here.sync({ event: 'all' })
     cloud.control.clearRequests()
-    await here.sync()
-    expect(cloud.control.requests().length).toBeLessThanOrEqual(5)
+    await here.sync({ event: 'all' })
+    const asked = cloud.control.requests().filter(({ path }) => !path.endsWith('getNoteReadPwd'))
+    // The read password is asked for after the run, and makes it twelve.
+    expect(asked.length).toBeLessThanOrEqual(11)
+  })
+
+  test('a page that asks right after it has started a sync does not hear that it is over', async () => {
+    const { here } = devices()
+    here.core.events.length = 0
+    const { cloud } = await opened
+    const gate = Promise.withResolvers<void>()
+    cloud.control.clearRequests()
+    cloud.control.fault({ path: 'getAllNotePages', until: gate.promise })
+    here.core.send('sync_all', { event: 'notes', source: 'manual' })
+    here.core.send('check_sync_state')
+    await expect.poll(() => cloud.control.requests({ path: 'getAllNotePages' })).toHaveLength(1)
+    expect(here.core.events.filter(({ event }) => event === 'sync_done_all')).toEqual([])
+    gate.resolve()
+    await here.core.waitFor('sync_done_all')
   })
 
   test('a page that asks hears that no sync runs; with the setting on, the files of all notes follow', async () => {

@@ -1,4 +1,4 @@
-import { readFile } from 'node:fs/promises'
+import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { SyncRequest } from '../../../base/core_events.ts'
 import { ipcServer } from '../../../base/ipc/ipc_server.ts'
@@ -38,14 +38,17 @@ export function registerNoteSyncEvents(): void {
 }
 
 async function startSync(request: SyncRequest): Promise<void> {
-  const notes = [request.args?.[0] ?? false, await isAutoloadOn()]
+  const notes = [request.args?.[0] ?? false, isAutoloadOn()]
   await SyncManager.getInstance().syncAll({ ...request, eventsArgs: [{ notes }] })
 }
 
-/** The user's setting to fetch the files of all notes; the main process writes it. */
-async function isAutoloadOn(): Promise<boolean> {
+/**
+ * The user's setting to fetch the files of all notes; the main process writes it. Read without a wait: the next message
+ * has to find the run going.
+ */
+function isAutoloadOn(): boolean {
   try {
-    return (await readFile(join(appFolders().cacheRoot, 'autoload_info'), 'utf8')) === '1'
+    return readFileSync(join(appFolders().cacheRoot, 'autoload_info'), 'utf8') === '1'
   } catch (error) {
     if (!(error instanceof Error && 'code' in error && error.code === 'ENOENT'))
       LOG_ERR('ipcServer.on sync_all err:', error)

@@ -64,8 +64,10 @@ export class NimbleDao extends BaseDao {
     return this.update(localId, { deleteFlag: true })
   }
 
+  /** The marks of all notes, found anew; what the user has changed here since then stays changed. */
   repleaceWith(records: readonly NimbleRecord[]): Promise<void> {
-    return this.setList([...records])
+    const here = Map.groupBy(this.table.value.list, (record) => record.noteId)
+    return this.setList(records.map((record) => withOwnChanges(record, here.get(record.noteId) ?? [])))
   }
 
   push(...records: NimbleRecord[]): Promise<void> {
@@ -81,12 +83,7 @@ export class NimbleDao extends BaseDao {
   async replaceInNote(noteId: string, records: readonly NimbleRecord[]): Promise<void> {
     const { list } = this.table.value
     const [here, others] = [this.getAllInNote(noteId), list.filter((record) => record.noteId !== noteId)]
-    const merged = records.map((record) => {
-      const own = here.find(({ pageId, src }) => pageId === record.pageId && src['id'] === record.src['id'])
-      if (!own || own.updateTime <= record.updateTime) return record
-      const { content, starFlag, deleteFlag, updateTime } = own
-      return { ...record, content, starFlag, deleteFlag, updateTime }
-    })
+    const merged = records.map((record) => withOwnChanges(record, here))
     if (merged.length || here.length) await this.setList([...others, ...merged])
   }
 
@@ -136,4 +133,11 @@ export class NimbleDao extends BaseDao {
     await this.setList(list.with(place, changed))
     return changed
   }
+}
+
+function withOwnChanges(record: NimbleRecord, here: readonly NimbleRecord[]): NimbleRecord {
+  const own = here.find(({ pageId, src }) => pageId === record.pageId && src['id'] === record.src['id'])
+  if (!own || own.updateTime <= record.updateTime) return record
+  const { content, starFlag, deleteFlag, updateTime } = own
+  return { ...record, content, starFlag, deleteFlag, updateTime }
 }

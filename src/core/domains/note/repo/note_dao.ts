@@ -30,14 +30,15 @@ export class DamagedNote extends Error {}
 /** What is stored of a note's content, by kind. */
 const CONTENT_FIELDS: Readonly<Record<string, readonly (keyof NoteJson)[]>> = {
   [NOTE_TYPE.RICH]: ['type', 'contentText', 'html', 'attachments', 'noteVersion', 'pages', 'extContent'],
-  [NOTE_TYPE.COMPLEX]: ['type', 'content', 'html', 'extContent'],
-  [NOTE_TYPE.RECORD]: ['type', 'content', 'html', 'extContent'],
+  [NOTE_TYPE.COMPLEX]: ['type', 'content', 'html', 'extContent', 'unsentEdit'],
+  [NOTE_TYPE.RECORD]: ['type', 'content', 'html', 'extContent', 'unsentEdit'],
   [NOTE_TYPE.MIXTURE]: ['type', 'content', 'extContent'],
   [NOTE_TYPE.MIND]: ['type', 'content', 'extContent'],
 }
 
 /** Files that only this computer has; the cloud must not look for them. */
 const LOCAL_ONLY_NAMES = /(?:local_|convertText_?)\d{13}\.json/g
+export const isLocalOnlyName = (name: string): boolean => name.replace(LOCAL_ONLY_NAMES, '') === ''
 const IMAGE_DATA_URL = /^data:image\/[^;,]*;base64,/
 
 /**

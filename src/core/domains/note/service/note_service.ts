@@ -10,6 +10,7 @@ import { NoteDao } from '../repo/note_dao.ts'
 import { type NoteFields, NoteListDao } from '../repo/note_list_dao.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
+import { risingTime } from '../shared/rising_time.ts'
 import { rememberSuccessor } from '../shared/successors.ts'
 import { NoteListService } from './note_list_service.ts'
 
@@ -73,7 +74,8 @@ export class NoteService {
       if (this.notes.getNoteByNoteId(id)?.isDel !== 0) throw new Error(`笔记不存在 ${id}`)
       const note = await edit(await this.noteDao.getNoteJson(id, false))
       if (!note) return undefined
-      return this.notes.saveContent(id, await this.noteDao.stageNoteJson(id, note), props?.(note))
+      const content = await this.noteDao.stageNoteJson(id, { ...note, unsentEdit: risingTime() })
+      return this.notes.saveContent(id, content, props?.(note))
     })
   }
 
@@ -111,6 +113,15 @@ export class NoteService {
       const save = () => this.noteDao.saveNoteJson(id, noteJson)
       if (!(await save().catch(save))) throw new Error(`unknown kind of note type=${type} noteId=${id}`)
       return thumbInfo
+    })
+  }
+
+  /** The cloud has the content as it was at that edit; a later one still has to go. */
+  markEditSent(noteId: string, edit: number): Promise<void> {
+    return inNoteQueue(noteId, async () => {
+      const id = getRealId(noteId)
+      const stored = await this.noteDao.getNoteJson(id, false)
+      if (stored?.unsentEdit === edit) await this.noteDao.saveNoteJson(id, { ...stored, unsentEdit: undefined })
     })
   }
 

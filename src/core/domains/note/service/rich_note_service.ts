@@ -281,7 +281,7 @@ export class RichNoteService extends NoteService {
     return pointImagesAt(html, (name) => (isBareName(name) ? this.noteDao.resourcePath(id, name) : undefined))
   }
 
-  protected override beforeDownloadNoteJson(
+  protected override async beforeDownloadNoteJson(
     detail: CloudNoteDetail,
     noteId: string,
   ): Promise<{ noteJson: NoteJson; thumbInfo: ThumbInfo }> {
@@ -289,11 +289,14 @@ export class RichNoteService extends NoteService {
     const note = { ...content, ...detail, content: '' } as NoteJson
     const html = textOf(note.html)
     const shown = new Set(getImageFromHtml(html))
+    // A damaged text is about to be replaced, and knows of no pictures.
+    const here = await this.noteDao.getNoteJson(noteId, false).catch(() => null)
+    const unsent = new Set(here?.attachments?.filter((one) => !one.uploaded).map((one) => one.objectName))
     const attachments = (note.attachments ?? [])
       .filter((one) => shown.has(one.objectName))
-      .map((one) => ({ ...one, uploaded: true }))
+      .map((one) => ({ ...one, uploaded: !unsent.has(one.objectName) }))
     const thumbInfo = { summaryHtml: this.replaceImg(summaryHtml(html), noteId) }
-    return Promise.resolve({ noteJson: { ...note, attachments }, thumbInfo })
+    return { noteJson: { ...note, attachments }, thumbInfo }
   }
 
   private imagePath(noteId: string, name: string): string {

@@ -1,9 +1,9 @@
 /** What follows a note to its cloud id, what a pull replaces, and what the user deletes meanwhile. */
 import { existsSync } from 'node:fs'
-import { mkdir } from 'node:fs/promises'
+import { mkdir, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import { setTimeout as delay } from 'node:timers/promises'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { TestDevice } from '../../../../../dev/cloud/test_device.ts'
 import { IPCServer } from '../../../../base/ipc/ipc_server.ts'
 import type { ParentPipe } from '../../../../base/ipc/parent_pipe.ts'
 import { startTestCloud } from '../../../testing/test_cloud.ts'
@@ -84,11 +84,13 @@ test.each([
 test('a note deleted during its first upload is deleted in the cloud as well', async () => {
   const noteId = await make('<p>weg</p>')
   const path = 'small/parseNoteFileToJmqNoteJson'
-  cloud.control.fault({ path, delay: 300 })
+  const gate = Promise.withResolvers<void>()
+  cloud.control.fault({ path, until: gate.promise })
   cloud.control.clearRequests()
   const pushed = push(noteId)
-  while (!cloud.control.requests({ path }).length) await delay(5)
+  await expect.poll(() => cloud.control.requests({ path })).toHaveLength(1)
   await notes.removeNote(noteId)
+  gate.resolve()
   const { newId } = (await pushed).data as { newId: string }
   expect(inCloud(newId)).toMatchObject({ isDel: 1 })
   expect(notes.getNoteByNoteId(newId)).toBeUndefined()
@@ -105,6 +107,26 @@ test('a deletion does not take a text that this computer has never shown', async
     { isDel: 0 },
     '<p>neu vom Notizbuch</p>',
   ])
+})
+
+test('a picture that the store refuses goes with the next push, also after another device has changed the note', async () => {
+  const name = 'late.png'
+  const noteId = await make(`<p><img data-mce-jmq-id="${name}" src="${name}"></p>`)
+  await mkdir(join(data, noteId, 'res'), { recursive: true })
+  await writeFile(join(data, noteId, 'res', name), 'picture')
+  await rich.ensureImageAttachment(noteId, name)
+  cloud.control.fault({ path: 'getUploadUrl', code: 500 })
+  await sync.syncAllNote()
+  const newId = notes.getNoteByNoteId(noteId)?.noteId ?? ''
+  cloud.control.changeNote({ userId, noteId: newId, note: { noteName: '改名' } })
+  await sync.syncAllNote()
+  await notes.updateNoteProp({ noteId: newId, isTop: 1 })
+  await push(newId)
+  const { data: address } = await new TestDevice(cloud, userId).call('common/common/getDownloadUrl', {
+    dir: 'image',
+    objectName: name,
+  })
+  expect(address.code).toBe(true)
 })
 
 test('the page that shows the note is asked first; only its own answer counts', async () => {

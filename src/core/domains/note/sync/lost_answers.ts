@@ -81,8 +81,11 @@ async function settleCopy(noteId: string, { syntime }: CloudCopy, digest: string
   if (!ticket || ticket.record.isDel === 1 || syntime <= (ticket.record.syntime ?? 0)) return
   const copy = await findCopy(noteId, digest)
   if (!copy) return
-  if ((await digestNow(ticket.record)) === digest) await notes.finishPush(ticket)
-  await SyncRichNoteHelper.getInstance().keepBoth(ticket.record, copy.noteId, {
+  const rich = SyncRichNoteHelper.getInstance()
+  const isUnchanged = (await digestNow(ticket.record)) === digest
+  await rich.uploadImageToServer(noteId)
+  if (isUnchanged) await notes.finishPush(ticket)
+  await rich.keepBoth(ticket.record, copy.noteId, {
     syntime: copy.syntime,
     protime: copy.protime,
   })
@@ -91,7 +94,7 @@ async function settleCopy(noteId: string, { syntime }: CloudCopy, digest: string
 /** An earlier pull may have brought it in already. */
 async function findCopy(noteId: string, digest: string): Promise<CloudCopy | undefined> {
   const since = syncTimeService.getNoteSyncTime()
-  const listed = (await noteApi.listChangedNotes(UserContext.getInstance().userId, since)) ?? []
+  const listed = (await noteApi.listChangedNotes(UserContext.getInstance().userId, since))?.entries ?? []
   const copies = [...listed, ...NoteListService.getInstance().getAllList()].filter(
     (note) => note['oldNoteId'] === noteId && Number(note.isDel) !== 1 && !isLocalId(note.noteId),
   )

@@ -11,6 +11,7 @@ import { type CoreHttpClient, type UploadAnswer, coreHttpClient } from '../../..
 import type { UploadFields } from '../../../platform/http/multipart.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
+import { cloudTime } from './cloud_fields.ts'
 import {
   type ShareOptions,
   normalizeShareModules,
@@ -28,6 +29,12 @@ export interface CloudNoteEntry {
   readonly syntime?: number | string
   readonly protime?: number | string
   readonly [field: string]: unknown
+}
+
+interface ChangedNotes {
+  readonly entries: readonly CloudNoteEntry[]
+  /** No change up to this cloud time is missing. */
+  readonly upTo: number
 }
 
 /** A list record on its way up, with the file that holds the content. */
@@ -74,14 +81,15 @@ export class NoteApi {
   }
 
   /** All notes that the cloud has changed since then, deleted ones included; undefined when it refuses. */
-  async listChangedNotes(userId: string, since: number): Promise<CloudNoteEntry[] | undefined> {
-    const listed: CloudNoteEntry[] = []
+  async listChangedNotes(userId: string, since: number): Promise<ChangedNotes | undefined> {
+    const entries: CloudNoteEntry[] = []
     for (let attempt = 1; ; attempt++) {
       // oxlint-disable-next-line no-await-in-loop -- a second time only when the first one has gaps
       const pages = await this.readPages(userId, since)
       if (!pages) return undefined
-      listed.push(...pages.entries)
-      if (pages.isWhole || attempt === LIST_ATTEMPTS) return listed
+      entries.push(...pages.entries)
+      if (pages.isWhole) return { entries, upTo: pages.upTo }
+      if (attempt === LIST_ATTEMPTS) return { entries, upTo: since }
     }
   }
 
@@ -91,16 +99,22 @@ export class NoteApi {
     if (count.code !== 200) return undefined
     const pages = count.data?.pages ?? 0
     const entries: CloudNoteEntry[] = []
+    if (!pages) return { entries, upTo: since, isWhole: true }
+    // A page that has been read may change while the next ones are: only times from before the second page are safe to
+    // go on from. The newest are at either end of the list, as a rule.
+    const last = pages > 1 ? (await this.getAllNoteByPage(userId, pages, since)).data : undefined
+    if (last && last.code !== 200) return undefined
+    let upTo = latestTime(last?.data ?? [], since)
     for (let page = 1; page <= pages; page++) {
       // oxlint-disable-next-line no-await-in-loop -- pages in their order
       const { data: answer } = await this.getAllNoteByPage(userId, page, since)
       if (answer.code !== 200) return undefined
       entries.push(...(answer.data ?? []))
+      if (page === 1) upTo = latestTime(entries, upTo)
     }
-    if (pages < 2) return { entries, isWhole: true }
     const { data: now } = await this.getAllNotePages(userId, since)
     const isMoved = new Set(entries.map((entry) => entry.noteId)).size < entries.length
-    return { entries, isWhole: !isMoved && now.data?.pages === pages }
+    return { entries, upTo, isWhole: !isMoved && now.data?.pages === pages }
   }
 
   getAllNoteContainEncrypt(userId: string, syntime: number): Answer {
@@ -330,6 +344,9 @@ export class NoteApi {
 }
 
 export const noteApi = new NoteApi()
+
+const latestTime = (entries: readonly CloudNoteEntry[], since: number): number =>
+  entries.reduce((time, { syntime, protime }) => Math.max(time, cloudTime(syntime), cloudTime(protime)), since)
 
 function ofEveryKind(note: NoteUpload, type: string): UploadFields {
   return {

@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs'
 import { appendFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { readWholeFile, writeWholeFile } from '../../../../base/node/whole_file.ts'
@@ -52,7 +53,7 @@ export class PushJournal {
     const ids = this.ids.slice(-KEPT_IDS).map(([noteId, newId]) => ({ noteId, newId }))
     const open = Array.from(this.unanswered, ([noteId, digest]) => ({ noteId, digest }))
     const text = [...ids, ...open].map((line) => `${JSON.stringify(line)}\n`).join('')
-    if (text) await writeWholeFile(this.path, text)
+    if (text || existsSync(this.path)) await writeWholeFile(this.path, text)
     this.ids = []
   }
 

@@ -17,14 +17,14 @@ import { inNoteQueue } from '../../shared/note_queue.ts'
 import { cloudFields } from '../cloud_fields.ts'
 import type { CloudNoteEntry, NoteApi } from '../note_api.ts'
 
-/** The cloud's note when its content is newer than what this computer last saw of it. */
+/** The cloud's note when its content is newer than what this computer last saw of it; "unknown" when it refuses. */
 export async function findNewerInCloud(
   api: NoteApi,
   { noteId, type = '', syntime = 0 }: StoredNote,
-): Promise<CloudNoteEntry | undefined> {
+): Promise<CloudNoteEntry | 'unknown' | undefined> {
   if (!syntime) return undefined
   const { data: answer } = await api.getNoteDetail(noteId)
-  if (answer.code !== 200 || !answer.data) return undefined
+  if (answer.code !== 200 || !answer.data) return 'unknown'
   const fields = cloudFields(answer.data)
   return fields.isDel !== 1 && (fields.syntime ?? 0) > syntime ? { ...fields, noteId, type } : undefined
 }

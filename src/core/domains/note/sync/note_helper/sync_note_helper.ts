@@ -62,8 +62,6 @@ export abstract class SyncNoteHelper {
   readonly maxError = 5
   protected readonly notes = NoteListService.getInstance()
   protected readonly api: NoteApi = noteApi
-  /** Notes whose files have gone up ahead of a content that the cloud has not taken yet. */
-  protected readonly sentFiles = new Set<string>()
   /** Notes about to take another device's content, each with the note that gets what was written here. */
   private readonly ownNotes = new Map<string, OwnNote>()
   /** Notes that this computer has deleted in the cloud, with the time of the text that it knew of each. */
@@ -155,9 +153,7 @@ export abstract class SyncNoteHelper {
 
   /** Files that the content names go up before it. */
   protected async uploadFilesFirst(noteId: string): Promise<boolean> {
-    const result = await new NoteUploadHelper().uploadChanges(noteId, this.type)
-    if (result.data?.length) this.sentFiles.add(noteId)
-    return ResultUtils.isSuccess(result)
+    return ResultUtils.isSuccess(await new NoteUploadHelper().uploadChanges(noteId, this.type))
   }
 
   /** The first upload is stored, and the note has its cloud id. */
@@ -218,7 +214,6 @@ export abstract class SyncNoteHelper {
         if (!isCopy(data, noteId))
           await pushJournal.answered({ noteId, newId: noteId, ...journalTimes(data, ticket.record) })
         const outcome = await this.onUpdateStored(ticket, data)
-        this.sentFiles.delete(noteId)
         this.setUpNote(noteId)
         return ResultUtils.success(outcome)
       }
@@ -241,11 +236,17 @@ export abstract class SyncNoteHelper {
   protected async giveWay(ticket: PushTicket): Promise<boolean> {
     const { record } = ticket
     const newer = await findNewerInCloud(this.api, record)
+    if (newer === 'unknown') {
+      const count = this.syncUpMaps.get(record.noteId) ?? 0
+      // A note that the cloud never shows must not wait for ever: past the limit, a forced run sends it unseen.
+      if (count >= this.maxError) return false
+      this.setUpNote(record.noteId, count + 1)
+      throw new Error('the cloud does not say what this upload would replace')
+    }
     if (!newer) return false
     const own = (await this.hasOwnContent(record.noteId)) ? newOwnNote() : undefined
     if (!own) await this.notes.finishPush(ticket)
     const result = await this.giveUpFor(newer, own)
-    if (ResultUtils.isSuccess(result)) this.sentFiles.delete(record.noteId)
     const hasMarks = NimbleDao.getInstance().hasUnsentInNote(record.noteId)
     if (hasMarks) await this.notes.markUpdateContent(record.noteId)
     const kept = own && this.notes.getNoteByNoteId(own.noteId)
@@ -469,8 +470,9 @@ export abstract class SyncNoteHelper {
   }
 
   /** An upload whose answer says nothing stays open in the journal. */
-  private send(record: StoredNote, isFirst: boolean) {
+  private async send(record: StoredNote, isFirst: boolean) {
     const { noteId } = record
+    const edit = (await this.service.getNoteDetailById(noteId))?.unsentEdit
     return this.withUploadFile(record, async (file) => {
       if (isFirst) await this.api.getNoteDetail(noteId)
       await pushJournal.sending(noteId, digestOfUpload(await readFile(file)))
@@ -496,6 +498,7 @@ export abstract class SyncNoteHelper {
       })
       const body = answer.code === 0 ? readAnswer(answer.response) : {}
       if (body.code !== undefined && body.code !== 200) await pushJournal.settled(noteId)
+      if (body.code === 200 && edit) await this.service.markEditSent(noteId, edit)
       return { answer, body }
     })
   }

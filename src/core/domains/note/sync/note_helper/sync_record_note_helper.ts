@@ -152,9 +152,8 @@ export class SyncRecordNoteHelper extends SyncNoteHelper {
     return Promise.reject(new Error(`写作笔记不支持创建${record.noteId}`))
   }
 
-  /** Everything but marks is a file of its own. */
   protected override async hasOwnContent(noteId: string): Promise<boolean> {
-    return this.sentFiles.has(noteId) || (await this.service.getAllAttachChanges(noteId)).length > 0
+    return !!(await this.service.getNoteDetailById(noteId))?.unsentEdit
   }
 
   private async contentOf(noteId: string): Promise<RecordContent | undefined> {

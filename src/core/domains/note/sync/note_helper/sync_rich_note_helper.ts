@@ -153,6 +153,14 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
     return this.uploadImageToServer(noteId)
   }
 
+  /** Every push is another chance for pictures that are not in the cloud yet. */
+  protected override async doRemoteUpdateProp(record: StoredNote): Promise<Result> {
+    await this.uploadImageToServer(record.noteId).catch((error: unknown) =>
+      LOG_ERR('[note_sync] pictures not sent', record.noteId, error),
+    )
+    return super.doRemoteUpdateProp(record)
+  }
+
   protected override async onUpdateStored(ticket: PushTicket, data: StoredUpload): Promise<number> {
     const { noteId } = ticket.record
     await this.uploadImageToServer(noteId)
