@@ -10,6 +10,7 @@ try {
   await startProgram()
 } catch (error) {
   logger.error('Failed create window:', error)
-  console.error(error instanceof Error ? error.message : error)
+  const { tellEnd } = await import('./tell_end.ts')
+  await tellEnd(error instanceof Error ? error.message : String(error))
   process.exit(1)
 }

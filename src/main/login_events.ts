@@ -13,11 +13,13 @@ import {
   markWechatRemoteDesktopLoggedOut,
   saveInfo,
 } from './desktop_session.ts'
+import { saveMainWindow } from './last_save.ts'
 import { NoteServer } from './note_server.ts'
 import { onPageMessage } from './page_messages.ts'
 import { startDAdozClientForLogin, stopDAdozClientForLogout } from './push_hooks.ts'
-import type { MainService } from './main_context.ts'
+import { type MainService, mainContext } from './main_context.ts'
 import { transferServer } from './transfer_server.ts'
+import { showTray } from './tray.ts'
 import { closeAllWindow, loginWindow, mainWindow, tellFailure } from './windows/first_windows.ts'
 
 const PORT_RETRY_MS = 1000
@@ -41,12 +43,16 @@ export const loginEvents: MainService = {
     })
     onPageMessage(channels, 'logout', () => report('logout', logout()))
     onPageMessage(channels, 'token-outdate', () => report('logout', onOutdated()))
-    appEvent.only('token-outdate', () => report('logout', onOutdated()))
-    appEvent.only('server_port_error', (data) => report('restart', onPortError(data)))
-    appEvent.only('core-ended', () => report('restart', onCoreEnded()))
-    appEvent.only('core-failed', () => report('message', tellFailure()))
-    appEvent.on('server_ready', () => report('main window', onReady()))
   },
+}
+
+/** Before the first start of the core, which does not wait for the shell: each of its reports comes only once. */
+export function followCore(): void {
+  appEvent.only('token-outdate', () => report('logout', onOutdated()))
+  appEvent.only('server_port_error', (data) => report('restart', onPortError(data)))
+  appEvent.only('core-ended', () => report('restart', onCoreEnded()))
+  appEvent.only('core-failed', () => report('message', tellFailure()))
+  appEvent.on('server_ready', () => report('main window', onReady()))
 }
 
 async function signIn(record: unknown): Promise<void> {
@@ -69,15 +75,22 @@ async function signIn(record: unknown): Promise<void> {
   logger.info('[login_success]', session.userId)
 }
 
+let leaving: Promise<void> | undefined
+
 /** Leaves only the login window, which says why when the login has run out. The core runs on until the next login. */
-async function logout(type = ORDINARY_LOGIN): Promise<void> {
+function logout(type = ORDINARY_LOGIN): Promise<void> {
+  // page and core both find out that a login has run out, with each of their calls
+  return (leaving ??= leave(type).finally(() => (leaving = undefined)))
+}
+
+async function leave(type: number): Promise<void> {
   stopDAdozClientForLogout('logout')
+  await saveMainWindow()
   ipcClient.send('release_note_history_runtime')
   await deleteInfo()
   await markWechatRemoteDesktopLoggedOut()
   appEvent.emit('signed-out')
   report('transfer server', transferServer.stopServer())
-  mainWindow.saveWindowInfo()
   // first the new window: the program ends with its last one
   await loginWindow.show(type)
   closeAllWindow(true)
@@ -93,6 +106,7 @@ async function onPortError(data: unknown): Promise<void> {
   const session = await loadInfo()
   if (!session) return
   await delay(PORT_RETRY_MS)
+  if ((await loadInfo())?.userId !== session.userId || mainContext?.isQuitting) return
   try {
     await NoteServer.getInstance().startServer(session)
   } catch (error) {
@@ -114,7 +128,7 @@ async function onCoreEnded(): Promise<void> {
   logger.error(`[login-handle] the core has ended by itself, next start in ${crashWait} ms`)
   await delay(crashWait)
   // a logout or a new login may have come meanwhile
-  if ((await loadInfo())?.userId !== session.userId) return
+  if ((await loadInfo())?.userId !== session.userId || mainContext?.isQuitting) return
   isAfterCrash = true
   await NoteServer.getInstance().startServer(session)
 }
@@ -123,13 +137,14 @@ async function onReady(): Promise<void> {
   const session = await loadInfo()
   // signed out while the core was starting: the login window is on its way
   if (!session) return
+  showTray()
   startDAdozClientForLogin(session.userId)
   const wasOpen = isAfterCrash && mainWindow.exist()
   isAfterCrash = false
   if (wasOpen) return
   await mainWindow.show()
   // a login that has run out ends as soon as the page asks the cloud; its user needs the login window
-  if (await loadInfo()) loginWindow.destroy()
+  if ((await loadInfo()) && !leaving) loginWindow.destroy()
 }
 
 /** What the login page sends decides whose data opens, so an incomplete record signs nobody in. */

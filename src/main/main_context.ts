@@ -33,6 +33,8 @@ export interface MainService {
   register(context: MainContext): void | Promise<void>
   /** Asked at each request to quit; false keeps the program running. */
   mayQuit?(): boolean | Promise<boolean>
+  /** The program is about to end; windows and core are still there, and wait for it. */
+  beforeEnd?(): Promise<void>
   /** Ends what it has started. The program waits for it. */
   stop?(): void | Promise<void>
 }

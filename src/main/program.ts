@@ -5,12 +5,14 @@ import { appFolders } from '../base/node/app_folders.ts'
 import { logger } from '../base/node/logger.ts'
 import { prepareRelay } from './core_link.ts'
 import { handleExternalStrivoLink, registerStrivoProtocolClient } from './external_links.ts'
+import { followCore } from './login_events.ts'
 import { type MainContext, type MainService, provideContext } from './main_context.ts'
 import { MAIN_SERVICES } from './services.ts'
 import { isFirstInstance } from './shell/instance.ts'
 import { setDevToolsEnable } from './shortcuts.ts'
 import { startShell } from './start_shell.ts'
 import { findStrivoLinkInArgs } from './strivo_links.ts'
+import { tellEnd } from './tell_end.ts'
 import { initWindows, showMain } from './windows/first_windows.ts'
 
 const args = process.argv.slice(2)
@@ -18,6 +20,8 @@ let context: MainContext | undefined
 let isQuitting = false
 let isAsking = false
 let nextArgs: readonly string[] | undefined
+/** A notice of why it ends, on its way to the desktop. */
+let told: Promise<void> | undefined
 
 /** Starts the desktop program, or hands this command line to the one that runs already and ends. */
 export async function startProgram(): Promise<void> {
@@ -29,7 +33,8 @@ export async function startProgram(): Promise<void> {
   getLanguage({ getLocale: () => new Intl.DateTimeFormat().resolvedOptions().locale })
 
   prepareRelay()
-  // the core starts while the browser does
+  // the core starts while the browser does, and may well be the first to answer
+  followCore()
   const windows = initWindows()
   const shell = await startShell(folders, args)
   context = {
@@ -47,7 +52,11 @@ export async function startProgram(): Promise<void> {
   }
   shell.on('window-all-closed', quit)
   shell.on('browser-gone', () => {
+    // a signal to the whole program reaches the browser as well
+    if (isQuitting) return
     logger.error('[program] the browser has ended')
+    process.exitCode = 1
+    told = tellEnd('显示窗口的浏览器意外结束，墨笺笔记已退出，请重新启动。')
     quit()
   })
   // oxlint-disable-next-line no-await-in-loop -- in the order of the list
@@ -93,13 +102,15 @@ async function endInOrder(): Promise<void> {
     return
   }
   isQuitting = true
+  // oxlint-disable-next-line no-await-in-loop -- in the order of the list
+  for (const service of MAIN_SERVICES) await service.beforeEnd?.()
   // the windows vanish at once, while the core still writes its last changes
-  await Promise.all([context?.shell.quit(), stopServices()])
+  await Promise.all([context?.shell.quit(), stopServices(), told])
   if (nextArgs) {
     const [, script = ''] = process.argv
     spawn(process.execPath, [script, ...nextArgs], { detached: true, stdio: 'inherit' }).unref()
   }
-  process.exit(0)
+  process.exit()
 }
 
 async function everyServiceAgrees(): Promise<boolean> {

@@ -1,7 +1,11 @@
+import { writeFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { type RunningCloud, startCloud } from '../../dev/cloud/cloud.ts'
+import { Computer } from '../../dev/road/computer.ts'
 import { buildStale } from '../../scripts/build_stale.ts'
+import { findBrowser } from './shell/browser.ts'
 import { ProgramProcess } from './testing/program_process.ts'
 import { signIn } from './testing/sign_in.ts'
 
@@ -33,6 +37,49 @@ test('two copies open their notes side by side; killing one ends its browser and
   killed.kill()
   await expect.poll(() => killed.processes(), soon).toEqual([])
   expect(await other.evaluate('main', 'typeof shell')).toBe('object')
+})
+
+test('the notes open although the core answers long before the browser is there; a browser that dies is told', async () => {
+  const [, copy] = copies as [ProgramProcess, ProgramProcess]
+  copy.stop()
+  await copy.exited()
+  const [lateBrowser, go] = [join(copy.folders.temp, 'browser'), join(copy.folders.temp, 'go')]
+  const script = `#!/bin/sh\nuntil [ -e '${go}' ]; do sleep 0.05; done\nexec '${findBrowser()}' "$@"`
+  writeFileSync(lateBrowser, script, { mode: 0o755 })
+  copy.setVariable('CHROMIUM', lateBrowser)
+  copy.output = ''
+  copy.start()
+  await expect.poll(() => copy.output, soon).toContain('服务已经启动')
+  writeFileSync(go, '')
+  await expect.poll(() => copy.windows(), soon).toEqual(['main'])
+
+  const browser = copy.processes().find(({ command }) => /^(?!.*--type=).*--remote-debugging-pipe/.test(command))
+  process.kill(Number(browser?.pid), 'SIGKILL')
+  expect(await copy.exited()).toBe(1)
+  expect(copy.output).toContain('浏览器意外结束')
+  await expect.poll(() => copy.processes(), soon).toEqual([])
+})
+
+test('what was written a moment before the login or the program ends is kept', async () => {
+  const { userId } = cloud.control.createAccount({ mobile: '13800000003', password: 'secret1' })
+  const computer = new Computer(cloud)
+  onTestFinished(() => computer.remove())
+  const { program } = computer
+  await computer.start('login')
+  await computer.signInByCode('13800000003')
+  await computer.newTextNote('随手')
+  await computer.write('登录过期前')
+  await program.evaluate('main', `shell.send('token-outdate')`)
+  await signIn(program, cloud, userId)
+  await computer.waitForWindow('main')
+  await expect.poll(() => computer.notes(), soon).toEqual([expect.stringContaining('登录过期前')])
+
+  await computer.newTextNote('又一篇')
+  await computer.write('退出前')
+  program.stop()
+  await program.exited()
+  await computer.start('main')
+  await expect.poll(() => computer.notes(), soon).toContainEqual(expect.stringContaining('退出前'))
 })
 
 test('a saved login that has run out leads to the login window', async () => {

@@ -5,6 +5,7 @@ import { featureSwitch } from './feature_switch.ts'
 import { fontSize } from './font_size.ts'
 import { formerName } from './former_name.ts'
 import { historyPictures } from './history_pictures.ts'
+import { lastSave } from './last_save.ts'
 import { loginEvents } from './login_events.ts'
 import type { MainService } from './main_context.ts'
 import { pageServices } from './page_services.ts'
@@ -35,6 +36,7 @@ export const MAIN_SERVICES: readonly MainService[] = [
   powerSource,
   tray,
   quitConfirmation,
+  lastSave,
   autorun,
   formerName,
   loginEvents,

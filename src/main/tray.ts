@@ -10,7 +10,7 @@ import { distributionFolder } from './program_files.ts'
 import { allowNextMentraQuitWithoutConfirm, confirmMentraQuitIfNeeded } from './quit_confirmation.ts'
 import type { MenuItem } from './shell/menu.ts'
 import { Tray } from './shell/tray.ts'
-import { mainWindow, showMain } from './windows/first_windows.ts'
+import { showMain } from './windows/first_windows.ts'
 
 /** What the menu does with the notes that lie on the desktop. */
 export interface DesktopNotes {
@@ -24,7 +24,6 @@ let desktopNotes: DesktopNotes | undefined
 export const tray: MainService = {
   register({ shell: { channels } }) {
     onPageMessage(channels, 'show-tray', showTray)
-    appEvent.on('server_ready', showTray)
     appEvent.on('signed-out', closeTray)
   },
   stop: closeTray,
@@ -73,7 +72,6 @@ export async function requestQuitAppFromTray(): Promise<void> {
   try {
     if (!(await confirmMentraQuitIfNeeded())) return
     allowNextMentraQuitWithoutConfirm()
-    mainWindow.saveWindowInfo()
     mainContext?.quit()
   } catch (error) {
     logger.error('右击托盘退出报错', error)

@@ -6,7 +6,7 @@ import { browserArguments, findBrowser, prepareProfile, removeMessages, ROOT_TIT
 import { Cdp, PageClosedError, type Session } from './cdp.ts'
 import { Channels } from './channels.ts'
 import { Clipboard } from './clipboard.ts'
-import type { Desktop, Display } from './desktop.ts'
+import type { Bounds, Desktop, Display } from './desktop.ts'
 import { Downloads } from './downloads.ts'
 import { cancelFiles, type FilePicker, pickFiles } from './file_dialogs.ts'
 import { ForwardProxy } from './forward_proxy.ts'
@@ -139,6 +139,18 @@ export class Shell extends EventEmitter<ShellEvents> {
     return { scaleFactor, bounds: { x: 0, y: 0, width: w, height: h }, workArea: { x, y, width, height } }
   }
 
+  /** What panels leave free of each display. */
+  async workAreas(): Promise<readonly Bounds[]> {
+    if (!this.root) throw new Error('The shell has not started')
+    const { result } = await this.root.session.send('Runtime.evaluate', {
+      expression: `getScreenDetails().then(({ screens }) => screens.map((one) =>
+        ({ x: one.availLeft, y: one.availTop, width: one.availWidth, height: one.availHeight })))`,
+      awaitPromise: true,
+      returnByValue: true,
+    })
+    return Array.isArray(result.value) ? (result.value as Bounds[]) : [(await this.display()).workArea]
+  }
+
   /** The browser's processes, with the seconds of processor time that each has used. */
   async processes(): Promise<readonly { readonly id: number; readonly type: string; readonly cpuTime: number }[]> {
     return (await this.browser.root.send('SystemInfo.getProcessInfo')).processInfo
@@ -203,6 +215,7 @@ export class Shell extends EventEmitter<ShellEvents> {
         'notifications',
         'durableStorage',
         'localFonts',
+        'windowManagement',
       ],
     })
     await new Downloads(join(this.profile, 'downloads'), this.pickFiles, this.onFault).watch(root)

@@ -28,6 +28,8 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
   title = ''
   loading = false
   destroyed = false
+  /** Its process has died, and nothing in it answers until it is loaded again. */
+  isCrashed = false
   readonly options: WindowOptions
   readonly targetId: string
   readonly input: WindowInput
@@ -207,6 +209,7 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
 
   onCrashed(reason: string, exitCode: number): void {
     this.loading = false
+    this.isCrashed = true
     this.emit('render-process-gone', { reason, exitCode })
   }
 
@@ -277,6 +280,7 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
       if (frame.parentId) return
       this.url = frame.url + (frame.urlFragment ?? '')
       this.mayLeave = false
+      this.isCrashed = false
     })
     session.on('Page.navigatedWithinDocument', ({ frameId, url }) => {
       if (frameId === this.frame) this.url = url

@@ -27,6 +27,11 @@ export class ProgramProcess {
     writeFileSync(join(this.folders.cacheRoot, 'dev.config'), cloud)
   }
 
+  /** Holds for the starts that follow. */
+  setVariable(name: string, value: string | undefined): void {
+    this.env[name] = value
+  }
+
   start(...args: string[]): void {
     const entry = join(import.meta.dirname, 'entry.ts')
     const child = fork(entry, args, { env: this.env, silent: true, execArgv: [] })

@@ -6,7 +6,8 @@ import { isMac } from '../../base/env.ts'
 import { ipcClient } from '../../base/ipc/ipc_client.ts'
 import { appFolders } from '../../base/node/app_folders.ts'
 import { logger } from '../../base/node/logger.ts'
-import { mainContext } from '../main_context.ts'
+import { mainContext, mainReady } from '../main_context.ts'
+import type { Bounds } from '../shell/desktop.ts'
 import type { ShellWindow } from '../shell/window.ts'
 import type { WindowOptions } from '../shell/window_options.ts'
 import { shortcutRegister } from '../shortcuts.ts'
@@ -17,12 +18,15 @@ const SYNC_WHILE_AWAY_MS = 15 * MINUTE_MS
 const SYNC_WHILE_HERE_MS = 45 * MINUTE_MS
 /** Whoever was away longer than this sees the current view brought up to date. */
 const AWAY_MS = 10_000
+const GRIP_PX = 100
 const { MIN_MAIN_WINDOW_WIDTH: MIN_WIDTH, MIN_MAIN_WINDOW_HEIGHT: MIN_HEIGHT } = WINDOW_CONFIG
 
 interface WindowInfo {
   readonly maxed?: boolean
   readonly w?: number
   readonly h?: number
+  readonly x?: number
+  readonly y?: number
 }
 
 /** Notes, calendar, bookshelf and assistant. Closing hides it; the program runs on from the tray. */
@@ -40,9 +44,12 @@ export class MainWindow extends PersistentWindow {
     return 'main_api' as const
   }
 
-  protected initWindow(): WindowOptions {
-    const { w, h } = this.loadWindowInfo() ?? {}
+  protected async initWindow(): Promise<WindowOptions> {
+    const { w, h, x, y } = this.loadWindowInfo() ?? {}
+    const { shell } = await mainReady
+    const isInReach = x !== undefined && y !== undefined && (await shell.workAreas()).some(holdsTitleBar(x, y))
     return {
+      ...(isInReach && { x, y }),
       width: Math.max(MIN_WIDTH, w ?? 0),
       height: Math.max(MIN_HEIGHT, h ?? 0),
       minWidth: MIN_WIDTH,
@@ -85,12 +92,12 @@ export class MainWindow extends PersistentWindow {
     super.destroy()
   }
 
-  /** Keeps size and state for the next start; a failure costs only that. */
+  /** Keeps size, place and state for the next start; a failure costs only that. */
   saveWindowInfo(): void {
     const { window } = this
     if (!window) return
-    const { width: w, height: h } = window.getBounds()
-    const info: WindowInfo = window.isMaximized() ? { maxed: true } : { maxed: false, w, h }
+    const { width: w, height: h, x, y } = window.getBounds()
+    const info: WindowInfo = window.isMaximized() ? { maxed: true } : { maxed: false, w, h, x, y }
     try {
       mkdirSync(dirname(infoFile()), { recursive: true })
       writeFileSync(infoFile(), JSON.stringify(info))
@@ -107,9 +114,11 @@ export class MainWindow extends PersistentWindow {
 
   private loadWindowInfo(): WindowInfo | undefined {
     try {
-      const { maxed, w, h } = JSON.parse(readFileSync(infoFile(), 'utf8')) as Record<keyof WindowInfo, unknown>
+      const stored = JSON.parse(readFileSync(infoFile(), 'utf8')) as Record<keyof WindowInfo, unknown>
+      const { maxed, w, h, x, y } = stored
       const isSized = typeof w === 'number' && typeof h === 'number'
-      return { maxed: maxed === true, ...(isSized && { w, h }) }
+      const isPlaced = typeof x === 'number' && typeof y === 'number'
+      return { maxed: maxed === true, ...(isSized && { w, h }), ...(isPlaced && { x, y }) }
     } catch {
       return undefined // the usual size
     }
@@ -143,5 +152,9 @@ export class MainWindow extends PersistentWindow {
     ipcClient.send('sync_all', { ...this.currentMenu, source: 'silent' })
   }
 }
+
+/** The screen on which the window lay may be gone; without its title bar the user could not bring it back. */
+const holdsTitleBar = (x: number, y: number) => (area: Bounds) =>
+  x + GRIP_PX >= area.x && x + GRIP_PX <= area.x + area.width && y >= area.y && y + GRIP_PX <= area.y + area.height
 
 const infoFile = () => join(appFolders().cacheRoot, 'window_info')

@@ -132,17 +132,21 @@ test('only the assistant in the main window may ask for the microphone', async (
   expect(await find('main')?.evaluate(ask)).not.toBe('NotAllowedError')
 })
 
-test('the main window tells its page of shortcuts, and comes back in its last size, but never too small', async () => {
+test('the main window tells its page of shortcuts, and comes back as it was, but never too small or out of reach', async () => {
   const [main] = shell.windows
   await main?.input.press('s', ['control'])
   await expect.poll(() => heard('main'), soon).toEqual([['keydown', { key: 'S' }]])
   expect(main?.getBounds()).toMatchObject({ width: 1180, height: 700 })
-  await main?.setBounds({ width: 1500, height: 800 })
+  await main?.setBounds({ x: 40, y: 60, width: 1500, height: 800 })
   mainWindow.destroy()
   await expect.poll(() => mainWindow.exist(), soon).toBe(false)
   const info = join(folder, 'strivo', 'window_info')
-  expect(JSON.parse(readFileSync(info, 'utf8'))).toEqual({ maxed: false, w: 1500, h: 800 })
-  writeFileSync(info, JSON.stringify({ maxed: false, w: 1500, h: 100 }))
+  expect(JSON.parse(readFileSync(info, 'utf8'))).toEqual({ maxed: false, w: 1500, h: 800, x: 40, y: 60 })
   await mainWindow.show()
-  expect(find('main')?.getBounds()).toMatchObject({ width: 1500, height: 700 })
+  expect(find('main')?.getBounds()).toEqual({ x: 40, y: 60, width: 1500, height: 800 })
+  mainWindow.destroy()
+  await expect.poll(() => mainWindow.exist(), soon).toBe(false)
+  writeFileSync(info, JSON.stringify({ maxed: false, w: 1500, h: 100, x: 2400, y: 60 }))
+  await mainWindow.show()
+  expect(find('main')?.getBounds()).toEqual({ x: 210, y: 190, width: 1500, height: 700 })
 })

@@ -42,6 +42,9 @@ export const isNoteWaiting = (noteId: string): boolean => line.isFailing(targetO
 /** Ends when nothing of the note is on its way, whether it was stored or not. */
 export const savesSettled = (noteId: string): Promise<void> => line.settled(targetOf(noteId))
 
+/** A last try for the words of all notes, also those that were left a moment ago. */
+export const flushWords = (): Promise<void> => line.flush()
+
 /** The note's text was replaced from elsewhere; what is written on from the old one becomes a note of its own. */
 export function divertWords(noteId: string): void {
   const id = resolveNoteIdAlias(noteId)

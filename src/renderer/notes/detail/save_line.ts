@@ -86,6 +86,12 @@ export class SaveLine<T> {
     for (const entry of this.entries.values()) if (entry.retry !== undefined) void this.follow(entry)
   }
 
+  /** Sends what has waited once more; ends when nothing is under way for any note. */
+  async flush(): Promise<void> {
+    this.retryNow()
+    await Promise.all([...this.entries.keys()].map((noteId) => this.settled(noteId)))
+  }
+
   private follow(entry: Entry<T>): Promise<Answer> {
     clearTimeout(entry.retry)
     entry.retry = undefined

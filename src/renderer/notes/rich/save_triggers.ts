@@ -3,9 +3,10 @@ import type { NoteSyncResult } from '../../../base/core_events.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import { ipcClient } from '../../../base/ipc/ipc_client.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
+import { beforeWindowEnds } from '../../shared/last_save.ts'
 import { activeDetailView, hasOwnWords, openNote } from '../detail/detail_views.ts'
 import { tellClash } from '../detail/kept_apart.ts'
-import { divertWords, unsavedWords } from '../detail/note_words.ts'
+import { divertWords, flushWords, unsavedWords } from '../detail/note_words.ts'
 import { saveCurrentNote, saveCurrentNotePlain } from '../detail/open_note.ts'
 import type { EditorStyle } from '../state/editor_styles.ts'
 import { noteListState } from '../state/list_values.ts'
@@ -28,6 +29,8 @@ shell.on('keydown', (_record, pressed) => {
 })
 
 shell.on('save-note-from-power', () => void saveBeforeSleep())
+
+beforeWindowEnds(() => saveBeforeSleep().finally(flushWords))
 
 main.onEvent<Changed>('UPDATE_NOTE_CONTENT', (change) => {
   if (change.session?.source === 'mentra-note-workspace') appEvent.emit('mentra-note-workspace-save-request', change)
