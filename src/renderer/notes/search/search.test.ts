@@ -1,7 +1,7 @@
 import 'element-plus/dist/index.css'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { type App, createApp, h, ref } from 'vue'
+import { type App, createApp, h, nextTick, ref } from 'vue'
 import type { SearchResultPage } from '../../../base/core_events.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import { svgIconPlugin } from '../../icons/ai_svg.ts'
@@ -99,6 +99,16 @@ test('a new word ends the old search, under both forms of its keyword', async ()
   answer('c', [note('again')], { isStart: true })
   await vi.waitFor(() => expect(names()).toEqual(['桥 again']))
   expect(document.activeElement).toBe(box())
+})
+
+test('a syllable that is still being typed is not searched for', async () => {
+  box()?.dispatchEvent(new CompositionEvent('compositionstart'))
+  type('qiao')
+  await nextTick()
+  expect(document.querySelector('.search-results')).toBeNull()
+  type('桥')
+  box()?.dispatchEvent(new CompositionEvent('compositionend'))
+  await vi.waitFor(() => expect(asked()).toEqual(['桥']))
 })
 
 test('clearing the box ends the search and hides its hits', async () => {
