@@ -16,9 +16,12 @@ test.each([
   ['ssss', 75 * MINUTE, ['1小时15分钟前 所有数据已同步']],
   ['eeee', 30_000, ['同步失败，请稍后重试', '最后同步时间：刚刚']],
   ['ssee', 3 * 1440 * MINUTE, ['所有笔记/日历已同步 任务/文档空间未同步，请稍后重试 ', '最后同步时间：3天前']],
+  // broken off after the notes
+  ['s!', 30_000, ['同步失败，请稍后重试', '最后同步时间：刚刚']],
   ['s', 30 * 1440 * MINUTE, ['所有数据已同步！', '最后同步时间：2026-11-20']],
 ])('the sync button tells of %s after %d ms', (states, ago, text) => {
-  expect(syncStatusText({ inSync: false, syncInfo: results(states), syncTime: NOW - ago }, NOW)).toEqual(text)
+  const status = { inSync: false, isSyncError: /[e!]/.test(states), syncInfo: results(states), syncTime: NOW - ago }
+  expect(syncStatusText(status, NOW)).toEqual(text)
 })
 
 test.each([

@@ -2,18 +2,22 @@ import dayjs from 'dayjs'
 import { SYNC_MENUS } from '../../../shared/main_config/main.config.ts'
 import type { syncState } from '../../../shared/sync/sync_state.ts'
 
-type SyncStatus = Pick<typeof syncState, 'inSync' | 'syncInfo' | 'syncTime'>
+type SyncStatus = Pick<typeof syncState, 'inSync' | 'isSyncError' | 'syncInfo' | 'syncTime'>
 
 /** What the sync button says: one line, or two with the time of the last sync below. */
-export function syncStatusText({ inSync, syncInfo, syncTime }: SyncStatus, now: number): readonly string[] {
+export function syncStatusText(
+  { inSync, isSyncError, syncInfo, syncTime }: SyncStatus,
+  now: number,
+): readonly string[] {
   if (inSync) return ['同步中']
   const namesOf = (type: string) =>
     SYNC_MENUS.filter(({ event }) => syncInfo[event]?.type === type).map((row) => row.name)
   const [done, failed] = [namesOf('success'), namesOf('error')]
   const ago = timeAgo(syncTime, now)
-  if (done.length === SYNC_MENUS.length) return [`${ago} 所有数据已同步`]
   const last = `最后同步时间：${ago}`
-  if (failed.length === SYNC_MENUS.length) return ['同步失败，请稍后重试', last]
+  // no part reports a core that has stopped, and a push that is fetched later puts the reports aside
+  if (failed.length === SYNC_MENUS.length || (isSyncError && !failed.length)) return ['同步失败，请稍后重试', last]
+  if (done.length === SYNC_MENUS.length) return [`${ago} 所有数据已同步`]
   if (!failed.length) return ['所有数据已同步！', last]
   const successes = done.length ? `所有${done.join('/')}已同步 ` : ''
   return [`${successes}${failed.join('/')}未同步，请稍后重试 `, last]
