@@ -110,6 +110,7 @@ export function useThingsPopUps() {
 
   /** Leaves the note for the to-do in its list. */
   async function openPanel(): Promise<void> {
+    const isFromMenu = state.open.cancel
     state.open.folder = false
     state.open.cancel = false
     await hostEngines.rich?.buildRichNoteExtContent()
@@ -122,6 +123,8 @@ export function useThingsPopUps() {
       await mainRouter.push('/layout/schedule/things')
       return
     }
+    const fields = { schedule_type: 'task', source_page: 'note_detail' }
+    if (isFromMenu) globalThis.VexoCollector?.onEvent('schedule_detail_view', fields, 'schedule')
     const dirId = found.localId || '0'
     await mainRouter.push(`/layout/schedule/things/${dirId}/${String(found.id)}`)
     main.emitEvent('THINGS_CHANGE_DIR', dirId)
