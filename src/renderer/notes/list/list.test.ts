@@ -224,3 +224,22 @@ test('a click reaches its note while the one before is still being opened', asyn
   await nextTick()
   expect(isReached()).toBe(true)
 })
+
+test('a key that was let go in another window adds no note to the menu', async () => {
+  row('n4')?.click()
+  await vi.waitFor(() => expect(path()).toBe('/layout/list/rich/n4'))
+  document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Shift' }))
+  menuOf('n1')
+  expect(noteListState.checkedNoteIds).toEqual([])
+  expect(labels()).toContain('加密')
+})
+
+test('another folder begins at its top', async () => {
+  noteListState.noteList = NOTES.map((note, place) => ({ ...note, dir: place % 2 ? 'd1' : 'd2' }))
+  changePageModel('folder', FOLDER)
+  await nextTick()
+  appEvent.emit('note-navigation-scroll-to-note', '10', 'n201')
+  await vi.waitUntil(() => row('n201'))
+  changePageModel('folder', { ...FOLDER, dirId: 'd2' })
+  await vi.waitFor(() => expect(row('n0')).not.toBeNull())
+})

@@ -4,6 +4,7 @@ import { createNoteDragIcon, setNoteDragData } from '../actions/note_drag.ts'
 import { listClick } from '../actions/list_click.ts'
 import { filteredNoteList } from '../state/list_order.ts'
 import { noteListState } from '../state/list_values.ts'
+import { takeModifiers } from '../state/selection.ts'
 
 /**
  * What rows and cards have in common for mouse and keyboard. Their container listens for all of them: with listeners of
@@ -14,6 +15,7 @@ export function useNoteElements() {
   return {
     contextmenu(event: MouseEvent): void {
       event.preventDefault()
+      takeModifiers(event)
       const note = noteOf(event)
       if (note) appEvent.emit('openContextMenu', note)
     },

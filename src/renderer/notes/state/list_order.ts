@@ -18,6 +18,15 @@ export const filteredNoteList = computed<readonly StoredNote[]>((shown) => {
   return shown?.length === notes.length && notes.every((note, place) => note === shown[place]) ? shown : notes
 })
 
+/** Changes when the user turns to other notes or another order, but not when a folder gets its cloud id. */
+export const listViewKey = computed(() => {
+  const { noteListFilter, pageModel, currentFolder } = noteListState
+  const { type, order, noteType } = noteListFilter
+  return (
+    pageModel.model && [type, order, noteType, pageModel.model, currentFolder?.tempId || currentFolder?.dirId].join()
+  )
+})
+
 /** Settings that are not given are those of the list. Notes that compare equal stay in their order. */
 export function filterAndSortNotes(notes: readonly StoredNote[], order: Partial<NoteOrder> = {}): StoredNote[] {
   const { noteListFilter, pageModel } = noteListState

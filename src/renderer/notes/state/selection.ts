@@ -13,13 +13,16 @@ export function followModifierKeys({ key }: KeyboardEvent): void {
   if (key === (isMac ? 'Meta' : 'Control')) noteListState.ctrlSelecting = true
 }
 
+/** A key may have been let go in another window or in the editor's frame; a click knows which are held now. */
+export function takeModifiers({ shiftKey, ctrlKey, metaKey }: Modifiers): void {
+  noteListState.shiftSelecting = shiftKey
+  noteListState.ctrlSelecting = ctrlKey || metaKey
+}
+
 /** Checks notes as file managers do: one, one more or one less, or a range. */
 export function selectNote({ noteId }: StoredNote, click?: Modifiers): void {
   const state = noteListState
-  if (click) {
-    state.shiftSelecting = click.shiftKey
-    state.ctrlSelecting = click.ctrlKey || click.metaKey
-  }
+  if (click) takeModifiers(click)
   const { shiftSelecting, ctrlSelecting } = state
   if (!shiftSelecting && !ctrlSelecting) {
     state.checkedNoteIds = [noteId]
