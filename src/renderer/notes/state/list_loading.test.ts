@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { handleDelete, starFun } from '../actions/note_properties.ts'
-import { appendNote, getRecentList, submit } from './list_loading.ts'
+import { appendNote, getFolderList, getRecentList, submit } from './list_loading.ts'
 import { noteListState } from './list_values.ts'
 import { flushNoteChanges } from './note_changes.ts'
 import './note_list_state.ts'
@@ -66,6 +66,18 @@ test('a late answer brings no deleted note back', async () => {
   late.resolve(stored)
   await getRecentList()
   expect(ids()).toBe('ac')
+})
+
+test('a late answer brings no deleted folder back', async () => {
+  const late = Promise.withResolvers<never>()
+  fakeBridge.onCore('/dir/list', () => late.promise)
+  const first = getFolderList()
+  await vi.waitUntil(() => fakeBridge.coreCalls.some(({ route }) => route === '/dir/list'))
+  fakeBridge.onCore('/dir/list', () => [])
+  await getFolderList()
+  late.resolve([{ dirId: 'd1', tempId: '', dirName: '旧' }] as never)
+  await first
+  expect(noteListState.folderList).toEqual([])
 })
 
 test.each([

@@ -5,9 +5,10 @@ import { appEvent } from '../../../base/event/app_event.ts'
 import { folderId, type ListedFolder } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
+import { mainRouter } from '../../shared/main_router.ts'
 import { buildFolderTree, type FolderNode } from '../../shared/note_folders.ts'
 import { encodelg } from '../../shared/utils/common.ts'
-import { clearNoteId } from '../detail/open_note.ts'
+import { clearNoteId, closeNoteAndGoHome } from '../detail/open_note.ts'
 import { isInFolder } from './list_order.ts'
 import { noteListState } from './list_values.ts'
 import { announceNote, beginList, flushNoteChanges, followNoteChanges, patchNote, takeList } from './note_changes.ts'
@@ -19,6 +20,8 @@ export const dataTree = computed<FolderNode[]>(() => buildFolderTree(noteListSta
 let loading: Promise<void> | undefined
 /** The page has the whole list and hears of each change. */
 let isFollowed = false
+/** Requests for the folders by their number: an answer may be overtaken by that of a later one. */
+const folderLoads = { asked: 0, shown: 0 }
 
 /**
  * Brings the list up to date. The whole of it crosses to the page only once for each start of the core; a failure
@@ -53,9 +56,11 @@ export async function updateNoteInfo(noteId: string): Promise<void> {
 /** Reloads the folders and keeps the open one in step: it may have got its cloud id, a new name, or be gone. */
 export async function getFolderList(): Promise<void> {
   if (noteListState.editTree) return
+  const own = (folderLoads.asked += 1)
   const answer = await coreApi.getDirList()
-  if (noteListState.editTree) return
+  if (noteListState.editTree || own < folderLoads.shown) return
   if (answer.code === 200 && answer.data) {
+    folderLoads.shown = own
     noteListState.folderList = answer.data
     followCurrentFolder()
   }
@@ -76,7 +81,9 @@ export async function submit({ preserveCurrentNote }: RefreshOptions = {}): Prom
   await nextTick()
   const { noteId, noteList } = noteListState
   const isGone = isFollowed && noteId.trim() && !noteList.some((note) => isSameNoteIdentity(note.noteId, noteId))
-  if (isGone && !preserveCurrentNote) await clearNoteId()
+  if (!isGone || preserveCurrentNote) return
+  // its page would stay behind, empty
+  await (mainRouter.currentRoute.value.meta['noteReader'] ? closeNoteAndGoHome() : clearNoteId())
 }
 
 /** Lists a note that a sync has brought. */

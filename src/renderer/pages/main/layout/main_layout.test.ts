@@ -1,11 +1,12 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import config from '../../../../base/config.ts'
 import type { StoredNote } from '../../../../base/model/note_model.ts'
-import { noteListState } from '../../../notes/state/note_list_state.ts'
+import { getRecentList, noteListState, submit } from '../../../notes/state/note_list_state.ts'
 import { mainRouter } from '../../../shared/main_router.ts'
+import { appStore } from '../../../shared/store/app_store.ts'
 import { fakeBridge } from '../../../shared/testing/fake_bridge.ts'
-import { closeMainWindow, core, folder, openMainWindow, shownNotice } from '../testing.ts'
+import { closeMainWindow, core, folder, openMainWindow, shownFolders, shownNotice } from '../testing.ts'
 
 const note = (noteId: string, more: Partial<StoredNote> = {}): StoredNote => ({
   noteId,
@@ -93,4 +94,36 @@ test('two texts of the open note raise one question, which leads to what was wri
   await userEvent.click(confirm)
   await vi.waitFor(() => expect(shownNote()).toBe('n2'))
   await expect.element(confirm).not.toBeInTheDocument()
+})
+
+test('an open note that has left with its folder leaves no empty page behind', async () => {
+  follow('n1')
+  await vi.waitFor(() => expect(shownNote()).toBe('n1'))
+  fakeBridge.raiseCore('note-changed', { noteId: 'n1', kind: 'deleted', source: 'sync' })
+  await submit()
+  expect(mainRouter.currentRoute.value.path).toBe('/layout/list/home')
+})
+
+test('a list that could not be read counts no notes, and trying again brings the folders too', async () => {
+  const all = () => document.querySelector('.note-pane > .sidebar-row .count')?.textContent
+  await vi.waitFor(() => expect(shownFolders()).toHaveLength(1))
+  let isDown = true
+  fakeBridge.onCore('/list/list', () => (isDown ? { code: 500, msg: '' } : NOTES.slice(0, 2)))
+  fakeBridge.onCore('/dir/list', () => (isDown ? { code: 500, msg: '' } : [folder('0', '默认'), folder('1', '家里')]))
+  await getRecentList()
+  noteListState.noteList = []
+  fakeBridge.raise('bridge:changed', { port: 46588 })
+  await expect.element(page.getByText('笔记列表没有读出来')).toBeVisible()
+  expect(all()).toBe('')
+  isDown = false
+  await userEvent.click(page.getByRole('button', { name: '重试' }))
+  await vi.waitFor(() => expect([all(), shownFolders()]).toEqual(['2', ['默认', '家里']]))
+})
+
+test('the cards follow the width of the window while the sidebar is folded away', async () => {
+  const width = () => document.querySelector<HTMLElement>('.main-content')?.style.getPropertyValue('--main-wrap-width')
+  appStore.updateSidebarShow(0)
+  onTestFinished(() => appStore.updateSidebarShow(1))
+  await page.viewport(1500, 700)
+  await vi.waitFor(() => expect(width()).toBe('1450px'))
 })

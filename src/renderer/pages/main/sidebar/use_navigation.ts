@@ -30,7 +30,8 @@ export function useNavigation() {
   watch(
     () => appStore.activeMenu,
     (menu) => {
-      if (menu !== 'notes') noteTitleActive.value = false
+      if (menu === 'notes') restoreSection()
+      else noteTitleActive.value = false
     },
   )
 
@@ -78,10 +79,11 @@ export function useNavigation() {
     await closing
   }
 
-  /** The first selection, once the folders are known; a link may have been faster. */
-  function initSidebar(): void {
-    if (noteListState.pageModel.model) return
-    if (path().startsWith('/layout/mentra')) return clearSelection()
+  /** A list that nobody has given a section goes on in the last folder, or with all notes when that one is gone. */
+  function restoreSection(): void {
+    const { model } = noteListState.pageModel
+    const hasSection = model && model !== LIST_TYPE.RECYCLE
+    if (hasSection || appStore.activeMenu !== 'notes' || !noteFolders.folderList.length) return
     const lastId = lastFolderId()
     const folder = lastId ? findFolder(noteFolders.folderList, lastId) : undefined
     if (folder) return changePageModel(LIST_TYPE.FOLDER, folder)
@@ -138,13 +140,14 @@ export function useNavigation() {
   function clearSelection(): void {
     clearPageModel()
     check()
+    restoreSection()
   }
 
   return {
     noteTitleActive,
     chooseEntry,
     chooseFolder,
-    initSidebar,
+    restoreSection,
     chooseNoteTitle,
     chooseFooterEntry,
     switchFolder,
