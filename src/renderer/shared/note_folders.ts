@@ -1,5 +1,6 @@
 import { shallowReactive } from 'vue'
 import { folderId, type ListedFolder } from '../../base/model/folder_model.ts'
+import { decodeName } from './note_names.ts'
 
 /**
  * The folders as the core lists them. Everything on a page that shows or changes folders shares this list; whoever
@@ -12,7 +13,9 @@ export const noteFolders = shallowReactive({
 })
 
 export interface FolderNode {
+  /** The name as it is shown. */
   label: string
+  /** The name as it is stored. */
   name: string
   /** Empty for the default entry as long as the list has no folder "0". */
   id: string
@@ -58,7 +61,7 @@ const EMPTY_NODE = { id: '', pid: '', len: 0, level: 0 } as const
 function nodeOf(folder: ListedFolder): FolderNode {
   const { dirName, length, pid } = folder
   return {
-    label: dirName,
+    label: decodeName(dirName),
     name: dirName,
     id: folderId(folder),
     pid: pid || '0',

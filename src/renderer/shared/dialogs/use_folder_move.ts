@@ -99,8 +99,8 @@ export function useFolderMove(calls: MoveCalls = coreApi) {
       DoneMessage.warning('请选择文件夹')
       return false
     }
-    await folderNameValidate(chosen.label)
-    const target = [chosen.id || '0', chosen.label] as const
+    await folderNameValidate(chosen.name)
+    const target = [chosen.id || '0', chosen.name] as const
     if (!batchNoteIds.length) {
       const answer = await calls.moveFolder(noteId ?? '', ...target)
       if (answer.code !== 200) DoneMessage.error(answer.msg)

@@ -1,8 +1,11 @@
+import { nextTick } from 'vue'
 import type { MenuItem } from '../../../../base/bridge_types.ts'
+import { LIST_TYPE } from '../../../../base/constants.ts'
 import { isLinux } from '../../../../base/env.ts'
 import type { ListedFolder } from '../../../../base/model/folder_model.ts'
-import { noteListState } from '../../../notes/state/note_list_state.ts'
+import { changePageModel, noteListState, setLastNoteItem } from '../../../notes/state/note_list_state.ts'
 import { isPageBuilt } from '../../../shared/built_pages.ts'
+import { mainRouter } from '../../../shared/main_router.ts'
 
 export type FolderExportType = 'pdf' | 'word' | 'mp3' | 'opus'
 
@@ -35,10 +38,7 @@ export function folderMenu(
 }
 
 function newNoteItems(folder: ListedFolder): MenuItem[] {
-  const create = (event: string) => () => {
-    globalThis.VexoCollector?.onEvent('note_context_new_notes')
-    main.emitEvent(event, JSON.stringify(folder))
-  }
+  const create = (event: string) => () => void createIn(folder, event)
   return [
     { label: ' 文字笔记 ', click: create('CREATE_NOTE') },
     ...(isPageBuilt('mind') ? [{ label: ' 思维导图 ', click: create('CREATE_MIND') }] : []),
@@ -46,6 +46,18 @@ function newNoteItems(folder: ListedFolder): MenuItem[] {
       ? [{ label: ' 笔记 ', click: create('CREATE_MIXTURE') }]
       : []),
   ]
+}
+
+/** Notes are made by the list, so it takes the place of whichever view is shown. */
+async function createIn(folder: ListedFolder, event: string): Promise<void> {
+  globalThis.VexoCollector?.onEvent('note_context_new_notes')
+  if (!mainRouter.currentRoute.value.path.startsWith('/layout/list')) {
+    setLastNoteItem({})
+    changePageModel(LIST_TYPE.FOLDER, folder)
+    await mainRouter.push('/layout/list/home')
+    await nextTick()
+  }
+  main.emitEvent(event, JSON.stringify(folder))
 }
 
 function exportItems(start: (type: FolderExportType) => unknown): MenuItem[] {

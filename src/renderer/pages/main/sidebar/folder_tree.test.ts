@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { nextTick } from 'vue'
 import { appEvent } from '../../../../base/event/app_event.ts'
-import { getFolderList, noteListState } from '../../../notes/state/note_list_state.ts'
+import { getFolderList, handleCollapse, noteListState } from '../../../notes/state/note_list_state.ts'
+import { mainRouter } from '../../../shared/main_router.ts'
 import { endSync } from '../../../shared/sync/sync_action.ts'
 import { syncState } from '../../../shared/sync/sync_state.ts'
 import { fakeBridge } from '../../../shared/testing/fake_bridge.ts'
@@ -11,20 +13,23 @@ const FOLDERS = [folder('0', '默认'), folder('1', '读书'), folder('2', '古�
 const REFUSED = { code: 500, msg: '同名文件夹已存在', data: undefined }
 
 beforeEach(async () => {
+  for (const one of FOLDERS) handleCollapse(one, true)
   await openMainWindow(FOLDERS)
   await vi.waitUntil(() => shownFolders().length === FOLDERS.length)
 })
 afterEach(closeMainWindow)
 
 const nameBox = () => page.getByPlaceholder('输入文件夹名称')
+const heading = () => document.querySelector('.m-note-list-header h1')?.textContent
+const chosenRows = () => [...document.querySelectorAll('.sidebar-row.is-current .cut')].map((row) => row.textContent)
 const addFolder = () => userEvent.click(page.getByTitle('新建文件夹'))
 
 /** Right-clicks a folder and chooses an item of its menu. */
-async function chooseInMenu(name: string, label: string): Promise<void> {
+async function chooseInMenu(name: string, label: string, ...inside: number[]): Promise<void> {
   await userEvent.click(page.getByText(name, { exact: true }), { button: 'right' })
   const menu = fakeBridge.sentOn('bridge:context-menu').at(-1)
   const place = menu?.items.findIndex((item) => item.label?.trim() === label) ?? -1
-  if (menu) fakeBridge.raise('bridge:context-menu-choose', { id: menu.id, path: [place] })
+  if (menu) fakeBridge.raise('bridge:context-menu-choose', { id: menu.id, path: [place, ...inside] })
 }
 
 test('a name being typed outlives every reload, and only one is typed at a time', async () => {
@@ -134,4 +139,44 @@ test('another view reveals a folder; one that is gone is told', async () => {
   await vi.waitFor(() => expect(document.querySelector('.folder-tree .is-current')?.textContent).toContain('古籍'))
   appEvent.emit('switch-folder', '99')
   await vi.waitFor(() => expect(shownNotice()).toBe('该文件夹已被删除，无法打开'))
+})
+
+test('a name from another device reads as it was written, and renaming it can be given up', async () => {
+  core.folders = [folder('0', '默认'), folder('5', '1 &lt; 2')]
+  await getFolderList()
+  await chooseInMenu('1 < 2', '重命名')
+  await expect.element(nameBox()).toHaveValue('1 < 2')
+  // what a sync brings meanwhile is shown afterwards
+  core.folders = [...core.folders, folder('6', '外婆')]
+  await userEvent.keyboard('{Escape}')
+  await vi.waitFor(() => expect(shownFolders()).toEqual(['默认', '1 < 2', '外婆']))
+  expect(fakeBridge.coreCalls.map(({ route }) => route)).not.toContain('/dir/rename')
+})
+
+test('the list has a place again after the recycle bin, and after its folder was deleted elsewhere', async () => {
+  fakeBridge.onCore('/recycle/listInRecycle', () => [])
+  await userEvent.click(page.getByText('家里'))
+  await vi.waitFor(() => expect(heading()).toBe('家里'))
+  await userEvent.click(page.getByRole('button', { name: '回收站' }))
+  await vi.waitFor(() => expect(heading()).toBe('回收站'))
+  // as at a start in the bin, the tree is drawn for the first time
+  noteListState.folderKey += 1
+  await nextTick()
+  await nextTick()
+  expect(chosenRows()).toEqual([])
+  await userEvent.click(page.getByRole('navigation').getByText('笔记', { exact: true }))
+  await vi.waitFor(() => expect([heading(), chosenRows()]).toEqual(['家里', ['家里']]))
+  core.folders = FOLDERS.slice(0, 3)
+  await getFolderList()
+  await vi.waitFor(() => expect([heading(), chosenRows()]).toEqual(['全部', ['全部']]))
+})
+
+test("a folder's menu makes a note also while the recycle bin is shown", async () => {
+  fakeBridge.onCore('/recycle/listInRecycle', () => [])
+  fakeBridge.onCore('/note/createNote', () => ({ code: 500, msg: '' }))
+  await mainRouter.push('/layout/recycle')
+  await chooseInMenu('家里', '新建笔记', 0)
+  const asked = () => fakeBridge.coreCalls.find(({ route }) => route === '/note/createNote')?.params
+  await vi.waitFor(() => expect(asked()).toMatchObject({ dirId: '3' }))
+  expect(heading()).toBe('家里')
 })

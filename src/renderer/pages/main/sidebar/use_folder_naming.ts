@@ -6,6 +6,7 @@ import { changePageModel, noteListState } from '../../../notes/state/note_list_s
 import { coreApi } from '../../../shared/clients/core_api.ts'
 import { FORBIDDEN_NAME_MESSAGE, hasForbiddenCharacter } from '../../../shared/dialogs/folder_name_validate.ts'
 import { type FolderNode, noteFolders } from '../../../shared/note_folders.ts'
+import { decodeName } from '../../../shared/note_names.ts'
 import { DoneMessage } from '../../../shared/reset_message.ts'
 import { findFolder, isFolder } from './folder_rows.ts'
 
@@ -85,7 +86,8 @@ export function useFolderNaming({ nameBox, reveal, expand, refreshList }: Naming
     const { editTree } = noteListState
     // the whole window has lost the focus: the box has it back with the window
     if (!editTree || naming.isSaving || document.activeElement === nameBox.value) return
-    if (hasForbiddenCharacter(naming.text)) {
+    // a name from another device may hold what cannot be typed here; it can be left as it is
+    if (naming.text !== editTree.label && hasForbiddenCharacter(naming.text)) {
       DoneMessage.error(FORBIDDEN_NAME_MESSAGE)
       await nextTick()
       // unless another field was clicked, the typing goes on
@@ -118,14 +120,12 @@ export function useFolderNaming({ nameBox, reveal, expand, refreshList }: Naming
     // it stands there before the reload, so that its row does not vanish for a moment
     else if (answer.data) noteFolders.folderList = [...noteFolders.folderList, { length: 0, ...answer.data }]
     end()
-    refreshList()
-    appEvent.emit('update_list')
   }
 
   async function changeName(name: string, id: string): Promise<void> {
     const folder = findFolder(noteFolders.folderList, id)
     if (!name) DoneMessage.error('名字不能为空，请重试')
-    if (!name || !folder || name === folder.dirName) return end()
+    if (!name || !folder || name === decodeName(folder.dirName).trim()) return end()
     const answer = await coreApi.renameDir(id, name)
     if (answer.code !== 200) {
       DoneMessage.error(answer.msg)
@@ -134,16 +134,17 @@ export function useFolderNaming({ nameBox, reveal, expand, refreshList }: Naming
     const renamed = { ...folder, dirName: name }
     noteFolders.folderList = noteFolders.folderList.map((one) => (isFolder(one, id) ? renamed : one))
     end()
-    refreshList()
-    appEvent.emit('update_list')
     const { currentFolder } = noteListState
     if (currentFolder && isFolder(currentFolder, id)) changePageModel('folder', renamed)
   }
 
+  /** Lists were not reloaded meanwhile, so they catch up however the naming has ended. */
   function end(): void {
     noteListState.editTree = undefined
     noteFolders.newAddId = ''
     naming.isSaving = false
+    refreshList()
+    appEvent.emit('update_list')
   }
 
   return { naming, isTyping, folders, addFolder, rename, checkTyping, commit, cancel }
