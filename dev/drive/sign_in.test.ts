@@ -56,7 +56,7 @@ test('a user signs in through the form, with nothing left in clear on the disk',
   await driver.window('main', 30_000)
   await expect.poll(() => program.windows(), soon).toEqual(['main'])
 
-  expect(cloud.control.requests({ path: 'saveDeviceStatus' })).toHaveLength(1)
+  await expect.poll(() => cloud.control.requests({ path: 'saveDeviceStatus' }), soon).toHaveLength(1) // nobody waits for it
   const [session] = cloud.accounts.loginsOf(userId)
   if (!session) throw new Error('the cloud knows no login')
   const { userToken, refreshToken, secret } = session
@@ -78,4 +78,20 @@ test("after signing out, WeChat's code leads back to the same notes", async () =
   }
   await expect.poll(enter, { ...soon, interval: 500 }).toEqual(['main'])
   expect(JSON.parse(program.readFile('offline_info'))).toMatchObject({ userId: account?.userId })
+})
+
+test.each([
+  ['nobody', `localStorage.removeItem('userInfo')`],
+  [
+    'the user before',
+    `localStorage.userInfo = '{"detail":{"userId":"7","sn":"old"}}'; localStorage.reader_user_info = '{}'`,
+  ],
+])('the notes open as those of the session when a crash has left %s in page storage', async (_case, leave) => {
+  const userId = cloud.accounts.byMobile(PHONE)?.userId
+  // as the page goes, so that it cannot write its own user back
+  const reload = `onpagehide = () => { ${leave} }; globalThis.api = undefined; location.reload()`
+  await program.evaluate('main', reload).catch(() => {}) // the page is gone
+  const ask = `api.getUserDetail(JSON.parse(localStorage.userInfo).detail.userId).then(({ data }) =>
+    [JSON.parse(localStorage.userInfo).detail.userId, data.code, localStorage.reader_user_info ?? ''])`
+  await expect.poll(() => program.evaluate('main', ask), soon).toEqual([userId, 200, ''])
 })

@@ -127,11 +127,22 @@ export interface MessageBoxResult {
   checkboxChecked: boolean
 }
 
+/** What the saved session knows of its user. */
+export interface SessionUser {
+  userId: string
+  sn: string
+  secret: string
+  userToken: string
+  refreshToken: string
+}
+
 /** The page stands still until the answer is there: small reads and writes only. */
 export interface DirectBridgeCalls {
   encrypt: (text: string) => string
   protect: (text: string) => string
   restore: (text: string) => string
+  /** Undefined while nobody is signed in. */
+  sessionUser: () => SessionUser | undefined
   networkInterfaces: () => Record<string, NetworkAddress[]>
   isMaximized: () => boolean
   getSize: () => [width: number, height: number]

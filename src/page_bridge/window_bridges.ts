@@ -7,13 +7,13 @@ import type {
   PersonalBridge,
   Shell,
 } from '../base/bridge_types.ts'
-import { pageStorage } from '../base/page_storage.ts'
 import { readInstalledVersion } from '../base/utils/installed_version.ts'
 import storag from '../base/utils/storage_utils.ts'
 import { pathFormat } from '../base/utils/string_utils.ts'
 import { contextMenuMember } from './context_menu.ts'
 import { dialogMembers } from './file_members.ts'
 import type { MainProcess } from './main_process.ts'
+import { storeUser } from './stored_user.ts'
 
 export function featureSwitchMembers(main: MainProcess): FeatureSwitchMembers {
   return {
@@ -66,7 +66,7 @@ export function loginBridge(main: MainProcess): LoginBridge {
   return {
     saveUserInfo(record) {
       const previous = storag.getUserInfo()?.detail
-      pageStorage.setJson('userInfo', record)
+      storeUser(record)
       const { userId, loginMobile, userPhoto } = record.detail
       if (!loginMobile) return
       const isNew = !previous || (previous.userId === userId && previous.userPhoto !== userPhoto)

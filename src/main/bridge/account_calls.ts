@@ -6,6 +6,7 @@ import { getCachePath } from '../../base/node/cache_path.ts'
 import { FileUtils } from '../../base/node/file_utils.ts'
 import { logger } from '../../base/node/logger.ts'
 import { protectSecret, revealSecret } from '../../base/node/secrets.ts'
+import { loadSession } from '../../base/node/session_store.ts'
 import { bareName } from '../../base/outside_names.ts'
 import { DES_KEY } from '../../base/settings.ts'
 import { record, text } from './arguments.ts'
@@ -20,6 +21,12 @@ export function accountCalls(services: BridgeServices) {
     encrypt: (_page, password) => encrypt(text(password)),
     protect: (_page, secret) => protectSecret(getCachePath(), text(secret)),
     restore: (_page, stored) => restore(text(stored)),
+    async sessionUser() {
+      const session = await loadSession()
+      if (!session) return undefined
+      const { userId, sn, secret, userToken, refreshToken } = session
+      return { userId, sn, secret, userToken, refreshToken }
+    },
     networkInterfaces: () =>
       Object.fromEntries(Object.entries(networkInterfaces()).map(([name, addresses]) => [name, addresses ?? []])),
 

@@ -161,6 +161,7 @@ function usualAnswers(files: Map<string, string | Uint8Array>): Partial<Answers>
     'bridge:protect': (secret) => `protected:${btoa(encodeURIComponent(secret))}`,
     'bridge:restore': (secret) =>
       secret.startsWith('protected:') ? decodeURIComponent(atob(secret.slice('protected:'.length))) : secret,
+    'bridge:sessionUser': () => undefined,
     'bridge:networkInterfaces': () => ({}),
     'bridge:isMaximized': () => false,
     'bridge:getSize': () => [innerWidth, innerHeight],

@@ -1,0 +1,22 @@
+import type { UserRecord } from '../base/bridge_types.ts'
+import { pageStorage } from '../base/page_storage.ts'
+import storag from '../base/utils/storage_utils.ts'
+import type { MainProcess } from './main_process.ts'
+
+/** Makes this the pages' user. Until it signs in to the reading service, it must not read as the user before it. */
+export function storeUser(record: UserRecord): void {
+  if (storag.getUserId() !== String(record.detail.userId)) pageStorage.remove('reader_user_info')
+  pageStorage.setJson('userInfo', record)
+}
+
+/**
+ * The browser writes page storage some seconds late. After a crash in that time it names nobody, or the login before,
+ * while the core runs with the saved session. The session holds; name and picture come from the cloud again.
+ */
+export function followSession(main: MainProcess): void {
+  const session = main.askNow('bridge:sessionUser')
+  if (!session) return
+  const stored = storag.getUserId() === session.userId ? storag.getUserInfo() : undefined
+  if (stored && String(stored.detail.sn) === session.sn) return
+  storeUser({ ...stored, detail: { ...stored?.detail, ...session } })
+}
