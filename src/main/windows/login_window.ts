@@ -9,6 +9,12 @@ export class LoginWindow extends Window<number> {
     return 'login'
   }
 
+  /** A login can run out before the notes have opened; the window is then still there, with its form covered. */
+  override async show(type: number): Promise<void> {
+    if (type === 1) this.notify('token-outdate')
+    await super.show(type)
+  }
+
   protected bridge() {
     return 'login_api' as const
   }

@@ -30,6 +30,7 @@ beforeAll(async () => {
   }
   shell = await Shell.start({ profile: join(folder, 'profile'), pages, headless: true })
   shell.channels.handle('bridge:start', () => ({ flags: {}, paths: {} }) as BridgeConstants)
+  shell.channels.handle('bridge:sessionUser', () => undefined)
   const context: MainContext = { shell, folders: appFolders(), args: [], isQuitting: false, quit() {}, restart() {} }
   await secondaryWindows.register(context)
   provideContext(context)
@@ -121,6 +122,8 @@ test('a link into the program opens its item in the main window; for a mail addr
 test('the login window says when a login has run out, and stays when all others go', async () => {
   await loginWindow.show(1)
   expect(await heard('login')).toEqual([['token-outdate']])
+  await loginWindow.show(1) // the next one runs out before the window has gone
+  await expect.poll(() => heard('login'), soon).toEqual([['token-outdate'], ['token-outdate']])
   closeAllWindow(true)
   await expect.poll(shown, soon).toEqual(['login'])
 })

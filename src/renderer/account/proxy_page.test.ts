@@ -52,7 +52,7 @@ test.each([
   await type(0, '10.0.0.1')
   click('测试')
   await expect.poll(shown).toContain(message)
-  expect(steps).toEqual(['use 10.0.0.1:8080', 'ask', 'end test-1'])
+  await expect.poll(() => steps).toEqual(['use 10.0.0.1:8080', 'ask', 'end test-1'])
   expect(JSON.parse(localStorage.getItem('proxy_info') ?? '')).toEqual(saved)
 })
 
@@ -75,4 +75,14 @@ test('a proxy that cannot be applied is not kept', async () => {
   click('保存')
   await expect.poll(shown).toContain('代理设置失败')
   expect(JSON.parse(localStorage.getItem('proxy_info') ?? '')).toEqual(saved)
+})
+
+test('the last word of a test is that the earlier proxy is not back', async () => {
+  fakeBridge.onCloud(SERVER_TIME, () => ({ code: 200, data: 1 }))
+  fakeBridge.answer('restore_test_proxy', () => {
+    throw new Error('refused')
+  })
+  click('测试')
+  const notices = () => [...document.querySelectorAll('.el-message')].map((notice) => notice.textContent)
+  await expect.poll(notices).toEqual(['代理测试后恢复失败'])
 })

@@ -1,5 +1,5 @@
 import { computed, reactive, ref } from 'vue'
-import config from '../../base/config.ts'
+import rendererConfig from '../../base/config.ts'
 import type { ProxyInfo } from '../../base/page_records.ts'
 import { pageStorage } from '../../base/page_storage.ts'
 import { callHttp } from '../shared/clients/http_call.ts'
@@ -44,11 +44,7 @@ export function useProxyForm(isValid: () => Promise<boolean>) {
     })
 
   const test = () =>
-    run('testing', async () => {
-      const isGood = await (isBeforeLogin.value ? reachesCloud({ ...record }) : coreReachesCloud(record))
-      if (isGood) DoneMessage.success('代理服务器连接正常')
-      else DoneMessage.error('代理服务器连接失败')
-    })
+    run('testing', async () => (isBeforeLogin.value ? testInPage({ ...record }) : tell(await coreReachesCloud(record))))
 
   /** One at a time, and only with a complete form. */
   async function run(kind: 'testing' | 'saving', work: () => Promise<void>): Promise<void> {
@@ -65,6 +61,11 @@ export function useProxyForm(isValid: () => Promise<boolean>) {
   return { record, isDirect, busy, load, save, test }
 }
 
+function tell(isGood: boolean): void {
+  if (isGood) DoneMessage.success('代理服务器连接正常')
+  else DoneMessage.error('代理服务器连接失败')
+}
+
 async function coreReachesCloud({ type, host, port }: ProxyInfo): Promise<boolean> {
   try {
     const { code, data } = await api.testProxy(type, host, String(port))
@@ -76,17 +77,18 @@ async function coreReachesCloud({ type, host, port }: ProxyInfo): Promise<boolea
 }
 
 /** Asks the cloud for its time through this proxy; afterwards the one in force before is back. */
-async function reachesCloud(proxy: ProxyInfo): Promise<boolean> {
+async function testInPage(proxy: ProxyInfo): Promise<void> {
   let testId: string | undefined
   try {
     testId = await shell.invoke('test_proxy', proxy)
-    const url = config.URL_COMMON.get_server_time
+    const url = rendererConfig.URL_COMMON.get_server_time
     const { data } = await callHttp<{ code?: number }>({ method: 'GET', url, headers: {}, timeoutMs: TEST_TIMEOUT_MS })
-    return data.code === 200
+    tell(data.code === 200)
   } catch (error) {
     shell.logger.warn('[proxy] the cloud is out of reach', error instanceof Error ? error.message : error)
-    return false
+    tell(false)
   } finally {
+    // last, so that no other notice takes the place of its failure
     if (testId !== undefined) await restore(testId)
   }
 }

@@ -20,6 +20,7 @@ test.each([
 
 test.each([
   ['the newest is installed', { packageVersion: '5.0.1.2', packageMinVersion: '5.0.0.0' }, false, 0, false],
+  ['nothing is published', null, false, 0, false],
   ['too old to update', { packageVersion: '6.0.0.0', packageMinVersion: '5.1.0.0' }, false, 0, false],
   ['to be downloaded', { packageVersion: '5.0.1.10', packageMinVersion: '5.0.0.0' }, false, 1, false],
   ['ready', { packageVersion: '5.0.1.10', packageMinVersion: '5.0.0.0', packageMd5: 'ABC1' }, true, 3, true],

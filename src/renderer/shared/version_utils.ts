@@ -33,7 +33,7 @@ export const versionUtils = {
     const installed = pageStorage.getJson('version') as InstalledVersion | undefined
     const { pro, channel, tag, ver, type } = installed ?? {}
     const reply = await setting.getProductInfoOther(pro, channel, tag, ver, type).catch(() => undefined) // logged there
-    const latest = reply?.data.code === 200 ? reply.data.data : (installed ?? UNKNOWN_VERSION)
+    const latest = reply?.data.code === 200 && reply.data.data ? reply.data.data : (installed ?? UNKNOWN_VERSION)
     pageStorage.setJson('onLineVer', latest)
     return latest
   },

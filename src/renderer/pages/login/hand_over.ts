@@ -4,6 +4,8 @@ import { userActions } from '../../shared/store/user_state.ts'
 import { reportLoginDevice } from '../../shared/utils/common_utils.ts'
 import { pause } from '../../shared/utils/time-utils.ts'
 
+export const OUTDATED_MESSAGE = '您的设备在其他设备登录或长时间未登录，请重新登录！'
+
 const LOGGED_IN = 1
 /** The reading service is usually through in a blink. One that hangs must not keep anybody from the notes. */
 const READER_WAIT_S = 3
@@ -23,7 +25,7 @@ export const readLoginAccount = () => pageStorage.getJson('loginAccount') as Log
 export const keepLoginAccount = (account: LoginAccount): void => pageStorage.setJson('loginAccount', account)
 
 /** Every way of signing in ends here: the main process takes the session, starts the core and closes this window. */
-export async function handOver({ detail }: UserRecord): Promise<void> {
+export async function afterLogin({ detail }: UserRecord): Promise<void> {
   const token = pageStorage.getText('refresh_token') ?? ''
   const { userId, secret = '', userToken = '', refreshToken = '', sn = '' } = detail
   await Promise.race([userActions.saveReaderUserInfo(userId), pause(READER_WAIT_S * 1000)])

@@ -106,6 +106,11 @@ test.each<[string, () => void, string]>([
   ['no cloud', () => void (fakeBridge.isCloudDown = true), '网络连接超时，请稍后重试'],
   ['an answer without a user', () => answer(URL_USER.jmq_login, {}), '登录失败，服务异常'],
   ['an answer without a device', () => answer(URL_USER.jmq_login, { detail: { userId: 'u1' } }), '登录失败，服务异常'],
+  [
+    'an answer without tokens',
+    () => answer(URL_USER.jmq_login, { detail: { userId: 'u1', sn: 'sn1' } }),
+    '登录失败，服务异常',
+  ],
   ['an error page', () => fakeBridge.onCloud(URL_USER.jmq_login, () => new Response('', { status: 502 })), '重新登录'],
 ])('%s is told, keeps what was typed and leaves no session', async (_case, fail, message) => {
   fail()
@@ -122,16 +127,19 @@ test.each<[string, () => void, string]>([
   expect(document.activeElement).toBe(field('请输入密码')) // to mend it and press Enter again
 })
 
-test('when the notes cannot be opened after all, the form is free again', async () => {
-  await open('/login')
-  await fillIn()
-  await click('阅读并同意')
-  await click('登录')
-  await expect.poll(() => fakeBridge.sentOn('login_success')).toHaveLength(1)
-  expect(document.querySelector('main')?.inert).toBe(true)
-  fakeBridge.raise('login-failed', undefined)
-  await expect.poll(() => document.querySelector('main')?.inert).toBe(false)
-})
+test.each(['login-failed', 'token-outdate'] as const)(
+  'when the notes do not open after all (%s), the form is free again',
+  async (reason) => {
+    await open('/login')
+    await fillIn()
+    await click('阅读并同意')
+    await click('登录')
+    await expect.poll(() => fakeBridge.sentOn('login_success')).toHaveLength(1)
+    expect(document.querySelector('main')?.inert).toBe(true)
+    fakeBridge.raise(reason, undefined)
+    await expect.poll(() => document.querySelector('main')?.inert).toBe(false)
+  },
+)
 
 test('a refused code frees its button at once', async () => {
   answer(URL_COMMON.sms_push_login, null, 500, '发送过于频繁')

@@ -7,7 +7,7 @@ import { isCloudSuccess } from '../../shared/clients/cloud_http_client.ts'
 import { listenToPage } from '../../shared/listen_to_page.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { faultOf, type FieldName } from './field_rules.ts'
-import { handOver, keepLoginAccount, type LoginSettings, readLoginAccount, reportLogin } from './hand_over.ts'
+import { afterLogin, keepLoginAccount, type LoginSettings, readLoginAccount, reportLogin } from './hand_over.ts'
 
 const AUTOLOGIN_DELAY_MS = 1000
 
@@ -55,6 +55,8 @@ export function useLoginForm() {
       DoneMessage.warning('登录失败，服务异常')
     }),
   )
+  // the login ran out before they opened; the frame says so
+  onScopeDispose(shell.on('token-outdate', () => (loading.value = false)))
 
   function start(): void {
     const { account, password } = route.query
@@ -117,7 +119,7 @@ export function useLoginForm() {
       if (isCloudSuccess(reply) && isLoginAnswer(reply.data.data)) {
         reportLogin(method)
         keepLogin(account, isByCode ? undefined : password)
-        await handOver(reply.data.data)
+        await afterLogin(reply.data.data)
         return
       }
       reportLogin(method, 'account_error')

@@ -23,6 +23,7 @@ test('only plain text from the redirect page counts as a code', async () => {
     { data: '{"type":"scanned"}', origin },
     { data: { code: 'wrapped' }, origin },
     { data: '', origin },
+    { data: 'ready', origin: 'null', source: frame.contentWindow },
     { data: 'code-1', origin },
   ]) {
     window.dispatchEvent(new MessageEvent<unknown>('message', message))

@@ -1,4 +1,4 @@
-import config, { OUTSIDE_HOSTS } from '../../../base/config.ts'
+import rendererConfig, { OUTSIDE_HOSTS } from '../../../base/config.ts'
 import { WEIXIN_APP_ID } from '../../../base/settings.ts'
 import frameDocument from './wechat_frame.html?raw'
 
@@ -32,15 +32,16 @@ export function makeWidgetFrame(redirect: URL): HTMLIFrameElement {
 
 /** The address that the cloud names, or the configured one, which is stored percent-encoded. */
 export function redirectOf(address: unknown): URL {
-  return URL.parse(String(address)) ?? new URL(decodeURIComponent(config.weixin_redirect_uri))
+  return URL.parse(String(address)) ?? new URL(decodeURIComponent(rendererConfig.weixin_redirect_uri))
 }
 
 /** Waits for the redirect page to hand over its code, by way of the frame or directly. */
 export function receiveCode(frame: HTMLIFrameElement, redirect: URL, signal: AbortSignal): Promise<string> {
   return new Promise((resolve) => {
-    const listen = ({ data, origin, source }: MessageEvent<unknown>) => {
-      if (source !== frame.contentWindow && origin !== redirect.origin) return
-      if (isCode(data)) resolve(data)
+    const listen = (message: MessageEvent<unknown>) => {
+      // the frame passes a message on with its origin; what WeChat's script says there itself has none
+      const { origin, data } = message.source === frame.contentWindow ? Object(message.data) : message
+      if (origin === redirect.origin && isCode(data)) resolve(data)
     }
     window.addEventListener('message', listen, { signal })
   })

@@ -1,5 +1,5 @@
 import type { UserRecord } from '../../../base/bridge_types.ts'
-import config from '../../../base/config.ts'
+import rendererConfig from '../../../base/config.ts'
 import { cloudTime } from '../../../base/utils/cloud_signature.ts'
 import { encodeReaderPhone } from '../../../base/utils/reader_phone.ts'
 import { type CloudReply, cloudHttpClient, isCloudSuccess } from './cloud_http_client.ts'
@@ -7,7 +7,7 @@ import { readerHttpClient } from './reader_http_client.ts'
 import { setting } from './settings_api.ts'
 
 const { post } = cloudHttpClient
-const { READER_API, URL_COMMON, URL_USER } = config
+const { READER_API, URL_COMMON, URL_USER } = rendererConfig
 
 /** Sign-in, registration, password and phone changes, and the reading service's login. */
 export const accountApi = {
@@ -36,10 +36,10 @@ export const accountApi = {
   getWXaddress: async (): Promise<string> => {
     try {
       const reply = await post<string>(URL_COMMON.get_weixin_url)
-      return reply.data.code === 200 ? reply.data.data : config.weixin_redirect_uri
+      return reply.data.code === 200 ? reply.data.data : rendererConfig.weixin_redirect_uri
     } catch (error) {
       console.error('[account_api] no WeChat address', error)
-      return config.weixin_redirect_uri
+      return rendererConfig.weixin_redirect_uri
     }
   },
   weixin_login: async (fields: { code: string; sn: string }) =>
@@ -79,8 +79,8 @@ async function keepUser(call: Promise<CloudReply<UserRecord>>): Promise<CloudRep
   return reply
 }
 
-/** A good answer names the user and this device; with anything less nobody is signed in. */
+/** A good answer names the user and this device and carries their tokens; with anything less nobody is signed in. */
 export function isLoginAnswer(data: unknown): data is UserRecord {
   const { detail } = (data ?? {}) as Partial<UserRecord>
-  return Boolean(detail?.userId && detail.sn)
+  return Boolean(detail?.userId && detail.sn && detail.userToken && detail.refreshToken)
 }

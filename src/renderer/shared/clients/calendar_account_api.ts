@@ -1,8 +1,8 @@
-import config from '../../../base/config.ts'
+import rendererConfig from '../../../base/config.ts'
 import { cloudHttpClient } from './cloud_http_client.ts'
 
 const { post } = cloudHttpClient
-const { CALENDAR } = config
+const { CALENDAR } = rendererConfig
 
 export interface CalendarAccount {
   id: string | number

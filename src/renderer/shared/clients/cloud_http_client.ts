@@ -2,7 +2,7 @@ import { pageStorage } from '../../../base/page_storage.ts'
 import type { UserRecord } from '../../../base/bridge_types.ts'
 import { cloudStamp, signCloudFields } from '../../../base/utils/cloud_signature.ts'
 import { parseQuery, type QueryFields, stringifyQuery } from '../../../base/utils/query_text.ts'
-import config from '../../../base/config.ts'
+import rendererConfig from '../../../base/config.ts'
 import { DoneMessage } from '../reset_message.ts'
 import { callHttp, FORM_HEADERS, type HttpReply, NoAnswerError } from './http_call.ts'
 
@@ -37,7 +37,7 @@ interface CloudRequest {
 type TokenKind = 'access' | 'user'
 
 const TIMEOUT_MS = 180_000
-const { APP_KEY, APP_SECRET } = config.APP
+const { APP_KEY, APP_SECRET } = rendererConfig.APP
 
 /** Calls the cloud for the signed-in user. Nothing is repeated on failure: most of these calls write. */
 export const cloudHttpClient = {
@@ -99,11 +99,7 @@ async function send<T>(request: CloudRequest, refreshed: readonly TokenKind[] = 
 /** Signs and sends, and gives whatever the cloud says. */
 async function exchange<T>(request: CloudRequest, { access, user }: Tokens): Promise<CloudReply<T>> {
   const { method, url, options, form } = request
-  const isSigned = !url.includes(APP_KEY)
-  if (isSigned) {
-    const fields = { istv: 's', appKey: APP_KEY, ...cloudStamp(), ...request.fields }
-    request.fields = signCloudFields(method === 'GET' ? 'get' : 'post', fields, APP_SECRET)
-  }
+  if (!url.includes(APP_KEY)) request.fields = signCloudRequest(request)
   const version = installedVersion()
   const text = stringifyQuery(request.fields)
   const query = method === 'GET' && text ? `${url.includes('?') ? '&' : '?'}${text}` : ''
@@ -121,6 +117,11 @@ async function exchange<T>(request: CloudRequest, { access, user }: Tokens): Pro
     timeoutMs: options.timeoutMs ?? TIMEOUT_MS,
     signal: options.signal,
   })
+}
+
+function signCloudRequest({ method, fields }: CloudRequest): QueryFields {
+  const stamped = { istv: 's', appKey: APP_KEY, ...cloudStamp(), ...fields }
+  return signCloudFields(method === 'GET' ? 'get' : 'post', stamped, APP_SECRET)
 }
 
 /** Read for every request: another window may have signed in or refreshed them. */
@@ -153,7 +154,7 @@ async function askForToken(kind: TokenKind, used: Tokens): Promise<boolean> {
   if (kind === 'user' && !userId) return endLogin(used)
   const request: CloudRequest = {
     method: 'POST',
-    url: kind === 'access' ? config.AUTH_TOKEN : config.USER_TOKEN,
+    url: kind === 'access' ? rendererConfig.AUTH_TOKEN : rendererConfig.USER_TOKEN,
     options: {},
     fields: kind === 'access' ? {} : parseQuery(stringifyQuery({ userId, refreshToken, sn })),
   }

@@ -1,8 +1,8 @@
-import config from '../../../base/config.ts'
+import rendererConfig from '../../../base/config.ts'
 import { cloudHttpClient } from './cloud_http_client.ts'
 
 const { post } = cloudHttpClient
-const { FILE, IMAGE, URL_GT, URL_USER } = config
+const { FILE, IMAGE, URL_GT, URL_USER } = rendererConfig
 
 type Id = string | number
 

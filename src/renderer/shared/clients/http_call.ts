@@ -17,7 +17,7 @@ export interface HttpCall {
 
 export const FORM_HEADERS = { 'Content-Type': 'application/x-www-form-urlencoded' }
 
-const ERROR_TEXTS: Readonly<Record<number, string>> = {
+const cloudHttpErrorTexts: Readonly<Record<number, string>> = {
   400: '错误请求',
   403: '拒绝访问',
   404: '请求错误,未找到该资源',
@@ -36,7 +36,7 @@ export class HttpStatusError extends Error {
   readonly status: number
 
   constructor(status: number) {
-    super(ERROR_TEXTS[status] ?? `连接错误${status}`)
+    super(cloudHttpErrorTexts[status] ?? `连接错误${status}`)
     this.status = status
   }
 }

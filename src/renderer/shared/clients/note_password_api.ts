@@ -1,7 +1,7 @@
-import config from '../../../base/config.ts'
+import rendererConfig from '../../../base/config.ts'
 import { cloudHttpClient } from './cloud_http_client.ts'
 
-const { NOTE_PWD } = config
+const { NOTE_PWD } = rendererConfig
 /** The dialogs cannot be left while they wait. */
 const ANSWER_MS = 15_000
 

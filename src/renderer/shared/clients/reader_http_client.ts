@@ -1,4 +1,4 @@
-import config from '../../../base/config.ts'
+import rendererConfig from '../../../base/config.ts'
 import { cloudStamp } from '../../../base/utils/cloud_signature.ts'
 import { md5Encrypt } from '../../../base/utils/digest.ts'
 import { parseQuery, type QueryFields, stringifyQuery } from '../../../base/utils/query_text.ts'
@@ -16,7 +16,7 @@ export type ReaderReply = HttpReply<ReaderBody>
 
 const TIMEOUT_MS = 180_000
 const ATTEMPTS = 5
-const { READER } = config
+const { READER } = rendererConfig
 
 /** Calls the reading service, the store of e-books. All its calls only read, so failed ones are repeated. */
 export const readerHttpClient = {

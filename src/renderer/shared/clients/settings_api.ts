@@ -1,8 +1,8 @@
-import config from '../../../base/config.ts'
+import rendererConfig from '../../../base/config.ts'
 import { cloudHttpClient } from './cloud_http_client.ts'
 
 const { post } = cloudHttpClient
-const { URL_ABOUTUS, URL_COMMON, URL_MENTRA_CHAT, URL_SETTINGS, URL_UPDATE, URL_USER } = config
+const { URL_ABOUTUS, URL_COMMON, URL_MENTRA_CHAT, URL_SETTINGS, URL_UPDATE, URL_USER } = rendererConfig
 
 type Fields = Record<string, unknown>
 

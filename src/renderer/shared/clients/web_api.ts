@@ -1,8 +1,8 @@
-import config from '../../../base/config.ts'
+import rendererConfig from '../../../base/config.ts'
 import { type CloudReply, cloudHttpClient, isCloudSuccess } from './cloud_http_client.ts'
 
 const { post } = cloudHttpClient
-const { FILE, URL_COMMON, URL_NOTE, URL_SETTINGS, URL_USER } = config
+const { FILE, URL_COMMON, URL_NOTE, URL_SETTINGS, URL_USER } = rendererConfig
 
 export interface AigcFeedback {
   userId: string

@@ -1,4 +1,4 @@
-import config from '../../../base/config.ts'
+import rendererConfig from '../../../base/config.ts'
 
 export const TRANSFER_MODES = [
   { text: '正在上传', mode: 0, class: 'icon-editBar-upload' },
@@ -29,7 +29,7 @@ export const FEEDBACK_MODULES = choices(
 
 export const FEEDBACK_TYPES = choices('产品吐槽', '产品建议', '产品故障', '软件无响应')
 
-const links = config.AI_CONFIG
+const links = rendererConfig.AI_CONFIG
 
 export const PRIVACY_CONFIG = [
   { title: '用户服务协议', linkUrl: links.USER_AGREEMENT_URL },
