@@ -24,6 +24,13 @@ test('the table holds 203 different entries from first to last name, each a draw
   expect(broken).toEqual([])
 })
 
+test.each(['SVG_sortCreate', 'SVG_sortAsc', 'SVG_sortList'] as const)(
+  '%s has the colour that styles know it by',
+  (name) => {
+    expect(ICON_TABLE[name]).toContain('stroke="#3E68AA"')
+  },
+)
+
 test('every copy of a drawing finds its own clip path', () => {
   const place = show({ name: 'SVG_cloud' }, { name: 'SVG_cloud' })
   const ids = [...place.querySelectorAll('clipPath')].map((path) => path.id)

@@ -95,15 +95,15 @@ export const ICON_TABLE = {
   SVG_popperSelected:
     '<svg width="12" height="12" viewBox="0 0 12 12" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M2.5 6.5L5 9l4.5-5.5" stroke="#6090DD" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
   SVG_sortCreate:
-    '<svg width="14" height="14" viewBox="0 0 14 14" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M7.5 2H3.2C2.5 2 2 2.5 2 3.2v7.6c0 .7.5 1.2 1.2 1.2h7.6c.7 0 1.2-.5 1.2-1.2V6.5M6 8l6-6" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
+    '<svg width="14" height="14" viewBox="0 0 14 14" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M7.5 2H3.2C2.5 2 2 2.5 2 3.2v7.6c0 .7.5 1.2 1.2 1.2h7.6c.7 0 1.2-.5 1.2-1.2V6.5M6 8l6-6" stroke="#3E68AA" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
   SVG_sortUpdate:
     '<svg width="14" height="14" viewBox="0 0 14 14" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M7 12.2A5.2 5.2 0 1 0 7 1.8a5.2 5.2 0 0 0 0 10.4zM7 4v3l2 1.3" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
   SVG_sortAsc:
-    '<svg width="14" height="14" viewBox="0 0 14 14" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M2 3h3M2 7h4.5M2 11h5M10.5 11V3M8.5 5l2-2 2 2" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
+    '<svg width="14" height="14" viewBox="0 0 14 14" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M2 3h3M2 7h4.5M2 11h5M10.5 11V3M8.5 5l2-2 2 2" stroke="#3E68AA" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
   SVG_sortDesc:
     '<svg width="14" height="14" viewBox="0 0 14 14" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M2 3h5M2 7h4.5M2 11h3M10.5 3v8M8.5 9l2 2 2-2" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
   SVG_sortList:
-    '<svg width="14" height="14" viewBox="0 0 14 14" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M5.5 3H12M5.5 7H12M5.5 11H12" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/><circle cx="2.5" cy="3" r="0.85" fill="black"/><circle cx="2.5" cy="7" r="0.85" fill="black"/><circle cx="2.5" cy="11" r="0.85" fill="black"/></svg>',
+    '<svg width="14" height="14" viewBox="0 0 14 14" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M5.5 3H12M5.5 7H12M5.5 11H12" stroke="#3E68AA" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/><circle cx="2.5" cy="3" r="0.85" fill="#3E68AA"/><circle cx="2.5" cy="7" r="0.85" fill="#3E68AA"/><circle cx="2.5" cy="11" r="0.85" fill="#3E68AA"/></svg>',
   SVG_sortCard:
     '<svg width="14" height="14" viewBox="0 0 14 14" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M2.5 2h2.4a.5.5 0 0 1 .5.5v2.4a.5.5 0 0 1-.5.5H2.5a.5.5 0 0 1-.5-.5V2.5a.5.5 0 0 1 .5-.5zM9.1 2h2.4a.5.5 0 0 1 .5.5v2.4a.5.5 0 0 1-.5.5H9.1a.5.5 0 0 1-.5-.5V2.5a.5.5 0 0 1 .5-.5zM2.5 8.6h2.4a.5.5 0 0 1 .5.5v2.4a.5.5 0 0 1-.5.5H2.5a.5.5 0 0 1-.5-.5V9.1a.5.5 0 0 1 .5-.5zM9.1 8.6h2.4a.5.5 0 0 1 .5.5v2.4a.5.5 0 0 1-.5.5H9.1a.5.5 0 0 1-.5-.5V9.1a.5.5 0 0 1 .5-.5z" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
   SVG_addRichIcon:

@@ -46,6 +46,14 @@ test('a disabled button takes no click', () => {
   expect(onClick).not.toHaveBeenCalled()
 })
 
+test('a field follows the class and the attributes that its owner changes', async () => {
+  const props = reactive({ class: '', maxlength: 20 })
+  const place = show(StrivoInput, props)
+  Object.assign(props, { class: 'is-wrong', maxlength: 6 })
+  await nextTick()
+  expect(find<HTMLInputElement>(place, '.strivo-input.is-wrong > input').maxLength).toBe(6)
+})
+
 test('a word that is being composed is left alone, even by an owner who changes the text', async () => {
   const props = reactive({
     modelValue: '',

@@ -1,11 +1,14 @@
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { type Component, createApp, h, nextTick } from 'vue'
 import { svgIconPlugin } from '../../icons/ai_svg.ts'
 import { keepComposingKeys } from '../composing_keys.ts'
+import type { ListedFolder } from '../../../base/model/folder_model.ts'
+import { noteFolders } from '../note_folders.ts'
 import AiDialog from './ai_dialog.vue'
 import { exportFormatsOf } from './note_export_formats.ts'
 import DeleteDialog from './delete_dialog.vue'
 import ExportPop from './export_pop.vue'
+import MovePop from './move_pop.vue'
 import { useRecordExportContent } from './use_record_export_content.ts'
 
 beforeEach(() => {
@@ -44,6 +47,20 @@ test('Escape drops the word that is being composed, and closes the dialog only a
   expect(closed).toEqual([])
   escape(false)
   await expect.poll(() => closed).toEqual([false])
+})
+
+test("the marked folder is the one that a note moves to, also after a click on the note's own", async () => {
+  noteFolders.folderList = ['默认', '会议', '审稿'].map((dirName, id) => ({
+    dirId: `${id}`,
+    dirName,
+    pid: '0',
+  })) as ListedFolder[]
+  await show(MovePop, { visible: true, itemData: { noteId: 'n1', dir: '2' } })
+  for (const name of ['会议', '审稿']) {
+    ;(await vi.waitUntil(() => document.querySelector<HTMLElement>(`[title=${name}]`))).click()
+    await nextTick()
+  }
+  expect(document.querySelector('.el-tree-node.is-current')?.textContent).toBe('会议')
 })
 
 test('deleting something that repeats asks which ones, the first choice in red', async () => {
