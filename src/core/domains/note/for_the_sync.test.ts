@@ -21,6 +21,7 @@ import { TagService } from './service/tag_service.ts'
 import { MindNoteService } from './service/mind_note_service.ts'
 import { connectNoteNeighbours } from './shared/neighbours.ts'
 import { inNoteQueue } from './shared/note_queue.ts'
+import { handOver } from './sync/hand_over.ts'
 
 const data = await mkdtemp(join(tmpdir(), 'note-sync-'))
 Object.assign(UserContext.getInstance(), { userId: 'u1', cachePath: data })
@@ -39,13 +40,13 @@ test('a note answers under its old id after its first push, also to a save that 
   const renamed = Promise.withResolvers<void>()
   const saveUnderNewId = renamed.promise.then(() => save('cloud-1', 'd'))
   const saves = [save(noteId, 'b')]
-  const handOver = inNoteQueue(noteId, async () => {
+  const move = inNoteQueue(noteId, async () => {
     await rename(join(data, noteId), join(data, 'cloud-1'))
     await notes.updateNoteId(noteId, 'cloud-1')
     renamed.resolve()
   })
   saves.push(save(noteId, 'c'))
-  await Promise.all([...saves, handOver, saveUnderNewId])
+  await Promise.all([...saves, move, saveUnderNewId])
   expect(await textOf(noteId)).toBe('d')
   expect(await save(noteId, 'e')).toBeTypeOf('number')
   expect([await textOf('cloud-1'), notes.getNoteByNoteId(noteId)?.noteId]).toEqual(['e', 'cloud-1'])
@@ -53,6 +54,42 @@ test('a note answers under its old id after its first push, also to a save that 
   expect(notes.getNoteByNoteId('cloud-1')).toMatchObject({ isDel: 1 })
   expect(events).toContainEqual({ noteId: 'cloud-1', kind: 'id-changed', source: 'sync', previousNoteId: noteId })
   stop()
+})
+
+test('while a note moves to its cloud id it is read, copied and given pictures as a whole', async () => {
+  const mind = MindNoteService.getInstance()
+  const picture = join(data, 'pasted.png')
+  await writeFile(picture, 'pixels')
+  const { noteId } = await rich.createNote(0, '0', '默认', '新', '<p>字</p>', '字')
+  const map = await mind.createMindNote(0)
+  await mind.saveMindNote(map.noteId, '{"data":{"text":"图"}}')
+  const moved = Promise.withResolvers<void>()
+  const goOn = Promise.withResolvers<void>()
+  let moving = 0
+  connectNoteNeighbours({
+    migrateNoteId() {
+      if (++moving === 2) moved.resolve()
+      return goOn.promise
+    },
+  })
+  const handOvers = [handOver(noteId, 'moved-text'), handOver(map.noteId, 'moved-map')]
+  await moved.promise
+  const meanwhile = Promise.all([
+    textOf(noteId),
+    rich.copyRichNote(noteId),
+    mind.copyMindNote(map.noteId),
+    rich.addImgFile(noteId, picture),
+  ])
+  goOn.resolve()
+  const [[text, copy, mapCopy, { objectName }]] = await Promise.all([meanwhile, ...handOvers])
+  expect([text, copy.html]).toEqual(['字', '<p>字</p>'])
+  expect(await readdir(join(data, mapCopy.noteId, 'res'))).toHaveLength(1)
+  expect(await readdir(join(data, 'moved-text', 'res'))).toEqual([objectName])
+
+  // The next start goes through the hand-over once more.
+  await mkdir(join(data, noteId, 'res'), { recursive: true })
+  await handOver(noteId, 'moved-text')
+  expect(await textOf(noteId)).toBe('字')
 })
 
 test('a push clears only the bits that it carried; what changed meanwhile stays pending with its time', async () => {

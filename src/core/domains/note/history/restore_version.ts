@@ -1,5 +1,6 @@
 import { NOTE_TYPE } from '../../../../base/constants.ts'
 import type { NoteHistoryRestoreAnswer, RichNoteHistoryPayload } from '../../../../base/model/note_history_model.ts'
+import { getRealId } from '../shared/note_id_map.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
 import type { NoteHistoryCaptureInput } from './capture_rules.ts'
 import { withNotePictures } from './restored_pictures.ts'
@@ -16,8 +17,9 @@ export function restoreVersion(
   current: Omit<NoteHistoryCaptureInput, 'reason'>,
   versionId: string,
 ): Promise<NoteHistoryRestoreAnswer> {
-  const { accountId, noteId, noteType } = current
-  return inNoteQueue(noteId, async () => {
+  const { accountId, noteType } = current
+  return inNoteQueue(current.noteId, async () => {
+    const noteId = getRealId(current.noteId)
     const plan = await history.prepareRestore(accountId, noteId, versionId)
     const isRich = noteType === NOTE_TYPE.RICH
     const payload = isRich
@@ -26,9 +28,9 @@ export function restoreVersion(
     const serialize = isRich ? serializeRichNotePayload : serializeStableHistoryPayload
     if (serialize(payload as RichNoteHistoryPayload).equals(serialize(current.payload as RichNoteHistoryPayload)))
       return { changed: false, payload }
-    await history.capture({ ...current, reason: 'pre-restore' })
+    await history.capture({ ...current, noteId, reason: 'pre-restore' })
     await history.commitRestore(accountId, noteId, { ...plan, payload })
-    await history.capture({ ...current, payload, reason: 'restore' })
+    await history.capture({ ...current, noteId, payload, reason: 'restore' })
     return { changed: true, payload }
   })
 }

@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { NoteHistoryReason } from '../../../../base/model/note_history_model.ts'
+import { inNoteQueue } from '../shared/note_queue.ts'
 import { type NoteHistoryFaultInjector, NoteHistoryRepository } from './repository.ts'
 import { NoteHistoryResourceStore } from './resource_store.ts'
 import { createDefaultNoteHistoryRegistry } from './rich_note_adapter.ts'
@@ -12,6 +13,7 @@ const DAY = 86_400_000
 const PNG = '\x89PNG\r\n\x1a\n'
 let folder = ''
 let now = 0
+let onClock: (() => void) | undefined
 let faults: { -readonly [K in keyof NoteHistoryFaultInjector]: NoteHistoryFaultInjector[K] } = {}
 let repository: NoteHistoryRepository
 let service: NoteHistoryService
@@ -20,6 +22,7 @@ beforeEach(async () => {
   folder = await mkdtemp(join(tmpdir(), 'history-'))
   now = 100 * DAY
   faults = {}
+  onClock = undefined
   repository = new NoteHistoryRepository(folder, 'u1', faults)
   service = new NoteHistoryService({
     accountId: 'u1',
@@ -27,7 +30,10 @@ beforeEach(async () => {
     registry: createDefaultNoteHistoryRegistry(() => Promise.resolve()),
     resourceStore: new NoteHistoryResourceStore(folder, repository),
     policy: { maxVersionsPerNote: 3 },
-    now: () => now,
+    now() {
+      onClock?.()
+      return now
+    },
   })
 })
 afterEach(async () => {
@@ -104,8 +110,24 @@ test('a history moves only where no other one is', async () => {
   const moving = [0, 1].map(() => service.migrateNoteId('u1', 'local1', 'cloud1'))
   // The page does not know of the new id yet.
   await Promise.all([...moving, capture('二', 'timer', 'local1')])
-  expect([await numbers('local1'), await numbers('cloud1')]).toEqual([[], [2, 1]])
+  expect(await numbers('cloud1')).toEqual([2, 1])
+  expect(await numbers('local1')).toEqual([2, 1])
+  expect(await repository.readManifest('u1', 'local1')).toEqual({ state: 'missing' })
   await expect(service.list('u2', 'cloud1')).rejects.toMatchObject({ code: 'INVALID_REQUEST' })
+})
+
+test('a version is kept with its pictures while the note moves to its cloud id', async () => {
+  await mkdir(join(folder, 'cloud1/res'), { recursive: true })
+  await writeFile(join(folder, 'cloud1/res/a.png'), PNG, 'latin1')
+  await capture('一', 'timer', 'local1')
+  // The clock is asked when the capture has its turn, and the history has to wait for that.
+  const isCapturing = Promise.withResolvers<void>()
+  onClock = isCapturing.resolve
+  const moved = inNoteQueue('local1', () =>
+    isCapturing.promise.then(() => service.migrateNoteId('u1', 'local1', 'cloud1')),
+  )
+  await Promise.all([capture('<img data-mce-jmq-id="a.png">', 'switch', 'local1'), moved])
+  expect(await numbers('cloud1')).toEqual([2, 1])
 })
 
 test('pictures: what belongs to the note is kept, anything else is refused', async () => {

@@ -115,28 +115,37 @@ export class NoteHistoryService {
     const state = await adapter.serializePayload(payload)
     await nextTurn()
     const pictures = adapter.collectResources(payload)
-    return this.changing(noteId, async () => {
-      // The note may have got its cloud id while this capture waited.
-      const moved = { ...input, noteId: this.newIds.get(noteId) ?? noteId }
-      const manifest = (await this.reader.manifestOf(moved.noteId)) ?? createManifest(moved)
-      assertManifestFormat(manifest, moved)
-      const texts = this.reader.textsOf(manifest)
-      const last = manifest.versions.at(-1)
-      if (last && this.lastText?.contentHash === last.contentHash) texts.keep(last.versionId, this.lastText.text)
-      if (last && (last.contentHash === state.contentHash || last.semanticHash === state.semanticHash)) {
-        await texts.verify(last)
-        return reused(last)
-      }
-      if (last && (await this.meaningOf(last, adapter, texts)) === state.semanticHash) return reused(last)
-      return this.addVersion(moved, state, pictures, manifest, texts)
-    })
+    const keep = () =>
+      this.changing(noteId, async () => {
+        const moved = { ...input, noteId: this.presentId(noteId) }
+        const manifest = (await this.reader.manifestOf(moved.noteId)) ?? createManifest(moved)
+        assertManifestFormat(manifest, moved)
+        const texts = this.reader.textsOf(manifest)
+        const last = manifest.versions.at(-1)
+        if (last && this.lastText?.contentHash === last.contentHash) texts.keep(last.versionId, this.lastText.text)
+        if (last && (last.contentHash === state.contentHash || last.semanticHash === state.semanticHash)) {
+          await texts.verify(last)
+          return reused(last)
+        }
+        if (last && (await this.meaningOf(last, adapter, texts)) === state.semanticHash) return reused(last)
+        return this.addVersion(moved, state, pictures, manifest, texts)
+      })
+    try {
+      return await keep()
+    } catch (error) {
+      if (!(error instanceof NoteHistoryError) || error.code !== 'RESOURCE_MISSING') throw error
+      // The note's pictures move to its cloud id a moment before its history does, in one turn of the note.
+      await inNoteQueue(noteId, () => Promise.resolve())
+      if (!this.newIds.has(noteId)) throw error
+      return keep()
+    }
   }
 
   /** The newest first. */
   async list(accountId: string, noteId: string): Promise<NoteHistoryVersionSummary[]> {
     this.assertAccount(accountId)
     return this.queue.run(accountId, noteId, async () => {
-      const manifest = await this.reader.manifestOf(noteId)
+      const manifest = await this.reader.manifestOf(this.presentId(noteId))
       return manifest ? this.reader.summariesOf(manifest) : []
     })
   }
@@ -145,7 +154,7 @@ export class NoteHistoryService {
   async read(accountId: string, noteId: string, versionId: string): Promise<NoteHistoryPreview> {
     this.assertAccount(accountId)
     return this.queue.run(accountId, noteId, async () => {
-      const { manifest, version, before } = await this.reader.findVersion(noteId, versionId)
+      const { manifest, version, before } = await this.reader.findVersion(this.presentId(noteId), versionId)
       const texts = this.reader.textsOf(manifest)
       const adapter = this.adapterOf(version)
       const payload = this.withPictures(adapter.deserializePayload(await texts.textOf(version)), version, before)
@@ -164,7 +173,7 @@ export class NoteHistoryService {
   async prepareRestore(accountId: string, noteId: string, versionId: string): Promise<NoteHistoryRestorePlan> {
     this.assertAccount(accountId)
     return this.queue.run(accountId, noteId, async () => {
-      const { manifest, version } = await this.reader.findVersion(noteId, versionId)
+      const { manifest, version } = await this.reader.findVersion(this.presentId(noteId), versionId)
       const adapter = this.adapterOf(version)
       const payload = adapter.deserializePayload(await this.reader.textsOf(manifest).textOf(version))
       const resources: NoteHistoryRestoreResource[] = []
@@ -261,7 +270,7 @@ export class NoteHistoryService {
     this.assertAccount(accountId)
     if (!versionId) throw new NoteHistoryError('INVALID_REQUEST', '缺少待删除历史版本 ID')
     return this.changing(noteId, async () => {
-      const { manifest, version } = await this.reader.findVersion(noteId, versionId)
+      const { manifest, version } = await this.reader.findVersion(this.presentId(noteId), versionId)
       const kept = manifest.versions.filter((one) => one !== version)
       const versions = await this.chain.rebuild(manifest.versions, kept, this.reader.textsOf(manifest))
       const remaining = { ...manifest, versions }
@@ -324,6 +333,11 @@ export class NoteHistoryService {
   private assertAccount(accountId: string): void {
     if (!accountId || accountId !== this.accountId)
       throw new NoteHistoryError('INVALID_REQUEST', '历史请求账号与当前登录账号不一致')
+  }
+
+  /** The note may have got its cloud id while an operation waited for its turn. */
+  private presentId(noteId: string): string {
+    return this.newIds.get(noteId) ?? noteId
   }
 
   private changing<T>(noteId: string, operation: () => Promise<T>): Promise<T> {

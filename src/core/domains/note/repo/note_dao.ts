@@ -145,7 +145,7 @@ export class NoteDao extends BaseDao {
   }
 
   copyAttach(noteId: string, name: string, sourcePath: string, prefix?: string | number): Promise<string> {
-    return this.storeResource(noteId, name, prefix, createReadStream(sourcePath))
+    return this.storeResource(noteId, name, prefix, () => createReadStream(sourcePath))
   }
 
   async renameImgAttach(noteId: string, name: string, base64: string, prefix?: string | number): Promise<string> {
@@ -159,7 +159,12 @@ export class NoteDao extends BaseDao {
     return join(noteFolderToWrite(this.basePath, noteId), 'res', bareName(name))
   }
 
-  private async storeResource(noteId: string, name: string, prefix = '' as string | number, data: FileContent) {
+  private async storeResource(
+    noteId: string,
+    name: string,
+    prefix = '' as string | number,
+    data: FileContent | (() => FileContent),
+  ) {
     const start = prefix ? `${prefix}_` : ''
     let former = this.resourcePath(noteId, name)
     let stored = ''

@@ -6,6 +6,7 @@ import { isBareName } from '../../../../base/outside_names.ts'
 import { summaryMind } from '../../../../base/utils/string_utils.ts'
 import type { NoteFields } from '../repo/note_list_dao.ts'
 import { getRealId } from '../shared/note_id_map.ts'
+import { inNoteQueue } from '../shared/note_queue.ts'
 import { type CloudNoteDetail, NoteService, type StoredResource } from './note_service.ts'
 
 const MAP = 'mind_map.json'
@@ -53,30 +54,8 @@ export class MindNoteService extends NoteService {
     return this.add(record, content ? (JSON.parse(content) as MindNoteContent) : newContent())
   }
 
-  async copyMindNote(noteId: string): Promise<CreatedMindNote> {
-    const sourceId = getRealId(noteId)
-    const source = this.noteListDao.selectOne(sourceId)
-    if (!source) throw new Error(`笔记不存在 ${sourceId}`)
-    const names = filesOf(await this.noteDao.getNoteJson(sourceId))
-    const now = Date.now()
-    const id = `local${timeUuid()}`
-    const map = await this.batchAddImgFileFromWrite(id, names[MAP] ?? '', sourceId, now, 'attachment')
-    const thumbnail = await this.batchAddImgFileFromWrite(id, names[THUMBNAIL] ?? '', sourceId, now, 'image')
-    const mindThumbnail = thumbnail.code === 0 ? thumbnail.name : (names[THUMBNAIL] ?? '')
-    const src = { [MAP]: map.code === 0 ? map.name : (names[MAP] ?? ''), [THUMBNAIL]: mindThumbnail }
-    const record: StoredNote = {
-      ...source,
-      noteId: id,
-      createTime: now,
-      updateTime: now,
-      syntime: 0,
-      protime: 0,
-      localActionV2: NOTE_ACTION_V2.CREATE,
-      isEncrypt: 0,
-      noteName: `${source.noteName}的副本`,
-      ...(thumbnail.code === 0 ? { thumbInfo: { ...source.thumbInfo, mindThumbnail } } : {}),
-    }
-    return this.add(record, { ...newContent(), src })
+  copyMindNote(noteId: string): Promise<CreatedMindNote> {
+    return inNoteQueue(noteId, () => this.makeCopy(getRealId(noteId)))
   }
 
   /** Copies files of another note into this one and logs them; gives the last result, code 1 when none was there. */
@@ -136,6 +115,31 @@ export class MindNoteService extends NoteService {
     const here = await this.noteDao.getNoteJson(noteId, false).catch(() => null)
     const mindThumbnail = filesOf(parsedContent(noteJson))[THUMBNAIL] || filesOf(here)[THUMBNAIL]
     return { noteJson, thumbInfo: mindThumbnail ? { mindThumbnail } : {} }
+  }
+
+  private async makeCopy(sourceId: string): Promise<CreatedMindNote> {
+    const source = this.noteListDao.selectOne(sourceId)
+    if (!source) throw new Error(`笔记不存在 ${sourceId}`)
+    const names = filesOf(await this.noteDao.getNoteJson(sourceId))
+    const now = Date.now()
+    const id = `local${timeUuid()}`
+    const map = await this.batchAddImgFileFromWrite(id, names[MAP] ?? '', sourceId, now, 'attachment')
+    const thumbnail = await this.batchAddImgFileFromWrite(id, names[THUMBNAIL] ?? '', sourceId, now, 'image')
+    const mindThumbnail = thumbnail.code === 0 ? thumbnail.name : (names[THUMBNAIL] ?? '')
+    const src = { [MAP]: map.code === 0 ? map.name : (names[MAP] ?? ''), [THUMBNAIL]: mindThumbnail }
+    const record: StoredNote = {
+      ...source,
+      noteId: id,
+      createTime: now,
+      updateTime: now,
+      syntime: 0,
+      protime: 0,
+      localActionV2: NOTE_ACTION_V2.CREATE,
+      isEncrypt: 0,
+      noteName: `${source.noteName}的副本`,
+      ...(thumbnail.code === 0 ? { thumbInfo: { ...source.thumbInfo, mindThumbnail } } : {}),
+    }
+    return this.add(record, { ...newContent(), src })
   }
 
   private async replaceMap(

@@ -121,11 +121,15 @@ export class MixtureNoteService extends MixturePageStore {
     const now = Date.now()
     return this.isDone('copyMixtureNote', noteId, async () => {
       const pageOf = ({ pages }: MixtureNoteContent) => pages.find((one) => one.id === pageId)
-      const source = pageOf(await this.contentOf(noteId))
-      // The cloud may take its time: other changes of the note do not wait for it.
-      for (const [role, name] of FILE_GROUPS.flatMap((group) => Object.entries(source?.[group] ?? {})))
+      let capture: string | undefined
+      const missing = await this.missingFiles(noteId, (content) => {
+        const page = pageOf(content)
+        capture = page?.src?.[CAPTURE]
+        return FILE_GROUPS.flatMap((group) => Object.values(page?.[group] ?? {}))
+      })
+      for (const name of missing)
         // oxlint-disable-next-line no-await-in-loop
-        if (isBareName(name) && !(await this.fetchResource(noteId, name)) && role !== CAPTURE)
+        if (!(await this.fetchResource(noteId, name)) && name !== capture)
           throw new Error(`file of the page not found: ${name}`)
       await this.editPages(noteId, async (content) => {
         const page = pageOf(content)
@@ -271,36 +275,40 @@ export class MixtureNoteService extends MixturePageStore {
   }
 
   /** Stores the picture turned clockwise under a new name. The page's text still shows the present one. */
-  async rotateAttachImage(
+  rotateAttachImage(
     noteId: string,
     key: string,
     index: number,
   ): Promise<{ code: 0; objectName: string; newPath: string } | { code: 1 }> {
-    const name = (await this.getAttachmentSrc(noteId, index))[key]
-    const source = isBareName(name) ? this.pathOf(noteId, name) : ''
-    if (!source || !existsSync(source)) return { code: 1 }
-    const extension = extname(source)
-    const turned = `${source}rot-${timeUuid()}${extension}`
-    try {
-      await imageRotate(source, turned)
-      const now = Date.now()
-      const objectName = nameOf(await this.addChangeCopy(noteId, `pic_${now}${extension}`, turned, 'image', now))
-      if (await this.addImgFile2(noteId, {}, index, objectName)) return { code: 1 }
-      return { code: 0, objectName, newPath: this.pathOf(noteId, objectName) }
-    } catch (error) {
-      LOG_ERR('[note] picture not turned', noteId, name, error)
-      return { code: 1 }
-    } finally {
-      await rm(turned, { force: true })
-    }
+    return inNoteQueue(noteId, async () => {
+      const name = (await this.getAttachmentSrc(noteId, index))[key]
+      const source = isBareName(name) ? this.pathOf(noteId, name) : ''
+      if (!source || !existsSync(source)) return { code: 1 }
+      const extension = extname(source)
+      const turned = `${source}rot-${timeUuid()}${extension}`
+      try {
+        await imageRotate(source, turned)
+        const now = Date.now()
+        const objectName = nameOf(await this.addChangeCopy(noteId, `pic_${now}${extension}`, turned, 'image', now))
+        if (await this.addImgFile2(noteId, {}, index, objectName)) return { code: 1 }
+        return { code: 0, objectName, newPath: this.pathOf(noteId, objectName) }
+      } catch (error) {
+        LOG_ERR('[note] picture not turned', noteId, name, error)
+        return { code: 1 }
+      } finally {
+        await rm(turned, { force: true })
+      }
+    })
   }
 
   /** The stored names of the pictures in a page's text. */
-  async getImages(noteId: string, index: number): Promise<string[]> {
-    const page = pageAt((await this.contentOf(noteId)).pages, index)
-    const name = page?.src?.[TEXT]
-    const path = isBareName(name) ? this.pathOf(noteId, name) : ''
-    return existsSync(path) ? this.getImageFromHtml(await readFile(path, 'utf8'), page?.attachmentSrc) : []
+  getImages(noteId: string, index: number): Promise<string[]> {
+    return inNoteQueue(noteId, async () => {
+      const page = pageAt((await this.contentOf(noteId)).pages, index)
+      const name = page?.src?.[TEXT]
+      const path = isBareName(name) ? this.pathOf(noteId, name) : ''
+      return existsSync(path) ? this.getImageFromHtml(await readFile(path, 'utf8'), page?.attachmentSrc) : []
+    })
   }
 
   getImageFromHtml(text = '', attachmentSrc: FilesByRole = {}): string[] {

@@ -9,6 +9,7 @@ import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { isPictureName } from '../shared/image_files.ts'
 import { noteNeighbours } from '../shared/neighbours.ts'
 import { getRealId } from '../shared/note_id_map.ts'
+import { inNoteQueue } from '../shared/note_queue.ts'
 import { NoteService, type ReplaceFile, type StoredResource } from './note_service.ts'
 
 /** Roles of files in a page and in the note. */
@@ -74,8 +75,8 @@ export class MixturePageStore extends NoteService {
     noteId: string,
     edit: (transcript: object | undefined) => object | undefined,
   ): Promise<string | undefined> {
-    const known = (await this.contentOf(noteId)).audioSrc?.[TRANSCRIPT]
-    if (isBareName(known)) await this.fetchResource(noteId, known)
+    const [missing] = await this.missingFiles(noteId, ({ audioSrc }) => [audioSrc?.[TRANSCRIPT]])
+    if (missing) await this.fetchResource(noteId, missing)
     let name: string | undefined
     await this.editPages(noteId, async ({ audioSrc }, replace) => {
       const former = audioSrc?.[TRANSCRIPT]
@@ -101,6 +102,15 @@ export class MixturePageStore extends NoteService {
       copies[role] = isFile ? nameOf(await this.copyMixtureNoteResource(noteId, name, folderOf(name), now)) : name
     }
     return copies
+  }
+
+  /** Which of these files are not here. They are fetched afterwards: other changes do not wait for the cloud. */
+  protected missingFiles(noteId: string, namesIn: (content: MixtureNoteContent) => unknown[]): Promise<string[]> {
+    return inNoteQueue(noteId, async () =>
+      namesIn(await this.contentOf(noteId))
+        .filter(isBareName)
+        .filter((name) => !existsSync(this.pathOf(noteId, name))),
+    )
   }
 
   /** Whether the file is among the note's resources, if need be after a download. */

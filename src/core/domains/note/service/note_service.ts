@@ -22,7 +22,8 @@ export type StoredResource = { readonly code: 0; readonly name: string } | { rea
 
 /**
  * What the services of all kinds of notes share. Ids may be old local ones. Whatever reads a content, changes it and
- * writes it back runs in the note's queue.
+ * writes it back runs in the note's queue. So does whatever works with the note's files: a path is good for one turn
+ * only, since a save replaces files and the first push moves the folder.
  */
 export class NoteService {
   protected readonly noteDao: NoteDao
@@ -41,8 +42,11 @@ export class NoteService {
     this.userId = UserContext.getInstance().userId
   }
 
-  getNoteDetailById(noteId: string): Promise<NoteJson | null> {
-    return this.noteDao.getNoteJson(getRealId(noteId))
+  /** Waits for nobody, unless the content seems gone: the note's folder may be on its way to the cloud id. */
+  async getNoteDetailById(noteId: string): Promise<NoteJson | null> {
+    // The second read reports what is wrong.
+    const note = await this.noteDao.getNoteJson(getRealId(noteId), false).catch(() => null)
+    return note ?? inNoteQueue(noteId, () => this.noteDao.getNoteJson(getRealId(noteId)))
   }
 
   /** Lays the fields over the stored content. Fails when nothing could be stored. */

@@ -40,9 +40,6 @@ export class RichNoteService extends NoteService {
     return (this.instance ??= new RichNoteService())
   }
 
-  /** Markers of copies that this process is making; any other one is a leftover. */
-  private readonly copying = new Set<string>()
-
   async getImages(noteId: string): Promise<string[]> {
     const note = await this.getNoteDetailById(noteId)
     if (!note) throw new Error(`笔记内容不存在 ${noteId}`)
@@ -94,37 +91,8 @@ export class RichNoteService extends NoteService {
   }
 
   /** The copy has picture files of its own, so either note can go without the other. */
-  async copyRichNote(noteId = ''): Promise<CreatedRichNote> {
-    const sourceId = getRealId(noteId)
-    const source = this.noteListDao.selectOne(sourceId)
-    if (!source) throw new Error(`笔记不存在 ${sourceId}`)
-    const stored = await this.noteDao.getNoteJson(sourceId)
-    const now = Date.now()
-    const id = `local${timeUuid()}`
-    const html = textOf(stored?.html)
-    const thumbHtml = source.thumbInfo?.summaryHtml
-    const record: StoredNote = {
-      ...source,
-      noteId: id,
-      createTime: now,
-      updateTime: now,
-      syntime: 0,
-      protime: 0,
-      localActionV2: NOTE_ACTION_V2.CREATE,
-      isEncrypt: 0,
-      noteName: `${source.noteName}的副本`,
-      oldNoteId: sourceId,
-      ...(thumbHtml ? { thumbInfo: { ...source.thumbInfo, summaryHtml: this.replaceImg(thumbHtml, id) } } : {}),
-    }
-    const content = {
-      ...newContent({ html, contentText: '', extContent: null }),
-      pages: stored ? (stored.pages ?? []) : null,
-    }
-    const attachments = await this.copyImages(stored, sourceId, id, getImageFromHtml(html))
-    await this.copyImages(stored, sourceId, id, pageFiles(stored?.pages))
-    await this.noteDao.saveNoteJson(id, { ...content, attachments })
-    await this.noteListDao.insertNoteList(record)
-    return { ...record, ...content }
+  copyRichNote(noteId = ''): Promise<CreatedRichNote> {
+    return inNoteQueue(noteId, () => this.makeCopy(getRealId(noteId)))
   }
 
   /**
@@ -165,7 +133,7 @@ export class RichNoteService extends NoteService {
   ): Promise<{ code: ImageCode }> {
     const source = await this.getNoteDetailById(fromNoteId)
     for (const name of objectNames.split(',').filter(Boolean)) {
-      const copy = await this.copyImage(source, fromNoteId, noteId, name)
+      const copy = await this.withFiles(noteId, (id) => this.copyImage(source, fromNoteId, id, name))
       if (!copy) throw new Error(`图片不存在 ${name}`)
       if (await this.addImgFile2(noteId, { size: copy.fileSize }, name, copy.uploaded)) return { code: 1 }
     }
@@ -178,22 +146,23 @@ export class RichNoteService extends NoteService {
     srcPath: string,
     objectName = '',
   ): Promise<{ code: ImageCode; objectName?: string; dstPath?: string }> {
-    const id = getRealId(noteId)
     try {
       const source = localPath(srcPath)
       if (!RICH_NOTE_IMAGE_EXTENSIONS.includes(extname(source).toLowerCase())) {
         LOG_WRN('插入失败，附件图片格式不支持')
         return { code: 2 }
       }
-      const isForeign = objectName !== '' && comesFromOtherNote(source, objectName, id)
-      if (isForeign) LOG_INF('跨笔记粘贴重建objectName', 'noteId:', id, 'from:', objectName)
-      const name = objectName && !isForeign ? objectName : `${id}_${await md5OfFile(source)}${extname(source)}`
-      const target = this.imagePath(id, name)
-      await copyWhole(source, target)
-      const code = await this.addImgFile2(id, await stat(target), name)
-      return { code, objectName: name, dstPath: process.platform === 'darwin' ? `file:///${target}` : target }
+      return await this.withFiles(noteId, async (id) => {
+        const isForeign = objectName !== '' && comesFromOtherNote(source, objectName, id)
+        if (isForeign) LOG_INF('跨笔记粘贴重建objectName', 'noteId:', id, 'from:', objectName)
+        const name = objectName && !isForeign ? objectName : `${id}_${await md5OfFile(source)}${extname(source)}`
+        const target = this.imagePath(id, name)
+        await copyWhole(source, target)
+        const code = await this.addImgFile2(id, await stat(target), name)
+        return { code, objectName: name, dstPath: process.platform === 'darwin' ? `file:///${target}` : target }
+      })
     } catch (error) {
-      LOG_ERR('插入失败', id, error)
+      LOG_ERR('插入失败', noteId, error)
       return { code: 1, objectName, dstPath: '' }
     }
   }
@@ -204,19 +173,21 @@ export class RichNoteService extends NoteService {
     objectName: string,
   ): Promise<{ code: ImageCode; objectName: string; savePath: string }> {
     const failed = { code: 1, objectName, savePath: '' } as const
-    const id = getRealId(noteId)
     try {
-      const target = this.imagePath(id, objectName)
       const cached = join(this.noteDao.basePath, 'images', bareName(objectName))
       if (!existsSync(cached)) {
         await mkdir(dirname(cached), { recursive: true })
-        if (!(await noteNeighbours.downloadAttach(id, 'image', objectName, cached))) throw new Error('not in the cloud')
+        if (!(await noteNeighbours.downloadAttach(getRealId(noteId), 'image', objectName, cached)))
+          throw new Error('not in the cloud')
       }
-      if (!existsSync(target) && !(await this.copyOnce(cached, target, id))) return failed
-      const code = await this.addImgFile2(id, await stat(target), objectName)
-      return { code, objectName, savePath: target }
+      return await this.withFiles(noteId, async (id) => {
+        const target = this.imagePath(id, objectName)
+        if (!existsSync(target) && !(await this.copyOnce(cached, target, id))) return failed
+        const code = await this.addImgFile2(id, await stat(target), objectName)
+        return { code, objectName, savePath: target }
+      })
     } catch (error) {
-      LOG_ERR('新增云盘图片文件异常', id, error)
+      LOG_ERR('新增云盘图片文件异常', noteId, error)
       return failed
     }
   }
@@ -224,7 +195,7 @@ export class RichNoteService extends NoteService {
   /** Records a picture that lies among the note's resources already. */
   async ensureImageAttachment(noteId: string, objectName: string): Promise<{ code: ImageCode }> {
     try {
-      const size = await stat(this.imagePath(noteId, objectName)).catch(() => undefined)
+      const size = await this.withFiles(noteId, (id) => stat(this.imagePath(id, objectName)).catch(() => undefined))
       return { code: size ? await this.addImgFile2(noteId, size, objectName) : 1 }
     } catch (error) {
       LOG_ERR('补齐图片附件异常', noteId, objectName, error)
@@ -299,30 +270,73 @@ export class RichNoteService extends NoteService {
     return { noteJson: { ...note, attachments }, thumbInfo }
   }
 
+  private async makeCopy(sourceId: string): Promise<CreatedRichNote> {
+    const source = this.noteListDao.selectOne(sourceId)
+    if (!source) throw new Error(`笔记不存在 ${sourceId}`)
+    const stored = await this.noteDao.getNoteJson(sourceId)
+    const now = Date.now()
+    const id = `local${timeUuid()}`
+    const html = textOf(stored?.html)
+    const thumbHtml = source.thumbInfo?.summaryHtml
+    const record: StoredNote = {
+      ...source,
+      noteId: id,
+      createTime: now,
+      updateTime: now,
+      syntime: 0,
+      protime: 0,
+      localActionV2: NOTE_ACTION_V2.CREATE,
+      isEncrypt: 0,
+      noteName: `${source.noteName}的副本`,
+      oldNoteId: sourceId,
+      ...(thumbHtml ? { thumbInfo: { ...source.thumbInfo, summaryHtml: this.replaceImg(thumbHtml, id) } } : {}),
+    }
+    const content = {
+      ...newContent({ html, contentText: '', extContent: null }),
+      pages: stored ? (stored.pages ?? []) : null,
+    }
+    const attachments = await this.copyImages(stored, sourceId, id, getImageFromHtml(html))
+    await this.copyImages(stored, sourceId, id, pageFiles(stored?.pages))
+    await this.noteDao.saveNoteJson(id, { ...content, attachments })
+    await this.noteListDao.insertNoteList(record)
+    return { ...record, ...content }
+  }
+
+  /** Work with the files of a note that is there, under the id that it has now. */
+  private withFiles<T>(noteId: string, work: (id: string) => Promise<T>): Promise<T> {
+    return inNoteQueue(noteId, async () => {
+      const id = getRealId(noteId)
+      if (this.noteListDao.selectOne(id)?.isDel !== 0) throw new Error(`笔记不存在 ${id}`)
+      return work(id)
+    })
+  }
+
   private imagePath(noteId: string, name: string): string {
     return this.noteDao.resourcePath(getRealId(noteId), name)
   }
 
-  private async deriveImage(
+  private deriveImage(
     noteId: string,
     objectName: string,
     mark: string,
     make: (from: string, to: string) => Promise<unknown>,
   ): Promise<string> {
-    const id = getRealId(noteId)
-    const source = isBareName(objectName) ? this.imagePath(id, objectName) : ''
-    if (!source || !existsSync(source)) return ''
-    const made = `${source}${mark}-${timeUuid()}${extname(source)}`
-    try {
-      await make(source, made)
-      const name = `${id}_${await md5OfFile(made)}${extname(source)}`
-      const target = this.imagePath(id, name)
-      await copyWhole(made, target)
-      if (await this.addImgFile2(id, await stat(target), name)) throw new Error('the picture could not be recorded')
-      return target
-    } finally {
-      await rm(made, { force: true })
-    }
+    return inNoteQueue(noteId, async () => {
+      const id = getRealId(noteId)
+      const source = isBareName(objectName) ? this.imagePath(id, objectName) : ''
+      if (!source || !existsSync(source)) return ''
+      const made = `${source}${mark}-${timeUuid()}${extname(source)}`
+      try {
+        await make(source, made)
+        const name = `${id}_${await md5OfFile(made)}${extname(source)}`
+        const target = this.imagePath(id, name)
+        await copyWhole(made, target)
+        if (await this.addImgFile2(id, await stat(target), name)) throw new Error('the picture could not be recorded')
+        return target
+      } finally {
+        await rm(made, { force: true })
+      }
+    })
   }
 
   /** Gives what the copies are as attachments. */
@@ -353,7 +367,7 @@ export class RichNoteService extends NoteService {
     return attachmentOf(name, (await stat(target)).size, false)
   }
 
-  /** False while another copy of the same picture is under way, or was cut off; the next call then succeeds. */
+  /** False when an earlier copy of the same picture was cut off; the next call then succeeds. */
   private async copyOnce(source: string, target: string, noteId: string): Promise<boolean> {
     const marker = `${target}.copying`
     await mkdir(dirname(target), { recursive: true })
@@ -361,15 +375,13 @@ export class RichNoteService extends NoteService {
       await writeFile(marker, '', { flag: 'wx' })
     } catch {
       LOG_WRN('新增云盘图片文件异常', `笔记id:${noteId},${marker}文件正在复制中`)
-      if (!this.copying.has(marker)) await rm(marker, { force: true })
+      await rm(marker, { force: true })
       return false
     }
-    this.copying.add(marker)
     try {
       await copyWhole(source, target)
       return true
     } finally {
-      this.copying.delete(marker)
       await rm(marker, { force: true })
     }
   }

@@ -41,5 +41,5 @@ export async function md5OfFile(path: string): Promise<string> {
 /** The copy is whole or not there. */
 export async function copyWhole(source: string, target: string): Promise<void> {
   await mkdir(dirname(target), { recursive: true })
-  await writeWholeFile(target, createReadStream(source))
+  await writeWholeFile(target, () => createReadStream(source))
 }

@@ -1,7 +1,8 @@
 import { existsSync } from 'node:fs'
 import { rename, rm } from 'node:fs/promises'
+import { join } from 'node:path'
 import { v1 as timeUuid } from 'uuid'
-import { NOTE_ACTION_V2 } from '../../../../base/constants.ts'
+import { Constants, NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import { flushStores, withLateWrites } from '../../../platform/dao/stored_state.ts'
 import { LOG_INF } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
@@ -19,7 +20,8 @@ export async function handOver(oldId: string, newId: string): Promise<void> {
   await inNoteQueue(oldId, async () => {
     const { userId, cachePath } = UserContext.getInstance()
     const [from, to] = [oldId, newId].map((id) => noteFolderToWrite(cachePath, id)) as [string, string]
-    if (existsSync(from)) {
+    // This also runs at the next start: a stray file under the first id must not take the place of the note.
+    if (existsSync(join(from, Constants.NOTE_JSON_FILENAME))) {
       await makeRoom(newId, to)
       await rename(from, to)
     }

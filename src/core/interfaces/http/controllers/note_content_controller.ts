@@ -52,9 +52,10 @@ const changedImage = (noteId: string, objectName: string, newPath: string): Chan
 /** The content of notes, and the relations between them. */
 export class NoteContentController extends MixtureNoteController {
   static readonly getDetail = Required<'/note/getDetail'>(['noteId'], async (request, response) => {
+    const note = await rich().getNoteDetailById(params(request).noteId)
+    // Only now: the note may have got its cloud id during the read.
     const noteId = getRealId(params(request).noteId)
     const prop = notes().getNoteByNoteId(noteId)
-    const note = await rich().getNoteDetailById(noteId)
     const mindPos = MindPostionService.getInstance().getMindPos(noteId)
     response.send(ResponseUtils.success({ ...(prop ? { prop } : {}), note, mindPos }))
   })
