@@ -10,6 +10,7 @@ import { withLateWrites } from '../../platform/dao/stored_state.ts'
 import { UserContext } from '../../platform/runtime/user_context.ts'
 import { subscribeNoteChanged } from './events/note_changed.ts'
 import { openNoteStores } from './open_note_stores.ts'
+import { NimbleDao } from './repo/nimble_dao.ts'
 import { NoteDao } from './repo/note_dao.ts'
 import { DirService } from './service/dir_service.ts'
 import { NimbleService } from './service/nimble_service.ts'
@@ -167,6 +168,30 @@ test.each([
   expect(JSON.parse(await readFile(file, 'utf8'))).toMatchObject({ syntime: 12, ...uploaded })
   await nimbles.setIsDel(nimble.localId)
   expect(nimbles.getAll(0).some((one) => one.noteId === noteId)).toBe(false)
+})
+
+test('a mark that was changed here stays changed through a pull, and its neighbour on the page stays itself', async () => {
+  const dao = NimbleDao.getInstance()
+  const nimbleItems = ['甲', '乙'].map((content, index) => ({ index, pageId: 7, content, updateTime: 1 }))
+  const pulled = () => extractNimblesFromContent({ record: { pageList: [{ nimbleItems }] } }, 'two', NOTE_TYPE.RECORD)
+  await dao.replaceInNote('two', pulled())
+  await dao.updateContent(dao.getAllInNote('two')[0]?.localId ?? '', '丙')
+  await dao.replaceInNote('two', pulled())
+  expect(dao.getAllInNote('two').map(({ content }) => content)).toEqual(['丙', '乙'])
+})
+
+test('a folder that has got its cloud id is the same folder under its first one', async () => {
+  const folders = DirService.getInstance()
+  const created = await folders.createLocalDir('乙')
+  if (!('data' in created)) throw new Error(created.refused)
+  const { tempId } = created.data
+  await folders.updateByRomoteId(tempId, { dirId: 'd7' })
+  await folders.createLocalDir('子', 'd7')
+  const { noteId } = await rich.createNote(0, 'd7', '乙')
+  expect(await folders.createLocalDir('子', tempId)).toEqual({ refused: '同名文件夹已存在' })
+  expect(await folders.updateSortById('d7', 0, tempId)).toEqual({ refused: '不能移动到自身或子文件夹下' })
+  await folders.deleteFolder(tempId)
+  expect(notes.getNoteByNoteId(noteId)?.dir).toBe('0')
 })
 
 test('a folder deleted on another device leaves no note behind that only this computer has', async () => {

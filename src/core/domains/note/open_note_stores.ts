@@ -1,3 +1,4 @@
+import { LOG_ERR } from '../../platform/logging/core_log.ts'
 import { DirDao } from './repo/dir_dao.ts'
 import { MIndPostionDao } from './repo/mind_postion_dao.ts'
 import { NimbleDao } from './repo/nimble_dao.ts'
@@ -10,7 +11,7 @@ import { TagDao } from './repo/tag_dao.ts'
 export async function openNoteStores(): Promise<void> {
   const times = SyncTimeDao.getInstance()
   await times.open()
-  const [notes, folders, relations] = await Promise.all([
+  const [notes, folders, relations, tags, positions] = await Promise.all([
     NoteListDao.getInstance().open(),
     DirDao.getInstance().open(),
     NoteRelationsDao.getInstance().open(),
@@ -18,6 +19,11 @@ export async function openNoteStores(): Promise<void> {
     MIndPostionDao.getInstance().open(),
     NimbleDao.getInstance().open(),
   ])
+  const { userId } = times
+  if (folders === 'damaged') LOG_ERR('文件夹列表初始化失败', userId)
+  if (relations === 'damaged') LOG_ERR('笔记关系初始化失败', userId)
+  if (tags === 'damaged') LOG_ERR('标签列表初始化失败', userId)
+  if (positions === 'damaged') LOG_ERR('思维导图位置初始化失败', userId)
   // A store that had to start over gets the cloud's records back only when the next pull asks for all of them.
   if (notes !== 'records' && times.getTime('note')) await times.setTime('note', 0)
   if (folders !== 'records' && times.getTime('noteDir')) await times.setTime('noteDir', 0)

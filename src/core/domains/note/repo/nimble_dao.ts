@@ -1,6 +1,11 @@
 import { join } from 'node:path'
 import { NOTE_TYPE } from '../../../../base/constants.ts'
-import { type NimbleItem, type NimbleRecord, toMixtureItem } from '../../../../base/model/nimble_model.ts'
+import {
+  type NimbleItem,
+  type NimbleRecord,
+  nimbleIdentity,
+  toMixtureItem,
+} from '../../../../base/model/nimble_model.ts'
 import { BaseDao, type StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { StoredState } from '../../../platform/dao/stored_state.ts'
 
@@ -136,7 +141,9 @@ export class NimbleDao extends BaseDao {
 }
 
 function withOwnChanges(record: NimbleRecord, here: readonly NimbleRecord[]): NimbleRecord {
-  const own = here.find(({ pageId, src }) => pageId === record.pageId && src['id'] === record.src['id'])
+  const own = here.find(
+    ({ pageId, src }) => pageId === record.pageId && nimbleIdentity(src) === nimbleIdentity(record.src),
+  )
   if (!own || own.updateTime <= record.updateTime) return record
   const { content, starFlag, deleteFlag, updateTime } = own
   return { ...record, content, starFlag, deleteFlag, updateTime }

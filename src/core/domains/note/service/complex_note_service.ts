@@ -14,7 +14,7 @@ import { noteNeighbours } from '../shared/neighbours.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { risingTime } from '../shared/rising_time.ts'
 import { parseContent } from '../shared/successors.ts'
-import { type CloudNoteDetail, NoteService, contentOf } from './note_service.ts'
+import { type CloudNoteDetail, NoteService, contentOf, versionToFollow } from './note_service.ts'
 import {
   type ComplexBlock,
   type ComplexContent,
@@ -94,8 +94,10 @@ export class ComplexNoteService extends NoteService {
       const content = stored.content as ComplexContent
       const role = (block: ComplexBlock) => ['transfer.txt', 'txtContent'].find((one) => block.src?.[one])
       const blocks = blocksOf(content, blockId).filter(role)
-      if (!blocks.length) return undefined
-      const file = await this.addChange(noteId, filename, text, this.notes.getNoteByNoteId(noteId)?.createTime)
+      const [first] = blocks
+      if (!first) return undefined
+      const former = versionToFollow(filename, first.src?.[role(first) ?? ''])
+      const file = await this.addChange(noteId, former, text, this.notes.getNoteByNoteId(noteId)?.createTime)
       if (file.code !== 0) return undefined
       for (const block of blocks) putFile(block, role(block) ?? '', file.name, replace)
       return { ...stored, content }
@@ -122,7 +124,7 @@ export class ComplexNoteService extends NoteService {
         const [first] = blocks
         if (!first) return undefined
         const created = this.notes.getNoteByNoteId(noteId)?.createTime
-        const file = await this.addChange(noteId, filename, mindData, created)
+        const file = await this.addChange(noteId, versionToFollow(filename, first.src?.[MIND_MAP]), mindData, created)
         if (file.code !== 0) return undefined
         for (const block of blocks) putFile(block, MIND_MAP, file.name, replace)
         const picture = await this.addImgChange(noteId, first.src?.[MIND_PICTURE] ?? '', image, created)

@@ -39,7 +39,8 @@ export class DirService {
     this.notes = notes
   }
 
-  async createLocalDir(dirName: string, pid?: string): Promise<DirResult<NoteFolder>> {
+  async createLocalDir(dirName: string, parent = ''): Promise<DirResult<NoteFolder>> {
+    const pid = this.presentId(parent)
     if (this.dirDao.getByDirName(dirName, pid)) return { refused: REFUSED.sameName }
     const now = Date.now()
     const folder: NoteFolder = {
@@ -68,8 +69,9 @@ export class DirService {
     return { data: true }
   }
 
-  /** Drops a folder into a place among the folders of `pid`; a namesake there takes its notes and folders in. */
-  async updateSortById(id: string, dragEndIdx: number, pid: string): Promise<DirResult<true>> {
+  /** Drops a folder into a place among the folders of `parent`; a namesake there takes its notes and folders in. */
+  async updateSortById(id: string, dragEndIdx: number, parent: string): Promise<DirResult<true>> {
+    const pid = this.presentId(parent)
     const moved = this.dirDao.getByDirId(id)
     if (!moved) return { refused: REFUSED.missing }
     if (pid !== moved.pid && folderId(moved) === DEFAULT_FOLDER_ID) return { refused: REFUSED.defaultFolder }
@@ -89,14 +91,16 @@ export class DirService {
   async renameFolder(id: string, newName: string): Promise<DirResult<true>> {
     const result = await this.renameById(id, newName)
     if ('data' in result)
-      await inSteps(this.notes.getNoteListInDir(id), (note) => this.notes.updateDirName(note.noteId, newName))
+      await inSteps(this.notes.getNoteListInDir(this.presentId(id)), (note) =>
+        this.notes.updateDirName(note.noteId, newName),
+      )
     return result
   }
 
   /** Deletes the folder; its notes move to the default folder, folders below it stay as they are. */
   async deleteFolder(id: string): Promise<DirResult<true>> {
     if (id === DEFAULT_FOLDER_ID) return { refused: REFUSED.defaultFolder }
-    const notes = this.notes.getNoteListInDir(id)
+    const notes = this.notes.getNoteListInDir(this.presentId(id))
     await inSteps(notes, (note) => this.notes.updateDirId(note.noteId, DEFAULT_FOLDER_ID))
     return this.deleteById(id)
   }
@@ -104,7 +108,8 @@ export class DirService {
   /** Moves the notes of the folder and of all below it into the recycle bin, and deletes the folders. */
   async recycleFolder(id: string): Promise<DirResult<true>> {
     if (id === DEFAULT_FOLDER_ID) return { refused: REFUSED.defaultFolder }
-    const folders = new Set([id, ...this.getDirChildAllList(id)])
+    const top = this.presentId(id)
+    const folders = new Set([top, ...this.getDirChildAllList(top)])
     const notes = this.notes.getRecentList().filter((note) => folders.has(note.dir ?? ''))
     // The notes first: their records take the path of folders that are still there.
     await inSteps(notes, (note) => this.notes.recycleNote(note.noteId))
@@ -210,6 +215,12 @@ export class DirService {
 
   deleteDir(dirId: string): Promise<void> {
     return this.dirDao.deleteDir(dirId)
+  }
+
+  /** How notes and folders name the folder now; a page may still hold the id that it had before its first push. */
+  private presentId(id: string): string {
+    const folder = id ? this.dirDao.getByDirId(id) : undefined
+    return folder ? folderId(folder) : id
   }
 
   /** Whether the folder is the other one or stands below it, be it below a deleted folder: that one may come back. */

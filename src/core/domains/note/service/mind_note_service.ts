@@ -4,10 +4,11 @@ import { Constants, NOTE_ACTION_V2, NOTE_TYPE } from '../../../../base/constants
 import type { MindNoteContent, NoteJson, StoredNote, ThumbInfo } from '../../../../base/model/note_model.ts'
 import { isBareName } from '../../../../base/outside_names.ts'
 import { summaryMind } from '../../../../base/utils/string_utils.ts'
+import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import type { NoteFields } from '../repo/note_list_dao.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
-import { type CloudNoteDetail, NoteService, type StoredResource } from './note_service.ts'
+import { type CloudNoteDetail, NoteService, type StoredResource, versionToFollow } from './note_service.ts'
 
 const MAP = 'mind_map.json'
 const THUMBNAIL = 'thumbnail.jpeg'
@@ -96,11 +97,10 @@ export class MindNoteService extends NoteService {
   async saveThumbnail(noteId: string, png: string): Promise<{ mindThumbnail: string; updateTime: number } | undefined> {
     const stored = await this.getNoteDetailById(noteId)
     if (stored?.type !== NOTE_TYPE.MIND) return undefined
-    const current = filesOf(stored)[THUMBNAIL] ?? ''
     const saved = await this.replaceFile(
       noteId,
       THUMBNAIL,
-      (id, created) => this.addImgChange(id, current, png, created),
+      (id, current, created) => this.addImgChange(id, current, png, created),
       (mindThumbnail) => ({ thumbInfo: { mindThumbnail } }),
     )
     if (!saved) throw new Error(`thumbnail not stored noteId=${noteId}`)
@@ -150,11 +150,14 @@ export class MindNoteService extends NoteService {
     outdated?: string,
   ) {
     const root = parseMap(mindData)
-    if (!root) return undefined
+    if (!root) {
+      LOG_ERR('解析思维导图数据失败', noteId)
+      return undefined
+    }
     return this.replaceFile(
       noteId,
       MAP,
-      (id, created) => this.addChange(id, filename, mindData, created),
+      (id, current, created) => this.addChange(id, versionToFollow(filename, current), mindData, created),
       () => ({ summary: summaryMind(root), ...props }),
       outdated,
     )
@@ -163,7 +166,7 @@ export class MindNoteService extends NoteService {
   private async replaceFile(
     noteId: string,
     role: string,
-    store: (id: string, created?: number) => Promise<StoredResource>,
+    store: (id: string, current: string, created?: number) => Promise<StoredResource>,
     props: (name: string) => Omit<NoteFields, 'noteId'>,
     outdated?: string,
   ): Promise<{ note: NoteJson; name: string; updateTime: number } | undefined> {
@@ -172,9 +175,9 @@ export class MindNoteService extends NoteService {
     const updateTime = await this.saveFiles(
       id,
       async (stored, replace) => {
-        const file = await store(id, this.noteListDao.selectOne(id)?.createTime)
-        if (file.code !== 0) return undefined
         const src = filesOf(stored)
+        const file = await store(id, src[role] ?? '', this.notes.getNoteByNoteId(id)?.createTime)
+        if (file.code !== 0) return undefined
         replace(src[role], file.name)
         if (outdated) replace(src[outdated], undefined)
         const kept = Object.entries(src).filter(([one]) => one !== outdated)
@@ -191,7 +194,7 @@ export class MindNoteService extends NoteService {
   private async add(record: StoredNote, content: MindNoteContent): Promise<CreatedMindNote> {
     const note = { type: NOTE_TYPE.MIND, content, extContent: null }
     await this.noteDao.saveNoteJson(record.noteId, note)
-    await this.noteListDao.insertNoteList(record)
+    await this.notes.addLocalNote(record)
     return { ...record, ...note }
   }
 }

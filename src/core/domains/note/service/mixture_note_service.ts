@@ -79,7 +79,7 @@ export class MixtureNoteService extends MixturePageStore {
     const text = markdown ? nameOf(await this.addChange(noteId, `${timeUuid()}.bin`, markdown, now)) : undefined
     const note = { type: NOTE_TYPE.MIXTURE, content: newContent(now, text), extContent: '' }
     await this.noteDao.saveNoteJson(noteId, note)
-    await this.noteListDao.insertNoteList(record)
+    await this.notes.addLocalNote(record)
     return { ...record, ...note }
   }
 
@@ -264,13 +264,14 @@ export class MixtureNoteService extends MixturePageStore {
   }
 
   async updatePageState(noteId: string, pageId: number, pageState: number): Promise<{ code: 0 | 1 }> {
-    const isSaved = await this.isDone('更新页面状态异常', noteId, () =>
-      this.editPages(noteId, ({ pages }) => {
+    const isSaved = await this.isDone('更新页面状态异常', noteId, async () => {
+      const updateTime = await this.editPages(noteId, ({ pages }) => {
         const page = pages.find((one) => one.id === pageId)
         if (!page) throw new Error(`更新页面状态异常 页面不存在 ${pageId}`)
         return { pages: withPage(pages, page, { pageState }) }
-      }),
-    )
+      })
+      if (updateTime === undefined) throw new Error('更新页面状态异常 笔记不存在')
+    })
     return { code: isSaved ? 0 : 1 }
   }
 

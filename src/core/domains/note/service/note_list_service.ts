@@ -82,14 +82,22 @@ export class NoteListService {
     announce(record.noteId, 'created', 'sync', { updateTime: record.updateTime })
   }
 
+  /** Lists a note that was made here; its content is on disk already. */
+  async addLocalNote(record: StoredNote): Promise<void> {
+    await this.noteListDao.insertNoteList(record)
+    announce(record.noteId, 'created', 'local-save', { updateTime: record.updateTime })
+  }
+
   /** Merges list fields as they are; given pending bits replace the stored ones. */
   async updateNote(record: NoteFields): Promise<void> {
     await this.noteListDao.updateNoteList(record)
     announce(record.noteId, 'metadata-updated', 'local-save')
   }
 
-  updateSortById(noteId: string, dragEndIdx: number, dir?: string): Promise<void> {
-    return this.noteListDao.updateSeqById(getRealId(noteId), { dragEndIdx, ...(dir ? { dir } : {}) })
+  async updateSortById(noteId: string, dragEndIdx: number, dir?: string): Promise<void> {
+    const id = getRealId(noteId)
+    await this.noteListDao.updateSeqById(id, { dragEndIdx, ...(dir ? { dir } : {}) })
+    announce(id, 'metadata-updated', 'local-save')
   }
 
   updateDirName(noteId: string, dirName: string): Promise<void> {

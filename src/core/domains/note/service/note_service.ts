@@ -246,6 +246,13 @@ export class NoteService {
   }
 }
 
+/**
+ * The version that a new one of a file follows. Stored names are made from it, and a page may still send an earlier
+ * one: that would bring back a name whose other content the notebook has already, and does not fetch again.
+ */
+export const versionToFollow = (sent: string, stored: string | undefined): string =>
+  isBareName(sent) && isBareName(stored) && /\.\w+$/.test(stored) ? stored : sent
+
 /** The content of a note from the cloud, which sends it as text. Fails when it cannot be read. */
 export const contentOf = ({ content }: CloudNoteDetail): unknown =>
   typeof content === 'string' ? (JSON.parse(content) as unknown) : content

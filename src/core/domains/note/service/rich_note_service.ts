@@ -8,7 +8,6 @@ import { bareName, isBareName } from '../../../../base/outside_names.ts'
 import { removeHtml, summaryHtml } from '../../../../base/utils/string_utils.ts'
 import { type CropRectangle, imageCrop, imageRotate } from '../../../platform/images/image_utils.ts'
 import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../platform/logging/core_log.ts'
-import { emitNoteChanged } from '../events/note_changed.ts'
 import { comesFromOtherNote, copyWhole, localPath, md5OfFile } from '../shared/image_files.ts'
 import { noteNeighbours } from '../shared/neighbours.ts'
 import { getRealId } from '../shared/note_id_map.ts'
@@ -85,8 +84,7 @@ export class RichNoteService extends NoteService {
     }
     const content = newContent({ html, contentText, extContent: JSON.stringify({ mceStyle }) })
     await this.noteDao.saveNoteJson(noteId, content)
-    await this.noteListDao.insertNoteList(record)
-    emitNoteChanged({ noteId, kind: 'created', updateTime: now, source: 'local-save' })
+    await this.notes.addLocalNote(record)
     return { ...record, ...content }
   }
 
@@ -211,11 +209,13 @@ export class RichNoteService extends NoteService {
         const stored = await this.noteDao.getNoteJson(id)
         if (!stored) throw new Error('the note has no content')
         const attachments = stored.attachments ?? []
-        if (attachments.some((one) => one.id === objectName)) return 0
+        if (attachments.some((one) => one.id === objectName)) {
+          LOG_INF('附件中已包含当前图片跳过', id, objectName)
+          return 0
+        }
         const added = attachmentOf(objectName, Number(file.size) || 0, uploaded)
         const content = await this.noteDao.stageNoteJson(id, { ...stored, attachments: [...attachments, added] })
-        await this.noteListDao.markUpdateContent(id)
-        await content.commit()
+        await this.notes.saveContent(id, content)
         return 0
       })
     } catch (error) {
@@ -298,7 +298,7 @@ export class RichNoteService extends NoteService {
     const attachments = await this.copyImages(stored, sourceId, id, getImageFromHtml(html))
     await this.copyImages(stored, sourceId, id, pageFiles(stored?.pages))
     await this.noteDao.saveNoteJson(id, { ...content, attachments })
-    await this.noteListDao.insertNoteList(record)
+    await this.notes.addLocalNote(record)
     return { ...record, ...content }
   }
 

@@ -82,6 +82,22 @@ test('each change leaves its own pending bit, is announced, and stands in the re
   )
 })
 
+test('new notes of every kind, copies, pictures and a new place are announced', async () => {
+  const text = await newNote()
+  const { noteId: map } = await ask('/note/createMindNote', {})
+  const others = [
+    await ask('/note/createMixtureNote', {}),
+    await ask('/note/copyRichNote', { noteId: text }),
+    await ask('/note/copyMindNote', { noteId: map }),
+  ]
+  await ask('/note/addImgFile', { noteId: text, srcPath: await picture('told.png', 3) })
+  await ask('/list/updateNoteSort', { noteId: text, dragEndIdx: 0, dir: await newFolder('别处') })
+  await core.waitFor('note-changed', ({ noteId, kind }) => noteId === text && kind === 'metadata-updated')
+  expect(announced(text)).toEqual(['created local-save', 'content-saved local-save', 'metadata-updated local-save'])
+  for (const noteId of [map, ...others.map((note) => note.noteId)])
+    expect(announced(noteId)).toEqual(['created local-save'])
+})
+
 test('a note that the cloud never saw is gone once deleted; a known one waits, marked, for the next sync', async () => {
   const [local, known] = [await newNote(), knownNote()]
   expect(await record(local)).toMatchObject({ localActionV2: BIT.CREATE, noteName: '无标题', dirName: '默认' })
@@ -203,6 +219,9 @@ test('the same picture is one attachment; a copied note has files of its own; ot
   expect((await content(noteId))?.attachments).toHaveLength(1)
   const gif = await core.call('/note/addImgFile', { noteId, srcPath: '/tmp/x.gif' })
   expect(gif).toEqual({ code: 500, msg: '图片格式不支持' })
+  const gone = await core.call('/note/addImgFile', { noteId, srcPath: join(appData, 'gone.png'), objectName: 'a.png' })
+  expect(gone).toEqual({ code: 500, msg: '图片插入异常' })
+  expect(await core.readLog('note')).not.toContain('uncaughtException')
 
   const html = `<p><img src="x" data-mce-jmq-id="${objectName}"></p>`
   await ask('/note/saveRichNote', { noteId, html, contentText: '' })
@@ -232,6 +251,11 @@ test('a saved file has a new name and one entry in the change log; the old one g
       'mind_map.json'
     ]
   }
+  // A page that keeps sending the name that it read at first must not get an earlier version's name again.
+  const filename = await save('零')
+  const again = async () =>
+    mapOf(await ask('/note/saveMindNote', { noteId, mindData: '{}', filename }))['mind_map.json']
+  expect(new Set([await again(), await again(), await again()]).size).toBe(3)
   const [first, second] = [await save('一'), await save('二')]
   const png = (await readFile(await picture('thumb.png', 4))).toString('base64')
   const thumb = await ask('/note/saveMindNotePos', { noteId, posData: '{}', png: `data:image/png;base64,${png}` })
