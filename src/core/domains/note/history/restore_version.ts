@@ -1,3 +1,4 @@
+import { setImmediate as nextTurn } from 'node:timers/promises'
 import { NOTE_TYPE } from '../../../../base/constants.ts'
 import type { NoteHistoryRestoreAnswer, RichNoteHistoryPayload } from '../../../../base/model/note_history_model.ts'
 import { getRealId } from '../shared/note_id_map.ts'
@@ -26,8 +27,11 @@ export function restoreVersion(
       ? withNotePictures(plan.payload as RichNoteHistoryPayload, noteId, plan.resources)
       : plan.payload
     const serialize = isRich ? serializeRichNotePayload : serializeStableHistoryPayload
-    if (serialize(payload as RichNoteHistoryPayload).equals(serialize(current.payload as RichNoteHistoryPayload)))
-      return { changed: false, payload }
+    // Each pass over a long note takes a while; other requests come in between.
+    await nextTurn()
+    const restored = serialize(payload as RichNoteHistoryPayload)
+    await nextTurn()
+    if (restored.equals(serialize(current.payload as RichNoteHistoryPayload))) return { changed: false, payload }
     await history.capture({ ...current, noteId, reason: 'pre-restore' })
     await history.commitRestore(accountId, noteId, { ...plan, payload })
     await history.capture({ ...current, noteId, payload, reason: 'restore' })

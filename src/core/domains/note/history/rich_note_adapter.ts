@@ -47,7 +47,7 @@ export class RichNoteHistoryAdapter implements NoteHistoryAdapter<RichNoteHistor
     const bytes = toBytes({ title, html, extContent })
     const contentHash = hashHistoryBytes(bytes)
     await nextTurn()
-    const semanticHtml = withoutEditorIds(html)
+    const semanticHtml = normalizeRichNoteHtmlForSemanticHash(html)
     await nextTurn()
     const semanticHash =
       semanticHtml === html ? contentHash : hashHistoryBytes(toBytes({ title, html: semanticHtml, extContent }))
@@ -177,7 +177,7 @@ function normalizeRichNoteHtmlForHistory(html: string): string {
 }
 
 /** The editor numbers its elements anew at each start. */
-function withoutEditorIds(html: string): string {
+function normalizeRichNoteHtmlForSemanticHash(html: string): string {
   if (!/data-id/i.test(html)) return html
   return editTags(html, (_name, attributes) => ('data-id' in attributes ? without(attributes, 'data-id') : undefined))
 }

@@ -1,3 +1,4 @@
+import { setImmediate as nextTurn } from 'node:timers/promises'
 import type { RichNoteHistoryPayload } from '../../../../base/model/note_history_model.ts'
 import type { NoteJson, ThumbInfo } from '../../../../base/model/note_model.ts'
 import { NoteHistoryError } from '../../../../base/node/note_history/error.ts'
@@ -46,6 +47,7 @@ export async function storeRichVersion(
 ): Promise<boolean> {
   const service = RichNoteService.getInstance()
   const { title, html, extContent } = withNotePictures(payload, noteId, resources)
+  await nextTurn()
   const contentText = removeHtml(html)
   const thumbInfo: ThumbInfo = { summaryHtml: service.replaceImg(summaryHtml(html), noteId) }
   await service.saveContent(

@@ -157,10 +157,21 @@ export class NoteHistoryService {
       const { manifest, version, before } = await this.reader.findVersion(this.presentId(noteId), versionId)
       const texts = this.reader.textsOf(manifest)
       const adapter = this.adapterOf(version)
-      const payload = this.withPictures(adapter.deserializePayload(await texts.textOf(version)), version, before)
+      const payload = this.withPictures(
+        adapter.deserializePayload(await texts.materializeEnvelope(version)),
+        version,
+        before,
+      )
       if (!before) return { ...adapter.buildPreview(payload), comparisonStatus: 'initial' }
       try {
-        const baseline = this.withPictures(adapter.deserializePayload(await texts.textOf(before)), before, version)
+        // Each pass over a long note takes a while; other requests come in between.
+        await nextTurn()
+        const baseline = this.withPictures(
+          adapter.deserializePayload(await texts.materializeEnvelope(before)),
+          before,
+          version,
+        )
+        await nextTurn()
         return { ...adapter.buildPreview(payload, baseline), comparisonStatus: 'compared' }
       } catch (error) {
         LOG_WRN('[note-history] version before cannot be read', noteId, before.versionId, error)
@@ -175,7 +186,7 @@ export class NoteHistoryService {
     return this.queue.run(accountId, noteId, async () => {
       const { manifest, version } = await this.reader.findVersion(this.presentId(noteId), versionId)
       const adapter = this.adapterOf(version)
-      const payload = adapter.deserializePayload(await this.reader.textsOf(manifest).textOf(version))
+      const payload = adapter.deserializePayload(await this.reader.textsOf(manifest).materializeEnvelope(version))
       const resources: NoteHistoryRestoreResource[] = []
       for (const reference of version.resourceRefs) {
         const isStored = reference.kind === 'local-image'
@@ -272,7 +283,7 @@ export class NoteHistoryService {
     return this.changing(noteId, async () => {
       const { manifest, version } = await this.reader.findVersion(this.presentId(noteId), versionId)
       const kept = manifest.versions.filter((one) => one !== version)
-      const versions = await this.chain.rebuild(manifest.versions, kept, this.reader.textsOf(manifest))
+      const versions = await this.chain.rebuildVersionChain(manifest.versions, kept, this.reader.textsOf(manifest))
       const remaining = { ...manifest, versions }
       await this.repository.publishManifest(remaining)
       await this.cleanUp()
@@ -299,7 +310,7 @@ export class NoteHistoryService {
 
     const others = manifest.versions.filter((version) => version !== replaced)
     const kept = applyRoutineRetention(others, this.now(), this.policy)
-    const versions = await this.chain.rebuild(manifest.versions, kept, texts)
+    const versions = await this.chain.rebuildVersionChain(manifest.versions, kept, texts)
     const text = state.bytes.toString('utf8')
     const version = await this.chain.store(
       {
@@ -358,7 +369,7 @@ export class NoteHistoryService {
     const known = this.meanings.get(version.noteId)
     if (known?.startsWith(key)) return known.slice(key.length)
     try {
-      const payload = adapter.deserializePayload(await texts.textOf(version))
+      const payload = adapter.deserializePayload(await texts.materializeEnvelope(version))
       await nextTurn()
       const { semanticHash } = await adapter.serializePayload(payload)
       this.meanings.set(version.noteId, key + semanticHash)

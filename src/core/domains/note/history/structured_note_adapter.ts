@@ -35,6 +35,7 @@ abstract class StructuredNoteHistoryAdapter<P extends NoteHistoryPayload> implem
   }
 
   abstract validateCapture(payload: unknown): asserts payload is P
+  /** What is stored, with the keys of every record in their order. */
   protected abstract normalize(payload: P): P
 
   async serializePayload(payload: unknown): Promise<NoteHistorySerializedPayload> {
@@ -42,7 +43,7 @@ abstract class StructuredNoteHistoryAdapter<P extends NoteHistoryPayload> implem
     this.validateCapture(checked)
     const normalized = this.normalize(checked)
     await nextTurn()
-    const bytes = serializeStableHistoryPayload(normalized)
+    const bytes = Buffer.from(JSON.stringify(normalized), 'utf8')
     const contentHash = hashHistoryBytes(bytes)
     return { bytes, contentHash, semanticHash: contentHash }
   }
@@ -89,7 +90,7 @@ export class MindNoteHistoryAdapter extends StructuredNoteHistoryAdapter<MindNot
   }
 
   protected normalize(payload: MindNoteHistoryPayload): MindNoteHistoryPayload {
-    const mindData = normalizeJsonValue(payload.mindData, VIEW_STATE) as Fields
+    const mindData = normalizeMindHistoryData(payload.mindData)
     return { mindData, title: getMindRootText(mindData) || payload.title.trim() }
   }
 }
@@ -108,7 +109,7 @@ export class RecordTranscriptHistoryAdapter extends StructuredNoteHistoryAdapter
   }
 
   protected normalize(payload: RecordTranscriptHistoryPayload): RecordTranscriptHistoryPayload {
-    return payload
+    return normalizeJsonValue(payload) as RecordTranscriptHistoryPayload
   }
 }
 
@@ -118,6 +119,8 @@ export const serializeStableHistoryPayload = (value: unknown): Buffer =>
 
 /** How a mind map is being looked at, not what it says. */
 const VIEW_STATE: ReadonlySet<string> = new Set(['isActive', '_showType', 'expand'])
+
+const normalizeMindHistoryData = (root: unknown) => normalizeJsonValue(root, VIEW_STATE) as Fields
 
 function normalizeJsonValue(value: unknown, dropped?: ReadonlySet<string>): unknown {
   if (Array.isArray(value)) return value.map((item) => normalizeJsonValue(item, dropped))

@@ -27,7 +27,7 @@ export class VersionChain {
    * The chain of the versions that stay. Only where the version before one has gone is its text stored anew; the others
    * keep their blobs.
    */
-  async rebuild(
+  async rebuildVersionChain(
     former: readonly NoteHistoryVersion[],
     kept: readonly NoteHistoryVersion[],
     texts: VersionTexts,
@@ -41,7 +41,7 @@ export class VersionChain {
       else if (version.storageType === 'delta' && isUnmoved && before && before.chainDepth < MAX_CHAIN_DEPTH)
         chain.push({ ...version, chainDepth: before.chainDepth + 1 })
       // oxlint-disable-next-line no-await-in-loop -- each builds on the one before
-      else chain.push(await this.store(version, await texts.textOf(version), before, texts))
+      else chain.push(await this.store(version, await texts.materializeEnvelope(version), before, texts))
     }
     return chain
   }
@@ -54,7 +54,7 @@ export class VersionChain {
     texts: VersionTexts,
   ): Promise<NoteHistoryVersion> {
     const { versionNumber } = version
-    const baseText = before && (await texts.textOf(before))
+    const baseText = before && (await texts.materializeEnvelope(before))
     const encoded = await this.codec.encode(text, {
       versionNumber,
       previousChainDepth: before?.chainDepth ?? 0,

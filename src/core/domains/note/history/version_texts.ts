@@ -41,13 +41,13 @@ export class VersionTexts {
     const key = `${payloadBlob}:${contentHash}:${base?.contentHash ?? ''}`
     const stamp = await this.repository.blobStamp(payloadBlob)
     const isKnown = stamp !== undefined && this.verified.get(key) === stamp
-    if (!isKnown && !(base && (await this.followsFrom(base, version)))) await this.textOf(version)
+    if (!isKnown && !(base && (await this.followsFrom(base, version)))) await this.materializeEnvelope(version)
     if (stamp !== undefined) this.verified.set(key, stamp)
     this.sound.add(versionId)
   }
 
   /** The version's text, verified. */
-  async textOf(version: NoteHistoryVersion, followed: ReadonlySet<string> = new Set()): Promise<string> {
+  async materializeEnvelope(version: NoteHistoryVersion, followed: ReadonlySet<string> = new Set()): Promise<string> {
     const { versionId, storageCodec, storageCodecVersion, storageType, payloadBlob, contentHash, chainDepth } = version
     const known = this.recent.get(versionId)
     if (known !== undefined) return known
@@ -55,7 +55,7 @@ export class VersionTexts {
     if (storageCodec !== this.codec.codec || storageCodecVersion !== this.codec.codecVersion)
       throw new NoteHistoryError('UNSUPPORTED_HISTORY_FORMAT', '历史版本使用了未知存储编码')
     const base = this.baseOf(version)
-    const baseText = base && (await this.textOf(base, chain))
+    const baseText = base && (await this.materializeEnvelope(base, chain))
     const bytes = await this.repository.readBlob(payloadBlob)
     const encoded = {
       codec: storageCodec,
