@@ -27,7 +27,7 @@ interface KnownNote {
   readonly noteId: string
   readonly kind: Kind
   answered: NoteState | undefined
-  attempted?: NoteState | undefined
+  attempted: NoteState | undefined
 }
 
 /** Fulfilled when the core has answered that it is done; never when it died meanwhile. */
@@ -65,12 +65,15 @@ const CREATE = { text: '/note/createNote', map: '/note/createMindNote', pages: '
 async function write(core: CoreProcess, notes: KnownNote[], random: Random): Promise<never> {
   for (;;) {
     const note = random.next() < 0.7 ? notes.at(-1) : undefined
-    if (note && (await change(core, note, random))) continue
-    const kind = (['text', 'text', 'map', 'pages'] as const)[random.below(4)] ?? 'text'
-    const created = await core.call(CREATE[kind], { noteName: '新' })
-    const noteId = created.data?.noteId ?? ''
-    notes.push({ noteId, kind, answered: { name: '新', text: '', isRecycled: false } })
+    if (!note || !(await change(core, note, random))) notes.push(await create(core, random))
   }
+}
+
+async function create(core: CoreProcess, random: Random): Promise<KnownNote> {
+  const kind = (['text', 'text', 'map', 'pages'] as const)[random.below(4)] ?? 'text'
+  const created = await core.call(CREATE[kind], { noteName: '新' })
+  const state = { name: '新', text: '', isRecycled: false }
+  return { noteId: created.data?.noteId ?? '', kind, answered: state, attempted: state }
 }
 
 async function stateOf(core: CoreProcess, { noteId, kind }: KnownNote): Promise<NoteState | undefined> {
@@ -100,13 +103,14 @@ test(`killed at any moment, the core has everything that it answered (SEED=${SEE
       expect([note.answered, note.attempted], `note ${note.noteId} in round ${round}`).toContainEqual(state)
       note.answered = note.attempted = state
     }
+    // The time until the kill counts from here: on a busy machine the first answers can take all of it.
+    await Promise.all(writers.map(async (notes) => notes.push(await create(core, random))))
     // Ends with the connection; an expectation that failed before that counts.
     const writing = writers.map((notes) => write(core, notes, random).catch((error: unknown) => error))
     await delay(round < ROUNDS ? 100 + random.below(600) : 0)
     await core.stop()
     for (const error of await Promise.all(writing)) expect(error).toBeInstanceOf(TypeError)
   }
-  expect(writers.flat().length).toBeGreaterThan(WRITERS)
 })
 
 test('while the data folder is away, nothing is told as empty, saved elsewhere or forgotten', async () => {

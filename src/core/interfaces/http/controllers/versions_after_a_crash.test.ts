@@ -141,6 +141,8 @@ test(`killed at any moment, every version is whole and none is lost (SEED=${SEED
       await core.stop()
       break
     }
+    // The time until the kill counts from here: on a busy machine the first answers can take all of it.
+    await Promise.all(notes.map((note) => change(core, note, random)))
     const writers = [...notes.map((note) => keepWriting(core, note, random)), createAndDelete(core)]
     // Each ends with the connection; an expectation that failed before that counts.
     const endings = writers.map((writing) => writing.catch((error: unknown) => error))
