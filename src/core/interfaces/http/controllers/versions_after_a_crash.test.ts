@@ -75,6 +75,9 @@ async function createAndDelete(core: CoreProcess): Promise<never> {
   }
 }
 
+const changeEach = (core: CoreProcess, notes: readonly WatchedNote[], random: Random) =>
+  Promise.all(notes.map((note) => change(core, note, random)))
+
 const keepWriting = async (core: CoreProcess, note: WatchedNote, random: Random): Promise<never> => {
   for (;;) await change(core, note, random)
 }
@@ -142,7 +145,7 @@ test(`killed at any moment, every version is whole and none is lost (SEED=${SEED
       break
     }
     // The time until the kill counts from here: on a busy machine the first answers can take all of it.
-    await Promise.all(notes.map((note) => change(core, note, random)))
+    await changeEach(core, notes, random)
     const writers = [...notes.map((note) => keepWriting(core, note, random)), createAndDelete(core)]
     // Each ends with the connection; an expectation that failed before that counts.
     const endings = writers.map((writing) => writing.catch((error: unknown) => error))
