@@ -32,6 +32,14 @@ test('the due date of a to-do in a note changes in the note and in the core', as
   expect(runEditorCommand.mock.calls).toEqual([['updateSingleThing', THING]])
 })
 
+test('the calendar of a to-do at the foot of the page lies inside the window', async () => {
+  appEvent.emit('layer-time', JSON.stringify({ rect: { top: 550, right: 400 }, thing: THING }))
+  const clear = page.getByRole('button', { name: '清除' })
+  await expect.element(clear).toBeVisible()
+  const box = () => clear.element().closest('.things-pop-up')?.getBoundingClientRect()
+  await vi.waitFor(() => expect(box()?.top).toBeLessThanOrEqual(window.innerHeight - 394))
+})
+
 test('a to-do that the core does not let go stays linked with its note', async () => {
   fakeBridge.onCore('/things/setIsDel', () => ({ code: 500, msg: '', data: undefined }))
   open('layer-dialog-cancel')
