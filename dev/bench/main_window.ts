@@ -38,9 +38,8 @@ const DAY = `(async () => {${PAGE_HELPERS}
     main.emitEvent('REFRESH_BAR')
   }
   await new Promise((resolve) => setTimeout(resolve, 1000))
-  gc?.()
-  return { heapMB: performance.memory.usedJSHeapSize / 1e6, elements: document.querySelectorAll('*').length }
-})()`.replace('gc?.()', 'globalThis.gc?.()')
+  return { elements: document.querySelectorAll('*').length }
+})()`
 
 const median = (times: readonly number[]) => Math.round(times.toSorted((a, b) => a - b)[times.length >> 1] ?? 0)
 

@@ -1,6 +1,6 @@
 /**
- * Measures the list and the grid with 10,000 notes: frames over 50 ms while they scroll, where their time went, and how
- * long cards stay without their preview when the scrolling ends.
+ * Measures the list and the grid with 10,000 notes: a change of sort or section, frames over 50 ms while they scroll,
+ * where their time went, and how long cards stay without their preview when the scrolling ends.
  *
  *   npx node dev/bench/scroll_cards.ts
  */
@@ -16,6 +16,27 @@ const PAGE_HELPERS = `
   const frame = () => new Promise(requestAnimationFrame)
   const all = (selector) => [...document.querySelectorAll(selector)]
   const until = async (isDone) => { while (!isDone()) await frame(); await frame() }`
+
+/** From the click to the frame with other rows: the median of each kind of change. */
+const CHANGES = `(async () => {${PAGE_HELPERS}
+  await until(() => all('.g-list-item').length > 3)
+  const rows = () => all('.g-list-item').map((row) => row.dataset.noteId).join()
+  const medianOf = async (targets) => {
+    const times = []
+    for (let run = 0; run < 10; run++) {
+      const [before, start] = [rows(), performance.now()]
+      targets[run % 2].click()
+      await until(() => rows() !== before)
+      times.push(performance.now() - start)
+    }
+    return Math.round(times.sort((a, b) => a - b)[5])
+  }
+  const entry = (label) => all('.el-dropdown-menu__item').find((one) => one.textContent.includes(label))
+  return {
+    sort: await medianOf([entry('由远到近'), entry('由近到远')]),
+    section: await medianOf([all('.folder-tree .sidebar-row')[1], all('.note-pane > .sidebar-row')[0]]),
+  }
+})()`
 
 const SHOW_GRID = `(async () => {${PAGE_HELPERS}
   await until(() => all('.g-list-item').length > 3)
@@ -79,6 +100,7 @@ await waitFor('main')
 await cloud.close()
 // the sync with which it starts
 await delay(3000)
+console.log('change of sort and of section (ms):', await program.evaluate('main', CHANGES))
 for (const step of [40, 600]) await report('.note-rows', step)
 await program.evaluate('main', SHOW_GRID)
 for (const step of [40, 120, 600]) await report('.cards', step)
