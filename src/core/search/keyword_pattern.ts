@@ -11,19 +11,20 @@ const LINE_END = /[\n\r\u2028\u2029]/g
 export class KeywordPattern {
   private readonly first: RegExp
   private readonly others: readonly RegExp[]
-  private readonly anyCharacter: RegExp
+  private readonly keywordsRegOr: RegExp
 
   constructor(words: readonly string[]) {
     const [first = '', ...others] = words
     this.first = wordPattern(first)
     this.others = others.map(wordPattern)
     const characters = words.join('|').replaceAll(/\\(.)/g, '$1')
-    this.anyCharacter = new RegExp(`[${characters.replaceAll(/[\\\]^-]/g, String.raw`\$&`)}]`, 'i')
+    this.keywordsRegOr = new RegExp(`[${characters.replaceAll(/[\\\]^-]/g, String.raw`\$&`)}]`, 'i')
   }
 
   /** Where the hit begins, or -1. */
   search(text: string): number {
     let from = 0
+    let others: readonly number[] = []
     for (;;) {
       const start = next(this.first, text, from)
       if (start < 0) return -1
@@ -31,7 +32,11 @@ export class KeywordPattern {
       while (hit > from && BEFORE_FIRST_WORD.test(text[hit - 1] ?? '')) hit--
       const end = lineEnd(text, start)
       // The first hit of a line has the most of the line behind it, so a later one cannot do better.
-      const others = this.others.map((word) => next(word, text, hit))
+      // A word that was found further down is not looked for again from every line above it.
+      others = this.others.map((word, index) => {
+        const known = others[index] ?? -1
+        return known >= hit ? known : next(word, text, hit)
+      })
       if (others.every((place) => place >= 0 && place < end)) return hit
       if (others.includes(-1) || end >= text.length) return -1
       from = end + 1
@@ -40,7 +45,7 @@ export class KeywordPattern {
 
   matches = (text: string): boolean => this.search(text) >= 0
 
-  hasAnyCharacter = (text: string): boolean => this.anyCharacter.test(text)
+  hasAnyCharacter = (text: string): boolean => this.keywordsRegOr.test(text)
 }
 
 function next(pattern: RegExp, text: string, from: number): number {

@@ -38,15 +38,17 @@ export function cleanMarkdownContent(text: string): string {
 /** Links and pictures give way to their texts. One walk, since a page of brackets would hold up a pattern for minutes. */
 function withoutLinks(text: string): string {
   const pieces: string[] = []
-  let done = 0
-  let from = 0
+  let [done, from] = [0, 0]
+  // A bracket that was found further on is still the next one, and is not looked for again.
+  let [open, end] = [-1, -1]
+  const nextFrom = (sign: string, known: number, place: number) => (known >= place ? known : text.indexOf(sign, place))
   for (;;) {
     const middle = text.indexOf('](', from)
-    const end = middle < 0 ? -1 : text.indexOf(')', middle + 2)
-    if (end < 0) return pieces.join('') + text.slice(done)
-    const open = text.indexOf('[', Math.max(done, text.lastIndexOf(']', middle - 1) + 1))
+    end = middle < 0 ? -1 : nextFrom(')', end, middle + 2)
+    open = end < 0 ? -1 : nextFrom('[', open, Math.max(done, text.lastIndexOf(']', middle - 1) + 1))
+    if (open < 0) return pieces.join('') + text.slice(done)
     from = middle + 2
-    if (open < 0 || open > middle || end === middle + 2) continue
+    if (open > middle || end === middle + 2) continue
     const isBarePicture = open + 1 === middle && text[open - 1] === '!'
     if (open + 1 === middle && !isBarePicture) continue
     pieces.push(text.slice(done, isBarePicture ? open - 1 : open), text.slice(open + 1, middle))

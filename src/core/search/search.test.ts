@@ -27,19 +27,27 @@ afterAll(async () => {
   await cloud.close()
 })
 
-async function search(keyword: string): Promise<SearchHit[]> {
-  core.events.length = 0
-  core.send('start_search', { keyword })
+/** Takes the oldest page that has not been read; several may have come together. */
+async function nextPage(): Promise<SearchResultPage> {
+  const page = await core.waitFor('search_note_result')
+  core.events.splice(0, core.events.findIndex(({ data }) => data === page) + 1)
+  return page
+}
+
+/** Asks for page after page, as the search panel does. */
+async function hitsFrom(first: SearchResultPage): Promise<SearchHit[]> {
   const hits: SearchHit[] = []
-  for (;;) {
-    const page: SearchResultPage = await core.waitFor('search_note_result')
-    core.events.length = 0
-    // a page that was on its way when the new search began
-    if (page.keyword !== keyword && page.keyword !== escapeKeyword(keyword)) continue
+  for (let page = first; ; page = await nextPage()) {
+    expect(page.keyword).toBe(first.keyword)
     hits.push(...(page.data as SearchHit[]))
-    if (page.isStart ? page.end : page.endFlag === 31) return hits
+    if (page.endFlag === 31) return hits
     core.send('search_next')
   }
+}
+
+async function search(keyword: string): Promise<SearchHit[]> {
+  core.send('start_search', { keyword })
+  return hitsFrom(await nextPage())
 }
 const name = ({ item }: SearchHit) => {
   const { noteName, title, name: bookName } = item as Record<string, string>
@@ -122,9 +130,32 @@ test('a link finds its note; a locked note shows nothing of its text', async () 
   expect((await search(`strivo://note/${encodeURIComponent(noteId)}`)).map(name)).toEqual(['印厂报价单'])
 })
 
-test('a new search ends the old one, and odd keywords get their end', async () => {
-  core.send('start_search', { keyword: '桥' })
-  expect((await search('外婆的酱萝卜')).map(name)).toEqual(['外婆的酱萝卜'])
+test('a new search ends the old one, wherever that stands', async () => {
+  for (let pagesRead = 1; pagesRead < 10; pagesRead++) {
+    core.send('start_search', { keyword: '桥' })
+    for (let read = 0; read < pagesRead; read++) {
+      await nextPage()
+      core.send('search_next')
+    }
+    core.send('search_next')
+    core.send('start_search', { keyword: '八角' })
+    // What was sent before the core heard of the new search comes before its first page, and nothing after it.
+    let first = await nextPage()
+    while (!first.isStart) first = await nextPage()
+    expect((await hitsFrom(first)).map(name)).toEqual(['外婆的酱萝卜'])
+  }
+})
+
+test('pages that are asked for at the same time hold every hit once', async () => {
+  const wanted = (await search('的')).map(name)
+  core.send('start_search', { keyword: '的' })
+  for (let asked = 0; asked < 100; asked++) core.send('search_next')
+  const hits: SearchHit[] = []
+  for (let read = 0; read <= 100; read++) hits.push(...((await nextPage()).data as SearchHit[]))
+  expect(hits.map(name)).toEqual(wanted)
+})
+
+test('odd keywords get their end', async () => {
   for (const keyword of ['{2}', '[', ']', '^', '$', '(', '\\', '|', 'a{1,}', 'a{2}{3}', '墨{999999}', ']-[', '\ud83d'])
     await search(keyword)
   await expect(core.call('/list/list')).resolves.toMatchObject({ code: 200 })
@@ -154,6 +185,8 @@ test.each([
 test('long lines and texts full of signs are searched in one walk', () => {
   const started = performance.now()
   const long = 'ab'.repeat(100_000)
+  expect(find('桥 路', `${'桥\n'.repeat(1_000_000)}桥路`)).toBe(2_000_000)
+  cleanMarkdownContent(`${'桥]('.repeat(1_000_000)})`)
   for (const keyword of ['ab ba x', 'a.{1,}.{1,}x', 'b|c x', 's s x', '.{100}x']) find(keyword, long)
   textOfHtml('<'.repeat(200_000))
   for (const sign of ['[', '[](', '![', '*', '_', '`', '~~', '](', '[a](']) cleanMarkdownContent(sign.repeat(100_000))

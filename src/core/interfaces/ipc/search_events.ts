@@ -1,6 +1,7 @@
 import { IPC_EVENT, type SearchResultPage } from '../../../base/core_events.ts'
 import { ipcServer } from '../../../base/ipc/ipc_server.ts'
 import { LOG_ERR, LOG_INF } from '../../platform/logging/core_log.ts'
+import { Turns } from '../../platform/runtime/in_turn.ts'
 import {
   BookSearchHelper,
   NimbleSearchHelper,
@@ -20,21 +21,43 @@ const KINDS: readonly (() => SearchHelper)[] = [
 ]
 const ALL_ENDED = 2 ** KINDS.length - 1
 
+interface Search {
+  readonly keyword: string
+  /** The kind that was asked last. */
+  recycle: number
+  endFlag: number
+  /** Pages are found one after the other: two at once would share the searcher's place, and skip or repeat records. */
+  readonly turns: Turns
+}
+
 let isRegistered = false
 /** The running search; a new one takes its place, and what the former still finds is not sent. */
-let search = { keyword: '', recycle: 0, endFlag: 0 }
+let search = newSearch('')
 
 export function registerSearchEvents(server = ipcServer): void {
   if (isRegistered) return
   isRegistered = true
-  server.on('start_search', (request) => void startSearch(request))
-  server.on('search_next', () => void searchNext())
+  server.on('start_search', (request) => {
+    search = newSearch(String(request.keyword ?? ''))
+    inTurn(search, (current) => startSearch(current, request))
+  })
+  server.on('search_next', () => inTurn(search, searchNext))
 }
 
-async function startSearch(request: SearchRequest): Promise<void> {
-  const keyword = String(request.keyword ?? '')
+function newSearch(keyword: string): Search {
+  return { keyword, recycle: 0, endFlag: 0, turns: new Turns() }
+}
+
+/** What a replaced search still wanted is dropped: the searchers belong to the new one. */
+function inTurn(current: Search, find: (current: Search) => Promise<void>): void {
+  current.turns
+    .take('page', async () => (current === search ? find(current) : undefined))
+    .catch((error: unknown) => LOG_ERR('[search] a page could not be sent', error))
+}
+
+async function startSearch(current: Search, request: SearchRequest): Promise<void> {
+  const { keyword } = current
   LOG_INF(`[search] start length=${keyword.length}`)
-  const current = (search = { keyword, recycle: 0, endFlag: 0 })
   const pages: KindPage[] = []
   for (const kind of KINDS) {
     // oxlint-disable-next-line no-await-in-loop -- one kind after the other
@@ -46,8 +69,7 @@ async function startSearch(request: SearchRequest): Promise<void> {
   answer({ keyword: notes?.keyword ?? keyword, isStart: true, data, end: pages.every((page) => page.end) })
 }
 
-async function searchNext(): Promise<void> {
-  const current = search
+async function searchNext(current: Search): Promise<void> {
   if (current.endFlag === ALL_ENDED) {
     answer({ keyword: current.keyword, data: [], isStart: false, end: true, endFlag: ALL_ENDED })
     return
