@@ -165,6 +165,9 @@ test('a change of the proxy counts from the next call; proxies of the environmen
   expect(http.passed).toEqual([ANY_CALL, `${cloud.url}/stream`])
   change({ ...byHttp, password: 'wrong' })
   await expect(call()).rejects.toThrow('fetch failed')
+  change({ ...byHttp, host: 'no such name' })
+  await expect(call()).rejects.toThrow('Invalid URL')
+  await expect(call()).rejects.toThrow('Invalid URL') // and not by the way before it
   change({ type: 'socks', host: '127.0.0.1', port: socks.port })
   expect(await call()).toBe(200)
   expect(socks.passed).toEqual([new URL(cloud.url).host])

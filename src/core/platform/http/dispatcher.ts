@@ -35,7 +35,9 @@ export class DispatcherCache {
     const key = JSON.stringify([proxyInForce(proxy), proxy.username, proxy.password])
     if (this.current && key === this.key) return this.current
     // The former way stays open for calls under way, which may still be redirected; its idle connections end themselves.
+    // The key changes last, or calls would pass by a proxy whose address is unusable.
+    this.current = makeDispatcher(proxy, this.options)
     this.key = key
-    return (this.current = makeDispatcher(proxy, this.options))
+    return this.current
   }
 }
