@@ -15,7 +15,7 @@ export function readClientVersion(installRoot: string): string {
   return ver
 }
 
-function versionFilePath(installRoot: string): string {
+export function versionFilePath(installRoot: string): string {
   const platform: string = process.platform
   if (platform === 'darwin') return join(installRoot, 'platform', 'mac', 'version_mac.json')
   if (platform === 'linux') return join(installRoot, 'platform', 'linux', 'version_linux.json')

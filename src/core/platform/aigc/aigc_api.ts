@@ -120,6 +120,7 @@ export class AIGCApi {
 
   private async upload<P>(url: string, fields: UploadFields, params: P): Promise<UploadResult<P, unknown>> {
     const answer = await this.client.requestData(url, fields)
+    logLine('network', 'info', `[aigc] upload ${url} code=${answer.code}`)
     return answer.code === 0 ? { code: 0, response: answer.response, params, data: answer.data } : { code: -1 }
   }
 }

@@ -124,7 +124,7 @@ export class CoreHttpClient {
     if (!outdated || call.isRefresh || sentAgainFor.includes(outdated)) return response
     if (!this.user.userId) {
       LOG_ERR('没有登录信息')
-      this.notifyTokenOutdate()
+      this.notifyTokenOutdated()
       return response
     }
     // Another call's refresh may have ended while this one was still under way.
@@ -136,8 +136,11 @@ export class CoreHttpClient {
   /** Which token the cloud refuses, if that is what the answer says. */
   private judge({ code }: CloudAnswer): TokenKind | undefined {
     if (code === 401) return 'access'
-    if (code === 406) return 'user'
-    if (code === 407 || code === 409 || code === 410) this.notifyTokenOutdate()
+    if (code === 406) {
+      logLine('network', 'info', 'usertoken error')
+      return 'user'
+    }
+    if (code === 407 || code === 409 || code === 410) this.notifyTokenOutdated()
     if (code === 502 || code === 504) logLine('network', 'error', `服务异常 code=${code}`)
     return undefined
   }
@@ -218,7 +221,7 @@ export class CoreHttpClient {
     return this.call<T>({ form: 'post', url, fields, options: {}, isRefresh: true })
   }
 
-  private notifyTokenOutdate(): void {
+  private notifyTokenOutdated(): void {
     LOG_INF('token-outdate')
     notifyRuntimeSessionOutdated(this.user.sessionScope, () => this.announce('token-outdate', ''))
   }

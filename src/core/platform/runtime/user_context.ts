@@ -1,4 +1,4 @@
-import { findInstallRoot, readClientVersion } from '../../../base/node/install_root.ts'
+import { findInstallRoot, readClientVersion, versionFilePath } from '../../../base/node/install_root.ts'
 import { type SessionScope, saveSession } from '../../../base/node/session_store.ts'
 import { LOG_INF } from '../logging/core_log.ts'
 
@@ -55,6 +55,7 @@ export class UserContext {
   /** Finds install root and version from the folder of the program's scripts; a missing version file is no failure. */
   setCtxPath(scriptFolder: string): void {
     this.ctxPath = findInstallRoot(scriptFolder)
+    LOG_INF('versionFile', versionFilePath(this.ctxPath))
     try {
       this.version = readClientVersion(this.ctxPath)
     } catch (error) {
