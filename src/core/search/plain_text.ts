@@ -1,3 +1,5 @@
+import { FrontMatterRule } from '../../note_format/markdown/rules/front_matter_rule.ts'
+
 const ENTITIES: Readonly<Record<string, string>> = { amp: '&', lt: '<', gt: '>', quot: '"', '#39': "'", nbsp: ' ' }
 
 /** The text of stored HTML as people read it. */
@@ -15,6 +17,13 @@ function withoutTags(html: string): string {
     pieces.push(html.slice(from, open))
     from = close + 1
   }
+}
+
+/** What was written on a page: its file begins with lines that only the devices read, the same on every page. */
+export function withoutPageHead(stored: string): string {
+  const lines = stored.split('\n')
+  const head = new FrontMatterRule().parse(lines, 0)
+  return head ? lines.slice(head.index + 1).join('\n') : stored
 }
 
 /** The text of a page as people read it, in one line. */

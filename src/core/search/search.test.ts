@@ -118,6 +118,11 @@ test('words are found wherever they stand, each note once', async () => {
   expect(missed).toEqual([])
 })
 
+test('the head of a page file is neither found nor shown', async () => {
+  expect(await search('初版使用')).toEqual([])
+  expect(await search('2B')).toMatchObject([{ searchSummary: expect.not.stringMatching(/version|\d{9}/) as string }])
+})
+
 test('a link finds its note; a locked note shows nothing of its text', async () => {
   const [locked] = await search('11.80')
   expect(JSON.stringify(locked)).not.toMatch(/城东|11\.80|四千册/)

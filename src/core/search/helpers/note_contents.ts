@@ -7,7 +7,7 @@ import { noteResource } from '../../domains/note/shared/note_place.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
 import { UserContext } from '../../platform/runtime/user_context.ts'
 import type { KeywordPattern } from '../keyword_pattern.ts'
-import { cleanMarkdownContent, textOfHtml } from '../plain_text.ts'
+import { cleanMarkdownContent, textOfHtml, withoutPageHead } from '../plain_text.ts'
 
 type Fields = Readonly<Record<string, unknown>>
 /** Reads a resource of the note, or gives undefined when it is not here. */
@@ -104,7 +104,7 @@ async function findInMixture({ pages }: Fields, keyword: KeywordPattern, read: R
       LOG_ERR('[search] 读取融合笔记page.bin文件失败', error)
       return undefined
     })
-    const text = cleanMarkdownContent(stored ?? '')
+    const text = cleanMarkdownContent(withoutPageHead(stored ?? ''))
     const place = text ? keyword.search(text) : -1
     if (place > 20) return `...${text.slice(place - 10, place + 30)}...`
     if (place >= 0) return text.length > 50 ? `${text.slice(0, 50)}...` : text
