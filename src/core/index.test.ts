@@ -48,18 +48,19 @@ describe('a running core', () => {
 test('survives its own errors, and gives its secrets to no process that it starts', async () => {
   const script = `
     import { spawnSync } from 'node:child_process'
-    setTimeout(() => { throw new Error('thrown late') }, 1000)
-    setTimeout(() => { void Promise.reject(new Error('nobody waits')) }, 1000)
-    setTimeout(() => {
+    process.once('SIGUSR2', () => {
+      setImmediate(() => { throw new Error('thrown late') })
+      setImmediate(() => { void Promise.reject(new Error('nobody waits')) })
       const show = 'console.log("child of the core", JSON.stringify(process.env), "end")'
       process.stdout.write(spawnSync(process.execPath, ['-e', show], { env: { ...process.env, NODE_OPTIONS: '' } }).stdout)
-    }, 1000)`
+    })`
   const options = `--import=data:text/javascript,${encodeURIComponent(script)}`
   const core = await startCore({ env: { NODE_OPTIONS: options } })
   onTestFinished(() => core.stop())
+  core.child.kill('SIGUSR2')
   await expect.poll(() => core.output).toMatch(/child of the core[^]* end/)
-  expect(core.output).toMatch(/"uncaughtException:",.*thrown late/)
-  expect(core.output).toMatch(/"Unhandled Rejection at: Promise",.*"reason:",.*nobody waits/)
+  await expect.poll(() => core.output).toMatch(/"uncaughtException:",.*thrown late/)
+  await expect.poll(() => core.output).toMatch(/"Unhandled Rejection at: Promise",.*"reason:",.*nobody waits/)
   expect(core.output).not.toMatch(/CORE_(LOGIN|AUTH|PROXY)_|access-token-1/)
   expect((await core.request('/')).status).toBe(404)
 })

@@ -23,7 +23,9 @@ const ANY_CALL = config.URL_NOTE.getNoteIdByLocalId
 const user = UserContext.getInstance()
 let said: [string, string][] = []
 const secrets = new Set<string>()
-const client = new CoreHttpClient(user, (event, data) => said.push([event, data]), undefined, 1000)
+const client = new CoreHttpClient(user, (event, data) => said.push([event, data]))
+/** Only for what never gets an answer: on a busy machine any other call may take as long. */
+const SHORT_SILENCE_MS = 200
 
 beforeEach(() => {
   const { userId, sn, token, userToken, refreshToken } = cloud.control.logIn({ userId: cloud.session.userId })
@@ -103,9 +105,12 @@ describe('an outdated token', () => {
     ['fails', { status: 404 }],
   ])('every waiting caller gets its answer when the refresh %s', async (_case, fault) => {
     cloud.control.outdate({ access: true })
-    cloud.control.fault({ path: 'oauth/token', ...fault })
-    const answers = await Promise.all(Array.from({ length: 3 }, () => client.post(ANY_CALL)))
+    // a call whose refusal comes late asks for a token of its own
+    cloud.control.fault({ path: 'oauth/token', count: 3, ...fault })
+    const refused = 'silent' in fault ? new CoreHttpClient(user, undefined, undefined, SHORT_SILENCE_MS) : client
+    const answers = await Promise.all(Array.from({ length: 3 }, () => refused.post(ANY_CALL, {}, { timeout: 30_000 })))
     expect(answers.map(({ data }) => data.code)).toEqual([401, 401, 401])
+    cloud.control.clearFaults()
     expect((await client.post(ANY_CALL)).data.code).toBe(200) // the next call tries again
   })
 
@@ -132,12 +137,13 @@ test.each([
 
 test.each([
   ['HTTP 404', { status: 404 }, '连接错误404'],
-  ['silence', { silent: true }, 'no answer for 1000 ms'],
+  ['silence', { silent: true }, `no answer for ${SHORT_SILENCE_MS} ms`],
   ['a connection cut at once', { cut: 'before' }, 'fetch failed'],
   ['a connection cut within the answer', { cut: 'middle' }, 'terminated'],
 ] as const)('%s is a failure', async (_case, fault, message) => {
   cloud.control.fault({ path: 'getNoteIdByLocalId', ...fault })
-  await expect(client.post(ANY_CALL)).rejects.toThrow(message)
+  const options = 'silent' in fault ? { timeout: SHORT_SILENCE_MS } : {}
+  await expect(client.post(ANY_CALL, {}, options)).rejects.toThrow(message)
 })
 
 test('a change of the proxy counts from the next call; proxies of the environment never do', async () => {
