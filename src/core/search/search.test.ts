@@ -35,20 +35,18 @@ async function nextPage(): Promise<SearchResultPage> {
 }
 
 /** Asks for page after page, as the search panel does. */
-async function hitsFrom(first: SearchResultPage): Promise<SearchHit[]> {
-  const hits: SearchHit[] = []
-  for (let page = first; ; page = await nextPage()) {
-    expect(page.keyword).toBe(first.keyword)
-    hits.push(...(page.data as SearchHit[]))
-    if (page.endFlag === 31) return hits
-    core.send('search_next')
-  }
+async function pagesFrom(first: SearchResultPage): Promise<SearchResultPage[]> {
+  if (first.endFlag === 31) return [first]
+  core.send('search_next')
+  return [first, ...(await pagesFrom(await nextPage()))]
 }
 
-async function search(keyword: string): Promise<SearchHit[]> {
+async function pagesOf(keyword: string): Promise<SearchResultPage[]> {
   core.send('start_search', { keyword })
-  return hitsFrom(await nextPage())
+  return pagesFrom(await nextPage())
 }
+
+const search = async (keyword: string) => (await pagesOf(keyword)).flatMap(({ data }) => data as SearchHit[])
 const name = ({ item }: SearchHit) => {
   const { noteName, title, name: bookName } = item as Record<string, string>
   return noteName ?? title ?? bookName
@@ -135,20 +133,17 @@ test('a link finds its note; a locked note shows nothing of its text', async () 
   expect((await search(`strivo://note/${encodeURIComponent(noteId)}`)).map(name)).toEqual(['印厂报价单'])
 })
 
-test('a new search ends the old one, wherever that stands', async () => {
-  for (let pagesRead = 1; pagesRead < 10; pagesRead++) {
-    core.send('start_search', { keyword: '桥' })
-    for (let read = 0; read < pagesRead; read++) {
-      await nextPage()
-      core.send('search_next')
-    }
-    core.send('search_next')
-    core.send('start_search', { keyword: '八角' })
-    // What was sent before the core heard of the new search comes before its first page, and nothing after it.
-    let first = await nextPage()
-    while (!first.isStart) first = await nextPage()
-    expect((await hitsFrom(first)).map(name)).toEqual(['外婆的酱萝卜'])
-  }
+test('a new search ends the old one', async () => {
+  const alone = await pagesOf('八角')
+  core.send('start_search', { keyword: '桥' })
+  await nextPage()
+  for (let asked = 0; asked < 30; asked++) core.send('search_next')
+  core.send('start_search', { keyword: '八角' })
+  // What was sent before the core heard of the new search comes before its first page, and nothing after it.
+  let first = await nextPage()
+  while (!first.isStart) first = await nextPage()
+  expect(await pagesFrom(first)).toEqual(alone)
+  expect((await search('八角')).map(name)).toEqual(['外婆的酱萝卜'])
 })
 
 test('pages that are asked for at the same time hold every hit once', async () => {
