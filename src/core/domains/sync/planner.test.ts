@@ -8,13 +8,19 @@ import { runRandomPlanner } from '../../testing/random_planner.ts'
 import { SyncDevice } from '../../testing/sync_device.ts'
 
 const fresh = Number(process.env['VITE_FRESH_SEED'])
+/** A walk starts cores again and again, beside the other walks. */
+const WALK_LIMIT_MS = 240_000
 
 /** The first ones have found a fault each. `npx node dev/bench/planner_seeds.ts FIRST COUNT` tries more. */
 describe.concurrent('whatever is cut off, nothing doubles, vanishes or comes back', () => {
-  test.each([530, 7000, fresh])('seed %i', async (seed) => {
-    const { faults, isSettled } = await runRandomPlanner(seed)
-    expect({ faults, isSettled }).toEqual({ faults: [], isSettled: true })
-  })
+  test.each([530, 7000, fresh])(
+    'seed %i',
+    async (seed) => {
+      const { faults, isSettled } = await runRandomPlanner(seed)
+      expect({ faults, isSettled }).toEqual({ faults: [], isSettled: true })
+    },
+    WALK_LIMIT_MS,
+  )
 })
 
 describe('step by step', () => {

@@ -8,13 +8,19 @@ import { runRandomSync } from '../../testing/random_sync.ts'
 import { SyncDevice } from '../../testing/sync_device.ts'
 
 const fresh = Number(process.env['VITE_FRESH_SEED'])
+/** A walk starts cores again and again, beside the other walks. */
+const WALK_LIMIT_MS = 240_000
 
 /** The first ones have found a fault each. `npx node dev/bench/sync_seeds.ts FIRST COUNT maps` tries more like the last. */
 describe.concurrent('whatever is cut off, both computers agree in the end and no text is gone', () => {
-  test.each([235, 241, 355, 552, 625, 635, fresh])('seed %i', async (seed) => {
-    const { lost, isSettled } = await runRandomSync(seed, seed === fresh)
-    expect({ lost, isSettled }).toEqual({ lost: [], isSettled: true })
-  })
+  test.each([235, 241, 355, 552, 625, 635, fresh])(
+    'seed %i',
+    async (seed) => {
+      const { lost, isSettled } = await runRandomSync(seed, seed === fresh)
+      expect({ lost, isSettled }).toEqual({ lost: [], isSettled: true })
+    },
+    WALK_LIMIT_MS,
+  )
 })
 
 describe('step by step', () => {
@@ -97,6 +103,19 @@ describe('step by step', () => {
     await here.ask('/recycle/removeNote', { noteId: clash.noteId })
     await here.sync()
     await there.sync()
+  })
+
+  test('the pages are asked before every pull that replaces a text, also when none has answered before', async () => {
+    const { here } = devices()
+    const { cloud, userId } = await opened
+    const noteId = (await here.ask('/list/list')).find((note) => note.noteName === '周一')?.noteId ?? ''
+    here.core.events.length = 0
+    for (const isTop of [1, 0]) {
+      cloud.control.changeNote({ userId, noteId, note: { isTop } })
+      await here.sync()
+    }
+    await expect.poll(() => here.core.events.filter(({ event }) => event.endsWith('pre_sync_request'))).toHaveLength(2)
+    await devices().there.sync()
   })
 
   test('a text that reaches the cloud just before a deletion that did not know of it comes back', async () => {

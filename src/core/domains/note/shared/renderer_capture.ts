@@ -21,8 +21,12 @@ export function requestStructuredHistoryRendererCapture(
   server = ipcServer,
 ): Promise<NoteHistoryRendererCaptureAnswer> {
   const nobody = { active: false, captured: false }
-  if (Date.now() < silentUntil) return Promise.resolve(nobody)
   const requestId = randomUUID()
+  if (Date.now() < silentUntil) {
+    // A page may have opened the note since, or was only busy: it keeps its state before it hears of the pull.
+    server.send('note_history_pre_sync_request', { requestId, noteId })
+    return Promise.resolve(nobody)
+  }
   return new Promise((resolve) => {
     const settle = (answer: NoteHistoryRendererCaptureAnswer) => {
       clearTimeout(timer)
