@@ -27,6 +27,7 @@ test.each<[string, MarkdownConverterOptions, string]>([
     '<table class="mce-item-table"><thead><tr><th style="text-align: left">a</th><th style="text-align: left">b</th></tr>' +
       '</thead><tbody></tbody></table><p>c</p>',
   ],
+  ['a file:///b', { eableFileUriLine: true }, '<p>a file:///b</p>'],
   ['「a」', {}, '<p><span data-mce-type="code" class="code">a</span>&ZeroWidthSpace;<span></span></p>'],
 ])('%j', (text, options, html) => expect(render(text, options)).toBe(html))
 

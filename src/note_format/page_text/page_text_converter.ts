@@ -8,7 +8,8 @@ import { RECORD_NOTE_MARKDOWN_OPTIONS } from './page_text_options.ts'
 /** The reduced dialect of notebook pages and of the generated texts of recordings. */
 export class PageTextConverter extends TextConverter {
   constructor(given: MarkdownConverterOptions = {}, domParser?: HtmlParser) {
-    const options = { ...DEFAULT_OPTIONS, ...given }
+    // no line of a page is cut at a note or a file
+    const options = { ...DEFAULT_OPTIONS, ...given, eableNoteItemBlock: false, eableFileUriLine: false }
     const dialect = {
       tokenizer: new PageTextTokenizer(options),
       renderer: new PageTextRenderer(options),
