@@ -132,6 +132,8 @@ export interface MenuItem {
   label?: string
   click?: () => void
   role?: string
+  /** Keys that do the same, as in "CommandOrControl+C"; only shown. */
+  accelerator?: string
   type?: 'normal' | 'separator' | 'submenu' | 'checkbox' | 'radio'
   submenu?: MenuItem[]
   enabled?: boolean

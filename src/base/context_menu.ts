@@ -2,6 +2,7 @@
 export interface ShownMenuItem {
   label?: string
   role?: string
+  accelerator?: string
   type: 'normal' | 'separator' | 'submenu' | 'checkbox' | 'radio'
   enabled: boolean
   visible: boolean

@@ -21,9 +21,10 @@ export function contextMenuMember(main: MainProcess): ContextMenuMember {
   }
 }
 
-const describe = ({ label, type, role, enabled, visible, checked, submenu }: MenuItem): ShownMenuItem => ({
+const describe = ({ label, type, role, accelerator, enabled, visible, checked, submenu }: MenuItem): ShownMenuItem => ({
   ...(label !== undefined && { label }),
   ...(role !== undefined && { role }),
+  ...(accelerator !== undefined && { accelerator }),
   type: type ?? (submenu ? 'submenu' : 'normal'),
   enabled: enabled !== false,
   visible: visible !== false,

@@ -38,7 +38,7 @@ export function flattenMenuItems(items: readonly MenuItem[]): MenuRecord[] {
         commandId: records.length + 1,
         type: normalizeText(item.type),
         role: normalizeText(item.role),
-        accelerator: '',
+        accelerator: normalizeText(item.accelerator),
         enabled: item.enabled !== false,
         visible: item.visible !== false,
         checked: item.checked === true,

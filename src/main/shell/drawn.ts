@@ -2,6 +2,8 @@
 export interface DrawnItem {
   readonly number: number
   readonly label: string
+  /** Shown behind the label; empty for none. */
+  readonly keys: string
   readonly isSeparator: boolean
   readonly isEnabled: boolean
   readonly isChecked: boolean

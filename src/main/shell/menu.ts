@@ -1,4 +1,5 @@
 import { DRAW_MENU } from '#shell_in_page'
+import { isMac } from '../../base/env.ts'
 import type { DrawnItem } from './drawn.ts'
 import type { ShellWindow } from './window.ts'
 
@@ -27,6 +28,7 @@ export interface MenuItem {
   readonly label?: string
   readonly type?: 'normal' | 'separator' | 'checkbox' | 'submenu'
   readonly role?: string
+  readonly accelerator?: string
   readonly enabled?: boolean
   readonly visible?: boolean
   readonly checked?: boolean
@@ -77,6 +79,7 @@ function toDrawn(items: readonly MenuItem[], byNumber: Map<number, MenuItem>): D
       return {
         number,
         label: labelOf(item),
+        keys: item.accelerator?.replace('CommandOrControl', isMac ? 'Command' : 'Ctrl') ?? '',
         isSeparator: item.type === 'separator',
         isEnabled: item.enabled !== false,
         isChecked: item.checked === true,

@@ -17,6 +17,8 @@ export function drawMenu(items: readonly DrawnItem[], at: { readonly x: number; 
     ul:not(:has(.checked)) li::before { flex-basis: 2px; }
     li.checked::before { content: '✓'; }
     li.parent::after { content: '›'; margin-left: auto; padding-left: 20px; }
+    li[data-keys]::after { content: attr(data-keys); margin-left: auto; padding-left: 24px; color: var(--ink-3, #6b7078);
+      font: var(--font-small, 13px/20px sans-serif); }
     li.disabled { color: var(--ink-4, #969aa1); }
     li.current { background: var(--hover, #1f232a0d); }
     hr { margin: 4px 8px; border: 0; border-top: 1px solid var(--line, #d5d8d5); }`
@@ -73,6 +75,7 @@ export function drawMenu(items: readonly DrawnItem[], at: { readonly x: number; 
         const line = document.createElement('li')
         line.role = 'menuitem'
         line.textContent = entry.label
+        if (entry.keys) line.dataset['keys'] = entry.keys
         line.classList.toggle('disabled', !entry.isEnabled)
         line.classList.toggle('checked', entry.isChecked)
         line.classList.toggle('parent', !!entry.items)

@@ -1,20 +1,29 @@
 import type { MenuItem } from '../../../base/bridge_types.ts'
+import { isMac } from '../../../base/env.ts'
 import { runEditorCommand } from './editor_instance.ts'
 import { linkElementOf, openEditorLink } from './editor_links.ts'
 import { copyPictureFile } from './picture_files.ts'
 
-const NEW_LINK: MenuItem = { label: '新建链接', click: () => runEditorCommand('mceLink') }
+const NEW_LINK: MenuItem = {
+  label: '新建链接',
+  accelerator: 'CommandOrControl+K',
+  click: () => runEditorCommand('mceLink'),
+}
 const LINE: MenuItem = { type: 'separator' }
 
 const EDITING: readonly MenuItem[] = [
-  { label: '撤销', role: 'undo' },
-  { label: '重做', role: 'redo' },
+  { label: '撤销', role: 'undo', accelerator: 'CommandOrControl+Z' },
+  { label: '重做', role: 'redo', accelerator: isMac ? 'Shift+Command+Z' : 'CommandOrControl+Y' },
   LINE,
-  { label: '复制', role: 'copy' },
-  { label: '粘贴', role: 'paste' },
-  { label: '粘贴并匹配格式', role: 'pasteAndMatchStyle' },
-  { label: '剪切', role: 'cut' },
-  { label: '全选', role: 'selectAll' },
+  { label: '复制', role: 'copy', accelerator: 'CommandOrControl+C' },
+  { label: '粘贴', role: 'paste', accelerator: 'CommandOrControl+V' },
+  {
+    label: '粘贴并匹配格式',
+    role: 'pasteAndMatchStyle',
+    accelerator: isMac ? 'Option+Shift+CommandOrControl+V' : 'CommandOrControl+Shift+V',
+  },
+  { label: '剪切', role: 'cut', accelerator: 'CommandOrControl+X' },
+  { label: '全选', role: 'selectAll', accelerator: 'CommandOrControl+A' },
 ]
 
 /** What a right click in the text offers. */
