@@ -8,6 +8,7 @@ import { editorMenu } from './editor_menu.ts'
 import { findMissingPicture } from './missing_pictures.ts'
 import { currentRichEditorSession, notifyEditorContentChanged } from './rich_editor_session.ts'
 import { noteScrollMemory } from './scroll_memory.ts'
+import { readableDataAddress } from './stored_text.ts'
 
 const MOUSELEAVE_MS = 500
 
@@ -69,6 +70,14 @@ export function richEditorSetup(core: Editor): void {
     if (noteId === noteOfContent) return
     noteOfContent = noteId
     editor.getWin()?.scrollTo(0, 0)
+  })
+  editor.on('PreInit', () => {
+    editor.parser.addNodeFilter('img', (images) => {
+      for (const image of images) {
+        const source = image.attr('src')
+        if (source) image.attr('src', readableDataAddress(source))
+      }
+    })
   })
   editor.on('init', () => {
     // pictures do not report to their document unless it listens on the way down

@@ -47,9 +47,10 @@ export async function pickImage(): Promise<void> {
   await Promise.all(
     chosen.map(async (path) => {
       try {
+        shell.logger.info('插入图片时获取到的noteId---------', note.currentNoteId)
         const stored = await store(note, path)
         if (stored?.imagePath && !isOutdated(note, '忽略过期会话的图片插入结果'))
-          insertEditorImage(stored.objectName, pictureSource(stored.imagePath))
+          insertEditorImage(stored.objectName, stored.imagePath)
       } catch (error) {
         shell.logger.error('[rich_note] a picture could not be inserted', note.currentNoteId, error)
         DoneMessage.error('图片插入失败，请重试')
@@ -180,7 +181,7 @@ async function store({ currentNoteId }: PictureNote, path: string): Promise<Stor
     return undefined
   }
   registerPicture(currentNoteId, answer.data.objectName)
-  return answer.data
+  return { ...answer.data, imagePath: pictureSource(answer.data.imagePath) }
 }
 
 async function storeBytes(note: PictureNote, { bytes, extension }: ClipboardPicture): Promise<StoredImage | undefined> {
@@ -205,6 +206,7 @@ interface ClipboardPicture {
 
 /** What the clipboard holds; what the editor was given when that is nothing. */
 function clipboardBytes(dataUrl = ''): ClipboardPicture {
+  shell.logger.info('当前在做图片粘贴操作')
   const bytes = shell.readImageToPNG()
   if (bytes.length || !dataUrl) return { bytes, extension: 'png' }
   const [, type = '', payload = ''] = /^data:image\/([^;]+);base64,(.*)$/is.exec(dataUrl) ?? []

@@ -25,3 +25,17 @@ export function pointPicturesAtFiles(html: string, noteId: string): string {
 const ESCAPES: Readonly<Record<string, string>> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' }
 
 export const escapeHtml = (text: string): string => text.replace(/[&<>"]/g, (sign) => ESCAPES[sign] ?? sign)
+
+/** The editor gives a whole text up for a picture whose data it cannot read: none at all, or a "%" that escapes nothing. */
+export function readableDataAddress(address: string): string {
+  const [head] = /^data:[^,]*,?/.exec(address) ?? []
+  if (!head) return address
+  const data = address.slice(head.length)
+  if (/^data:[^;]*;base64,?$/.test(head)) return /[a-z\d+/]/i.test(data) ? address : 'data:,'
+  try {
+    decodeURIComponent(data)
+    return address
+  } catch {
+    return head + data.replaceAll('%', '%25')
+  }
+}
