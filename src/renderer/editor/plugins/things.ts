@@ -17,8 +17,35 @@ export const thingsOf = (editor: NoteEditor): Things | undefined => known.get(ed
 export function setupThings(editor: NoteEditor): Things {
   let cache: Record<string, ThingRecord> = {}
   const itemsOf = (id: string) => editor.getBody().querySelectorAll(`li[data-thing-id="${CSS.escape(id)}"]`)
+  /** Made here since the note came; the host may not know of them yet. */
+  const added = new Set<string>()
+  /** Each line as it was before the user changed it: all else that differs from its to-do was changed elsewhere. */
+  const untouched = new Map<string, Line>()
+  const linkedItems = () =>
+    Array.from(editor.getBody().querySelectorAll('li[data-thing-id]'), (item) => ({
+      item,
+      id: item.getAttribute('data-thing-id') ?? '',
+      line: lineOf(item),
+    }))
+  editor.on('SetContent', (event) => {
+    if (!(event as { isNoteInit?: boolean }).isNoteInit) return
+    added.clear()
+    untouched.clear()
+    for (const { id, line } of linkedItems()) untouched.set(id, line)
+  })
+  const takeOver = (things: Record<string, ThingRecord> = {}) => {
+    cache = { ...Object.fromEntries(Object.entries(cache).filter(([id]) => added.has(id))), ...things }
+    for (const { item, id, line } of linkedItems()) {
+      const thing = cache[id]
+      const before = untouched.get(id)
+      if (!thing || !before) continue
+      const doneFlag = thing.doneFlag ? 1 : 0
+      if (line.doneFlag === before.doneFlag) item.classList.toggle(STORED_CLASS.DONE, doneFlag === 1)
+      untouched.set(id, { doneFlag, title: line.title === thing.title ? line.title : before.title })
+    }
+  }
   editor.on('PreInit', () => {
-    editor.addCommand('SetThingCacheData', (_ui, things?: Record<string, ThingRecord>) => void (cache = { ...things }))
+    editor.addCommand('SetThingCacheData', (_ui, things?: Record<string, ThingRecord>) => takeOver(things))
     editor.addCommand('updateSingleThing', (_ui, thing: ThingRecord) => {
       cache[thing.id] = { ...cache[thing.id], ...thing }
       for (const item of itemsOf(thing.id)) {
@@ -31,18 +58,32 @@ export function setupThings(editor: NoteEditor): Things {
   })
   const all = () => {
     const found: Record<string, ThingRecord & { type: string }> = {}
-    for (const item of editor.getBody().querySelectorAll('li[data-thing-id]')) {
-      const id = item.getAttribute('data-thing-id')
-      const thing = id ? cache[id] : undefined
-      if (!id || !thing) continue
-      const title = item.textContent.replace(/[\u200B\uFEFF]/g, '').trim()
-      const doneFlag = item.classList.contains(STORED_CLASS.DONE) ? 1 : 0
+    for (const { id, line } of linkedItems()) {
+      const thing = cache[id]
+      if (!thing) continue
+      const { doneFlag } = line
+      const title = line.title === untouched.get(id)?.title ? (thing.title ?? line.title) : line.title
       const isSame = title === thing.title && doneFlag === (thing.doneFlag ? 1 : 0)
       found[id] = { ...thing, title, doneFlag, type: isSame ? '' : 'update' }
     }
     return encodeURIComponent(JSON.stringify(found))
   }
-  const things: Things = { get: (id) => cache[id], add: (thing) => void (cache[thing.id] = thing), all }
+  const add = (thing: ThingRecord) => {
+    cache[thing.id] = thing
+    added.add(thing.id)
+    untouched.set(thing.id, { title: thing.title ?? '', doneFlag: thing.doneFlag ? 1 : 0 })
+  }
+  const things: Things = { get: (id) => cache[id], add, all }
   known.set(editor, things)
   return things
 }
+
+interface Line {
+  readonly title: string
+  readonly doneFlag: 0 | 1
+}
+
+const lineOf = (item: Element): Line => ({
+  title: item.textContent.replace(/[\u200B\uFEFF]/g, '').trim(),
+  doneFlag: item.classList.contains(STORED_CLASS.DONE) ? 1 : 0,
+})
