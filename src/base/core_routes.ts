@@ -57,7 +57,15 @@ export interface CoreRoutes {
   '/note/copyRichNote': { params: OfNote; data: CreatedNote }
   '/note/copyMindNote': { params: OfNote; data: CreatedNote }
   '/note/saveRichNote': {
-    params: { noteId: string; contentText?: string; html?: string; extContent?: string; version?: string }
+    params: {
+      noteId: string
+      contentText?: string
+      html?: string
+      extContent?: string
+      version?: string
+      /** As the note's detail gave it, empty for none. A save without it is never refused as `TEXT_REPLACED`. */
+      textMark?: string
+    }
     data: UpdateTime
   }
   '/note/saveRichNoteName': { params: NoteName; data: UpdateTime }
@@ -343,6 +351,8 @@ export interface NoteDetail {
   prop?: StoredNote
   note: NoteJson | null
   mindPos: MindPosition[]
+  /** Changes whenever a sync replaces the text of a text note. */
+  textMark?: string
 }
 
 /** Percentages of the picture's width and height. */

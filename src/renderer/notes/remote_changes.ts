@@ -4,6 +4,7 @@ import { appEvent } from '../../base/event/app_event.ts'
 import { coreApi } from '../shared/clients/core_api.ts'
 import { mainRouter } from '../shared/main_router.ts'
 import { DoneMessage } from '../shared/reset_message.ts'
+import { parseJsonOrObject } from './detail/detail_views.ts'
 import { clearNoteId, isSameNoteIdentity, listClick, noteListState, setLastNoteItem } from './state/note_list_state.ts'
 
 /** Where the user is in the main window when something is decided about the open note. */
@@ -51,10 +52,13 @@ export async function beforeRefreshCurrentInfo(
   if (change && isCurrentNoteRouteContext(getContext(), change.noteId, change.navigationEpoch)) {
     remoteChanges.currentNoteRemoteDeleted = change.type === 'delete'
     remoteChanges.currentNoteRefresh = true
-    shell.logger.info('远程笔记内容有更新需要重新加载 noteId:', change.noteId, change.type, change.updateTime)
+    const what =
+      change.type === 'delete' ? '远程笔记已删除需要重新加载 noteId:' : '远程笔记内容有更新需要重新加载 noteId:'
+    shell.logger.info(what, change.noteId, change.type, change.updateTime)
     return
   }
   const { code, data: record } = await coreApi.getNoteById(noteListState.noteId)
+  if (code !== 200) shell.logger.error('获取笔记详情异常2', noteListState.noteId, code)
   const { activeNoteItem } = noteListState
   if (code !== 200 || !record || !activeNoteItem || !isSameNoteIdentity(record.noteId, activeNoteItem.noteId)) return
   if (Number(record.updateTime ?? 0) > Number(activeNoteItem.updateTime ?? 0))
@@ -99,7 +103,7 @@ export class RemoteNoteRefreshTracker {
     const { type } = result
     const noteId = String(result.noteId ?? '')
     if ((type !== 'update' && type !== 'delete') || !isCurrentNoteRouteContext(context, noteId)) return undefined
-    const answer = parse(result.data)
+    const answer = parseJsonOrObject(result.data) as { code?: unknown; data?: { updateTime?: unknown } } | undefined
     if (Number(answer?.code) !== 0) return undefined
     const { navigationEpoch } = context
     const change = { noteId, type, updateTime: Number(answer?.data?.updateTime ?? 0) || 0, navigationEpoch }
@@ -136,12 +140,4 @@ export function isCurrentNoteRouteContext(
   const { activeMenu, routeIsNoteReader, routeNoteId, currentNoteId, activeNoteId, navigationEpoch } = context
   const isShown = noteId !== '' && [routeNoteId, currentNoteId, activeNoteId].every((id) => id === noteId)
   return isShown && activeMenu === 'notes' && routeIsNoteReader && navigationEpoch === epoch
-}
-
-function parse(data: unknown): { code?: unknown; data?: { updateTime?: unknown } } | undefined {
-  try {
-    return (typeof data === 'string' ? JSON.parse(data) : data) as ReturnType<typeof parse>
-  } catch {
-    return undefined
-  }
 }

@@ -3,6 +3,7 @@ import { writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest'
 import { startCloud } from '../../../../dev/cloud/cloud.ts'
+import { TEXT_REPLACED } from '../../../base/constants.ts'
 import type { SyncNotice } from '../../../base/core_events.ts'
 import { runRandomSync } from '../../testing/random_sync.ts'
 import { SyncDevice } from '../../testing/sync_device.ts'
@@ -66,6 +67,30 @@ describe('step by step', () => {
     expect([note?.noteId, folder?.dirName]).toEqual([noteId, '周报'])
     expect(folders.find((one) => one.dirId === folder?.pid)?.dirName).toBe('工作')
     expect(await there.textOf(noteId)).toBe('<p>二</p>')
+  })
+
+  test('a save that was written on a text which a pull has replaced is refused; a new name replaces none', async () => {
+    const { here, there } = devices()
+    const localId = await here.create('<p>旧</p>', '迟到')
+    await here.sync()
+    await there.sync()
+    const { noteId } = await here.ask('/note/getRealId', { noteId: localId })
+    const markNow = async () => (await here.ask('/note/getDetail', { noteId })).textMark ?? ''
+    const save = async (textMark: string) =>
+      (await here.core.call('/note/saveRichNote', { noteId, html: '<p>here</p>', contentText: 'here', textMark })).code
+    const read = await markNow()
+    await there.ask('/note/saveRichNoteName', { noteId, noteName: '改名' })
+    await there.sync()
+    await here.sync()
+    expect(await markNow()).toBe(read)
+
+    await there.write(noteId, '<p>there</p>')
+    await there.sync()
+    await here.sync()
+    expect([await save(read), await here.textOf(noteId)]).toEqual([TEXT_REPLACED, '<p>there</p>'])
+    expect(await save(await markNow())).toBe(200)
+    await here.ask('/recycle/recycleNote', { noteId })
+    await here.sync()
   })
 
   test.each([

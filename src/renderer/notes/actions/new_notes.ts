@@ -71,9 +71,11 @@ export async function copyNote({ noteId, type }: StoredNote): Promise<void> {
   Object.assign(copySource, { isCopy: true, noteId })
   try {
     const copy = type === NOTE_TYPE.MIND ? coreApi.copyMindNote : coreApi.copyRichNote
-    await openNew(await copy(noteId), '新建副本失败:', '新建失败')
+    const made = await copy(noteId)
+    copySource.copyId = made.data?.noteId ?? ''
+    await openNew(made, '新建副本失败:', '新建失败')
   } finally {
-    Object.assign(copySource, { isCopy: false, noteId: '' })
+    Object.assign(copySource, { isCopy: false, noteId: '', copyId: '' })
   }
 }
 

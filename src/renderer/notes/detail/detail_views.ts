@@ -25,6 +25,8 @@ export const openNote = shallowReactive({
   noteDownloading: false,
   /** The style chosen for it here; empty for the stored one. */
   noteStyleOverride: '' as '' | '1' | '2',
+  /** The core's mark of the text that was read; what is written on it is saved with this mark. */
+  textMark: '',
   mindPosition: undefined as unknown,
   wordCountShown: ['', '1'].includes(pageStorage.getText('toxWordCount') ?? ''),
 })
@@ -56,3 +58,13 @@ export function activateDetailView(view: DetailView): void {
 /** Kinds whose words are saved when the computer goes to sleep. */
 export const hasOwnWords = (type: NoteType | undefined): boolean =>
   type === NOTE_TYPE.RICH || type === NOTE_TYPE.MIND || type === NOTE_TYPE.RECORD
+
+/** What came as JSON text or as the object itself; nothing for anything else. */
+export function parseJsonOrObject(value: unknown): unknown {
+  if (typeof value !== 'string') return typeof value === 'object' ? value : undefined
+  try {
+    return JSON.parse(value)
+  } catch {
+    return undefined
+  }
+}

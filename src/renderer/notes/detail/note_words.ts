@@ -1,10 +1,11 @@
 import { ref } from 'vue'
+import { TEXT_REPLACED } from '../../../base/constants.ts'
 import type { CoreAnswer } from '../../../base/core_routes.ts'
 import { encodelg } from '../../shared/utils/common.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity, resolveNoteIdAlias, whenNoteIdChanges } from '../state/note_ids.ts'
-import { isApart, keepApart, noteForApart, targetOf } from './kept_apart.ts'
+import { forgetOwnNote, isApart, keepApart, noteForApart, targetOf } from './kept_apart.ts'
 import { SaveLine } from './save_line.ts'
 
 /** A text note as it was written; without a title the stored one stays. */
@@ -13,6 +14,11 @@ export interface NoteWords {
   readonly text: string
   readonly extContent?: string | undefined
   readonly title?: string | undefined
+  /** The name and the lock that the note has with these words; a note of their own takes both. */
+  readonly noteName: string
+  readonly isEncrypt: boolean
+  /** Of the stored text that they were written on. */
+  readonly textMark: string
 }
 
 /** Rises whenever a save has ended; `isNoteWaiting` may answer differently then. */
@@ -45,7 +51,7 @@ export const savesSettled = (noteId: string): Promise<void> => line.settled(targ
 /** A last try for the words of all notes, also those that were left a moment ago. */
 export const flushWords = (): Promise<void> => line.flush()
 
-/** The note's text was replaced from elsewhere; what is written on from the old one becomes a note of its own. */
+/** The note's text was replaced or deleted from elsewhere; what is written on from the old one becomes a note of its own. */
 export function divertWords(noteId: string): void {
   const id = resolveNoteIdAlias(noteId)
   if (targetOf(id) === id) line.rename(id, keepApart(id))
@@ -54,14 +60,24 @@ export function divertWords(noteId: string): void {
 async function store(target: string, words: NoteWords): Promise<CoreAnswer<unknown>> {
   const { text, html, extContent, title } = words
   const noteId = isApart(target) ? await noteForApart(target, words) : target
-  const saved = await coreApi.saveRichNote(noteId, text, html, extContent)
-  if (saved.code !== 200) return (await isGone(noteId)) ? { ...saved, code: 410 } : saved
+  const saved = await coreApi.saveRichNote(noteId, text, html, extContent, isApart(target) ? undefined : words.textMark)
+  if (saved.code !== 200) {
+    if (saved.code === TEXT_REPLACED || (await isGone(noteId))) findOtherNote(target, words)
+    return saved
+  }
   showStored(noteId, { updateTime: saved.data }, { html, extContent, contentText: text, noteVersion: '2' })
   if (title === undefined) return saved
   const named = await coreApi.saveRichNoteName(noteId, title)
   if (named.code !== 200) shell.logger.error('正文已保存但标题保存失败，保留 changed 以便重试标题', noteId)
   else showStored(noteId, { updateTime: named.data, noteName: encodelg(title) })
   return named
+}
+
+/** The note will never take these words, so the next try brings them to a new one. */
+function findOtherNote(target: string, { textMark }: NoteWords): void {
+  if (isApart(target)) forgetOwnNote(target)
+  // they may be on their way there already, and the note open again with its new text
+  else if (line.unsaved(target)?.textMark === textMark) divertWords(target)
 }
 
 /** A note that was deleted for good takes no words any more. */

@@ -20,14 +20,18 @@ import { savesSettled, unsavedWords } from './note_words.ts'
 
 /** The one note that is open: how another takes its place, and how its page follows. */
 
-/** While a copy is being made and opened: the note that it is made from. */
-export const copySource = shallowReactive({ isCopy: false, noteId: '' })
+/** While a copy is being made and opened: the note that it is made from, and the copy once it exists. */
+export const copySource = shallowReactive({ isCopy: false, noteId: '', copyId: '' })
+
+export const isNewCopy = (noteId: string): boolean => copySource.isCopy && isSameNoteIdentity(noteId, copySource.copyId)
 
 const READ_AGAIN_MS = [200, 500, 1000, 2000]
 
 const pushing = new Set<string>()
 /** Of several clicks in a row only the last one opens a note. */
 let switches = 0
+/** Of several readings only the last one counts: an earlier answer for the same note may come after it. */
+let loads = 0
 /** The detail was read for the view that comes next, which need not read it again. */
 let isDetailFresh = false
 
@@ -63,14 +67,15 @@ async function read(noteId: string): Promise<void> {
 
 /** Takes the note's content over; an answer for a note that was left meanwhile changes nothing. */
 export async function loadOpenNoteDetail(noteId: string): Promise<boolean> {
+  const own = (loads += 1)
   endApart(noteId)
   // what the core has not stored yet is newer than whatever it answers
   const unsaved = unsavedWords(noteId)
   const [{ code, data }, copied] = await Promise.all([
     readDetail(noteId),
-    copySource.isCopy ? coreApi.getNoteDetail(copySource.noteId) : undefined,
+    isNewCopy(noteId) ? coreApi.getNoteDetail(copySource.noteId) : undefined,
   ])
-  if (!isSameNoteIdentity(noteId, noteListState.noteId)) return false
+  if (own !== loads || !isSameNoteIdentity(noteId, noteListState.noteId)) return false
   if (code !== 200 || !data?.prop || !data.note) {
     shell.logger.error('获取笔记详情异常1', noteId, code)
     await clearNoteId()
@@ -89,6 +94,7 @@ export async function loadOpenNoteDetail(noteId: string): Promise<boolean> {
   noteListState.noteType = prop.type as NoteType
   noteListState.showLock = prop.isEncrypt === 1
   openNote.mindPosition = mindPos
+  openNote.textMark = unsaved?.textMark ?? data.textMark ?? ''
   isDetailFresh = true
   ensureNoteDownloaded(noteId, prop.type ?? '')
   return true

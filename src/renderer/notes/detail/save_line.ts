@@ -27,8 +27,7 @@ export class SaveLine<T> {
   private readonly onSettled: () => void
 
   /**
-   * `send` answers code 200 once the state is stored, and 410 when there is no such note any more; `currentId` gives
-   * the id by which a note goes now.
+   * `send` answers code 200 once the state is stored; `currentId` gives the id by which a note goes now.
    */
   constructor(
     send: (noteId: string, content: T) => Promise<Answer>,
@@ -111,7 +110,7 @@ export class SaveLine<T> {
       msg: error instanceof Error ? error.message : String(error),
     }))
     entry.sending = undefined
-    if (answer.code === 200 || answer.code === 410) {
+    if (answer.code === 200) {
       entry.failures = 0
       if (entry.content === content && !entry.next) this.entries.delete(entry.noteId)
     } else {

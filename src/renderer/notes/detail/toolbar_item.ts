@@ -1,4 +1,8 @@
-import type { NoteTool } from '../../shared/main_config/note_toolbars.ts'
+import { computed } from 'vue'
+import { NOTE_TYPE } from '../../../base/constants.ts'
+import { RECORD_VIEW } from '../../shared/main_config/export_formats.ts'
+import { NOTE_DETAIL_TOOLBARS, type NoteTool } from '../../shared/main_config/note_toolbars.ts'
+import { noteListState } from '../state/list_values.ts'
 
 /** An entry of a note's tool bar, with its present state. */
 export type ToolbarItem = Omit<NoteTool, 'children'> & {
@@ -7,3 +11,11 @@ export type ToolbarItem = Omit<NoteTool, 'children'> & {
   readonly disabled?: boolean
   readonly children?: readonly ToolbarItem[]
 }
+
+const TOOLS: Readonly<Record<string, readonly ToolbarItem[]>> = {
+  ...NOTE_DETAIL_TOOLBARS,
+  [NOTE_TYPE.RECORD]: NOTE_DETAIL_TOOLBARS[NOTE_TYPE.RECORD][RECORD_VIEW.RECORDING],
+}
+
+/** The tools of the open note's kind. */
+export const detailToolbar = computed(() => TOOLS[noteListState.noteType ?? ''] ?? [])

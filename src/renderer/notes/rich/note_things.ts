@@ -17,26 +17,39 @@ interface Folder {
 
 /** Gives the editor the note's look and its to-dos as they are now. */
 export async function loadRichNoteThings(): Promise<void> {
-  const session = currentRichEditorSession()
   openNote.noteStyleOverride = ''
   applyNoteStyle(currentNoteEditorStyle())
-  const { things } = readExtContent(noteListState.currentNoteDetail?.extContent)
-  setThingCache({ things: things ?? {} })
-  if (!things || !Object.keys(things).length) return
-  const [all, dirs] = await Promise.all([coreApi.getThingsAll({}), coreApi.getThingsDirList()]).catch(
-    (error: unknown) => {
-      shell.logger.error('[rich_note] the to-dos of the note stay as they were saved', error)
-      return []
-    },
-  )
+  setThingCache({ things: savedThings() })
+  await refreshThings()
+}
+
+const savedThings = (): Record<string, ThingRecord> => ({
+  ...readExtContent(noteListState.currentNoteDetail?.extContent).things,
+})
+
+/** The to-dos may have been changed in their lists, here or elsewhere. */
+export async function refreshThings(): Promise<void> {
+  const session = currentRichEditorSession()
+  const things = savedThings()
+  if (!Object.keys(things).length) return
+  const [all, dirs] = await Promise.all([loadToDoList(), coreApi.getThingsDirList()]).catch((error: unknown) => {
+    shell.logger.error('[rich_note] the to-dos of the note stay as they were saved', error)
+    return []
+  })
   if (!all || !dirs || !isRichEditorSessionActive(session)) return
-  const known = new Map((all.code === 200 ? (all.data as Stored[]) : []).map((thing) => [String(thing.id), thing]))
+  const known = new Map(all.map((thing) => [String(thing.id), thing]))
   const folders = dirs.code === 200 ? (dirs.data as Folder[]) : []
   const current = Object.entries(things).map(([id, thing]) => [id, refreshed(thing, known.get(id), folders)])
   setThingCache({ things: Object.fromEntries(current) as Record<string, ThingRecord> })
 }
 
 type Stored = ThingRecord & { dirId?: string }
+
+/** All to-dos; nothing when the core does not tell, since an older list would take ticks away. */
+async function loadToDoList(): Promise<readonly Stored[] | undefined> {
+  const { code, data } = await coreApi.getThingsAll({})
+  return code === 200 ? (data as Stored[]) : undefined
+}
 
 function refreshed(thing: ThingRecord, stored: Stored | undefined, folders: readonly Folder[]): ThingRecord {
   if (!stored) return thing
@@ -92,6 +105,7 @@ async function sendChanges(changes: readonly object[], things: Record<string, Th
   try {
     const { code, msg } = await coreApi.batchUpdateThings(changes)
     if (code !== 200) throw new Error(msg)
+    shell.logger.info('保存文字笔记成功extContet noteId:', session?.noteId, changes.length)
     if (isRichEditorSessionActive(session)) setThingCache({ things })
   } catch (error) {
     shell.logger.error('[rich_note] to-dos of the note were not stored', session?.noteId, error)

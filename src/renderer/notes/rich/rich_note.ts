@@ -1,12 +1,13 @@
 import { NOTE_TYPE } from '../../../base/constants.ts'
+import { appEvent } from '../../../base/event/app_event.ts'
 import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
 import { typedKeyword } from '../../../base/search_keyword.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import { reportNoteEvent } from '../actions/note_kinds.ts'
-import { type DetailView } from '../detail/detail_views.ts'
+import { type DetailView, openNote } from '../detail/detail_views.ts'
 import { type NoteWords, saveWords, unsavedWords } from '../detail/note_words.ts'
-import { copySource } from '../detail/open_note.ts'
+import { isNewCopy } from '../detail/open_note.ts'
 import { decodeName } from '../note_names.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
@@ -44,13 +45,19 @@ const PAUSE_MS = 1000
 const LONGEST_MS = 5000
 
 let session: RichEditorSession | undefined
-/** The title that is known to be stored. */
+/** The title that is stored, or on its way to be. */
 let oldNoteName = ''
+/** The core's mark of the stored text that is being written on. */
+let textMark = ''
+/** A new copy shows the look and the to-dos of its source before they are stored with it. */
+let isUnsavedCopy = false
 let opening = 0
 let pause: number | undefined
 let longest: number | undefined
 
-export const richNoteSession = (): RichEditorSession | undefined => session
+/** The mark of the text on which the note is being written here; nothing when it is not. */
+export const writtenOn = (noteId: string): string | undefined =>
+  isSameNoteIdentity(noteId, session?.noteId) ? textMark : unsavedWords(noteId)?.textMark
 
 export const richNoteView: DetailView = {
   type: NOTE_TYPE.RICH,
@@ -71,9 +78,13 @@ async function showRichNote(): Promise<void> {
   leaveRichNote()
   session = beginRichEditorSession({ source: 'rich-note', noteId, ownerId: 'rich-note-main', canSaveRichNote: true })
   setEditorNoteId(noteId)
-  const isCopy = copySource.isCopy
+  const isCopy = isNewCopy(noteId)
+  isUnsavedCopy = isCopy
+  textMark = openNote.textMark
   if (!writeEditorContent(session, pointPicturesAtFiles(bodyOf(item, detail), noteId))) {
     DoneMessage.error('笔记没有显示出来，请重新打开')
+    // it still holds the note before
+    appEvent.emit('hide-mce')
     return endRichEditorSession(session)
   }
   showTitle(decodeName(item.noteName))
@@ -113,35 +124,48 @@ export function leaveRichNote(): void {
   stopTimers()
   if (session?.noteId && isRichEditorSessionActive(session)) {
     noteScrollMemory.saveNoteTop(session.noteId)
-    const words = takeWords()
-    // marking the words of a search counts as a change to the editor; the note is still as it was
-    if (words && !isStoredOf(session.noteId, words)) void saveWords(session.noteId, words)
+    sendLastWords()
   }
   endRichEditorSession(session)
   session = undefined
 }
 
 // another view takes the editor without asking
-beforeEditorIsTaken(() => {
-  const words = takeWords()
-  if (words && session?.noteId) void saveWords(session.noteId, words)
-})
+beforeEditorIsTaken(sendLastWords)
 
-/** What is to be stored; nothing while the editor has nothing new. */
-function takeWords(): NoteWords | undefined {
-  if (!session || window.JSHook?.getIsChanged?.() !== true) return undefined
+/** Puts what the editor has that is new on its way, at once. */
+function sendLastWords(): void {
+  const words = takeWords()
+  // marking the words of a search counts as a change to the editor; the note is still as it was
+  if (words && session?.noteId && !isStored(session.noteId, words)) void send(session.noteId, words)
+}
+
+/** What is to be stored; unless forced, nothing while the editor has nothing new. */
+function takeWords(force = false): NoteWords | undefined {
+  if (!session || (!force && window.JSHook?.getIsChanged?.() !== true)) return undefined
   const snapshot = takeEditorSnapshot(session)
   if (!snapshot?.html) {
     shell.logger.info('无法获取当前文字笔记会话快照，取消保存', session.noteId)
     return undefined
   }
-  const title = window.JSHook?.getMceTitle?.() || UNTITLED
+  const noteName = window.JSHook?.getMceTitle?.() || UNTITLED
   const { html, text } = snapshot
-  return { html, text, extContent: buildRichNoteExtContent(), ...(title !== oldNoteName && { title }) }
+  const title = noteName === oldNoteName.trim() ? undefined : noteName
+  const isEncrypt = noteListState.activeNoteItem?.isEncrypt === 1
+  return { html, text, extContent: buildRichNoteExtContent(), title, noteName, isEncrypt, textMark }
+}
+
+/** Words that were handed over are sent until they are stored, so from here on they count as the note's. */
+function send(noteId: string, words: NoteWords): ReturnType<typeof saveWords> {
+  if (isSameNoteIdentity(noteId, session?.noteId)) {
+    oldNoteName = words.title ?? oldNoteName
+    isUnsavedCopy = false
+  }
+  return saveWords(noteId, words)
 }
 
 /** Stores the open note. Whoever asked for it hears that it is stored, or why it is not. */
-export async function saveRichNote(target = '', manual = false): Promise<void> {
+export async function saveRichNote(target = '', manual = false, force = false): Promise<void> {
   stopTimers()
   if (session) await attachInlinePictures(session)
   if (window.JSHook?.getIsChanged?.() === true) await theEditor()?.prepareSaving?.()
@@ -149,9 +173,9 @@ export async function saveRichNote(target = '', manual = false): Promise<void> {
   const noteId = saved?.noteId ?? noteListState.noteId
   if (target && !isSameNoteIdentity(target, noteId)) return
   const edits = editorEdits()
-  const words = takeWords() ?? unsavedWords(noteId)
-  if (words && !isStored(words)) {
-    const { code, msg } = await saveWords(noteId, words)
+  const words = takeWords(force && !noteListState.showLock) ?? unsavedWords(noteId)
+  if (words && !isStored(noteId, words)) {
+    const { code, msg } = await send(noteId, words)
     if (code !== 200) {
       // the line above the note says that it is not saved; who has asked also hears why
       if (manual) DoneMessage.error(msg)
@@ -159,22 +183,17 @@ export async function saveRichNote(target = '', manual = false): Promise<void> {
     }
     reportNoteEvent('note_edit', { note_type: 'text_note' }, 'note_detail')
   }
-  if (words && isRichEditorSessionActive(saved)) {
-    if (words.title !== undefined) oldNoteName = words.title
-    // what was written meanwhile is for the next save
-    if (editorEdits() === edits) window.JSHook?.setIsChanged?.(false)
-  }
+  // what was written meanwhile is for the next save
+  if (words && isRichEditorSessionActive(saved) && editorEdits() === edits) window.JSHook?.setIsChanged?.(false)
   if (manual) DoneMessage.success({ message: '保存成功', customClass: toastClass() })
 }
 
-function isStored({ html, extContent, title }: NoteWords): boolean {
-  const { currentNoteDetail: detail } = noteListState
-  return title === undefined && !copySource.isCopy && html === detail?.html && extContent === detail.extContent
+/** Only the record of the note itself tells, and only while nothing else is on its way. */
+function isStored(noteId: string, { html, extContent, title }: NoteWords): boolean {
+  const { activeNoteItem, currentNoteDetail: detail } = noteListState
+  if (isUnsavedCopy || unsavedWords(noteId) || !isSameNoteIdentity(noteId, activeNoteItem?.noteId)) return false
+  return title === undefined && html === detail?.html && extContent === detail.extContent
 }
-
-/** Only the record of the note itself tells, and only while nothing newer is on its way. */
-const isStoredOf = (noteId: string, words: NoteWords): boolean =>
-  isSameNoteIdentity(noteId, noteListState.activeNoteItem?.noteId) && !unsavedWords(noteId) && isStored(words)
 
 const toastClass = (): string =>
   appStore.sidebarShow ? (appStore.hideSidebar ? '' : 'toast-default') : 'toast-secondscreen'

@@ -2,21 +2,20 @@ import { NOTE_TYPE } from '../../../base/constants.ts'
 import type { NoteSyncResult } from '../../../base/core_events.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import { ipcClient } from '../../../base/ipc/ipc_client.ts'
-import { coreApi } from '../../shared/clients/core_api.ts'
 import { beforeWindowEnds } from '../../shared/last_save.ts'
-import { activeDetailView, hasOwnWords, openNote } from '../detail/detail_views.ts'
+import { activeDetailView, hasOwnWords, openNote, parseJsonOrObject } from '../detail/detail_views.ts'
 import { tellClash } from '../detail/kept_apart.ts'
-import { divertWords, flushWords, unsavedWords } from '../detail/note_words.ts'
+import { divertWords, flushWords } from '../detail/note_words.ts'
 import { saveCurrentNote, saveCurrentNotePlain } from '../detail/open_note.ts'
 import type { EditorStyle } from '../state/editor_styles.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity, whenNoteIdChanges } from '../state/note_ids.ts'
 import { markStyleTouched } from './editor_content.ts'
 import { markEditorChanged } from './editor_setup.ts'
-import { loadRichNoteThings } from './note_things.ts'
+import { refreshThings } from './note_things.ts'
 import { applyNoteStyle } from './note_style.ts'
 import { isRichEditorSessionActive, isRichNoteSaveSession, type RichEditorSession } from './rich_editor_session.ts'
-import { followNoteId, richNoteSession, saveSoon } from './rich_note.ts'
+import { followNoteId, saveSoon, writtenOn } from './rich_note.ts'
 
 /** What saves the open note. Heard from the first note on, for as long as the window lives. */
 
@@ -60,29 +59,27 @@ appEvent.on('layer-toggle-mceStyle', (style) => {
 })
 
 ipcClient.on('sync_things', () => {
-  if (noteListState.noteType === NOTE_TYPE.RICH) void loadRichNoteThings()
+  if (noteListState.noteType === NOTE_TYPE.RICH) void refreshThings()
 })
 
 ipcClient.on('note_downloaded', ({ noteId }) => {
   if (isSameNoteIdentity(noteId, noteListState.noteId)) openNote.noteDownloading = false
 })
 
-ipcClient.on('pull_note_result', (result) => void noticeReplacedText(result))
+ipcClient.on('pull_note_result', noticeReplacedText)
 
 ipcClient.on('sync_clash', tellClash)
 
 ipcClient.on('note_history_pre_sync_request', ({ requestId, noteId }) => void answerBeforeSync(requestId, noteId))
 
-/** A sync has stored another text of a note that is being written in here. */
-async function noticeReplacedText({ type, noteId, data }: NoteSyncResult): Promise<void> {
-  const isHere = isSameNoteIdentity(noteId, richNoteSession()?.noteId) || unsavedWords(noteId)
-  if (type !== 'update' || !isHere || Number((JSON.parse(data) as { code?: unknown }).code) !== 0) return
-  divertWords(noteId)
-  const known = noteListState.currentNoteDetail?.html
-  const { code, data: detail } = await coreApi.getNoteDetail(noteId)
-  const isSameText = code === 200 && detail?.note?.html === known && isSameNoteIdentity(noteId, noteListState.noteId)
-  // only something beside the text has changed
-  if (isSameText) tellClash({ noteId, oldNoteId: noteId })
+/** A sync has deleted a note that is being written in here, or stored another text of it. */
+function noticeReplacedText({ type, noteId, data }: NoteSyncResult): void {
+  const known = writtenOn(noteId)
+  if (known === undefined) return
+  const result = parseJsonOrObject(data) as { code?: unknown; data?: { textMark?: string } } | undefined
+  if (Number(result?.code) !== 0) return
+  // a flag or a name from elsewhere leaves the mark as it is
+  if (type === 'delete' || (result?.data?.textMark ?? known) !== known) divertWords(noteId)
 }
 
 async function saveBeforeSleep(): Promise<void> {

@@ -1,11 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import storag from '../../../base/utils/storage_utils.ts'
+import { copyNote } from '../../notes/actions/new_notes.ts'
+import { savesSettled } from '../../notes/detail/note_words.ts'
 import { theEditor } from '../../notes/rich/editor_instance.ts'
-import { listClick, noteListState } from '../../notes/state/note_list_state.ts'
+import { listClick, noteListState, saveCurrentNotePlain } from '../../notes/state/note_list_state.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { closeMainWindow, core, shownNotice } from './testing.ts'
 import { openText, openWithNotes, shownSign, textNote, textOf, typeText, typeTitle } from './testing_editor.ts'
+import { UnreliableCore } from './unreliable_core.ts'
 
 beforeEach(() => page.viewport(1200, 800))
 afterEach(closeMainWindow)
@@ -41,9 +44,9 @@ test('opening, leaving and coming back changes no note', async () => {
     // oxlint-disable-next-line no-await-in-loop -- one after the other
     await openText(noteId)
     theEditor()?.focus()
-    pressSave()
+    // oxlint-disable-next-line no-await-in-loop
+    await saveCurrentNotePlain()
   }
-  await vi.waitFor(() => expect(shownNotice()).toBe('保存成功'))
   expect(saves()).toBe(0)
 })
 
@@ -64,37 +67,145 @@ test('a note gets its cloud id while somebody writes in it, and nothing is to be
   await expect.element(page.getByText('重新加载')).not.toBeInTheDocument()
 })
 
-test('two devices write in one note: both texts are kept, and the user is led to this one', async () => {
-  const store = await openWithNotes([textNote('n4a')])
-  await openText('n4a')
+const pulled = (type: 'update' | 'delete', noteId: string, textMark?: string) =>
+  fakeBridge.raiseCore('pull_note_result', { type, noteId, data: JSON.stringify({ code: 0, data: { textMark } }) })
+
+function replaceText(store: UnreliableCore, noteId: string, isTold = true): void {
+  store.texts.set(noteId, { html: '<p>别处写的</p>', textMark: 'm1' })
+  if (isTold) pulled('update', noteId, 'm1')
+}
+
+function deleteForGood(store: UnreliableCore, noteId: string): void {
+  core.notes = []
+  store.texts.delete(noteId)
+}
+
+test.each<[string, string, (store: UnreliableCore, noteId: string) => void, string[]]>([
+  ['writes in it too', 'n4a', replaceText, ['别处写的']],
+  ['writes in it, and a save comes before the news', 'n4b', (store, id) => replaceText(store, id, false), ['别处写的']],
+  [
+    'flags it and then writes in it',
+    'n4c',
+    (store, id) => {
+      pulled('update', id)
+      replaceText(store, id)
+    },
+    ['别处写的'],
+  ],
+  ['deletes it', 'n4d', deleteForGood, []],
+])('another device %s: the words from here become a note, and the user is led to it', async (_case, id, act, kept) => {
+  const store = await openWithNotes([textNote(id)])
+  await openText(id)
   typeText('这里写的')
-  store.texts.set('n4a', { html: '<p>〔n4a〕别处写的</p>' })
-  fakeBridge.raiseCore('pull_note_result', {
-    type: 'update',
-    noteId: 'n4a',
-    data: '{"code":0,"data":{"updateTime":9}}',
-  })
+  act(store, id)
   typeText('，还没完')
+  const own = `〔${id}〕这里写的，还没完`
   await vi.waitFor(
-    () =>
-      expect([...store.texts.values()].map(({ html }) => textOf(html))).toEqual([
-        '〔n4a〕别处写的',
-        '〔n4a〕这里写的，还没完',
-      ]),
-    8000,
+    () => expect([...store.texts.values()].map(({ html }) => textOf(html))).toEqual([...kept, own]),
+    12_000,
   )
   await page.getByRole('button', { name: '确认' }).click()
-  await vi.waitFor(() => expect(noteListState.noteId).toMatch(/^local/))
-  await vi.waitFor(() => expect(textOf(theEditor()?.getContent())).toBe('〔n4a〕这里写的，还没完'))
+  await vi.waitFor(() =>
+    expect(noteListState.activeNoteItem).toMatchObject({
+      noteId: expect.stringMatching(/^local/),
+      noteName: `名${id}`,
+    }),
+  )
+  await vi.waitFor(() => expect(textOf(theEditor()?.getContent())).toBe(own))
 })
 
-test.each([
+test('words from a locked note are locked in their new note too', async () => {
+  const store = await openWithNotes([textNote('n4e', { isEncrypt: 1 })])
+  const locked: string[] = []
+  fakeBridge.onCore('/list/setEncrypt', ({ noteId }) => locked.push(noteId))
+  await openText('n4e')
+  noteListState.showLock = false
+  await vi.waitFor(() => expect(typeText('秘密')).toBe('n4e'))
+  replaceText(store, 'n4e')
+  await page.getByRole('button', { name: '确认' }).click({ timeout: 12_000 })
+  expect(locked).toEqual([core.notes[1]?.noteId])
+})
+
+test('words that the core still refuses are not called saved when their note is opened again', async () => {
+  const store = await openWithNotes([textNote('n13a'), textNote('n13b')])
+  await openText('n13a')
+  fakeBridge.onCore('/note/saveRichNote', () => ({ code: 500, msg: '磁盘已满' }))
+  typeText('一')
+  await openText('n13b')
+  await openText('n13a')
+  expect(textOf(theEditor()?.getContent())).toBe('〔n13a〕一')
+  pressSave()
+  await vi.waitFor(() => expect(shownNotice()).toBe('磁盘已满'), 4000)
+  const other = new UnreliableCore(core.notes, ({ noteId }) => store.texts.get(noteId)?.html ?? '')
+  pressSave()
+  await vi.waitFor(() => expect(textOf(other.texts.get('n13a')?.html)).toBe('〔n13a〕一'), 4000)
+})
+
+test('a title that is taken back while it is being stored ends as it was', async () => {
+  const store = await openWithNotes([textNote('n14a'), textNote('n14b')])
+  await openText('n14a')
+  store.delayMs = () => 200
+  typeTitle('错字')
+  pressSave()
+  await vi.waitFor(() => expect(saves()).toBe(1))
+  typeTitle('名n14a')
+  await openText('n14b')
+  await savesSettled('n14a')
+  expect(core.notes[0]?.noteName).toBe('名n14a')
+})
+
+test('a copy keeps the look of its source', async () => {
+  const store = await openWithNotes([textNote('n15a')])
+  const html = '<p data-id="p1">〔n15a〕</p>'
+  const extContent = '{"mceStyle":"1"}'
+  store.texts.set('n15a', { html, extContent })
+  fakeBridge.onCore('/note/copyRichNote', () => {
+    core.notes = [...core.notes, textNote('n15b')]
+    store.texts.set('n15b', { html })
+    return core.notes[1] as never
+  })
+  await openText('n15a')
+  await copyNote(core.notes[0]!)
+  await vi.waitFor(() => expect(store.texts.get('n15b')?.extContent).toBe(extContent), 4000)
+})
+
+test('a to-do that was ticked and renamed in its list shows its tick, and writing in the note undoes neither', async () => {
+  const store = await openWithNotes([textNote('n16a')])
+  const task =
+    '<ul class="vizevid-task-container" data-mce-type="task"><li class="vizevid-task-item" data-thing-id="t1">还书</li></ul>'
+  const extContent = JSON.stringify({ things: { t1: { id: 't1', title: '还书', doneFlag: 0 } } })
+  store.texts.set('n16a', { html: `${task}<p>〔n16a〕</p>`, extContent })
+  const changes: unknown[] = []
+  fakeBridge.onCore('/things/listAll', () => [{ id: 't1', title: '还两本书', doneFlag: 1 }] as never)
+  fakeBridge.onCore('/things/getDirListV2', () => [] as never)
+  fakeBridge.onCore(
+    '/things/batchUpdateThings',
+    ({ json }) => changes.push(...(JSON.parse(json) as unknown[])) as never,
+  )
+  await openText('n16a')
+  const line = theEditor()!.getBody().querySelector('li')!
+  await vi.waitFor(() => expect(line.className).toContain('active'))
+  typeText('又')
+  await vi.waitFor(() => expect(store.texts.get('n16a')?.html).toContain('又'), 4000)
+  expect(changes).toEqual([])
+
+  line.classList.remove('active')
+  pressSave()
+  await vi.waitFor(() => expect(changes).toMatchObject([{ id: 't1', title: '还两本书', doneFlag: 0 }]))
+})
+
+test.each<[string, { extContent?: string; picture?: string }]>([
   ['a to-do field that cannot be read', { extContent: '{"things":' }],
   ['to-dos that nobody knows', { extContent: '{"things":{"t1":{"id":"t1","title":"旧"}}}' }],
   ['a picture that is nowhere', {}],
-])('a note opens in spite of %s', async (_case, more) => {
+  ['a picture without data', { picture: 'data:image/png;base64,' }],
+  ['a drawing with a bare "%"', { picture: "data:image/svg+xml,<svg width='100%'/>" }],
+])('a note opens in spite of %s', async (_case, { picture = 'y.png', ...more }) => {
   const store = await openWithNotes([textNote('n5a')])
-  store.texts.set('n5a', { html: '<p>〔n5a〕<img src="x.png" data-mce-jmq-id="x.png"></p>', ...more })
+  store.texts.set('n5a', {
+    html: `<p>〔n5a〕<img src="x.png" data-mce-jmq-id="x.png"><img src="${picture}"></p>`,
+    ...more,
+  })
   await openText('n5a')
   typeText('能写')
   await vi.waitFor(() => expect(textOf(store.texts.get('n5a')?.html)).toBe('〔n5a〕能写'), 4000)
@@ -153,7 +264,7 @@ test('a new title and a new name are one', async () => {
 })
 
 test('a style acts while its slider is dragged, and the note keeps the preset that was picked', async () => {
-  const store = await openWithNotes([textNote('n9a')])
+  const store = await openWithNotes([textNote('n9a'), textNote('n9b')])
   await openText('n9a')
   const shown = (name: string) => theEditor()?.getBody().style.getPropertyValue(name)
   await page.getByTitle('样式风格及大纲').click()
@@ -173,6 +284,10 @@ test('a style acts while its slider is dragged, and the note keeps the preset th
   await vi.waitFor(() => expect(shown('--custom-font-size')).toBe('28px'))
   move('mouseup', 8 / 9)
   await vi.waitFor(() => expect(store.texts.get('n9a')?.extContent).toContain('"mceStyle":"1"'), 4000)
+
+  store.texts.set('n9b', { html: '<p>〔n9b〕</p>', extContent: '{"mceStyle":"2"}' })
+  await openText('n9b')
+  await expect.element(page.getByRole('button', { name: '雅致风格' })).toHaveAttribute('aria-pressed', 'true')
 })
 
 test('links to notes open inside, others outside', async () => {

@@ -1,3 +1,4 @@
+import { TEXT_REPLACED } from '../../../base/constants.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { core } from './testing.ts'
@@ -5,6 +6,8 @@ import { core } from './testing.ts'
 interface StoredText {
   html: string
   extContent?: string | undefined
+  /** Of a text that a sync has brought. */
+  textMark?: string | undefined
 }
 
 let cloudIds = 0
@@ -26,12 +29,16 @@ export class UnreliableCore {
       this.lasting(() => {
         const prop = this.record(noteId)
         const text = this.texts.get(this.real(noteId))
-        return { ...(prop && { prop }), note: text ? { type: '10', noteVersion: '2', ...text } : null, mindPos: [] }
+        const note = text ? { type: '10', noteVersion: '2', ...text } : null
+        return { ...(prop && { prop }), note, mindPos: [], textMark: text?.textMark }
       }),
     )
-    fakeBridge.onCore('/note/saveRichNote', async ({ noteId, html, extContent }) =>
+    fakeBridge.onCore('/note/saveRichNote', async ({ noteId, html, extContent, textMark: given }) =>
       this.lasting(() => {
-        this.texts.set(this.real(noteId), { html, extContent })
+        if (!this.record(noteId)) return { code: 500, msg: '笔记不存在' }
+        const { textMark } = this.texts.get(this.real(noteId)) ?? {}
+        if (textMark && given !== undefined && given !== textMark) return { code: TEXT_REPLACED, msg: '笔记内容冲突' }
+        this.texts.set(this.real(noteId), { html, extContent, textMark })
         return this.touch(noteId, { localActionV2: 4 })
       }),
     )

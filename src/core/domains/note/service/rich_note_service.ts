@@ -13,6 +13,7 @@ import { noteNeighbours } from '../shared/neighbours.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
 import { getImageFromHtml, pointImagesAt } from '../shared/rich_images.ts'
+import { markReplacedText, textMarkOf } from '../shared/text_marks.ts'
 import { type CloudNoteDetail, NoteService } from './note_service.ts'
 
 export const RICH_NOTE_IMAGE_EXTENSIONS: readonly string[] = ['.png', '.jpg', '.jpe', '.jpeg', '.bmp']
@@ -116,6 +117,25 @@ export class RichNoteService extends NoteService {
     )
     if (isRefused) LOG_ERR(`[note] empty text refused noteId=${id}`)
     return updateTime ?? false
+  }
+
+  /** Saves unless a sync has brought another text since the writer read the note under `textMark`. */
+  saveUnlessReplaced(noteId: string, text: RichText, textMark?: string): Promise<number | false | 'replaced'> {
+    return inNoteQueue(noteId, async () =>
+      textMark === undefined || textMark === (textMarkOf(noteId) ?? textMark)
+        ? this.saveRichNote(noteId, text)
+        : 'replaced',
+    )
+  }
+
+  override downloadJson(detail: CloudNoteDetail, noteId: string): Promise<ThumbInfo> {
+    return inNoteQueue(noteId, async () => {
+      // a text that cannot be read is what the download is to mend
+      const before = await this.getNoteDetailById(noteId).catch(() => null)
+      const thumbInfo = await super.downloadJson(detail, noteId)
+      if (before && before.html !== (await this.getNoteDetailById(noteId))?.html) markReplacedText(noteId)
+      return thumbInfo
+    })
   }
 
   async getObjectNameByImageOldId(noteId: string, oldId: string): Promise<string> {

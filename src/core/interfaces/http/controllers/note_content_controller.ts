@@ -1,5 +1,5 @@
 import { basename } from 'node:path'
-import { NOTE_TYPE } from '../../../../base/constants.ts'
+import { NOTE_TYPE, TEXT_REPLACED } from '../../../../base/constants.ts'
 import type { ChangedImage, CreatedNote, ImageCrop } from '../../../../base/core_routes.ts'
 import { ComplexNoteService } from '../../../domains/note/service/complex_note_service.ts'
 import { MindNoteService } from '../../../domains/note/service/mind_note_service.ts'
@@ -10,6 +10,7 @@ import { NoteRelationsService } from '../../../domains/note/service/note_relatio
 import { RichNoteService } from '../../../domains/note/service/rich_note_service.ts'
 import { noteNeighbours } from '../../../domains/note/shared/neighbours.ts'
 import { getRealId } from '../../../domains/note/shared/note_id_map.ts'
+import { textMarkOf } from '../../../domains/note/shared/text_marks.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { Required, params } from '../common/required.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
@@ -52,12 +53,14 @@ const changedImage = (noteId: string, objectName: string, newPath: string): Chan
 /** The content of notes, and the relations between them. */
 export class NoteContentController extends MixtureNoteController {
   static readonly getDetail = Required<'/note/getDetail'>(['noteId'], async (request, response) => {
+    // Before the text: an old text under a new mark could be saved over the new one.
+    const textMark = textMarkOf(params(request).noteId)
     const note = await rich().getNoteDetailById(params(request).noteId)
     // Only now: the note may have got its cloud id during the read.
     const noteId = getRealId(params(request).noteId)
     const prop = notes().getNoteByNoteId(noteId)
     const mindPos = MindPostionService.getInstance().getMindPos(noteId)
-    response.send(ResponseUtils.success({ ...(prop ? { prop } : {}), note, mindPos }))
+    response.send(ResponseUtils.success({ ...(prop ? { prop } : {}), note, mindPos, ...(textMark && { textMark }) }))
   })
 
   static readonly getRealId = Required<'/note/getRealId'>(['noteId'], async (request, response) => {
@@ -97,10 +100,11 @@ export class NoteContentController extends MixtureNoteController {
   )
 
   static readonly saveRichNote = Required<'/note/saveRichNote'>(['noteId'], async (request, response) => {
-    const { noteId, html, contentText, extContent, version } = params(request)
+    const { noteId, html, contentText, extContent, version, textMark } = params(request)
     if (typeof html !== 'string' || typeof contentText !== 'string') throw new TypeError('html, contentText')
-    const updateTime = await rich().saveRichNote(noteId, { html, contentText, extContent, version })
-    response.send(updateTime === false ? refuse(EMPTY_REFUSED) : ResponseUtils.success(updateTime))
+    const updateTime = await rich().saveUnlessReplaced(noteId, { html, contentText, extContent, version }, textMark)
+    if (updateTime === 'replaced') response.send(ResponseUtils.error(TEXT_REPLACED, '笔记内容冲突，请刷新后继续编辑'))
+    else response.send(updateTime === false ? refuse(EMPTY_REFUSED) : ResponseUtils.success(updateTime))
   })
 
   static readonly saveEditNote = Required<'/note/saveEditNote'>(['noteId', 'html'], async (request, response) => {

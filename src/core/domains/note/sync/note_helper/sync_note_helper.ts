@@ -17,6 +17,7 @@ import { NoteListService } from '../../service/note_list_service.ts'
 import type { CloudNoteDetail, NoteService } from '../../service/note_service.ts'
 import { downloadMark, removedownloadMarked } from '../../shared/download_mark.ts'
 import { inNoteQueue } from '../../shared/note_queue.ts'
+import { textMarkOf } from '../../shared/text_marks.ts'
 import { cloudFields, cloudTime } from '../cloud_fields.ts'
 import { handOver } from '../hand_over.ts'
 import { type CloudNoteEntry, type NoteApi, type NoteUpload, type NoteUploadAnswer, noteApi } from '../note_api.ts'
@@ -377,7 +378,12 @@ export abstract class SyncNoteHelper {
       if (resourcesReady) await downloadMark(noteId)
       else await removedownloadMarked(noteId)
       this.setDownNote(noteId)
-      return ResultUtils.success({ noteId, updateTime: fields.updateTime, resourcesReady })
+      return ResultUtils.success({
+        noteId,
+        updateTime: fields.updateTime,
+        resourcesReady,
+        textMark: textMarkOf(noteId),
+      })
     } catch (error) {
       return this.pullBroke(noteId, error)
     }
