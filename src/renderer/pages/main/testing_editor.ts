@@ -1,5 +1,6 @@
-import { vi } from 'vitest'
+import { expect } from 'vitest'
 import type { StoredNote } from '../../../base/model/note_model.ts'
+import { loadRichEditor } from '../../editor/manager.ts'
 import { theEditor } from '../../notes/rich/editor_instance.ts'
 import { listClick } from '../../notes/state/note_list_state.ts'
 import { core, folder, openMainWindow } from './testing.ts'
@@ -23,6 +24,8 @@ export async function openWithNotes(
   notes: StoredNote[],
   html = ({ noteId }: StoredNote) => `<p>〔${noteId}〕</p>`,
 ): Promise<UnreliableCore> {
+  // its sources are translated at their first use, which takes a busy machine longer than any test
+  await loadRichEditor()
   await openMainWindow([folder('0', '默认')], notes)
   return new UnreliableCore(notes, html)
 }
@@ -32,9 +35,7 @@ export async function openText(noteId: string): Promise<void> {
   const record = core.notes.find((note) => note.noteId === noteId)
   if (!record) throw new Error(`no note ${noteId}`)
   await listClick(record, true)
-  await vi.waitFor(() => {
-    if (shownSign() !== noteId) throw new Error(`the editor shows ${shownSign()}`)
-  }, 8000)
+  await expect.poll(shownSign).toBe(noteId)
 }
 
 export const shownSign = (): string | undefined => /〔([^〕]+)〕/.exec(theEditor()?.getBody()?.textContent ?? '')?.[1]

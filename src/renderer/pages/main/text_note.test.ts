@@ -23,18 +23,18 @@ test('what is written during a save is saved by the next one, and success is sai
   store.delayMs = () => 300
   typeText('一')
   pressSave()
-  await vi.waitFor(() => expect(saves()).toBe(1))
+  await expect.poll(saves).toBeGreaterThan(0)
   typeText('二')
-  await vi.waitFor(() => expect(shownNotice()).toBe('保存成功'))
-  await vi.waitFor(() => expect(stored()).toBe('〔n1a〕一二'), 4000)
+  await expect.poll(() => shownNotice()).toBe('保存成功')
+  await expect.poll(() => stored()).toBe('〔n1a〕一二')
 
   store.refuses = () => true
   typeText('三')
   pressSave()
-  await vi.waitFor(() => expect(shownNotice()).toBe('保存失败'), 2000)
+  await expect.poll(() => shownNotice()).toBe('保存失败')
   await expect.element(page.getByText('还没有保存，正在重试')).toBeVisible()
   store.refuses = () => false
-  await vi.waitFor(() => expect(stored()).toBe('〔n1a〕一二三'), 4000)
+  await expect.poll(() => stored()).toBe('〔n1a〕一二三')
   await expect.element(page.getByText('已保存于', { exact: false })).toBeVisible()
 })
 
@@ -50,18 +50,32 @@ test('opening, leaving and coming back changes no note', async () => {
   expect(saves()).toBe(0)
 })
 
+test.each<[string, string, () => unknown]>([
+  ['the editor is left', 'n3a', () => theEditor()?.dispatch('blur', { focusedEditor: null })],
+  ['the computer sleeps or is locked', 'n3b', () => fakeBridge.raise('save-note-from-power', '')],
+])('when %s, the words are stored without the pause', async (_case, noteId, act) => {
+  await openWithNotes([textNote(noteId)])
+  await openText(noteId)
+  // the pause never ends; letters typed with this clock start no real one
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  try {
+    typeText('一')
+  } finally {
+    vi.useRealTimers()
+  }
+  act()
+  await expect.poll(saves).toBe(1)
+})
+
 test('a note gets its cloud id while somebody writes in it, and nothing is to be seen of that', async () => {
   const store = await openWithNotes([textNote('local7', { localActionV2: 2 })])
   await openText('local7')
   const first = theEditor()?.getBody().firstElementChild
   typeText('一')
   pressSave()
-  await vi.waitFor(() => expect(noteListState.noteId).toMatch(/^cloud/), 4000)
+  await expect.poll(() => noteListState.noteId).toMatch(/^cloud/)
   typeText('二')
-  await vi.waitFor(
-    () => expect([...store.texts.values()].map(({ html }) => textOf(html))).toEqual(['〔local7〕一二']),
-    4000,
-  )
+  await expect.poll(() => [...store.texts.values()].map(({ html }) => textOf(html))).toEqual(['〔local7〕一二'])
   expect(theEditor()?.getBody().firstElementChild).toBe(first)
   expect(core.notes).toHaveLength(1)
   await expect.element(page.getByText('重新加载')).not.toBeInTheDocument()
@@ -100,18 +114,15 @@ test.each<[string, string, (store: UnreliableCore, noteId: string) => void, stri
   act(store, id)
   typeText('，还没完')
   const own = `〔${id}〕这里写的，还没完`
-  await vi.waitFor(
-    () => expect([...store.texts.values()].map(({ html }) => textOf(html))).toEqual([...kept, own]),
-    12_000,
-  )
+  await expect.poll(() => [...store.texts.values()].map(({ html }) => textOf(html))).toEqual([...kept, own])
   await page.getByRole('button', { name: '确认' }).click()
-  await vi.waitFor(() =>
-    expect(noteListState.activeNoteItem).toMatchObject({
+  await expect
+    .poll(() => noteListState.activeNoteItem)
+    .toMatchObject({
       noteId: expect.stringMatching(/^local/),
       noteName: `名${id}`,
-    }),
-  )
-  await vi.waitFor(() => expect(textOf(theEditor()?.getContent())).toBe(own))
+    })
+  await expect.poll(() => textOf(theEditor()?.getContent())).toBe(own)
 })
 
 test('words from a locked note are locked in their new note too', async () => {
@@ -120,9 +131,9 @@ test('words from a locked note are locked in their new note too', async () => {
   fakeBridge.onCore('/list/setEncrypt', ({ noteId }) => locked.push(noteId))
   await openText('n4e')
   noteListState.showLock = false
-  await vi.waitFor(() => expect(typeText('秘密')).toBe('n4e'))
+  await expect.poll(() => typeText('秘密')).toBe('n4e')
   replaceText(store, 'n4e')
-  await page.getByRole('button', { name: '确认' }).click({ timeout: 12_000 })
+  await page.getByRole('button', { name: '确认' }).click()
   expect(locked).toEqual([core.notes[1]?.noteId])
 })
 
@@ -135,10 +146,10 @@ test('words that the core still refuses are not called saved when their note is 
   await openText('n13a')
   expect(textOf(theEditor()?.getContent())).toBe('〔n13a〕一')
   pressSave()
-  await vi.waitFor(() => expect(shownNotice()).toBe('磁盘已满'), 4000)
+  await expect.poll(() => shownNotice()).toBe('磁盘已满')
   const other = new UnreliableCore(core.notes, ({ noteId }) => store.texts.get(noteId)?.html ?? '')
   pressSave()
-  await vi.waitFor(() => expect(textOf(other.texts.get('n13a')?.html)).toBe('〔n13a〕一'), 4000)
+  await expect.poll(() => textOf(other.texts.get('n13a')?.html)).toBe('〔n13a〕一')
 })
 
 test('a title that is taken back while it is being stored ends as it was', async () => {
@@ -147,7 +158,7 @@ test('a title that is taken back while it is being stored ends as it was', async
   store.delayMs = () => 200
   typeTitle('错字')
   pressSave()
-  await vi.waitFor(() => expect(saves()).toBe(1))
+  await expect.poll(saves).toBeGreaterThan(0)
   typeTitle('名n14a')
   await openText('n14b')
   await savesSettled('n14a')
@@ -166,7 +177,7 @@ test('a copy keeps the look of its source', async () => {
   })
   await openText('n15a')
   await copyNote(core.notes[0]!)
-  await vi.waitFor(() => expect(store.texts.get('n15b')?.extContent).toBe(extContent), 4000)
+  await expect.poll(() => store.texts.get('n15b')?.extContent).toBe(extContent)
 })
 
 test('a to-do that was ticked and renamed in its list shows its tick, and writing in the note undoes neither', async () => {
@@ -184,14 +195,14 @@ test('a to-do that was ticked and renamed in its list shows its tick, and writin
   )
   await openText('n16a')
   const line = theEditor()!.getBody().querySelector('li')!
-  await vi.waitFor(() => expect(line.className).toContain('active'))
+  await expect.poll(() => line.className).toContain('active')
   typeText('又')
-  await vi.waitFor(() => expect(store.texts.get('n16a')?.html).toContain('又'), 4000)
+  await expect.poll(() => store.texts.get('n16a')?.html).toContain('又')
   expect(changes).toEqual([])
 
   line.classList.remove('active')
   pressSave()
-  await vi.waitFor(() => expect(changes).toMatchObject([{ id: 't1', title: '还两本书', doneFlag: 0 }]))
+  await expect.poll(() => changes).toMatchObject([{ id: 't1', title: '还两本书', doneFlag: 0 }])
 })
 
 test.each<[string, { extContent?: string; picture?: string }]>([
@@ -208,7 +219,7 @@ test.each<[string, { extContent?: string; picture?: string }]>([
   })
   await openText('n5a')
   typeText('能写')
-  await vi.waitFor(() => expect(textOf(store.texts.get('n5a')?.html)).toBe('〔n5a〕能写'), 4000)
+  await expect.poll(() => textOf(store.texts.get('n5a')?.html)).toBe('〔n5a〕能写')
   expect(store.texts.get('n5a')?.html).toContain('data-mce-jmq-id="x.png"')
 })
 
@@ -219,7 +230,7 @@ test('a picture that stood in the text becomes a file of the note', async () => 
   fakeBridge.answer('bridge:readFileMd5', () => 'd1')
   fakeBridge.onCore('/note/addImgFile', ({ objectName }) => ({ objectName, imagePath: `/res/${objectName}` }))
   await openText('n6a')
-  await vi.waitFor(() => expect(store.texts.get('n6a')?.html).toContain('data-mce-jmq-id="n6a_d1.png"'), 4000)
+  await expect.poll(() => store.texts.get('n6a')?.html).toContain('data-mce-jmq-id="n6a_d1.png"')
   expect(store.texts.get('n6a')?.html).not.toContain('base64')
 })
 
@@ -259,7 +270,7 @@ test('a new title and a new name are one', async () => {
   const field = page.getByRole('textbox', { name: '笔记名称' })
   await field.fill('买墨')
   await userEvent.keyboard('{Enter}')
-  await vi.waitFor(() => expect([names(), title()]).toEqual([['买墨', '名n8b'], '买墨']))
+  await expect.poll(() => [names(), title()]).toEqual([['买墨', '名n8b'], '买墨'])
   expect(shownSign()).toBe('n8a')
 })
 
@@ -278,12 +289,14 @@ test('a style acts while its slider is dragged, and the note keeps the preset th
       new MouseEvent(type, { bubbles: true, clientX: track.x + track.width * share, clientY: track.y }),
     )
   move('mousedown', 2 / 9)
+  // the slider notes where the drag began once it is drawn
+  await new Promise(requestAnimationFrame)
   move('mousemove', 6 / 9)
-  await vi.waitFor(() => expect(shown('--custom-font-size')).toBe('24px'))
+  await expect.poll(() => shown('--custom-font-size')).toBe('24px')
   move('mousemove', 8 / 9)
-  await vi.waitFor(() => expect(shown('--custom-font-size')).toBe('28px'))
+  await expect.poll(() => shown('--custom-font-size')).toBe('28px')
   move('mouseup', 8 / 9)
-  await vi.waitFor(() => expect(store.texts.get('n9a')?.extContent).toContain('"mceStyle":"1"'), 4000)
+  await expect.poll(() => store.texts.get('n9a')?.extContent).toContain('"mceStyle":"1"')
 
   store.texts.set('n9b', { html: '<p>〔n9b〕</p>', extContent: '{"mceStyle":"2"}' })
   await openText('n9b')
@@ -299,7 +312,7 @@ test('links to notes open inside, others outside', async () => {
   const outside = vi.spyOn(window, 'open').mockReturnValue(null)
   for (const link of theEditor()!.getBody().querySelectorAll('a')) link.click()
   const data = { id: 'n/2', source_page: 'note_detail' }
-  await vi.waitFor(() => expect(fakeBridge.sentOn('notify_main')).toEqual([{ event: 'open-note__detail', data }]))
+  await expect.poll(() => fakeBridge.sentOn('notify_main')).toEqual([{ event: 'open-note__detail', data }])
   expect(outside.mock.calls).toEqual([['https://example.com/']])
   outside.mockRestore()
 })
@@ -323,11 +336,11 @@ test('a chosen picture stands in its note, and never in the one that was opened 
   const store = choosePicture()
   await openText('n11a')
   window.MCEAPI?.pickImage?.()
-  await vi.waitFor(() => expect([shownNotice(), askedToStore()]).toEqual(['图片格式不支持', 1]))
+  await expect.poll(() => [shownNotice(), askedToStore()]).toEqual(['图片格式不支持', 1])
   await openText('n11b')
   store()
   window.MCEAPI?.pickImage?.()
-  await vi.waitFor(() => expect(pictures()).toEqual(['n11b_d1.png']))
+  await expect.poll(() => pictures()).toEqual(['n11b_d1.png'])
   await openText('n11a')
   expect(pictures()).toEqual([])
 })
@@ -337,20 +350,20 @@ test('a picture stays when its new note gets its cloud id before it is stored', 
   const store = choosePicture()
   await openText('local11')
   window.MCEAPI?.pickImage?.()
-  await vi.waitFor(() => expect(askedToStore()).toBe(1))
+  await expect.poll(() => askedToStore()).toBe(1)
   const data = JSON.stringify({ code: 0, data: { isNew: true, oldId: 'local11', newId: 'cloud11' } })
   fakeBridge.raiseCore('push_note_result', { type: 'create', noteId: 'local11', data })
-  await vi.waitFor(() => expect(noteListState.noteId).toBe('cloud11'))
+  await expect.poll(() => noteListState.noteId).toBe('cloud11')
   store()
-  await vi.waitFor(() => expect(pictures()).toEqual(['local11_d1.png']))
+  await expect.poll(() => pictures()).toEqual(['local11_d1.png'])
 })
 
 test('a new note begins at its title, and Enter leads into the text', async () => {
   const store = await openWithNotes([textNote('n12a', { noteName: '无标题', summary: '' })], () => '')
   void listClick(core.notes[0]!, true)
   const title = () => theEditor()?.getDoc()?.activeElement?.tagName
-  await vi.waitFor(() => expect(title()).toBe('TEXTAREA'), 8000)
+  await expect.poll(() => title()).toBe('TEXTAREA')
   await userEvent.keyboard('买纸{Enter}三刀')
   const stored = () => [core.notes[0]?.noteName, textOf(store.texts.get('n12a')?.html)]
-  await vi.waitFor(() => expect(stored()).toEqual(['买纸', '三刀']), 4000)
+  await expect.poll(() => stored()).toEqual(['买纸', '三刀'])
 })

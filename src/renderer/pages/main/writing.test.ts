@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, expect, test } from 'vitest'
 import { closeNoteAndGoHome, listClick, noteListState, resolveNoteIdAlias } from '../../notes/state/note_list_state.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { closeMainWindow, core } from './testing.ts'
@@ -54,7 +54,7 @@ test.each(Array.from({ length: seeds }, (_none, index) => firstSeed + index))(
         return [noteId, core.notes.find((one) => one.noteId === id)?.noteName, textOf(store.texts.get(id)?.html)]
       })
     const expected = notes.map(({ noteId }) => [noteId, titles.get(noteId), `〔${noteId}〕${written.get(noteId)}`])
-    await vi.waitFor(() => expect(stored()).toEqual(expected), { timeout: 20_000, interval: 100 })
+    await expect.poll(() => stored()).toEqual(expected)
     expect([...written.values()].join('').length, 'somebody has written').toBeGreaterThan(10)
     expect(resolveNoteIdAlias(noteListState.noteId)).toBe(noteListState.noteId)
   },
