@@ -30,8 +30,8 @@ beforeAll(() => {
   writeFileSync(
     join(folder, 'core.mjs'),
     `process.on('SIGTERM', () => setTimeout(() => process.exit(), 300))
-     process.send({ event: process.argv[2], data: { port: 1 } })
-     setInterval(() => {}, 1000)`,
+     const { createServer } = await import('node:net')
+     createServer().listen(process.argv[4], '127.0.0.1', () => process.send({ event: process.argv[2], data: { port: 1 } }))`,
   )
 })
 afterAll(() => rmSync(folder, { recursive: true, force: true }))
@@ -39,10 +39,10 @@ afterAll(() => rmSync(folder, { recursive: true, force: true }))
 /** A server whose first starts fail with these errors; cores that start say `first`. */
 function makeServer(codes: string[] = [], first = 'server_ready') {
   const children: ChildProcess[] = []
-  const server = new NoteServer(appFolders(), () => {
+  const server = new NoteServer(appFolders(), (_script, args) => {
     const code = codes.shift()
     if (code) throw Object.assign(new Error(code), { code })
-    const child = fork(join(folder, 'core.mjs'), [first], { execArgv: [] })
+    const child = fork(join(folder, 'core.mjs'), [first, ...args], { execArgv: [] })
     children.push(child)
     return child
   })
@@ -92,6 +92,18 @@ test('a new core of the same user waits until the old one has written everything
   expect(children.map(({ exitCode }) => exitCode)).toEqual([0, null, null])
   await expect.poll(() => children[1]?.exitCode, soon).toBe(0)
   expect(server.getHistoryStorageContext()?.userId).toBe('u2')
+})
+
+test('a start right after a crash waits for the core that the crashed program has left', async () => {
+  const crashed = makeServer()
+  await crashed.server.startServer(session('u1'))
+  await expect.poll(crashed.ready, soon).toBe(1)
+  const [left] = crashed.children
+  left?.kill()
+  const next = makeServer().server
+  await next.startServer(session('u1'))
+  // the one that was left holds its port to its end
+  expect(next.getPort()).toBe(crashed.server.getPort())
 })
 
 test('a core that finds its port taken is stopped and reported, so that it can be started again', async () => {

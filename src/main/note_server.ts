@@ -1,6 +1,5 @@
 import { type ChildProcess, fork } from 'node:child_process'
 import { existsSync, statSync } from 'node:fs'
-import { createServer } from 'node:net'
 import { dirname } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import type { CoreEvents } from '../base/core_events.ts'
@@ -15,10 +14,11 @@ import type { LoginSession } from '../base/node/session_store.ts'
 import { coreCommandLine } from './core_command_line.ts'
 import { clearCoreSessionSecurity, refreshCoreSessionSecurity } from './core_security.ts'
 import { endChild } from './end_child.ts'
+import { freePort } from './free_port.ts'
+import { lastCoreEnded, rememberCore } from './last_core.ts'
 import { CHILD_SCRIPTS, compileCacheFolder, distributionFolder, scriptPath } from './program_files.ts'
 import { loadProxy } from './proxy.ts'
 
-const PORTS_TRIED = 101
 const RETRY_MS = 80
 /** A core writes its last changes and ends within 2 s; one that hangs must not keep the user's data from the next. */
 const CORE_END_MS = 10_000
@@ -124,6 +124,7 @@ export class NoteServer {
       this.currentCacheRoot = cacheRoot
       // two cores on one data folder would write over each other
       await this.leaving.get(session.userId)
+      await lastCoreEnded(cacheRoot, session.userId)
       const [port, proxy] = await Promise.all([freePort(this.port), loadProxy()])
       if (isStopped()) return
       if (port !== this.port) logger.info('[core_server] port changed', this.port, port)
@@ -150,6 +151,7 @@ export class NoteServer {
       const child = await this.forkWithRetry(script, args, env)
       if (isStopped()) return void child.kill()
       this.wire(child)
+      if (child.pid) rememberCore(cacheRoot, { userId: session.userId, pid: child.pid, port })
     } catch (error) {
       if (!isStopped()) this.forget()
       logger.error('[core_server] start error', error)
@@ -237,20 +239,4 @@ export class NoteServer {
     this.child = undefined
     clearCoreSessionSecurity()
   }
-}
-
-async function freePort(first: number): Promise<number> {
-  for (let port = first; port < first + PORTS_TRIED; port++) {
-    // oxlint-disable-next-line no-await-in-loop -- the lowest one counts
-    if (await isFree(port)) return port
-  }
-  throw new Error(`no free port from ${first} to ${first + PORTS_TRIED - 1}`)
-}
-
-function isFree(port: number): Promise<boolean> {
-  return new Promise((resolve) => {
-    const probe = createServer()
-    probe.once('error', () => resolve(false))
-    probe.listen(port, '127.0.0.1', () => probe.close(() => resolve(true)))
-  })
 }
