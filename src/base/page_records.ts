@@ -67,7 +67,7 @@ export interface DAdozStatusRecord {
   userId: string
   deviceId: string
   bound: boolean
-  lastError: string
+  lastError?: string
 }
 
 export interface SilentUpdaterState {

@@ -30,13 +30,17 @@ export class SleepPrevention {
 
   /** On battery the computer may sleep. */
   syncBlockerWithPowerSource(isBattery = this.source.isOnBattery()): void {
-    if (this.isEnabled && !isBattery) this.blocker ??= this.source.keepAwake('墨笺笔记正在运行')
-    else this.stop()
+    if (!this.isEnabled || isBattery) return this.stop()
+    if (this.blocker) return
+    this.blocker = this.source.keepAwake('墨笺笔记正在运行')
+    logger.info('power save blocker start')
   }
 
   stop(): void {
-    this.blocker?.stop()
+    if (!this.blocker) return
+    this.blocker.stop()
     this.blocker = undefined
+    logger.info('power save blocker stop')
   }
 }
 

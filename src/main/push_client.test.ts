@@ -35,7 +35,8 @@ test('it binds its user, acknowledges what asks for it, and comes back after a d
   expect(client.start(' ')).toMatchObject({ status: 'error', lastError: 'missing userId' })
   client.start(user)
   client.start(user)
-  await expect.poll(() => client.getStatus(), soon).toMatchObject({ status: 'bound', bound: true, lastError: '' })
+  await expect.poll(() => client.getStatus(), soon).toMatchObject({ status: 'bound', bound: true })
+  expect(client.getStatus()).not.toHaveProperty('lastError')
   expect(cloud.push.devices(user)).toEqual(['d1'])
 
   cloud.push.send(user, { content: '{"type":2}' })

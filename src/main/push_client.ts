@@ -55,7 +55,7 @@ export class DAdozClientManager {
 
   getStatus(): DAdozStatusRecord {
     const { status, userId, deviceId, bound, lastError } = this
-    return { status, userId, deviceId, bound, lastError }
+    return { status, userId, deviceId, bound, ...(lastError && { lastError }) }
   }
 
   /** Nothing changes while the same user is connected, or about to be. */
@@ -100,7 +100,13 @@ export class DAdozClientManager {
       return
     }
     if (!url) return void this.fail('missing dadoz receive url')
-    this.socket = new WebSocket(url)
+    try {
+      this.socket = new WebSocket(url)
+    } catch (error) {
+      logger.warn('[dadoz] connect failed', error)
+      this.fail(messageOf(error))
+      return this.scheduleReconnect()
+    }
     this.status = 'connecting'
     this.attachSocketEvents(this.socket)
     logger.info('[dadoz] connect-start', url, this.userId, this.deviceId)
@@ -174,6 +180,8 @@ export class DAdozClientManager {
     const { flags, sessionId } = packet
     if (flags & ACK_REQUIRED_FLAG) this.sendPacket(createDAdozPacket(PUSH_CMD.ACK, null, sessionId))
     const content = normalizeDAdozPushContent(packet)
+    // without its content, which may name the user's files
+    logger.info('[dadoz] push-message', sessionId)
     this.options.dispatchMessage({ messageId: sessionId, content, rawPacket: packet, receivedAt: Date.now() })
   }
 
