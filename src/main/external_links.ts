@@ -3,6 +3,7 @@ import { isMac } from '../base/env.ts'
 import { logger } from '../base/node/logger.ts'
 import { mainReady } from './main_context.ts'
 import { sendToPage } from './page_messages.ts'
+import { iconFile } from './program_files.ts'
 import { registerScheme } from './shell/links.ts'
 import { STRIVO_PROTOCOL_SCHEME, buildStrivoLinkNotifyPayload } from './strivo_links.ts'
 import { showMain } from './windows/first_windows.ts'
@@ -60,7 +61,7 @@ export async function registerStrivoProtocolClient(): Promise<void> {
       scheme: STRIVO_PROTOCOL_SCHEME,
       name: '墨笺笔记',
       command: [process.execPath, script],
-      icon: STRIVO_PROTOCOL_SCHEME,
+      icon: iconFile(),
     })
     logger.info('[Protocol] registered as the handler of strivo links:', isDone)
   } catch (error) {

@@ -160,7 +160,7 @@ test.skipIf(!hasPanel)('leaving from the tray asks once while the assistant is o
   await main.wait('text=是否退出墨笺笔记桌面端？')
   await leave()
   expect(await inPage(`document.querySelectorAll('dialog').length`)).toBe(1)
-  await main.click('text==取消')
+  await main.click('dialog [aria-label="关闭"]')
   await main.waitGone('text=是否退出墨笺笔记桌面端？')
 
   // with the notes hidden the question has a window of its own

@@ -55,6 +55,7 @@ async function showMentraExitConfirmDialog(parent: ShellWindow | undefined): Pro
   if (!mainContext) return true
   parent?.show()
   const answer = await mainContext.shell.showMessageBox(parent, {
+    isWarning: true,
     title: '提示',
     message: '是否退出墨笺笔记桌面端？',
     detail: '温馨提示：退出后，墨笺笔记桌面端\n将无法执行墨笺笔记发出的任务。',

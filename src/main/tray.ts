@@ -1,12 +1,10 @@
 /** The program's icon in the panel: while its windows are hidden, the way back and the way out. */
-import { join } from 'node:path'
 import { appEvent } from '../base/event/app_event.ts'
 import { language } from '../base/locales/lang.ts'
-import { findInstallRoot } from '../base/node/install_root.ts'
 import { logger } from '../base/node/logger.ts'
 import { type MainService, mainContext } from './main_context.ts'
 import { onPageMessage } from './page_messages.ts'
-import { distributionFolder } from './program_files.ts'
+import { iconFile } from './program_files.ts'
 import { allowNextMentraQuitWithoutConfirm, confirmMentraQuitIfNeeded } from './quit_confirmation.ts'
 import type { MenuItem } from './shell/menu.ts'
 import { Tray } from './shell/tray.ts'
@@ -81,7 +79,7 @@ export async function requestQuitAppFromTray(): Promise<void> {
 async function buildTray(): Promise<Tray> {
   const icon = await Tray.create({
     title: language.strivo,
-    icon: join(findInstallRoot(distributionFolder), 'platform', 'tray', 'trayTemplate.png'),
+    icon: iconFile(),
     onClick: () => void showMain(),
   })
   icon.setMenu(buildMenu())

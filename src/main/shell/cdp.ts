@@ -74,8 +74,9 @@ export class Cdp {
   private readonly waiting = new Map<number, Waiting>()
   private readonly sessions = new Map<string, Session>()
 
-  constructor(program: string, args: readonly string[]) {
+  constructor(program: string, args: readonly string[], env: NodeJS.ProcessEnv) {
     const child = spawn(program, ['--remote-debugging-pipe', ...args], {
+      env,
       stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
     })
     const [, , , output, input] = child.stdio

@@ -63,6 +63,8 @@ export interface DesktopEvents {
 export interface Desktop extends EventEmitter<DesktopEvents> {
   /** There is no true hiding here; the browser minimises the window instead. */
   readonly hidesByMinimizing: boolean
+  /** A minimised window that is activated comes back in the state that it had. */
+  readonly restoresByActivating: boolean
   /** Takes over the browser's first window, which opens all others, and hides it; 0 when it cannot. */
   adoptRoot(title: string): Promise<number>
   /** The next window that the browser opens, caught before it is seen. Call it before the window is asked for. */

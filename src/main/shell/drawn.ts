@@ -13,6 +13,7 @@ export interface DrawnItem {
 export interface DrawnMessage {
   /** It has the window to itself. */
   readonly isAlone: boolean
+  readonly isWarning: boolean
   readonly title: string
   readonly message: string
   readonly detail: string

@@ -4,7 +4,7 @@ import { once } from 'node:events'
 import { chmodSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, expect, test, vi } from 'vitest'
+import { afterAll, expect, onTestFinished, test, vi } from 'vitest'
 import { findBrowser } from './browser.ts'
 import { eventually } from './test_programs.ts'
 
@@ -17,6 +17,8 @@ function run(script: string, ...args: readonly string[]): { child: ChildProcess;
   const child = spawn(process.execPath, ['--input-type=module', '-e', script, '--', ...args], {
     stdio: ['ignore', 'pipe', 'inherit'],
   })
+  // one that outlives a failed test would keep the whole run's output open
+  onTestFinished(() => void child.kill('SIGKILL'))
   const said: string[] = []
   child.stdout?.on('data', (part: Buffer) => said.push(...part.toString().split('\n').filter(Boolean)))
   return { child, said }

@@ -4,6 +4,8 @@ import type { Shell } from './shell.ts'
 import type { ShellWindow } from './window.ts'
 
 export interface MessageBoxOptions {
+  /** Stands centred under a warning sign, and has a button that closes it. */
+  readonly isWarning?: boolean
   readonly title?: string
   readonly message: string
   readonly detail?: string
@@ -14,7 +16,9 @@ export interface MessageBoxOptions {
   readonly cancelId?: number
 }
 
-const OWN_WINDOW = { width: 400, height: 200, resizable: false }
+const OWN_WINDOW = { resizable: false, frame: false, alwaysOnTop: true, show: true }
+const PLAIN_SIZE = { width: 400, height: 200 }
+const WARNING_SIZE = { width: 320, height: 310 }
 
 /** Asks the user over the window, or in a window of its own; gives the number of the pressed button. */
 export async function showMessageBox(
@@ -23,8 +27,9 @@ export async function showMessageBox(
   options: MessageBoxOptions,
 ): Promise<number> {
   const { title = '', message, detail = '', buttons, defaultId = buttons.length - 1, cancelId = 0 } = options
-  const box: DrawnMessage = { isAlone: !window, title, message, detail, buttons, defaultId, cancelId }
-  const host = window ?? (await shell.open({ ...OWN_WINDOW, frame: false, alwaysOnTop: true, show: true }))
+  const { isWarning = false } = options
+  const box: DrawnMessage = { isAlone: !window, isWarning, title, message, detail, buttons, defaultId, cancelId }
+  const host = window ?? (await shell.open({ ...OWN_WINDOW, ...(isWarning ? WARNING_SIZE : PLAIN_SIZE) }))
   try {
     const answer = await host.ask(DRAW_MESSAGE_BOX, box)
     return typeof answer === 'number' ? answer : cancelId

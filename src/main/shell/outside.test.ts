@@ -137,6 +137,14 @@ test('an outside page shows although it forbids frames, and reaches nothing of t
   await window.setView(null)
 })
 
+test.each([
+  ['a script', 'javascript:void top.shell'],
+  ['a file', `file://${pages}/plain.html`],
+])('%s is not shown as an outside page: it would reach the bridge', async (_case, url) => {
+  await expect(window.setView(url)).rejects.toThrow('Not a web page')
+  expect(await window.evaluate('frames.length')).toBe(0)
+})
+
 test('own pages speak to a relayed host that sends no CORS headers', async () => {
   const answer = await window.evaluate(`fetch('${origin}/api', {
     method: 'PUT', headers: { 'x-sign': 's', 'content-type': 'application/json' }, body: '{"a":"墨"}',

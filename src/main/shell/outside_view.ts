@@ -22,7 +22,10 @@ export class OutsideView {
 
   /** Shows the page at `url`, or takes the view away with null. */
   async set(url: string | null, place: string = DEFAULT_PLACE): Promise<void> {
-    this.url = url ?? ''
+    // a script address or a file would share the page's origin, and with it the bridge
+    if (url && !/^https?:$/.test(URL.parse(url)?.protocol ?? '')) throw new Error(`Not a web page: ${url}`)
+    // as the browser writes it in its request
+    this.url = url ? new URL(url).href.replace(/#.*/, '') : ''
     this.frame = ''
     const { result } = await this.session.send('Runtime.evaluate', {
       expression: `(() => {

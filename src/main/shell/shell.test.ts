@@ -100,9 +100,9 @@ test('a window without a screen keeps every state and tells every change', async
   const changes: [() => void, keyof WindowEvents][] = [
     [() => window.show(), 'focus'],
     [() => window.maximize(), 'maximize'],
-    [() => window.unmaximize(), 'unmaximize'],
     [() => window.minimize(), 'minimize'],
     [() => window.restore(), 'restore'],
+    [() => window.unmaximize(), 'unmaximize'],
     [() => window.hide(), 'blur'],
   ]
   for (const [change, event] of changes) {
@@ -112,7 +112,7 @@ test('a window without a screen keeps every state and tells every change', async
   }
   shell.desktop.emit('active', window.native) // a late notice about the time before
   expect(window.focused).toBe(false)
-  expect(seen).toEqual(['show', 'focus', 'maximize', 'unmaximize', 'minimize', 'restore', 'hide', 'blur'])
+  expect(seen).toEqual(['show', 'focus', 'maximize', 'minimize', 'restore', 'unmaximize', 'hide', 'blur'])
 
   const resized = once(window, 'resized')
   await window.setBounds({ x: 20, y: 30, width: 600 })
@@ -233,6 +233,19 @@ test('the mouse and the keys can be used from outside', async () => {
   const pressedInFrame = once(window, 'key')
   await window.input.press('F', ['ctrl', 'shift'])
   expect(await pressedInFrame).toMatchObject([{ key: 'F', control: true, shift: true }])
+})
+
+test('shortcuts of the browser do nothing, also where the page stops the key on its way', async () => {
+  const window = await openLoaded()
+  await window.evaluate(`{
+    document.body.innerHTML = '<input onkeydown="event.stopPropagation(); keys.push(event)">'
+    window.keys = []
+    document.querySelector('input').focus()
+  }`)
+  await window.input.press('F12')
+  await window.input.press('Escape', ['shift'])
+  await window.input.press('Backspace')
+  expect(await window.evaluate('keys.map((key) => key.defaultPrevented)')).toEqual([true, true, false])
 })
 
 test('dropped files tell their paths', async () => {

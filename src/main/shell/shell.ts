@@ -30,8 +30,12 @@ export interface ShellOptions {
   readonly profile: string
   /** Folder of the program's own pages. */
   readonly pages: string
+  /** Picture file that stands for every window in the taskbar. */
+  readonly icon?: string
   readonly headless?: boolean
   readonly flags?: readonly string[]
+  /** Folder for the dumps of the browser's crashed processes; they are sent nowhere. */
+  readonly crashDumps?: string
   /** Shows file dialogs; the desktop's own when absent, and none without a screen. */
   readonly pickFiles?: FilePicker
   /** Takes faults that have no caller; the console gets them when absent. */
@@ -65,6 +69,8 @@ export class Shell extends EventEmitter<ShellEvents> {
   readonly profile: string
   /** Address of the folder of own pages, with a slash at its end. */
   readonly pages: string
+  /** Address of the windows' picture; "" for none. */
+  readonly icon: string
   private readonly onFault: (what: string, error: unknown) => void
   private root: { readonly session: Session; readonly native: number } | undefined
   private onTarget: ((target: Protocol.Target.TargetInfo) => void) | undefined
@@ -87,9 +93,10 @@ export class Shell extends EventEmitter<ShellEvents> {
 
   private constructor(options: ShellOptions, program: string, desktop: Desktop, proxy: ForwardProxy) {
     super()
-    const { profile, headless = false, flags = [] } = options
+    const { profile, headless = false, flags = [], crashDumps = join(profile, 'crash') } = options
     this.profile = profile
     this.pages = pathToFileURL(join(options.pages, '/')).href
+    this.icon = options.icon ? pathToFileURL(options.icon).href : ''
     this.onFault = options.onFault ?? ((what, error) => console.error(`[shell] ${what}:`, error))
     this.desktop = desktop
     this.proxy = proxy
@@ -99,6 +106,7 @@ export class Shell extends EventEmitter<ShellEvents> {
     this.browser = new Cdp(
       program,
       browserArguments({ profile, root, isHeadless: headless, proxyPort: proxy.port, flags }),
+      { ...process.env, BREAKPAD_DUMP_LOCATION: crashDumps },
     )
   }
 

@@ -17,6 +17,7 @@ export class StatefulDesktop extends EventEmitter<DesktopEvents> implements Desk
   private activeWindow = 0
   private readonly states = new Map<number, WindowState>()
   readonly hidesByMinimizing: boolean
+  readonly restoresByActivating = false
 
   constructor(hidesByMinimizing: boolean) {
     super()
@@ -58,7 +59,7 @@ export class StatefulDesktop extends EventEmitter<DesktopEvents> implements Desk
     if (state) {
       this.change(window, {
         isMinimized: state === 'minimized',
-        isMaximized: state === 'maximized',
+        ...(state !== 'minimized' && { isMaximized: state === 'maximized' }),
         isFullScreen: state === 'fullscreen',
       })
     }

@@ -15,6 +15,8 @@ import { type MadePage, WindowPage } from './window_page.ts'
 
 /** Moving and resizing come as many small notices; after this pause the gesture counts as finished. */
 const GESTURE_END_MS = 120
+/** At a broken scale the browser rounds a window outwards; taken at its word, it would grow with every start and drag. */
+const ROUNDING_PX = 8
 let lastId = 0
 
 export interface MadeWindow extends MadePage {
@@ -116,8 +118,12 @@ export class ShellWindow extends WindowPage {
     this.setBrowserState('minimized')
   }
 
+  /** A minimised window comes back as it was, maximised or not. */
   restore(): void {
-    this.setBrowserState('normal')
+    const { isMinimized, isMaximized } = this.state
+    if (!isMinimized || !isMaximized) this.setBrowserState('normal')
+    else if (this.visible && this.desktop.restoresByActivating) this.focus()
+    else this.setBrowserState('maximized')
   }
 
   maximize(): void {
@@ -199,6 +205,8 @@ export class ShellWindow extends WindowPage {
     const before = this.state
     this.state = state
     if (state.isMinimized !== before.isMinimized) this.emit(state.isMinimized ? 'minimize' : 'restore')
+    // while it was minimised nobody could ask where it lies
+    if (before.isMinimized && !state.isMinimized) this.onBounds()
     if (state.isMaximized !== before.isMaximized) this.emit(state.isMaximized ? 'maximize' : 'unmaximize')
     if (state.isFullScreen !== before.isFullScreen) {
       this.emit(state.isFullScreen ? 'enter-full-screen' : 'leave-full-screen')
@@ -272,8 +280,9 @@ export class ShellWindow extends WindowPage {
       })
       return
     }
-    // the browser goes from one special state to another only by way of the plain one
-    if (windowState !== 'normal' && !this.isPlain()) this.tellBrowser({ windowState: 'normal' })
+    // the browser goes from one special state to another only by way of the plain one, but minimises a maximised window
+    const isDirect = windowState === 'normal' || (windowState === 'minimized' && !this.state.isFullScreen)
+    if (!isDirect && !this.isPlain()) this.tellBrowser({ windowState: 'normal' })
     this.tellBrowser({ windowState })
     this.desktop.browserChanged(this.native, { state: windowState })
   }
@@ -308,7 +317,11 @@ export class ShellWindow extends WindowPage {
     if (this.destroyed || this.dragStart || this.state.isMinimized) return
     const { windowId } = this
     const { bounds } = await this.shell.browser.root.send('Browser.getWindowBounds', { windowId })
-    const { left: x = 0, top: y = 0, width = 0, height = 0, windowState = 'normal' } = bounds
+    const { windowState = 'normal' } = bounds
+    const slack = windowState === 'normal' && !Number.isInteger(this.scaleFactor) ? ROUNDING_PX : 0
+    const meant = (found = 0, set: number) => (Math.abs(found - set) <= slack ? set : found)
+    const [x, y] = [meant(bounds.left, this.plain.x), meant(bounds.top, this.plain.y)]
+    const [width, height] = [meant(bounds.width, this.plain.width), meant(bounds.height, this.plain.height)]
     const before = this.settled
     this.bounds = this.settled = { x, y, width, height }
     if (windowState === 'normal') this.plain = this.bounds

@@ -294,7 +294,7 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
   private pageScript(): string {
     const { frame, resizable, bridge = '' } = this.options
     const host = { binding: BINDING, token: this.link.token, syncUrl: SYNC_URL, pages: this.shell.pages }
-    const manners = { isFrameless: frame === false, isResizable: resizable !== false }
+    const manners = { isFrameless: frame === false, isResizable: resizable !== false, icon: this.shell.icon }
     return `(() => { 'use strict'
 const host = (${PAGE_HOST})(${JSON.stringify(host)})
 if (!host) return

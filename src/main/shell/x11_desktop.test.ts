@@ -6,12 +6,13 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
 import { promisify } from 'node:util'
-import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest'
+import { afterAll, afterEach, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest'
 import type { Bounds } from './desktop.ts'
 import { Shell } from './shell.ts'
 import { eventually, hasPrograms } from './test_programs.ts'
 import type { ShellWindow } from './window.ts'
 import type { WindowOptions } from './window_options.ts'
+import { XConnection } from './x11_connection.ts'
 
 vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 })
 const isPossible = process.platform === 'linux' && hasPrograms('Xvfb', 'openbox', 'xdotool', 'xclip')
@@ -47,8 +48,9 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
   })
 
   // one that failed leaves nothing in the way of the next
-  afterEach(() => {
+  afterEach(async () => {
     for (const window of shell.windows) window.destroy()
+    await vi.waitUntil(() => !shell.windows.size, { timeout: 30_000 })
   })
 
   /** Beside the program, not in its way: a program that stands still is another case. */
@@ -82,17 +84,19 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
     const window = await openLoaded({ ...start, minWidth: 500 })
     await showFocused(window)
     // no frame of the browser or the window manager: the page fills the window
-    expect(await window.evaluate('[innerWidth, innerHeight, screenX, screenY].join()')).toBe('600,400,200,150')
+    await expect
+      .poll(() => window.evaluate('[innerWidth, innerHeight, screenX, screenY].join()'))
+      .toBe('600,400,200,150')
 
     const moved = once(window, 'moved')
     await drag({ x: 300, y: 170 }, { x: 100, y: 60 })
     await moved
-    expect(window.getBounds()).toEqual({ ...start, x: 300, y: 210 })
+    await expect.poll(() => window.getBounds()).toEqual({ ...start, x: 300, y: 210 })
 
     const resized = once(window, 'resized')
     await drag({ x: 898, y: 608 }, { x: -300, y: 50 })
     await resized
-    expect(window.getBounds()).toEqual({ x: 300, y: 210, width: 500, height: 450 })
+    await expect.poll(() => window.getBounds()).toEqual({ x: 300, y: 210, width: 500, height: 450 })
     window.destroy()
   })
 
@@ -133,12 +137,15 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
     await user('key', 'alt+F4')
     await hidden
     await showFocused(window)
-    expect(window.getBounds()).toEqual({ x: 100, y: 100, width: 600, height: 400 })
+    await expect.poll(() => window.getBounds()).toEqual({ x: 100, y: 100, width: 600, height: 400 })
 
     await window.evaluate(`window.clicks = []; addEventListener('mousedown', ({ clientX }) => clicks.push(clientX))`)
     const modal = await openLoaded({ x: 800, y: 500, width: 200, height: 100, parent: window, modal: true })
     await showFocused(modal)
-    await user('mousemove', 300, 300, 'click', 1)
+    await modal.evaluate(`addEventListener('mousedown', () => (window.isClicked = true))`)
+    // the browser takes clicks in their order: once the second has come, the first is no longer on its way
+    await user('mousemove', 300, 300, 'click', 1, 'mousemove', 900, 580, 'click', 1)
+    await expect.poll(() => modal.evaluate('window.isClicked')).toBe(true)
     const closed = once(modal, 'closed')
     modal.destroy()
     await closed
@@ -150,6 +157,36 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
     })
     expect(clicks).toMatch(/^300(,300)*$/) // the first one would be at 200
     window.destroy()
+  })
+
+  test('a window comes back as it was: maximised after minimising, on top after a moment of hiding', async () => {
+    const window = await openLoaded({ alwaysOnTop: true })
+    await showFocused(window)
+    window.maximize()
+    await once(window, 'maximize')
+    window.minimize()
+    await eventually(() => expect([window.isMinimized(), window.focused]).toEqual([true, false]))
+    await showFocused(window)
+    await eventually(() => expect([window.isMinimized(), window.isMaximized()]).toEqual([false, true]))
+    window.hide()
+    await showFocused(window)
+    const x = await XConnection.open(process.env.DISPLAY)
+    onTestFinished(() => x.close())
+    await eventually(async () => {
+      expect(await x.numbers(window.native, '_NET_WM_STATE')).toContain(x.atom('_NET_WM_STATE_ABOVE'))
+      expect([window.isAlwaysOnTop(), window.isMaximized()]).toEqual([true, true])
+    })
+  })
+
+  test('at a broken scale a window keeps the size that it was given, so that it does not grow from start to start', async () => {
+    const flags = ['--force-device-scale-factor=0.867']
+    const small = await Shell.start({ profile: join(folder, 'small'), pages, flags })
+    onTestFinished(() => small.quit())
+    const window = await small.open({ frame: false, x: 101, y: 77, width: 600, height: 400, show: true })
+    const resized = once(window, 'resized')
+    await window.setBounds({ width: 701, height: 403 })
+    await resized
+    expect(window.getBounds()).toEqual({ x: 101, y: 77, width: 701, height: 403 })
   })
 
   test('texts, web pages, pictures and files go over the clipboard of the system', async () => {

@@ -14,6 +14,7 @@ const PROGRAM_BITS = 21
 /** Windows on Linux, as the window manager handles them (ICCCM and EWMH). */
 export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
   readonly hidesByMinimizing = false
+  readonly restoresByActivating = true
   private readonly x: XConnection
   private readonly guard: BirthGuard
   private readonly hiddenPlace: number
@@ -103,6 +104,8 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
     this.unshown.delete(window)
     this.x.setManaged(window)
     this.x.map(window)
+    // a window manager that is still busy with the last hiding wipes out what has just been written
+    for (const atom of atoms) this.setState(window, atom, true)
   }
 
   hide(window: number): void {
@@ -115,8 +118,7 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
   }
 
   setOnTop(window: number, isOnTop: boolean): void {
-    const fromProgram = 1
-    this.x.request(window, '_NET_WM_STATE', [isOnTop ? 1 : 0, this.x.atom('_NET_WM_STATE_ABOVE'), 0, fromProgram])
+    this.setState(window, this.x.atom('_NET_WM_STATE_ABOVE'), isOnTop)
   }
 
   /** The window manager's own notices say what has become of it. */
@@ -125,6 +127,11 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
   close(): void {
     this.guard.close()
     this.x.close()
+  }
+
+  private setState(window: number, state: number, isOn: boolean): void {
+    const fromProgram = 1
+    this.x.request(window, '_NET_WM_STATE', [isOn ? 1 : 0, state, 0, fromProgram])
   }
 
   private async find(title: string): Promise<number> {

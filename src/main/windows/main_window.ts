@@ -18,7 +18,7 @@ const SYNC_WHILE_AWAY_MS = 15 * MINUTE_MS
 const SYNC_WHILE_HERE_MS = 45 * MINUTE_MS
 /** Whoever was away longer than this sees the current view brought up to date. */
 const AWAY_MS = 10_000
-const GRIP_PX = 100
+const TITLE_BAR_PX = 40
 const { MIN_MAIN_WINDOW_WIDTH: MIN_WIDTH, MIN_MAIN_WINDOW_HEIGHT: MIN_HEIGHT } = WINDOW_CONFIG
 
 interface WindowInfo {
@@ -45,13 +45,15 @@ export class MainWindow extends PersistentWindow {
   }
 
   protected async initWindow(): Promise<WindowOptions> {
-    const { w, h, x, y } = this.loadWindowInfo() ?? {}
+    const { w = 0, h = 0, x, y } = this.loadWindowInfo() ?? {}
     const { shell } = await mainReady
-    const isInReach = x !== undefined && y !== undefined && (await shell.workAreas()).some(holdsTitleBar(x, y))
+    // the screen on which it lay may be gone or smaller now, and its buttons must stay in reach
+    const isInReach = x !== undefined && y !== undefined && (await shell.workAreas()).some(holds(x, y, w))
+    const { workArea } = await shell.display()
     return {
       ...(isInReach && { x, y }),
-      width: Math.max(MIN_WIDTH, w ?? 0),
-      height: Math.max(MIN_HEIGHT, h ?? 0),
+      width: Math.max(MIN_WIDTH, isInReach ? w : Math.min(w, workArea.width)),
+      height: Math.max(MIN_HEIGHT, isInReach ? h : Math.min(h, workArea.height)),
       minWidth: MIN_WIDTH,
       minHeight: MIN_HEIGHT,
       backgroundColor: '#ffffff',
@@ -153,8 +155,8 @@ export class MainWindow extends PersistentWindow {
   }
 }
 
-/** The screen on which the window lay may be gone; without its title bar the user could not bring it back. */
-const holdsTitleBar = (x: number, y: number) => (area: Bounds) =>
-  x + GRIP_PX >= area.x && x + GRIP_PX <= area.x + area.width && y >= area.y && y + GRIP_PX <= area.y + area.height
+/** Whether the whole title bar of a window with this corner and width lies in the area. */
+const holds = (x: number, y: number, width: number) => (area: Bounds) =>
+  x >= area.x && x + width <= area.x + area.width && y >= area.y && y + TITLE_BAR_PX <= area.y + area.height
 
 const infoFile = () => join(appFolders().cacheRoot, 'window_info')

@@ -3,16 +3,18 @@ import type { PageHost } from '../../../base/page_host.ts'
 export interface MannerSettings {
   readonly isFrameless: boolean
   readonly isResizable: boolean
+  /** Address of the picture that stands for the window in the taskbar; "" for none. */
+  readonly icon: string
 }
 
 /**
  * Makes a browser page behave like a program's window: title bars that drag it, edges that resize it, no shortcuts
  * and no menu of the browser, links that go to the main process, and a question before it closes.
  */
-export function installManners(host: PageHost, { isFrameless, isResizable }: MannerSettings): void {
+export function installManners(host: PageHost, { isFrameless, isResizable, icon }: MannerSettings): void {
   const EDGE = 5
   const BROWSER_KEYS = /^f(1|3|5|6|7|10|11|12)$/
-  const BROWSER_CONTROL_KEYS = /^[tnwrpsofghjdklq0-9+=-]$|^(tab|f4|pageup|pagedown)$/
+  const BROWSER_CONTROL_KEYS = /^[tnwrpsofghjdklq0-9+=_-]$|^(tab|f4|pageup|pagedown)$/
   let grip: { readonly x: number; readonly y: number; readonly edge: string } | undefined
   let latest: MouseEvent | undefined
 
@@ -21,6 +23,7 @@ export function installManners(host: PageHost, { isFrameless, isResizable }: Man
   document.addEventListener('load', installFrameKeys, true)
   installLinks()
   addEventListener('DOMContentLoaded', followTitle)
+  if (icon) addEventListener('DOMContentLoaded', showIcon)
   // menus pop up there
   for (const type of ['pointerdown', 'pointerup', 'contextmenu'] as const) {
     addEventListener(type, ({ clientX, clientY }) => host.send('shell:pointer', clientX, clientY), true)
@@ -34,6 +37,10 @@ export function installManners(host: PageHost, { isFrameless, isResizable }: Man
     const tell = () => host.send('shell:title', document.title)
     tell()
     new MutationObserver(tell).observe(document.head, { childList: true, subtree: true, characterData: true })
+  }
+
+  function showIcon(): void {
+    document.head.append(Object.assign(document.createElement('link'), { rel: 'icon', href: icon }))
   }
 
   function installDragging(): void {
@@ -104,8 +111,7 @@ export function installManners(host: PageHost, { isFrameless, isResizable }: Man
   }
 
   function installKeys(view: Window): void {
-    // at the window and in the bubbling phase: the page's own handlers come first and see every key
-    view.addEventListener('keydown', onKey)
+    view.addEventListener('keydown', followKey, true)
     view.addEventListener('keyup', endZoomGuard)
     view.addEventListener('blur', endZoomGuard)
     view.addEventListener('mouseup', stayOnPage)
@@ -117,11 +123,25 @@ export function installManners(host: PageHost, { isFrameless, isResizable }: Man
     if (view) installKeys(view)
   }
 
-  function onKey(event: KeyboardEvent): void {
+  /** The page's own handlers come first and see every key; wherever they stop it, the browser would still act on it. */
+  function followKey(event: KeyboardEvent): void {
+    const view = event.currentTarget
+    const done = new AbortController()
+    const atEnd = (passing: Event) => {
+      if (passing !== event || (!event.cancelBubble && event.currentTarget !== view)) return
+      done.abort()
+      onKey(event, view)
+    }
+    for (const target of event.composedPath()) target.addEventListener('keydown', atEnd, { signal: done.signal })
+    setTimeout(() => done.abort())
+  }
+
+  function onKey(event: KeyboardEvent, view: EventTarget | null): void {
     const { key, ctrlKey: control, shiftKey: shift, altKey: alt, metaKey: meta } = event
-    host.send('shell:key', { key, control, shift, alt, meta })
+    // a key that the page has kept for itself is no shortcut of the window
+    if (!event.cancelBubble) host.send('shell:key', { key, control, shift, alt, meta })
     if (isBrowserShortcut(event)) event.preventDefault()
-    if (control) event.currentTarget?.addEventListener('wheel', stopZoom, { passive: false })
+    if (control) view?.addEventListener('wheel', stopZoom, { passive: false })
   }
 
   /** Two buttons of the mouse would go back and forward. */
@@ -131,10 +151,10 @@ export function installManners(host: PageHost, { isFrameless, isResizable }: Man
 
   function isBrowserShortcut(event: KeyboardEvent): boolean {
     const key = event.key.toLowerCase()
-    if (BROWSER_KEYS.test(key)) return true
+    if (BROWSER_KEYS.test(key) || (event.shiftKey && key === 'escape')) return true
     if (event.altKey && /^(arrowleft|arrowright|home)$/.test(key)) return true
     if (!event.ctrlKey && !event.metaKey) return false
-    if (BROWSER_CONTROL_KEYS.test(key) || (event.shiftKey && /^[ijc]$/.test(key))) return true
+    if (BROWSER_CONTROL_KEYS.test(key) || (event.shiftKey && /^([ijc]|delete)$/.test(key))) return true
     // an element of a frame is no instance of this window's classes
     const isEditing = (event.composedPath()[0] as HTMLElement | undefined)?.isContentEditable
     return !isEditing && /^[ue]$/.test(key)
