@@ -3,7 +3,7 @@ import type { StoredNote } from '../../../base/model/note_model.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { appStore } from '../../shared/store/app_store.ts'
-import { decodeName } from '../note_names.ts'
+import { decodeName } from '../../shared/note_names.ts'
 import { noteKindOf, reportNoteEvent } from './note_kinds.ts'
 
 const REPORTED_AS: Readonly<Record<string, string>> = {

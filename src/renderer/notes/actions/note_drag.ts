@@ -2,7 +2,7 @@ import { createApp, h } from 'vue'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { AiSvg, type IconName } from '../../icons/ai_svg.ts'
 import { getNoteTypeIcon } from '../../shared/utils/common_utils.ts'
-import { decodeName } from '../note_names.ts'
+import { decodeName } from '../../shared/note_names.ts'
 
 /** Marks a drag as one of ours; other programs drag texts and files over the window as well. */
 const NOTE_DRAG = 'application/x-strivo-note'

@@ -5,7 +5,7 @@ import { coreApi } from '../../shared/clients/core_api.ts'
 import { listenToPage } from '../../shared/listen_to_page.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { encodelg } from '../../shared/utils/common.ts'
-import { decodeName } from '../note_names.ts'
+import { decodeName } from '../../shared/note_names.ts'
 import { noteListState, setDrag, setNoDrag } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
 

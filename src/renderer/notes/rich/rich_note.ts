@@ -8,7 +8,7 @@ import { reportNoteEvent } from '../actions/note_kinds.ts'
 import { type DetailView, openNote } from '../detail/detail_views.ts'
 import { type NoteWords, saveWords, unsavedWords } from '../detail/note_words.ts'
 import { isNewCopy } from '../detail/open_note.ts'
-import { decodeName } from '../note_names.ts'
+import { decodeName } from '../../shared/note_names.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
 import {

@@ -1,5 +1,5 @@
 import { plainPattern, wordPattern } from '../../../base/search_keyword.ts'
-import { decodeName } from '../note_names.ts'
+import { decodeName } from '../../shared/note_names.ts'
 
 /** A text around the first place where it holds the keyword; without one all of it stands in `before`. */
 export interface MarkedText {

@@ -1,1 +1,0 @@
-export { decodeName } from '../shared/note_names.ts'
