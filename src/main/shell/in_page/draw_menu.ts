@@ -31,9 +31,12 @@ export function drawMenu(items: readonly DrawnItem[], at: { readonly x: number; 
     tree.append(style)
     const open: { readonly list: HTMLUListElement; readonly items: readonly DrawnItem[]; current: number }[] = []
     const focusedBefore = document.activeElement
+    // while the cursor stands in the editor's frame, the keys go there
+    const frame = focusedBefore instanceof HTMLIFrameElement ? focusedBefore.contentDocument?.defaultView : undefined
 
     const close = (number: number) => {
       removeEventListener('keydown', onKey, true)
+      frame?.removeEventListener('keydown', onKey, true)
       removeEventListener('blur', cancel)
       removeEventListener('resize', cancel)
       removeEventListener('shell-close-menu', cancel)
@@ -124,6 +127,7 @@ export function drawMenu(items: readonly DrawnItem[], at: { readonly x: number; 
     })
     host.addEventListener('contextmenu', (event) => event.preventDefault())
     addEventListener('keydown', onKey, true)
+    frame?.addEventListener('keydown', onKey, true)
     addEventListener('blur', cancel)
     addEventListener('resize', cancel)
     addEventListener('shell-close-menu', cancel)

@@ -11,9 +11,17 @@ const NEW_LINK: MenuItem = {
 }
 const LINE: MenuItem = { type: 'separator' }
 
-const EDITING: readonly MenuItem[] = [
-  { label: '撤销', role: 'undo', accelerator: 'CommandOrControl+Z' },
-  { label: '重做', role: 'redo', accelerator: isMac ? 'Shift+Command+Z' : 'CommandOrControl+Y' },
+/** The browser's own history knows of typed letters only; the title takes its steps from there. */
+function history(clicked: Element): MenuItem[] {
+  const step = (role: 'undo' | 'redo') =>
+    clicked.tagName === 'TEXTAREA' ? { role } : { click: () => runEditorCommand(role) }
+  return [
+    { label: '撤销', accelerator: 'CommandOrControl+Z', ...step('undo') },
+    { label: '重做', accelerator: isMac ? 'Shift+Command+Z' : 'CommandOrControl+Y', ...step('redo') },
+  ]
+}
+
+const CLIPBOARD: readonly MenuItem[] = [
   LINE,
   { label: '复制', role: 'copy', accelerator: 'CommandOrControl+C' },
   { label: '粘贴', role: 'paste', accelerator: 'CommandOrControl+V' },
@@ -28,6 +36,7 @@ const EDITING: readonly MenuItem[] = [
 
 /** What a right click in the text offers. */
 export function editorMenu(clicked: Element, isHeading: boolean): MenuItem[] {
+  const editing = [...history(clicked), ...CLIPBOARD]
   const link = linkElementOf(clicked)
   const ofLink: MenuItem[] = link
     ? [
@@ -37,9 +46,9 @@ export function editorMenu(clicked: Element, isHeading: boolean): MenuItem[] {
       ]
     : []
   // a heading holds no links, so none is offered
-  if (isHeading) return [...EDITING, ...ofLink]
-  if (link) return [...EDITING, LINE, ...ofLink]
+  if (isHeading) return [...editing, ...ofLink]
+  if (link) return [...editing, LINE, ...ofLink]
   const src = clicked.tagName === 'IMG' ? clicked.getAttribute('src') : undefined
   const ofPicture: MenuItem[] = src ? [{ label: '复制图片', click: () => copyPictureFile(src) }] : []
-  return [...EDITING, LINE, NEW_LINK, ...ofPicture]
+  return [...editing, LINE, NEW_LINK, ...ofPicture]
 }

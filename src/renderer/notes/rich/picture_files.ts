@@ -8,6 +8,7 @@ import { DoneMessage } from '../../shared/reset_message.ts'
 import type { StoredImage } from '../../editor/types.ts'
 import { noteResPath } from '../note_resources.ts'
 import { touchNoteUpdateTime } from '../state/note_changes.ts'
+import { resolveNoteIdAlias } from '../state/note_ids.ts'
 import { insertEditorImage } from './editor_content.ts'
 import { markEditorChanged } from './editor_setup.ts'
 import {
@@ -112,7 +113,9 @@ export async function addImgFile(srcPath: string, objectName: string): Promise<F
   // The clipboard names the file, and any page can write the clipboard.
   if (!isBareName(objectName) || !isNoteResource(srcPath, noteResPath(note.currentNoteId)))
     return { code: -1, msg: '图片不在笔记中' }
-  const answer = await coreApi.addImgFile(note.currentNoteId, srcPath, objectName)
+  // a new note that was copied from gets its cloud id, and with it another folder, as soon as it is left
+  const source = srcPath.replace(/[^\\/]+(?=[\\/]res[\\/][^\\/]+$)/, (id) => resolveNoteIdAlias(id))
+  const answer = await coreApi.addImgFile(note.currentNoteId, source, objectName)
   if (isOutdated(note, '忽略过期会话的图片粘贴结果')) return outdated
   if (answer.code !== 200) DoneMessage.error('图片插入失败，请重试')
   else if (answer.data) registerPicture(note.currentNoteId, answer.data.objectName)
