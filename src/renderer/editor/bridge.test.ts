@@ -1,7 +1,9 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import { setupInAppStart } from './behaviour/in_app_start.ts'
 import { loadPageTextEditor, loadRichEditor } from './manager.ts'
 import { openEditor, putCaret, saved } from './testing.ts'
+import type { NoteEditor } from './types.ts'
 
 afterEach(async () => {
   for (const manager of [await loadRichEditor(), await loadPageTextEditor()]) manager.remove()
@@ -76,6 +78,18 @@ test('the title is a field of its own; Enter leads into the text', async () => {
   expect(window.JSHook?.getIsChanged?.()).toBe(true)
 })
 
+test('undo and redo in the title stay within the note', async () => {
+  const editor = await openEditor()
+  const field = editor.getDoc().querySelector('textarea')!
+  field.focus()
+  await userEvent.keyboard('ab')
+  window.JSHook?.setMceTitle?.('other')
+  await userEvent.keyboard('x{Control>}zzz{/Control}')
+  expect(field.value).toBe('other')
+  await userEvent.keyboard('{Control>}yyy{/Control}')
+  expect(field.value).toBe('otherx')
+})
+
 test('style keys act in any letter case and take no focus', async () => {
   const editor = await openEditor('rich', { extra_ignore_focus_commands: 'JmqSetAllEditorStyle,jmqh1fontsize' })
   const outside = document.body.appendChild(document.createElement('input'))
@@ -127,4 +141,13 @@ test('nothing in a stored note runs', async () => {
   await new Promise((done) => setTimeout(done, 100))
   expect(runs).toBe(0)
   expect(editor.getBody().innerHTML).not.toMatch(/ran\(\)/)
+})
+
+test('inside WeChat the editor starts though its frame never reports that it has loaded', async () => {
+  const swallow = (event: Event) => event.isTrusted && event.stopPropagation()
+  document.body.addEventListener('load', swallow, true)
+  const editor = await openEditor('pageText', { setup: (one) => setupInAppStart(one as NoteEditor, 'MicroMessenger') })
+  document.body.removeEventListener('load', swallow, true)
+  editor.setContent('<p>a</p>')
+  expect(saved(editor)).toBe('<p>a</p>')
 })

@@ -113,11 +113,14 @@ test('a picture copied from another note brings its file', async () => {
     expect(saved(editor)).toContain('src="file:///new.png" width="64" height="40" data-mce-jmq-id="n2_new.png"'),
   )
   expect(host.addImgFile).toHaveBeenCalledWith(source, 'a.png')
+  editor.undoManager.undo()
+  expect(saved(editor)).toBe('<p>y</p>')
 })
 
 test.each([
   ['a secret of this computer', '<img src="file:///etc/secret.png" data-mce-jmq-id="a.png">'],
   ['a way out of the folder', '<img src="file:///data/u/n1/res/a.png" data-mce-jmq-id="../../a.png">'],
+  ['a path from the page', '<img src="../../secret.png">'],
   ['a path without a name', '<img src="/etc/secret.png">'],
   [
     'a script',
@@ -137,6 +140,10 @@ test.each([
     '<h1>T</h1><p>a<img src="https://x/y.png"> <b>b</b></p>',
     '<h1>T</h1><p>a <strong>b</strong></p>',
   ],
+  ['code keeps its lines', '<pre>if a:\n  b</pre>', '<p>if a:</p><p>\u00A0\u00A0b</p>'],
+  ['sections stay apart', '<section>a</section><blockquote>b</blockquote>', '<p>a</p><p>b</p>'],
+  ['a heading stays whole', '<h2><a href="https://x/">a</a> b</h2>', '<h2>a b</h2>'],
+  ['what is said not to be bold', '<b style="font-weight:normal"><p>a</p></b>', '<p>a</p>'],
   [
     'quoted mail stays quoted',
     '<div>&gt; a</div><div>b</div><div><br></div><div>c</div>',
@@ -169,6 +176,34 @@ test.each([
   const items = '<ol><li>a</li></ol><ol><li>b</li></ol>'
   paste({ [INTERNAL]: items, 'text/html': items, 'text/plain': 'a b' })
   expect(shape(editor)).toBe(around.replace('|', items))
+})
+
+const TASK = (text: string) => `<ul class="task-container"><li class="task-item">${text}</li></ul>`
+test.each([
+  [
+    'coloured words',
+    '<p>ab</p>',
+    'text/html',
+    '<span style="color: red;">x</span> ',
+    '<p>a<span style="color: red;">x</span> b</p>',
+  ],
+  ['lines', '<p>ab</p>', 'text/plain', 'x\ny', '<p>ax</p><p>yb</p>'],
+  ['lines in a task', TASK('ab').replaceAll('task-', 'vizevid-task-'), 'text/plain', 'x\ny', TASK('ax') + TASK('yb')],
+  [
+    'blocks in an item',
+    '<ul><li>ab</li></ul>',
+    'text/html',
+    '<h1>x</h1><p>y</p><hr><p>z</p>',
+    '<ul><li>a</li></ul><h1>x</h1><p>y</p><hr><p>z</p><ul><li>b</li></ul>',
+  ],
+  ['what only begins like a list', '<p>ab</p>', 'text/plain', '1. x', '<p>a1. xb</p>'],
+  ['code with a comment', '<p>ab</p>', 'text/plain', '# x\n\t2*3*4', '<p>a# x</p><p>\u00A0\u00A0\u00A0 2*3*4b</p>'],
+  ['marked-up text that would lose words', '<p>ab</p>', 'text/plain', '- x\n![y](z) w', '<p>a- x</p><p>![y](z) wb</p>'],
+])('pasted into the middle of a line, all keeps its order: %s', (_case, html, type, content, expected) => {
+  editor.setContent(html)
+  putCaret(editor, 'ab', 1)
+  paste({ [type]: content })
+  expect(shape(editor)).toBe(expected)
 })
 
 test('lines of plain text become items of the list that they are pasted into', () => {

@@ -13,6 +13,7 @@ const QUOTE = (level: number, text: string) =>
   `<p data-mce-type="quoteList" data-level="${level}" style="--quote-level: ${level};">${text}</p>`
 const TASK = (text: string, done = '') =>
   `<ul class="vizevid-task-container" data-mce-type="task"><li class="vizevid-task-item${done}" data-thing-id="7">${text}</li></ul>`
+const CELL = (content: string) => `<table><tbody><tr><td>${content}</td></tr></tbody></table>`
 const NESTED = '<ol><li>a</li></ol><ol><li data-lw="1"><ol><li>b</li></ol></li></ol>'
 
 test.each([
@@ -53,11 +54,56 @@ test.each([
     '{Enter}x',
     '<p><span style="color: red; text-decoration: underline;"><strong>a</strong></span></p><p><span style="color: red;">x</span></p>',
   ],
+  [
+    'before a link',
+    '<p>a<a href="https://a.b/">l</a></p>',
+    'a',
+    1,
+    '{Enter}x',
+    '<p>a</p><p>x<a href="https://a.b/">l</a></p>',
+  ],
+  [
+    'start of a numbered heading',
+    '<h1><samp>1.</samp>ab</h1>',
+    'ab',
+    0,
+    '{Enter}x',
+    '<h1><br></h1><h1><samp>1.</samp>xab</h1>',
+  ],
+  ['within a cell', CELL('ab'), 'ab', 1, '{Enter}x', CELL('<p>a</p><p>xb</p>')],
+  [
+    'an item that holds a deeper list',
+    '<ul><li>a<ul><li>b</li></ul></li></ul>',
+    'a',
+    1,
+    '{Enter}x',
+    '<ul><li>a</li></ul><ul><li>x</li></ul><ul><li><ul><li>b</li></ul></li></ul>',
+  ],
   ['a code line ends at once', '<p data-mce-type="codeList">a</p>', 'a', 1, '{Enter}{Enter}x', '<p>a</p><p>x</p>'],
 ])('Enter: %s', async (_case, html, text, offset, keys, expected) => {
   editor.setContent(html)
   putCaret(editor, text, offset)
   await userEvent.keyboard(keys)
+  expect(shape(editor)).toBe(expected)
+})
+
+test('Enter with the caret in a list but before its item keeps the item', async () => {
+  editor.setContent('<ol><li>a</li></ol>')
+  editor.focus()
+  editor.selection.setCursorLocation(editor.getBody().firstElementChild!, 0)
+  await userEvent.keyboard('{Enter}')
+  expect(shape(editor)).toBe('<ol><li><br></li></ol><ol><li>a</li></ol>')
+})
+
+test.each([
+  ['the next item', '<ol><li>a</li></ol><ol><li>b</li></ol>', '<ol><li>axb</li></ol>'],
+  ['a deeper item', NESTED, '<ol><li>axb</li></ol>'],
+  ['a done task', `<p>a</p>${TASK('b', ' active')}`, '<p>axb</p>'],
+  ['a numbered heading', '<p>a</p><h1><samp>1.</samp>b</h1>', '<p>axb</p>'],
+])('Delete at the end of a line brings up the words of %s', async (_case, html, expected) => {
+  editor.setContent(html)
+  putCaret(editor, 'a')
+  await userEvent.keyboard('{Delete}x')
   expect(shape(editor)).toBe(expected)
 })
 

@@ -46,6 +46,20 @@ test.each([
   ],
   ['back to a paragraph', '<h2>ab</h2>', 'a', ctrl('4'), '<p>ab</p>'],
   ['paragraph of a list item', '<ul><li>ab</li></ul>', 'a', ctrl('4'), '<p>ab</p>'],
+  [
+    'a paragraph stays as it is',
+    '<p style="text-align: center;">ab</p>',
+    'a',
+    ctrl('4'),
+    '<p style="text-align: center;">ab</p>',
+  ],
+  [
+    'heading in a cell',
+    '<table><tbody><tr><td>ab</td></tr></tbody></table>',
+    'a',
+    ctrl('1'),
+    '<table><tbody><tr><td><h1>ab</h1></td></tr></tbody></table>',
+  ],
   ['heading of a bullet', '<ul><li>ab</li></ul>', 'a', ctrl('3'), '<h3>ab</h3>'],
 ])('%s', async (_case, html, text, keys, expected) => {
   editor.setContent(html)
@@ -90,6 +104,20 @@ test('a highlight ends where it is switched off', async () => {
   expect(saved(editor)).toBe(
     '<p><span style="color: red;"><span style="background-color: yellow;">ab</span>x</span></p>',
   )
+})
+
+test('a Chinese word begun beside a table gets a line, and none of its Latin letters stay', async () => {
+  editor.setContent('<table><tbody><tr><td>a</td></tr></tbody></table>')
+  putCaret(editor, 'a', 0)
+  await userEvent.keyboard('{ArrowLeft}')
+  const session = cdp() as unknown as { send(method: string, params: unknown): Promise<unknown> }
+  for (const text of ['n', 'ni']) {
+    await session.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', windowsVirtualKeyCode: 229 })
+    await session.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+    await session.send('Input.dispatchKeyEvent', { type: 'keyUp', windowsVirtualKeyCode: 78 })
+  }
+  await session.send('Input.insertText', { text: '你' })
+  expect(shape(editor)).toMatch(/^<p>你<\/p><table>/)
 })
 
 test('Chinese typed through an input method is text, and one undo takes it back', async () => {

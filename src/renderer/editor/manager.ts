@@ -27,17 +27,17 @@ function load(profile: EditorProfile): Promise<NoteEditorManager> {
 }
 
 async function create(profile: EditorProfile): Promise<NoteEditorManager> {
-  const [{ createEditorManager }, { contentStyle }, { setupEditor }, { addPlugins }, { textPacks }] = await Promise.all(
-    [
+  const [{ createEditorManager }, { contentStyle }, { extendManager, setupEditor }, { addPlugins }, { textPacks }] =
+    await Promise.all([
       import('virtual:editor-core'),
       import('./frame/content_style.ts'),
       import('./behaviour/setup.ts'),
       import('./plugins/index.ts'),
       import('./languages/packs.ts'),
-    ],
-  )
+    ])
   const manager = createEditorManager()
   for (const [language, texts] of Object.entries(textPacks(profile.kind))) manager.addI18n(language, texts)
+  extendManager(manager)
   addPlugins(manager, profile)
   manager.overrideDefaults(defaultOptions(profile.schema, contentStyle))
   manager.on('SetupEditor', ({ editor }) => {

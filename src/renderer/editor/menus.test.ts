@@ -103,6 +103,22 @@ test('the handle beside a block opens its menu; pulled, it moves the block in on
   editor.disableModule = { ...editor.disableModule, jmqLeftQuickMenu: false }
 })
 
+test('the menu of a block sets its number, and cuts it', async () => {
+  editor.setContent('<ol start="1"><li>a</li></ol><ol start="2"><li>b</li></ol>', { isNoteInit: true })
+  await vi.waitFor(() => expect(document.querySelector('.tox-pop')).toBeNull())
+  const choose = async (text: string) => {
+    await mouse('mouseMoved', middleOf(editor.getBody().firstElementChild!), 0)
+    await vi.waitFor(() => expect(handle().hidden).toBe(false))
+    await userEvent.click(handle())
+    await userEvent.click(page.getByRole('menuitem', { name: text }))
+  }
+  await choose('设置编号')
+  await userEvent.keyboard('7{Enter}')
+  expect(saved(editor).match(/ start="\d+"/g)).toEqual([' start="7"', ' start="8"'])
+  await choose('剪切')
+  expect(shape(editor)).toBe('<ol><li>b</li></ol>')
+})
+
 test('numbered headings count on when one comes or goes', async () => {
   const mark = '<samp contenteditable="false">1.</samp>'
   editor.setContent(`<h1>${mark}a</h1><h2>${mark}b</h2><h2>${mark}c</h2><h1>x</h1><h1>${mark}d</h1>`, {
@@ -114,6 +130,27 @@ test('numbered headings count on when one comes or goes', async () => {
   selectText(editor, 'b')
   editor.execCommand('FormatBlockH', false, 'p')
   expect(numbers()).toEqual(['1.', '1.1', '1.'])
+})
+
+test('a new numbered heading is one undo step with its number', async () => {
+  editor.setContent('<h1><samp>1.</samp>a</h1><ol><li>b</li></ol>', { isNoteInit: true })
+  putCaret(editor, 'b')
+  await userEvent.keyboard('{Control>}1{/Control}')
+  expect(shape(editor)).toBe('<h1><samp>1.</samp>a</h1><h1><samp>2.</samp>b</h1>')
+  await userEvent.keyboard('{Control>}z{/Control}')
+  expect(shape(editor)).toBe('<h1><samp>1.</samp>a</h1><ol><li>b</li></ol>')
+})
+
+test('a search is no change of the note, and Escape leads back into the text', async () => {
+  editor.setContent('<p>a bridge</p>', { isNoteInit: true })
+  await userEvent.keyboard('{Control>}f{/Control}')
+  await userEvent.fill(document.querySelector('.note-search input')!, 'bridge')
+  await vi.waitFor(() => expect(editor.getBody().querySelector('.mce-match-marker')).not.toBeNull())
+  editor.dispatch('blur')
+  await userEvent.keyboard('{Escape}')
+  expect([window.JSHook?.getIsChanged?.(), editor.undoManager.hasUndo()]).toEqual([false, false])
+  await userEvent.keyboard('road')
+  expect(shape(editor)).toBe('<p>a road</p>')
 })
 
 test('the outline follows the note and leads to its headings', async () => {
@@ -169,7 +206,30 @@ test('a new task becomes a to-do when its line is left, if the host allows it', 
   expect(thing).toMatchObject({ type: 'add', title: 'write' })
   expect(saved(editor).match(/data-thing-id="([^"]*)"/g)).toEqual([`data-thing-id="${id}"`])
   expect(JSON.parse(decodeURIComponent(window.JSHook?.getAllThing?.() ?? ''))[id]).toMatchObject({ title: 'write' })
+  await userEvent.keyboard('{Control>}z{/Control}')
+  expect(saved(editor)).toContain(`data-thing-id="${id}"`)
+
+  editor.setContent('<p>a line</p><p>next</p>', { isNoteInit: true })
+  putCaret(editor, 'a line')
+  editor.execCommand('inserttask')
+  putCaret(editor, 'next')
+  expect(JSON.parse(batchUpdateThing.mock.calls[1]![0])).toMatchObject({ type: 'add', title: 'a line' })
   editor.getBody().classList.remove('todo-add-server')
+})
+
+test('a to-do that was ticked and renamed elsewhere is not put back by its line', async () => {
+  editor.setContent(
+    '<ul class="vizevid-task-container"><li class="vizevid-task-item" data-thing-id="t">call</li></ul>',
+    { isNoteInit: true },
+  )
+  const reported = () => JSON.parse(decodeURIComponent(window.JSHook?.getAllThing?.() ?? '')).t
+  editor.execCommand('SetThingCacheData', false, { t: { id: 't', title: 'call Ann', doneFlag: 1 } })
+  editor.dispatch('blur')
+  expect([shape(editor).includes('task-item active'), window.JSHook?.getIsChanged?.()]).toEqual([true, false])
+  expect(reported()).toMatchObject({ type: '', title: 'call Ann', doneFlag: 1 })
+  putCaret(editor, 'call')
+  await userEvent.keyboard('s')
+  expect(reported()).toMatchObject({ type: 'update', title: 'calls', doneFlag: 1 })
 })
 
 test('the format painter gives the look of some words to others', async () => {

@@ -64,11 +64,13 @@ test('a picture keeps its proportions, stays within its column and is one undo s
   expect(saved(editor)).toContain('width="260"')
 })
 
-test('no handles side by side, nor while editing is locked', async () => {
+test('no handles once the caret has left, none side by side, nor while editing is locked', async () => {
   const handles = () => editor.getDoc().querySelectorAll('.mce-resizehandle').length
-  editor.setContent(`<p><img src="${PICTURE}"></p>`)
+  editor.setContent(`<p>a</p><p><img src="${PICTURE}"></p>`)
   await selectPicture()
   await vi.waitFor(() => expect(handles()).toBe(8))
+  putCaret(editor, 'a')
+  await vi.waitFor(() => expect(handles()).toBe(0))
   editor.setContent(`<p><picture><img src="${PICTURE}"></picture></p>`)
   await selectPicture()
   expect(handles()).toBe(0)
@@ -130,6 +132,7 @@ test.each([
     '- a{Enter}{Tab}b{Enter}c{Shift>}{Tab}{/Shift}',
     '<ul><li>a</li></ul><ul><li><ul><li>b</li></ul></li></ul><ul><li>c</li></ul>',
   ],
+  ['an empty item leaves nothing unseen behind', '1. a{Enter}{Backspace}x', '<ol><li>a</li></ol><p>x</p>'],
   ['Backspace leaves the list', '1. a{Enter}b{Home}{Backspace}', '<ol><li>a</li></ol><p>b</p>'],
 ])('typing: %s', async (_case, keys, expected) => {
   editor.setContent('<p><br></p>', { isNoteInit: true })
@@ -146,6 +149,29 @@ test('joining two lines renumbers what follows', async () => {
   expect(saved(editor).replace(/ data-id="[^"]*"/g, '')).toBe(
     '<ol start="1"><li>x</li></ol><ol start="2"><li>c</li></ol>',
   )
+})
+
+test('cut lines leave no shell of a deeper list, and the rest counts on', async () => {
+  const deep = (text: string) => `<ol><li data-lw="1"><ol><li>${text}</li></ol></li></ol>`
+  editor.setContent(
+    `<ol><li>a</li></ol>${deep('b')}${deep('c')}<ol start="2"><li>d</li></ol><ol start="3"><li>e</li></ol>`,
+  )
+  selectText(editor, 'b', 'd')
+  await userEvent.keyboard('{Control>}x{/Control}')
+  expect(editor.getBody().querySelector('ol:not(:has(li))')).toBeNull()
+  const numbers = [...editor.getBody().querySelectorAll(':scope > ol[start]')].map((list) => list.getAttribute('start'))
+  expect(numbers).toEqual(numbers.map((_start, index) => String(index + 1)))
+})
+
+test('swept cells are copied all, as a table and as lines', () => {
+  const cells = '<tr><td>a</td><td>b</td></tr><tr><td>c</td><td>d</td></tr>'
+  editor.setContent(`<table><tbody>${cells}</tbody></table>`)
+  selectText(editor, 'd')
+  for (const cell of editor.getBody().querySelectorAll('td')) cell.setAttribute('data-mce-selected', '1')
+  const data = new DataTransfer()
+  editor.getBody().dispatchEvent(new ClipboardEvent('cut', { clipboardData: data, bubbles: true, cancelable: true }))
+  expect(data.getData('text/plain')).toBe('a\tb\nc\td')
+  expect(data.getData('text/html').replaceAll('\n', '')).toContain(cells)
 })
 
 test('a click on the box ticks a task', async () => {

@@ -69,6 +69,11 @@ test.each([
     '<p><span style="color: red;"><em><span style="color: red;">a</span></em></span></p>',
     '<p><em><span style="color: red;">a</span></em></p>',
   ],
+  [
+    'the head and the foot of a table',
+    '<table><thead><tr><th>a</th></tr></thead><tfoot><tr><td>c</td></tr></tfoot><tbody><tr><td>b</td></tr></tbody></table>',
+    '<table><tbody><tr><th>a</th></tr><tr><td>b</td></tr><tr><td>c</td></tr></tbody></table>',
+  ],
   ['working elements', '<p>a<span data-temp="false">b</span></p>', '<p>a</p>'],
   [
     'loose words and foreign classes',

@@ -24,6 +24,8 @@ export interface UndoStatus {
 export interface NoteUndoManager extends UndoManager {
   /** An input method has taken a key. */
   chinese: boolean
+  /** For what follows from the text, such as numbers: the change becomes part of the present step, not one of its own. */
+  amend(callback: () => void): void
   getIndex(): number
   undoAndRedoStatus(): UndoStatus
 }

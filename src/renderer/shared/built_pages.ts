@@ -15,6 +15,7 @@ const BUILT_PAGES = {
   'app-updater': false,
   export: false,
   mirror: false,
+  'cloud-image-choose': false,
   'nimble-star': false,
 }
 

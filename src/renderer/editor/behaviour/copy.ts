@@ -21,7 +21,12 @@ const EMPTY_LINE = /\n(?=<p data-id="strivo-[a-z0-9]{16}"><\/p ?>)/g
 export function setupCopy(editor: NoteEditor, profile: EditorProfile): void {
   editor.options.register('fix_copy', { processor: 'number', default: 50000 })
   editor.on('copy cut', (event) => {
-    if (event.isDefaultPrevented() || !event.clipboardData || editor.selection.isCollapsed()) return
+    if (
+      event.isDefaultPrevented() ||
+      !event.clipboardData ||
+      (editor.selection.isCollapsed() && !selectedCells(editor).length)
+    )
+      return
     const { html, text } = buildCopyPayload(editor, false, { event, profile })
     event.preventDefault()
     event.stopImmediatePropagation()
@@ -40,7 +45,11 @@ export function buildCopyPayload(
   isPlain = false,
   copy?: { event: ClipboardEvent; profile: EditorProfile },
 ): CopyPayload {
-  const length = editor.selection.getRng().toString().replaceAll('\uFEFF', '').length
+  const words =
+    selectedCells(editor)
+      .map((cell) => cell.textContent)
+      .join('') || editor.selection.getRng().toString()
+  const { length } = words.replaceAll('\uFEFF', '')
   let html = selectionHtml(editor).replace(/ data-thing-id="[^"]*"/g, '')
   if (IS_WINDOWS) html = html.replaceAll(' src="file://', ' src="')
   const picture = IS_MAC && copy && window.deviceType === 'electron' ? localPicture(html, length) : undefined
@@ -75,19 +84,44 @@ export function selectionHtml(editor: NoteEditor): string {
   const ancestors: Node[] = []
   for (let node: Node | null = range.commonAncestorContainer; node && node !== editor.getBody(); node = node.parentNode)
     ancestors.push(node)
-  let content: Node = range.cloneContents()
+  const table = tableOf(selectedCells(editor))
+  let content: Node = table ?? range.cloneContents()
   const wrap = (element: Element) => {
     element.append(content)
     content = element
   }
-  for (const node of ancestors) if (inline[node.nodeName]) wrap(node.cloneNode(false) as Element)
-  const list = ancestors[0]
-  if (isListElement(list)) wrap(list.cloneNode(false) as Element)
-  else for (const wrapper of listFragmentWrappers(ancestors, range)) wrap(wrapper)
+  const around = (pattern: RegExp) => {
+    for (const node of ancestors) {
+      if (!pattern.test(node.nodeName)) break
+      wrap(node.cloneNode(false) as Element)
+    }
+  }
+  if (!table) {
+    for (const node of ancestors)
+      if (inline[node.nodeName] || node.nodeName === 'A') wrap(node.cloneNode(false) as Element)
+    const heading = ancestors.find((node) => /^H[1-3]$/.test(node.nodeName))
+    if (isListElement(ancestors[0])) wrap(ancestors[0].cloneNode(false) as Element)
+    else if (heading && heading.textContent?.trim() === range.toString().trim())
+      wrap(heading.cloneNode(false) as Element)
+    else if (/^(?:TR|TBODY|TABLE)$/.test(ancestors[0]?.nodeName ?? '')) around(/^(?:TR|TBODY|TABLE)$/)
+    else for (const wrapper of listFragmentWrappers(ancestors, range)) wrap(wrapper)
+  }
   const holder = editor.dom.create('div')
   holder.append(content)
   const html = editor.serializer.serialize(holder, { getInner: true, selection: true })
   return String(html).replaceAll('\uFEFF', '')
+}
+
+/** Cells that were swept over are marked by the core; the browser's selection holds only the last of them. */
+function selectedCells(editor: NoteEditor): Element[] {
+  return [...editor.getBody().querySelectorAll(':is(td, th)[data-mce-selected]')]
+}
+
+function tableOf(cells: readonly Element[]): Element | undefined {
+  const table = cells[0]?.closest('table')?.cloneNode(false) as HTMLTableElement | undefined
+  for (const row of Map.groupBy(cells, (cell) => cell.parentElement).values())
+    table?.insertRow().append(...row.map((cell) => cell.cloneNode(true)))
+  return table
 }
 
 function orderedItemInfo(editor: NoteEditor): OrderedItemInfo | undefined {

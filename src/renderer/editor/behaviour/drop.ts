@@ -91,7 +91,7 @@ function moveSelection(editor: NoteEditor, from: Bookmark | undefined, place: Ra
     if (from) editor.selection.moveToBookmark(from)
     const source = editor.selection.getRng()
     if (source.isPointInRange(place.startContainer, place.startOffset)) return
-    const content = { html: selectionHtml(editor), isOwn: true }
+    const content = { html: selectionHtml(editor) }
     if (!content.html) return
     // A mark holds the place while the text before it goes.
     const mark = editor.dom.create('span', { 'data-mce-type': 'bookmark' })
@@ -121,7 +121,7 @@ function wholeBlocks(editor: NoteEditor, range: Range): Element[] {
   })
 }
 
-function insertDropped(editor: NoteEditor, place: Range, { html, isOwn, pictures }: PastedContent): void {
+function insertDropped(editor: NoteEditor, place: Range, { html, pictures }: PastedContent): void {
   if (editor.removed || !html) return
   const body = editor.getBody()
   const hasPicture = /<img\b/i.test(html)
@@ -130,7 +130,7 @@ function insertDropped(editor: NoteEditor, place: Range, { html, isOwn, pictures
     if (hasPicture) splitTopBlockAtCaret(editor)
     for (const old of body.querySelectorAll(`[${MARKER}]`)) old.removeAttribute(MARKER)
     const marked = html.replace(/<\/?picture\b[^>]*>/gi, '').replace(/<img\b/i, `<img ${MARKER}="1"`)
-    insertPasted(editor, { html: hasPicture ? marked : html, isOwn, ...(pictures && { pictures }) })
+    insertPasted(editor, { html: hasPicture ? marked : html, ...(pictures && { pictures }) })
     if (hasPicture) selectDropped(editor)
   })
 }

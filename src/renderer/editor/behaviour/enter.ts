@@ -1,5 +1,6 @@
 import { BLOCK_TYPE, STORED_CLASS } from '../../../base/stored_html.ts'
 import { generateId } from '../model/ids.ts'
+import { hasWords } from '../model/lines.ts'
 import { filler } from '../model/list_blocks.ts'
 import { isTaskList } from '../model/list_fragments.ts'
 import { isListElement } from '../model/lists.ts'
@@ -7,8 +8,9 @@ import { hasContent } from '../model/normalise.ts'
 import type { NoteEditor } from '../types.ts'
 import type { BreakContext } from './new_block.ts'
 import { applyRootAttributes, makeEnterBlock, rootBlockName } from './new_block.ts'
-import { caretToStart } from './selection.ts'
+import { caretToStart, wrapLooseText } from './selection.ts'
 
+const INPUT_METHOD_KEY = 229
 const ZERO_WIDTH_SPACE = '\u200B'
 const FILLED = 'img,hr,table,video,audio,iframe,input,object'
 
@@ -28,6 +30,10 @@ export function setupEnter(editor: NoteEditor): void {
     keys = { shiftKey, ctrlKey }
     // the core deletes what is selected first; a picked picture stays, and the new line comes behind it
     if (editor.selection.getNode().nodeName === 'IMG') editor.selection.collapse(false)
+  })
+  // Beside a table the core makes a line only once a word is begun, which ends the word at its first letter.
+  editor.on('keydown', ({ keyCode, isComposing }) => {
+    if (keyCode === INPUT_METHOD_KEY && !isComposing) lineBesideTable(editor)
   })
   editor.on('beforeinput', (event) => {
     if (event.inputType !== paragraphBreakAction.fakeEventName || event.isDefaultPrevented()) return
@@ -70,6 +76,22 @@ function breakParagraph(editor: NoteEditor, keys: BreakKeys = {}) {
 
 function insert(editor: NoteEditor, keys: BreakKeys = {}): void {
   const { dom, selection } = editor
+  const beside = lineBesideTable(editor)
+  if (beside) return announce(editor, beside)
+  if (!keys.shiftKey) wrapLooseText(editor)
+  // An item that holds words and a deeper list is two lines.
+  const item = dom.getParent(selection.getStart(), 'li')
+  if (item?.querySelector('ol,ul') && hasOwnText(item)) editor.execCommand('UpdateListStore')
+  // A caret that stands in a list but in none of its items would cut the item out.
+  const { startContainer, startOffset } = selection.getRng()
+  if (isListElement(startContainer) || startContainer === editor.getBody()) {
+    const inner = startContainer.childNodes[startOffset]
+    if (inner?.nodeType === Node.ELEMENT_NODE) caretToStart(editor, inner as Element)
+    else {
+      selection.select(startContainer, true)
+      selection.collapse(false)
+    }
+  }
   selection.normalize()
   const range = selection.getRng()
   let container: Node = range.startContainer
@@ -82,7 +104,6 @@ function insert(editor: NoteEditor, keys: BreakKeys = {}): void {
   }
   const root = editableRoot(editor, container)
   if (!root) return
-  if (!keys.shiftKey) wrapLooseText(editor, container)
 
   let block = dom.getParent(container, dom.isBlock as (node: Node) => boolean, root) as HTMLElement | null
   let outer = block?.parentElement?.closest<HTMLElement>('li,td,th,ol,ul,table,blockquote,body') ?? null
@@ -112,6 +133,19 @@ function insert(editor: NoteEditor, keys: BreakKeys = {}): void {
         ? insertBefore(context)
         : split(context, range)
   announce(editor, created)
+}
+
+/** Before and behind a table the caret stands in no line; this makes one there. */
+function lineBesideTable(editor: NoteEditor): HTMLElement | undefined {
+  const { startContainer: body, startOffset, collapsed } = editor.selection.getRng()
+  const [before, behind] = [body.childNodes[startOffset - 1], body.childNodes[startOffset]]
+  if (!collapsed || body !== editor.getBody() || ![before, behind].some((node) => node?.nodeName === 'TABLE'))
+    return undefined
+  const line = editor.dom.create(rootBlockName(editor), { 'data-id': generateId() })
+  line.append(filler(line.ownerDocument))
+  body.insertBefore(line, behind ?? null)
+  editor.selection.setCursorLocation(line, 0)
+  return line
 }
 
 /** A block that Enter made gets its own id; it is an open task without a to-do, whatever it was copied from. */
@@ -270,7 +304,10 @@ function isAtEdge(block: Element, caret: { container: Node; offset: number; isAf
     else range.setStartBefore(container)
   }
   const fragment = range.cloneContents()
-  return !/[^ \t\r\n\uFEFF\u200B]/.test(fragment.textContent ?? '') && !fragment.querySelector(FILLED)
+  return (
+    !(start ? hasWords(fragment) : /[^ \t\r\n\uFEFF\u200B]/.test(fragment.textContent)) &&
+    !fragment.querySelector(FILLED)
+  )
 }
 
 function editableRoot(editor: NoteEditor, node: Node): Element | undefined {
@@ -281,25 +318,4 @@ function editableRoot(editor: NoteEditor, node: Node): Element | undefined {
     if (editable === 'false') return undefined
   }
   return body
-}
-
-/** Words that stand directly in the body or in a cell get a paragraph, which can then be broken. */
-function wrapLooseText(editor: NoteEditor, container: Node) {
-  const { dom } = editor
-  const holder = dom.getParent(container, dom.isBlock as (node: Node) => boolean) ?? editor.getBody()
-  if (!/^(BODY|TD|TH|CAPTION)$/.test(holder.nodeName)) return
-  const range = editor.selection.getRng()
-  const { startContainer, startOffset } = range
-  const isBlock = (node: Node | null): boolean => node !== null && (dom.isBlock(node as Element) as boolean)
-  let first: Node | null = container === holder ? holder.firstChild : container
-  while (first && first.parentNode !== holder) first = first.parentNode
-  if (isBlock(first)) return
-  while (first?.previousSibling && !isBlock(first.previousSibling)) first = first.previousSibling
-  const paragraph = dom.create(rootBlockName(editor))
-  applyRootAttributes(editor, paragraph)
-  holder.insertBefore(paragraph, first)
-  for (let node = first; node && !isBlock(node); node = paragraph.nextSibling) paragraph.append(node)
-  if (!paragraph.hasChildNodes()) paragraph.append(filler(paragraph.ownerDocument))
-  if (startContainer === holder) editor.selection.setCursorLocation(paragraph, 0)
-  else editor.selection.setCursorLocation(startContainer, startOffset)
 }

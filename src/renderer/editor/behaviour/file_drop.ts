@@ -2,6 +2,7 @@ import { hostOf, rememberNote } from '../plugins/host.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor } from '../types.ts'
 import { caretRangeAt } from './drop.ts'
+import { pictureAddress } from './images.ts'
 import { splitTopBlockAtCaret } from './split_block.ts'
 
 /** A picture file dropped onto the note becomes one of its resources; other files are refused. */
@@ -37,7 +38,7 @@ async function insertFile(editor: NoteEditor, profile: EditorProfile, file: File
     editor.undoManager.transact(() => {
       if (range?.startContainer.isConnected) editor.selection.setRng(range)
       splitTopBlockAtCaret(editor)
-      const image = { src: stored.imagePath, alt: '', 'data-mce-jmq-id': stored.objectName }
+      const image = { src: pictureAddress(stored.imagePath), alt: '', 'data-mce-jmq-id': stored.objectName }
       editor.execCommand('mceInsertContent', false, editor.dom.createHTML('img', image))
     })
     if (profile.kind === 'pageText') editor.isChanged = true

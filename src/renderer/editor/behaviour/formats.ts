@@ -1,6 +1,5 @@
 import { BLOCK_TYPE, STORED_CLASS } from '../../../base/stored_html.ts'
 import { mergeDecorations, separateDecorations } from '../model/decorations.ts'
-import { removeNumberMark } from '../model/headings.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor } from '../types.ts'
 import { formatHeading } from './headings.ts'
@@ -22,17 +21,29 @@ export function setupFormats(editor: NoteEditor, profile: EditorProfile): void {
     editor.addCommand('FormatBlock', (_ui, value: unknown) => {
       editor.execCommand('RemoveList')
       if (profile.kind === 'pageText') editor.execCommand('RemoveFormat')
-      formatBlock(editor, typeof value === 'string' ? value : 'p')
+      // Toggled, the format would take a paragraph apart and leave the headings beside it as they are.
+      if (typeof value !== 'string' || value === 'p') formatHeading(editor, 'p', profile)
+      else formatBlock(editor, value)
     })
     editor.addCommand('FormatBlockH', (_ui, value: unknown) => formatHeading(editor, value, profile))
+    if (profile.kind === 'pageText') Object.assign(editor.formatter, { getAll: () => editor.formatter.get() })
+  })
+  // The core gives a wholly marked item the mark as a style. That is not stored, and would run on into the next item.
+  editor.on('FormatApply', () => {
+    for (const block of selectedBlocks(editor))
+      for (const item of block.querySelectorAll('li[style]'))
+        editor.dom.setStyles(item, {
+          'font-weight': '',
+          'font-style': '',
+          'font-size': '',
+          'font-family': '',
+          color: '',
+        })
   })
 }
 
 function formatBlock(editor: NoteEditor, name: string) {
-  for (const block of selectedBlocks(editor)) {
-    if (/^(P|H[1-6])$/.test(block.tagName)) clearLineMarks(block)
-    if (name === 'p') removeNumberMark(block)
-  }
+  for (const block of selectedBlocks(editor)) if (/^(P|H[1-6])$/.test(block.tagName)) clearLineMarks(block)
   editor.formatter.toggle(name)
   editor.nodeChanged()
 }

@@ -7,12 +7,13 @@ import {
   itemToHeading,
   splitAroundImages,
 } from '../model/headings.ts'
+import { takeWords } from '../model/lines.ts'
 import { contentList, isListElement, listDepth } from '../model/lists.ts'
 import { renumberOrderedLists } from '../model/numbering.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor } from '../types.ts'
 import { clearLineMarks } from './formats.ts'
-import { selectedBlocks } from './selection.ts'
+import { padEmptyBlock, selectedBlocks, wrapLooseText } from './selection.ts'
 
 /** What the heading plug-in offers, when it is loaded. */
 interface HeadingPlugin {
@@ -24,16 +25,20 @@ interface HeadingPlugin {
 export function formatHeading(editor: NoteEditor, value: unknown, profile: EditorProfile): void {
   const level = typeof value === 'string' ? value.toLowerCase() : 'p'
   const plugin = editor.plugins['jmqheading'] as HeadingPlugin | undefined
-  const bookmark = editor.selection.getBookmark()
-  let results: Element[] = []
   editor.undoManager.transact(() => {
-    results = isHeadingLevel(level) ? toHeadings(editor, level, plugin, profile) : toPlain(editor, level)
+    wrapLooseText(editor)
+    // A heading cannot stand in the middle of a list that holds deeper ones.
+    if (selectedBlocks(editor).some((block) => block.querySelector('li :is(ol, ul)')))
+      editor.execCommand('UpdateListStore')
+    const bookmark = editor.selection.getBookmark()
+    const results = isHeadingLevel(level) ? toHeadings(editor, level, plugin, profile) : toPlain(editor, level)
+    results.forEach(padEmptyBlock)
     editor.selection.moveToBookmark(bookmark)
     const isLost = !editor.getBody().contains(editor.selection.getRng().startContainer)
     if (isLost) selectAcross(editor, results)
     editor.nodeChanged()
   })
-  if (plugin?.updateAllHeadTag) editor.undoManager.ignore(() => plugin.updateAllHeadTag?.())
+  if (plugin?.updateAllHeadTag) editor.undoManager.amend(() => plugin.updateAllHeadTag?.())
 }
 
 function isHeadingLevel(level: string) {
@@ -106,7 +111,7 @@ function deepBlockToHeading(block: Element, level: string, number: string | unde
   const heading = block.ownerDocument.createElement(level)
   const item = content.firstElementChild
   if (item?.hasAttribute('data-id')) heading.setAttribute('data-id', item.getAttribute('data-id') ?? '')
-  if (item) heading.append(...item.childNodes)
+  if (item) heading.append(...takeWords(item))
   if (content.tagName === 'OL' && number !== undefined) addNumberMark(heading, number)
   block.replaceWith(heading)
   return heading

@@ -1,3 +1,4 @@
+import { fileAddress } from '../../../base/utils/path_text.ts'
 import { generateId } from '../model/ids.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor, RefreshImageValue, UpdateImageValue } from '../types.ts'
@@ -6,6 +7,15 @@ import { blockContainer, selectedBlocks } from './selection.ts'
 /** Pictures enter a note by reference: the host has stored the file, the note keeps its name. */
 export function setupImages(editor: NoteEditor, profile: EditorProfile): void {
   const isPageText = profile.kind === 'pageText'
+  // A pasted picture has no file in this note under its old name, so no undo step may lead back to that.
+  const renamed = new Map<string, RefreshImageValue>()
+  const rename = () =>
+    editor.undoManager.amend(() => {
+      for (const image of editor.getBody().querySelectorAll('img')) {
+        const value = renamed.get(image.getAttribute('data-mce-jmq-id') ?? '')
+        if (value) setImage(editor, image, value, isPageText)
+      }
+    })
   editor.on('PreInit', () => {
     editor.addCommand('jmqUpdateImage', (_ui, value: UpdateImageValue) => {
       const image = editor.dom.create('img') as HTMLImageElement
@@ -14,16 +24,27 @@ export function setupImages(editor: NoteEditor, profile: EditorProfile): void {
       if (isPageText) editor.isChanged = true
     })
     editor.addCommand('jmqRefreshImage', (_ui, value: RefreshImageValue) => {
-      for (const image of editor.getBody().querySelectorAll('img'))
-        if (image.getAttribute('data-mce-jmq-id') === value.oldObjectName) setImage(editor, image, value, isPageText)
+      renamed.set(value.oldObjectName, value)
+      rename()
+      editor.undoManager.dispatchChange()
       if (isPageText) editor.isChanged = true
     })
+  })
+  editor.on('Undo Redo', rename)
+  editor.on('SetContent', (event) => {
+    if ((event as { isNoteInit?: boolean }).isNoteInit) renamed.clear()
   })
   editor.on('init', () => markDragged(editor))
 }
 
+/** Hosts answer with a plain path too, in which a "#" or a drive letter would be read as part of an address. */
+export function pictureAddress(source: string): string {
+  return /^(?:[a-z]:)?[\\/]/i.test(source) ? fileAddress(source) : source
+}
+
 function setImage(editor: NoteEditor, image: HTMLImageElement, value: UpdateImageValue, isPageText: boolean) {
-  const { objectName, src, width = 0, height = 0 } = value
+  const { objectName, width = 0, height = 0 } = value
+  const src = pictureAddress(value.src)
   editor.dom.setAttribs(image, { src, 'data-mce-src': src, 'data-mce-jmq-id': objectName })
   if (!isPageText) return
   if (width && height) editor.dom.setAttribs(image, { width: String(width), height: String(height) })

@@ -1,5 +1,4 @@
 import { STORED_CLASS } from '../../../base/stored_html.ts'
-import { generateId } from '../model/ids.ts'
 import type { ListKind } from '../model/list_blocks.ts'
 import {
   blockItem,
@@ -10,11 +9,11 @@ import {
   shiftBlock,
   splitListBlocks,
 } from '../model/list_blocks.ts'
-import { isListElement, listDepth } from '../model/lists.ts'
+import { isListElement } from '../model/lists.ts'
 import { renumberOrderedLists } from '../model/numbering.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor } from '../types.ts'
-import { blockContainer, keepSelection, padEmptyBlock, selectedBlocks } from './selection.ts'
+import { blockContainer, keepSelection, padEmptyBlock, selectedBlocks, wrapLooseText } from './selection.ts'
 
 const LIST_COMMANDS: Readonly<Record<string, ListKind>> = {
   InsertOrderedList: 'ordered',
@@ -63,6 +62,7 @@ export function updateLists(editor: NoteEditor, profile: EditorProfile): void {
 }
 
 function toggleList(editor: NoteEditor, kind: ListKind, update: () => void) {
+  wrapLooseText(editor)
   keepSelection(editor, () => {
     const blocks = selectedLines(editor)
     const lists = blocks.filter(isListElement)
@@ -85,6 +85,7 @@ function removeLists(editor: NoteEditor, update: () => void) {
 }
 
 function shiftSelection(editor: NoteEditor, by: 1 | -1, update: () => void) {
+  wrapLooseText(editor)
   keepSelection(editor, () => {
     for (const block of selectedLines(editor)) {
       if (isListElement(block)) padEmptyBlock(shiftBlock(block, by))
@@ -116,7 +117,8 @@ function canBeListed(block: Element): boolean {
 function onKey(editor: NoteEditor, event: KeyboardEvent & { isDefaultPrevented(): boolean }, update: () => void) {
   if (event.isDefaultPrevented() || event.ctrlKey || event.altKey || event.metaKey) return
   if (event.key === 'Tab') {
-    if (editor.dom.getParent(editor.selection.getStart(), 'td,th')) return
+    // In a table the key leads to the next cell.
+    if (editor.dom.getParent(editor.selection.getStart(), 'td,th,li')?.matches('td,th')) return
     event.preventDefault()
     editor.execCommand(event.shiftKey ? 'Outdent' : 'Indent')
   } else if (event.key === 'Backspace' && !editor.disableModule.deleteBackspaceEvent) {
@@ -148,34 +150,29 @@ function followStructure(editor: NoteEditor, update: () => void) {
   editor.on('init', () => {
     let hasChanged = false
     const observer = new MutationObserver((records) => (hasChanged ||= records.some(isStructural)))
-    observer.observe(editor.getBody(), { childList: true })
+    observer.observe(editor.getBody(), { childList: true, subtree: true })
     editor.on('input', ({ isComposing, inputType }) => {
       if (isComposing) return
       hasChanged ||= observer.takeRecords().some(isStructural)
       // Enter and commands have numbered the lists themselves.
-      if (hasChanged && inputType !== 'insertParagraph') update()
+      if (hasChanged && inputType !== 'insertParagraph') editor.undoManager.amend(update)
       observer.takeRecords()
       hasChanged = false
     })
     editor.on('SetContent ExecCommand Undo Redo', (event) => {
-      const records = observer.takeRecords()
-      // What is inserted into a line splits it, and both halves would have the line's id.
-      if (event.type === 'setcontent' && (event as { selection?: boolean }).selection) renewCopiedIds(editor, records)
+      hasChanged ||= observer.takeRecords().some(isStructural)
+      const isDeletion = /^(?:forward)?delete$/i.test((event as { command?: string }).command ?? '')
+      if (hasChanged && isDeletion) editor.undoManager.amend(update)
+      observer.takeRecords()
       hasChanged = false
     })
     editor.on('remove', () => observer.disconnect())
   })
 }
 
-function renewCopiedIds(editor: NoteEditor, records: readonly MutationRecord[]) {
-  for (const node of records.flatMap(({ addedNodes }) => [...addedNodes])) {
-    const id = node.isConnected ? (node as Element).getAttribute?.('data-id') : undefined
-    const same = id ? editor.getBody().querySelectorAll(`[data-id="${CSS.escape(id)}"]`) : []
-    for (const copy of [...same].slice(1)) copy.setAttribute('data-id', generateId())
-  }
-}
-
-function isStructural({ addedNodes, removedNodes }: MutationRecord): boolean {
+/** A block of the note, or an item anywhere, came or went. */
+function isStructural({ target, addedNodes, removedNodes }: MutationRecord): boolean {
+  if (!/^(?:BODY|OL|UL)$/.test(target.nodeName) && ![...removedNodes].some(isListElement)) return false
   return [...addedNodes, ...removedNodes].some((node) => !(node as Element).hasAttribute?.('data-mce-bogus'))
 }
 
@@ -198,9 +195,4 @@ function setupTicks(editor: NoteEditor) {
     editor.dispatch('TaskToggled', { item })
     editor.nodeChanged()
   })
-}
-
-export function depthAtCaret(editor: NoteEditor): number {
-  const block = selectedBlocks(editor)[0]
-  return block && isListElement(block) ? listDepth(block) : 0
 }

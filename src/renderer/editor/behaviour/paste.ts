@@ -1,17 +1,17 @@
 import { decodeCopiedHtml, INTERNAL_TYPE, isEncodedHtml, unmarkInternalHtml } from '../model/clipboard_html.ts'
 import { markdownToNote } from '../model/markdown.ts'
+import { hasWords } from '../model/lines.ts'
 import { cleanPastedHtml, htmlOf } from '../model/pasted_html.ts'
 import { quoteLinesToParagraphs } from '../model/quote_lines.ts'
 import { hostOf, rememberNote } from '../plugins/host.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor } from '../types.ts'
+import { insertHtml } from './insert_html.ts'
 import type { PictureSources } from './pasted_pictures.ts'
 import { adoptPictures, HOST_MS, showSources } from './pasted_pictures.ts'
-import { splitTopBlockAtCaret } from './split_block.ts'
 
 export interface PastedContent {
   readonly html: string
-  readonly isOwn: boolean
   readonly pictures?: PictureSources
 }
 
@@ -42,9 +42,11 @@ export function setupPasteHandling(editor: NoteEditor, profile: EditorProfile): 
     }
     if (isPlain) insertText(editor, text || plainTextOf(html))
     else if (own || html) insertPasted(editor, readPastedHtml(editor, profile, own || html, own !== ''))
-    else if (text && editor.options.get('post_paste_markdown') && looksLikeMarkdown(text))
-      insertPasted(editor, { html: htmlOf(cleanPastedHtml(markdownToNote(text), false)), isOwn: false })
-    else if (text) insertText(editor, text)
+    else if (text) {
+      const marked = editor.options.get('post_paste_markdown') ? readMarkdown(editor, text) : undefined
+      if (marked) insert(editor, marked)
+      else insertText(editor, text)
+    }
   })
 }
 
@@ -60,16 +62,16 @@ export function readPastedHtml(
   const content = cleanPastedHtml(html, isOwn)
   if (isOwn) {
     const pictures = adoptPictures(editor, profile, content)
-    return { html: htmlOf(content), isOwn, pictures }
+    return { html: htmlOf(content), pictures }
   }
   if (!keepsPictures) for (const image of content.querySelectorAll('img')) image.remove()
   const cleaned = htmlOf(content)
   // What another program kept of a copy out of a note is still the note's own form.
-  return isEncodedHtml(copied) ? { html: cleaned, isOwn: true } : { html: quoteLinesToParagraphs(cleaned), isOwn }
+  return { html: isEncodedHtml(copied) ? cleaned : quoteLinesToParagraphs(cleaned) }
 }
 
-export function insertPasted(editor: NoteEditor, { html, isOwn, pictures }: PastedContent): void {
-  insert(editor, { html, internal: isOwn })
+export function insertPasted(editor: NoteEditor, { html, pictures }: PastedContent): void {
+  insert(editor, html)
   if (pictures) showSources(editor, pictures)
 }
 
@@ -79,10 +81,7 @@ export function insertText(editor: NoteEditor, text: string): void {
     .replace(/\r?\n$/, '')
     .split(/\r?\n/)
     .map(lineHtml)
-  const isInList = editor.dom.getParent(editor.selection.getStart(), 'li') !== null
-  const isLoose = (index: number) => !index && (!isInList || lines.length === 1)
-  const html = lines.map((line, index) => (isLoose(index) ? line : `<p>${line || '<br>'}</p>`)).join('')
-  insert(editor, { html, internal: false })
+  insert(editor, lines.map((line) => `<p>${line || '<br>'}</p>`).join(''))
 }
 
 function lineHtml(line: string): string {
@@ -90,31 +89,34 @@ function lineHtml(line: string): string {
   return text.replaceAll('\t', '    ').replace(/^ | $| (?= )/g, '&nbsp;')
 }
 
-function insert(editor: NoteEditor, value: { html: string; internal: boolean }) {
-  if (!value.html) return
+function insert(editor: NoteEditor, html: string) {
+  if (!html) return
   editor.undoManager.transact(() => {
-    if (isListBesideOthers(value.html) && editor.dom.getParent(editor.selection.getStart(), 'li')) {
-      if (!editor.selection.isCollapsed()) editor.execCommand('Delete')
-      splitTopBlockAtCaret(editor)
-    }
-    editor.execCommand('mceInsertClipboardContent', false, value)
+    // The core lays the cells of a table over those at the caret.
+    const isCells =
+      /^\s*<table\b.*<\/table>\s*$/is.test(html) && editor.dom.getParent(editor.selection.getStart(), 'td,th')
+    if (isCells) editor.execCommand('mceInsertClipboardContent', false, { html, internal: true })
+    else insertHtml(editor, html)
     editor.execCommand('UpdateListStore', false, undefined, { skip_focus: true })
   })
   editor.dispatch('input', new InputEvent('input', { inputType: 'insertFromPaste' }))
   const headings = editor.plugins['jmqheading'] as { updateAllHeadTag?(): void } | undefined
-  editor.undoManager.ignore(() => headings?.updateAllHeadTag?.())
+  editor.undoManager.amend(() => headings?.updateAllHeadTag?.())
 }
 
-/** The core takes a single list apart and adds its items to the one around the caret; several it would put into the item. */
-function isListBesideOthers(html: string): boolean {
-  if (!/<[ou]l\b/i.test(html)) return false
-  const { children } = new DOMParser().parseFromString(html, 'text/html').body
-  return children.length > 1 && [...children].some(({ tagName }) => /^[OU]L$/.test(tagName))
-}
-
-/** Text whose lines are marked as headings, lists, quotes or code. */
-function looksLikeMarkdown(text: string): boolean {
-  return /^(?:#{1,3} |[-*] |\d{1,3}\. |> |```)/m.test(text)
+/**
+ * The HTML of a text whose lines are marked as headings or lists. Nothing for a piece of a sentence, for program code
+ * with its indentation, and where words would get lost on the way.
+ */
+function readMarkdown(editor: NoteEditor, text: string): string | undefined {
+  if (!/^(?:#{1,3} |[-*] |\d{1,3}\. )/m.test(text) || /^[ \t]+(?![-*] |\d+\. )\S/m.test(text)) return undefined
+  const line = editor.dom.getParent(editor.selection.getStart(), 'p,li,h1,h2,h3')
+  if (!text.trim().includes('\n') && line && hasWords(line)) return undefined
+  const content = cleanPastedHtml(markdownToNote(text), false)
+  for (const image of content.querySelectorAll('img')) image.remove()
+  const letters = (of: string) => of.replace(/\P{L}/gu, '').length
+  const written = text.replace(/(?<!!\[[^\]]*)\]\([^)]*\)|^\s*[-*] \[x\]/gim, '')
+  return letters(content.textContent) >= letters(written) ? htmlOf(content) : undefined
 }
 
 /** A picture copied in a browser comes as HTML with nothing but it; the host finds the picture itself. */

@@ -12,7 +12,8 @@ export const HOST_MS = 200
 export type PictureSources = ReadonlyMap<string, string>
 
 const ID = 'data-mce-jmq-id'
-const LOCAL = /^(?:file:|[a-z]:|[\\/])/i
+/** Any other address, a relative one too, names a file of this computer. */
+const NOT_LOCAL = /^(?:https?:|data:image\/|blob:)/i
 
 /**
  * Points the pictures of the editor's own HTML into the open note and has the host copy their files there. The
@@ -24,7 +25,7 @@ export function adoptPictures(editor: NoteEditor, profile: EditorProfile, conten
   for (const image of content.querySelectorAll('img')) {
     const source = image.getAttribute('src') ?? ''
     const name = image.getAttribute(ID)
-    const isLocal = LOCAL.test(source)
+    const isLocal = !NOT_LOCAL.test(source)
     if (name === null && !isLocal) continue
     if (!isBareName(name) || !source) {
       image.remove()

@@ -35,6 +35,13 @@ export function setupResize(editor: NoteEditor, profile: EditorProfile): void {
         if (!editor.removed && target.isConnected) drawHandles(editor, target, profile, state)
       })
     })
+    // The core takes away the handles that it knows, those at the corners.
+    const observer = new MutationObserver(() => {
+      if (!editor.dom.get('mceResizeHandlese'))
+        for (const name of Object.keys(HANDLES)) editor.dom.remove(`mceResizeHandle${name}`)
+    })
+    observer.observe(editor.getBody(), { childList: true })
+    editor.on('remove', () => observer.disconnect())
     const plugin = editor.plugins['image'] as ImagePlugin | undefined
     if (plugin) plugin.getProportional ??= () => true
     const { controlSelection } = editor.selection as unknown as { controlSelection?: { isResizable: unknown } }

@@ -1,4 +1,5 @@
 import type { NoteEditor } from '../types.ts'
+import { applyRootAttributes, rootBlockName } from './new_block.ts'
 import { hasContent } from '../model/normalise.ts'
 import { filler } from '../model/list_blocks.ts'
 
@@ -31,10 +32,9 @@ function isBeforeContent(block: Element, range: Range): boolean {
 }
 
 function childOf(container: Element, node: Node, offset: number): Element | undefined {
-  if (node === container) return container.children[Math.min(offset, container.children.length - 1)]
-  let child: Node | null = node
+  let child: Node | null = node === container ? (container.childNodes[offset] ?? container.lastChild) : node
   while (child && child.parentNode !== container) child = child.parentNode
-  return child instanceof Node || child ? (child as Element) : undefined
+  return child?.nodeType === Node.ELEMENT_NODE ? (child as Element) : undefined
 }
 
 /** Runs a change that moves blocks about and puts the selection back where it was in the text. */
@@ -50,13 +50,18 @@ export function keepSelection(editor: NoteEditor, change: () => void): void {
 /** Puts the caret before the first letter of the block and shows it. */
 export function caretToStart(editor: NoteEditor, block: Element): void {
   let node: Node = block
-  while (node.firstChild && node.nodeName !== 'SAMP') node = node.firstChild
-  if (node.nodeName === 'SAMP' && node.nextSibling) node = node.nextSibling
+  const isClosed = (one: Node) => (one as Element).getAttribute?.('contenteditable') === 'false'
+  while (node.firstChild && !isClosed(node)) node = node.firstChild
+  const isBesideClosed = isClosed(node)
   const range = editor.dom.createRng()
-  if (node.nodeType === Node.TEXT_NODE || node === block) range.setStart(node, 0)
+  if (node.nodeName === 'SAMP') range.setStartAfter(node)
+  else if (node.nodeType === Node.TEXT_NODE || (node === block && !isBesideClosed)) range.setStart(node, 0)
   else range.setStartBefore(node)
-  // The core's own way takes the selection away first, and a long note is laid out twice for it.
-  editor.selection.getSel()?.setPosition(range.startContainer, range.startOffset)
+  range.collapse(true)
+  // Only the core can stand the caret beside a link or a number. But it takes the selection away first, and a long
+  // note is laid out twice for that.
+  if (isBesideClosed) editor.selection.setRng(range)
+  else editor.selection.getSel()?.setPosition(range.startContainer, range.startOffset)
   // The core's own way puts a mark into the text, and a long note is laid out once more for it.
   block.scrollIntoView({ block: 'nearest' })
 }
@@ -67,4 +72,30 @@ export function padEmptyBlock(block: Element): void {
   let inner = block
   while (/^(?:OL|UL|LI)$/.test(inner.firstElementChild?.tagName ?? '')) inner = inner.firstElementChild ?? inner
   inner.append(filler(block.ownerDocument))
+}
+
+/** Words that stand directly in the body or in a cell get a paragraph, so that there is a line to act on. */
+export function wrapLooseText(editor: NoteEditor): void {
+  const { dom } = editor
+  const { startContainer, startOffset, endContainer, endOffset } = editor.selection.getRng()
+  const container = startContainer.childNodes[startOffset] ?? startContainer.lastChild ?? startContainer
+  const holder = dom.getParent(container, dom.isBlock as (node: Node) => boolean) ?? editor.getBody()
+  if (!/^(BODY|TD|TH|CAPTION)$/.test(holder.nodeName)) return
+  const isBlock = (node: Node | null): boolean => node !== null && (dom.isBlock(node as Element) as boolean)
+  let first: Node | null = container === holder ? holder.firstChild : container
+  while (first && first.parentNode !== holder) first = first.parentNode
+  if (isBlock(first)) return
+  while (first?.previousSibling && !isBlock(first.previousSibling)) first = first.previousSibling
+  const paragraph = dom.create(rootBlockName(editor))
+  applyRootAttributes(editor, paragraph)
+  holder.insertBefore(paragraph, first)
+  for (let node = first; node && !isBlock(node); node = paragraph.nextSibling) paragraph.append(node)
+  if (!paragraph.hasChildNodes()) paragraph.append(filler(paragraph.ownerDocument))
+  const range = dom.createRng()
+  range.selectNodeContents(paragraph)
+  if (startContainer !== holder) range.setStart(startContainer, startOffset)
+  else if (startOffset) range.collapse(false)
+  if (endContainer !== holder) range.setEnd(endContainer, endOffset)
+  else if (!endOffset) range.collapse(true)
+  editor.selection.setRng(range)
 }

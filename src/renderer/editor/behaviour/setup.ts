@@ -1,6 +1,7 @@
 import type { Editor } from 'hugerte'
 import type { EditorProfile } from '../profiles/profile.ts'
-import type { DisableModule, NoteEditor } from '../types.ts'
+import type { DisableModule, NoteEditor, NoteEditorManager, NoteUndoManager } from '../types.ts'
+import { generateId } from '../model/ids.ts'
 import { installHook } from '../plugins/jmqapi.ts'
 import { preparePlugins } from '../plugins/index.ts'
 import { setupCaretRestriction } from './caret_restriction.ts'
@@ -12,6 +13,8 @@ import { setupFastOpening } from './fast_open.ts'
 import { setupFileDrop } from './file_drop.ts'
 import { setupFormats } from './formats.ts'
 import { setupImages } from './images.ts'
+import { setupInAppStart } from './in_app_start.ts'
+import { setupJoinLines } from './join_lines.ts'
 import { setupLists } from './lists.ts'
 import { setupPasteHandling } from './paste.ts'
 import { setupPatterns } from './patterns.ts'
@@ -20,6 +23,8 @@ import { setupHorizontalRuleKeys } from './rule_keys.ts'
 import { setupStoredForm } from './stored_form.ts'
 import { setupTheme } from './theme.ts'
 import { setupUndo } from './undo.ts'
+import { NoteSnapshots } from './undo_levels.ts'
+import { installUndoManager } from './undo_manager.ts'
 
 const ALL_ON: DisableModule = {
   jmqLeftQuickMenu: false,
@@ -39,6 +44,7 @@ export function setupEditor(core: Editor, profile: EditorProfile): void {
   editor.disableModule = { ...ALL_ON }
   editor.isChanged = false
   editor.inDrag = false
+  setupInAppStart(editor)
   keepEarlyContent(editor)
   setupCommands(editor)
   preparePlugins(editor, profile)
@@ -48,6 +54,7 @@ export function setupEditor(core: Editor, profile: EditorProfile): void {
   setupPatterns(editor)
   setupEnter(editor)
   setupLists(editor, profile)
+  setupJoinLines(editor)
   setupFormats(editor, profile)
   setupUndo(editor)
   setupFastOpening(editor)
@@ -59,6 +66,17 @@ export function setupEditor(core: Editor, profile: EditorProfile): void {
   setupResize(editor, profile)
   setupTheme(editor)
   installHook(editor, profile)
+}
+
+/** What the manager offers plug-ins beyond that of the core. */
+export function extendManager(manager: NoteEditorManager): void {
+  Object.assign(manager.util.Tools, { generateId })
+  const makeUndoManager = manager.UndoManager
+  manager.UndoManager = (editor) => {
+    const made = makeUndoManager(editor) as NoteUndoManager
+    installUndoManager(editor as NoteEditor, new NoteSnapshots(editor), made)
+    return made
+  }
 }
 
 /** Content that arrives before the editor has started is shown once it has; only the latest counts. */

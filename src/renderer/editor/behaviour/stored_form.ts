@@ -1,6 +1,7 @@
 import type { NoteEditor } from '../types.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import { pageToMarkdown } from '../model/markdown.ts'
+import { keepTableRows } from '../model/nesting.ts'
 import { dropDuplicateWrappers, moveImagesOut, normaliseStoredHtml } from '../model/normalise.ts'
 
 /** Carries `data-mce-type` through saving, where the core drops it. */
@@ -14,6 +15,7 @@ export function setupStoredForm(editor: NoteEditor, profile: EditorProfile): voi
     if (event.format === 'raw' || !event.content) return
     const body = new DOMParser().parseFromString(`<!DOCTYPE html><body>${event.content}</body>`, 'text/html').body
     if (event.selection) {
+      keepTableRows(body)
       dropDuplicateWrappers(body)
       moveImagesOut(body)
     } else {

@@ -23,10 +23,12 @@ export function createTitleField(editor: NoteEditor): TitleField {
     field.value = field.value.replace(/[\r\n]+/g, ' ')
     editor.dispatch('input', event as InputEvent)
   })
+  const history = keepHistory(field)
   field.addEventListener('keydown', (event) => {
     const isDown = event.key === 'Enter' || (event.key === 'ArrowDown' && field.selectionEnd === field.value.length)
     if (!isDown || event.isComposing) return
     event.preventDefault()
+    if (editor.disableModule.enterNextLineEvent) return
     editor.focus()
     editor.selection.setCursorLocation(editor.getBody(), 0)
     editor.nodeChanged()
@@ -43,6 +45,41 @@ export function createTitleField(editor: NoteEditor): TitleField {
   editor.on('SwitchMode', readOnly)
   return {
     get: () => field.value.trim(),
-    set: (title) => void (field.value = title),
+    set(title) {
+      if (title !== field.value) history.restart(title)
+      field.value = title
+    },
+  }
+}
+
+/** The browser's own history outlives a note, and would bring letters of one title into the next. */
+function keepHistory(field: HTMLTextAreaElement): { restart(title: string): void } {
+  let titles = ['']
+  let index = 0
+  const step = (event: Event, by: 1 | -1) => {
+    event.preventDefault()
+    const title = titles[index + by]
+    if (title === undefined || field.readOnly || field.ownerDocument.activeElement !== field) return
+    index += by
+    field.value = title
+    field.dispatchEvent(new InputEvent('input'))
+  }
+  field.addEventListener('keydown', (event) => {
+    const key = event.ctrlKey || event.metaKey ? event.key.toLowerCase() : ''
+    if (key === 'z' || key === 'y') step(event, key === 'y' || event.shiftKey ? 1 : -1)
+  })
+  field.addEventListener('beforeinput', (event) => {
+    if (event.inputType.startsWith('history')) step(event, event.inputType === 'historyRedo' ? 1 : -1)
+  })
+  for (const type of ['input', 'compositionend'])
+    field.addEventListener(type, (event) => {
+      if ((event as InputEvent).isComposing || field.value === titles[index]) return
+      titles = [...titles.slice(0, ++index), field.value]
+    })
+  return {
+    restart(title) {
+      titles = [title]
+      index = 0
+    },
   }
 }

@@ -4,7 +4,9 @@ import { padEmptyBlock } from './selection.ts'
 export type UndoLevel = Editor['undoManager']['data'][number]
 
 const WORKING = '[data-mce-bogus="all"]'
-const SELECTED = 'data-mce-selected'
+/** The marks of what is selected, and those of the search, are no part of the note. */
+const SELECTED = ['data-mce-selected', 'data-mce-first-selected', 'data-mce-last-selected']
+const FOUND = 'mce-match-marker'
 const CARET = 'format-caret'
 
 /**
@@ -69,8 +71,7 @@ export class NoteSnapshots {
     const body = this.editor.getBody()
     for (const { target, type, attributeName } of records) {
       if (target === body && type === 'attributes') continue
-      // The mark of what is selected is no part of the note.
-      if (attributeName === SELECTED) continue
+      if (attributeName && SELECTED.includes(attributeName)) continue
       this.latest = undefined
       if (target === body) continue
       let block: Node | null = target
@@ -81,12 +82,13 @@ export class NoteSnapshots {
 }
 
 function blockHtml(node: Node): string {
-  if (node.nodeType === Node.TEXT_NODE) return (node.nodeValue ?? '').replaceAll('\uFEFF', '')
+  if (node.nodeType === Node.TEXT_NODE)
+    return (node.nodeValue ?? '').replaceAll('\uFEFF', '').replaceAll('&', '&amp;').replaceAll('<', '&lt;')
   if (node.nodeType !== Node.ELEMENT_NODE) return ''
   const element = node as Element
   if (element.matches(WORKING)) return ''
   const html = element.outerHTML.replaceAll('\uFEFF', '')
-  if (!html.includes(SELECTED) && !html.includes('data-mce-bogus="all"') && !html.includes(CARET)) return html
+  if (![...SELECTED, FOUND, CARET, 'data-mce-bogus="all"'].some((mark) => html.includes(mark))) return html
   const copy = element.cloneNode(true) as Element
   for (const working of copy.querySelectorAll(WORKING)) working.remove()
   // Marks that wait at the caret for the next letter are no part of the note yet.
@@ -94,7 +96,9 @@ function blockHtml(node: Node): string {
     if (/[^\uFEFF\u200B]/.test(caret.textContent)) caret.replaceWith(...caret.childNodes)
     else caret.remove()
   }
-  for (const marked of [copy, ...copy.querySelectorAll(`[${SELECTED}]`)]) marked.removeAttribute(SELECTED)
+  for (const found of copy.querySelectorAll(`.${FOUND}`)) found.replaceWith(...found.childNodes)
+  for (const name of SELECTED)
+    for (const marked of [copy, ...copy.querySelectorAll(`[${name}]`)]) marked.removeAttribute(name)
   return copy.outerHTML.replaceAll('\uFEFF', '')
 }
 

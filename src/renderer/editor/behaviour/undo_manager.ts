@@ -9,8 +9,7 @@ const MOST_LEVELS = 1000
  * Gives the editor's undo manager levels that share their unchanged blocks. The core's own write out and compare the
  * whole note several times for each Enter, which in a long note is felt.
  */
-export function installUndoManager(editor: NoteEditor, snapshots: NoteSnapshots): void {
-  const manager = editor.undoManager
+export function installUndoManager(editor: NoteEditor, snapshots: NoteSnapshots, manager = editor.undoManager): void {
   let index = 0
   let locks = 0
   let before: UndoLevel['bookmark'] | undefined
@@ -114,6 +113,11 @@ export function installUndoManager(editor: NoteEditor, snapshots: NoteSnapshots)
         locks--
       }
     },
+    amend(callback) {
+      const current = differs() ? undefined : manager.data[index]
+      manager.ignore(callback)
+      if (current) current.fragments = snapshots.read() as string[]
+    },
     extra(first, second) {
       if (!manager.transact(first)) return
       const after = manager.data[index]
@@ -127,15 +131,14 @@ export function installUndoManager(editor: NoteEditor, snapshots: NoteSnapshots)
     },
   }
   Object.assign(manager, operations, { chinese: false })
-  announceTyping(editor, differs)
+  announceTyping(editor, manager, differs)
 }
 
 /**
  * The first letter of a typing run raises "TypingUndo". The core would write out and compare the whole note for that
  * at its key release, so for that moment it sees no run.
  */
-function announceTyping(editor: NoteEditor, differs: () => boolean) {
-  const manager = editor.undoManager
+function announceTyping(editor: NoteEditor, manager: NoteUndoManager, differs: () => boolean) {
   let typing = manager.typing
   let isHidden = false
   let isAnnounced = false

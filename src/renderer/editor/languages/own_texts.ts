@@ -17,7 +17,7 @@ export const OWN_TEXTS = {
     'Hanya integer positif boleh dimasukkan',
     '只能输入正整数',
   ],
-  'Input/call up shortcut menu': ['“/” to quick edit', 'Input/panggil menu pintasan', '输入“/”唤起快捷菜单'],
+  'Input/call up shortcut menu': ['“/” to quick edit', 'Input/panggil menu pintasan', '“/”快捷菜单'],
   'Shortcut Key List': ['Shortcut Key List', 'Senarai kekunci pintasan', '快捷键列表'],
   Line: ['Line', 'Garis', '横线'],
   'Align justify': ['Align Justify', 'Jajar penuh', '两端对齐'],

@@ -17,6 +17,8 @@ export function numberHeadings(root: Element): void {
     const parts = counts.filter((count) => count > 0)
     const text = parts.length === 1 ? `${parts[0]}.` : parts.join('.')
     const mark = heading.querySelector(MARK)
+    // What is typed at the very start of the line stands behind the number.
+    if (mark && !heading.textContent.replace(/^[\u200B\uFEFF]+/, '').startsWith(mark.textContent)) heading.prepend(mark)
     if (mark && mark.textContent !== text) mark.textContent = text
   }
 }

@@ -1,3 +1,6 @@
+import { isPageBuilt } from '../../shared/built_pages.ts'
+import { caretToStart } from '../behaviour/selection.ts'
+import { lineOf } from '../model/lines.ts'
 import { hostOf } from '../plugins/host.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor } from '../types.ts'
@@ -44,6 +47,10 @@ export function quickEntries(editor: NoteEditor, profile: EditorProfile): Readon
     if (profile.kind === 'pageText') editor.dispatch(name)
     else hostOf(profile)[name]?.()
   }
+  const pictureSources: MenuEntry[] = [
+    { text: 'Local Image', icon: 'image', onAction: pickImage('pickImage') },
+    { text: 'Cloud Image', icon: 'image', onAction: pickImage('pickImageFromCloud') },
+  ]
   return {
     quickH1: heading('h1', 'Heading 1'),
     quickH2: heading('h2', 'Heading 2'),
@@ -69,17 +76,14 @@ export function quickEntries(editor: NoteEditor, profile: EditorProfile): Readon
       ],
     },
     quickColor: { text: 'All color', icon: 'color', entries: () => colorEntries(editor) },
-    quickInsertdatetime: { text: 'Insert date/time', icon: 'time', onAction: run('mceInsertDate') },
+    quickInsertdatetime: { text: 'Insert date/time', icon: 'time', onAction: run('mceInsertTime') },
     quickHorizontal: { text: 'Horizontal line', icon: 'rule', onAction: run('jmqcrossline') },
     quickImage: {
       text: 'Insert image',
       icon: 'image',
-      entries: () => [
-        [
-          { text: 'Local Image', icon: 'image', onAction: pickImage('pickImage') },
-          { text: 'Cloud Image', icon: 'image', onAction: pickImage('pickImageFromCloud') },
-        ],
-      ],
+      ...(isPageBuilt('cloud-image-choose')
+        ? { entries: () => [pictureSources] }
+        : { onAction: pickImage('pickImage') }),
     },
     quickRemoveFormat: { text: 'Clear formatting', icon: 'clear', onAction: run('RemoveFormat') },
     quickToggleFormatPainter: { text: 'Format painter', icon: 'painter', onAction: run('mceToggleFormatPainter') },
@@ -112,11 +116,13 @@ export function colorEntries(editor: NoteEditor): MenuEntry[][] {
 
 /** Without a selection the command means the whole block, as the menu stands beside it. */
 function withBlock(editor: NoteEditor, command: 'Cut' | 'Copy') {
-  if (editor.selection.isCollapsed()) {
-    const block = topBlock(editor)
-    if (block) editor.selection.select(block, command === 'Copy')
-  }
-  editor.execCommand(command)
+  const place = editor.selection.getRng().cloneRange()
+  const block = place.collapsed ? topBlock(editor) : undefined
+  if (block) editor.selection.select(block, lineOf(block) !== undefined)
+  // The browser deletes nothing while it carries out a cut that a script asked for.
+  const isCopied = editor.getDoc().execCommand('copy')
+  editor.selection.setRng(place)
+  if (command === 'Cut' && isCopied) removeBlocks(editor)
 }
 
 function topBlock(editor: NoteEditor): Element | undefined {
@@ -132,7 +138,7 @@ function removeBlocks(editor: NoteEditor) {
   editor.undoManager.transact(() => {
     const next = block.nextElementSibling ?? block.previousElementSibling
     block.remove()
-    if (next) editor.selection.setCursorLocation(next, 0)
+    if (next) caretToStart(editor, next)
     else editor.setContent('<p><br></p>')
     editor.execCommand('UpdateListStore')
   })

@@ -43,7 +43,11 @@ function askNumber(editor: NoteEditor, block: HTMLElement, done: (number: number
   hint.hidden = true
   hint.textContent = editor.translate('Only positive integers can be entered')
   form.append(label, hint)
-  const close = () => form.remove()
+  const close = () => {
+    // taking the form away takes the focus from it too
+    form.removeEventListener('focusout', close)
+    form.remove()
+  }
   form.addEventListener('submit', (event) => {
     event.preventDefault()
     const isNumber = /^[1-9]\d{0,8}$/.test(field.value.trim())
@@ -54,7 +58,9 @@ function askNumber(editor: NoteEditor, block: HTMLElement, done: (number: number
     editor.focus()
   })
   form.addEventListener('keydown', (event) => {
-    if (event.key === 'Escape') close()
+    if (event.key !== 'Escape') return
+    close()
+    editor.focus()
   })
   form.addEventListener('focusout', close)
   const box = onPage(editor, block.getBoundingClientRect())

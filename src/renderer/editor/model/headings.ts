@@ -1,5 +1,6 @@
 import { BLOCK_TYPE } from '../../../base/stored_html.ts'
 import { generateId } from './ids.ts'
+import { takeWords } from './lines.ts'
 import { hasContent } from './normalise.ts'
 import type { ListNeighbours } from './numbering.ts'
 import { captureListNeighbours, reconnectOrderedNumbering } from './numbering.ts'
@@ -39,7 +40,7 @@ export function itemToHeading(
   const isTopOrdered = list.tagName === 'OL' && list.parentElement.tagName !== 'LI'
   const neighbours: ListNeighbours | undefined = isTopOrdered ? captureListNeighbours(list) : undefined
   heading.setAttribute('data-id', item.getAttribute('data-id') || generateId())
-  heading.append(...item.childNodes)
+  heading.append(...takeWords(item))
   if (list.tagName === 'OL' && number !== undefined) addNumberMark(heading, number)
   fill(heading)
 

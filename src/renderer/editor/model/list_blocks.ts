@@ -1,7 +1,17 @@
 import { BLOCK_TYPE, STORED_CLASS } from '../../../base/stored_html.ts'
 import { generateId } from './ids.ts'
+import { takeWords } from './lines.ts'
 import { isTaskList } from './list_fragments.ts'
-import { childLists, contentList, isListElement, isWrapperItem, listChain, removeClass, wrapList } from './lists.ts'
+import {
+  childLists,
+  contentList,
+  isListElement,
+  isWrapperItem,
+  listChain,
+  removeClass,
+  WRAPPER_ATTRIBUTE,
+  wrapList,
+} from './lists.ts'
 
 export type ListKind = 'ordered' | 'bullet' | 'task'
 
@@ -71,7 +81,7 @@ export function blockToParagraph(block: Element): Element {
   paragraph.setAttribute('data-id', item?.getAttribute('data-id') || generateId())
   const align = (item as HTMLElement | undefined)?.style.textAlign
   if (align) paragraph.style.textAlign = align
-  if (item) paragraph.append(...item.childNodes)
+  if (item) paragraph.append(...takeWords(item))
   if (!paragraph.hasChildNodes()) paragraph.append(filler(block.ownerDocument))
   block.replaceWith(paragraph)
   return paragraph
@@ -131,6 +141,10 @@ function collectLines(list: Element, outer: readonly Element[], blocks: Element[
   const template = list.cloneNode(false) as Element
   template.removeAttribute('role')
   const put = (item: Element) => {
+    if (isWrapperItem(item)) {
+      for (const name of [WRAPPER_ATTRIBUTE, 'data-list-wrapper', 'style', 'data-mce-style']) item.removeAttribute(name)
+      removeClass(item, STORED_CLASS.LIST_WRAPPER)
+    }
     let block = template.cloneNode(false) as Element
     block.append(item)
     for (const around of outer.toReversed()) block = wrapList(block, around.cloneNode(false) as Element)
@@ -159,7 +173,8 @@ function collectLines(list: Element, outer: readonly Element[], blocks: Element[
         line.append(node)
       }
     }
-    if (hasLine(line) || !nodes.some(isListElement)) put(line)
+    // A deletion can leave the shell of a deeper line behind, which would take a number and show nothing.
+    if (hasLine(line) || !(nodes.some(isListElement) || isWrapperItem(child))) put(line)
   }
 }
 

@@ -21,7 +21,9 @@ const TEXT_BLOCK_SELECTOR = `p,h1,h2,h3,h4,h5,h6,${FOREIGN_SELECTOR}`
 const FRAMES = new Set('UL OL DL TABLE TBODY THEAD TFOOT TR PICTURE'.split(' '))
 
 export function straightenNesting(root: Element): void {
-  for (const block of root.querySelectorAll('pre')) breakLines(block)
+  keepTableRows(root)
+  for (const block of root.querySelectorAll<HTMLElement>('pre,[style*="white-space"]'))
+    if (block.tagName === 'PRE' || /^(?:pre|pre-wrap|break-spaces)$/.test(block.style.whiteSpace)) breakLines(block)
   for (const [name, other] of Object.entries(RENAMED))
     for (const mark of root.querySelectorAll(other)) rename(mark, name)
   for (const picture of root.querySelectorAll('picture')) keepOnlyImages(picture)
@@ -34,6 +36,16 @@ export function straightenNesting(root: Element): void {
   wrapLooseWords(root)
   for (const list of root.querySelectorAll('ul,ol')) wrapLooseItems(list)
   for (const item of root.querySelectorAll('li')) splitIntoLines(item)
+}
+
+/** A note's table has one part; the core would delete the rows of a head or a foot with their words. */
+export function keepTableRows(root: Element): void {
+  for (const table of root.querySelectorAll<HTMLTableElement>('table:has(> thead, > tfoot)')) {
+    const rows = [...table.rows]
+    const parts = table.querySelectorAll(':scope > :is(thead, tbody, tfoot)')
+    table.appendChild(table.ownerDocument.createElement('tbody')).append(...rows)
+    for (const part of parts) part.remove()
+  }
 }
 
 function rename(element: Element, name: string) {
@@ -59,17 +71,21 @@ function wrapLooseWords(root: Element) {
   }
 }
 
-/** Lines of preformatted text are lines of the note. */
+/** Lines of preformatted text are lines of the note, with their indentation. */
 function breakLines(block: Element) {
   const text = block.ownerDocument.createTreeWalker(block, NodeFilter.SHOW_TEXT)
   const nodes: Text[] = []
   while (text.nextNode()) nodes.push(text.currentNode as Text)
   for (const node of nodes) {
-    const lines = (node.nodeValue ?? '').replace(/\r\n?/g, '\n').split('\n')
-    if (lines.length > 1)
-      node.replaceWith(
-        ...lines.flatMap((line, index) => (index ? [block.ownerDocument.createElement('br'), line] : [line])),
-      )
+    const lines = node.data.replace(/\r\n?/g, '\n').split('\n')
+    const isBetweenBlocks = [node.previousSibling, node.nextSibling].some((one) => BLOCKS.has(one?.nodeName ?? ''))
+    if (isBetweenBlocks && !node.data.trim()) continue
+    const kept = lines.map((line) =>
+      line.replaceAll('\t', '    ').replace(/ {2,}/g, (run) => '\u00A0'.repeat(run.length)),
+    )
+    node.replaceWith(
+      ...kept.flatMap((line, index) => (index ? [block.ownerDocument.createElement('br'), line] : [line])),
+    )
   }
 }
 

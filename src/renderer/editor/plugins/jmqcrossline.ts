@@ -1,12 +1,13 @@
 import { generateId } from '../model/ids.ts'
 import { filler } from '../model/list_blocks.ts'
 import { hasContent } from '../model/normalise.ts'
-import { blockContainer, selectedBlocks } from '../behaviour/selection.ts'
+import { blockContainer, caretToStart, selectedBlocks, wrapLooseText } from '../behaviour/selection.ts'
 import type { NoteEditor } from '../types.ts'
 
 /** Draws a line across the note behind the caret's block, and goes on below it. */
 export function crossLinePlugin(editor: NoteEditor): void {
   editor.addCommand('jmqcrossline', () => {
+    wrapLooseText(editor)
     const block = selectedBlocks(editor, blockContainer(editor)).at(-1)
     if (!block) return
     editor.undoManager.transact(() => {
@@ -19,7 +20,7 @@ export function crossLinePlugin(editor: NoteEditor): void {
         next.append(filler(next.ownerDocument))
         rule.after(next)
       }
-      editor.selection.setCursorLocation(next, 0)
+      caretToStart(editor, next)
       editor.execCommand('UpdateListStore')
     })
     editor.nodeChanged()

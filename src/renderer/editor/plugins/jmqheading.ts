@@ -54,7 +54,7 @@ export function headingPlugin(editor: NoteEditor) {
     isWaiting = true
     requestAnimationFrame(() => {
       isWaiting = false
-      if (!editor.removed && editor.getBody().querySelector('samp')) editor.undoManager.ignore(updateAllHeadTag)
+      if (!editor.removed && editor.getBody().querySelector('samp')) editor.undoManager.amend(updateAllHeadTag)
     })
   })
   return { createNum: () => PLACEHOLDER, updateAllHeadTag }

@@ -44,13 +44,15 @@ export function quickMenuPlugin(editor: NoteEditor, profile: EditorProfile): voi
     menu = openFloatingMenu(editor, caretPlace(editor), run, () => (menu = undefined))
     menu.show(entriesOf(editor))
   }
-  editor.on('input', (event) => {
+  editor.on('input compositionend', (event: InputEvent) => {
+    // the letters of a word that is still being composed say nothing yet
+    if (event.isComposing) return
     if (menu) {
       const words = typed()
       const found = words === undefined ? [] : matching(editor, words)
       if (found.length) menu.show(found)
       else menu.close()
-    } else if (event.data === CALL && !event.isComposing) open()
+    } else if (event.data === CALL) open()
   })
   editor.on('SetContent', () => menu?.close())
 }

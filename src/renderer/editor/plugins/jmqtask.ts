@@ -1,20 +1,21 @@
 import { v1 as newId } from 'uuid'
 import { STORED_CLASS } from '../../../base/stored_html.ts'
+import { selectedBlocks } from '../behaviour/selection.ts'
 import { iconButton } from '../menus/icons.ts'
 import { mayEdit, onPage } from '../menus/places.ts'
+import { lineOf } from '../model/lines.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor } from '../types.ts'
 import { hostOf } from './host.ts'
-import type { Things } from './things.ts'
+import { THING_LINK as LINK, type Things, titleOf } from './things.ts'
 
 const ALLOWED = 'todo-add-server'
-/** About as wide as the host's pop-ups, and their least distance from the window's edge. */
-const POP_UP_PX = 300
+/** How far the host's pop-ups reach beyond the buttons, and their least distance from the window's edge. */
+const POP_UP_PX = 180
 const POP_UP_EDGE_PX = 64
-const LINK = 'data-thing-id'
 
 /**
- * A task that is written anew becomes a to-do once the caret leaves its line, where the host allows it. Tasks that came
+ * A task that is written anew, or made of a line, becomes a to-do once the caret leaves its line, where the host allows it. Tasks that came
  * with the note or by pasting stay what they are. Beside a linked task stand its due time and folder.
  */
 export function taskPlugin(editor: NoteEditor, profile: EditorProfile, things: Things | undefined): void {
@@ -27,28 +28,55 @@ export function taskPlugin(editor: NoteEditor, profile: EditorProfile, things: T
     const item = editor.dom.getParent(editor.selection.getStart(), 'li')
     return item?.classList.contains(STORED_CLASS.TASK_ITEM) ? item : undefined
   }
-  const settle = () => {
-    const item = current
-    current = undefined
+  /** The to-dos that were made for lines of this note, by the lines' ids. */
+  const made = new Map<string, string>()
+  const link = (item: Element | undefined) => {
     const isAllowed = editor.options.get('todo_add_server') === true && editor.getBody().classList.contains(ALLOWED)
     if (!item?.isConnected || !fresh.has(item) || item.hasAttribute(LINK) || !isAllowed) return
     const title = titleOf(item)
-    if (!title || !things) return
+    if (!title || !things || !item.classList.contains(STORED_CLASS.TASK_ITEM)) return
     fresh.delete(item)
     const id = newId()
-    // The link belongs to the line, whatever is undone later.
-    editor.undoManager.ignore(() => item.setAttribute(LINK, id))
-    const doneFlag = item.classList.contains(STORED_CLASS.DONE) ? 1 : 0
-    things.add({ id, title, expireTime: 0, doneFlag, delFlag: 0, dirId: '0' })
-    hostOf(profile).batchUpdateThing?.(JSON.stringify({ id, title, type: 'add', expireTime: 0, doneFlag, delFlag: 0 }))
+    editor.undoManager.amend(() => item.setAttribute(LINK, id))
+    made.set(item.getAttribute('data-id') ?? id, id)
+    // It is made open; a tick that the line has already follows with the next saving.
+    const thing = { id, title, expireTime: 0, doneFlag: 0, delFlag: 0 }
+    things.add({ ...thing, dirId: '0' })
+    hostOf(profile).batchUpdateThing?.(JSON.stringify({ ...thing, type: 'add' }))
     editor.dispatch('input', new InputEvent('input', { inputType: 'formatLinkTask' }))
   }
+  const settle = () => {
+    const item = current
+    current = undefined
+    link(item)
+  }
+  editor.on('beforeinput paste', () => {
+    const item = taskAtCaret()
+    if (item && !titleOf(item)) fresh.add(item)
+  })
   editor.on('input', () => {
     const item = taskAtCaret()
     if (current && item !== current) settle()
-    // Its first letters: nothing stood here when the caret came.
-    if (item && !item.hasAttribute(LINK) && titleOf(item).length === 1) fresh.add(item)
     if (item) current = item
+  })
+  editor.on('ExecCommand', ({ command }) => {
+    if (command.toLowerCase() !== 'inserttask') return
+    const here = taskAtCaret()
+    for (const item of selectedBlocks(editor).map(lineOf)) {
+      if (!item?.classList.contains(STORED_CLASS.TASK_ITEM)) continue
+      fresh.add(item)
+      if (item !== here) link(item)
+    }
+    current = here
+  })
+  // The link belongs to the line, whatever is undone later.
+  editor.on('Undo Redo', () => {
+    editor.undoManager.amend(() => {
+      for (const item of editor.getBody().querySelectorAll(`li.${STORED_CLASS.TASK_ITEM}:not([${LINK}])`)) {
+        const id = made.get(item.getAttribute('data-id') ?? '')
+        if (id && things?.get(id)) item.setAttribute(LINK, id)
+      }
+    })
   })
   editor.on('NodeChange', () => {
     const item = taskAtCaret()
@@ -57,12 +85,13 @@ export function taskPlugin(editor: NoteEditor, profile: EditorProfile, things: T
   })
   editor.on('blur', settle)
   editor.on('SetContent', (event) => {
-    if ((event as { isNoteInit?: boolean }).isNoteInit) current = undefined
+    if ((event as { isNoteInit?: boolean }).isNoteInit) {
+      current = undefined
+      made.clear()
+    }
   })
   const bar = things && new ThingBar(editor, profile, things)
 }
-
-const titleOf = (item: Element): string => (item.textContent ?? '').replace(/[\u200B\uFEFF]/g, '').trim()
 
 /** The due time and the folder of the to-do at the caret. */
 class ThingBar {

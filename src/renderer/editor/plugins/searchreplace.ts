@@ -59,7 +59,10 @@ class SearchBar {
       field.ariaLabel = text(name)
       field.spellcheck = false
     }
-    const close = () => void editor.execCommand('hideSearchReplace')
+    const close = () => {
+      editor.execCommand('hideSearchReplace')
+      editor.focus()
+    }
     const finding = document.createElement('div')
     finding.append(
       this.words,

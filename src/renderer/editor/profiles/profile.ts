@@ -61,5 +61,8 @@ export function defaultOptions(schema: EditorSchema, contentStyle: string): RawE
     fix_copy: 50000,
     enable_orderlist_edit: true,
     browser_spellcheck: true,
+    // A note keeps nothing of a link but its address, so nothing else is asked for.
+    link_title: false,
+    link_target_list: false,
   }
 }
