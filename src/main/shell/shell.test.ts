@@ -263,8 +263,12 @@ test('dropped files tell their paths', async () => {
   await eventually(async () => expect(await window.evaluate('window.dropped')).toEqual([file, pages]))
 })
 
-test('a menu runs what the user chooses and is told before it shows', async () => {
+test.each([
+  ['the page', 'document.body'],
+  ['a frame', `document.body.appendChild(document.createElement('iframe'))`],
+])('a menu runs what the user chooses and is told before it shows; the keys were in %s', async (_case, focused) => {
   const window = await openLoaded()
+  await window.evaluate(`${focused}.focus()`)
   const chosen: string[] = []
   const shown = once(shell, 'menu')
   const menu = shell.popUpMenu(

@@ -4,7 +4,7 @@ import storag from '../../../base/utils/storage_utils.ts'
 import { copyNote } from '../../notes/actions/new_notes.ts'
 import { savesSettled } from '../../notes/detail/note_words.ts'
 import { theEditor } from '../../notes/rich/editor_instance.ts'
-import { listClick, noteListState, saveCurrentNotePlain } from '../../notes/state/note_list_state.ts'
+import { listClick, noteListState, rememberNoteId, saveCurrentNotePlain } from '../../notes/state/note_list_state.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { closeMainWindow, core, shownNotice } from './testing.ts'
 import { openText, openWithNotes, shownSign, textNote, textOf, typeText, typeTitle } from './testing_editor.ts'
@@ -356,6 +356,16 @@ test('a picture stays when its new note gets its cloud id before it is stored', 
   await expect.poll(() => noteListState.noteId).toBe('cloud11')
   store()
   await expect.poll(() => pictures()).toEqual(['local11_d1.png'])
+})
+
+test('a picture copied from a new note is found after that has got its cloud id', async () => {
+  await openWithNotes([textNote('n11c')])
+  choosePicture()()
+  await openText('n11c')
+  const file = (noteId: string) => `${window.MCEAPI?.getResPath?.().replace('n11c', noteId)}/a.png`
+  rememberNoteId('local11d', 'cloud11d')
+  await window.MCEAPI?.addImgFile?.(file('local11d'), 'a.png')
+  expect(fakeBridge.coreCalls.find(({ route }) => route === '/note/addImgFile')?.params.srcPath).toBe(file('cloud11d'))
 })
 
 test('a new note begins at its title, and Enter leads into the text', async () => {
