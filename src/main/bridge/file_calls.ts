@@ -2,7 +2,6 @@ import { chmodSync, createWriteStream, existsSync, mkdirSync, readFileSync, stat
 import { open, rename, rm } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
-import sharp from 'sharp'
 import { ZipFile } from 'yazl'
 import type { FileStatus } from '../../base/bridge_calls.ts'
 import { FileUtils } from '../../base/node/file_utils.ts'
@@ -74,6 +73,8 @@ function status(path: string): FileStatus {
 
 /** The picture squeezed into a square, as PNG; nothing when the file holds no picture. */
 async function preview(path: string): Promise<Uint8Array> {
+  // a large library, which would hold up every start
+  const { default: sharp } = await import('sharp')
   try {
     return await sharp(path).resize(PREVIEW_PIXELS, PREVIEW_PIXELS, { fit: 'fill' }).png().toBuffer()
   } catch {
