@@ -1,5 +1,6 @@
 import type { DomElement, DomNode } from '../dom.ts'
 import { isElement, isText } from '../dom.ts'
+import { protectReferences } from './inline/escape_html.ts'
 import { StyledTextRule } from './inline/styled_text_rule.ts'
 import type { MarkdownConverterOptions } from './options.ts'
 import { FileUriRule } from './rules/file_uri_rule.ts'
@@ -109,11 +110,6 @@ export class MarkdownSerializer {
   private serializeTopLevelElement(element: DomElement): string {
     return firstWritten(this.tagRules, element, '') ?? this.serializeText(element)
   }
-}
-
-/** A character reference that stands in the text itself, so that reading does not turn it into its character. */
-export function protectReferences(text: string): string {
-  return text.includes('&#') ? text.replace(/&(?=#\d)/g, '&#38;') : text
 }
 
 export function standsByList(node: DomNode): boolean {

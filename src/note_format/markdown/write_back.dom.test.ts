@@ -100,6 +100,11 @@ test.each([
     '<table><thead><tr><th>a</th> <th>b</th></tr></thead><tbody><tr><td>1|2\n3</td><td></td></tr></tbody></table>',
     String.raw`|a|b|~|-|-|~|1\|2 3||~`.replaceAll('~', '\n'),
   ],
+  [
+    'a character reference that is part of an address',
+    '<p><a data-md-link="true" data-md-href="a?b&amp;#62;">x</a></p>',
+    '[x](a?b&#38;#62;)\n',
+  ],
   ['empty headings and lines', '<h2><br></h2><p><br></p><h6>a</h6>', '## \n\n##### a\n'],
 ])('writes %s', (_case, html, text) => expect(write(note(), html)).toBe(text))
 

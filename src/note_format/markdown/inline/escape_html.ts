@@ -24,6 +24,11 @@ export function escapeHtmlText(text: string, keepAllowedTags = false): string {
   return keepAllowedTags ? escapeAroundTags(plain) : escapeText(plain)
 }
 
+/** A character reference that stands in the text itself, so that reading does not turn it into its character. */
+export function protectReferences(text: string): string {
+  return text.includes('&#') ? text.replace(/&(?=#\d)/g, '&#38;') : text
+}
+
 export function escapeAttribute(text: string): string {
   return text.replace(/[&<>"]/g, (character) => ENTITIES[character] ?? character)
 }

@@ -2,6 +2,7 @@ import { BLOCK_TYPE } from '../../../base/stored_html.ts'
 import type { DomElement, DomNode } from '../../dom.ts'
 import type { Written } from '../tokens.ts'
 import { isElement } from '../../dom.ts'
+import { protectReferences } from './escape_html.ts'
 
 interface Mark {
   readonly start: string
@@ -31,7 +32,9 @@ export function serializeMark(element: DomElement, text: string, reader: StyleRe
   if (mark) return { text: writeMark(element, mark, text) }
   const style = element.tagName === 'SPAN' && element.getAttribute('style')
   if (!style || element.getAttribute('data-mce-type') === BLOCK_TYPE.INLINE_CODE) return undefined
-  return { text: reader.keepsStyle ? eachLine(text, (line) => writeStyled(style, line, reader)) : text }
+  return {
+    text: reader.keepsStyle ? eachLine(text, (line) => writeStyled(protectReferences(style), line, reader)) : text,
+  }
 }
 
 function writeMark(element: DomElement, mark: Mark, text: string): string {

@@ -2,7 +2,7 @@ import { BLOCK_TYPE } from '../../../base/stored_html.ts'
 import type { DomElement } from '../../dom.ts'
 import type { MarkdownConverterOptions } from '../options.ts'
 import type { InlineRule, Written } from '../tokens.ts'
-import { quoteHtml } from './escape_html.ts'
+import { protectReferences, quoteHtml } from './escape_html.ts'
 import { serializeMark } from './marks.ts'
 import { applyMarkup } from './tags.ts'
 
@@ -47,12 +47,12 @@ export class StyledTextRule implements InlineRule {
     switch (element.tagName) {
       case 'A': {
         const target = element.getAttribute('data-md-link') === 'true' && element.getAttribute('data-md-href')
-        return { text: target && text ? `[${text}](${target})` : text }
+        return { text: target && text ? `[${text}](${protectReferences(target)})` : text }
       }
       case 'SPAN': {
         if (element.getAttribute('data-mce-type') !== BLOCK_TYPE.INLINE_CODE) return undefined
         const label = element.getAttribute('data-handwrite')
-        const code = (label ? `[${label}]` : '') + text
+        const code = (label ? `[${protectReferences(label)}]` : '') + text
         return { text: code && `\`${code}\`` }
       }
       case 'TH':

@@ -1,5 +1,5 @@
 import type { DomElement } from '../../dom.ts'
-import { escapeAttribute, quoteHtml } from '../inline/escape_html.ts'
+import { escapeAttribute, protectReferences, quoteHtml } from '../inline/escape_html.ts'
 import type { ImageToken, MarkdownBlockRule, MultimodalToken, ParsedBlock, Written } from '../tokens.ts'
 import { MarkdownBlockType } from '../tokens.ts'
 
@@ -48,7 +48,7 @@ export class MultimodalRule implements MarkdownBlockRule<MultimodalToken> {
   serialize(element: DomElement): Written | undefined {
     const image = imageOf(element)
     if (!image || image.getAttribute('data-type') !== null) return undefined
-    const title = image.getAttribute('data-title') ?? ''
+    const title = protectReferences(image.getAttribute('data-title') ?? '')
     return { text: `@[${title}](${image.getAttribute('data-modal-type') ?? ''})(${readData(image)})\n` }
   }
 }
