@@ -38,6 +38,8 @@ export interface NoteEditor extends Editor {
   inDrag: boolean
   /** Does most of the next saving's work in pieces too short to be felt by who writes. */
   prepareSaving?: () => Promise<void>
+  /** What these blocks of the note are saved as; most of it is known from the last saving. */
+  savedBlocks?: (blocks: readonly Node[]) => string[]
   caretRestriction?: CaretRestriction
   undoManager: NoteUndoManager
   editorManager: NoteEditorManager

@@ -80,6 +80,8 @@ function localPicture(html: string, length: number): string | undefined {
 /** The selection with the marks of words around it, and as a list item when it holds one whole. */
 export function selectionHtml(editor: NoteEditor): string {
   const range = editor.selection.getRng()
+  const spanned = spannedHtml(editor, range)
+  if (spanned !== undefined) return spanned
   const inline = editor.schema.getTextInlineElements()
   const ancestors: Node[] = []
   for (let node: Node | null = range.commonAncestorContainer; node && node !== editor.getBody(); node = node.parentNode)
@@ -106,6 +108,32 @@ export function selectionHtml(editor: NoteEditor): string {
     else if (/^(?:TR|TBODY|TABLE)$/.test(ancestors[0]?.nodeName ?? '')) around(/^(?:TR|TBODY|TABLE)$/)
     else for (const wrapper of listFragmentWrappers(ancestors, range)) wrap(wrapper)
   }
+  return serialise(editor, content)
+}
+
+/** A selection over many blocks: only the first and the last, of which it may hold a part, are written out anew. */
+function spannedHtml(editor: NoteEditor, range: Range): string | undefined {
+  const body = editor.getBody()
+  if (range.commonAncestorContainer !== body || !editor.savedBlocks) return undefined
+  const blocks = [...body.childNodes]
+  const from =
+    range.startContainer === body ? range.startOffset : blocks.findIndex((one) => one.contains(range.startContainer))
+  const to =
+    range.endContainer === body ? range.endOffset - 1 : blocks.findIndex((one) => one.contains(range.endContainer))
+  const between = blocks.slice(from + 1, Math.max(0, to))
+  if (!between.length) return undefined
+  const [head, tail] = [range.cloneRange(), range.cloneRange()]
+  head.setEnd(body, from + 1)
+  tail.setStart(body, to)
+  const parts = [
+    serialise(editor, head.cloneContents()),
+    ...editor.savedBlocks(between),
+    serialise(editor, tail.cloneContents()),
+  ]
+  return parts.filter(Boolean).join('\n')
+}
+
+function serialise(editor: NoteEditor, content: Node): string {
   const holder = editor.dom.create('div')
   holder.append(content)
   const html = editor.serializer.serialize(holder, { getInner: true, selection: true })

@@ -36,6 +36,12 @@ export function setupFastSave(editor: NoteEditor, snapshots: NoteSnapshots): voi
     return saved.length === 1 && EMPTY_NOTE.test(saved[0] ?? '') ? '' : saved.join('\n')
   }) as typeof serializer.serialize
 
+  editor.savedBlocks = (nodes) => {
+    const blocks = snapshots.of(nodes)
+    learn(unknown(blocks))
+    return blocks.flatMap((block) => known.get(block) || [])
+  }
+
   editor.prepareSaving = async () => {
     const left = unknown(snapshots.read())
     // nobody writes in a hidden window, and it may be about to close

@@ -48,6 +48,12 @@ export class NoteSnapshots {
     return blocks
   }
 
+  /** The reading of some of the note's blocks. */
+  of(nodes: readonly Node[]): string[] {
+    this.read()
+    return nodes.flatMap((node) => this.known.get(node) || [])
+  }
+
   /** Brings the note back to a reading; blocks that are the same stay as they are. */
   write(blocks: readonly string[]): void {
     const now = this.read()
