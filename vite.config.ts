@@ -68,8 +68,6 @@ export default defineConfig({
     hookTimeout: 60_000 * PATIENCE,
     expect: { poll: { timeout: 20_000 * PATIENCE } },
     setupFiles: ['dev/patient_waits.ts'],
-    // One slip among a thousand tests on a shared machine rejects nobody's change; the report names it.
-    retry: process.env['CI'] ? 1 : 0,
     projects: [
       {
         extends: true,
@@ -94,7 +92,6 @@ export default defineConfig({
           fileParallelism: false,
           // after all others: a window manager that gets no time of its own hands the focus about
           sequence: { groupOrder: 1 },
-          retry: 2,
         },
       },
       {
