@@ -4,6 +4,7 @@ import { once } from 'node:events'
 import { chmodSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { createInterface } from 'node:readline'
 import { afterAll, expect, onTestFinished, test, vi } from 'vitest'
 import { findBrowser } from './browser.ts'
 import { eventually } from './test_programs.ts'
@@ -20,7 +21,10 @@ function run(script: string, ...args: readonly string[]): { child: ChildProcess;
   // one that outlives a failed test would keep the whole run's output open
   onTestFinished(() => void child.kill('SIGKILL'))
   const said: string[] = []
-  child.stdout?.on('data', (part: Buffer) => said.push(...part.toString().split('\n').filter(Boolean)))
+  createInterface(child.stdout).on('line', (line) => {
+    // every process of the program begins by naming its mode
+    if (!line.startsWith('runtimeMode')) said.push(line)
+  })
   return { child, said }
 }
 
