@@ -1,7 +1,7 @@
 /** The desktop core. Its modules may open the user's stores, so they load only once the runtime context is complete. */
 export async function startCoreServices(): Promise<void> {
-  await openStores()
-  const [{ startHttpServer }, { registerCoreEvents }, { registerCoreIpcEvents }] = await Promise.all([
+  const [, { startHttpServer }, { registerCoreEvents }, { registerCoreIpcEvents }] = await Promise.all([
+    openStores(),
     import('./interfaces/http/server/http_server.ts'),
     import('./interfaces/events/index.ts'),
     import('./interfaces/ipc/index.ts'),

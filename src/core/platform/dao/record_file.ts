@@ -169,8 +169,9 @@ function keepBackup(path: string, backupPath: string): (table: Table<object>) =>
 const texts = new WeakMap<object, Uint8Array>()
 
 const LIST_START = '\n  "list": ['
-const RECORD_START = '\n    {'
-const RECORD_END = '\n    }'
+const RECORD_START = Buffer.from('\n    {')
+const RECORD_END = Buffer.from('\n    }')
+const CLOSING_BRACE = '}'.charCodeAt(0)
 const COMMA = ','.charCodeAt(0)
 const PARSE_STEP_MS = 10
 
@@ -189,8 +190,8 @@ async function parseByRecord<T extends object>(bytes: Buffer): Promise<Table<T> 
   let at = start + LIST_START.length
   let pauseAt = performance.now() + PARSE_STEP_MS
   try {
-    while (bytes.indexOf(RECORD_START, at) === at) {
-      const end = bytes.indexOf(RECORD_END, at) + RECORD_END.length
+    while (standsAt(bytes, RECORD_START, at)) {
+      const end = endOfRecord(bytes, at)
       const text = bytes.subarray(at + RECORD_START.length - 1, end)
       const record = deepFreeze(JSON.parse(text.toString('utf8')) as T)
       texts.set(record, text)
@@ -208,6 +209,18 @@ async function parseByRecord<T extends object>(bytes: Buffer): Promise<Table<T> 
     // Another layout or a damaged file: parsing it as a whole tells which.
     return undefined
   }
+}
+
+/** Looks for braces, which are rare: a search for the whole ending would stop at every line. */
+function endOfRecord(bytes: Buffer, start: number): number {
+  for (let at = bytes.indexOf(CLOSING_BRACE, start); at >= 0; at = bytes.indexOf(CLOSING_BRACE, at + 1))
+    if (standsAt(bytes, RECORD_END, at + 1 - RECORD_END.length)) return at + 1
+  throw new SyntaxError('a record has no end')
+}
+
+function standsAt(bytes: Buffer, piece: Buffer, at: number): boolean {
+  for (let place = 0; place < piece.length; place++) if (bytes[at + place] !== piece[place]) return false
+  return true
 }
 
 const parseWhole = <T extends object>(bytes: Buffer): Table<T> => parseTableText(bytes.toString('utf8'))
