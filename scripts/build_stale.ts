@@ -1,4 +1,4 @@
-/** Builds what a start from source needs, where that is older than its sources: the pages and their bridge. */
+/** Builds what is older than its sources: the Node processes, the pages and their bridge. */
 import { closeSync, globSync, mkdirSync, openSync, rmSync, statSync, utimesSync } from 'node:fs'
 import { join, resolve } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
@@ -6,7 +6,19 @@ import { setTimeout as delay } from 'node:timers/promises'
 const root = resolve(import.meta.dirname, '..')
 const LOCK_LIFE_MS = 120_000
 
+/** The main process as users start it. */
+export const BUILT_PROGRAM = join(root, 'dist', 'main', 'index.js')
+
 const BUILDS = [
+  {
+    name: 'processes',
+    sources: ['src/{base,core,main,note_format}/**/*', 'rolldown.config.ts'],
+    run: async () => {
+      const [{ build }, { processes }] = await Promise.all([import('rolldown'), import('../rolldown.config.ts')])
+      rmSync(join(root, 'dist', 'shared'), { recursive: true, force: true })
+      await build([processes])
+    },
+  },
   {
     name: 'page_bridge',
     sources: ['src/{base,page_bridge}/**/*', 'rolldown.config.ts'],

@@ -1,5 +1,5 @@
 /**
- * Starts the program from source, with a development cloud of its own and an account full of sample notes.
+ * Builds the program and starts it, with a development cloud of its own and an account full of sample notes.
  *
  *     npm start                          opens on the notes
  *     npm start -- --login               begins at the login window
@@ -15,7 +15,7 @@ import { DEMO_ACCOUNT, ensureDemoAccount } from '../dev/cloud/demo_account.ts'
 import { connect } from '../dev/drive/driver.ts'
 import { deleteSession, loadSession } from '../src/base/node/session_store.ts'
 import { isFirstInstance } from '../src/main/shell/instance.ts'
-import { buildStale } from './build_stale.ts'
+import { BUILT_PROGRAM, buildStale } from './build_stale.ts'
 
 const root = resolve(import.meta.dirname, '..')
 const { values } = parseArgs({
@@ -35,7 +35,7 @@ process.env.STRIVO_SELFTEST ??= '1' // dev/drive reaches it
 // two clouds on one folder would write over each other
 if (!(await isFirstInstance(folder, () => {}))) {
   say('it runs already and comes to the front')
-  spawnSync(process.execPath, [join(root, 'src/main/index.ts')])
+  spawnSync(process.execPath, [BUILT_PROGRAM])
   process.exit(0)
 }
 await buildStale(say)
@@ -46,7 +46,7 @@ if (process.platform === 'linux' && !process.env.DISPLAY) {
 }
 
 const isSignedIn = (await loadSession()) !== null
-const program = spawn(process.execPath, [join(root, 'src/main/index.ts')], { stdio: ['ignore', 'pipe', 'inherit'] })
+const program = spawn(process.execPath, [BUILT_PROGRAM], { stdio: ['ignore', 'pipe', 'inherit'] })
 program.stdout.pipe(createWriteStream(join(folder, 'console.log')))
 say(`the program is running; its logs are in ${join(cacheRoot, 'log')}; Ctrl+C ends everything`)
 // the program gets the signal too, or is told here, and ends in order

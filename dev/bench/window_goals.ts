@@ -1,5 +1,6 @@
 import { setTimeout as delay } from 'node:timers/promises'
 import type { ProgramProcess } from '../../src/main/testing/program_process.ts'
+import { connect } from '../drive/driver.ts'
 import type { GoalTable } from './goal_table.ts'
 import { median } from './reference.ts'
 
@@ -53,6 +54,7 @@ export async function measureWindow(
   { login, session }: { login: unknown; session: unknown },
   starts: number,
 ): Promise<void> {
+  program.setVariable('STRIVO_SELFTEST', '1')
   program.start()
   await windowOf(program, 'login')
   const signIn = `loginBridge.saveUserInfo(${JSON.stringify(login)}); shell.send('login_success', ${JSON.stringify(session)})`
@@ -63,15 +65,17 @@ export async function measureWindow(
     program.stop()
     await program.exited()
     const start = performance.now()
-    program.start()
-    await windowOf(program, 'main')
-    await program.evaluate(
-      'main',
-      `(async () => {${PAGE_HELPERS}; await timed(() => {}, () => all('.g-list-item').length > 3) })()`,
-    )
+    program.startBuilt()
+    const driver = await connect(program.folders.appData)
+    await (await driver.window('main')).wait('.g-list-item')
     times.push(performance.now() - start)
+    driver.close()
   }
   table.add('start to a usable list', median(times), 2000)
+  program.stop()
+  await program.exited()
+  program.start()
+  await windowOf(program, 'main')
   // the sync with which it starts
   await delay(3000)
   await table.calibrate()

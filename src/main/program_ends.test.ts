@@ -1,8 +1,9 @@
-import { writeFileSync } from 'node:fs'
+import { globSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { type RunningCloud, startCloud } from '../../dev/cloud/cloud.ts'
+import { connect } from '../../dev/drive/driver.ts'
 import { Computer } from '../../dev/road/computer.ts'
 import { buildStale } from '../../scripts/build_stale.ts'
 import { findBrowser } from './shell/browser.ts'
@@ -93,4 +94,20 @@ test('a saved login that has run out leads to the login window', async () => {
   await expect.poll(() => copy.exists('offline_info'), soon).toBe(false)
   await delay(1000)
   expect(await copy.windows()).toEqual(['login'])
+})
+
+test('the built program opens a saved login and fetches its notes with their pictures', async () => {
+  const { userId } = cloud.control.createAccount({ mobile: '13800000004', password: 'secret1' })
+  await cloud.control.seedSample({ userId })
+  const built = new ProgramProcess(cloud.url)
+  onTestFinished(() => built.remove())
+  built.setVariable('STRIVO_SELFTEST', '1')
+  built.writeFile('offline_info', JSON.stringify(cloud.control.logIn({ userId })))
+  built.startBuilt()
+  const driver = await connect(built.folders.appData, soon.timeout)
+  onTestFinished(() => driver.close())
+  const main = await driver.window('main', soon.timeout)
+  await main.wait({ selector: '.g-list-item', text: '廊桥选题会纪要' }, soon.timeout)
+  const pictures = () => globSync(`data/${userId}/*/res/*.{png,jpg}`, { cwd: built.folders.cacheRoot })
+  await expect.poll(pictures, soon).not.toEqual([])
 })

@@ -33,7 +33,15 @@ export class ProgramProcess {
   }
 
   start(...args: string[]): void {
-    const entry = join(import.meta.dirname, 'entry.ts')
+    this.run(join(import.meta.dirname, 'entry.ts'), args)
+  }
+
+  /** The built program, as users get it: only its automation bridge tells what it shows. */
+  startBuilt(): void {
+    this.run(join(root, 'dist/main/index.js'), [])
+  }
+
+  private run(entry: string, args: readonly string[]): void {
     const child = fork(entry, args, { env: this.env, silent: true, execArgv: [] })
     this.child = child
     for (const stream of [child.stdout, child.stderr])
