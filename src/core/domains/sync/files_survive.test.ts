@@ -27,6 +27,10 @@ afterAll(async () => {
   await cloud.close()
 })
 
+test('a note that arrives for the first time is not taken for one whose content was lost', () => {
+  expect(device?.core.output).not.toContain('note_json_not_found')
+})
+
 test('whatever stands in a note after a crash is whole, and the next download completes it', async () => {
   if (!device || !other) throw new Error('no devices')
   const seed = Number(process.env['VITE_FRESH_SEED'])

@@ -131,7 +131,7 @@ export class RichNoteService extends NoteService {
   override downloadJson(detail: CloudNoteDetail, noteId: string): Promise<ThumbInfo> {
     return inNoteQueue(noteId, async () => {
       // a text that cannot be read is what the download is to mend
-      const before = await this.getNoteDetailById(noteId).catch(() => null)
+      const before = await this.noteDao.getNoteJson(noteId, false).catch(() => null)
       const thumbInfo = await super.downloadJson(detail, noteId)
       if (before && before.html !== (await this.getNoteDetailById(noteId))?.html) markReplacedText(noteId)
       return thumbInfo
