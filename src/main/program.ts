@@ -25,6 +25,16 @@ let told: Promise<void> | undefined
 
 /** Starts the desktop program, or hands this command line to the one that runs already and ends. */
 export async function startProgram(): Promise<void> {
+  try {
+    await startInOrder()
+  } catch (error) {
+    // an end that was asked for meanwhile has taken the browser away; it finishes by itself
+    if (!isQuitting) throw error
+    logger.info('[program] the start was cut short by the end', error)
+  }
+}
+
+async function startInOrder(): Promise<void> {
   const folders = appFolders()
   const isFirst = isMas || (await isFirstInstance(folders.cacheRoot, ({ argv }) => onSecondStart(argv)))
   if (!isFirst || args.includes('--quit')) process.exit(0)
