@@ -19,7 +19,7 @@ const server = createServer((request, response) => {
   // Everything else is left without an answer.
 })
 let origin = ''
-const loader = new NoteHistoryRemoteImageLoader({ timeoutMs: 300, maxBytes: 100 })
+const loader = new NoteHistoryRemoteImageLoader({ timeoutMs: 30_000, maxBytes: 100 })
 
 beforeAll(async () => {
   await once(server.listen(0, '127.0.0.1'), 'listening')
@@ -42,7 +42,11 @@ test.each([
   ['/text', '远程图片内容无法识别'],
   ['/liar', '远程图片内容与响应类型不匹配'],
   ['/gone', '远程图片响应失败'],
-  ['/silent', '远程图片请求失败或超时'],
 ])('%s is no picture', async (path, message) => {
   await expect(loader.load(origin + path)).rejects.toThrow(message)
+})
+
+test('a server that says nothing is not waited for', async () => {
+  const impatient = new NoteHistoryRemoteImageLoader({ timeoutMs: 50 })
+  await expect(impatient.load(`${origin}/silent`)).rejects.toThrow('远程图片请求失败或超时')
 })
