@@ -123,6 +123,16 @@ test('a dropped file becomes a picture of the note, any other file nothing', asy
   expect(editor.getBody().textContent).toContain('text')
 })
 
+test('a drag whose source has gone before its end is over all the same', async () => {
+  editor.setContent('<p>moved</p><p>text</p>', { isNoteInit: true })
+  selectText(editor, 'moved')
+  editor.getBody().dispatchEvent(new DragEvent('dragstart', { bubbles: true }))
+  dropFrom({ 'text/plain': 'moved' }, [], 'text')
+  await vi.waitFor(() => expect(editor.getBody().children).toHaveLength(1))
+  dropFrom({}, [new File(['x'], 'a.png', { type: 'image/png' })], 'text')
+  await vi.waitFor(() => expect(saved(editor)).toContain('data-mce-jmq-id="dropped.png"'))
+})
+
 test('what is dropped from outside is cleaned; a line with a to-do takes words only', async () => {
   editor.setContent('<ul data-mce-type="task"><li data-thing-id="t1">do</li></ul>', { isNoteInit: true })
   dropFrom({ 'text/html': '<img src="https://x/y.png">' }, [], 'do')

@@ -24,11 +24,12 @@ export function setupDropHandling(editor: NoteEditor, profile: EditorProfile): v
     editor.inDrag = true
     source = editor.selection.getBookmark(2, true)
   })
-  editor.on('dragend', () => {
+  const endDrag = () => {
     isInside = false
     editor.inDrag = false
     source = undefined
-  })
+  }
+  editor.on('dragend', endDrag)
   editor.on('dragover', (event) => {
     if (event.isDefaultPrevented() || event.dataTransfer?.types.includes('Files')) return
     if (profile.kind === 'pageText' && !isInside) return
@@ -39,23 +40,24 @@ export function setupDropHandling(editor: NoteEditor, profile: EditorProfile): v
   editor.on('drop', (event) => {
     const { dataTransfer: data } = event
     if (event.isDefaultPrevented() || !data) return
+    const [wasInside, from] = [isInside, source]
+    // "dragend" goes to what was dragged, which may have left the note by then
+    endDrag()
     const isPicture = [...data.items].some(({ kind, type }) => kind === 'file' && type.startsWith('image/'))
-    if (profile.kind === 'pageText' && isPicture && !isInside) {
+    if (profile.kind === 'pageText' && isPicture && !wasInside) {
       event.preventDefault()
       return
     }
     const place = caretRangeAt(editor, event)
     if (!place) return
     const [own, html, text] = [INTERNAL_TYPE, 'text/html', 'text/plain'].map((type) => data.getData(type))
-    if (isLinkedTask(editor, place) && (isInside || /<img\b/i.test(own || html || ''))) {
+    if (isLinkedTask(editor, place) && (wasInside || /<img\b/i.test(own || html || ''))) {
       event.preventDefault()
       event.stopPropagation()
       return
     }
-    if (isInside) {
+    if (wasInside) {
       event.preventDefault()
-      const from = source
-      source = undefined
       setTimeout(() => moveSelection(editor, from, place))
     } else if (own || html) {
       event.preventDefault()
