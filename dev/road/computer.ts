@@ -132,7 +132,7 @@ export class Computer {
     const line = () => this.read('body > :first-child', 'textContent')
     await until(START_MS, `${text} cannot be written`, async () => {
       await this.clickText('body > :first-child')
-      return (await this.inText('document.hasFocus() && document.body.isContentEditable')) || undefined
+      return (await this.inText('document.hasFocus() && document.body?.isContentEditable')) || undefined
     })
     await this.window.press('End')
     await this.window.insert(text)
@@ -169,7 +169,7 @@ export class Computer {
   }
 
   private isNew(): Promise<unknown> {
-    return this.inText(`document.body.isContentEditable && !document.querySelector('#vizevid-title').value`)
+    return this.inText(`document.body?.isContentEditable && document.querySelector('#vizevid-title')?.value === ''`)
   }
 
   /** What the editor's page holds. */
