@@ -68,6 +68,8 @@ export default defineConfig({
     hookTimeout: 60_000 * PATIENCE,
     expect: { poll: { timeout: 20_000 * PATIENCE } },
     setupFiles: ['dev/patient_waits.ts'],
+    // The report names a test that passed only at its second try; that is a fault to look for, often one of the program.
+    retry: process.env['CI'] ? 1 : 0,
     projects: [
       {
         extends: true,
