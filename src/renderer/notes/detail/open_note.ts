@@ -82,7 +82,10 @@ export async function loadOpenNoteDetail(noteId: string): Promise<boolean> {
     await mainRouter.push('/layout/list/home')
     return false
   }
-  const { prop, note, mindPos } = data
+  const { note, mindPos } = data
+  // the answer may bring the note's cloud id before the report of it comes, or be older than that report
+  if (!isSameNoteIdentity(noteId, data.prop.noteId)) rememberNoteId(noteId, data.prop.noteId)
+  const prop = { ...data.prop, noteId: resolveNoteIdAlias(data.prop.noteId) }
   // the core gives a copy the text and the pictures, but not its look
   const extContent = copied?.data?.note?.extContent
   noteListState.activeNoteItem = { ...prop, ...(unsaved?.title !== undefined && { noteName: unsaved.title }) }
@@ -96,7 +99,7 @@ export async function loadOpenNoteDetail(noteId: string): Promise<boolean> {
   openNote.mindPosition = mindPos
   openNote.textMark = unsaved?.textMark ?? data.textMark ?? ''
   isDetailFresh = true
-  ensureNoteDownloaded(noteId, prop.type ?? '')
+  ensureNoteDownloaded(prop.noteId, prop.type ?? '')
   return true
 }
 
@@ -221,7 +224,8 @@ async function pushPending(noteId: string): Promise<void> {
 whenNoteIdChanges((oldId, newId) => {
   if (noteListState.noteId !== oldId) return
   const { activeNoteItem } = noteListState
-  if (activeNoteItem) noteListState.activeNoteItem = { ...activeNoteItem, noteId: newId }
+  // while the note is being read, this is still the one before it
+  if (activeNoteItem?.noteId === oldId) noteListState.activeNoteItem = { ...activeNoteItem, noteId: newId }
   noteListState.noteId = newId
 })
 

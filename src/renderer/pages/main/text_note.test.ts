@@ -81,6 +81,19 @@ test('a note gets its cloud id while somebody writes in it, and nothing is to be
   await expect.element(page.getByText('重新加载')).not.toBeInTheDocument()
 })
 
+test('a note opens although it has got its cloud id and the window has not heard of that yet', async () => {
+  const store = await openWithNotes([textNote('n7b'), textNote('local7b')])
+  await openText('n7b')
+  const clicked = core.notes[1]!
+  core.notes = core.notes.with(1, { ...clicked, noteId: 'cloud7b' })
+  store.realIds.set('local7b', 'cloud7b')
+  store.texts.set('cloud7b', store.texts.get('local7b')!)
+  await listClick(clicked, true)
+  await expect.poll(() => theEditor()?.getBody().textContent).toBe('〔local7b〕')
+  typeText('一')
+  await expect.poll(() => textOf(store.texts.get('cloud7b')?.html)).toBe('〔local7b〕一')
+})
+
 const pulled = (type: 'update' | 'delete', noteId: string, textMark?: string) =>
   fakeBridge.raiseCore('pull_note_result', { type, noteId, data: JSON.stringify({ code: 0, data: { textMark } }) })
 
