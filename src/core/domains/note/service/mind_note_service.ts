@@ -128,15 +128,7 @@ export class MindNoteService extends NoteService {
     const mindThumbnail = thumbnail.code === 0 ? thumbnail.name : (names[THUMBNAIL] ?? '')
     const src = { [MAP]: map.code === 0 ? map.name : (names[MAP] ?? ''), [THUMBNAIL]: mindThumbnail }
     const record: StoredNote = {
-      ...source,
-      noteId: id,
-      createTime: now,
-      updateTime: now,
-      syntime: 0,
-      protime: 0,
-      localActionV2: NOTE_ACTION_V2.CREATE,
-      isEncrypt: 0,
-      noteName: `${source.noteName}的副本`,
+      ...this.recordOfCopy(source, id, now),
       ...(thumbnail.code === 0 ? { thumbInfo: { ...source.thumbInfo, mindThumbnail } } : {}),
     }
     return this.add(record, { ...newContent(), src })

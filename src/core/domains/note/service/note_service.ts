@@ -1,6 +1,6 @@
 import { rm } from 'node:fs/promises'
 import { v1 as timeUuid } from 'uuid'
-import { NOTE_TYPE } from '../../../../base/constants.ts'
+import { NOTE_ACTION_V2, NOTE_TYPE } from '../../../../base/constants.ts'
 import type { AttachmentChange, NoteJson, StoredNote, ThumbInfo } from '../../../../base/model/note_model.ts'
 import { isBareName } from '../../../../base/outside_names.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
@@ -47,6 +47,21 @@ export class NoteService {
     // The second read reports what is wrong.
     const note = await this.noteDao.getNoteJson(getRealId(noteId), false).catch(() => null)
     return note ?? inNoteQueue(noteId, () => this.noteDao.getNoteJson(getRealId(noteId)))
+  }
+
+  /** A copy is a new note of this computer, without the lock of its source. */
+  protected recordOfCopy(source: StoredNote, id: string, now: number): StoredNote {
+    return {
+      ...source,
+      noteId: id,
+      createTime: now,
+      updateTime: now,
+      syntime: 0,
+      protime: 0,
+      localActionV2: NOTE_ACTION_V2.CREATE,
+      isEncrypt: 0,
+      noteName: `${source.noteName}的副本`,
+    }
   }
 
   /** Lays the fields over the stored content. Fails when nothing could be stored. */

@@ -299,15 +299,7 @@ export class RichNoteService extends NoteService {
     const html = textOf(stored?.html)
     const thumbHtml = source.thumbInfo?.summaryHtml
     const record: StoredNote = {
-      ...source,
-      noteId: id,
-      createTime: now,
-      updateTime: now,
-      syntime: 0,
-      protime: 0,
-      localActionV2: NOTE_ACTION_V2.CREATE,
-      isEncrypt: 0,
-      noteName: `${source.noteName}的副本`,
+      ...this.recordOfCopy(source, id, now),
       oldNoteId: sourceId,
       ...(thumbHtml ? { thumbInfo: { ...source.thumbInfo, summaryHtml: this.replaceImg(thumbHtml, id) } } : {}),
     }
