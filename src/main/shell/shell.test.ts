@@ -288,6 +288,19 @@ test.each([
   expect(chosen).toEqual(['inner'])
 })
 
+test.each([
+  ['on a line runs it', 40, 30, ['one']],
+  ['beside the menu only closes it', 300, 200, []],
+])('a click %s', async (_case, x, y, expected) => {
+  const window = await openLoaded()
+  const chosen: string[] = []
+  const menu = shell.popUpMenu(window, [{ label: 'one', click: () => chosen.push('one') }], { x: 10, y: 10 })
+  await eventually(async () => expect(await window.evaluate(`!!document.querySelector(':popover-open')`)).toBe(true))
+  await window.input.click(x, y)
+  await menu
+  expect(chosen).toEqual(expected)
+})
+
 test('a question gives the pressed button, and the cancelling one when its window goes', async () => {
   const window = await openLoaded()
   const question = { title: '警告', message: '是否继续？', buttons: ['取消', '确定'] }

@@ -121,9 +121,14 @@ export function drawMenu(items: readonly DrawnItem[], at: { readonly x: number; 
       else if (event.key === 'Escape' || event.key === 'Tab') cancel()
     }
 
-    host.addEventListener('mousedown', (event) => {
+    // Seen from the host, every event of a closed tree has the host as its target: only the tree can tell them apart.
+    tree.addEventListener('mousedown', (event) => {
       event.preventDefault() // the focus and the selection stay where they are
-      if (event.composedPath()[0] === host) cancel()
+      event.stopPropagation()
+    })
+    host.addEventListener('mousedown', (event) => {
+      event.preventDefault()
+      cancel()
     })
     host.addEventListener('contextmenu', (event) => event.preventDefault())
     addEventListener('keydown', onKey, true)
