@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { buildStale } from '../../scripts/build_stale.ts'
 import { type RunningCloud, startCloud } from '../cloud/cloud.ts'
-import type { CloudNote } from '../cloud/notes.ts'
+import type { CloudNote } from '../cloud/notes/notes.ts'
 import { asset } from '../cloud/seed/assets.ts'
 import { Computer } from './computer.ts'
 

@@ -10,7 +10,7 @@ try {
   await startProgram()
 } catch (error) {
   logger.error('Failed create window:', error)
-  const { tellEnd } = await import('./tell_end.ts')
+  const { tellEnd } = await import('./lifecycle/report_exit.ts')
   await tellEnd(error instanceof Error ? error.message : String(error))
   process.exit(1)
 }

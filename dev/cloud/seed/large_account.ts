@@ -1,6 +1,6 @@
 import { NOTE_TYPE } from '../../../src/base/constants.ts'
 import type { CloudParts } from '../cloud.ts'
-import type { CloudNote } from '../notes.ts'
+import type { CloudNote } from '../notes/notes.ts'
 import { NoteFiles } from './note_contents.ts'
 import { samplePageNotes } from './page_notes.ts'
 import { richText } from './rich_text.ts'

@@ -7,7 +7,7 @@ import { writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { Random } from '../../../dev/bench/random.ts'
 import { type RunningCloud, startCloud } from '../../../dev/cloud/cloud.ts'
-import type { Fault } from '../../../dev/cloud/faults.ts'
+import type { Fault } from '../../../dev/cloud/server/faults.ts'
 import { localDay } from '../../base/utils/local_days.ts'
 import { SyncDevice } from './sync_device.ts'
 

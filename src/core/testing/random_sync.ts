@@ -4,7 +4,7 @@ import { NOTE_TYPE } from '../../base/constants.ts'
 import type { NoteSyncResult } from '../../base/core_events.ts'
 import { Random } from '../../../dev/bench/random.ts'
 import { type RunningCloud, startCloud } from '../../../dev/cloud/cloud.ts'
-import type { Fault } from '../../../dev/cloud/faults.ts'
+import type { Fault } from '../../../dev/cloud/server/faults.ts'
 import { HistoryPage } from './history_page.ts'
 import { SyncDevice } from './sync_device.ts'
 

@@ -4,7 +4,7 @@ import { type AddressInfo, connect, createServer, type Server, type Socket } fro
 import { text } from 'node:stream/consumers'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { ForwardProxy } from './forward_proxy.ts'
-import type { Upstream } from './way_out.ts'
+import type { Upstream } from './upstream.ts'
 
 const LOGIN = { username: 'user', password: '密 码' }
 const NAME_ONLY_THE_PROXY_KNOWS = 'site.invalid'

@@ -1,7 +1,7 @@
 import { type IncomingMessage, type Server, type ServerResponse, createServer, request } from 'node:http'
 import type { Socket } from 'node:net'
 import { type Duplex, pipeline } from 'node:stream'
-import { type Upstream, basicLogin, openWay } from './way_out.ts'
+import { type Upstream, basicLogin, openWay } from './upstream.ts'
 
 /**
  * The browser cannot change its proxy while it runs. So it always uses this one, on this machine, and from here the

@@ -1,6 +1,6 @@
 import { EventEmitter } from 'node:events'
 import type { XEvent } from 'x11'
-import { BirthGuard } from './birth_guard.ts'
+import { BirthGuard } from './focus_guard.ts'
 import type { Desktop, DesktopEvents, FrameTraits, ShowTraits, Size, WindowState } from './desktop.ts'
 import { type AtomName, X_TYPE, XConnection } from './x11_connection.ts'
 

@@ -1,10 +1,10 @@
 /** The windows that a program start leads to: signing in, or the notes of whoever is signed in. */
 import { logger } from '../../base/node/logger.ts'
 import { protectStoredSession } from '../../base/node/session_store.ts'
-import { loadInfo } from '../desktop_session.ts'
+import { loadInfo } from '../account/desktop_session.ts'
 import { mainContext, mainReady } from '../main_context.ts'
-import { NoteServer } from '../note_server.ts'
-import { transferServer } from '../transfer_server.ts'
+import { NoteServer } from '../child_processes/note_server.ts'
+import { transferServer } from '../child_processes/transfer_server.ts'
 import { LoginWindow } from './login_window.ts'
 import { MainWindow } from './main_window.ts'
 import { nameOfWindow } from './window.ts'

@@ -10,7 +10,7 @@ import { mainContext, mainReady } from '../main_context.ts'
 import type { Bounds } from '../shell/desktop.ts'
 import type { ShellWindow } from '../shell/window.ts'
 import type { WindowOptions } from '../shell/window_options.ts'
-import { shortcutRegister } from '../shortcuts.ts'
+import { shortcutRegister } from './shortcuts.ts'
 import { type CloseEvent, PersistentWindow } from './window.ts'
 
 const MINUTE_MS = 60_000

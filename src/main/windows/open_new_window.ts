@@ -1,6 +1,6 @@
 import type { NewWindowRequest } from '../../base/page_records.ts'
 import { logger } from '../../base/node/logger.ts'
-import { onPageMessage } from '../page_messages.ts'
+import { onPageMessage } from '../messaging/page_messages.ts'
 import type { MainService } from '../main_context.ts'
 import {
   AddArticleWindow,

@@ -20,9 +20,9 @@ import { RichNoteService } from './service/rich_note_service.ts'
 import { syncTimeService } from './service/sync_time_service.ts'
 import { TagService } from './service/tag_service.ts'
 import { MindNoteService } from './service/mind_note_service.ts'
-import { connectNoteNeighbours } from './shared/neighbours.ts'
+import { connectNoteNeighbours } from './shared/note_hooks.ts'
 import { inNoteQueue } from './shared/note_queue.ts'
-import { handOver } from './sync/hand_over.ts'
+import { handOver } from './sync/id_migration.ts'
 
 const data = await mkdtemp(join(tmpdir(), 'note-sync-'))
 Object.assign(UserContext.getInstance(), { userId: 'u1', cachePath: data })

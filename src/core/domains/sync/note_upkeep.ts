@@ -10,7 +10,7 @@ import { NimbleService } from '../note/service/nimble_service.ts'
 import { getNoteService } from '../note/service/note_kinds.ts'
 import { NoteListService } from '../note/service/note_list_service.ts'
 import { syncTimeService } from '../note/service/sync_time_service.ts'
-import { noteFolder } from '../note/shared/note_place.ts'
+import { noteFolder } from '../note/shared/note_paths.ts'
 import { getSyncNoteHelper } from '../note/sync/note_helper/get_sync_note_helper.ts'
 
 const KINDS_WITH_NIMBLES: ReadonlySet<string | undefined> = new Set([

@@ -14,7 +14,7 @@ import { type CloudAnswer, type CloudResponse, readAnswer } from './cloud_answer
 import { type UploadFields, multipartBody } from './multipart.ts'
 import { CLOUD_SILENCE_MS, getRequestOption } from './request_config.ts'
 import { resolveRequestSigningCredentials } from './request_signing_credentials.ts'
-import { SilenceLimit } from './silence_limit.ts'
+import { SilenceLimit } from './idle_timeout.ts'
 
 export interface CallOptions {
   readonly headers?: Readonly<Record<string, string>>

@@ -7,7 +7,7 @@ import { text as readText } from 'node:stream/consumers'
 import { pipeline } from 'node:stream/promises'
 import { interceptors, request } from 'undici'
 import { CLOUD_SILENCE_MS, getRequestOption } from './request_config.ts'
-import { SilenceLimit } from './silence_limit.ts'
+import { SilenceLimit } from './idle_timeout.ts'
 import { spareMemory } from './spare_memory.ts'
 
 const DOWNLOAD_SILENCE_MS = 5000

@@ -5,7 +5,7 @@
 import { drawMenu } from './draw_menu.ts'
 import { drawMessageBox } from './draw_message_box.ts'
 import { createPageHost } from './page_host.ts'
-import { installManners } from './page_manners.ts'
+import { installManners } from './window_behaviour.ts'
 import { keepLinksInView } from './view_links.ts'
 
 export const PAGE_HOST = String(createPageHost)

@@ -4,7 +4,7 @@ import { coreApi } from '../../shared/clients/core_api.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import { decodeName } from '../../shared/note_names.ts'
-import { noteKindOf, reportNoteEvent } from './note_kinds.ts'
+import { noteKindOf, reportNoteEvent } from '../open/note_kinds.ts'
 
 const REPORTED_AS: Readonly<Record<string, string>> = {
   pdf_hw: 'export_pdf_with_handwrite',

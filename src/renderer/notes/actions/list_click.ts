@@ -1,12 +1,12 @@
 import { LIST_TYPE } from '../../../base/constants.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { mainRouter } from '../../shared/main_router.ts'
-import { leaveRecord, refreshCurrentNote, switchCurrentNote } from '../detail/open_note.ts'
+import { leaveRecord, refreshCurrentNote, switchCurrentNote } from '../open/open_note.ts'
 import { isInFolder } from '../state/list_order.ts'
 import { noteListState, setLastNoteItem } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
 import { changePageModel } from '../state/sections.ts'
-import { noteKindOf, noteOpenEventFields, reportNoteEvent } from './note_kinds.ts'
+import { noteKindOf, noteOpenEventFields, reportNoteEvent } from '../open/note_kinds.ts'
 
 /**
  * Opens a note. A note from elsewhere is shown inside its folder; the list's own clicks keep the section with

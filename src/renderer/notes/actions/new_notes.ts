@@ -5,7 +5,7 @@ import type { StoredNote } from '../../../base/model/note_model.ts'
 import { filterTime } from '../../../base/utils/time_utils.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
-import { copySource, pushOneNoteSilent, saveCurrentNotePlain } from '../detail/open_note.ts'
+import { copySource, pushOneNoteSilent, saveCurrentNotePlain } from '../open/open_note.ts'
 import { getEditorStyle } from '../state/editor_styles.ts'
 import { getRecentList } from '../state/list_loading.ts'
 import { noteListState, updateListNoteType } from '../state/list_values.ts'
@@ -13,7 +13,7 @@ import { putNote } from '../state/note_changes.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
 import { verifyNotePwd } from './encryption.ts'
 import { listClick } from './list_click.ts'
-import { noteOpenEventFields, reportNoteEvent } from './note_kinds.ts'
+import { noteOpenEventFields, reportNoteEvent } from '../open/note_kinds.ts'
 
 type Place = { isTop?: 1; dirId?: string; dirName?: string }
 

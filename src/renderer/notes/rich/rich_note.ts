@@ -4,10 +4,10 @@ import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
 import { typedKeyword } from '../../../base/search_keyword.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { appStore } from '../../shared/store/app_store.ts'
-import { reportNoteEvent } from '../actions/note_kinds.ts'
-import { type DetailView, openNote } from '../detail/detail_views.ts'
-import { type NoteWords, saveWords, unsavedWords } from '../detail/note_words.ts'
-import { isNewCopy } from '../detail/open_note.ts'
+import { reportNoteEvent } from '../open/note_kinds.ts'
+import { type DetailView, openNote } from '../open/detail_views.ts'
+import { type NoteWords, saveWords, unsavedWords } from './rich_drafts.ts'
+import { isNewCopy } from '../open/open_note.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
@@ -17,13 +17,13 @@ import {
   setEditorTyped,
   takeEditorSnapshot,
   writeEditorContent,
-} from './editor_content.ts'
-import { isEditorReady, theEditor, whenEditorStarts } from './editor_instance.ts'
-import { blurEditor, focusEditor, focusTitle, setTodoAddServer, showStatusBar } from './editor_panels.ts'
-import { editorEdits, markEditorChanged } from './editor_setup.ts'
-import { drawAll } from './gradual_display.ts'
-import { attachInlinePictures } from './inline_pictures.ts'
-import { buildRichNoteExtContent, loadRichNoteThings } from './note_things.ts'
+} from '../editor_host/editor_content.ts'
+import { isEditorReady, theEditor, whenEditorStarts } from '../editor_host/editor_instance.ts'
+import { blurEditor, focusEditor, focusTitle, setTodoAddServer, showStatusBar } from '../editor_host/editor_panels.ts'
+import { editorEdits, markEditorChanged } from '../editor_host/editor_setup.ts'
+import { drawAll } from '../editor_host/gradual_display.ts'
+import { attachInlinePictures } from '../editor_host/inline_pictures.ts'
+import { buildRichNoteExtContent, loadRichNoteThings } from '../editor_host/note_things.ts'
 import {
   beforeEditorIsTaken,
   beginRichEditorSession,
@@ -31,10 +31,10 @@ import {
   isRichEditorSessionActive,
   retargetRichEditorSession,
   type RichEditorSession,
-} from './rich_editor_session.ts'
-import { noteScrollMemory } from './scroll_memory.ts'
-import { setDoubleModeStyle } from './style_modes.ts'
-import { escapeHtml, pointPicturesAtFiles } from './stored_text.ts'
+} from '../editor_host/rich_editor_session.ts'
+import { noteScrollMemory } from '../editor_host/scroll_memory.ts'
+import { setDoubleModeStyle } from '../editor_host/style_modes.ts'
+import { escapeHtml, pointPicturesAtFiles } from '../editor_host/stored_text.ts'
 
 /** The open text note in the window's editor: how it comes in, and how what is written in it gets stored. */
 

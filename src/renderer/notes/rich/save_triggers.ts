@@ -3,18 +3,22 @@ import type { NoteSyncResult } from '../../../base/core_events.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import { ipcClient } from '../../../base/ipc/ipc_client.ts'
 import { beforeWindowEnds } from '../../shared/last_save.ts'
-import { activeDetailView, hasOwnWords, openNote, parseJsonOrObject } from '../detail/detail_views.ts'
-import { tellClash } from '../detail/kept_apart.ts'
-import { divertWords, flushWords } from '../detail/note_words.ts'
-import { saveCurrentNote, saveCurrentNotePlain } from '../detail/open_note.ts'
+import { activeDetailView, hasOwnWords, openNote, parseJsonOrObject } from '../open/detail_views.ts'
+import { tellClash } from '../open/conflict_copy.ts'
+import { divertWords, flushWords } from './rich_drafts.ts'
+import { saveCurrentNote, saveCurrentNotePlain } from '../open/open_note.ts'
 import type { EditorStyle } from '../state/editor_styles.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity, whenNoteIdChanges } from '../state/note_ids.ts'
-import { markStyleTouched } from './editor_content.ts'
-import { markEditorChanged } from './editor_setup.ts'
-import { refreshThings } from './note_things.ts'
-import { applyNoteStyle } from './note_style.ts'
-import { isRichEditorSessionActive, isRichNoteSaveSession, type RichEditorSession } from './rich_editor_session.ts'
+import { markStyleTouched } from '../editor_host/editor_content.ts'
+import { markEditorChanged } from '../editor_host/editor_setup.ts'
+import { refreshThings } from '../editor_host/note_things.ts'
+import { applyNoteStyle } from '../editor_host/note_style.ts'
+import {
+  isRichEditorSessionActive,
+  isRichNoteSaveSession,
+  type RichEditorSession,
+} from '../editor_host/rich_editor_session.ts'
 import { followNoteId, saveSoon, writtenOn } from './rich_note.ts'
 
 /** What saves the open note. Heard from the first note on, for as long as the window lives. */

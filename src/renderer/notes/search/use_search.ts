@@ -3,7 +3,7 @@ import type { SearchResultPage } from '../../../base/core_events.ts'
 import { ipcClient } from '../../../base/ipc/ipc_client.ts'
 import { escapeKeyword } from '../../../base/search_keyword.ts'
 import { appStore } from '../../shared/store/app_store.ts'
-import { reportNoteEvent } from '../actions/note_kinds.ts'
+import { reportNoteEvent } from '../open/note_kinds.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSearchHit, type SearchHit } from './search_hits.ts'
 

@@ -7,7 +7,7 @@ import { isCloudSuccess } from '../../shared/clients/cloud_http_client.ts'
 import { listenToPage } from '../../shared/listen_to_page.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { faultOf, type FieldName } from './field_rules.ts'
-import { afterLogin, keepLoginAccount, type LoginSettings, readLoginAccount, reportLogin } from './hand_over.ts'
+import { afterLogin, keepLoginAccount, type LoginSettings, readLoginAccount, reportLogin } from './complete_login.ts'
 
 const AUTOLOGIN_DELAY_MS = 1000
 

@@ -1,5 +1,5 @@
 import type { RouteRecordRaw } from 'vue-router'
-import { NOTE_KINDS } from '../../notes/actions/note_kinds.ts'
+import { NOTE_KINDS } from '../../notes/open/note_kinds.ts'
 import PlainNote from '../../notes/detail/plain_note.vue'
 import List from '../../notes/list/list.vue'
 import Note from '../../notes/list/note.vue'

@@ -1,7 +1,7 @@
 import { expect } from 'vitest'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { loadRichEditor } from '../../editor/manager.ts'
-import { theEditor } from '../../notes/rich/editor_instance.ts'
+import { theEditor } from '../../notes/editor_host/editor_instance.ts'
 import { listClick } from '../../notes/state/note_list_state.ts'
 import { core, folder, openMainWindow } from './testing.ts'
 import { UnreliableCore } from './unreliable_core.ts'

@@ -5,7 +5,7 @@ import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { byNumber } from '../../../platform/dao/by_number.ts'
 import { EncryptedRecordDao } from '../../../platform/dao/encrypted_record_dao.ts'
 import { LOG_ERR, LOG_INF } from '../../../platform/logging/core_log.ts'
-import { isInBookFolder } from './book_place.ts'
+import { isInBookFolder } from './book_paths.ts'
 
 const VERSION = 2
 

@@ -7,7 +7,7 @@ import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { EncryptedRecordDao } from '../../../platform/dao/encrypted_record_dao.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
-import { bookFolder } from './book_place.ts'
+import { bookFolder } from './book_paths.ts'
 
 type Fields = Record<string, unknown>
 

@@ -16,7 +16,7 @@ import { convertMobi2Epub } from '../../../platform/media/mobi_tool.ts'
 import { BookChangeDao } from '../repo/book_change_dao.ts'
 import { BookDao } from '../repo/book_dao.ts'
 import { BookDirDao, TOP_FOLDER } from '../repo/book_dir_dao.ts'
-import { bookFolder, isInBookFolder } from '../repo/book_place.ts'
+import { bookFolder, isInBookFolder } from '../repo/book_paths.ts'
 
 /** Fields as they come from a request: numbers may be texts. */
 export type BookChanges = { [K in keyof BookRecord]?: unknown }

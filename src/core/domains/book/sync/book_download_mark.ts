@@ -4,7 +4,7 @@ import { rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { DOWNLOAD_MARK } from '../../../../base/constants.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
-import { bookFolder } from '../repo/book_place.ts'
+import { bookFolder } from '../repo/book_paths.ts'
 
 const markOf = (localId: string): string =>
   join(bookFolder(UserContext.getInstance().booksPath, localId), DOWNLOAD_MARK)

@@ -7,7 +7,7 @@ import { NoteHistoryError } from '../../../../base/node/note_history/error.ts'
 import { readWholeFile, stageWholeFile } from '../../../../base/node/whole_file.ts'
 import { isBareName } from '../../../../base/outside_names.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
-import { noteResource } from '../shared/note_place.ts'
+import { noteResource } from '../shared/note_paths.ts'
 import type { NoteHistoryRestoreResource } from './adapter.ts'
 import { hashHistoryBytes, rewriteRichNotePreviewResources } from './rich_note_adapter.ts'
 

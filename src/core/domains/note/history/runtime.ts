@@ -1,6 +1,6 @@
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
-import { connectNoteNeighbours } from '../shared/neighbours.ts'
+import { connectNoteNeighbours } from '../shared/note_hooks.ts'
 import { NoteHistoryRepository } from './repository.ts'
 import { NoteHistoryResourceStore } from './resource_store.ts'
 import { createDefaultNoteHistoryRegistry } from './rich_note_adapter.ts'

@@ -3,7 +3,7 @@ import type { AttachmentChange } from '../../../../base/model/note_model.ts'
 import { readStored, writeWholeFile } from '../../../../base/node/whole_file.ts'
 import { BaseDao, type StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
-import { noteFolderToWrite } from '../shared/note_place.ts'
+import { noteFolderToWrite } from '../shared/note_paths.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
 
 /** The files of one note that the next push uploads, `change.json`, in the order of their upload. */

@@ -18,7 +18,7 @@ import { decryptText } from '../../../../base/node/aes_codec.ts'
 import { BaseDao, type StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { makeFolderBelow } from '../../../platform/dao/data_folder.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
-import { noteFolder, noteFolderToWrite } from '../shared/note_place.ts'
+import { noteFolder, noteFolderToWrite } from '../shared/note_paths.ts'
 import { outsideNoteQueue } from '../shared/note_queue.ts'
 import { NimbleDao } from './nimble_dao.ts'
 

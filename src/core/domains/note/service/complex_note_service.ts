@@ -10,10 +10,10 @@ import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../platform/logging/core_log.ts
 import { wordsToHtml } from '../../../platform/ocr/format_words.ts'
 import type { RecognisedWord } from '../../../platform/ocr/ocr_content_bean.ts'
 import { NimbleDao } from '../repo/nimble_dao.ts'
-import { noteNeighbours } from '../shared/neighbours.ts'
+import { noteNeighbours } from '../shared/note_hooks.ts'
 import { getRealId } from '../shared/note_id_map.ts'
-import { risingTime } from '../shared/rising_time.ts'
-import { parseContent } from '../shared/successors.ts'
+import { risingTime } from '../shared/unique_timestamp.ts'
+import { parseContent } from '../shared/file_renames.ts'
 import { type CloudNoteDetail, NoteService, contentOf, versionToFollow } from './note_service.ts'
 import {
   type ComplexBlock,

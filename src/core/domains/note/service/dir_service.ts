@@ -4,7 +4,7 @@ import { type ListedFolder, type NoteFolder, folderId } from '../../../../base/m
 import { DEFAULT_FOLDER_ID, DirDao } from '../repo/dir_dao.ts'
 import { NoteListDao } from '../repo/note_list_dao.ts'
 import { getRealId, isLocalId } from '../shared/note_id_map.ts'
-import { inSteps } from '../shared/in_steps.ts'
+import { inSteps } from '../shared/time_slices.ts'
 import { NoteListService, escapeName } from './note_list_service.ts'
 
 const REFUSED = {

@@ -23,8 +23,8 @@ import {
 } from '../shared/mixture_pages.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
-import { risingTime } from '../shared/rising_time.ts'
-import { parseContent } from '../shared/successors.ts'
+import { risingTime } from '../shared/unique_timestamp.ts'
+import { parseContent } from '../shared/file_renames.ts'
 import { CAPTURE, MixturePageStore, TEXT, firstThumbnail, nameOf, pageAt, withPage } from './mixture_page_store.ts'
 import { type CloudNoteDetail, contentOf } from './note_service.ts'
 

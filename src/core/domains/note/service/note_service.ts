@@ -10,8 +10,8 @@ import { NoteDao } from '../repo/note_dao.ts'
 import { type NoteFields, NoteListDao } from '../repo/note_list_dao.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
-import { risingTime } from '../shared/rising_time.ts'
-import { rememberSuccessor } from '../shared/successors.ts'
+import { risingTime } from '../shared/unique_timestamp.ts'
+import { rememberSuccessor } from '../shared/file_renames.ts'
 import { NoteListService } from './note_list_service.ts'
 
 /** A note as the cloud describes it: its list fields, and its content as JSON text. */

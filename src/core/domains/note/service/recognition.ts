@@ -10,7 +10,7 @@ import { type OcrResult, type StackedBlock, reorganizeText } from '../../../plat
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { NoteDao } from '../repo/note_dao.ts'
 import { getRealId } from '../shared/note_id_map.ts'
-import { risingTime } from '../shared/rising_time.ts'
+import { risingTime } from '../shared/unique_timestamp.ts'
 
 /** The content of handwritten notes, as far as the desktop reads and changes it. */
 export interface ComplexContent {

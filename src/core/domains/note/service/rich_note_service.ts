@@ -9,11 +9,11 @@ import { removeHtml, summaryHtml } from '../../../../base/utils/string_utils.ts'
 import { type CropRectangle, imageCrop, imageRotate } from '../../../platform/images/image_utils.ts'
 import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../platform/logging/core_log.ts'
 import { comesFromOtherNote, copyWhole, localPath, md5OfFile } from '../shared/image_files.ts'
-import { noteNeighbours } from '../shared/neighbours.ts'
+import { noteNeighbours } from '../shared/note_hooks.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
 import { getImageFromHtml, pointImagesAt } from '../shared/rich_images.ts'
-import { markReplacedText, textMarkOf } from '../shared/text_marks.ts'
+import { markReplacedText, textMarkOf } from '../shared/content_revisions.ts'
 import { type CloudNoteDetail, NoteService } from './note_service.ts'
 
 export const RICH_NOTE_IMAGE_EXTENSIONS: readonly string[] = ['.png', '.jpg', '.jpe', '.jpeg', '.bmp']

@@ -1,7 +1,7 @@
 import type { NoteTag } from '../../../../base/model/tag_model.ts'
 import { TagDao } from '../repo/tag_dao.ts'
-import { inSteps } from '../shared/in_steps.ts'
-import { noteNeighbours } from '../shared/neighbours.ts'
+import { inSteps } from '../shared/time_slices.ts'
+import { noteNeighbours } from '../shared/note_hooks.ts'
 import { NoteListService, splitIds } from './note_list_service.ts'
 
 /** The user's tags. Live names are unique. */

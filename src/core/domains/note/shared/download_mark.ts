@@ -4,7 +4,7 @@ import { rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { DOWNLOAD_MARK } from '../../../../base/constants.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
-import { noteFolder, noteFolderToWrite } from './note_place.ts'
+import { noteFolder, noteFolderToWrite } from './note_paths.ts'
 
 /** Fails when the note has no folder. A mark that is there keeps its time. */
 export async function downloadMark(noteId: string): Promise<void> {

@@ -5,7 +5,7 @@ import { emitNoteChanged } from '../events/note_changed.ts'
 import { NoteListService } from '../service/note_list_service.ts'
 import { downloadMark, isdownloadMarked } from '../shared/download_mark.ts'
 import { getSyncNoteHelper } from './note_helper/get_sync_note_helper.ts'
-import { storeSilence } from './note_helper/store_silence.ts'
+import { storeSilence } from './note_helper/circuit_breaker.ts'
 import type { DraftLevel, SyncNoteHelper } from './note_helper/sync_note_helper.ts'
 
 interface WaitingNote {

@@ -18,10 +18,10 @@ const { MindPostionService } = await import('../service/mind_postion_service.ts'
 const { NoteListService } = await import('../service/note_list_service.ts')
 const { NoteRelationsService } = await import('../service/note_relations_service.ts')
 const { RichNoteService } = await import('../service/rich_note_service.ts')
-const { connectNoteNeighbours } = await import('../shared/neighbours.ts')
+const { connectNoteNeighbours } = await import('../shared/note_hooks.ts')
 const { requestStructuredHistoryRendererCapture } = await import('../shared/renderer_capture.ts')
 const { SyncManager } = await import('../../sync/sync_manager.ts')
-const { handOver } = await import('./hand_over.ts')
+const { handOver } = await import('./id_migration.ts')
 const { openNoteSync } = await import('./open_note_sync.ts')
 
 const { userId } = cloud.session

@@ -1,6 +1,6 @@
-import { connectNoteNeighbours } from '../shared/neighbours.ts'
+import { connectNoteNeighbours } from '../shared/note_hooks.ts'
 import { syncTimeService } from '../service/sync_time_service.ts'
-import { finishHandOvers } from './hand_over.ts'
+import { finishHandOvers } from './id_migration.ts'
 import { noteApi } from './note_api.ts'
 import { getSyncNoteHelper } from './note_helper/get_sync_note_helper.ts'
 import { NoteDownloadHelper } from './note_helper/note_download_helper.ts'

@@ -9,7 +9,7 @@ import { DEFAULT_FOLDER_ID, DirDao } from '../repo/dir_dao.ts'
 import { DirService } from '../service/dir_service.ts'
 import { NoteListService, escapeName } from '../service/note_list_service.ts'
 import { syncTimeService } from '../service/sync_time_service.ts'
-import { inSteps } from '../shared/in_steps.ts'
+import { inSteps } from '../shared/time_slices.ts'
 import { isLocalId } from '../shared/note_id_map.ts'
 import { type NoteApi, noteApi } from './note_api.ts'
 

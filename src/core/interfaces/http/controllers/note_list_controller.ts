@@ -1,5 +1,5 @@
 import { NoteListService, splitIds } from '../../../domains/note/service/note_list_service.ts'
-import { inSteps } from '../../../domains/note/shared/in_steps.ts'
+import { inSteps } from '../../../domains/note/shared/time_slices.ts'
 import type { NoteFields } from '../../../domains/note/repo/note_list_dao.ts'
 import { getRealId } from '../../../domains/note/shared/note_id_map.ts'
 import { given } from '../common/given.ts'

@@ -1,6 +1,6 @@
 import { DirService } from '../../../domains/note/service/dir_service.ts'
 import { NoteListService, splitIds } from '../../../domains/note/service/note_list_service.ts'
-import { inSteps } from '../../../domains/note/shared/in_steps.ts'
+import { inSteps } from '../../../domains/note/shared/time_slices.ts'
 import { answerRecords } from '../common/record_answer.ts'
 import { Required, params } from '../common/required.ts'
 import { ResponseUtils } from '../common/response_utils.ts'

@@ -8,7 +8,7 @@ import {
   handleSyncClash,
   type NoteNavigationContext,
   RemoteNoteRefreshTracker,
-} from '../../../notes/remote_changes.ts'
+} from '../../../notes/open/remote_changes.ts'
 import {
   appendNote,
   getRecentList,

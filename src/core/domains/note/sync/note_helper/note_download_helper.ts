@@ -12,7 +12,7 @@ import { UserContext } from '../../../../platform/runtime/user_context.ts'
 import { ChangeDao } from '../../repo/change_dao.ts'
 import { NoteDao } from '../../repo/note_dao.ts'
 import { partListPath, partPath, readPartList, removeParts, removeRecording, writePartList } from './part_list.ts'
-import { storeSilence } from './store_silence.ts'
+import { storeSilence } from './circuit_breaker.ts'
 
 /** Recordings that are being put together, by their paths. */
 const running = new Map<string, Promise<boolean>>()

@@ -16,7 +16,7 @@ import { NoteDao } from '../../repo/note_dao.ts'
 import { ComplexNoteService } from '../../service/complex_note_service.ts'
 import { isLocalId } from '../../shared/note_id_map.ts'
 import type { NoteUpload, NoteUploadAnswer } from '../note_api.ts'
-import { type FileWish, fetchFiles } from './file_wishes.ts'
+import { type FileWish, fetchFiles } from './download_plan.ts'
 import { type DraftLevel, SyncNoteHelper } from './sync_note_helper.ts'
 import { type Margins, USUAL_MARGINS, type WordsFile, formParagraphs, joinLines, marginsOf } from './words_layout.ts'
 

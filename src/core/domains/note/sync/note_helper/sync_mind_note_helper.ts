@@ -11,10 +11,10 @@ import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../../platform/logging/core_log
 import { NoteDao } from '../../repo/note_dao.ts'
 import { MindNoteService } from '../../service/mind_note_service.ts'
 import { removedownloadMarked } from '../../shared/download_mark.ts'
-import { noteNeighbours } from '../../shared/neighbours.ts'
+import { noteNeighbours } from '../../shared/note_hooks.ts'
 import { requestStructuredHistoryRendererCapture } from '../../shared/renderer_capture.ts'
 import type { NoteUpload, NoteUploadAnswer } from '../note_api.ts'
-import { fetchFiles } from './file_wishes.ts'
+import { fetchFiles } from './download_plan.ts'
 import { SyncNoteHelper } from './sync_note_helper.ts'
 
 const MAP = 'mind_map.json'

@@ -7,7 +7,7 @@ import { MixtureNoteService } from '../../service/mixture_note_service.ts'
 import { removedownloadMarked } from '../../shared/download_mark.ts'
 import { isPictureName } from '../../shared/image_files.ts'
 import type { NoteUpload, NoteUploadAnswer } from '../note_api.ts'
-import { type FileWish, fetchFiles } from './file_wishes.ts'
+import { type FileWish, fetchFiles } from './download_plan.ts'
 import { NoteDownloadHelper } from './note_download_helper.ts'
 import { type DraftLevel, SyncNoteHelper } from './sync_note_helper.ts'
 

@@ -1,0 +1,73 @@
+import { existsSync } from 'node:fs'
+import { rename, rm } from 'node:fs/promises'
+import { join } from 'node:path'
+import { v1 as timeUuid } from 'uuid'
+import { Constants, NOTE_ACTION_V2 } from '../../../../base/constants.ts'
+import { flushStores, withLateWrites } from '../../../platform/dao/stored_state.ts'
+import { LOG_INF } from '../../../platform/logging/core_log.ts'
+import { UserContext } from '../../../platform/runtime/user_context.ts'
+import { NoteListDao } from '../repo/note_list_dao.ts'
+import { MindPostionService } from '../service/mind_postion_service.ts'
+import { NoteListService } from '../service/note_list_service.ts'
+import { NoteRelationsService } from '../service/note_relations_service.ts'
+import { noteNeighbours } from '../shared/note_hooks.ts'
+import { noteFolderToWrite } from '../shared/note_paths.ts'
+import { inNoteQueue } from '../shared/note_queue.ts'
+import { pushJournal } from './push_journal.ts'
+
+/** Everything that knows the note by its first id learns the cloud's. Can be cut off anywhere and run again. */
+export async function handOver(oldId: string, newId: string): Promise<void> {
+  await inNoteQueue(oldId, async () => {
+    const { userId, cachePath } = UserContext.getInstance()
+    const [from, to] = [oldId, newId].map((id) => noteFolderToWrite(cachePath, id)) as [string, string]
+    // This also runs at the next start: a stray file under the first id must not take the place of the note.
+    if (existsSync(join(from, Constants.NOTE_JSON_FILENAME))) {
+      await makeRoom(newId, to)
+      await rename(from, to)
+    }
+    await noteNeighbours.migrateNoteId(userId, oldId, newId)
+    await NoteListService.getInstance().updateNoteId(oldId, newId)
+    await NoteRelationsService.getInstance().updateTextNoteId(oldId, newId)
+    await MindPostionService.getInstance().updateNoteId(oldId, newId)
+  })
+}
+
+/** The stores may lack what the last uploads before a crash came to. Comes after the stores open and before anyone reads. */
+export async function finishHandOvers(): Promise<void> {
+  const notes = NoteListService.getInstance()
+  const answered = await pushJournal.open()
+  await withLateWrites(async () => {
+    for (const { noteId, newId, syntime, protime } of answered) {
+      // oxlint-disable-next-line no-await-in-loop -- in the order in which they came
+      if (noteId !== newId) await handOver(noteId, newId)
+      const record = notes.getNoteByNoteId(newId)
+      if (!record || Number(record.syntime ?? 0) >= syntime) continue
+      LOG_INF('[note_sync] upload finished after a restart', newId)
+      // What has been changed since the upload is unknown, so the note goes up once more.
+      const { CREATE, UPDATE, UPDATE_PROP } = NOTE_ACTION_V2
+      const localActionV2 = ((record.localActionV2 ?? 0) & ~CREATE) | UPDATE | UPDATE_PROP
+      // oxlint-disable-next-line no-await-in-loop
+      await notes.updateNote({ noteId: newId, syntime, protime, localActionV2 })
+    }
+  })
+  await flushStores()
+  await pushJournal.compact()
+}
+
+/**
+ * A pull may have brought the note in as new before its id was known. That copy gives way, unless the user has worked
+ * on it: then it becomes a note of its own.
+ */
+async function makeRoom(noteId: string, folder: string): Promise<void> {
+  const list = NoteListDao.getInstance()
+  const copy = list.selectOne(noteId)
+  if (existsSync(folder) && copy?.localActionV2) {
+    const ownId = `local${timeUuid()}`
+    await rename(folder, noteFolderToWrite(list.basePath, ownId))
+    await noteNeighbours.migrateNoteId(list.userId, noteId, ownId)
+    await list.updateNoteId(noteId, ownId)
+    await list.updateNoteList({ noteId: ownId, syntime: 0, protime: 0, localActionV2: NOTE_ACTION_V2.CREATE })
+  }
+  await noteNeighbours.deleteAllForNote(list.userId, noteId)
+  await rm(folder, { recursive: true, force: true })
+}

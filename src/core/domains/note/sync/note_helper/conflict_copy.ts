@@ -1,0 +1,62 @@
+/**
+ * Text notes that two devices have changed are both kept by the cloud. An upload of any other kind would replace what
+ * the other device has stored, so this computer looks first.
+ */
+import { constants, cp, rm } from 'node:fs/promises'
+import { join } from 'node:path'
+import { v1 as timeUuid } from 'uuid'
+import { DOWNLOAD_MARK, NOTE_ACTION_V2 } from '../../../../../base/constants.ts'
+import type { StoredNote } from '../../../../../base/model/note_model.ts'
+import { LOG_INF } from '../../../../platform/logging/core_log.ts'
+import { UserContext } from '../../../../platform/runtime/user_context.ts'
+import { emitNoteChanged } from '../../events/note_changed.ts'
+import { NoteListDao } from '../../repo/note_list_dao.ts'
+import type { NoteService } from '../../service/note_service.ts'
+import { noteFolderToWrite } from '../../shared/note_paths.ts'
+import { inNoteQueue } from '../../shared/note_queue.ts'
+import { cloudFields } from '../cloud_fields.ts'
+import type { CloudNoteEntry, NoteApi } from '../note_api.ts'
+
+/** The cloud's note when its content is newer than what this computer last saw of it; "unknown" when it refuses. */
+export async function findNewerInCloud(
+  api: NoteApi,
+  { noteId, type = '', syntime = 0 }: StoredNote,
+): Promise<CloudNoteEntry | 'unknown' | undefined> {
+  if (!syntime) return undefined
+  const { data: answer } = await api.getNoteDetail(noteId)
+  if (answer.code !== 200 || !answer.data) return 'unknown'
+  const fields = cloudFields(answer.data)
+  return fields.isDel !== 1 && (fields.syntime ?? 0) > syntime ? { ...fields, noteId, type } : undefined
+}
+
+/** The note that keeps what the user has written, while the one that he wrote it in takes another device's content. */
+export type OwnNote = Pick<StoredNote, 'noteId' | 'syntime' | 'protime' | 'localActionV2'>
+
+export const newOwnNote = (): OwnNote => ({
+  noteId: `local${timeUuid()}`,
+  syntime: 0,
+  protime: 0,
+  localActionV2: NOTE_ACTION_V2.CREATE,
+})
+
+/** Puts what the user has here into `own`, with the same files. It still has to be uploaded. */
+export async function keepAsOwnNote(record: StoredNote, service: NoteService, own: OwnNote): Promise<void> {
+  const { noteId } = record
+  const copy = async () => {
+    const { cachePath } = UserContext.getInstance()
+    const [from, to] = [noteId, own.noteId].map((id) => noteFolderToWrite(cachePath, id)) as [string, string]
+    await cp(from, to, { recursive: true, mode: constants.COPYFILE_FICLONE })
+    await rm(join(to, DOWNLOAD_MARK), { force: true })
+    await NoteListDao.getInstance().insertNoteList({ ...record, ...own, oldNoteId: noteId })
+  }
+  await inNoteQueue(noteId, async () => {
+    await inNoteQueue(own.noteId, copy)
+    // Only now: within the other note's turn these would wait for this one for ever.
+    for (const { fid } of await service.getAllAttachChanges(noteId)) {
+      // oxlint-disable-next-line no-await-in-loop -- one list, changed one by one
+      await service.deleteAttachChange(noteId, fid)
+    }
+  })
+  LOG_INF('冲突笔记更新', noteId, own.noteId)
+  emitNoteChanged({ noteId: own.noteId, kind: 'created', source: 'sync' })
+}

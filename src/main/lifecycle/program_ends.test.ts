@@ -1,0 +1,113 @@
+import { globSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { setTimeout as delay } from 'node:timers/promises'
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
+import { type RunningCloud, startCloud } from '../../../dev/cloud/cloud.ts'
+import { connect } from '../../../dev/drive/driver.ts'
+import { Computer } from '../../../dev/road/computer.ts'
+import { buildStale } from '../../../scripts/build_stale.ts'
+import { findBrowser } from '../shell/browser.ts'
+import { ProgramProcess } from '../testing/program_process.ts'
+import { signIn } from '../testing/sign_in.ts'
+
+const soon = { timeout: 30_000, interval: 50 }
+let cloud: RunningCloud
+let copies: readonly ProgramProcess[] = []
+
+beforeAll(async () => {
+  await buildStale()
+  cloud = await startCloud()
+  copies = [new ProgramProcess(cloud.url), new ProgramProcess(cloud.url)]
+})
+
+afterAll(async () => {
+  await Promise.all(copies.map((copy) => copy.remove()))
+  await cloud?.close()
+})
+
+test('two copies open their notes side by side; killing one ends its browser and its core', async () => {
+  const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
+  for (const copy of copies) {
+    copy.writeFile('window_info', JSON.stringify({ maxed: false, w: 1300, h: 900 }))
+    copy.start()
+  }
+  const [killed, other] = copies as [ProgramProcess, ProgramProcess]
+  await Promise.all(copies.map((copy) => signIn(copy, cloud, userId)))
+  expect(await other.evaluate('main', '[outerWidth, outerHeight]')).toEqual([1300, 900])
+
+  killed.kill()
+  await expect.poll(() => killed.processes(), soon).toEqual([])
+  expect(await other.evaluate('main', 'typeof shell')).toBe('object')
+})
+
+test('the notes open although the core answers long before the browser is there; a browser that dies is told', async () => {
+  const [, copy] = copies as [ProgramProcess, ProgramProcess]
+  copy.stop()
+  await copy.exited()
+  const [lateBrowser, go] = [join(copy.folders.temp, 'browser'), join(copy.folders.temp, 'go')]
+  const script = `#!/bin/sh\nuntil [ -e '${go}' ]; do sleep 0.05; done\nexec '${findBrowser()}' "$@"`
+  writeFileSync(lateBrowser, script, { mode: 0o755 })
+  copy.setVariable('CHROMIUM', lateBrowser)
+  copy.output = ''
+  copy.start()
+  await expect.poll(() => copy.output, soon).toContain('服务已经启动')
+  writeFileSync(go, '')
+  await expect.poll(() => copy.windows(), soon).toEqual(['main'])
+
+  const browser = copy.processes().find(({ command }) => /^(?!.*--type=).*--remote-debugging-pipe/.test(command))
+  process.kill(Number(browser?.pid), 'SIGKILL')
+  expect(await copy.exited()).toBe(1)
+  expect(copy.output).toContain('浏览器意外结束')
+  await expect.poll(() => copy.processes(), soon).toEqual([])
+})
+
+test('what was written a moment before the login or the program ends is kept', async () => {
+  const { userId } = cloud.control.createAccount({ mobile: '13800000003', password: 'secret1' })
+  const computer = new Computer(cloud)
+  onTestFinished(() => computer.remove())
+  const { program } = computer
+  await computer.start('login')
+  await computer.signInByCode('13800000003')
+  await computer.newTextNote('随手')
+  await computer.write('登录过期前')
+  await program.evaluate('main', `shell.send('token-outdate')`)
+  await signIn(program, cloud, userId)
+  await computer.waitForWindow('main')
+  await expect.poll(() => computer.notes(), soon).toEqual([expect.stringContaining('登录过期前')])
+
+  await computer.newTextNote('又一篇')
+  await computer.write('退出前')
+  program.stop()
+  await program.exited()
+  await computer.start('main')
+  await expect.poll(() => computer.notes(), soon).toContainEqual(expect.stringContaining('退出前'))
+})
+
+test('a saved login that has run out leads to the login window', async () => {
+  const [copy] = copies as [ProgramProcess]
+  const { userId } = cloud.control.createAccount({ mobile: '13800000002', password: 'secret1' })
+  const session = cloud.control.logIn({ userId })
+  cloud.control.outdate({ userToken: session.userToken, how: 'login' })
+  copy.writeFile('offline_info', JSON.stringify(session))
+  copy.start()
+  await expect.poll(() => copy.windows().catch(String), soon).toEqual(['login'])
+  await expect.poll(() => copy.exists('offline_info'), soon).toBe(false)
+  await delay(1000)
+  expect(await copy.windows()).toEqual(['login'])
+})
+
+test('the built program opens a saved login and fetches its notes with their pictures', async () => {
+  const { userId } = cloud.control.createAccount({ mobile: '13800000004', password: 'secret1' })
+  await cloud.control.seedSample({ userId })
+  const built = new ProgramProcess(cloud.url)
+  onTestFinished(() => built.remove())
+  built.setVariable('STRIVO_SELFTEST', '1')
+  built.writeFile('offline_info', JSON.stringify(cloud.control.logIn({ userId })))
+  built.startBuilt()
+  const driver = await connect(built.folders.appData, soon.timeout)
+  onTestFinished(() => driver.close())
+  const main = await driver.window('main', soon.timeout)
+  await main.wait({ selector: '.g-list-item', text: '廊桥选题会纪要' }, soon.timeout)
+  const pictures = () => globSync(`data/${userId}/*/res/*.{png,jpg}`, { cwd: built.folders.cacheRoot })
+  await expect.poll(pictures, soon).not.toEqual([])
+})

@@ -1,0 +1,108 @@
+/** A page's process has died: keeps what is known, and on Windows 7 starts the program anew, once a minute at most. */
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { freemem, totalmem } from 'node:os'
+import { dirname, join } from 'node:path'
+import { isWin7 } from '../../base/env.ts'
+import { logger } from '../../base/node/logger.ts'
+import { mainContext } from '../main_context.ts'
+import { userDataFolder } from '../program_files.ts'
+import type { ShellWindow } from '../shell/window.ts'
+import type { PageGone } from '../shell/window_options.ts'
+
+export const RENDERER_OOM_RESTART_ARG = '--renderer-oom-restart'
+const RENDERER_OOM_RESTART_GUARD_FILE = 'renderer-oom-restart-guard.json'
+const RENDERER_OOM_RESTART_GUARD_MS = 60_000
+
+let rendererOomRestarting = false
+
+export async function handleRendererProcessGone(
+  windowName: string,
+  window: ShellWindow,
+  details: PageGone,
+): Promise<void> {
+  const context = JSON.stringify(await goneContext(windowName, window, details))
+  logger.error('render-process-gone', context)
+  const step = recoveryStep({
+    isRecoverable: isWin7 && ['oom', 'crashed'].includes(details.reason),
+    isEnding: rendererOomRestarting || (mainContext?.isQuitting ?? true),
+    lastRestart: readRendererOomRestartGuardTimestamp(),
+    now: Date.now(),
+  })
+  if (step === 'none') return
+  if (step !== 'restart') {
+    logger.error('renderer-oom-restart-skipped', context)
+    if (step === 'tell') showRendererOomRestartSkippedDialog()
+    return
+  }
+  rendererOomRestarting = true
+  writeRendererOomRestartGuard(details.reason)
+  logger.error('renderer-oom-restart', context)
+  const args = mainContext?.args.filter((argument) => argument !== RENDERER_OOM_RESTART_ARG) ?? []
+  mainContext?.restart([...args, RENDERER_OOM_RESTART_ARG])
+}
+
+/** A crash loop must not become a restart loop; a guard from the future, after the clock was set back, does not count. */
+export function recoveryStep(state: {
+  isRecoverable: boolean
+  isEnding: boolean
+  lastRestart: number | undefined
+  now: number
+}): 'none' | 'skip' | 'tell' | 'restart' {
+  const { isRecoverable, isEnding, lastRestart, now } = state
+  if (!isRecoverable) return 'none'
+  if (isEnding) return 'skip'
+  const since = lastRestart === undefined ? -1 : now - lastRestart
+  return since >= 0 && since < RENDERER_OOM_RESTART_GUARD_MS ? 'tell' : 'restart'
+}
+
+async function goneContext(windowName: string, { url, id }: ShellWindow, { reason, exitCode }: PageGone) {
+  const appMetrics = await mainContext?.shell?.processes().catch((error: unknown) => {
+    logger.error('[Window] failed to read app metrics', error)
+    return []
+  })
+  return {
+    windowName,
+    url,
+    reason,
+    exitCode,
+    webContentsId: id,
+    rendererProcessId: null, // the browser does not say which process draws which page
+    platform: process.platform,
+    arch: process.arch,
+    systemMemory: { free: freemem(), total: totalmem() },
+    processMemory: process.memoryUsage(),
+    appMetrics: appMetrics ?? [],
+  }
+}
+
+const guardFile = () => join(userDataFolder(), RENDERER_OOM_RESTART_GUARD_FILE)
+
+function readRendererOomRestartGuardTimestamp(): number | undefined {
+  try {
+    const { timestamp } = JSON.parse(readFileSync(guardFile(), 'utf8')) as { timestamp?: unknown }
+    return typeof timestamp === 'number' ? timestamp : undefined
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code !== 'ENOENT') {
+      logger.error('[Window] failed to read renderer oom restart guard', error)
+    }
+    return undefined
+  }
+}
+
+function writeRendererOomRestartGuard(reason: string): void {
+  try {
+    mkdirSync(dirname(guardFile()), { recursive: true })
+    writeFileSync(guardFile(), JSON.stringify({ timestamp: Date.now(), reason }))
+  } catch (error) {
+    logger.error('[Window] failed to write renderer oom restart guard', error)
+  }
+}
+
+function showRendererOomRestartSkippedDialog(): void {
+  const message = '页面已崩溃，自动恢复已被保护策略暂停。请手动重启应用。'
+  mainContext?.shell
+    ?.showMessageBox(undefined, { title: '页面已崩溃', message, buttons: ['知道了'] })
+    .catch((error) => {
+      logger.error('[Window] failed to show renderer oom restart skipped dialog', error)
+    })
+}

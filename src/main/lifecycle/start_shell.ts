@@ -1,0 +1,40 @@
+import { join } from 'node:path'
+import { isHar, isLinux, isWin } from '../../base/env.ts'
+import type { AppFolders } from '../../base/node/app_folders.ts'
+import { logger } from '../../base/node/logger.ts'
+import { getScaleFromArgs, scaleThatFits } from '../settings/display_scale.ts'
+import { iconFile, pagesFolder } from '../program_files.ts'
+import { Shell } from '../shell/shell.ts'
+
+/** Graphics drivers of these systems cannot be relied on, so everything is drawn by the processor. */
+const WITHOUT_GPU = [
+  '--disable-gpu',
+  '--disable-software-rasterizer',
+  '--disable-gpu-compositing',
+  '--disable-gpu-rasterization',
+  '--disable-gpu-sandbox',
+]
+const ENGINE_SWITCHES = [...(isWin || isHar ? WITHOUT_GPU : []), ...(isLinux ? ['--disable-dev-shm-usage'] : [])]
+
+/** Starts the browser, at a scale at which the main window fits on the screen. */
+export async function startShell({ cacheRoot }: AppFolders, args: readonly string[]): Promise<Shell> {
+  const start = (scale: number | undefined) =>
+    Shell.start({
+      profile: join(cacheRoot, 'browser'),
+      pages: pagesFolder,
+      icon: iconFile(),
+      headless: process.env.STRIVO_HEADLESS === '1',
+      flags: [...ENGINE_SWITCHES, ...(scale ? [`--force-device-scale-factor=${scale}`] : [])],
+      crashDumps: join(cacheRoot, 'log', 'crash'),
+      onFault: (what, error) => logger.error(`[shell] ${what}`, error),
+    })
+  const forced = getScaleFromArgs(args)
+  if (forced) logger.info(`[显示缩放] 应用缩放参数: ${forced}`)
+  const shell = await start(forced)
+  const scale = forced ? undefined : scaleThatFits(await shell.display())
+  if (!scale) return shell
+  // the browser takes a scale only when it starts
+  logger.info(`[显示缩放] 自动重启应用以应用缩放 ${scale.toFixed(3)}`)
+  await shell.quit()
+  return start(scale)
+}

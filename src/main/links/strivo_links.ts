@@ -1,0 +1,36 @@
+/** Addresses of the program's own scheme, which name a note, a schedule or a to-do. */
+import type { NotifyMainMessage } from '../../base/page_notices.ts'
+
+export const STRIVO_PROTOCOL_SCHEME = 'strivo'
+
+const EVENTS = {
+  note: 'open-note__detail',
+  schedule: 'open-schedule__detail',
+  thing: 'open-thing__detail',
+} as const
+
+export interface StrivoLink {
+  readonly target: keyof typeof EVENTS
+  readonly id: string
+}
+
+export function parseStrivoLink(url: string): StrivoLink | undefined {
+  const [, name = '', encoded = ''] = /^strivo:\/\/(note|schedule|thing)\/([^/?#]*)/i.exec(url) ?? []
+  const target = name.toLowerCase() as StrivoLink['target']
+  try {
+    const id = decodeURIComponent(encoded).trim()
+    return id ? { target, id } : undefined
+  } catch {
+    return undefined // a broken percent sequence names nothing
+  }
+}
+
+/** What the main window's page is told, so that it opens the item. */
+export function buildStrivoLinkNotifyPayload(url: string): NotifyMainMessage | undefined {
+  const link = parseStrivoLink(url)
+  return link && { event: EVENTS[link.target], data: { id: link.id, url } }
+}
+
+/** The first link among a program's arguments, or "". */
+export const findStrivoLinkInArgs = (args: readonly string[] = []): string =>
+  args.find((argument) => parseStrivoLink(argument)) ?? ''

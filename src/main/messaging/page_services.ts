@@ -1,0 +1,36 @@
+/** What every page needs of the main process: its bridge's other end, and a way to the cloud. */
+import { appEvent } from '../../base/event/app_event.ts'
+import { resolveProfile } from '../../base/env_profiles.ts'
+import { isMentraDistributionBlocked } from '../../base/node/mentra_vidi_feature_config.ts'
+import { announceToBridges, registerBridge } from '../bridge/index.ts'
+import { currentFontSize } from '../settings/font_size.ts'
+import { NoteServer } from '../child_processes/note_server.ts'
+import { mayOpen } from '../links/open_outside.ts'
+import { outsideFetch } from '../network/outside_fetch.ts'
+import { distributionFolder } from '../program_files.ts'
+import type { MainService } from '../main_context.ts'
+import { transferServer } from '../child_processes/transfer_server.ts'
+import { join } from 'node:path'
+
+export const pageServices: MainService = {
+  register({ shell }) {
+    const fetch = outsideFetch(shell)
+    // the cloud answers no page of another origin
+    const addresses = Object.values(resolveProfile()).filter((address) => /^https?:/.test(address))
+    for (const origin of new Set(addresses.map((address) => new URL(address).origin))) shell.relay(origin, fetch)
+    registerBridge({
+      shell,
+      clipboard: shell.clipboard,
+      pickFiles: shell.pickFiles,
+      programFolder: join(distributionFolder, 'page_bridge'),
+      corePort: () => NoteServer.getInstance().getPort(),
+      fontSize: currentFontSize,
+      isAssistantBlocked: isMentraDistributionBlocked,
+      mayOpen,
+      fetch,
+      transferToken: () => transferServer.token,
+    })
+    // each core may have a port of its own; pages ask it anew at once, so they hear of it when it answers
+    appEvent.on('server_ready', () => announceToBridges({ shell }, { port: NoteServer.getInstance().getPort() }))
+  },
+}

@@ -1,0 +1,41 @@
+/** Notices that windows send each other by way of the main process. A window that is not open misses them. */
+import type { MainMessages, PageMessages } from '../../base/page_channels.ts'
+import type { MainService } from '../main_context.ts'
+import { onPageMessage } from './page_messages.ts'
+import { mainWindow } from '../windows/first_windows.ts'
+import { nameOfWindow } from '../windows/window.ts'
+
+type Relayed = Extract<keyof PageMessages, keyof MainMessages & `notify_${string}`>
+
+/** Each notice reaches these kinds of window on the channel that it came on. */
+const RECEIVERS = {
+  notify_main: ['main'],
+  notify_docu: ['main'],
+  notify_cloud: ['main', 'cloud'],
+  notify_article: ['main', 'article'],
+  notify_person: ['personal-center'],
+} as const satisfies Partial<Record<Relayed, readonly string[]>>
+
+export const relays: MainService = {
+  register(context) {
+    const { shell } = context
+    const { channels } = shell
+    const sendTo = (name: string, channel: string, payload: unknown) => {
+      for (const window of shell.windows) if (nameOfWindow(window) === name) window.send(channel, payload)
+    }
+    for (const [channel, names] of Object.entries(RECEIVERS)) {
+      onPageMessage(channels, channel as keyof typeof RECEIVERS, (_event, notice) => {
+        for (const name of names) sendTo(name, channel, notice)
+      })
+    }
+    // the page names the channel on which the list of transfers hears it
+    onPageMessage(channels, 'notify_trans_list', (_event, [channel, payload]) => {
+      sendTo('transfer-list', channel, payload)
+    })
+    onPageMessage(channels, 'set_sync', (_event, view) => mainWindow.setCurrentMenu(view))
+    onPageMessage(channels, 'quit-app', () => {
+      console.log('get quit-app request')
+      context.quit()
+    })
+  },
+}

@@ -1,0 +1,38 @@
+import type { EditorStyleMap, ThingRecord } from '../../editor/types.ts'
+import { openNote } from '../open/detail_views.ts'
+import { applyEditorStyle, type EditorStyle, getEditorStyle } from '../state/editor_styles.ts'
+import { noteListState } from '../state/list_values.ts'
+import { runEditorCommand } from './editor_instance.ts'
+
+/** What a text note keeps beside its text. Other members are of other programs, and stay. */
+export interface ExtContent {
+  mceStyle?: EditorStyle
+  things?: Record<string, ThingRecord>
+  [more: string]: unknown
+}
+
+/** Extended content as an object; an unreadable one counts as empty, and must not keep a note from opening. */
+export function readExtContent(value: unknown): ExtContent {
+  try {
+    const parsed: unknown = typeof value === 'string' ? JSON.parse(value || '{}') : value
+    return typeof parsed === 'object' && parsed !== null && !Array.isArray(parsed) ? { ...parsed } : {}
+  } catch {
+    shell.logger.error('[rich_note] unreadable extContent', noteListState.noteId)
+    return {}
+  }
+}
+
+/** "1" official, "2" elegant. */
+export function currentNoteEditorStyle(): EditorStyle {
+  const { mceStyle } = readExtContent(noteListState.currentNoteDetail?.extContent)
+  const style = openNote.noteStyleOverride || String(mceStyle ?? '')
+  return style === '1' || style === '2' ? style : getEditorStyle()
+}
+
+export function applyNoteStyle(style: EditorStyle): void {
+  applyEditorStyle(style)
+  openNote.noteStyleOverride = style
+}
+
+export const applyAllEditorStyle = (styles: Partial<EditorStyleMap>): void =>
+  runEditorCommand('JmqSetAllEditorStyle', styles)

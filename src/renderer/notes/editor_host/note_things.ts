@@ -1,0 +1,113 @@
+import type { ThingRecord } from '../../editor/types.ts'
+import { coreApi } from '../../shared/clients/core_api.ts'
+import { openNote } from '../open/detail_views.ts'
+import { noteListState } from '../state/list_values.ts'
+import { setThingCache } from './editor_content.ts'
+import { applyNoteStyle, currentNoteEditorStyle, readExtContent } from './note_style.ts'
+import { currentRichEditorSession, isRichEditorSessionActive } from './rich_editor_session.ts'
+
+/** The to-dos and the look that a text note carries with it. */
+
+interface Folder {
+  dirId?: string
+  localId?: string
+  name?: string
+  dirName?: string
+}
+
+/** Gives the editor the note's look and its to-dos as they are now. */
+export async function loadRichNoteThings(): Promise<void> {
+  openNote.noteStyleOverride = ''
+  applyNoteStyle(currentNoteEditorStyle())
+  setThingCache({ things: savedThings() })
+  await refreshThings()
+}
+
+const savedThings = (): Record<string, ThingRecord> => ({
+  ...readExtContent(noteListState.currentNoteDetail?.extContent).things,
+})
+
+/** The to-dos may have been changed in their lists, here or elsewhere. */
+export async function refreshThings(): Promise<void> {
+  const session = currentRichEditorSession()
+  const things = savedThings()
+  if (!Object.keys(things).length) return
+  const [all, dirs] = await Promise.all([loadToDoList(), coreApi.getThingsDirList()]).catch((error: unknown) => {
+    shell.logger.error('[rich_note] the to-dos of the note stay as they were saved', error)
+    return []
+  })
+  if (!all || !dirs || !isRichEditorSessionActive(session)) return
+  const known = new Map(all.map((thing) => [String(thing.id), thing]))
+  const folders = dirs.code === 200 ? (dirs.data as Folder[]) : []
+  const current = Object.entries(things).map(([id, thing]) => [id, refreshed(thing, known.get(id), folders)])
+  setThingCache({ things: Object.fromEntries(current) as Record<string, ThingRecord> })
+}
+
+type Stored = ThingRecord & { dirId?: string }
+
+/** All to-dos; nothing when the core does not tell, since an older list would take ticks away. */
+async function loadToDoList(): Promise<readonly Stored[] | undefined> {
+  const { code, data } = await coreApi.getThingsAll({})
+  return code === 200 ? (data as Stored[]) : undefined
+}
+
+function refreshed(thing: ThingRecord, stored: Stored | undefined, folders: readonly Folder[]): ThingRecord {
+  if (!stored) return thing
+  const { id, dirId, expireTime = 0, doneFlag = 0, delFlag = 0, title = '' } = stored
+  const folder = dirId ? folders.find((one) => one.dirId === dirId || one.localId === dirId) : undefined
+  const place = dirId ? folder?.localId : '0'
+  const dirName = folder?.name ?? folder?.dirName ?? ''
+  return { id, ...(place !== undefined && { dirId: place }), dirName, expireTime, doneFlag, delFlag, title }
+}
+
+interface EditedThing extends ThingRecord {
+  type?: string
+}
+
+/**
+ * The extended content to save with the text, with what was done to its to-dos in the editor; nothing when the editor
+ * cannot tell, and then the stored one stays. Members that others have written stay too.
+ */
+export function buildRichNoteExtContent(detail = noteListState.currentNoteDetail): string | undefined {
+  try {
+    const content = readExtContent(detail?.extContent)
+    if (openNote.noteStyleOverride) content.mceStyle = openNote.noteStyleOverride
+    const edited = decodeURIComponent(window.JSHook?.getAllThing?.() ?? '')
+    if (!edited || edited === '{}') return JSON.stringify(content)
+    const changes: object[] = []
+    const things = { ...content.things }
+    for (const [key, thing] of Object.entries(JSON.parse(edited) as Record<string, EditedThing>)) {
+      const type = thing.type?.toLowerCase()
+      if (thing.id && (type === 'update' || type === 'delete')) changes.push(changeOf(thing))
+      if (type === 'delete') delete things[key]
+      else things[key] = thing
+    }
+    if (changes.length) void sendChanges(changes, things)
+    return JSON.stringify({ ...content, things })
+  } catch (error) {
+    shell.logger.error('保存文字笔记失败extContet noteId:', noteListState.noteId, error)
+    return undefined
+  }
+}
+
+const changeOf = ({ id, dirId = '0', expireTime = 0, doneFlag, delFlag, title }: EditedThing) => ({
+  id,
+  localId: dirId,
+  expireTime,
+  doneFlag,
+  delFlag,
+  title,
+})
+
+/** Until the core has taken the changes, the editor goes on reporting them. */
+async function sendChanges(changes: readonly object[], things: Record<string, ThingRecord>): Promise<void> {
+  const session = currentRichEditorSession()
+  try {
+    const { code, msg } = await coreApi.batchUpdateThings(changes)
+    if (code !== 200) throw new Error(msg)
+    shell.logger.info('保存文字笔记成功extContet noteId:', session?.noteId, changes.length)
+    if (isRichEditorSessionActive(session)) setThingCache({ things })
+  } catch (error) {
+    shell.logger.error('[rich_note] to-dos of the note were not stored', session?.noteId, error)
+  }
+}

@@ -1,0 +1,143 @@
+import { reactive } from 'vue'
+import type { CoreEvents, NoteSyncResult } from '../../../base/core_events.ts'
+import { appEvent } from '../../../base/event/app_event.ts'
+import { coreApi } from '../../shared/clients/core_api.ts'
+import { mainRouter } from '../../shared/main_router.ts'
+import { DoneMessage } from '../../shared/reset_message.ts'
+import { parseJsonOrObject } from './detail_views.ts'
+import { clearNoteId, isSameNoteIdentity, listClick, noteListState, setLastNoteItem } from '../state/note_list_state.ts'
+
+/** Where the user is in the main window when something is decided about the open note. */
+export interface NoteNavigationContext {
+  readonly activeMenu: string
+  readonly routeIsNoteReader: boolean
+  readonly routeNoteId: string
+  readonly currentNoteId: string
+  readonly activeNoteId: string
+  /** Rises whenever the user goes elsewhere: what was recorded before no longer counts. */
+  readonly navigationEpoch: number
+}
+
+export interface RemoteNoteChange {
+  readonly noteId: string
+  readonly type: 'update' | 'delete'
+  /** 0 when the sync did not tell. */
+  readonly updateTime: number
+  readonly navigationEpoch: number
+}
+
+/** The questions that the window asks about the open note. */
+export const remoteChanges = reactive({
+  /** The cloud has a newer text, or none any more. */
+  currentNoteRefresh: false,
+  currentNoteRemoteDeleted: false,
+  /** The cloud has kept another text beside the one that was written here. */
+  showSyncClash: false,
+})
+
+let clash: CoreEvents['sync_clash'] | undefined
+
+export function clearCurrentNoteRefreshPrompt(): void {
+  remoteChanges.currentNoteRefresh = false
+  remoteChanges.currentNoteRemoteDeleted = false
+}
+
+/** After a sync: asks before another text takes the place of the open one; anything less is taken over quietly. */
+export async function beforeRefreshCurrentInfo(
+  change: RemoteNoteChange | undefined,
+  getContext: () => NoteNavigationContext,
+): Promise<void> {
+  // the question about two texts leads away from the open one
+  if (!noteListState.noteId || remoteChanges.showSyncClash) return
+  if (change && isCurrentNoteRouteContext(getContext(), change.noteId, change.navigationEpoch)) {
+    remoteChanges.currentNoteRemoteDeleted = change.type === 'delete'
+    remoteChanges.currentNoteRefresh = true
+    const what =
+      change.type === 'delete' ? '远程笔记已删除需要重新加载 noteId:' : '远程笔记内容有更新需要重新加载 noteId:'
+    shell.logger.info(what, change.noteId, change.type, change.updateTime)
+    return
+  }
+  const { code, data: record } = await coreApi.getNoteById(noteListState.noteId)
+  if (code !== 200) shell.logger.error('获取笔记详情异常2', noteListState.noteId, code)
+  const { activeNoteItem } = noteListState
+  if (code !== 200 || !record || !activeNoteItem || !isSameNoteIdentity(record.noteId, activeNoteItem.noteId)) return
+  if (Number(record.updateTime ?? 0) > Number(activeNoteItem.updateTime ?? 0))
+    noteListState.activeNoteItem = { ...activeNoteItem, ...record }
+}
+
+/** The answer "重新加载": shows the note as it is now, or leaves it when it is gone. */
+export async function doRefreshCurrentInfo(): Promise<void> {
+  const { code, msg, data: record } = await coreApi.getNoteById(noteListState.noteId)
+  if (code !== 200 && !remoteChanges.currentNoteRemoteDeleted) {
+    // the question stays, so that it can be answered again
+    shell.logger.error('获取笔记详情异常3', noteListState.noteId, code)
+    return DoneMessage.error(msg)
+  }
+  clearCurrentNoteRefreshPrompt()
+  if (code === 200 && record && record.isDel !== 1 && record.appDel !== 1) return listClick(record, true, true)
+  await clearNoteId()
+  setLastNoteItem({})
+  await mainRouter.push('/layout/list/home')
+}
+
+export function handleSyncClash(record: CoreEvents['sync_clash']): void {
+  if (!record.oldNoteId || !isSameNoteIdentity(record.oldNoteId, noteListState.noteId)) return
+  clash = record
+  // one question at a time, and this one leads to what was written here
+  clearCurrentNoteRefreshPrompt()
+  remoteChanges.showSyncClash = true
+}
+appEvent.on('note-kept-apart', (record) => handleSyncClash(record as CoreEvents['sync_clash']))
+
+export function doRefreshSyncClash(): void {
+  remoteChanges.showSyncClash = false
+  if (clash) appEvent.emit('list-click', clash, true)
+  clash = undefined
+}
+
+/** Keeps the one change from elsewhere that concerns the open note, until the sync is over. */
+export class RemoteNoteRefreshTracker {
+  private pending: RemoteNoteChange | undefined
+
+  record(result: NoteSyncResult, context: NoteNavigationContext): RemoteNoteChange | undefined {
+    const { type } = result
+    const noteId = String(result.noteId ?? '')
+    if ((type !== 'update' && type !== 'delete') || !isCurrentNoteRouteContext(context, noteId)) return undefined
+    const answer = parseJsonOrObject(result.data) as { code?: unknown; data?: { updateTime?: unknown } } | undefined
+    if (Number(answer?.code) !== 0) return undefined
+    const { navigationEpoch } = context
+    const change = { noteId, type, updateTime: Number(answer?.data?.updateTime ?? 0) || 0, navigationEpoch }
+    const { pending } = this
+    const isKept =
+      type === 'update' &&
+      pending?.type === 'delete' &&
+      pending.noteId === noteId &&
+      pending.navigationEpoch === navigationEpoch
+    if (!isKept) this.pending = change
+    return change
+  }
+
+  /** Takes the change, if it still concerns the open note and is newer than what is shown. */
+  consume(context: NoteNavigationContext, localUpdateTime: number): RemoteNoteChange | undefined {
+    const { pending } = this
+    this.pending = undefined
+    if (!pending || !isCurrentNoteRouteContext(context, pending.noteId, pending.navigationEpoch)) return undefined
+    const isNews = pending.type === 'delete' || pending.updateTime <= 0 || pending.updateTime > localUpdateTime
+    return isNews ? pending : undefined
+  }
+
+  clear(): void {
+    this.pending = undefined
+  }
+}
+
+/** Whether this note is the one that is being read, on screen and in all that the window knows of it. */
+export function isCurrentNoteRouteContext(
+  context: NoteNavigationContext,
+  noteId: string,
+  epoch = context.navigationEpoch,
+): boolean {
+  const { activeMenu, routeIsNoteReader, routeNoteId, currentNoteId, activeNoteId, navigationEpoch } = context
+  const isShown = noteId !== '' && [routeNoteId, currentNoteId, activeNoteId].every((id) => id === noteId)
+  return isShown && activeMenu === 'notes' && routeIsNoteReader && navigationEpoch === epoch
+}
