@@ -44,7 +44,7 @@ const RULES: readonly Rule[] = [
 ]
 
 /** Stateless modules that stay with their subject although other processes load them too. */
-const OPEN_TO_ALL: readonly string[] = []
+const OPEN_TO_ALL: readonly string[] = ['dev/time_limits.ts']
 
 const IMPORT = /(?:^|[\s;])(?:import|export)\s(?:[^'"`;]*?\sfrom\s*)?['"]([^'"]+)['"]|\bimport\(\s*['"]([^'"]+)['"]/g
 

@@ -1,5 +1,5 @@
 /**
- * Brings a fresh clone into a state in which everything runs: packages by the lock file, and a browser.
+ * Brings a fresh clone into a state in which everything runs: npm's packages by the lock file, and Debian's.
  * Plain JavaScript without packages, because the system's own Node (20 or newer) runs it first.
  * A second run finds everything in place and says nothing.
  */
@@ -11,14 +11,29 @@ import { fileURLToPath } from 'node:url'
 
 const root = join(dirname(fileURLToPath(import.meta.url)), '..')
 const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'microsoft-edge']
-/** The browser that draws the windows, a font, what file dialogs, the clipboard and links need, and voices. */
-const DEBIAN_PACKAGES = ['chromium', 'fonts-noto-cjk', 'zenity', 'xclip', 'xdg-utils', 'espeak-ng', 'opus-tools']
-/** A display, a window manager, a user's hands and a desktop bus, for the tests of real windows. */
-const DESKTOP_PROGRAMS = { Xvfb: 'xvfb', openbox: 'openbox', xdotool: 'xdotool', xclip: 'xclip', 'dbus-daemon': 'dbus' }
+
+/**
+ * What is needed from Debian: a program on PATH (or a file, by its whole path), and the package that brings it. Lines
+ * marked 'tests' are installed only in CI and with --tests.
+ */
+const DEBIAN_PACKAGES = [
+  ['chromium', 'chromium'], // draws the windows; any of BROWSERS will do
+  ['/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc', 'fonts-noto-cjk'],
+  ['zenity', 'zenity'], // file dialogs
+  ['xclip', 'xclip'],
+  ['xdg-open', 'xdg-utils'],
+  ['espeak-ng', 'espeak-ng'], // voices of the sample recordings
+  ['opusenc', 'opus-tools'],
+  ['Xvfb', 'xvfb', 'tests'],
+  ['openbox', 'openbox', 'tests'],
+  ['xdotool', 'xdotool', 'tests'],
+  ['import', 'imagemagick', 'tests'], // pictures of the whole screen
+  ['dbus-daemon', 'dbus', 'tests'],
+  ['ps', 'procps', 'tests'],
+]
 
 installPackages()
-findBrowser()
-if (process.env.CI || process.argv.includes('--desktop')) findDesktop()
+if (process.platform === 'linux') installFromDebian()
 
 function installPackages() {
   const stamp = join(root, 'node_modules', '.installed-lock')
@@ -27,36 +42,29 @@ function installPackages() {
     .digest('hex')
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return
   say('installing packages (about half a minute) …')
-  run('npm', ['ci', '--no-audit', '--no-fund'])
+  if (!run('npm', ['ci', '--no-audit', '--no-fund'])) process.exit(1)
   writeFileSync(stamp, wanted)
 }
 
-function findBrowser() {
-  if (process.env.CHROMIUM || onPath(BROWSERS)) return
-  if (process.platform !== 'linux') return
-  if (process.getuid?.() !== 0 || !onPath(['apt-get'])) {
-    say('no Chromium-family browser found; install one, on Debian: sudo apt-get install chromium fonts-noto-cjk')
-    process.exit(1)
+/** Outside CI only a missing browser ends the set-up: without any of the others most things still work. */
+function installFromDebian() {
+  const isForTests = process.env.CI || process.argv.includes('--tests')
+  const missing = DEBIAN_PACKAGES.filter(([need, , only]) => (isForTests || !only) && !isInstalled(need))
+  const names = [...new Set(missing.map(([, name]) => name))]
+  if (!names.length) return
+  if (process.getuid?.() === 0 && onPath(['apt-get'])) {
+    say(`installing ${names.join(' ')} (about a minute) …`)
+    const install = ['install', '-y', '-qq', '--no-install-recommends', '-o', 'DPkg::Lock::Timeout=300']
+    run('apt-get', ['update', '-qq']) // if it fails, the lists that are there may still do
+    if (run('apt-get', [...install, ...names])) return
   }
-  say('installing the browser that shows the windows (about a minute) …')
-  installFromDebian(DEBIAN_PACKAGES)
+  say(`some programs are missing; on Debian: sudo apt-get install ${names.join(' ')}`)
+  if (process.env.CI || names.includes('chromium')) process.exit(1)
 }
 
-function findDesktop() {
-  const missing = Object.entries(DESKTOP_PROGRAMS).filter(([program]) => !onPath([program]))
-  if (!missing.length || process.platform !== 'linux') return
-  const names = missing.map(([, name]) => name)
-  if (process.getuid?.() !== 0 || !onPath(['apt-get'])) {
-    say(`tests of real windows need: ${names.join(' ')}`)
-    process.exit(1)
-  }
-  say('installing a virtual desktop for the tests …')
-  installFromDebian(names)
-}
-
-function installFromDebian(names) {
-  run('apt-get', ['update', '-qq'])
-  run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', ...names])
+function isInstalled(need) {
+  if (need === 'chromium') return Boolean(process.env.CHROMIUM) || onPath(BROWSERS)
+  return need.startsWith('/') ? existsSync(need) : onPath([need])
 }
 
 function onPath(names) {
@@ -72,10 +80,8 @@ function run(program, args) {
     stdio: ['ignore', 'ignore', 'inherit'],
     env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
   })
-  if (result.status !== 0) {
-    say(`${program} ${args.join(' ')} failed`)
-    process.exit(1)
-  }
+  if (result.status !== 0) say(`${program} ${args.join(' ')} failed`)
+  return result.status === 0
 }
 
 function say(text) {

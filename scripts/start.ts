@@ -4,6 +4,9 @@
  *     npm start                          opens on the notes
  *     npm start -- --login               begins at the login window
  *     npm start -- --cloud production    uses a real profile of env-urls.json; nobody is signed in at first
+ *     npm start -- --cloud http://…      joins the development cloud of another copy, as a second computer
+ *     npm start -- --copy NAME           a further copy, with its own data in .run/NAME
+ *     npm run desktop -- --copy NAME     the same in a real window on a virtual desktop of its own
  */
 import { spawn, spawnSync } from 'node:child_process'
 import { once } from 'node:events'
@@ -13,18 +16,25 @@ import { parseArgs } from 'node:util'
 import { type RunningCloud, startCloud } from '../dev/cloud/cloud.ts'
 import { DEMO_ACCOUNT, ensureDemoAccount } from '../dev/cloud/demo_account.ts'
 import { connect } from '../dev/drive/driver.ts'
+import { startVirtualDesktop } from '../dev/drive/virtual_desktop.ts'
 import { deleteSession, loadSession } from '../src/base/node/session_store.ts'
 import { isFirstInstance } from '../src/main/shell/instance.ts'
 import { BUILT_PROGRAM, buildStale } from './build_stale.ts'
 
 const root = resolve(import.meta.dirname, '..')
 const { values } = parseArgs({
-  options: { login: { type: 'boolean', default: false }, cloud: { type: 'string', default: 'development' } },
+  options: {
+    login: { type: 'boolean', default: false },
+    cloud: { type: 'string', default: 'development' },
+    copy: { type: 'string' },
+    desktop: { type: 'boolean', default: false },
+  },
 })
 const say = (text: string) => console.log(`[start] ${text}`)
 
 // each cloud has accounts of its own, and so has the program for it
-const folder = join(root, '.run', values.cloud)
+const isJoining = values.cloud.startsWith('http://')
+const folder = join(root, '.run', values.copy ?? (isJoining ? 'second' : values.cloud))
 const cacheRoot = join(folder, 'app', 'strivo')
 const temp = join(folder, 'temp')
 for (const path of [cacheRoot, temp]) mkdirSync(path, { recursive: true })
@@ -41,6 +51,7 @@ if (!(await isFirstInstance(folder, () => {}))) {
 }
 await buildStale(say)
 const cloud = values.cloud === 'development' ? await startDevelopmentCloud() : chooseProfile(values.cloud)
+if (values.desktop) await startDesktop()
 if (process.platform === 'linux' && !process.env.DISPLAY) {
   process.env.STRIVO_HEADLESS = '1'
   say('there is no display, so the program runs without one; nothing is to be seen')
@@ -52,7 +63,7 @@ program.stdout.pipe(createWriteStream(join(folder, 'console.log')))
 say(`the program is running; its logs are in ${join(cacheRoot, 'log')}; Ctrl+C ends everything`)
 // the program gets the signal too, or is told here, and ends in order
 for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => program.kill('SIGTERM'))
-if (cloud && !isSignedIn && !values.login) {
+if ((cloud || isJoining) && !isSignedIn && !values.login) {
   signIn().catch((error: unknown) => say(`nobody could be signed in: ${String(error)}`))
 }
 const [code] = (await once(program, 'exit')) as [number | null]
@@ -72,6 +83,27 @@ async function startDevelopmentCloud(): Promise<RunningCloud> {
   return running
 }
 
+/** The file tells a shell where xdotool, import and dev/drive find this copy, and which process ends it. */
+async function startDesktop(): Promise<void> {
+  const desktop = await startVirtualDesktop()
+  process.on('exit', () => desktop.close())
+  process.env.DISPLAY = desktop.display
+  const file = join(folder, 'desktop.env')
+  const variables = {
+    DISPLAY: desktop.display,
+    DRIVEN_APP: process.env.APPDATA,
+    DRIVEN_CLOUD: cloud?.url ?? values.cloud,
+    DRIVEN_PID: process.pid,
+  }
+  writeFileSync(
+    file,
+    Object.entries(variables)
+      .map(([name, value]) => `export ${name}='${value}'\n`)
+      .join(''),
+  )
+  say(`virtual desktop on ${desktop.display}; in another shell: . ${file}`)
+}
+
 /** Fills in the login form as a user does. */
 async function signIn(): Promise<void> {
   const driver = await connect(process.env.APPDATA)
@@ -87,7 +119,8 @@ async function signIn(): Promise<void> {
 /** The program itself knows only a marker file for the cloud at its usual test address. */
 function chooseProfile(name: string): undefined {
   const marker = join(cacheRoot, 'dev.config')
-  if (name === 'test') writeFileSync(marker, '')
+  if (isJoining) writeFileSync(marker, name)
+  else if (name === 'test') writeFileSync(marker, '')
   else if (name === 'production') rmSync(marker, { force: true })
   else throw new Error(`env-urls.json has no profile ${name}`)
   return undefined

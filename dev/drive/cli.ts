@@ -6,10 +6,11 @@
  *     npx node dev/drive/cli.ts click main 'text=新建'      also: text, find, wait, type, insert, press, choose
  *     npx node dev/drive/cli.ts ask openWindow '{"name":"personalCenter"}'      any method of the bridge
  *
- * `--app FOLDER` names the application-data folder of a copy other than that of `npm start`.
+ * `--app FOLDER`, or `DRIVEN_APP`, names the application-data folder of a copy other than that of `npm start`.
  */
 import { parseArgs } from 'node:util'
 import { SELFTEST_BRIDGE_METHODS } from '../../src/base/selftest.ts'
+import { ATTEMPT_MS } from '../time_limits.ts'
 import { connect, type Driver, type DrivenWindow } from './driver.ts'
 
 const WINDOW_COMMANDS: Record<string, (window: DrivenWindow, ...args: string[]) => Promise<unknown>> = {
@@ -25,7 +26,7 @@ const WINDOW_COMMANDS: Record<string, (window: DrivenWindow, ...args: string[]) 
 }
 
 const { values, positionals } = parseArgs({ options: { app: { type: 'string' } }, allowPositionals: true })
-const driver = await connect(values.app, 3000)
+const driver = await connect(values.app ?? process.env.DRIVEN_APP, ATTEMPT_MS)
 try {
   const answer = await run(driver, positionals)
   if (answer !== undefined) console.log(typeof answer === 'string' ? answer : JSON.stringify(answer, null, 2))
@@ -43,5 +44,5 @@ async function run(program: Driver, [command = 'windows', ...args]: readonly str
   const act = WINDOW_COMMANDS[command]
   if (!act) throw new Error(`no such command: ${command}`)
   const [name = 'main', ...rest] = args
-  return act(await program.window(name, 3000), ...rest)
+  return act(await program.window(name, ATTEMPT_MS), ...rest)
 }

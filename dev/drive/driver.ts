@@ -13,12 +13,13 @@ import type {
   SelftestElementQuery,
   SelftestInspectedElement,
   SelftestMatchedElement,
+  SelftestMenuLine,
   SelftestMethod,
   SelftestMethods,
   SelftestWindowSummary,
 } from '../../src/base/selftest.ts'
+import { START_MS, WAIT_MS } from '../time_limits.ts'
 
-const WAIT_MS = 15_000
 const POLL_MS = 50
 const startedCopy = resolve(import.meta.dirname, '../../.run/development/app')
 
@@ -29,7 +30,7 @@ const startedCopy = resolve(import.meta.dirname, '../../.run/development/app')
 export type Query = string | Partial<SelftestElementQuery>
 
 /** Waits until the copy has opened its bridge. `appData` is the folder that its `APPDATA` names. */
-export async function connect(appData = startedCopy, waitMs = WAIT_MS): Promise<Driver> {
+export async function connect(appData = startedCopy, waitMs = START_MS): Promise<Driver> {
   const file = join(appData, 'strivo', 'selftest', 'bridge.json')
   return until(waitMs, `no program with an automation bridge runs on ${appData}`, async () => {
     const text = await readFile(file, 'utf8').catch(() => '')
@@ -76,7 +77,7 @@ export class Driver {
   }
 
   /** The window of this kind ("main", "login", "personal-center"), as soon as it shows. */
-  async window(name: string, waitMs = WAIT_MS): Promise<DrivenWindow> {
+  async window(name: string, waitMs = START_MS): Promise<DrivenWindow> {
     const summary = await until(waitMs, `no window ${name} shows`, async () =>
       (await this.windows()).find((one) => one.name === name && one.visible),
     )
@@ -128,14 +129,15 @@ export class DrivenWindow {
     await this.driver.ask('click', { windowId: this.windowId, x, y, button })
   }
 
-  /** Replaces what the field holds. */
+  /** Replaces what the field holds: clicks into it, selects all, deletes, writes. */
   async type(query: Query, text: string): Promise<void> {
-    await this.wait(query)
-    await this.driver.ask('clearElement', this.about(query))
+    await this.click(query)
+    await this.press('a', 'control')
+    await this.press('Backspace')
     if (text) await this.insert(text)
   }
 
-  /** Writes where the cursor stands. */
+  /** Writes where the cursor stands, in one piece as an input method does. */
   async insert(text: string): Promise<void> {
     await this.driver.ask('typeText', { windowId: this.windowId, text })
   }
@@ -174,14 +176,23 @@ export class DrivenWindow {
     await writeFile(file, Buffer.from(dataUrl.slice(dataUrl.indexOf(',') + 1), 'base64'))
   }
 
-  /** Chooses from the menu that has just popped up, by its label or "parent > item". */
+  /** Clicks a line of the menu that pops up, by its label or "parent > item"; a long menu is scrolled to it. */
   async choose(path: string): Promise<void> {
-    const hasItem = async () => {
-      const { items } = await this.driver.ask('captureContextMenu')
-      return items.find((item) => item.path.join(' > ') === path)
+    for (const [level, label] of path.split(' > ').entries()) {
+      const { x, y, isEnabled } = await until(WAIT_MS, `no menu shows ${path}`, () => this.menuLine(level, label))
+      if (!isEnabled) throw new Error(`the menu's line ${label} is disabled`)
+      await this.clickAt(x, y)
     }
-    const { id } = await until(WAIT_MS, `no menu has ${path}`, hasItem)
-    await this.driver.ask('clickContextMenuItem', { itemId: id })
+  }
+
+  private async menuLine(level: number, label: string): Promise<SelftestMenuLine | undefined> {
+    const lines = (await this.driver.ask('captureContextMenu')).lines.filter((one) => one.level === level)
+    const line = lines.find((one) => one.label === label)
+    if (!line || line.isInView) return line
+    const shown = lines.find((one) => one.isInView)
+    if (shown)
+      await this.driver.ask('scroll', { windowId: this.windowId, x: shown.x, y: shown.y, deltaY: line.y - shown.y })
+    return undefined
   }
 
   private about(query: Query): Partial<SelftestElementQuery> & { windowId: number } {

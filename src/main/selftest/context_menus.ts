@@ -3,6 +3,7 @@ import type { SelftestContextMenu, SelftestMenuItemSummary, SelftestMethods } fr
 import { logger } from '../../base/node/logger.ts'
 import { chooseMenuItem, type MenuItem, type MenuPopup } from '../shell/menu.ts'
 import type { Shell } from '../shell/shell.ts'
+import { readMenuLines } from './menu_lines.ts'
 import { matchesText, normalizeIndex, normalizeText, type Params } from './values.ts'
 
 const UNSUPPORTED_SYSTEM_EDIT_ROLES = ['undo', 'redo', 'copy', 'cut', 'paste', 'pasteandmatchstyle', 'selectall']
@@ -52,10 +53,11 @@ export function flattenMenuItems(items: readonly MenuItem[]): MenuRecord[] {
   return records
 }
 
-export function captureSelftestContextMenu(): SelftestContextMenu {
+export async function captureSelftestContextMenu(): Promise<SelftestContextMenu> {
   const items = latestMenu?.records.map(({ summary }) => summary) ?? []
-  const { source = '' as const, timestamp = Date.now() } = latestMenu ?? {}
-  return { timestamp, source, popupCount, hasMenu: latestMenu !== undefined, itemCount: items.length, items }
+  const { source = '' as const, timestamp = Date.now(), window } = latestMenu ?? {}
+  const menu = { timestamp, source, popupCount, hasMenu: latestMenu !== undefined, itemCount: items.length, items }
+  return { ...menu, lines: window && !window.destroyed ? await readMenuLines(window) : [] }
 }
 
 export async function clickSelftestContextMenuItem(

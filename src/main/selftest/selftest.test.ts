@@ -112,11 +112,18 @@ test('a driver clicks, types, deletes, scrolls and presses keys', async () => {
   await driver.ask('click', { windowId, button: 'Right' as 'right', clickCount: 2 })
   expect((await log())[0]).toBe('mouse 0,2,10')
 
-  await page.type('placeholder=姓名', '王文 🖌')
+  await driver.ask('clearElement', { windowId, placeholder: '姓名' })
+  await page.insert('王文 🖌')
   expect(await log()).toEqual(['name:deleteContentBackward', 'name:insertText'])
-  await page.type('#rich', '新')
+  await driver.ask('clearElement', { windowId, selector: '#rich' })
+  await page.insert('新')
   expect(await log()).toEqual(['rich:deleteContentBackward', 'rich:insertText'])
   expect(await window.evaluate('[document.querySelector("#name").value, rich.textContent]')).toEqual(['王文 🖌', '新'])
+
+  await page.type('#name', '李')
+  const keys = ['afalse', 'Backspacefalse', 'name:deleteContentBackward', 'name:insertText']
+  expect(await log()).toEqual([expect.stringMatching(/^mouse 0,1,/), ...keys])
+  expect(await window.evaluate('document.querySelector("#name").value')).toBe('李')
 
   await page.press('F5', 'Shift, hyper')
   expect(await log()).toEqual(['F5true'])
@@ -150,9 +157,20 @@ test('a driver chooses from the menu that popped up, which then goes away', asyn
   expect(items.map(({ id }) => id)).toEqual(['移动', '移动/到-书架', 'separator', 'copy', '移动不了'])
   await expect(driver.ask('clickContextMenuItem', { text: '移动', exact: true })).rejects.toThrow('"matchedCount":0')
   await expect(driver.ask('clickContextMenuItem', { text: 'COPY' })).rejects.toThrow('native edit role "copy"')
-  await page.choose('移动 > 到 / 书架')
+  await driver.ask('clickContextMenuItem', { itemId: '移动/到-书架' })
   await closed
   expect(chosen).toEqual([{ triggeredBySelftest: true }])
+})
+
+test.each(['第 0 行', '移动 > 第 0 行', '第 59 行'])('the pointer chooses %s from a long menu', async (path) => {
+  const chosen: string[] = []
+  const lines = (above: string, length: number) =>
+    Array.from({ length }, (_, n) => ({ label: `第 ${n} 行`, click: () => chosen.push(`${above}第 ${n} 行`) }))
+  const closed = shell.popUpMenu(window, [{ label: '移动', submenu: lines('移动 > ', 2) }, ...lines('', 60)])
+  await page.choose(path)
+  await closed
+  expect(chosen).toEqual([path])
+  expect(await log()).toContainEqual(expect.stringMatching(/^mouse 0,1,/))
 })
 
 test('windows are found by number, by name, or as the one in use', async () => {

@@ -13,7 +13,7 @@ export function hasPrograms(...names: readonly string[]): boolean {
   const folders = (process.env.PATH ?? '').split(delimiter)
   const missing = names.filter((name) => !folders.some((folder) => existsSync(join(folder, name))))
   if (!missing.length) return true
-  const what = `install ${missing.join(', ')}, or run: node scripts/setup.mjs --desktop`
+  const what = `install ${missing.join(', ')}, or run: node scripts/setup.mjs --tests`
   if (process.env.CI) throw new Error(`Tests of the desktop need more programs: ${what}`)
   console.warn(`\n*** SKIPPED: tests of the desktop do not run here. To run them ${what} ***\n`)
   return false

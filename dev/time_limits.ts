@@ -1,0 +1,29 @@
+/**
+ * Every time limit of a test, in Node and in the browser. A limit only ends a test that hangs: it is generous, since a
+ * busy machine is no fault of the program, and speed is measured by the benchmark.
+ */
+
+/** Nobody waits in front of CI, and its machine may be a slow one. `PATIENCE=0.2` makes a failing test end sooner. */
+export const PATIENCE = readPatience()
+
+/** For any state that a test waits for: the default of `expect.poll`, `vi.waitFor` and the driver. */
+export const WAIT_MS = 30_000 * PATIENCE
+
+/** For one try of an action that is repeated until it takes effect. */
+export const ATTEMPT_MS = 5000 * PATIENCE
+
+/** For a browser, or the whole program, to start. */
+export const START_MS = 60_000 * PATIENCE
+
+/** For a test or a hook. Several waits fit in, so that a failure names the wait and not the test. */
+export const TEST_MS = 120_000 * PATIENCE
+
+/** For a random walk, or a test that kills and restarts processes many times. */
+export const LONG_TEST_MS = 300_000 * PATIENCE
+
+function readPatience(): number {
+  const { process } = globalThis as { process?: { env?: Record<string, string | undefined> } }
+  // a page has no environment; vite.config.ts passes the value on
+  const inPage = (import.meta as { env?: { VITE_PATIENCE?: string } }).env?.VITE_PATIENCE
+  return Number(inPage ?? process?.env?.PATIENCE) || (process?.env?.CI ? 3 : 1)
+}
