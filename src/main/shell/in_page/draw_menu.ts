@@ -87,7 +87,10 @@ export function drawMenu(items: readonly DrawnItem[], at: { readonly x: number; 
           mark(level, index)
           if (entry.items) choose(entry, line)
         })
-        line.addEventListener('click', () => choose(entry, line))
+        line.addEventListener('click', () => {
+          mark(level, index) // a submenu that the pointer has opened is not drawn twice
+          choose(entry, line)
+        })
         list.append(line)
       }
       tree.append(list)
