@@ -1,6 +1,8 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import { errorMessage } from '../../src/base/error_message.ts'
+import { isRecord } from '../../src/base/is_record.ts'
 import type { Account, Login } from './account/accounts.ts'
-import { isRecord, Refusal } from './server/call.ts'
+import { Refusal } from './server/call.ts'
 import type { CloudParts } from './cloud.ts'
 import type { Fault } from './server/faults.ts'
 import type { CloudNote, NoteContent } from './notes/notes.ts'
@@ -143,6 +145,6 @@ export async function serveControl(
     await store.flush()
     answer(200, result)
   } catch (error) {
-    answer(400, { message: error instanceof Error ? error.message : String(error) })
+    answer(400, { message: errorMessage(error) })
   }
 }

@@ -63,8 +63,8 @@ export interface CoreRoutes {
       html?: string
       extContent?: string
       version?: string
-      /** As the note's detail gave it, empty for none. A save without it is never refused as `TEXT_REPLACED`. */
-      textMark?: string
+      /** As the note's detail gave it, empty for none. A save without it is never refused as `STALE_REVISION`. */
+      revision?: string
     }
     data: UpdateTime
   }
@@ -352,7 +352,7 @@ export interface NoteDetail {
   note: NoteJson | null
   mindPos: MindPosition[]
   /** Changes whenever a sync replaces the text of a text note. */
-  textMark?: string
+  revision?: string
 }
 
 /** Percentages of the picture's width and height. */

@@ -12,8 +12,8 @@ export function isBareName(name: unknown): name is string {
  * A note's id names its folder in the user's data folder, beside the stores: so it must not begin with a dot
  * (hidden stores) nor be the name of something else that lives there.
  */
-export function isNoteFolderName(noteId: unknown, neighbours: ReadonlySet<string>): noteId is string {
-  return isBareName(noteId) && !noteId.startsWith('.') && !neighbours.has(noteId.toLowerCase())
+export function isNoteFolderName(noteId: unknown, reserved: ReadonlySet<string>): noteId is string {
+  return isBareName(noteId) && !noteId.startsWith('.') && !reserved.has(noteId.toLowerCase())
 }
 
 /** The name itself, or an error that names what was refused; for places where going on would touch a wrong file. */

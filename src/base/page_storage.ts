@@ -3,6 +3,7 @@
  * secret. The secrets lie there protected; everything else in the same entry stays readable JSON. An entry that was
  * stored in clear is still read.
  */
+import { isRecord } from './is_record.ts'
 
 export interface StorageArea {
   getItem(key: string): string | null
@@ -118,6 +119,3 @@ function parse(text: string): unknown {
     return undefined // a damaged entry stays as it is
   }
 }
-
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)

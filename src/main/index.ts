@@ -1,5 +1,6 @@
 /** The desktop program's first process: owns the windows, the core and every message between them. */
 import { enableCompileCache } from 'node:module'
+import { errorMessage } from '../base/error_message.ts'
 import { initLog, logger } from '../base/node/logger.ts'
 import { compileCacheFolder } from './program_files.ts'
 
@@ -10,7 +11,7 @@ try {
   await startProgram()
 } catch (error) {
   logger.error('Failed create window:', error)
-  const { tellEnd } = await import('./lifecycle/report_exit.ts')
-  await tellEnd(error instanceof Error ? error.message : String(error))
+  const { reportExit } = await import('./lifecycle/report_exit.ts')
+  await reportExit(errorMessage(error))
   process.exit(1)
 }

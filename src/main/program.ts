@@ -12,7 +12,7 @@ import { isFirstInstance } from './shell/instance.ts'
 import { setDevToolsEnable } from './windows/shortcuts.ts'
 import { startShell } from './lifecycle/start_shell.ts'
 import { findStrivoLinkInArgs } from './links/strivo_links.ts'
-import { tellEnd } from './lifecycle/report_exit.ts'
+import { reportExit } from './lifecycle/report_exit.ts'
 import { initWindows, showMain } from './windows/first_windows.ts'
 
 const args = process.argv.slice(2)
@@ -66,7 +66,7 @@ async function startInOrder(): Promise<void> {
     if (isQuitting) return
     logger.error('[program] the browser has ended')
     process.exitCode = 1
-    told = tellEnd('显示窗口的浏览器意外结束，墨笺笔记已退出，请重新启动。')
+    told = reportExit('显示窗口的浏览器意外结束，墨笺笔记已退出，请重新启动。')
     quit()
   })
   // oxlint-disable-next-line no-await-in-loop -- in the order of the list

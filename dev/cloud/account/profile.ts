@@ -1,6 +1,6 @@
+import { isRecord } from '../../../src/base/is_record.ts'
 import type { Accounts } from './accounts.ts'
 import {
-  isRecord,
   numberField,
   recordField,
   Refusal,

@@ -1,14 +1,5 @@
-import {
-  isRecord,
-  number,
-  numberField,
-  Refusal,
-  text,
-  textField,
-  type Call,
-  type Json,
-  type Routes,
-} from '../server/call.ts'
+import { isRecord } from '../../../src/base/is_record.ts'
+import { number, numberField, Refusal, text, textField, type Call, type Json, type Routes } from '../server/call.ts'
 import { newId, type Notes } from '../notes/notes.ts'
 import type { Objects } from '../notes/objects.ts'
 import type { Store, Table } from '../server/store.ts'

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
+import { isRecord } from '../../../src/base/is_record.ts'
 import {
-  isRecord,
   listField,
   number,
   numberField,

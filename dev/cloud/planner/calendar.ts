@@ -1,6 +1,6 @@
+import { isRecord } from '../../../src/base/is_record.ts'
 import {
   formRecord,
-  isRecord,
   number,
   numberField,
   Refusal,

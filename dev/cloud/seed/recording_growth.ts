@@ -1,5 +1,6 @@
 import { NOTE_TYPE } from '../../../src/base/constants.ts'
-import { isRecord, Refusal, text, type Json } from '../server/call.ts'
+import { isRecord } from '../../../src/base/is_record.ts'
+import { Refusal, text, type Json } from '../server/call.ts'
 import type { CloudParts } from '../cloud.ts'
 import type { CloudNote } from '../notes/notes.ts'
 import { asset, transcripts } from './assets.ts'

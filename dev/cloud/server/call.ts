@@ -1,3 +1,4 @@
+import { isRecord } from '../../../src/base/is_record.ts'
 import type { Login } from '../account/accounts.ts'
 
 /** One request after its checks: what a handler may rely on. */
@@ -66,10 +67,6 @@ export function listField(call: Call, name: string): Json[] {
 /** A field that holds one JSON record. */
 export function recordField(call: Call, name: string): Json {
   return record(parse(call.fields[name] || '{}', name), name)
-}
-
-export function isRecord(value: unknown): value is Json {
-  return typeof value === 'object' && value !== null && !Array.isArray(value)
 }
 
 /** A record's member as text, number or flag, whatever type the client sent it in. */

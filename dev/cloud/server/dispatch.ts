@@ -1,4 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import { delay } from '../../../src/base/async.ts'
 import { Refusal, type Call, type Route } from './call.ts'
 import type { CloudParts } from '../cloud.ts'
 import type { Fault } from './faults.ts'
@@ -75,7 +76,7 @@ export async function serveFile(parts: CloudParts, shares: Shares, exchange: Exc
 
 /** Carries out what a fault does first; true when nothing comes after it. */
 async function strike(fault: Fault, request: IncomingMessage): Promise<boolean> {
-  if (fault.delay) await new Promise((resolve) => setTimeout(resolve, fault.delay))
+  if (fault.delay) await delay(fault.delay)
   if (fault.until) await fault.until
   if (fault.cut === 'before') request.socket.destroy()
   return fault.silent === true || fault.cut === 'before'

@@ -1,7 +1,8 @@
 import type { Server } from 'node:http'
 import { WebSocketServer, type WebSocket } from 'ws'
+import { isRecord } from '../../../src/base/is_record.ts'
 import type { Accounts } from '../account/accounts.ts'
-import { isRecord, text } from './call.ts'
+import { text } from './call.ts'
 
 /** What changed: notes, or schedules and reports. */
 export const PUSH_TYPE = { NOTES: 1, SCHEDULES: 2 } as const

@@ -6,7 +6,7 @@ export function webPage(url: URL): { type: string; body: string } | undefined {
   if (pathname === '/connect/zh_CN/htmledition/js/wxLogin.js') return { type: 'text/javascript', body: WIDGET }
   if (pathname === '/weixin/qrconnect') return htmlPage('微信登录', qrPage(searchParams.get('redirect_uri') ?? ''))
   if (pathname === '/tavik-webserver/successPc.action')
-    return htmlPage('登录成功', handOver(searchParams.get('code') ?? ''))
+    return htmlPage('登录成功', postCodeScript(searchParams.get('code') ?? ''))
   const title = PAGES[pathname]
   return title ? htmlPage(title, `<h1>${title}</h1><p>开发云端的示例页面。</p>`) : undefined
 }
@@ -41,7 +41,7 @@ function qrPage(redirect: string): string {
 }
 
 /** The page behind the redirect hands the code to the window around the widget. */
-const handOver = (code: string) =>
+const postCodeScript = (code: string) =>
   /^[\w-]+$/.test(code)
     ? `<p>正在登录…</p><script>window.parent.postMessage('${code}', '*')</script>`
     : '<p>授权码无效</p>'

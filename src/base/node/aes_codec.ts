@@ -34,7 +34,7 @@ export function* encryptPieces(pieces: Iterable<Uint8Array>): Generator<Buffer> 
   yield cipher.final()
 }
 
-/** As `decryptBytes`, to text, giving way to other work after each block. */
+/** As `decryptBytes`, to text, yielding to the event loop after each block. */
 export async function decryptText(bytes: Uint8Array): Promise<string> {
   const decipher = createDecipheriv(ALGORITHM, KEY, IV)
   const decoder = new TextDecoder('utf-8', { ignoreBOM: true })

@@ -25,6 +25,7 @@ import { readFile, readdir, rename, stat, writeFile } from 'node:fs/promises'
 import { basename, dirname, extname, join } from 'node:path'
 import { imageSize } from 'image-size'
 import { isLinux } from '../env.ts'
+import { errorMessage } from '../error_message.ts'
 import { bareName } from '../outside_names.ts'
 import { getCachePath } from './cache_path.ts'
 import { writeLog } from './log.ts'
@@ -89,7 +90,7 @@ export class FileUtils {
     try {
       return readFileSync(path, 'utf8')
     } catch (error) {
-      console.log('读取文件失败,内容是', messageOf(error))
+      console.log('读取文件失败,内容是', errorMessage(error))
       return undefined
     }
   }
@@ -196,7 +197,7 @@ export class FileUtils {
       const statuses = await Promise.all(names.map((name) => stat(join(folder, name))))
       return names.filter((_name, index) => statuses[index]?.isFile())
     } catch (error) {
-      console.error('Error reading folder: ', messageOf(error))
+      console.error('Error reading folder: ', errorMessage(error))
       return []
     }
   }
@@ -257,5 +258,3 @@ function fileRecord(path: string): FileRecord {
 }
 
 const firstPart = (name: string): string => name.split('.', 1)[0] ?? ''
-
-const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error))

@@ -1,6 +1,7 @@
 import { mkdir, rm } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { homedir } from 'node:os'
+import { isRecord } from '../is_record.ts'
 import { coreAppData } from './app_folders.ts'
 import { cacheDir } from './cache_path.ts'
 import { isProtected, protectSecret, revealSecret } from './secrets.ts'
@@ -52,7 +53,7 @@ export async function loadSession(scope: SessionScope = 'desktop'): Promise<Stor
   try {
     const bytes = await readWholeFile(getSessionFilePath(scope))
     const record: unknown = bytes ? JSON.parse(bytes.toString('utf8')) : null
-    if (typeof record !== 'object' || record === null || Array.isArray(record)) return null
+    if (!isRecord(record)) return null
     const session: Record<string, unknown> = { ...record }
     for (const field of SECRET_FIELDS) {
       const value = session[field]

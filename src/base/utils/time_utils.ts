@@ -11,9 +11,7 @@ export function getTimeByTimeZone(time: number, zone = 8): number {
   return time + new Date(time).getTimezoneOffset() * 60_000 + zone * 3_600_000
 }
 
-export function sleep(ms: number): Promise<void> {
-  return new Promise((resolve) => setTimeout(resolve, ms))
-}
+export { delay as sleep } from '../async.ts'
 
 /** The year's and the day's boundary of this function and the next lie at midnight UTC. */
 export function formatYMDtime(time: Time): string {

@@ -87,7 +87,7 @@ class RandomUser {
   /** Every saved text, with the note that it was written into. */
   private readonly written = new Map<string, string>()
   /** Notes that a pull changed between the moment when the user read them and the one when he saved. */
-  private readonly overtaken = new Set<string>()
+  private readonly overwritten = new Set<string>()
   private readonly checks: Promise<void>[] = []
   private readonly story: string[] = []
   private readonly start = Date.now()
@@ -131,7 +131,7 @@ class RandomUser {
     const everything = JSON.stringify(shown[0])
     const lost: string[] = []
     for (const [text, noteId] of this.written)
-      if (!everything.includes(text) && !(await this.isOvertaken(noteId)) && !(await this.isInVersions(noteId, text)))
+      if (!everything.includes(text) && !(await this.isOverwritten(noteId)) && !(await this.isInVersions(noteId, text)))
         lost.push(text)
     if (lost.length || !isSettled) {
       const logs = await Promise.all(this.devices.map((device) => device.core.readLog('note')))
@@ -255,14 +255,14 @@ class RandomUser {
     }
     const check = async () => {
       await delay(PULL_MS)
-      if (core.events.slice(first).some(isPulled)) this.overtaken.add(noteId)
+      if (core.events.slice(first).some(isPulled)) this.overwritten.add(noteId)
     }
     this.checks.push(check())
   }
 
-  private async isOvertaken(firstId: string): Promise<boolean> {
+  private async isOverwritten(firstId: string): Promise<boolean> {
     const ids = this.devices.map(async (device) => (await device.ask('/note/getRealId', { noteId: firstId })).noteId)
-    return (await Promise.all(ids)).some((noteId) => this.overtaken.has(noteId))
+    return (await Promise.all(ids)).some((noteId) => this.overwritten.has(noteId))
   }
 
   /** Of two maps that go up at the same moment the cloud keeps the later one; the other stays among the versions. */

@@ -1,4 +1,5 @@
 /** What pages send is checked before it names a file or an address. */
+import { isRecord } from '../../base/is_record.ts'
 
 export function text(value: unknown): string {
   if (typeof value === 'string') return value
@@ -15,6 +16,6 @@ export function textOrBytes(value: unknown): string | Uint8Array {
 }
 
 export function record(value: unknown): Record<string, unknown> {
-  if (typeof value === 'object' && value !== null && !Array.isArray(value)) return value as Record<string, unknown>
+  if (isRecord(value)) return value
   throw new TypeError('expected a record')
 }

@@ -4,6 +4,7 @@ import { dirname } from 'node:path'
 import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
 import type { DownloadTask } from '../../base/bridge_calls.ts'
+import { errorMessage } from '../../base/error_message.ts'
 
 /** Two components that show the same picture ask for it at the same moment. */
 const running = new Map<string, Promise<void>>()
@@ -36,6 +37,6 @@ function parse(address: string): URL {
   try {
     return new URL(address)
   } catch (error) {
-    throw new Error(`错误: ${error instanceof Error ? error.message : String(error)}`, { cause: error })
+    throw new Error(`错误: ${errorMessage(error)}`, { cause: error })
   }
 }

@@ -15,7 +15,7 @@ import { coreCommandLine } from './core_command_line.ts'
 import { clearCoreSessionSecurity, refreshCoreSessionSecurity } from './core_security.ts'
 import { endChild } from './end_child.ts'
 import { freePort } from './free_port.ts'
-import { lastCoreEnded, rememberCore } from './previous_core.ts'
+import { previousCoreEnded, rememberCore } from './previous_core.ts'
 import { CHILD_SCRIPTS, compileCacheFolder, distributionFolder, scriptPath } from '../program_files.ts'
 import { loadProxy } from '../network/proxy.ts'
 
@@ -124,7 +124,7 @@ export class NoteServer {
       this.currentCacheRoot = cacheRoot
       // two cores on one data folder would write over each other
       await this.leaving.get(session.userId)
-      await lastCoreEnded(cacheRoot, session.userId)
+      await previousCoreEnded(cacheRoot, session.userId)
       const [port, proxy] = await Promise.all([freePort(this.port), loadProxy()])
       if (isStopped()) return
       if (port !== this.port) logger.info('[core_server] port changed', this.port, port)

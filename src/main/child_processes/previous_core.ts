@@ -9,7 +9,7 @@ import { isFree } from './free_port.ts'
 const WAIT_MS = 15_000
 const LOOK_MS = 50
 
-interface LastCore {
+interface PreviousCore {
   readonly userId: string
   readonly pid: number
   readonly port: number
@@ -17,7 +17,7 @@ interface LastCore {
 
 const file = (cacheRoot: string) => join(cacheRoot, 'last_core')
 
-export function rememberCore(cacheRoot: string, core: LastCore): void {
+export function rememberCore(cacheRoot: string, core: PreviousCore): void {
   try {
     mkdirSync(cacheRoot, { recursive: true })
     writeFileSync(file(cacheRoot), JSON.stringify(core))
@@ -27,8 +27,8 @@ export function rememberCore(cacheRoot: string, core: LastCore): void {
 }
 
 /** Fulfilled when the core that was started last no longer holds this user's data. */
-export async function lastCoreEnded(cacheRoot: string, userId: string): Promise<void> {
-  const last = readLastCore(cacheRoot)
+export async function previousCoreEnded(cacheRoot: string, userId: string): Promise<void> {
+  const last = readPreviousCore(cacheRoot)
   if (last?.userId !== userId) return
   // either alone may belong to another program by now
   const isRunning = async () => isAlive(last.pid) && !(await isFree(last.port))
@@ -36,7 +36,7 @@ export async function lastCoreEnded(cacheRoot: string, userId: string): Promise<
   for (const end = Date.now() + WAIT_MS; Date.now() < end && (await isRunning());) await delay(LOOK_MS)
 }
 
-function readLastCore(cacheRoot: string): LastCore | undefined {
+function readPreviousCore(cacheRoot: string): PreviousCore | undefined {
   try {
     const { userId, pid, port } = JSON.parse(readFileSync(file(cacheRoot), 'utf8')) as Record<string, unknown>
     const isWhole = typeof userId === 'string' && typeof pid === 'number' && typeof port === 'number'

@@ -4,6 +4,7 @@
  */
 import { readFile, realpath } from 'node:fs/promises'
 import { isAbsolute, join, relative, resolve, sep } from 'node:path'
+import { errorMessage } from '../../base/error_message.ts'
 import { logger } from '../../base/node/logger.ts'
 import { detectSafeHistoryImageMime } from '../../base/node/note_history/image_format.ts'
 import { NoteHistoryPaths } from '../../base/node/note_history/paths.ts'
@@ -41,7 +42,7 @@ export function installNoteHistoryProtocolHandlers(
       try {
         return await find(new URL(url))
       } catch (error) {
-        logger.warn(`[note-history] ${notice}`, error instanceof Error ? error.message : error)
+        logger.warn(`[note-history] ${notice}`, errorMessage(error))
         return createImagePlaceholder(notice)
       }
     })

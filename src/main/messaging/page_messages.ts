@@ -8,7 +8,7 @@ import type { ShellWindow } from '../shell/window.ts'
 
 type Requests = PageRequests & PageSyncRequests
 
-/** Answers a request; an earlier handler of the channel gives way. */
+/** Answers a request; an earlier handler of the channel is replaced. */
 export function handlePageRequest<K extends keyof Requests>(
   channels: Channels,
   channel: K,

@@ -1,5 +1,7 @@
 import { platform, release } from 'node:os'
 import config from '../../base/config.ts'
+import { errorMessage } from '../../base/error_message.ts'
+import { isRecord } from '../../base/is_record.ts'
 import { logger } from '../../base/node/logger.ts'
 import type { DAdozStatusRecord } from '../../base/page_records.ts'
 import { machineId } from '../account/machine_id.ts'
@@ -9,7 +11,6 @@ import {
   type DAdozPacket,
   PUSH_CMD,
   createDAdozPacket,
-  isRecord,
   normalizeDAdozPushContent,
   normalizeDAdozWebSocketUrl,
   parseDAdozPacket,
@@ -96,7 +97,7 @@ export class DAdozClientManager {
       url = normalizeDAdozWebSocketUrl(this.options.receiveBaseUrl ?? config.URL_DADOZ.receiveBaseUrl)
     } catch (error) {
       logger.warn('[dadoz] DAdoz 地址解析失败', error)
-      this.fail(messageOf(error))
+      this.fail(errorMessage(error))
       return
     }
     if (!url) return void this.fail('missing dadoz receive url')
@@ -104,7 +105,7 @@ export class DAdozClientManager {
       this.socket = new WebSocket(url)
     } catch (error) {
       logger.warn('[dadoz] connect failed', error)
-      this.fail(messageOf(error))
+      this.fail(errorMessage(error))
       return this.scheduleReconnect()
     }
     this.status = 'connecting'
@@ -218,8 +219,6 @@ export class DAdozClientManager {
 
 const textOf = (value: unknown): string =>
   typeof value === 'string' || typeof value === 'number' ? String(value).trim() : ''
-const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error))
-
 function resolveDeviceId(): string {
   const prefix = `gad-tn-${platform()}-`
   try {

@@ -1,4 +1,5 @@
 /** The messages of the push channel: JSON texts with a command, flags, a number and a body. */
+import { isRecord } from '../../base/is_record.ts'
 
 export const JSON_FLAGS = 16
 export const ACK_REQUIRED_FLAG = 8
@@ -68,6 +69,3 @@ function safeJsonParse(text: string): unknown {
     return text
   }
 }
-
-export const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)

@@ -1,4 +1,5 @@
 /** Limits of the automation bridge, and how it reads what drivers and pages send. */
+import { isRecord } from '../../base/is_record.ts'
 
 export const MAX_VISIBLE_TEXT_LENGTH = 8000
 export const MAX_FIELD_VALUE_LENGTH = 300
@@ -15,8 +16,7 @@ export const SUPPORTED_KEY_MODIFIERS = ['shift', 'control', 'ctrl', 'alt', 'meta
 
 export type Params = Readonly<Record<string, unknown>>
 
-export const asRecord = (value: unknown): Params =>
-  typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as Params) : {}
+export const asRecord = (value: unknown): Params => (isRecord(value) ? value : {})
 
 export const asList = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : [])
 

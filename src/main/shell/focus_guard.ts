@@ -20,20 +20,20 @@ const [IS_EXPECTED, SIBLING] = [0, 1]
  * nor the browser can give it the keyboard. A thread does it, because the main one may be busy just then, and the new
  * window would take a key from what the user types.
  */
-export class BirthGuard {
+export class FocusGuard {
   private readonly worker: Worker
   private readonly expected: Int32Array
 
-  static async start(display: string | undefined, hiddenPlace: number): Promise<BirthGuard> {
+  static async start(display: string | undefined, hiddenPlace: number): Promise<FocusGuard> {
     const expected = new Int32Array(new SharedArrayBuffer(8))
     const workerData: GuardData = { x11: createRequire(import.meta.url).resolve('x11'), display, expected, hiddenPlace }
-    const worker = new Worker(`(${String(guardBirths)})(require, require('node:worker_threads'))`, {
+    const worker = new Worker(`(${String(guardFocus)})(require, require('node:worker_threads'))`, {
       eval: true,
       workerData,
     })
     await once(worker, 'message')
     worker.unref()
-    return new BirthGuard(worker, expected)
+    return new FocusGuard(worker, expected)
   }
 
   private constructor(worker: Worker, expected: Int32Array) {
@@ -56,7 +56,7 @@ export class BirthGuard {
 }
 
 /** Runs in the thread as text: it uses nothing from outside its own body. */
-function guardBirths(load: NodeJS.Require, threads: typeof import('node:worker_threads')): void {
+function guardFocus(load: NodeJS.Require, threads: typeof import('node:worker_threads')): void {
   const { x11: place, display, expected, hiddenPlace } = threads.workerData as GuardData
   const x11 = load(place) as X11
   const substructure = 0x80000

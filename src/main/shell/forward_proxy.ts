@@ -1,7 +1,7 @@
 import { type IncomingMessage, type Server, type ServerResponse, createServer, request } from 'node:http'
 import type { Socket } from 'node:net'
 import { type Duplex, pipeline } from 'node:stream'
-import { type Upstream, basicLogin, openWay } from './upstream.ts'
+import { type Upstream, basicLogin, connectUpstream } from './upstream.ts'
 
 /**
  * The browser cannot change its proxy while it runs. So it always uses this one, on this machine, and from here the
@@ -60,7 +60,7 @@ export class ForwardProxy {
       headers: { ...headers, ...(login && { 'proxy-authorization': login }) },
       ...(upstream?.type === 'socks' && {
         createConnection: (_options: unknown, ready: (error: Error | null, socket: Duplex) => void) => {
-          openWay(upstream, url.hostname, port).then(
+          connectUpstream(upstream, url.hostname, port).then(
             (socket) => ready(null, this.keep(socket)),
             (error: Error) => ready(error, undefined as never),
           )
@@ -85,7 +85,7 @@ export class ForwardProxy {
     try {
       const host = target.hostname.replace(/^\[|\]$/g, '')
       const port = Number(/:(\d+)$/.exec(incoming.url ?? '')?.[1] ?? 443)
-      const server = this.keep(await openWay(this.upstream, host, port))
+      const server = this.keep(await connectUpstream(this.upstream, host, port))
       server.on('error', () => client.destroy())
       client.on('close', () => server.destroy())
       server.on('close', () => client.destroy())

@@ -3,6 +3,7 @@ import { createHash, randomBytes } from 'node:crypto'
 import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { type Server, connect, createServer } from 'node:net'
 import { join } from 'node:path'
+import { delay } from '../../base/async.ts'
 
 const TRIES = 5
 const PAUSE_MS = 100
@@ -28,10 +29,10 @@ export async function isFirstInstance(folder: string, onSecond: (start: SecondSt
       writeFileSync(keyFile, key, { mode: 0o600 })
       return true
     }
-    if (await handOver(endpoint, keyFile)) return false
+    if (await completeLogin(endpoint, keyFile)) return false
     // a socket file outlives a killed program
     if (process.platform === 'darwin') rmSync(endpoint, { force: true })
-    await new Promise((resolve) => setTimeout(resolve, PAUSE_MS))
+    await delay(PAUSE_MS)
   }
   return false
 }
@@ -82,7 +83,7 @@ function readStart(text: string, key: string): SecondStart | undefined {
   }
 }
 
-function handOver(endpoint: string, keyFile: string): Promise<boolean> {
+function completeLogin(endpoint: string, keyFile: string): Promise<boolean> {
   return new Promise((resolve) => {
     const socket = connect({ path: endpoint, allowHalfOpen: true }, () => {
       socket.end(JSON.stringify({ key: readKey(keyFile), argv: process.argv, cwd: process.cwd() }))

@@ -1,6 +1,7 @@
 import { rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
+import { errorMessage } from '../../base/error_message.ts'
 import type { Channels, PageEvent } from './channels.ts'
 import type { Session } from './cdp.ts'
 import { decode, encode } from './wire.ts'
@@ -54,7 +55,7 @@ export class PageLink {
     try {
       this.deliver(['answer', id, await this.channels.call(channel, this.event, args)])
     } catch (error) {
-      this.deliver(['error', id, messageOf(error)])
+      this.deliver(['error', id, errorMessage(error)])
     }
   }
 
@@ -66,7 +67,7 @@ export class PageLink {
     try {
       return this.shorten(encode([true, await this.channels.call(channel, this.event, args)]))
     } catch (error) {
-      return encode([false, messageOf(error)])
+      return encode([false, errorMessage(error)])
     }
   }
 
@@ -91,8 +92,4 @@ export class PageLink {
     setTimeout(() => rmSync(path, { force: true }), FILE_LIFE_MS).unref()
     return `@${pathToFileURL(path).href}`
   }
-}
-
-function messageOf(error: unknown): string {
-  return error instanceof Error ? error.message : String(error)
 }

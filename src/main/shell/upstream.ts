@@ -17,7 +17,7 @@ const IPV4 = 1
 const NAME = 3
 const IPV6 = 4
 
-export async function openWay(upstream: Upstream | undefined, host: string, port: number): Promise<Socket> {
+export async function connectUpstream(upstream: Upstream | undefined, host: string, port: number): Promise<Socket> {
   const socket = await connected(upstream?.host ?? host, upstream?.port ?? port)
   if (!upstream) return socket
   try {

@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto'
 import { EventEmitter } from 'node:events'
 import type { Protocol } from 'devtools-protocol'
-import { PAGE_HOST, PAGE_MANNERS, VIEW_LINKS } from '#shell_in_page'
+import { PAGE_HOST, WINDOW_BEHAVIOUR, VIEW_LINKS } from '#shell_in_page'
 import { PageClosedError, type Session } from './cdp.ts'
 import type { Bounds } from './desktop.ts'
 import { OutsideView } from './outside_view.ts'
@@ -298,7 +298,7 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
     return `(() => { 'use strict'
 const host = (${PAGE_HOST})(${JSON.stringify(host)})
 if (!host) return
-;(${PAGE_MANNERS})(host, ${JSON.stringify(manners)})
+;(${WINDOW_BEHAVIOUR})(host, ${JSON.stringify(manners)})
 ${bridge}
 })()`
   }

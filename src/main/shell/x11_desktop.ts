@@ -1,6 +1,7 @@
 import { EventEmitter } from 'node:events'
 import type { XEvent } from 'x11'
-import { BirthGuard } from './focus_guard.ts'
+import { delay } from '../../base/async.ts'
+import { FocusGuard } from './focus_guard.ts'
 import type { Desktop, DesktopEvents, FrameTraits, ShowTraits, Size, WindowState } from './desktop.ts'
 import { type AtomName, X_TYPE, XConnection } from './x11_connection.ts'
 
@@ -16,7 +17,7 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
   readonly hidesByMinimizing = false
   readonly restoresByActivating = true
   private readonly x: XConnection
-  private readonly guard: BirthGuard
+  private readonly guard: FocusGuard
   private readonly hiddenPlace: number
   private rootWindow = 0
   /** Windows that the browser has just made, while one of them is waited for. */
@@ -33,10 +34,10 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
     const isManaged = async () => (await x.numbers(x.root, '_NET_SUPPORTED')).includes(x.atom('_NET_ACTIVE_WINDOW'))
     if (!(await comesTrue(isManaged))) throw new Error('No window manager is running')
     const hiddenPlace = x.makeHiddenPlace()
-    return new X11Desktop(x, await BirthGuard.start(display, hiddenPlace), hiddenPlace)
+    return new X11Desktop(x, await FocusGuard.start(display, hiddenPlace), hiddenPlace)
   }
 
-  private constructor(x: XConnection, guard: BirthGuard, hiddenPlace: number) {
+  private constructor(x: XConnection, guard: FocusGuard, hiddenPlace: number) {
     super()
     this.x = x
     this.guard = guard
@@ -236,7 +237,7 @@ async function comesTrue(check: () => Promise<boolean>): Promise<boolean> {
   const end = Date.now() + START_MS
   while (!(await check())) {
     if (Date.now() > end) return false
-    await new Promise((resolve) => setTimeout(resolve, SEARCH_STEP_MS))
+    await delay(SEARCH_STEP_MS)
   }
   return true
 }

@@ -1,5 +1,6 @@
 import { computed, reactive, ref } from 'vue'
 import rendererConfig from '../../base/config.ts'
+import { errorMessage } from '../../base/error_message.ts'
 import type { ProxyInfo } from '../../base/page_records.ts'
 import { pageStorage } from '../../base/page_storage.ts'
 import { callHttp } from '../shared/clients/http_call.ts'
@@ -85,7 +86,7 @@ async function testInPage(proxy: ProxyInfo): Promise<void> {
     const { data } = await callHttp<{ code?: number }>({ method: 'GET', url, headers: {}, timeoutMs: TEST_TIMEOUT_MS })
     tell(data.code === 200)
   } catch (error) {
-    shell.logger.warn('[proxy] the cloud is out of reach', error instanceof Error ? error.message : error)
+    shell.logger.warn('[proxy] the cloud is out of reach', errorMessage(error))
     tell(false)
   } finally {
     // last, so that no other notice takes the place of its failure

@@ -1,4 +1,4 @@
-/** What the sync relies on: ids that are handed over, bits that were sent, upload files, writes that wait. */
+/** What the sync relies on: id migration, bits that were sent, upload files, writes that wait. */
 import { mkdir, mkdtemp, readFile, readdir, rename, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -20,9 +20,9 @@ import { RichNoteService } from './service/rich_note_service.ts'
 import { syncTimeService } from './service/sync_time_service.ts'
 import { TagService } from './service/tag_service.ts'
 import { MindNoteService } from './service/mind_note_service.ts'
-import { connectNoteNeighbours } from './shared/note_hooks.ts'
+import { registerNoteHooks } from './shared/note_hooks.ts'
 import { inNoteQueue } from './shared/note_queue.ts'
-import { handOver } from './sync/id_migration.ts'
+import { migrateNoteId } from './sync/id_migration.ts'
 
 const data = await mkdtemp(join(tmpdir(), 'note-sync-'))
 Object.assign(UserContext.getInstance(), { userId: 'u1', cachePath: data })
@@ -67,13 +67,13 @@ test('while a note moves to its cloud id it is read, copied and given pictures a
   const moved = Promise.withResolvers<void>()
   const goOn = Promise.withResolvers<void>()
   let moving = 0
-  connectNoteNeighbours({
+  registerNoteHooks({
     migrateNoteId() {
       if (++moving === 2) moved.resolve()
       return goOn.promise
     },
   })
-  const handOvers = [handOver(noteId, 'moved-text'), handOver(map.noteId, 'moved-map')]
+  const idMigrations = [migrateNoteId(noteId, 'moved-text'), migrateNoteId(map.noteId, 'moved-map')]
   await moved.promise
   const meanwhile = Promise.all([
     textOf(noteId),
@@ -82,14 +82,14 @@ test('while a note moves to its cloud id it is read, copied and given pictures a
     rich.addImgFile(noteId, picture),
   ])
   goOn.resolve()
-  const [[text, copy, mapCopy, { objectName }]] = await Promise.all([meanwhile, ...handOvers])
+  const [[text, copy, mapCopy, { objectName }]] = await Promise.all([meanwhile, ...idMigrations])
   expect([text, copy.html]).toEqual(['字', '<p>字</p>'])
   expect(await readdir(join(data, mapCopy.noteId, 'res'))).toHaveLength(1)
   expect(await readdir(join(data, 'moved-text', 'res'))).toEqual([objectName])
 
-  // The next start goes through the hand-over once more.
+  // The next start goes through the id migration once more.
   await mkdir(join(data, noteId, 'res'), { recursive: true })
-  await handOver(noteId, 'moved-text')
+  await migrateNoteId(noteId, 'moved-text')
   expect(await textOf(noteId)).toBe('字')
 })
 
@@ -237,7 +237,7 @@ test('changes of a sync run wait for one write, which comes before the sync time
 
 test('a picture of the cloud drive is fetched once; a copy that was cut off blocks one call, not the note', async () => {
   const fetched: string[] = []
-  connectNoteNeighbours({
+  registerNoteHooks({
     async downloadAttach(_noteId, folder, objectName, path) {
       fetched.push(`${folder}/${objectName}`)
       if (objectName === 'gone.png') return false
@@ -277,9 +277,9 @@ test('a tag stays, here and on its notes, when the cloud does not delete it', as
   await notes.createNote({ noteId: 'tagged', tagIds: '123,12', localActionV2: 0 })
   const tag = tags.getByName('云')
   if (!tag) throw new Error('no tag')
-  connectNoteNeighbours({ delTag: () => Promise.resolve(false) })
+  registerNoteHooks({ delTag: () => Promise.resolve(false) })
   expect([await tags.deleteTag(tag), notes.getNoteByNoteId('tagged')?.tagIds]).toEqual([false, '123,12'])
-  connectNoteNeighbours({ delTag: () => Promise.resolve(true) })
+  registerNoteHooks({ delTag: () => Promise.resolve(true) })
   expect([await tags.deleteTag(tag), notes.getNoteByNoteId('tagged')]).toMatchObject([
     true,
     { tagIds: '123', localActionV2: 0 },

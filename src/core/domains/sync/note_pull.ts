@@ -1,4 +1,5 @@
 import { setImmediate as nextTurn } from 'node:timers/promises'
+import { limitConcurrency } from '../../../base/async.ts'
 import { type Result, ResultUtils } from '../../../base/result.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
 import { UserContext } from '../../platform/runtime/user_context.ts'
@@ -37,19 +38,13 @@ export class NotePull {
     const listed = await noteApi.listChangedNotes(UserContext.getInstance().userId, since)
     if (!listed) return undefined
     let isComplete = true
-    const waiting = this.mergeWithRetry(listed.entries).values()
-    const lane = async () => {
-      for (const entry of waiting) {
-        // A forced run meets thousands of notes that are up to date: other requests come in between.
-        // oxlint-disable-next-line no-await-in-loop
-        await nextTurn()
-        const helper = getSyncNoteHelper(entry.type)
-        helper?.setForce(force)
-        // oxlint-disable-next-line no-await-in-loop -- a lane takes in one note after the other
-        if (helper && !(await this.takeIn(entry, helper))) isComplete = false
-      }
-    }
-    await Promise.all(Array.from({ length: AT_ONCE }, lane))
+    await limitConcurrency(this.mergeWithRetry(listed.entries), AT_ONCE, async (entry) => {
+      // A forced run meets thousands of notes that are up to date: other requests come in between.
+      await nextTurn()
+      const helper = getSyncNoteHelper(entry.type)
+      helper?.setForce(force)
+      if (helper && !(await this.takeIn(entry, helper))) isComplete = false
+    })
     return { isComplete, latest: listed.upTo }
   }
 

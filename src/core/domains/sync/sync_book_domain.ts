@@ -1,4 +1,5 @@
 import { stat } from 'node:fs/promises'
+import { KeyedQueue, limitConcurrency } from '../../../base/async.ts'
 import config from '../../../base/config.ts'
 import { NOTE_ACTION_V2 } from '../../../base/constants.ts'
 import { type BookRecord, BookStatus, BookType, FileMode } from '../../../base/model/book_model.ts'
@@ -7,8 +8,6 @@ import { flushStores, withLateWrites } from '../../platform/dao/stored_state.ts'
 import type { CloudAnswer } from '../../platform/http/cloud_answer.ts'
 import { webApi } from '../../platform/http/webapi.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
-import { inLanes } from '../../platform/runtime/in_lanes.ts'
-import { Turns } from '../../platform/runtime/in_turn.ts'
 import { UserContext } from '../../platform/runtime/user_context.ts'
 import type { BookDirService } from '../book/service/book_dir_service.ts'
 import { type BookService, readInfoOf } from '../book/service/book_service.ts'
@@ -33,7 +32,7 @@ const PARTLY_FAILED = '部分云书架获取超时，请重试'
 export class SyncBookDomain {
   private readonly context: SyncBookContext
   /** One book is sent or taken in at a time, whoever asks for it. */
-  private readonly turns = new Turns()
+  private readonly queue = new KeyedQueue()
 
   constructor(context: SyncBookContext) {
     this.context = context
@@ -142,8 +141,8 @@ export class SyncBookDomain {
     if (!(await helper.pushBookNote(undefined, onRefused))) throw new Error('更新读书笔记失败')
     let isComplete = true
     const reached: NoteTimes = new Map()
-    await inLanes(changed, AT_ONCE, async (book) => {
-      const localId = await this.turns.take(`cloud ${book.cloudId}`, () => this.takeIn(book))
+    await limitConcurrency(changed, AT_ONCE, async (book) => {
+      const localId = await this.queue.run(`cloud ${book.cloudId}`, () => this.takeIn(book))
       if (localId && !(await helper.pullBookNotes(book.cloudId, localId, reached))) isComplete = false
     }).finally(() => helper.storeNoteTimes(reached))
     if (!isComplete) return false
@@ -159,7 +158,7 @@ export class SyncBookDomain {
     fields: Partial<BookRecord> = {},
   ): Promise<CloudAnswer | undefined> {
     const { bookService: books, bookDirService: folders } = this.context
-    return this.turns.take(localId, async () => {
+    return this.queue.run(localId, async () => {
       const book = books.getById(localId)
       if (!book?.localActionV2) return undefined
       const cloud = book.cloudId ? changed.find((one) => one.cloudId === book.cloudId) : undefined

@@ -1,3 +1,4 @@
+import { KeyedQueue } from '../../../base/async.ts'
 import config from '../../../base/config.ts'
 import { NOTE_ACTION_V2 } from '../../../base/constants.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
@@ -5,7 +6,6 @@ import { type Result, ResultUtils } from '../../../base/result.ts'
 import { flushStores, withLateWrites } from '../../platform/dao/stored_state.ts'
 import type { CloudAnswer } from '../../platform/http/cloud_answer.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
-import { Turns } from '../../platform/runtime/in_turn.ts'
 import { UserContext } from '../../platform/runtime/user_context.ts'
 import { syncTimeService } from '../note/service/sync_time_service.ts'
 import type { ThingsDirService } from '../things/service/things_dir_service.ts'
@@ -26,7 +26,7 @@ export interface SyncThingsContext extends SyncDomainContext {
 export class SyncThingsDomain {
   private readonly context: SyncThingsContext
   private readonly helper: SyncThingsHelper
-  private readonly turns = new Turns()
+  private readonly queue = new KeyedQueue()
 
   constructor(context: SyncThingsContext) {
     this.context = context
@@ -104,7 +104,7 @@ export class SyncThingsDomain {
     const isNewList = listId && !folders.getDirById(listId)?.dirId
     // A list made since the lists went up: others could not tell where the to-do belongs.
     if (isNewList) await this.helper.updateThingsRemoteDirList(listId)
-    return this.turns.take(id, async () => {
+    return this.queue.run(id, async () => {
       const thing = things.getById(id)
       if (!thing?.localActionV2) return undefined
       const dirId = folders.getDirLisNoCount().find((folder) => folder.localId === thing.localId)?.dirId ?? ''

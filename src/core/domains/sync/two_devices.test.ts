@@ -3,7 +3,7 @@ import { writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest'
 import { startCloud } from '../../../../dev/cloud/cloud.ts'
-import { TEXT_REPLACED } from '../../../base/constants.ts'
+import { STALE_REVISION } from '../../../base/constants.ts'
 import type { SyncNotice } from '../../../base/core_events.ts'
 import { runRandomSync } from '../../testing/random_sync.ts'
 import { SyncDevice } from '../../testing/sync_device.ts'
@@ -75,9 +75,9 @@ describe('step by step', () => {
     await here.sync()
     await there.sync()
     const { noteId } = await here.ask('/note/getRealId', { noteId: localId })
-    const markNow = async () => (await here.ask('/note/getDetail', { noteId })).textMark ?? ''
-    const save = async (textMark: string) =>
-      (await here.core.call('/note/saveRichNote', { noteId, html: '<p>here</p>', contentText: 'here', textMark })).code
+    const markNow = async () => (await here.ask('/note/getDetail', { noteId })).revision ?? ''
+    const save = async (revision: string) =>
+      (await here.core.call('/note/saveRichNote', { noteId, html: '<p>here</p>', contentText: 'here', revision })).code
     const read = await markNow()
     await there.ask('/note/saveRichNoteName', { noteId, noteName: '改名' })
     await there.sync()
@@ -87,7 +87,7 @@ describe('step by step', () => {
     await there.write(noteId, '<p>there</p>')
     await there.sync()
     await here.sync()
-    expect([await save(read), await here.textOf(noteId)]).toEqual([TEXT_REPLACED, '<p>there</p>'])
+    expect([await save(read), await here.textOf(noteId)]).toEqual([STALE_REVISION, '<p>there</p>'])
     expect(await save(await markNow())).toBe(200)
     await here.ask('/recycle/recycleNote', { noteId })
     await here.sync()

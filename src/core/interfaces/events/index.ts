@@ -1,3 +1,4 @@
+import { errorMessage } from '../../../base/error_message.ts'
 import { registerNoteExceptionEvents } from '../../domains/note/events/note_exception_events.ts'
 import { LOG_WRN } from '../../platform/logging/core_log.ts'
 
@@ -16,7 +17,7 @@ const START_UP: readonly CoreStartUp[] = [
 export function registerCoreEvents(): void {
   for (const { start, failure } of START_UP) {
     Promise.resolve(start()).catch((error: unknown) => {
-      LOG_WRN(failure, { error: error instanceof Error ? error.message : String(error) })
+      LOG_WRN(failure, { error: errorMessage(error) })
     })
   }
 }

@@ -1,4 +1,5 @@
 import { existsSync } from 'node:fs'
+import { errorMessage } from '../../../base/error_message.ts'
 import { ipcServer } from '../../../base/ipc/ipc_server.ts'
 import { LOG_INF } from '../../platform/logging/core_log.ts'
 import { convertMobi2Epub } from '../../platform/media/mobi_tool.ts'
@@ -16,7 +17,7 @@ export function registerBookEvents(): void {
     convertMobi2Epub(srcPath).then(
       (coverPath) => ipcServer.send('convert_mobi2epub', { type: 1, localId, path, coverPath, msg: '转换成功' }),
       (error: unknown) => {
-        const msg = error instanceof Error ? error.message : String(error)
+        const msg = errorMessage(error)
         ipcServer.send('convert_mobi2epub', { type: 0, localId, path, msg })
       },
     )

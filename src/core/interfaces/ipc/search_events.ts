@@ -1,7 +1,7 @@
+import { KeyedQueue } from '../../../base/async.ts'
 import { IPC_EVENT, type SearchResultPage } from '../../../base/core_events.ts'
 import { ipcServer } from '../../../base/ipc/ipc_server.ts'
 import { LOG_ERR, LOG_INF } from '../../platform/logging/core_log.ts'
-import { Turns } from '../../platform/runtime/in_turn.ts'
 import {
   BookSearchHelper,
   NimbleSearchHelper,
@@ -27,7 +27,7 @@ interface Search {
   recycle: number
   endFlag: number
   /** Pages are found one after the other: two at once would share the searcher's place, and skip or repeat records. */
-  readonly turns: Turns
+  readonly queue: KeyedQueue
 }
 
 let isRegistered = false
@@ -45,13 +45,13 @@ export function registerSearchEvents(server = ipcServer): void {
 }
 
 function newSearch(keyword: string): Search {
-  return { keyword, recycle: 0, endFlag: 0, turns: new Turns() }
+  return { keyword, recycle: 0, endFlag: 0, queue: new KeyedQueue() }
 }
 
 /** What a replaced search still wanted is dropped: the searchers belong to the new one. */
 function inTurn(current: Search, find: (current: Search) => Promise<void>): void {
-  current.turns
-    .take('page', async () => (current === search ? find(current) : undefined))
+  current.queue
+    .run('page', async () => (current === search ? find(current) : undefined))
     .catch((error: unknown) => LOG_ERR('[search] a page could not be sent', error))
 }
 

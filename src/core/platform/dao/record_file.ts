@@ -178,7 +178,7 @@ const PARSE_STEP_MS = 10
 const SEPARATOR = Buffer.from(',\n    ')
 const BLOCK_BYTES = 1 << 20
 
-/** Reads the list record by record, giving way to other work; a file in another layout is parsed as a whole. */
+/** Reads the list record by record, yielding to the event loop; a file in another layout is parsed as a whole. */
 async function parseTable<T extends object>(bytes: Buffer): Promise<Table<T>> {
   return (await parseByRecord<T>(bytes)) ?? parseWhole<T>(bytes)
 }

@@ -25,7 +25,7 @@ let said: [string, string][] = []
 const secrets = new Set<string>()
 const client = new CoreHttpClient(user, (event, data) => said.push([event, data]))
 /** Only for what never gets an answer: on a busy machine any other call may take as long. */
-const SHORT_SILENCE_MS = 200
+const SHORT_IDLE_TIMEOUT_MS = 200
 
 beforeEach(() => {
   const { userId, sn, token, userToken, refreshToken } = cloud.control.logIn({ userId: cloud.session.userId })
@@ -107,7 +107,7 @@ describe('an outdated token', () => {
     cloud.control.outdate({ access: true })
     // a call whose refusal comes late asks for a token of its own
     cloud.control.fault({ path: 'oauth/token', count: 3, ...fault })
-    const refused = 'silent' in fault ? new CoreHttpClient(user, undefined, undefined, SHORT_SILENCE_MS) : client
+    const refused = 'silent' in fault ? new CoreHttpClient(user, undefined, undefined, SHORT_IDLE_TIMEOUT_MS) : client
     const answers = await Promise.all(Array.from({ length: 3 }, () => refused.post(ANY_CALL, {}, { timeout: 30_000 })))
     expect(answers.map(({ data }) => data.code)).toEqual([401, 401, 401])
     cloud.control.clearFaults()
@@ -137,12 +137,12 @@ test.each([
 
 test.each([
   ['HTTP 404', { status: 404 }, '连接错误404'],
-  ['silence', { silent: true }, `no answer for ${SHORT_SILENCE_MS} ms`],
+  ['silence', { silent: true }, `no answer for ${SHORT_IDLE_TIMEOUT_MS} ms`],
   ['a connection cut at once', { cut: 'before' }, 'fetch failed'],
   ['a connection cut within the answer', { cut: 'middle' }, 'terminated'],
 ] as const)('%s is a failure', async (_case, fault, message) => {
   cloud.control.fault({ path: 'getNoteIdByLocalId', ...fault })
-  const options = 'silent' in fault ? { timeout: SHORT_SILENCE_MS } : {}
+  const options = 'silent' in fault ? { timeout: SHORT_IDLE_TIMEOUT_MS } : {}
   await expect(client.post(ANY_CALL, {}, options)).rejects.toThrow(message)
 })
 

@@ -3,6 +3,7 @@ import { buffer, text as readText } from 'node:stream/consumers'
 import { type Dispatcher, fetch, request as sendStream } from 'undici'
 import config from '../../../base/config.ts'
 import type { CoreEvents } from '../../../base/core_events.ts'
+import { errorMessage } from '../../../base/error_message.ts'
 import { ipcServer } from '../../../base/ipc/ipc_server.ts'
 import { maskValue } from '../../../base/log_mask.ts'
 import { cloudStamp, signCloudFields } from '../../../base/utils/cloud_signature.ts'
@@ -12,9 +13,9 @@ import { notifyRuntimeSessionOutdated } from '../runtime/runtime.ts'
 import { UserContext } from '../runtime/user_context.ts'
 import { type CloudAnswer, type CloudResponse, readAnswer } from './cloud_answer.ts'
 import { type UploadFields, multipartBody } from './multipart.ts'
-import { CLOUD_SILENCE_MS, getRequestOption } from './request_config.ts'
+import { CLOUD_IDLE_TIMEOUT_MS, getRequestOption } from './request_config.ts'
 import { resolveRequestSigningCredentials } from './request_signing_credentials.ts'
-import { SilenceLimit } from './idle_timeout.ts'
+import { IdleTimeout } from './idle_timeout.ts'
 
 export interface CallOptions {
   readonly headers?: Readonly<Record<string, string>>
@@ -51,7 +52,7 @@ export class CoreHttpClient {
   private readonly user: UserContext
   private readonly announce: Announce
   private readonly route: () => { dispatcher: Dispatcher }
-  private readonly silenceMs: number
+  private readonly idleTimeoutMs: number
   /** One refresh of each kind at a time; whoever was refused meanwhile waits for its outcome. */
   private readonly refreshing = new Map<TokenKind, Promise<boolean>>()
 
@@ -59,12 +60,12 @@ export class CoreHttpClient {
     user = UserContext.getInstance(),
     announce: Announce = (event, data) => ipcServer.send(event, data),
     route = getRequestOption,
-    silenceMs = CLOUD_SILENCE_MS,
+    idleTimeoutMs = CLOUD_IDLE_TIMEOUT_MS,
   ) {
     this.user = user
     this.announce = announce
     this.route = route
-    this.silenceMs = silenceMs
+    this.idleTimeoutMs = idleTimeoutMs
   }
 
   get<T = unknown>(url: string, options: CallOptions & { params?: object } = {}): Promise<CloudResponse<T>> {
@@ -81,17 +82,17 @@ export class CoreHttpClient {
     const { appKey, appSecret } = resolveRequestSigningCredentials(this.user.sessionScope)
     const { timestamp, nonce } = cloudStamp()
     const { sign } = signCloudFields('post', { appKey, nonce, timestamp }, appSecret)
-    const silence = new SilenceLimit(this.silenceMs)
+    const idleTimeout = new IdleTimeout(this.idleTimeoutMs)
     try {
       const body = await multipartBody({ timestamp, appKey, nonce, ...fields, istv: 's', sign: String(sign) })
       const answer = await sendStream(`${url}?appKey=${encodeURIComponent(appKey)}`, {
         ...this.route(),
         method: 'POST',
         headers: { ...this.tokenHeaders(), ...body.headers },
-        body: Readable.from(silence.watch(body.pieces)),
-        signal: silence.signal,
+        body: Readable.from(idleTimeout.watch(body.pieces)),
+        signal: idleTimeout.signal,
       })
-      const response = await readText(silence.watch(answer.body))
+      const response = await readText(idleTimeout.watch(answer.body))
       const { statusCode } = answer
       if (statusCode >= 200 && statusCode < 300) return { code: 0, response, data: parsedOrText(response) }
       logLine('network', 'error', `requestData 服务异常 ${url} ${statusCode}`)
@@ -100,7 +101,7 @@ export class CoreHttpClient {
       logLine('network', 'error', `requestData 网络错误 ${url} ${String(err)}`)
       return { code: -1, err }
     } finally {
-      silence.end()
+      idleTimeout.end()
     }
   }
 
@@ -156,7 +157,7 @@ export class CoreHttpClient {
     const query = stringifyQuery(fields)
     const isGet = form === 'get'
     logLine('network', 'info', `http 请求数据 ${form} ${url} ${JSON.stringify(maskValue(shortened(fields)))}`)
-    const silence = new SilenceLimit(options.timeout ?? this.silenceMs)
+    const idleTimeout = new IdleTimeout(options.timeout ?? this.idleTimeoutMs)
     try {
       const response = await fetch(isGet && query ? `${url}${url.includes('?') ? '&' : '?'}${query}` : url, {
         ...this.route(),
@@ -168,16 +169,16 @@ export class CoreHttpClient {
           ...options.headers,
         },
         ...(isGet ? {} : { body: query }),
-        signal: silence.signal,
+        signal: idleTimeout.signal,
       })
-      return await asResponse<T>(response, silence)
+      return await asResponse<T>(response, idleTimeout)
     } catch (error) {
-      logLine('network', 'error', `统一错误处理: ${url} ${error instanceof Error ? error.message : String(error)}`)
+      logLine('network', 'error', `统一错误处理: ${url} ${errorMessage(error)}`)
       if (!(error instanceof CloudHttpError) || error.status !== 502) throw error
       logLine('network', 'error', '服务异常')
       return { status: 502, headers: {}, data: { code: 502 } }
     } finally {
-      silence.end()
+      idleTimeout.end()
     }
   }
 
@@ -245,10 +246,10 @@ export class CloudHttpError extends Error {
 
 async function asResponse<T>(
   response: Awaited<ReturnType<typeof fetch>>,
-  silence?: SilenceLimit,
+  idleTimeout?: IdleTimeout,
 ): Promise<CloudResponse<T>> {
   const { status, ok, url, body } = response
-  const bytes = body ? await buffer(silence ? silence.watch(body) : body) : Buffer.alloc(0)
+  const bytes = body ? await buffer(idleTimeout ? idleTimeout.watch(body) : body) : Buffer.alloc(0)
   if (!ok) throw new CloudHttpError(status)
   const data = readAnswer(bytes.toString('utf8')) as CloudAnswer<T>
   logLine('network', 'info', `http网络请求结果 ${url} code=${data.code} bytes=${bytes.length}`)

@@ -42,8 +42,8 @@ test.each([
   const before = await readdir(cloud.folder)
   const url = (await webApi.getDowloadUrl(object)).data.data?.url?.[0] ?? ''
   cloud.control.fault({ path: new URL(url).pathname, ...fault })
-  const silenceMs = 'silent' in fault ? 300 : 30_000
-  await expect(downloadFile(url, join(cloud.folder, 'broken'), silenceMs)).rejects.toThrow(message)
+  const idleTimeoutMs = 'silent' in fault ? 300 : 30_000
+  await expect(downloadFile(url, join(cloud.folder, 'broken'), idleTimeoutMs)).rejects.toThrow(message)
   expect(await readdir(cloud.folder)).toEqual(before)
 })
 

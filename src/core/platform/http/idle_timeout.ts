@@ -1,5 +1,5 @@
-/** Gives up on the other side once it has been silent for too long, in whatever phase of a request. */
-export class SilenceLimit {
+/** Aborts a request when no byte has moved for `limitMs`, in any of its phases. */
+export class IdleTimeout {
   private readonly controller = new AbortController()
   private readonly timer: NodeJS.Timeout | undefined
 
@@ -15,7 +15,7 @@ export class SilenceLimit {
     return this.controller.signal
   }
 
-  /** Passes the pieces of a body on; each one counts as a sign of life. */
+  /** Passes the chunks of a body on; each one restarts the timer. */
   async *watch<T>(pieces: AsyncIterable<T>): AsyncGenerator<T> {
     for await (const piece of pieces) {
       this.timer?.refresh()

@@ -1,3 +1,4 @@
+import { isRecord } from '../../../base/is_record.ts'
 import { LOG_ERR } from '../logging/core_log.ts'
 import type { CloudResponse } from './cloud_answer.ts'
 
@@ -12,5 +13,3 @@ export async function onlyRecords<T>(answering: Promise<CloudResponse<T>>): Prom
   const cleaned = (Array.isArray(data) ? records : { ...data, list: records }) as T
   return { ...response, data: { ...response.data, data: cleaned, hasGaps: true } }
 }
-
-const isRecord = (entry: unknown): boolean => typeof entry === 'object' && entry !== null && !Array.isArray(entry)

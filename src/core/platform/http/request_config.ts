@@ -3,7 +3,7 @@ import { ProxyContext } from '../runtime/proxy_context.ts'
 import { DispatcherCache } from './dispatcher.ts'
 
 /** How long the cloud may be silent within one call. A long answer that keeps arriving is not cut off. */
-export const CLOUD_SILENCE_MS = 30_000
+export const CLOUD_IDLE_TIMEOUT_MS = 30_000
 
 const dispatchers = new DispatcherCache()
 

@@ -5,11 +5,11 @@
 import { drawMenu } from './draw_menu.ts'
 import { drawMessageBox } from './draw_message_box.ts'
 import { createPageHost } from './page_host.ts'
-import { installManners } from './window_behaviour.ts'
+import { installWindowBehaviour } from './window_behaviour.ts'
 import { keepLinksInView } from './view_links.ts'
 
 export const PAGE_HOST = String(createPageHost)
-export const PAGE_MANNERS = String(installManners)
+export const WINDOW_BEHAVIOUR = String(installWindowBehaviour)
 export const VIEW_LINKS = String(keepLinksInView)
 export const DRAW_MENU = String(drawMenu)
 export const DRAW_MESSAGE_BOX = String(drawMessageBox)

@@ -1,6 +1,6 @@
 import type { PageHost } from '../../../base/page_host.ts'
 
-export interface MannerSettings {
+export interface WindowBehaviourSettings {
   readonly isFrameless: boolean
   readonly isResizable: boolean
   /** Address of the picture that stands for the window in the taskbar; "" for none. */
@@ -11,7 +11,10 @@ export interface MannerSettings {
  * Makes a browser page behave like a program's window: title bars that drag it, edges that resize it, no shortcuts
  * and no menu of the browser, links that go to the main process, and a question before it closes.
  */
-export function installManners(host: PageHost, { isFrameless, isResizable, icon }: MannerSettings): void {
+export function installWindowBehaviour(
+  host: PageHost,
+  { isFrameless, isResizable, icon }: WindowBehaviourSettings,
+): void {
   const EDGE = 5
   const BROWSER_KEYS = /^f(1|3|5|6|7|10|11|12)$/
   const BROWSER_CONTROL_KEYS = /^[tnwrpsofghjdklq0-9+=_-]$|^(tab|f4|pageup|pagedown)$/

@@ -1,3 +1,4 @@
+import { isRecord } from '../../../base/is_record.ts'
 import type { NoteItemMetadata } from '../tokens.ts'
 
 /** The object on a note's start line: JSON, or the looser form that models write. */
@@ -43,8 +44,4 @@ function readObject(text: string): NoteItemMetadata | undefined {
   } catch {
     return undefined // no object: the line is a paragraph
   }
-}
-
-function isRecord(value: unknown): value is NoteItemMetadata {
-  return typeof value === 'object' && value !== null && !Array.isArray(value)
 }

@@ -1,3 +1,4 @@
+import { isRecord } from '../../../base/is_record.ts'
 import type { DomElement } from '../../dom.ts'
 import { escapeAttribute, protectReferences, quoteHtml } from '../inline/escape_html.ts'
 import type { ImageToken, MarkdownBlockRule, MultimodalToken, ParsedBlock, Written } from '../tokens.ts'
@@ -84,7 +85,7 @@ function readData(image: DomElement): string {
   try {
     data = decodeURIComponent(encoded)
     const record: unknown = JSON.parse(data)
-    if (typeof record !== 'object' || !record || Array.isArray(record)) return data
+    if (!isRecord(record)) return data
     const size = Object.fromEntries(
       ['width', 'height'].flatMap((side) => {
         const length = Number.parseInt(image.getAttribute(side) ?? '', 10)

@@ -1,3 +1,4 @@
+import { delay } from '../../../base/async.ts'
 import { decodeCopiedHtml, INTERNAL_TYPE, isEncodedHtml, unmarkInternalHtml } from '../model/clipboard_html.ts'
 import { markdownToNote } from '../model/markdown.ts'
 import { hasWords } from '../model/lines.ts'
@@ -134,7 +135,7 @@ async function pastePicture(editor: NoteEditor, profile: EditorProfile, file: Fi
   const isSameNote = rememberNote(editor, profile)
   try {
     const dataUrl = file?.size ? await readAsDataUrl(file) : ''
-    await new Promise((done) => setTimeout(done, HOST_MS))
+    await delay(HOST_MS)
     // By now the user may have opened another note, which must not get the picture.
     if (!isSameNote()) return
     const stored = await hostOf(profile).addImageFromPaste?.(dataUrl)

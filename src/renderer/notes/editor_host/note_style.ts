@@ -1,3 +1,4 @@
+import { isRecord } from '../../../base/is_record.ts'
 import type { EditorStyleMap, ThingRecord } from '../../editor/types.ts'
 import { openNote } from '../open/detail_views.ts'
 import { applyEditorStyle, type EditorStyle, getEditorStyle } from '../state/editor_styles.ts'
@@ -15,7 +16,7 @@ export interface ExtContent {
 export function readExtContent(value: unknown): ExtContent {
   try {
     const parsed: unknown = typeof value === 'string' ? JSON.parse(value || '{}') : value
-    return typeof parsed === 'object' && parsed !== null && !Array.isArray(parsed) ? { ...parsed } : {}
+    return isRecord(parsed) ? { ...parsed } : {}
   } catch {
     shell.logger.error('[rich_note] unreadable extContent', noteListState.noteId)
     return {}

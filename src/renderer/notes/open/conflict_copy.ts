@@ -1,3 +1,4 @@
+import { delay } from '../../../base/async.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
@@ -70,7 +71,7 @@ export async function noteForApart(key: string, words: NoteWords): Promise<strin
   const { noteId } = apart
   for (let waited = 0; !apart.own && waited < CLASH_MS; waited += 100) {
     // oxlint-disable-next-line no-await-in-loop -- nothing else tells how the sync ends for this note
-    await new Promise((resolve) => setTimeout(resolve, 100))
+    await delay(100)
   }
   return (apart.own ??= await makeNote(noteId, words))
 }

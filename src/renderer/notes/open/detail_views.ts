@@ -26,7 +26,7 @@ export const openNote = shallowReactive({
   /** The style chosen for it here; empty for the stored one. */
   noteStyleOverride: '' as '' | '1' | '2',
   /** The core's mark of the text that was read; what is written on it is saved with this mark. */
-  textMark: '',
+  revision: '',
   mindPosition: undefined as unknown,
   wordCountShown: ['', '1'].includes(pageStorage.getText('toxWordCount') ?? ''),
 })

@@ -1,4 +1,5 @@
 import { shallowReactive } from 'vue'
+import { delay } from '../../../base/async.ts'
 import { DOWNLOAD_MARK, NOTE_TYPE, type NoteType } from '../../../base/constants.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import { ipcClient } from '../../../base/ipc/ipc_client.ts'
@@ -97,7 +98,7 @@ export async function loadOpenNoteDetail(noteId: string): Promise<boolean> {
   noteListState.noteType = prop.type as NoteType
   noteListState.showLock = prop.isEncrypt === 1
   openNote.mindPosition = mindPos
-  openNote.textMark = unsaved?.textMark ?? data.textMark ?? ''
+  openNote.revision = unsaved?.revision ?? data.revision ?? ''
   isDetailFresh = true
   ensureNoteDownloaded(prop.noteId, prop.type ?? '')
   return true
@@ -110,7 +111,7 @@ async function readDetail(noteId: string) {
   for (const wait of READ_AGAIN_MS) {
     if (answer.code === 200 || !isWanted()) break
     // oxlint-disable-next-line no-await-in-loop -- one try after the other
-    await new Promise((resolve) => setTimeout(resolve, wait))
+    await delay(wait)
     // oxlint-disable-next-line no-await-in-loop
     if (isWanted()) answer = await coreApi.getNoteDetail(resolveNoteIdAlias(noteId))
   }

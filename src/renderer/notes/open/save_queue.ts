@@ -1,4 +1,5 @@
 import type { CoreAnswer } from '../../../base/core_routes.ts'
+import { errorMessage } from '../../../base/error_message.ts'
 
 /** The last one holds for every further try. */
 const RETRY_MS = [1000, 2000, 5000, 10_000, 30_000]
@@ -20,7 +21,7 @@ type Answer = CoreAnswer<unknown>
  * store, is sent again until it is taken or a newer one stands in its place: whoever wrote it may be elsewhere by then.
  * Each note has one request under way, so that an older state never arrives after a newer one.
  */
-export class SaveLine<T> {
+export class SaveQueue<T> {
   private readonly entries = new Map<string, Entry<T>>()
   private readonly send: (noteId: string, content: T) => Promise<Answer>
   private readonly currentId: (noteId: string) => string
@@ -107,7 +108,7 @@ export class SaveLine<T> {
     const { noteId, content } = entry
     const answer = await this.send(noteId, content).catch((error: unknown) => ({
       code: 500,
-      msg: error instanceof Error ? error.message : String(error),
+      msg: errorMessage(error),
     }))
     entry.sending = undefined
     if (answer.code === 200) {

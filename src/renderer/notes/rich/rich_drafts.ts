@@ -1,12 +1,12 @@
 import { ref } from 'vue'
-import { TEXT_REPLACED } from '../../../base/constants.ts'
+import { STALE_REVISION } from '../../../base/constants.ts'
 import type { CoreAnswer } from '../../../base/core_routes.ts'
 import { encodelg } from '../../shared/utils/common.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity, resolveNoteIdAlias, whenNoteIdChanges } from '../state/note_ids.ts'
 import { forgetOwnNote, isApart, keepApart, noteForApart, targetOf } from '../open/conflict_copy.ts'
-import { SaveLine } from '../open/save_queue.ts'
+import { SaveQueue } from '../open/save_queue.ts'
 
 /** A text note as it was written; without a title the stored one stays. */
 export interface NoteWords {
@@ -18,13 +18,13 @@ export interface NoteWords {
   readonly noteName: string
   readonly isEncrypt: boolean
   /** Of the stored text that they were written on. */
-  readonly textMark: string
+  readonly revision: string
 }
 
 /** Rises whenever a save has ended; `isNoteWaiting` may answer differently then. */
 export const savesEnded = ref(0)
 
-const line = new SaveLine<NoteWords>(store, resolveNoteIdAlias, () => (savesEnded.value += 1))
+const line = new SaveQueue<NoteWords>(store, resolveNoteIdAlias, () => (savesEnded.value += 1))
 
 whenNoteIdChanges((oldId, newId) => line.rename(oldId, newId))
 
@@ -60,9 +60,9 @@ export function divertWords(noteId: string): void {
 async function store(target: string, words: NoteWords): Promise<CoreAnswer<unknown>> {
   const { text, html, extContent, title } = words
   const noteId = isApart(target) ? await noteForApart(target, words) : target
-  const saved = await coreApi.saveRichNote(noteId, text, html, extContent, isApart(target) ? undefined : words.textMark)
+  const saved = await coreApi.saveRichNote(noteId, text, html, extContent, isApart(target) ? undefined : words.revision)
   if (saved.code !== 200) {
-    if (saved.code === TEXT_REPLACED || (await isGone(noteId))) findOtherNote(target, words)
+    if (saved.code === STALE_REVISION || (await isGone(noteId))) findOtherNote(target, words)
     return saved
   }
   showStored(noteId, { updateTime: saved.data }, { html, extContent, contentText: text, noteVersion: '2' })
@@ -74,10 +74,10 @@ async function store(target: string, words: NoteWords): Promise<CoreAnswer<unkno
 }
 
 /** The note will never take these words, so the next try brings them to a new one. */
-function findOtherNote(target: string, { textMark }: NoteWords): void {
+function findOtherNote(target: string, { revision }: NoteWords): void {
   if (isApart(target)) forgetOwnNote(target)
   // they may be on their way there already, and the note open again with its new text
-  else if (line.unsaved(target)?.textMark === textMark) divertWords(target)
+  else if (line.unsaved(target)?.revision === revision) divertWords(target)
 }
 
 /** A note that was deleted for good takes no words any more. */

@@ -48,7 +48,7 @@ let session: RichEditorSession | undefined
 /** The title that is stored, or on its way to be. */
 let oldNoteName = ''
 /** The core's mark of the stored text that is being written on. */
-let textMark = ''
+let revision = ''
 /** A new copy shows the look and the to-dos of its source before they are stored with it. */
 let isUnsavedCopy = false
 let opening = 0
@@ -57,7 +57,7 @@ let longest: number | undefined
 
 /** The mark of the text on which the note is being written here; nothing when it is not. */
 export const writtenOn = (noteId: string): string | undefined =>
-  isSameNoteIdentity(noteId, session?.noteId) ? textMark : unsavedWords(noteId)?.textMark
+  isSameNoteIdentity(noteId, session?.noteId) ? revision : unsavedWords(noteId)?.revision
 
 export const richNoteView: DetailView = {
   type: NOTE_TYPE.RICH,
@@ -80,7 +80,7 @@ async function showRichNote(): Promise<void> {
   setEditorNoteId(noteId)
   const isCopy = isNewCopy(noteId)
   isUnsavedCopy = isCopy
-  textMark = openNote.textMark
+  revision = openNote.revision
   if (!writeEditorContent(session, pointPicturesAtFiles(bodyOf(item, detail), noteId))) {
     DoneMessage.error('笔记没有显示出来，请重新打开')
     // it still holds the note before
@@ -152,7 +152,7 @@ function takeWords(force = false): NoteWords | undefined {
   const { html, text } = snapshot
   const title = noteName === oldNoteName.trim() ? undefined : noteName
   const isEncrypt = noteListState.activeNoteItem?.isEncrypt === 1
-  return { html, text, extContent: buildRichNoteExtContent(), title, noteName, isEncrypt, textMark }
+  return { html, text, extContent: buildRichNoteExtContent(), title, noteName, isEncrypt, revision }
 }
 
 /** Words that were handed over are sent until they are stored, so from here on they count as the note's. */

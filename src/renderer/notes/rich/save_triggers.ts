@@ -80,10 +80,10 @@ ipcClient.on('note_history_pre_sync_request', ({ requestId, noteId }) => void an
 function noticeReplacedText({ type, noteId, data }: NoteSyncResult): void {
   const known = writtenOn(noteId)
   if (known === undefined) return
-  const result = parseJsonOrObject(data) as { code?: unknown; data?: { textMark?: string } } | undefined
+  const result = parseJsonOrObject(data) as { code?: unknown; data?: { revision?: string } } | undefined
   if (Number(result?.code) !== 0) return
   // a flag or a name from elsewhere leaves the mark as it is
-  if (type === 'delete' || (result?.data?.textMark ?? known) !== known) divertWords(noteId)
+  if (type === 'delete' || (result?.data?.revision ?? known) !== known) divertWords(noteId)
 }
 
 async function saveBeforeSleep(): Promise<void> {

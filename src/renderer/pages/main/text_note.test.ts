@@ -94,11 +94,11 @@ test('a note opens although it has got its cloud id and the window has not heard
   await expect.poll(() => textOf(store.texts.get('cloud7b')?.html)).toBe('〔local7b〕一')
 })
 
-const pulled = (type: 'update' | 'delete', noteId: string, textMark?: string) =>
-  fakeBridge.raiseCore('pull_note_result', { type, noteId, data: JSON.stringify({ code: 0, data: { textMark } }) })
+const pulled = (type: 'update' | 'delete', noteId: string, revision?: string) =>
+  fakeBridge.raiseCore('pull_note_result', { type, noteId, data: JSON.stringify({ code: 0, data: { revision } }) })
 
 function replaceText(store: UnreliableCore, noteId: string, isTold = true): void {
-  store.texts.set(noteId, { html: '<p>别处写的</p>', textMark: 'm1' })
+  store.texts.set(noteId, { html: '<p>别处写的</p>', revision: 'm1' })
   if (isTold) pulled('update', noteId, 'm1')
 }
 

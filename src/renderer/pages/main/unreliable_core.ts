@@ -1,4 +1,5 @@
-import { TEXT_REPLACED } from '../../../base/constants.ts'
+import { delay } from '../../../base/async.ts'
+import { STALE_REVISION } from '../../../base/constants.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { core } from './testing.ts'
@@ -7,7 +8,7 @@ interface StoredText {
   html: string
   extContent?: string | undefined
   /** Of a text that a sync has brought. */
-  textMark?: string | undefined
+  revision?: string | undefined
 }
 
 let cloudIds = 0
@@ -30,15 +31,15 @@ export class UnreliableCore {
         const prop = this.record(noteId)
         const text = this.texts.get(this.real(noteId))
         const note = text ? { type: '10', noteVersion: '2', ...text } : null
-        return { ...(prop && { prop }), note, mindPos: [], textMark: text?.textMark }
+        return { ...(prop && { prop }), note, mindPos: [], revision: text?.revision }
       }),
     )
-    fakeBridge.onCore('/note/saveRichNote', async ({ noteId, html, extContent, textMark: given }) =>
+    fakeBridge.onCore('/note/saveRichNote', async ({ noteId, html, extContent, revision: given }) =>
       this.lasting(() => {
         if (!this.record(noteId)) return { code: 500, msg: '笔记不存在' }
-        const { textMark } = this.texts.get(this.real(noteId)) ?? {}
-        if (textMark && given !== undefined && given !== textMark) return { code: TEXT_REPLACED, msg: '笔记内容冲突' }
-        this.texts.set(this.real(noteId), { html, extContent, textMark })
+        const { revision } = this.texts.get(this.real(noteId)) ?? {}
+        if (revision && given !== undefined && given !== revision) return { code: STALE_REVISION, msg: '笔记内容冲突' }
+        this.texts.set(this.real(noteId), { html, extContent, revision })
         return this.touch(noteId, { localActionV2: 4 })
       }),
     )
@@ -78,10 +79,10 @@ export class UnreliableCore {
     const isLate = Math.random() < 0.5
     const delay = this.delayMs()
     const refused = this.refuses()
-    await wait(isLate ? 0 : delay)
+    await delay(isLate ? 0 : delay)
     if (generation !== this.generation) throw new TypeError('Failed to fetch')
     const data = refused ? undefined : act()
-    await wait(isLate ? delay : 0)
+    await delay(isLate ? delay : 0)
     if (generation !== this.generation) throw new TypeError('Failed to fetch')
     return refused ? { code: 500, msg: '保存失败' } : (data as never)
   }
@@ -121,5 +122,3 @@ export class UnreliableCore {
     return { code: 0, data: { isNew: true, oldId, newId } }
   }
 }
-
-const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))

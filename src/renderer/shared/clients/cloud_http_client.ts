@@ -1,3 +1,4 @@
+import { errorMessage } from '../../../base/error_message.ts'
 import { pageStorage } from '../../../base/page_storage.ts'
 import type { UserRecord } from '../../../base/bridge_types.ts'
 import { cloudStamp, signCloudFields } from '../../../base/utils/cloud_signature.ts'
@@ -210,5 +211,5 @@ const noAnswer = <T>(): CloudReply<T> => ({
 const pathOf = (url: string): string => url.split('?')[0] ?? url
 
 function logFailure({ method, url }: CloudRequest, error: unknown): void {
-  console.error(`[cloud_client] ${method} ${pathOf(url)} failed`, error instanceof Error ? error.message : error)
+  console.error(`[cloud_client] ${method} ${pathOf(url)} failed`, errorMessage(error))
 }

@@ -41,8 +41,8 @@ export const coreApi = {
   createMixtureNote: async (fields: Fields<'/note/createMixtureNote'>) => post('/note/createMixtureNote', fields),
   copyRichNote: async (noteId: string) => post('/note/copyRichNote', { noteId }),
   copyMindNote: async (noteId: string) => post('/note/copyMindNote', { noteId }),
-  saveRichNote: async (noteId: string, contentText: string, html: string, extContent?: string, textMark?: string) =>
-    post('/note/saveRichNote', { noteId, contentText, html, extContent, ...(textMark !== undefined && { textMark }) }),
+  saveRichNote: async (noteId: string, contentText: string, html: string, extContent?: string, revision?: string) =>
+    post('/note/saveRichNote', { noteId, contentText, html, extContent, ...(revision !== undefined && { revision }) }),
   saveRichNoteName: async (noteId: string, noteName: string) => post('/note/saveRichNoteName', { noteId, noteName }),
   saveEditNote: async (noteId: string, html: string) => post('/note/saveEditNote', { noteId, html }),
   saveComplexNote: async (noteId: string, content: string, summary?: string, html?: string) =>

@@ -1,4 +1,5 @@
 import rendererConfig from '../../../base/config.ts'
+import { errorMessage } from '../../../base/error_message.ts'
 import { cloudStamp } from '../../../base/utils/cloud_signature.ts'
 import { md5Encrypt } from '../../../base/utils/digest.ts'
 import { parseQuery, type QueryFields, stringifyQuery } from '../../../base/utils/query_text.ts'
@@ -74,7 +75,7 @@ async function send(
         timeoutMs: TIMEOUT_MS,
       })
     } catch (error) {
-      const text = error instanceof Error ? error.message : String(error)
+      const text = errorMessage(error)
       console.error(`[reader_client] ${method} ${url.split('?')[0]} failed attempt=${attempt}`, text)
       if (error instanceof NoAnswerError && !error.isTimeout) return unreachable(error.message)
       if (attempt === ATTEMPTS) throw error

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { isRecord } from '../../../base/is_record.ts'
 import { pageStorage } from '../../../base/page_storage.ts'
 import {
   initialMenu,
@@ -118,5 +119,5 @@ function keepFilter(): void {
 
 function stored(key: string): Record<string, unknown> {
   const value = pageStorage.getJson(key)
-  return typeof value === 'object' && value !== null && !Array.isArray(value) ? { ...value } : {}
+  return isRecord(value) ? { ...value } : {}
 }

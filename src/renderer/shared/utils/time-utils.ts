@@ -1,4 +1,4 @@
-export const pause = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms))
+export { delay as pause } from '../../../base/async.ts'
 
 /** Runs the callback `delayMs` after the next frame has begun, so that what was just changed is seen first. */
 export function runAfterNextFrame(callback: () => void, delayMs = 0): void {

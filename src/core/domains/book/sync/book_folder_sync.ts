@@ -1,9 +1,9 @@
+import { KeyedQueue } from '../../../../base/async.ts'
 import { DIR_ACTION, NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import type { BookFolderRecord } from '../../../../base/model/book_model.ts'
 import { type Result, ResultUtils } from '../../../../base/result.ts'
 import { flushStores } from '../../../platform/dao/stored_state.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
-import { Turns } from '../../../platform/runtime/in_turn.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { TOP_FOLDER } from '../repo/book_dir_dao.ts'
 import { BookDirService } from '../service/book_dir_service.ts'
@@ -20,7 +20,7 @@ type Changes = Map<string, Partial<BookFolderRecord>>
 export class BookFolderSync {
   private readonly folders: BookDirService
   private readonly books: BookService
-  private readonly turns = new Turns()
+  private readonly queue = new KeyedQueue()
 
   constructor(folders = BookDirService.getInstance(), books = BookService.getInstance()) {
     this.folders = folders
@@ -32,7 +32,7 @@ export class BookFolderSync {
    * can go on without; the data tells whether the cloud has agreed, here and below.
    */
   updateBookRemoteDirList(): Promise<Result<boolean>> {
-    return this.turns.take('folders', async () => {
+    return this.queue.run('folders', async () => {
       try {
         if (this.pending().some((folder) => folder.sentAs)) await this.findSent()
         const done = new Set<string>()
@@ -53,7 +53,7 @@ export class BookFolderSync {
 
   /** The cloud lists its folders whole: what it lacks has been deleted elsewhere. Fails when the cloud is out of reach. */
   updateBookLocalDirList(): Promise<Result<boolean>> {
-    return this.turns.take('folders', async () => {
+    return this.queue.run('folders', async () => {
       const { data: answer } = await bookAPI.getBookGroupList(this.userId)
       if (answer.code !== 200 || !Array.isArray(answer.data)) {
         LOG_ERR('更新云书架本地文件夹失败', answer.code)

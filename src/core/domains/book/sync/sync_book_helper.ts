@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs'
 import { mkdir } from 'node:fs/promises'
 import { basename, dirname, extname, join } from 'node:path'
+import { limitConcurrency } from '../../../../base/async.ts'
 import config from '../../../../base/config.ts'
 import { BOOK_NOTE_ACTION } from '../../../../base/constants.ts'
 import type { BookNoteRecord, BookRecord } from '../../../../base/model/book_model.ts'
@@ -10,7 +11,6 @@ import { flushStores } from '../../../platform/dao/stored_state.ts'
 import { downloadFile } from '../../../platform/http/file_transfer.ts'
 import { webApi } from '../../../platform/http/webapi.ts'
 import { LOG_ERR, LOG_INF } from '../../../platform/logging/core_log.ts'
-import { inLanes } from '../../../platform/runtime/in_lanes.ts'
 import { shouldSkipBookCoverDownload, shouldSkipResourceDownload } from '../../../platform/runtime/runtime.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { bookFolder } from '../repo/book_paths.ts'
@@ -24,7 +24,7 @@ import { BookFolderSync } from './book_folder_sync.ts'
 export type NoteTimes = Map<string, { syncNoteTime: number }>
 
 /** Books are large and may come slowly; a connection that is silent for so long is dead. */
-const SILENCE_MS = 180_000
+const IDLE_TIMEOUT_MS = 180_000
 const COVERS_AT_ONCE = 4
 
 /** What belongs to a book beside its record: folders, covers, reading notes and their pictures. */
@@ -52,7 +52,7 @@ export class SyncBookHelper {
       return
     }
     for (const { localId } of missing) this.triedCovers.add(localId)
-    await inLanes(missing, COVERS_AT_ONCE, async (book) => {
+    await limitConcurrency(missing, COVERS_AT_ONCE, async (book) => {
       try {
         await this.downloadCover(book)
       } catch (error) {
@@ -180,7 +180,7 @@ export class SyncBookHelper {
   async downloadFile(url: string, path: string): Promise<string> {
     await mkdir(dirname(path), { recursive: true })
     try {
-      await downloadFile(url, path, SILENCE_MS)
+      await downloadFile(url, path, IDLE_TIMEOUT_MS)
     } catch (error) {
       LOG_ERR('书架资源下载失败', path, error)
       throw error

@@ -1,3 +1,4 @@
+import { isRecord } from '../../../../base/is_record.ts'
 import {
   NOTE_HISTORY_REASONS,
   NOTE_HISTORY_SCHEMA_VERSION,
@@ -101,7 +102,7 @@ const REFERENCE: readonly (readonly [string, Check, string])[] = [
 ]
 
 function fieldsOf(value: unknown, message: string): Fields {
-  if (typeof value !== 'object' || value === null || Array.isArray(value)) throw damaged(message)
+  if (!isRecord(value)) throw damaged(message)
   return value as Fields
 }
 

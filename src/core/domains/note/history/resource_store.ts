@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto'
 import { link, mkdir, readFile, realpath, stat } from 'node:fs/promises'
 import { isAbsolute, relative, resolve, sep } from 'node:path'
+import { errorMessage } from '../../../../base/error_message.ts'
 import type { NoteHistoryResourceRef } from '../../../../base/model/note_history_model.ts'
 import { NoteHistoryError } from '../../../../base/node/note_history/error.ts'
 import { detectSafeHistoryImageMime } from '../../../../base/node/note_history/image_format.ts'
@@ -113,7 +114,7 @@ export class NoteHistoryResourceStore {
       const address = (await this.resolveRemoteImageUrl?.(objectName))?.trim()
       return address ? this.validateRemoteImageUrl(address) : ''
     } catch (error) {
-      LOG_WRN('历史图片本地缺失且远端地址解析失败', objectName, error instanceof Error ? error.message : error)
+      LOG_WRN('历史图片本地缺失且远端地址解析失败', objectName, errorMessage(error))
       return ''
     }
   }

@@ -1,6 +1,6 @@
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
-import { connectNoteNeighbours } from '../shared/note_hooks.ts'
+import { registerNoteHooks } from '../shared/note_hooks.ts'
 import { NoteHistoryRepository } from './repository.ts'
 import { NoteHistoryResourceStore } from './resource_store.ts'
 import { createDefaultNoteHistoryRegistry } from './rich_note_adapter.ts'
@@ -27,7 +27,7 @@ export async function releaseNoteHistoryRuntime(): Promise<void> {
 
 /** From here on the note store and the sync keep versions. */
 export function openNoteHistory(): void {
-  connectNoteNeighbours({
+  registerNoteHooks({
     capture: (version) => getNoteHistoryService().capture(version),
     deleteAllForNote: (accountId, noteId) => getNoteHistoryService().deleteAllForNote(accountId, noteId),
     // A history that cannot move must not keep the note from its cloud id, nor the core from starting.

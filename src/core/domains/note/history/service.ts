@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { setImmediate as nextTurn } from 'node:timers/promises'
+import { errorMessage } from '../../../../base/error_message.ts'
 import {
   NOTE_HISTORY_SCHEMA_VERSION,
   type NoteHistoryCaptureResult,
@@ -231,9 +232,7 @@ export class NoteHistoryService {
     this.isScanning = true
     this.repository
       .calculatePublishedUsage()
-      .catch((error: unknown) =>
-        LOG_WRN('[note-history] 后台配额统计失败', error instanceof Error ? error.message : error),
-      )
+      .catch((error: unknown) => LOG_WRN('[note-history] 后台配额统计失败', errorMessage(error)))
       .finally(() => (this.isScanning = false))
   }
 

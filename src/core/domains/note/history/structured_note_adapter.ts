@@ -1,5 +1,6 @@
 import { setImmediate as nextTurn } from 'node:timers/promises'
 import { NOTE_TYPE } from '../../../../base/constants.ts'
+import { isRecord } from '../../../../base/is_record.ts'
 import {
   MIND_NOTE_HISTORY_ADAPTER_ID,
   MIND_NOTE_HISTORY_PAYLOAD_SCHEMA_VERSION,
@@ -142,6 +143,3 @@ function isPlaceholder(item: unknown): boolean {
   const { content, translate, beginTimeMills, endTimeMills } = item
   return content === '【暂无转写内容】' && !translate && !beginTimeMills && !endTimeMills
 }
-
-const isRecord = (value: unknown): value is Fields =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)

@@ -144,7 +144,7 @@ export class NoteListDao extends RecordDao<StoredNote> {
     await this.merge(stored, { ...copy, ...bits }, localActionV2)
   }
 
-  /** Gives the record a new id; a record that already has it gives way. */
+  /** Gives the record a new id; a record that already has it is replaced. */
   async updateNoteId(oldId: string, newId: string): Promise<void> {
     const stored = this.selectOne(oldId)
     if (!stored || oldId === newId) return

@@ -10,9 +10,9 @@ import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../platform/logging/core_log.ts
 import { wordsToHtml } from '../../../platform/ocr/format_words.ts'
 import type { RecognisedWord } from '../../../platform/ocr/ocr_content_bean.ts'
 import { NimbleDao } from '../repo/nimble_dao.ts'
-import { noteNeighbours } from '../shared/note_hooks.ts'
+import { noteHooks } from '../shared/note_hooks.ts'
 import { getRealId } from '../shared/note_id_map.ts'
-import { risingTime } from '../shared/unique_timestamp.ts'
+import { uniqueTimestamp } from '../shared/unique_timestamp.ts'
 import { parseContent } from '../shared/file_renames.ts'
 import { type CloudNoteDetail, NoteService, contentOf, versionToFollow } from './note_service.ts'
 import {
@@ -233,7 +233,7 @@ export class ComplexNoteService extends NoteService {
     const { bean, isRead } = await getComplexOcrResult(picture, page, noteId)
     if (!isRead) throw new Error('the cloud has not read the page')
     if (!bean.words.length) return false
-    const name = `convertText${risingTime()}.json`
+    const name = `convertText${uniqueTimestamp()}.json`
     await writeWholeFile(this.pathOf(noteId, name), JSON.stringify(bean))
     const file = await this.addChangeItem(noteId, { fid: name, type: 'attachment' })
     if (file.code !== 0) throw new Error('the result could not be recorded')
@@ -288,8 +288,7 @@ export class ComplexNoteService extends NoteService {
 
   private downloaderOf(noteId: string): PictureDownloader {
     return {
-      downloadAttach: (directory, name, path) =>
-        noteNeighbours.downloadAttach(getRealId(noteId), directory, name, path),
+      downloadAttach: (directory, name, path) => noteHooks.downloadAttach(getRealId(noteId), directory, name, path),
     }
   }
 

@@ -4,7 +4,7 @@ import { type ListedFolder, type NoteFolder, folderId } from '../../../../base/m
 import { DEFAULT_FOLDER_ID, DirDao } from '../repo/dir_dao.ts'
 import { NoteListDao } from '../repo/note_list_dao.ts'
 import { getRealId, isLocalId } from '../shared/note_id_map.ts'
-import { inSteps } from '../shared/time_slices.ts'
+import { inTimeSlices } from '../shared/time_slices.ts'
 import { NoteListService, escapeName } from './note_list_service.ts'
 
 const REFUSED = {
@@ -91,7 +91,7 @@ export class DirService {
   async renameFolder(id: string, newName: string): Promise<DirResult<true>> {
     const result = await this.renameById(id, newName)
     if ('data' in result)
-      await inSteps(this.notes.getNoteListInDir(this.presentId(id)), (note) =>
+      await inTimeSlices(this.notes.getNoteListInDir(this.presentId(id)), (note) =>
         this.notes.updateDirName(note.noteId, newName),
       )
     return result
@@ -101,7 +101,7 @@ export class DirService {
   async deleteFolder(id: string): Promise<DirResult<true>> {
     if (id === DEFAULT_FOLDER_ID) return { refused: REFUSED.defaultFolder }
     const notes = this.notes.getNoteListInDir(this.presentId(id))
-    await inSteps(notes, (note) => this.notes.updateDirId(note.noteId, DEFAULT_FOLDER_ID))
+    await inTimeSlices(notes, (note) => this.notes.updateDirId(note.noteId, DEFAULT_FOLDER_ID))
     return this.deleteById(id)
   }
 
@@ -112,7 +112,7 @@ export class DirService {
     const folders = new Set([top, ...this.getDirChildAllList(top)])
     const notes = this.notes.getRecentList().filter((note) => folders.has(note.dir ?? ''))
     // The notes first: their records take the path of folders that are still there.
-    await inSteps(notes, (note) => this.notes.recycleNote(note.noteId))
+    await inTimeSlices(notes, (note) => this.notes.recycleNote(note.noteId))
     await Promise.all(Array.from(folders, (folder) => this.deleteById(folder)))
     return { data: true }
   }
@@ -210,7 +210,7 @@ export class DirService {
     const stored = this.dirDao.updateById(id, { ...folder, ...place, localAction: DIR_ACTION.DEFAULT })
     // Whoever deleted it has moved the notes that the cloud knows, and never heard of the others.
     const unknown = folder.isDel === 1 ? this.notes.getNoteListInDir(id).filter((note) => isLocalId(note.noteId)) : []
-    await Promise.all([stored, inSteps(unknown, (note) => this.notes.updateDirId(note.noteId, DEFAULT_FOLDER_ID))])
+    await Promise.all([stored, inTimeSlices(unknown, (note) => this.notes.updateDirId(note.noteId, DEFAULT_FOLDER_ID))])
   }
 
   deleteDir(dirId: string): Promise<void> {
@@ -236,7 +236,7 @@ export class DirService {
     const targets = new Map<string, string>()
     this.mergeFolders(moved, namesake, targets, writes)
     const notes = this.notes.getRecentList().filter((note) => targets.has(note.dir ?? ''))
-    await inSteps(notes, (note) => this.notes.updateDirId(note.noteId, targets.get(note.dir ?? '') ?? ''))
+    await inTimeSlices(notes, (note) => this.notes.updateDirId(note.noteId, targets.get(note.dir ?? '') ?? ''))
     await Promise.all(writes)
   }
 

@@ -23,7 +23,7 @@ import {
 } from '../shared/mixture_pages.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
-import { risingTime } from '../shared/unique_timestamp.ts'
+import { uniqueTimestamp } from '../shared/unique_timestamp.ts'
 import { parseContent } from '../shared/file_renames.ts'
 import { CAPTURE, MixturePageStore, TEXT, firstThumbnail, nameOf, pageAt, withPage } from './mixture_page_store.ts'
 import { type CloudNoteDetail, contentOf } from './note_service.ts'
@@ -240,7 +240,7 @@ export class MixtureNoteService extends MixturePageStore {
     }
     const folder = join(UserContext.getInstance().appdata, 'QUILLET', 'temp')
     await mkdir(folder, { recursive: true })
-    const smaller = join(folder, `compress_${risingTime()}.jpg`)
+    const smaller = join(folder, `compress_${uniqueTimestamp()}.jpg`)
     try {
       const { compressed, outPath } = await imageCompress(source, smaller)
       if (compressed) LOG_INF('addImgFile: 图片已压缩', noteId)

@@ -7,7 +7,7 @@ import type { ThumbInfo } from '../../../../base/model/note_model.ts'
 import { isBareName } from '../../../../base/outside_names.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { isPictureName } from '../shared/image_files.ts'
-import { noteNeighbours } from '../shared/note_hooks.ts'
+import { noteHooks } from '../shared/note_hooks.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
 import { NoteService, type ReplaceFile, type StoredResource } from './note_service.ts'
@@ -119,7 +119,7 @@ export class MixturePageStore extends NoteService {
     if (existsSync(path)) return true
     const folder = type === 'image' ? type : 'attachment'
     await mkdir(dirname(path), { recursive: true })
-    return (await noteNeighbours.downloadAttach(getRealId(noteId), folder, name, path)) && existsSync(path)
+    return (await noteHooks.downloadAttach(getRealId(noteId), folder, name, path)) && existsSync(path)
   }
 
   protected async contentOf(noteId: string): Promise<MixtureNoteContent> {

@@ -5,8 +5,8 @@ import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { emitNoteChanged } from '../events/note_changed.ts'
 import { NoteDao } from '../repo/note_dao.ts'
 import { type NoteFields, NoteListDao, type PushTicket, type SortOrder } from '../repo/note_list_dao.ts'
-import { inSteps } from '../shared/time_slices.ts'
-import { noteNeighbours } from '../shared/note_hooks.ts'
+import { inTimeSlices } from '../shared/time_slices.ts'
+import { noteHooks } from '../shared/note_hooks.ts'
 import { getRealId, isLocalId, noteIdMap } from '../shared/note_id_map.ts'
 import { inNoteQueue, joinNoteQueues } from '../shared/note_queue.ts'
 
@@ -238,7 +238,7 @@ export class NoteListService {
    */
   async removeNotes(noteIds: readonly string[]): Promise<void> {
     const ids = noteIds.map(getRealId)
-    await inSteps(ids, (id) => this.takeOffList(id))
+    await inTimeSlices(ids, (id) => this.takeOffList(id))
     for (let start = 0; start < ids.length; start += FOLDERS_AT_ONCE) {
       // oxlint-disable-next-line no-await-in-loop -- thousands of deletions at once would hold up the core
       await Promise.all(ids.slice(start, start + FOLDERS_AT_ONCE).map((id) => this.removeFiles(id)))
@@ -247,7 +247,7 @@ export class NoteListService {
 
   async deleteNoteHistory(noteId: string): Promise<void> {
     try {
-      await noteNeighbours.deleteAllForNote(this.noteListDao.userId, noteId)
+      await noteHooks.deleteAllForNote(this.noteListDao.userId, noteId)
     } catch (error) {
       LOG_ERR('[note-history] 删除笔记历史失败', { noteId, error })
     }

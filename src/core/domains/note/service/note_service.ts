@@ -10,8 +10,8 @@ import { NoteDao } from '../repo/note_dao.ts'
 import { type NoteFields, NoteListDao } from '../repo/note_list_dao.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
-import { risingTime } from '../shared/unique_timestamp.ts'
-import { rememberSuccessor } from '../shared/file_renames.ts'
+import { uniqueTimestamp } from '../shared/unique_timestamp.ts'
+import { rememberFileRename } from '../shared/file_renames.ts'
 import { NoteListService } from './note_list_service.ts'
 
 /** A note as the cloud describes it: its list fields, and its content as JSON text. */
@@ -93,7 +93,7 @@ export class NoteService {
       if (this.notes.getNoteByNoteId(id)?.isDel !== 0) throw new Error(`笔记不存在 ${id}`)
       const note = await edit(await this.noteDao.getNoteJson(id, false))
       if (!note) return undefined
-      const content = await this.noteDao.stageNoteJson(id, { ...note, unsentEdit: risingTime() })
+      const content = await this.noteDao.stageNoteJson(id, { ...note, unsentEdit: uniqueTimestamp() })
       return this.notes.saveContent(id, content, props?.(note))
     })
   }
@@ -201,7 +201,7 @@ export class NoteService {
   dropResource(noteId: string, name: string, successor?: string): Promise<void> {
     if (!name) return Promise.resolve()
     return inNoteQueue(noteId, async () => {
-      if (successor) rememberSuccessor(noteId, name, successor)
+      if (successor) rememberFileRename(noteId, name, successor)
       await this.changes(noteId).delete(name)
       await rm(this.noteDao.resourcePath(getRealId(noteId), name), { force: true })
     })
@@ -250,7 +250,7 @@ export class NoteService {
     return inNoteQueue(noteId, async (): Promise<StoredResource> => {
       try {
         const name = await store(getRealId(noteId))
-        rememberSuccessor(noteId, name, name)
+        rememberFileRename(noteId, name, name)
         await this.changes(noteId).append(name, type)
         return { code: 0, name }
       } catch (error) {

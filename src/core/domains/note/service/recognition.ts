@@ -10,7 +10,7 @@ import { type OcrResult, type StackedBlock, reorganizeText } from '../../../plat
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { NoteDao } from '../repo/note_dao.ts'
 import { getRealId } from '../shared/note_id_map.ts'
-import { risingTime } from '../shared/unique_timestamp.ts'
+import { uniqueTimestamp } from '../shared/unique_timestamp.ts'
 
 /** The content of handwritten notes, as far as the desktop reads and changes it. */
 export interface ComplexContent {
@@ -76,7 +76,7 @@ export async function getComplexOcrResult(
     const current = block?.src?.[WORDS]
     // Nothing found is no reason to lose what the notebook has read.
     if (!block || (!words.words.length && isBareName(current))) continue
-    const name = isBareName(current) ? current : `local_${risingTime()}.json`
+    const name = isBareName(current) ? current : `local_${uniqueTimestamp()}.json`
     // oxlint-disable-next-line no-await-in-loop
     await writeWholeFile(pathOf(noteId, name), JSON.stringify(words))
     block.src = { ...block.src, [WORDS]: name }

@@ -9,11 +9,11 @@ import { removeHtml, summaryHtml } from '../../../../base/utils/string_utils.ts'
 import { type CropRectangle, imageCrop, imageRotate } from '../../../platform/images/image_utils.ts'
 import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../platform/logging/core_log.ts'
 import { comesFromOtherNote, copyWhole, localPath, md5OfFile } from '../shared/image_files.ts'
-import { noteNeighbours } from '../shared/note_hooks.ts'
+import { noteHooks } from '../shared/note_hooks.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
 import { getImageFromHtml, pointImagesAt } from '../shared/rich_images.ts'
-import { markReplacedText, textMarkOf } from '../shared/content_revisions.ts'
+import { bumpRevision, revisionOf } from '../shared/content_revisions.ts'
 import { type CloudNoteDetail, NoteService } from './note_service.ts'
 
 export const RICH_NOTE_IMAGE_EXTENSIONS: readonly string[] = ['.png', '.jpg', '.jpe', '.jpeg', '.bmp']
@@ -119,10 +119,10 @@ export class RichNoteService extends NoteService {
     return updateTime ?? false
   }
 
-  /** Saves unless a sync has brought another text since the writer read the note under `textMark`. */
-  saveUnlessReplaced(noteId: string, text: RichText, textMark?: string): Promise<number | false | 'replaced'> {
+  /** Saves unless a sync has brought another text since the writer read the note under `revision`. */
+  saveUnlessReplaced(noteId: string, text: RichText, revision?: string): Promise<number | false | 'replaced'> {
     return inNoteQueue(noteId, async () =>
-      textMark === undefined || textMark === (textMarkOf(noteId) ?? textMark)
+      revision === undefined || revision === (revisionOf(noteId) ?? revision)
         ? this.saveRichNote(noteId, text)
         : 'replaced',
     )
@@ -133,7 +133,7 @@ export class RichNoteService extends NoteService {
       // a text that cannot be read is what the download is to mend
       const before = await this.noteDao.getNoteJson(noteId, false).catch(() => null)
       const thumbInfo = await super.downloadJson(detail, noteId)
-      if (before && before.html !== (await this.getNoteDetailById(noteId))?.html) markReplacedText(noteId)
+      if (before && before.html !== (await this.getNoteDetailById(noteId))?.html) bumpRevision(noteId)
       return thumbInfo
     })
   }
@@ -195,7 +195,7 @@ export class RichNoteService extends NoteService {
       const cached = join(this.noteDao.basePath, 'images', bareName(objectName))
       if (!existsSync(cached)) {
         await mkdir(dirname(cached), { recursive: true })
-        if (!(await noteNeighbours.downloadAttach(getRealId(noteId), 'image', objectName, cached)))
+        if (!(await noteHooks.downloadAttach(getRealId(noteId), 'image', objectName, cached)))
           throw new Error('not in the cloud')
       }
       return await this.withFiles(noteId, async (id) => {

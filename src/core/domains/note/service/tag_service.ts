@@ -1,7 +1,7 @@
 import type { NoteTag } from '../../../../base/model/tag_model.ts'
 import { TagDao } from '../repo/tag_dao.ts'
-import { inSteps } from '../shared/time_slices.ts'
-import { noteNeighbours } from '../shared/note_hooks.ts'
+import { inTimeSlices } from '../shared/time_slices.ts'
+import { noteHooks } from '../shared/note_hooks.ts'
 import { NoteListService, splitIds } from './note_list_service.ts'
 
 /** The user's tags. Live names are unique. */
@@ -37,10 +37,10 @@ export class TagService {
 
   /** Deletes a tag in the cloud, then here, and takes it off every note. False when the cloud refuses. */
   async deleteTag(tag: NoteTag): Promise<boolean> {
-    if (tag.tagId && !(await noteNeighbours.delTag(this.tagDao.userId, tag.tagId))) return false
+    if (tag.tagId && !(await noteHooks.delTag(this.tagDao.userId, tag.tagId))) return false
     const isTag = (id: string) => id === tag.tagId || id === tag.tempId
     const tagged = this.notes.getAllList().filter((note) => splitIds(note.tagIds).some(isTag))
-    await inSteps(tagged, ({ noteId, tagIds }) => {
+    await inTimeSlices(tagged, ({ noteId, tagIds }) => {
       const rest = splitIds(tagIds).filter((id) => !isTag(id))
       return this.notes.updateNote({ noteId, tagIds: rest.join(',') })
     })

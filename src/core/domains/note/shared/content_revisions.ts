@@ -7,9 +7,9 @@ import { getRealId } from './note_id_map.ts'
  */
 const marks = new Map<string, string>()
 
-export function markReplacedText(noteId: string): void {
+export function bumpRevision(noteId: string): void {
   marks.set(getRealId(noteId), randomUUID())
 }
 
 /** Undefined while no sync has replaced the note's text since the core started. */
-export const textMarkOf = (noteId: string): string | undefined => marks.get(getRealId(noteId))
+export const revisionOf = (noteId: string): string | undefined => marks.get(getRealId(noteId))

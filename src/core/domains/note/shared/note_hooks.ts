@@ -3,8 +3,8 @@ import type { NoteHistoryReason } from '../../../../base/model/note_history_mode
 import { coreHttpClient } from '../../../platform/http/core_http_client.ts'
 import { LOG_WRN } from '../../../platform/logging/core_log.ts'
 
-/** What the note store asks of subjects that build on it. Each of them connects its part before the core listens. */
-export interface NoteNeighbours {
+/** Hooks through which the note store calls history and sync, which depend on it. Registered before the core listens. */
+export interface NoteHooks {
   /** Removes a deleted note's version history. */
   deleteAllForNote(accountId: string, noteId: string): Promise<unknown>
   /** The history of a note follows it to its cloud id. */
@@ -30,7 +30,7 @@ export interface NewNoteVersion {
   readonly payload: unknown
 }
 
-export const noteNeighbours: NoteNeighbours = {
+export const noteHooks: NoteHooks = {
   deleteAllForNote: () => Promise.resolve(),
   migrateNoteId: () => Promise.resolve(),
   downloadAttach: () => Promise.resolve(notConnected('downloadAttach')),
@@ -41,8 +41,8 @@ export const noteNeighbours: NoteNeighbours = {
   },
 }
 
-export function connectNoteNeighbours(part: Partial<NoteNeighbours>): void {
-  Object.assign(noteNeighbours, part)
+export function registerNoteHooks(hooks: Partial<NoteHooks>): void {
+  Object.assign(noteHooks, hooks)
 }
 
 function notConnected(name: string): false {

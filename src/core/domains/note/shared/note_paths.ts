@@ -2,11 +2,11 @@ import { join } from 'node:path'
 import { bareName, isNoteFolderName } from '../../../../base/outside_names.ts'
 
 /** Folders in the user's data folder that are no notes; the stores there all have ".json" in their names. */
-const NEIGHBOURS: ReadonlySet<string> = new Set(['images', 'schedule_report'])
+const RESERVED_NAMES: ReadonlySet<string> = new Set(['images', 'schedule_report'])
 
 /** A note's folder, or undefined for an id that can name none: such a note does not exist. */
 export function noteFolder(dataFolder: string, noteId: string): string | undefined {
-  if (!isNoteFolderName(noteId, NEIGHBOURS) || noteId.toLowerCase().includes('.json')) return undefined
+  if (!isNoteFolderName(noteId, RESERVED_NAMES) || noteId.toLowerCase().includes('.json')) return undefined
   return join(dataFolder, noteId)
 }
 

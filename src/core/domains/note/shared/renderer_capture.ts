@@ -11,9 +11,9 @@ export interface NoteHistoryRendererCaptureAnswer {
 
 const ANSWER_LIMIT_MS = 1500
 /** Without any page there is nobody to answer: the next notes do not wait for it again. */
-const SILENCE_HOLDS_MS = 30_000
+const BREAKER_OPEN_MS = 30_000
 
-let silentUntil = 0
+let breakerOpenUntil = 0
 
 /** Asks the page that shows the note to keep a version of its state, saved or not. */
 export function requestStructuredHistoryRendererCapture(
@@ -22,7 +22,7 @@ export function requestStructuredHistoryRendererCapture(
 ): Promise<NoteHistoryRendererCaptureAnswer> {
   const nobody = { active: false, captured: false }
   const requestId = randomUUID()
-  if (Date.now() < silentUntil) {
+  if (Date.now() < breakerOpenUntil) {
     // A page may have opened the note since, or was only busy: it keeps its state before it hears of the pull.
     server.send('note_history_pre_sync_request', { requestId, noteId })
     return Promise.resolve(nobody)
@@ -38,7 +38,7 @@ export function requestStructuredHistoryRendererCapture(
         settle({ active: answer.active === true, captured: answer.captured === true })
     }
     const timer = setTimeout(() => {
-      silentUntil = Date.now() + SILENCE_HOLDS_MS
+      breakerOpenUntil = Date.now() + BREAKER_OPEN_MS
       settle(nobody)
     }, ANSWER_LIMIT_MS)
     server.on('note_history_pre_sync_response', listener)

@@ -2,8 +2,8 @@ import { setImmediate as nextTurn } from 'node:timers/promises'
 
 const STEP_MS = 20
 
-/** Starts the same change for many records, giving way to other requests; fulfilled when all are done. */
-export async function inSteps<T>(items: readonly T[], change: (item: T) => Promise<unknown>): Promise<void> {
+/** Starts the same change for many records, yielding to the event loop in between; fulfilled when all are done. */
+export async function inTimeSlices<T>(items: readonly T[], change: (item: T) => Promise<unknown>): Promise<void> {
   const started: Promise<unknown>[] = []
   let pauseAt = performance.now() + STEP_MS
   for (const item of items) {

@@ -5,7 +5,7 @@ import { emitNoteChanged } from '../events/note_changed.ts'
 import { NoteListService } from '../service/note_list_service.ts'
 import { downloadMark, isdownloadMarked } from '../shared/download_mark.ts'
 import { getSyncNoteHelper } from './note_helper/get_sync_note_helper.ts'
-import { storeSilence } from './note_helper/circuit_breaker.ts'
+import { objectStoreBreaker } from './note_helper/circuit_breaker.ts'
 import type { DraftLevel, SyncNoteHelper } from './note_helper/sync_note_helper.ts'
 
 interface WaitingNote {
@@ -123,7 +123,7 @@ export class DownloadNoteList {
     const notes = NoteListService.getInstance()
     const syntime = notes.getNoteByNoteId(noteId)?.syntime
     // For somebody who waits, a store that has been silent gets another chance.
-    if (notify) storeSilence.answered()
+    if (notify) objectStoreBreaker.reset()
     const isComplete = await this.helperOf(type)?.downloadAttachments(noteId, draft)
     // A pull may have brought other files meanwhile, and those are not here yet.
     if (!isComplete || notes.getNoteByNoteId(noteId)?.syntime !== syntime)

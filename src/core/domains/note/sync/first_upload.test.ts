@@ -18,10 +18,10 @@ const { MindPostionService } = await import('../service/mind_postion_service.ts'
 const { NoteListService } = await import('../service/note_list_service.ts')
 const { NoteRelationsService } = await import('../service/note_relations_service.ts')
 const { RichNoteService } = await import('../service/rich_note_service.ts')
-const { connectNoteNeighbours } = await import('../shared/note_hooks.ts')
+const { registerNoteHooks } = await import('../shared/note_hooks.ts')
 const { requestStructuredHistoryRendererCapture } = await import('../shared/renderer_capture.ts')
 const { SyncManager } = await import('../../sync/sync_manager.ts')
-const { handOver } = await import('./id_migration.ts')
+const { migrateNoteId } = await import('./id_migration.ts')
 const { openNoteSync } = await import('./open_note_sync.ts')
 
 const { userId } = cloud.session
@@ -42,7 +42,7 @@ beforeAll(async () => {
 })
 afterEach(() => {
   cloud.control.clearFaults()
-  connectNoteNeighbours({ capture: undefined })
+  registerNoteHooks({ capture: undefined })
 })
 afterAll(() => cloud.close())
 
@@ -70,7 +70,7 @@ test.each([
   await notes.createNote({ noteId: cloudId, type: '10', isDel: 0, appDel: 0, localActionV2: 0, thumbInfo })
   if (isChanged) await write(cloudId, '<p>worked on</p>')
   const before = notes.getAllList().length
-  await handOver(noteId, cloudId)
+  await migrateNoteId(noteId, cloudId)
   expect((await rich.getNoteDetailById(cloudId))?.html).toBe('<p>mine</p>')
   const texts = await Promise.all(
     notes.getAllList().map(async (note) => (await rich.getNoteDetailById(note.noteId))?.html),
@@ -151,7 +151,7 @@ test('the page that shows the note is asked first; only its own answer counts', 
 test('before a pull replaces a text, its present state goes into the history', async () => {
   const { newId } = (await push(await make('<p>gestern</p>'))).data as { newId: string }
   const versions: unknown[] = []
-  connectNoteNeighbours({ capture: (version) => Promise.resolve(versions.push(version)) })
+  registerNoteHooks({ capture: (version) => Promise.resolve(versions.push(version)) })
   cloud.control.changeNote({ userId, noteId: newId, content: { content: '{"type":"10","html":"<p>heute</p>"}' } })
   expect(await sync.syncAllNote()).toBe(true)
   expect((await rich.getNoteDetailById(newId))?.html).toBe('<p>heute</p>')

@@ -10,36 +10,36 @@ import { NoteListDao } from '../repo/note_list_dao.ts'
 import { MindPostionService } from '../service/mind_postion_service.ts'
 import { NoteListService } from '../service/note_list_service.ts'
 import { NoteRelationsService } from '../service/note_relations_service.ts'
-import { noteNeighbours } from '../shared/note_hooks.ts'
+import { noteHooks } from '../shared/note_hooks.ts'
 import { noteFolderToWrite } from '../shared/note_paths.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
 import { pushJournal } from './push_journal.ts'
 
-/** Everything that knows the note by its first id learns the cloud's. Can be cut off anywhere and run again. */
-export async function handOver(oldId: string, newId: string): Promise<void> {
+/** Moves the note's folder and all its records from the local id to the cloud's. Idempotent, so a crash is harmless. */
+export async function migrateNoteId(oldId: string, newId: string): Promise<void> {
   await inNoteQueue(oldId, async () => {
     const { userId, cachePath } = UserContext.getInstance()
     const [from, to] = [oldId, newId].map((id) => noteFolderToWrite(cachePath, id)) as [string, string]
     // This also runs at the next start: a stray file under the first id must not take the place of the note.
     if (existsSync(join(from, Constants.NOTE_JSON_FILENAME))) {
-      await makeRoom(newId, to)
+      await removeDuplicate(newId, to)
       await rename(from, to)
     }
-    await noteNeighbours.migrateNoteId(userId, oldId, newId)
+    await noteHooks.migrateNoteId(userId, oldId, newId)
     await NoteListService.getInstance().updateNoteId(oldId, newId)
     await NoteRelationsService.getInstance().updateTextNoteId(oldId, newId)
     await MindPostionService.getInstance().updateNoteId(oldId, newId)
   })
 }
 
-/** The stores may lack what the last uploads before a crash came to. Comes after the stores open and before anyone reads. */
-export async function finishHandOvers(): Promise<void> {
+/** Replays the push journal after a crash. Runs after the stores are opened and before anyone reads them. */
+export async function finishIdMigrations(): Promise<void> {
   const notes = NoteListService.getInstance()
   const answered = await pushJournal.open()
   await withLateWrites(async () => {
     for (const { noteId, newId, syntime, protime } of answered) {
       // oxlint-disable-next-line no-await-in-loop -- in the order in which they came
-      if (noteId !== newId) await handOver(noteId, newId)
+      if (noteId !== newId) await migrateNoteId(noteId, newId)
       const record = notes.getNoteByNoteId(newId)
       if (!record || Number(record.syntime ?? 0) >= syntime) continue
       LOG_INF('[note_sync] upload finished after a restart', newId)
@@ -55,19 +55,19 @@ export async function finishHandOvers(): Promise<void> {
 }
 
 /**
- * A pull may have brought the note in as new before its id was known. That copy gives way, unless the user has worked
- * on it: then it becomes a note of its own.
+ * A pull may have brought the note in as new before its id was known. That duplicate is removed, unless the user has
+ * edited it: then it becomes a conflict copy.
  */
-async function makeRoom(noteId: string, folder: string): Promise<void> {
+async function removeDuplicate(noteId: string, folder: string): Promise<void> {
   const list = NoteListDao.getInstance()
   const copy = list.selectOne(noteId)
   if (existsSync(folder) && copy?.localActionV2) {
     const ownId = `local${timeUuid()}`
     await rename(folder, noteFolderToWrite(list.basePath, ownId))
-    await noteNeighbours.migrateNoteId(list.userId, noteId, ownId)
+    await noteHooks.migrateNoteId(list.userId, noteId, ownId)
     await list.updateNoteId(noteId, ownId)
     await list.updateNoteList({ noteId: ownId, syntime: 0, protime: 0, localActionV2: NOTE_ACTION_V2.CREATE })
   }
-  await noteNeighbours.deleteAllForNote(list.userId, noteId)
+  await noteHooks.deleteAllForNote(list.userId, noteId)
   await rm(folder, { recursive: true, force: true })
 }

@@ -8,11 +8,12 @@ import { NoteListService } from '../service/note_list_service.ts'
 import { syncTimeService } from '../service/sync_time_service.ts'
 import { isLocalId } from '../shared/note_id_map.ts'
 import { cloudFields } from './cloud_fields.ts'
-import { handOver } from './id_migration.ts'
+import { migrateNoteId } from './id_migration.ts'
 import { getSyncNoteHelper } from './note_helper/get_sync_note_helper.ts'
+import { listDeletedNote } from './note_helper/note_deletion.ts'
 import { SyncRichNoteHelper } from './note_helper/sync_rich_note_helper.ts'
-import { digestOfUpload, listDeletedNote } from './note_helper/sync_note_helper.ts'
 import { noteApi } from './note_api.ts'
+import { digestOfUpload } from './note_helper/upload_answer.ts'
 import { pushJournal } from './push_journal.ts'
 
 /** The cloud has a text that this computer has never seen; any newer time than this one says so. */
@@ -65,7 +66,7 @@ async function takeOver(noteId: string, stored: CloudCopy, digest: string): Prom
     return
   }
   const isUnchanged = (await digestNow(record)) === digest
-  await handOver(noteId, newId)
+  await migrateNoteId(noteId, newId)
   const { CREATE, UPDATE, UPDATE_PROP } = NOTE_ACTION_V2
   // The user may have written on while this was found out: what is pending now stays pending.
   const notes = NoteListService.getInstance()

@@ -9,7 +9,7 @@ import { DEFAULT_FOLDER_ID, DirDao } from '../repo/dir_dao.ts'
 import { DirService } from '../service/dir_service.ts'
 import { NoteListService, escapeName } from '../service/note_list_service.ts'
 import { syncTimeService } from '../service/sync_time_service.ts'
-import { inSteps } from '../shared/time_slices.ts'
+import { inTimeSlices } from '../shared/time_slices.ts'
 import { isLocalId } from '../shared/note_id_map.ts'
 import { type NoteApi, noteApi } from './note_api.ts'
 
@@ -56,7 +56,7 @@ export class SyncDirHelper {
       folders.length ? this.noteListService.getAllList() : [],
       (note) => note.dir ?? DEFAULT_FOLDER_ID,
     )
-    await inSteps(folders, (folder) => this.takeIn(folder, notesByFolder.get(folder.dirId) ?? []))
+    await inTimeSlices(folders, (folder) => this.takeIn(folder, notesByFolder.get(folder.dirId) ?? []))
     await this.useCloudIds()
     const latest = folders.reduce((time, folder) => Math.max(time, Number(folder.updateTime) || 0), since)
     if (latest > since) await syncTimeService.setNoteDirSyncTime(latest)
@@ -131,7 +131,7 @@ export class SyncDirHelper {
       ...children.map((child) =>
         this.dirDao.updateById(child.dirId || child.tempId, { pid: ids.get(child.pid) ?? child.pid }),
       ),
-      inSteps(notes, (note) => this.noteListService.updateDirId(note.noteId, ids.get(note.dir ?? '') ?? '')),
+      inTimeSlices(notes, (note) => this.noteListService.updateDirId(note.noteId, ids.get(note.dir ?? '') ?? '')),
     ])
   }
 

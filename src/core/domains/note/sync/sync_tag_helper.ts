@@ -5,7 +5,7 @@ import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { NoteListService, splitIds } from '../service/note_list_service.ts'
 import { TagService } from '../service/tag_service.ts'
-import { inSteps } from '../shared/time_slices.ts'
+import { inTimeSlices } from '../shared/time_slices.ts'
 import { type NoteApi, noteApi } from './note_api.ts'
 
 /** Sends and fetches the tag list. Notes carry the ids of their tags themselves. */
@@ -87,6 +87,6 @@ export class SyncTagHelper {
       const next = change(splitIds(tagIds)).join(',')
       return tagIds && next !== tagIds ? [{ noteId, tagIds: next }] : []
     })
-    return inSteps(changed, (fields) => this.notes.updateNote(fields))
+    return inTimeSlices(changed, (fields) => this.notes.updateNote(fields))
   }
 }

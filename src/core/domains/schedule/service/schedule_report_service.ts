@@ -1,6 +1,6 @@
+import { KeyedQueue } from '../../../../base/async.ts'
 import type { ScheduleReportRecord } from '../../../../base/model/schedule_model.ts'
 import { SCHEDULE_REPORT_ACTION } from '../../../../base/constants.ts'
-import { Turns } from '../../../platform/runtime/in_turn.ts'
 import { type ReportChange, ScheduleReportRepo } from '../repo/schedule_report_repo.ts'
 
 /** The daily and weekly reports, one for each date. */
@@ -13,7 +13,7 @@ export class ScheduleReportService {
 
   private readonly repo: ScheduleReportRepo
   /** A report is two files; the user and the sync write one report after the other. */
-  private readonly turns = new Turns()
+  private readonly queue = new KeyedQueue()
 
   constructor(repo = ScheduleReportRepo.getInstance()) {
     this.repo = repo
@@ -26,7 +26,7 @@ export class ScheduleReportService {
     html: string
     type: number
   }): Promise<ScheduleReportRecord | undefined> =>
-    this.turns.take(report.reportDate, () => this.repo.createReportLocal(report))
+    this.queue.run(report.reportDate, () => this.repo.createReportLocal(report))
   createByRemote = (cloud: ScheduleReportRecord): Promise<string> =>
     this.repo.add({ ...cloud, localActionV2: SCHEDULE_REPORT_ACTION.DEFAULT })
   getReportDetailByReportDate = (reportDate: string): Promise<ScheduleReportRecord | undefined> =>
@@ -41,7 +41,7 @@ export class ScheduleReportService {
 
   /** A report of the cloud, unless the one here is as new or waits for its upload. */
   takeIn(cloud: ScheduleReportRecord & { syncTime: number }, html: string): Promise<void> {
-    return this.turns.take(cloud.reportDate, async () => {
+    return this.queue.run(cloud.reportDate, async () => {
       const local = this.find(cloud.reportDate)
       if (!local) await this.createByRemote(cloud)
       else if (!local.localActionV2 && (local.syncTime ?? 0) < cloud.syncTime)

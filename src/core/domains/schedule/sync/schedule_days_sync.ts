@@ -1,11 +1,10 @@
+import { KeyedQueue, limitConcurrency } from '../../../../base/async.ts'
 import { SCHEDULE_ACTION } from '../../../../base/constants.ts'
 import type { ScheduleDayFile, ScheduleRecord } from '../../../../base/model/schedule_model.ts'
 import { type Result, ResultUtils } from '../../../../base/result.ts'
 import { flushStores } from '../../../platform/dao/stored_state.ts'
 import { readAnswer } from '../../../platform/http/cloud_answer.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
-import { inLanes } from '../../../platform/runtime/in_lanes.ts'
-import { Turns } from '../../../platform/runtime/in_turn.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { syncTimeService } from '../../note/service/sync_time_service.ts'
 import { cloudDayOf, isRepeating } from '../repo/schedule_days.ts'
@@ -30,7 +29,7 @@ export const isLastWord = (local: ScheduleRecord): boolean =>
 export class ScheduleDaysSync {
   private readonly schedules: ScheduleService
   /** One day at a time is fetched, merged and sent, whoever asks for it. */
-  private readonly turns = new Turns()
+  private readonly queue = new KeyedQueue()
   private lastUpload = 0
 
   constructor(schedules = ScheduleService.getInstance()) {
@@ -48,7 +47,7 @@ export class ScheduleDaysSync {
     }
     let isComplete = true
     const settled: DaySummary[] = []
-    await inLanes(answer.data.filter(isDue), AT_ONCE, async (day) => {
+    await limitConcurrency(answer.data.filter(isDue), AT_ONCE, async (day) => {
       if (await this.syncDay(day.dayTime, day.synTime)) settled.push(day)
       else isComplete = false
     })
@@ -56,7 +55,7 @@ export class ScheduleDaysSync {
     const others = this.schedules.getDateStartDay().filter((day) => !listed.has(day))
     for (const day of others)
       // oxlint-disable-next-line no-await-in-loop -- few days are new
-      if (!(await this.turns.take(day, () => this.pushLocalItem(this.schedules.getIncludeDel(day))))) isComplete = false
+      if (!(await this.queue.run(day, () => this.pushLocalItem(this.schedules.getIncludeDel(day))))) isComplete = false
     // Not the time of an own upload: others may have sent something just before it. Such a day is looked at once more.
     await syncTimeService.setSingleScheduleSyncTimes(
       settled.map(({ dayTime, synTime }) => ({ day: dayTime, synTime, state: 0 })),
@@ -73,7 +72,7 @@ export class ScheduleDaysSync {
   }
 
   private syncDay(day: string, cloudTime: number): Promise<boolean> {
-    return this.turns.take(day, async () => {
+    return this.queue.run(day, async () => {
       const { data: answer } = await scheduleApi.getUserDaySchedule(this.userId, day)
       if (answer.code !== 200) return false
       const files = Array.isArray(answer.data) ? answer.data : []

@@ -1,9 +1,9 @@
+import { KeyedQueue } from '../../../../base/async.ts'
 import type { ScheduleRecord, ScheduleReportRecord } from '../../../../base/model/schedule_model.ts'
 import { isBareName } from '../../../../base/outside_names.ts'
 import { flushStores } from '../../../platform/dao/stored_state.ts'
 import { readAnswer } from '../../../platform/http/cloud_answer.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
-import { Turns } from '../../../platform/runtime/in_turn.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { syncTimeService } from '../../note/service/sync_time_service.ts'
 import { htmlOf } from '../repo/schedule_report_repo.ts'
@@ -17,7 +17,7 @@ import { isLastWord, isPending } from './schedule_days_sync.ts'
 export class ScheduleSeriesSync {
   private readonly schedules: ScheduleService
   private readonly reports: ScheduleReportService
-  private readonly turns = new Turns()
+  private readonly queue = new KeyedQueue()
 
   constructor(schedules = ScheduleService.getInstance(), reports = ScheduleReportService.getInstance()) {
     this.schedules = schedules
@@ -40,7 +40,7 @@ export class ScheduleSeriesSync {
 
   /** Fails when the cloud is out of reach. */
   pushOneRepeatSchedule({ uuid, id }: ScheduleRecord): Promise<boolean> {
-    return this.turns.take(uuid, async () => {
+    return this.queue.run(uuid, async () => {
       const schedule = this.schedules.getRepeatAll().find(isSameSchedule({ uuid, id }))
       if (!schedule || !isPending(schedule)) return true
       const { localActionV2: _action, cloudDay: _day, ...fields } = schedule

@@ -1,8 +1,8 @@
+import { KeyedQueue } from '../../../../base/async.ts'
 import { NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import type { ThingsDirRecord, ThingsRecord } from '../../../../base/model/things_model.ts'
 import { RESULT_CODE, type Result, ResultUtils } from '../../../../base/result.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
-import { Turns } from '../../../platform/runtime/in_turn.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { INBOX_ID } from '../repo/things_dir_dao.ts'
 import { ThingsDirService } from '../service/things_dir_service.ts'
@@ -16,7 +16,7 @@ const SENT_FIELDS = ['dirId', 'localId', 'userId', 'name', 'createTime', 'update
 export class SyncThingsHelper {
   private readonly things: ThingsService
   private readonly folders: ThingsDirService
-  private readonly turns = new Turns()
+  private readonly queue = new KeyedQueue()
 
   constructor(things = ThingsService.getInstance(), folders = ThingsDirService.getInstance()) {
     this.things = things
@@ -25,7 +25,7 @@ export class SyncThingsHelper {
 
   /** Sends the lists that have changed, and the given one when the cloud does not know it yet. */
   updateThingsRemoteDirList(localId?: string): Promise<Result> {
-    return this.turns.take('folders', async () => {
+    return this.queue.run('folders', async () => {
       try {
         const sent = this.folders
           .getDirLisNoCount()
@@ -49,7 +49,7 @@ export class SyncThingsHelper {
 
   /** The cloud lists its folders whole: what it lacks has been deleted elsewhere. Fails when the cloud is out of reach. */
   updateThingsLocalDirList(): Promise<Result> {
-    return this.turns.take('folders', async () => {
+    return this.queue.run('folders', async () => {
       const { data: answer } = await thingsAPI.getThingsDirList(this.userId)
       if (answer.code !== 200 || !Array.isArray(answer.data)) {
         LOG_ERR('更新待办本地文件夹失败', answer.code)

@@ -1,5 +1,7 @@
 import type { Request, Response } from 'express'
 import type { CoreAnswer, CoreRoute, CoreRoutes, ReceivedParams } from '../../../../base/core_routes.ts'
+import { errorMessage } from '../../../../base/error_message.ts'
+import { isRecord } from '../../../../base/is_record.ts'
 import { maskValue } from '../../../../base/log_mask.ts'
 import { LOG_ERR, logLine } from '../../../platform/logging/core_log.ts'
 import { ResponseUtils } from './response_utils.ts'
@@ -41,7 +43,7 @@ export function Required<R extends CoreRoute>(
     } catch (error) {
       LOG_ERR(`[http] ${request.method} ${request.path} failed`, error)
       if (response.headersSent) response.end()
-      else response.status(502).send(ResponseUtils.error(ResponseUtils.CODE_ERROR, `服务异常${messageOf(error)}`))
+      else response.status(502).send(ResponseUtils.error(ResponseUtils.CODE_ERROR, `服务异常${errorMessage(error)}`))
     }
   }
 }
@@ -76,7 +78,5 @@ function ownQuery(request: Request): Fields {
 
 const bodyFields = (request: Request): Fields => {
   const body: unknown = request.body
-  return typeof body === 'object' && body !== null && !Array.isArray(body) ? (body as Fields) : {}
+  return isRecord(body) ? body : {}
 }
-
-const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error))

@@ -1,5 +1,5 @@
 import { basename } from 'node:path'
-import { NOTE_TYPE, TEXT_REPLACED } from '../../../../base/constants.ts'
+import { NOTE_TYPE, STALE_REVISION } from '../../../../base/constants.ts'
 import type { ChangedImage, CreatedNote, ImageCrop } from '../../../../base/core_routes.ts'
 import { ComplexNoteService } from '../../../domains/note/service/complex_note_service.ts'
 import { MindNoteService } from '../../../domains/note/service/mind_note_service.ts'
@@ -8,9 +8,9 @@ import { MixtureNoteService } from '../../../domains/note/service/mixture_note_s
 import { NoteListService } from '../../../domains/note/service/note_list_service.ts'
 import { NoteRelationsService } from '../../../domains/note/service/note_relations_service.ts'
 import { RichNoteService } from '../../../domains/note/service/rich_note_service.ts'
-import { noteNeighbours } from '../../../domains/note/shared/note_hooks.ts'
+import { noteHooks } from '../../../domains/note/shared/note_hooks.ts'
 import { getRealId } from '../../../domains/note/shared/note_id_map.ts'
-import { textMarkOf } from '../../../domains/note/shared/content_revisions.ts'
+import { revisionOf } from '../../../domains/note/shared/content_revisions.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { Required, params } from '../common/required.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
@@ -54,13 +54,13 @@ const changedImage = (noteId: string, objectName: string, newPath: string): Chan
 export class NoteContentController extends MixtureNoteController {
   static readonly getDetail = Required<'/note/getDetail'>(['noteId'], async (request, response) => {
     // Before the text: an old text under a new mark could be saved over the new one.
-    const textMark = textMarkOf(params(request).noteId)
+    const revision = revisionOf(params(request).noteId)
     const note = await rich().getNoteDetailById(params(request).noteId)
     // Only now: the note may have got its cloud id during the read.
     const noteId = getRealId(params(request).noteId)
     const prop = notes().getNoteByNoteId(noteId)
     const mindPos = MindPostionService.getInstance().getMindPos(noteId)
-    response.send(ResponseUtils.success({ ...(prop ? { prop } : {}), note, mindPos, ...(textMark && { textMark }) }))
+    response.send(ResponseUtils.success({ ...(prop ? { prop } : {}), note, mindPos, ...(revision && { revision }) }))
   })
 
   static readonly getRealId = Required<'/note/getRealId'>(['noteId'], async (request, response) => {
@@ -100,10 +100,10 @@ export class NoteContentController extends MixtureNoteController {
   )
 
   static readonly saveRichNote = Required<'/note/saveRichNote'>(['noteId'], async (request, response) => {
-    const { noteId, html, contentText, extContent, version, textMark } = params(request)
+    const { noteId, html, contentText, extContent, version, revision } = params(request)
     if (typeof html !== 'string' || typeof contentText !== 'string') throw new TypeError('html, contentText')
-    const updateTime = await rich().saveUnlessReplaced(noteId, { html, contentText, extContent, version }, textMark)
-    if (updateTime === 'replaced') response.send(ResponseUtils.error(TEXT_REPLACED, '笔记内容冲突，请刷新后继续编辑'))
+    const updateTime = await rich().saveUnlessReplaced(noteId, { html, contentText, extContent, version }, revision)
+    if (updateTime === 'replaced') response.send(ResponseUtils.error(STALE_REVISION, '笔记内容冲突，请刷新后继续编辑'))
     else response.send(updateTime === false ? refuse(EMPTY_REFUSED) : ResponseUtils.success(updateTime))
   })
 
@@ -206,7 +206,7 @@ export class NoteContentController extends MixtureNoteController {
     const type = Object.entries(types).find(([name]) => name === params(request).type)?.[1]
     for (const note of notes().getAllList()) {
       if (!type || note.type !== type) continue
-      await noteNeighbours.cleanAttachments(type, note.noteId).catch((error: unknown) => {
+      await noteHooks.cleanAttachments(type, note.noteId).catch((error: unknown) => {
         LOG_ERR(`[note] cache not cleaned noteId=${note.noteId}`, error)
       })
     }

@@ -1,5 +1,5 @@
 import { NoteListService, splitIds } from '../../../domains/note/service/note_list_service.ts'
-import { inSteps } from '../../../domains/note/shared/time_slices.ts'
+import { inTimeSlices } from '../../../domains/note/shared/time_slices.ts'
 import type { NoteFields } from '../../../domains/note/repo/note_list_dao.ts'
 import { getRealId } from '../../../domains/note/shared/note_id_map.ts'
 import { given } from '../common/given.ts'
@@ -11,7 +11,7 @@ const notes = () => NoteListService.getInstance()
 
 /** For one note, or for several with their ids joined by ",". */
 function setProps(noteIds: string, fields: Omit<NoteFields, 'noteId'>): Promise<void> {
-  return inSteps(splitIds(noteIds), (noteId) => notes().updateNoteProp({ ...fields, noteId }))
+  return inTimeSlices(splitIds(noteIds), (noteId) => notes().updateNoteProp({ ...fields, noteId }))
 }
 
 async function setNow(noteIds: string, fields: Omit<NoteFields, 'noteId'>): Promise<number> {

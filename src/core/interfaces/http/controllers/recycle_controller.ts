@@ -1,6 +1,6 @@
 import { DirService } from '../../../domains/note/service/dir_service.ts'
 import { NoteListService, splitIds } from '../../../domains/note/service/note_list_service.ts'
-import { inSteps } from '../../../domains/note/shared/time_slices.ts'
+import { inTimeSlices } from '../../../domains/note/shared/time_slices.ts'
 import { answerRecords } from '../common/record_answer.ts'
 import { Required, params } from '../common/required.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
@@ -13,13 +13,13 @@ export class RecycleController {
   })
 
   static readonly recycleNote = Required<'/recycle/recycleNote'>(['noteId'], async (request, response) => {
-    await inSteps(splitIds(params(request).noteId), (noteId) => notes().recycleNote(noteId))
+    await inTimeSlices(splitIds(params(request).noteId), (noteId) => notes().recycleNote(noteId))
     response.send(ResponseUtils.success(undefined, '删除成功'))
   })
 
   static readonly recoverNote = Required<'/recycle/recoverNote'>(['noteId'], async (request, response) => {
     const failures: unknown[] = []
-    await inSteps(splitIds(params(request).noteId), (noteId) =>
+    await inTimeSlices(splitIds(params(request).noteId), (noteId) =>
       Promise.all([notes().recoverNote(noteId), DirService.getInstance().recoverDir(noteId)]).catch((error: unknown) =>
         failures.push(error),
       ),

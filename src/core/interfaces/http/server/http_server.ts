@@ -1,4 +1,5 @@
 import express, { type Express, type NextFunction, type Request, type Response } from 'express'
+import { errorMessage } from '../../../../base/error_message.ts'
 import { ipcServer } from '../../../../base/ipc/ipc_server.ts'
 import { needDataFolder } from '../../../platform/dao/data_folder.ts'
 import { LOG_ERR, LOG_INF } from '../../../platform/logging/core_log.ts'
@@ -80,5 +81,5 @@ function crossOriginHeaders(request: Request, response: Response, next: NextFunc
 function answerFailure(error: unknown, request: Request, response: Response, next: NextFunction): void {
   LOG_ERR(`[http] ${request.method} ${request.path} failed`, error)
   if (response.headersSent) next(error)
-  else response.status(502).send(ResponseUtils.error(500, error instanceof Error ? error.message : String(error)))
+  else response.status(502).send(ResponseUtils.error(500, errorMessage(error)))
 }

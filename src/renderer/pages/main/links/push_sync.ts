@@ -1,3 +1,4 @@
+import { isRecord } from '../../../../base/is_record.ts'
 import type { SyncCall } from '../../../shared/sync/sync_action.ts'
 
 /** A change elsewhere, as a push tells it. */
@@ -71,6 +72,3 @@ function parseMaybeJson(value: unknown): unknown {
     return value // plain text carries no payload
   }
 }
-
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)

@@ -1,29 +1,29 @@
-const SILENCES = 3
-const HOLD_MS = 10_000
+const MAX_TIMEOUTS = 3
+const OPEN_MS = 10_000
 
 /**
- * A store that hangs costs seconds for each file, and a note may have hundreds. After a few silences in a row the next
- * files fail at once; now and then one of them finds out whether the store answers again.
+ * An object store that hangs costs seconds for each file, and a note may have hundreds. After a few timeouts in a row
+ * the breaker opens and downloads fail at once; later a download is let through to see whether the store is back.
  */
-export class StoreSilence {
-  private inARow = 0
-  private heldUntil = 0
+class CircuitBreaker {
+  private timeoutsInARow = 0
+  private openUntil = 0
 
-  isHeld(): boolean {
-    return Date.now() < this.heldUntil
+  isOpen(): boolean {
+    return Date.now() < this.openUntil
   }
 
-  answered(): void {
-    this.inARow = 0
-    this.heldUntil = 0
+  reset(): void {
+    this.timeoutsInARow = 0
+    this.openUntil = 0
   }
 
-  /** Takes the failure of a request; only silence counts. */
-  failed(error: unknown): void {
+  /** Only timeouts count. */
+  recordFailure(error: unknown): void {
     if (!(error instanceof Error) || error.name !== 'TimeoutError') return
-    this.inARow++
-    if (this.inARow >= SILENCES) this.heldUntil = Date.now() + HOLD_MS
+    this.timeoutsInARow++
+    if (this.timeoutsInARow >= MAX_TIMEOUTS) this.openUntil = Date.now() + OPEN_MS
   }
 }
 
-export const storeSilence = new StoreSilence()
+export const objectStoreBreaker = new CircuitBreaker()

@@ -29,34 +29,38 @@ export async function findNewerInCloud(
   return fields.isDel !== 1 && (fields.syntime ?? 0) > syntime ? { ...fields, noteId, type } : undefined
 }
 
-/** The note that keeps what the user has written, while the one that he wrote it in takes another device's content. */
-export type OwnNote = Pick<StoredNote, 'noteId' | 'syntime' | 'protime' | 'localActionV2'>
+/** The note that keeps the local content when the original takes another device's. */
+export type ConflictCopy = Pick<StoredNote, 'noteId' | 'syntime' | 'protime' | 'localActionV2'>
 
-export const newOwnNote = (): OwnNote => ({
+export const newConflictCopy = (): ConflictCopy => ({
   noteId: `local${timeUuid()}`,
   syntime: 0,
   protime: 0,
   localActionV2: NOTE_ACTION_V2.CREATE,
 })
 
-/** Puts what the user has here into `own`, with the same files. It still has to be uploaded. */
-export async function keepAsOwnNote(record: StoredNote, service: NoteService, own: OwnNote): Promise<void> {
+/** Puts what the user has here into `conflictCopy`, with the same files. It still has to be uploaded. */
+export async function saveAsConflictCopy(
+  record: StoredNote,
+  service: NoteService,
+  conflictCopy: ConflictCopy,
+): Promise<void> {
   const { noteId } = record
   const copy = async () => {
     const { cachePath } = UserContext.getInstance()
-    const [from, to] = [noteId, own.noteId].map((id) => noteFolderToWrite(cachePath, id)) as [string, string]
+    const [from, to] = [noteId, conflictCopy.noteId].map((id) => noteFolderToWrite(cachePath, id)) as [string, string]
     await cp(from, to, { recursive: true, mode: constants.COPYFILE_FICLONE })
     await rm(join(to, DOWNLOAD_MARK), { force: true })
-    await NoteListDao.getInstance().insertNoteList({ ...record, ...own, oldNoteId: noteId })
+    await NoteListDao.getInstance().insertNoteList({ ...record, ...conflictCopy, oldNoteId: noteId })
   }
   await inNoteQueue(noteId, async () => {
-    await inNoteQueue(own.noteId, copy)
-    // Only now: within the other note's turn these would wait for this one for ever.
+    await inNoteQueue(conflictCopy.noteId, copy)
+    // Only now: inside the copy's queue these calls would deadlock.
     for (const { fid } of await service.getAllAttachChanges(noteId)) {
       // oxlint-disable-next-line no-await-in-loop -- one list, changed one by one
       await service.deleteAttachChange(noteId, fid)
     }
   })
-  LOG_INF('冲突笔记更新', noteId, own.noteId)
-  emitNoteChanged({ noteId: own.noteId, kind: 'created', source: 'sync' })
+  LOG_INF('冲突笔记更新', noteId, conflictCopy.noteId)
+  emitNoteChanged({ noteId: conflictCopy.noteId, kind: 'created', source: 'sync' })
 }

@@ -28,7 +28,7 @@ export interface DownloadOutcome {
 const MAX_RUNNING = 3
 const MAX_HANDLERS = 100
 /** Nobody waits at a page for these: a slow store gets its time, a dead connection ends some day. */
-const SILENCE_MS = 180_000
+const IDLE_TIMEOUT_MS = 180_000
 
 /** Downloads for whoever wants to queue them, three at a time; the last one added comes first. */
 export class DownloadManager {
@@ -88,7 +88,7 @@ export class DownloadManager {
   }
 
   downloadFile(_task: DownloadTask, url: string, path: string): Promise<void> {
-    return downloadFile(url, path, SILENCE_MS)
+    return downloadFile(url, path, IDLE_TIMEOUT_MS)
   }
 
   /** In a process of its own. */

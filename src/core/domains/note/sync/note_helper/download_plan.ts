@@ -1,11 +1,12 @@
 import { existsSync } from 'node:fs'
 import { mkdir } from 'node:fs/promises'
+import { limitConcurrency } from '../../../../../base/async.ts'
 import { isBareName } from '../../../../../base/outside_names.ts'
 import { NoteDao } from '../../repo/note_dao.ts'
 import { NoteDownloadHelper } from './note_download_helper.ts'
 
-/** A file that a note's content names. */
-export interface FileWish {
+/** One entry of a download plan: a file that a note's content names, and how to get it. */
+export interface PlannedDownload {
   readonly directory: 'image' | 'attachment' | 'audio' | 'shorthand'
   /** Data from outside: a name that can be none of a file is left out. */
   readonly name: unknown
@@ -21,19 +22,14 @@ export interface FileWish {
 const AT_ONCE = 6
 
 /** Fetches a note's files side by side. A missing one does not keep the others; true when all of them are here. */
-export async function fetchFiles(noteId: string, wishes: readonly FileWish[]): Promise<boolean> {
+export async function fetchFiles(noteId: string, plan: readonly PlannedDownload[]): Promise<boolean> {
   const files = new NoteDownloadHelper(noteId)
-  const named = new Map(wishes.filter(({ name }) => isBareName(name)).map((wish) => [wish.name as string, wish]))
+  const named = new Map(plan.filter(({ name }) => isBareName(name)).map((file) => [file.name as string, file]))
   if (named.size) await makeResourceFolder(noteId)
-  const waiting = named.entries()
   let isComplete = true
-  const lane = async () => {
-    for (const [name, wish] of waiting) {
-      // oxlint-disable-next-line no-await-in-loop -- a lane fetches one file after the other
-      if (!(await grant(files, name, wish))) isComplete = false
-    }
-  }
-  await Promise.all(Array.from({ length: AT_ONCE }, lane))
+  await limitConcurrency(named, AT_ONCE, async ([name, file]) => {
+    if (!(await fetchFile(files, name, file))) isComplete = false
+  })
   return isComplete
 }
 
@@ -46,10 +42,10 @@ export async function makeResourceFolder(noteId: string): Promise<void> {
     })
 }
 
-async function grant(
+async function fetchFile(
   files: NoteDownloadHelper,
   name: string,
-  { directory, how = 'fetch', isExtra }: FileWish,
+  { directory, how = 'fetch', isExtra }: PlannedDownload,
 ): Promise<boolean> {
   const target = NoteDao.getInstance().resourcePath(files.noteId, name)
   const isHere = existsSync(target)

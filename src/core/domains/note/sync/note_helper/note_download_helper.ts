@@ -12,7 +12,7 @@ import { UserContext } from '../../../../platform/runtime/user_context.ts'
 import { ChangeDao } from '../../repo/change_dao.ts'
 import { NoteDao } from '../../repo/note_dao.ts'
 import { partListPath, partPath, readPartList, removeParts, removeRecording, writePartList } from './part_list.ts'
-import { storeSilence } from './circuit_breaker.ts'
+import { objectStoreBreaker } from './circuit_breaker.ts'
 
 /** Recordings that are being put together, by their paths. */
 const running = new Map<string, Promise<boolean>>()
@@ -114,10 +114,10 @@ export class NoteDownloadHelper {
     if (!isBareName(objectName)) return false
     try {
       const isComplete = await download()
-      storeSilence.answered()
+      objectStoreBreaker.reset()
       return isComplete
     } catch (error) {
-      storeSilence.failed(error)
+      objectStoreBreaker.recordFailure(error)
       LOG_ERR('downloadFile error', target, error)
       return false
     }
@@ -175,7 +175,7 @@ export class NoteDownloadHelper {
 
   /** Where the object can be fetched now; `isGone` only when the cloud says that there is none. */
   private async addressesOf(directory: string, objectName: string, increment: 0 | 1) {
-    if (storeSilence.isHeld()) throw new Error('the object store does not answer')
+    if (objectStoreBreaker.isOpen()) throw new Error('the object store does not answer')
     const { userId } = UserContext.getInstance()
     const object = { userId, dir: directory, objectName, increment }
     const { data: answer } = await this.api.getDowloadUrl(object)

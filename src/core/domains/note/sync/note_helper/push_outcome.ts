@@ -14,7 +14,7 @@ export function asRefused<T extends Result>(result: T): T {
 
 export const isPushAccepted = (result: Result): boolean => ResultUtils.isSuccess(result) && !refused.has(result)
 
-/** A pull that gave way to a change made here meanwhile: no failure, and it has to come again. */
+/** A pull that was skipped because of a concurrent local change: no failure, but it must be retried. */
 export function asWaiting<T extends Result>(result: T): T {
   waiting.add(result)
   return result

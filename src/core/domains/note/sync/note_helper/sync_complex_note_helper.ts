@@ -16,7 +16,7 @@ import { NoteDao } from '../../repo/note_dao.ts'
 import { ComplexNoteService } from '../../service/complex_note_service.ts'
 import { isLocalId } from '../../shared/note_id_map.ts'
 import type { NoteUpload, NoteUploadAnswer } from '../note_api.ts'
-import { type FileWish, fetchFiles } from './download_plan.ts'
+import { type PlannedDownload, fetchFiles } from './download_plan.ts'
 import { type DraftLevel, SyncNoteHelper } from './sync_note_helper.ts'
 import { type Margins, USUAL_MARGINS, type WordsFile, formParagraphs, joinLines, marginsOf } from './words_layout.ts'
 
@@ -29,7 +29,7 @@ export class SyncComplexNoteHelper extends SyncNoteHelper {
   }
 
   readonly type = NOTE_TYPE.COMPLEX
-  protected readonly service = ComplexNoteService.getInstance()
+  readonly service = ComplexNoteService.getInstance()
   protected readonly texts = {
     create: '写作笔记不支持创建',
     createBroke: '写作笔记不支持创建',
@@ -89,7 +89,7 @@ export class SyncComplexNoteHelper extends SyncNoteHelper {
     return this.api.uploadNoteFile(note)
   }
 
-  /** Only a note that another device has overtaken is uploaded as a new one. */
+  /** Only a conflict copy is uploaded as a new note. */
   protected override doRemoteCreate(record: StoredNote): Promise<Result> {
     if (record.oldNoteId && isLocalId(record.noteId)) return super.doRemoteCreate(record)
     return Promise.reject(new Error(`写作笔记不支持创建${record.noteId}`))
@@ -142,15 +142,15 @@ export class SyncComplexNoteHelper extends SyncNoteHelper {
   }
 }
 
-function filesOf({ pages, mThumbnailPath }: ComplexNoteView, draft: DraftLevel): FileWish[] {
-  const image = (name: unknown): FileWish => ({ directory: 'image', name, how: draft ? 'look' : 'fetch' })
-  const text = (name: unknown): FileWish => ({ directory: 'attachment', name })
+function filesOf({ pages, mThumbnailPath }: ComplexNoteView, draft: DraftLevel): PlannedDownload[] {
+  const image = (name: unknown): PlannedDownload => ({ directory: 'image', name, how: draft ? 'look' : 'fetch' })
+  const text = (name: unknown): PlannedDownload => ({ directory: 'attachment', name })
   /** Files that were made here are in no cloud. */
   const cloudText = (name: unknown) => text(typeof name === 'string' && name.includes('local_') ? '' : name)
-  const ofBlock = ({ _write, _audio, _text, _image, _title }: ComplexBlockView): FileWish[] => {
+  const ofBlock = ({ _write, _audio, _text, _image, _title }: ComplexBlockView): PlannedDownload[] => {
     if (_write?.image) return [image(_write.image), cloudText(_write.text)]
     if (_audio) {
-      const sound: FileWish = { directory: 'audio', name: _audio.opus, how: 'grow-later' }
+      const sound: PlannedDownload = { directory: 'audio', name: _audio.opus, how: 'grow-later' }
       return [...(draft === 1 ? [] : [sound]), text(_audio.text)]
     }
     if (_text) return [text(_text.text)]

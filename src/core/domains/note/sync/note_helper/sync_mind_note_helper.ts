@@ -11,7 +11,7 @@ import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../../platform/logging/core_log
 import { NoteDao } from '../../repo/note_dao.ts'
 import { MindNoteService } from '../../service/mind_note_service.ts'
 import { removedownloadMarked } from '../../shared/download_mark.ts'
-import { noteNeighbours } from '../../shared/note_hooks.ts'
+import { noteHooks } from '../../shared/note_hooks.ts'
 import { requestStructuredHistoryRendererCapture } from '../../shared/renderer_capture.ts'
 import type { NoteUpload, NoteUploadAnswer } from '../note_api.ts'
 import { fetchFiles } from './download_plan.ts'
@@ -29,7 +29,7 @@ export class SyncMindNoteHelper extends SyncNoteHelper {
   }
 
   readonly type = NOTE_TYPE.MIND
-  protected readonly service = MindNoteService.getInstance()
+  readonly service = MindNoteService.getInstance()
   protected readonly texts = {
     create: '上传思维导图笔记失败',
     createBroke: '上传思维导图笔记失败2',
@@ -40,7 +40,7 @@ export class SyncMindNoteHelper extends SyncNoteHelper {
 
   override async protectBeforeRemoteOverwrite(noteId: string): Promise<boolean> {
     const record = this.notes.getNoteByNoteId(noteId)
-    const { capture } = noteNeighbours
+    const { capture } = noteHooks
     if (!capture || record?.type !== NOTE_TYPE.MIND) return true
     try {
       const { active, captured } = await requestStructuredHistoryRendererCapture(noteId)

@@ -7,7 +7,7 @@ import { MixtureNoteService } from '../../service/mixture_note_service.ts'
 import { removedownloadMarked } from '../../shared/download_mark.ts'
 import { isPictureName } from '../../shared/image_files.ts'
 import type { NoteUpload, NoteUploadAnswer } from '../note_api.ts'
-import { type FileWish, fetchFiles } from './download_plan.ts'
+import { type PlannedDownload, fetchFiles } from './download_plan.ts'
 import { NoteDownloadHelper } from './note_download_helper.ts'
 import { type DraftLevel, SyncNoteHelper } from './sync_note_helper.ts'
 
@@ -29,7 +29,7 @@ export class SyncMixtureNoteHelper extends SyncNoteHelper {
   }
 
   readonly type = NOTE_TYPE.MIXTURE
-  protected readonly service = MixtureNoteService.getInstance()
+  readonly service = MixtureNoteService.getInstance()
   protected readonly texts = {
     create: '上传融合笔记失败',
     createBroke: '上传融合笔记失败2',
@@ -96,10 +96,10 @@ function recordingOf(content: MixtureContent | undefined): string | undefined {
 
 const TILE = /_hw\.png$/
 
-function filesOf(content: MixtureContent, draft: DraftLevel): FileWish[] {
+function filesOf(content: MixtureContent, draft: DraftLevel): PlannedDownload[] {
   const { pages, audioSrc, noteSrc } = content
-  const text = (name: unknown): FileWish => ({ directory: 'attachment', name })
-  const image = (name: unknown): FileWish => ({ directory: 'image', name })
+  const text = (name: unknown): PlannedDownload => ({ directory: 'attachment', name })
+  const image = (name: unknown): PlannedDownload => ({ directory: 'image', name })
   const first = pages.flatMap(({ hwSrc, src }) =>
     hwSrc ? [image(hwSrc['0_hw.png']), text(hwSrc['hw_total_trans.json']), text(src?.['page.bin'])] : [],
   )
@@ -115,6 +115,6 @@ function filesOf(content: MixtureContent, draft: DraftLevel): FileWish[] {
     ...Object.values(attachmentSrc),
   ])
   const extra = shown.map((name) => ({ ...(isPictureName(name ?? '') ? image(name) : text(name)), isExtra: true }))
-  const recording: FileWish = { directory: 'shorthand', name: recordingOf(content), how: 'grow' }
+  const recording: PlannedDownload = { directory: 'shorthand', name: recordingOf(content), how: 'grow' }
   return [...extra, ...small, text(noteSrc?.['note_ocr_regular.json']), recording]
 }

@@ -16,11 +16,11 @@ import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../../platform/logging/core_log
 import { NoteDao } from '../../repo/note_dao.ts'
 import { RecordNoteService } from '../../service/record_note_service.ts'
 import { isdownloadMarked, removedownloadMarked } from '../../shared/download_mark.ts'
-import { noteNeighbours } from '../../shared/note_hooks.ts'
+import { noteHooks } from '../../shared/note_hooks.ts'
 import { isLocalId } from '../../shared/note_id_map.ts'
 import { requestStructuredHistoryRendererCapture } from '../../shared/renderer_capture.ts'
 import type { NoteUpload, NoteUploadAnswer } from '../note_api.ts'
-import { type FileWish, fetchFiles, makeResourceFolder } from './download_plan.ts'
+import { type PlannedDownload, fetchFiles, makeResourceFolder } from './download_plan.ts'
 import { NoteDownloadHelper } from './note_download_helper.ts'
 import { removeRecording } from './part_list.ts'
 import { type DraftLevel, SyncNoteHelper } from './sync_note_helper.ts'
@@ -52,7 +52,7 @@ export class SyncRecordNoteHelper extends SyncNoteHelper {
   }
 
   readonly type = NOTE_TYPE.RECORD
-  protected readonly service = RecordNoteService.getInstance()
+  readonly service = RecordNoteService.getInstance()
   protected readonly texts = {
     create: '写作笔记不支持创建',
     createBroke: '写作笔记不支持创建',
@@ -63,7 +63,7 @@ export class SyncRecordNoteHelper extends SyncNoteHelper {
 
   /** A pull replaces the transcript, which the user may have edited. */
   override async protectBeforeRemoteOverwrite(noteId: string): Promise<boolean> {
-    const { capture } = noteNeighbours
+    const { capture } = noteHooks
     if (!capture || this.notes.getNoteByNoteId(noteId)?.type !== NOTE_TYPE.RECORD) return true
     try {
       const { active, captured } = await requestStructuredHistoryRendererCapture(noteId)
@@ -146,7 +146,7 @@ export class SyncRecordNoteHelper extends SyncNoteHelper {
     return isUploaded
   }
 
-  /** Only a note that another device has overtaken is uploaded as a new one. */
+  /** Only a conflict copy is uploaded as a new note. */
   protected override doRemoteCreate(record: StoredNote): Promise<Result> {
     if (record.oldNoteId && isLocalId(record.noteId)) return super.doRemoteCreate(record)
     return Promise.reject(new Error(`写作笔记不支持创建${record.noteId}`))
@@ -192,7 +192,7 @@ export class SyncRecordNoteHelper extends SyncNoteHelper {
   }
 }
 
-function filesOf(noteId: string, content: RecordContent, draft: DraftLevel): FileWish[] {
+function filesOf(noteId: string, content: RecordContent, draft: DraftLevel): PlannedDownload[] {
   const { audio, summaryContent } = content
   const recording = audio?.audioPath?.includes('http') ? '' : audio?.audioPath
   return [

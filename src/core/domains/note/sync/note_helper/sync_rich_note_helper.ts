@@ -16,13 +16,14 @@ import { NoteDao } from '../../repo/note_dao.ts'
 import type { PushTicket } from '../../repo/note_list_dao.ts'
 import { RichNoteService } from '../../service/rich_note_service.ts'
 import { removedownloadMarked } from '../../shared/download_mark.ts'
-import { noteNeighbours } from '../../shared/note_hooks.ts'
+import { noteHooks } from '../../shared/note_hooks.ts'
 import { requestStructuredHistoryRendererCapture } from '../../shared/renderer_capture.ts'
 import { type NoteUpload, type NoteUploadAnswer } from '../note_api.ts'
 import { pushJournal } from '../push_journal.ts'
 import { fetchFiles } from './download_plan.ts'
 import { NoteUploadHelper } from './note_upload_helper.ts'
-import { type DraftLevel, type StoredUpload, SyncNoteHelper, isCopy, timesOf } from './sync_note_helper.ts'
+import { type DraftLevel, SyncNoteHelper } from './sync_note_helper.ts'
+import { isCopy, type StoredUpload, timesOf } from './upload_answer.ts'
 
 /** Text notes: one file with the whole note, and its pictures one by one after it. */
 export class SyncRichNoteHelper extends SyncNoteHelper {
@@ -35,7 +36,7 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
   readonly type = NOTE_TYPE.RICH
   /** The cloud's code for a note that is larger than it accepts. */
   readonly overSizeCode = 610102
-  protected readonly service = RichNoteService.getInstance()
+  readonly service = RichNoteService.getInstance()
   protected readonly texts = {
     create: '上传笔记失败',
     createBroke: '上传笔记失败2',
@@ -46,7 +47,7 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
 
   override async protectBeforeRemoteOverwrite(noteId: string): Promise<boolean> {
     const record = this.notes.getNoteByNoteId(noteId)
-    const { capture } = noteNeighbours
+    const { capture } = noteHooks
     if (!capture || record?.type !== NOTE_TYPE.RICH) return true
     return protectRichNoteBeforeRemoteOverwrite({
       enabled: true,
@@ -137,7 +138,7 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
   }
 
   /** The cloud keeps both texts. */
-  protected override giveWay(): Promise<boolean> {
+  protected override resolveConflict(): Promise<boolean> {
     return Promise.resolve(false)
   }
 
@@ -187,8 +188,8 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
     await pushJournal.settled(noteId)
     const entry = { noteId, type: this.type, dir, dirName, isTop, topTime, syntime, isDel }
     const isChanged = () => !!this.notes.getNoteByNoteId(newId)?.localActionV2
-    const own = { noteId: newId, syntime: 0, protime: 0, ...timesOf(data), localActionV2: WRITTEN_ON }
-    await this.giveUpFor(entry, isChanged() ? undefined : own)
+    const conflictCopy = { noteId: newId, syntime: 0, protime: 0, ...timesOf(data), localActionV2: WRITTEN_ON }
+    await this.pullOverConflict(entry, isChanged() ? undefined : conflictCopy)
     const copy = { ...data, type: this.type, noteId: newId, oldNoteId: noteId }
     const kept = this.notes.getNoteByNoteId(newId)
     // A page with unsaved words waits for the second note; fetching what is here already would take too long.

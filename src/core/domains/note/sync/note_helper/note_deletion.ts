@@ -1,0 +1,59 @@
+import { NOTE_ACTION_V2 } from '../../../../../base/constants.ts'
+import type { StoredNote } from '../../../../../base/model/note_model.ts'
+import { type Result, RESULT_CODE, ResultUtils } from '../../../../../base/result.ts'
+import { LOG_WRN } from '../../../../platform/logging/core_log.ts'
+import { UserContext } from '../../../../platform/runtime/user_context.ts'
+import { NoteListDao } from '../../repo/note_list_dao.ts'
+import { NoteListService } from '../../service/note_list_service.ts'
+import { cloudFields, cloudTime } from '../cloud_fields.ts'
+import { type CloudNoteEntry, noteApi } from '../note_api.ts'
+
+/** Deletes notes in the cloud, unless that would destroy an edit from another device. */
+export class NoteDeletion {
+  private readonly notes = NoteListService.getInstance()
+  /** Notes that this computer has deleted in the cloud, each with the last `syntime` that it knew. */
+  private readonly deletedTexts = new Map<string, number>()
+
+  /** The deletion is withdrawn when another device has changed the content since the last pull. */
+  async push({ noteId, syntime }: StoredNote, force: boolean): Promise<Result> {
+    const { data: found } = await noteApi.getNoteDetail(noteId)
+    // A forced run deletes what the cloud cannot show.
+    if (found.code !== 200 && !force) return ResultUtils.error(RESULT_CODE.NETWORK_ERROR, { noteId })
+    const { isDel, syntime: stored } = cloudFields(found.data ?? {})
+    if (found.code === 200 && isDel !== 1 && syntime && (stored ?? 0) > syntime) {
+      LOG_WRN('[note_sync] deletion withdrawn, the cloud has a newer text', noteId)
+      await this.notes.forgetNote(noteId)
+      return ResultUtils.success({ noteId })
+    }
+    const { data: answer } = await noteApi.deleteNote(UserContext.getInstance().userId, noteId)
+    if (answer.code !== 200) return ResultUtils.error(RESULT_CODE.NETWORK_ERROR, { noteId })
+    if (syntime && isDel !== 1) this.deletedTexts.set(noteId, syntime)
+    await this.notes.deleteNoteForce(noteId, 'sync')
+    return ResultUtils.success({ noteId })
+  }
+
+  /** Another device's text reached the cloud just before a deletion that did not know of it: the note comes back. */
+  async undelete(entry: CloudNoteEntry, create: () => Promise<Result>): Promise<Result> {
+    const { noteId } = entry
+    const known = this.deletedTexts.get(noteId)
+    if (!known || Number(entry.isDel) !== 1 || cloudTime(entry.syntime) <= known) return ResultUtils.success()
+    LOG_WRN('[note_sync] deletion taken back, the cloud had a newer text', noteId)
+    const result = await create()
+    if (!ResultUtils.isSuccess(result)) return result
+    this.deletedTexts.delete(noteId)
+    const localActionV2 = NOTE_ACTION_V2.UPDATE | NOTE_ACTION_V2.UPDATE_PROP
+    await this.notes.updateNote({ noteId, isDel: 0, appDel: 0, localActionV2 })
+    return result
+  }
+}
+
+/** Lists a note as deleted, so that its deletion reaches the cloud however often that fails. */
+export async function listDeletedNote(
+  noteId: string,
+  type: string,
+  times: { syntime: number; protime: number },
+): Promise<StoredNote> {
+  const record = { noteId, type, ...times, isDel: 1, appDel: 1, localActionV2: NOTE_ACTION_V2.DELETE }
+  await NoteListDao.getInstance().insertNoteList(record)
+  return record
+}

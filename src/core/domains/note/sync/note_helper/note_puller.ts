@@ -1,0 +1,161 @@
+import { NOTE_ACTION_V2 } from '../../../../../base/constants.ts'
+import type { NoteListRecord } from '../../../../../base/model/note_model.ts'
+import { type Result, ResultUtils } from '../../../../../base/result.ts'
+import { flushStores } from '../../../../platform/dao/stored_state.ts'
+import { LOG_ERR } from '../../../../platform/logging/core_log.ts'
+import { DirService } from '../../service/dir_service.ts'
+import { NoteListService } from '../../service/note_list_service.ts'
+import type { CloudNoteDetail, NoteService } from '../../service/note_service.ts'
+import { downloadMark, removedownloadMarked } from '../../shared/download_mark.ts'
+import { inNoteQueue } from '../../shared/note_queue.ts'
+import { revisionOf } from '../../shared/content_revisions.ts'
+import { cloudFields, cloudTime } from '../cloud_fields.ts'
+import { type CloudNoteEntry, noteApi } from '../note_api.ts'
+import type { FailureCounts } from './failure_counts.ts'
+import { saveAsConflictCopy, type ConflictCopy } from './conflict_copy.ts'
+import { asWaiting } from './push_outcome.ts'
+
+/** What a pull needs of the note's kind. */
+export interface PulledKind {
+  readonly service: NoteService
+  downloadAttachments(noteId: string, draft: 1): Promise<boolean>
+}
+
+/** Fetches single notes from the cloud and stores them, without overwriting unsent changes. */
+export class NotePuller {
+  private readonly notes = NoteListService.getInstance()
+  /** By the id of the note that is about to be replaced. */
+  private readonly conflictCopies = new Map<string, ConflictCopy>()
+  private readonly kind: PulledKind
+  private readonly failures: FailureCounts
+
+  constructor(kind: PulledKind, failures: FailureCounts) {
+    this.kind = kind
+    this.failures = failures
+  }
+
+  /** While `pull` runs, unsent changes of the note move into `copy` instead of blocking the pull. */
+  async withConflictCopy(noteId: string, copy: ConflictCopy | undefined, pull: () => Promise<Result>): Promise<Result> {
+    if (copy) this.conflictCopies.set(noteId, copy)
+    try {
+      return await pull()
+    } finally {
+      this.conflictCopies.delete(noteId)
+    }
+  }
+
+  async doCreateByRemote(entry: CloudNoteEntry): Promise<Result> {
+    const { noteId } = entry
+    const fetched = await this.fetchDetail(noteId)
+    if (!fetched) return ResultUtils.error()
+    const fields = { dir: '0', ...cloudFields(entry), ...fetched.fields }
+    try {
+      return await inNoteQueue(noteId, async () => {
+        // A push may have made the note meanwhile.
+        if (!this.canReplace(noteId, fields)) return asWaiting(ResultUtils.error())
+        const thumbInfo = await this.kind.service.downloadJson(fetched.detail, noteId)
+        const resourcesReady = await this.kind.downloadAttachments(noteId, 1)
+        if (resourcesReady) await downloadMark(noteId)
+        await this.notes.createNote({ ...fields, noteId, thumbInfo, localActionV2: NOTE_ACTION_V2.DEFAULT })
+        this.failures.setDownNote(noteId)
+        return ResultUtils.success({ ...this.notes.getNoteByNoteId(noteId), resourcesReady })
+      })
+    } catch (error) {
+      return this.pullFailed(noteId, error)
+    }
+  }
+
+  async doUpdateByRemote(entry: CloudNoteEntry): Promise<Result> {
+    const { noteId } = entry
+    const fetched = await this.fetchDetail(noteId)
+    if (!fetched) return ResultUtils.error()
+    const fields = { ...cloudFields(entry), ...fetched.fields }
+    try {
+      if (!(await this.replaceStored(noteId, fetched.detail, fields))) return asWaiting(ResultUtils.error())
+      const resourcesReady = await this.kind.downloadAttachments(noteId, 1)
+      if (resourcesReady) await downloadMark(noteId)
+      else await removedownloadMarked(noteId)
+      this.failures.setDownNote(noteId)
+      return ResultUtils.success({
+        noteId,
+        updateTime: fields.updateTime,
+        resourcesReady,
+        revision: revisionOf(noteId),
+      })
+    } catch (error) {
+      return this.pullFailed(noteId, error)
+    }
+  }
+
+  /** The cloud's note, or undefined when it cannot be had now; the failure is counted and logged. */
+  private async fetchDetail(noteId: string) {
+    const { isExceeded, count } = this.failures.verifyDownNote(noteId)
+    if (isExceeded) return undefined
+    try {
+      const { data: answer } = await noteApi.getNoteDetail(noteId)
+      const detail: CloudNoteDetail | undefined = answer.data
+      if (answer.code === 200 && detail) {
+        const fields = cloudFields(detail)
+        const folder = DirService.getInstance()
+          .getDirMap()
+          .get(fields.dir ?? '0')
+        return { detail, fields: folder === undefined ? fields : { ...fields, dirName: folder } }
+      }
+      this.failures.setDownNote(noteId, count + 1)
+      LOG_ERR('获取笔记详情失败', noteId, answer.code)
+    } catch (error) {
+      this.pullFailed(noteId, error)
+    }
+    return undefined
+  }
+
+  /** Moves the local content into the conflict copy that `withConflictCopy` has named, if any. */
+  private async moveToConflictCopy(noteId: string): Promise<void> {
+    const conflictCopy = this.conflictCopies.get(noteId)
+    const record = this.notes.getNoteByNoteId(noteId)
+    const bits = record?.localActionV2 ?? 0
+    if (!conflictCopy || !record || bits & NOTE_ACTION_V2.DELETE) return
+    if (!bits && this.notes.getNoteByNoteId(conflictCopy.noteId)) return
+    await saveAsConflictCopy(
+      record,
+      this.kind.service,
+      bits ? conflictCopy : { ...conflictCopy, localActionV2: NOTE_ACTION_V2.DEFAULT },
+    )
+    await this.notes.updateNote({ noteId, localActionV2: NOTE_ACTION_V2.DEFAULT })
+    // Before the other content is written: after a crash it must not pass for what was written here.
+    await flushStores()
+  }
+
+  private pullFailed(noteId: string, error: unknown): Result {
+    LOG_ERR('获取笔记详情失败', noteId, error)
+    return ResultUtils.error()
+  }
+
+  /** Unsent changes are never replaced, nor a content that was uploaded after the cloud's note was fetched. */
+  private canReplace(noteId: string, fetched: Partial<NoteListRecord>): boolean {
+    const { localActionV2, syntime, protime } = this.notes.getNoteByNoteId(noteId) ?? {}
+    const isOlder = (time: unknown, known: unknown) => cloudTime(time) > 0 && cloudTime(time) < cloudTime(known)
+    return !localActionV2 && !isOlder(fetched.syntime, syntime) && !isOlder(fetched.protime, protime)
+  }
+
+  /** False when the note has been changed here meanwhile. */
+  private replaceStored(noteId: string, detail: CloudNoteDetail, fields: Partial<NoteListRecord>): Promise<boolean> {
+    return inNoteQueue(noteId, async () => {
+      const pending = () => this.notes.getNoteByNoteId(noteId)?.localActionV2
+      await this.moveToConflictCopy(noteId)
+      if (!this.canReplace(noteId, fields)) return false
+      const thumbInfo = await this.kind.service.downloadJson(detail, noteId)
+      const { syntime, summary, version } = fields
+      // A name or folder may have been set while the content was written: those stay, and wait for their push.
+      const accepted = pending()
+        ? {
+            ...(syntime ? { syntime } : {}),
+            ...(summary === undefined ? {} : { summary }),
+            ...(version ? { version } : {}),
+          }
+        : { ...fields, localActionV2: NOTE_ACTION_V2.DEFAULT }
+      await this.notes.updateNote({ ...accepted, noteId, thumbInfo })
+      return true
+    })
+  }
+}
