@@ -37,12 +37,12 @@ export async function limitConcurrency<T>(
   limit: number,
   task: (item: T) => Promise<unknown>,
 ): Promise<void> {
-  const waiting = Iterator.from(items)
+  const waiting = items[Symbol.iterator]()
   const failures: unknown[] = []
   const worker = async () => {
-    for (const item of waiting) {
+    for (let next = waiting.next(); !next.done; next = waiting.next()) {
       try {
-        await task(item)
+        await task(next.value)
       } catch (error) {
         failures.push(error)
       }

@@ -1,4 +1,4 @@
-import { delay } from '../../../base/async.ts'
+import { delay as wait } from '../../../base/async.ts'
 import { STALE_REVISION } from '../../../base/constants.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
@@ -79,10 +79,10 @@ export class UnreliableCore {
     const isLate = Math.random() < 0.5
     const delay = this.delayMs()
     const refused = this.refuses()
-    await delay(isLate ? 0 : delay)
+    await wait(isLate ? 0 : delay)
     if (generation !== this.generation) throw new TypeError('Failed to fetch')
     const data = refused ? undefined : act()
-    await delay(isLate ? delay : 0)
+    await wait(isLate ? delay : 0)
     if (generation !== this.generation) throw new TypeError('Failed to fetch')
     return refused ? { code: 500, msg: '保存失败' } : (data as never)
   }
