@@ -24,3 +24,19 @@ export const BLOCK_TYPE = {
   CODE_LINE: 'codeList',
   INLINE_CODE: 'code',
 } as const
+
+const BLOCK_TAG = /^<\/?(?:p|div|h[1-6]|hr|[ou]l|li|table|caption|t(?:head|body|foot|[rdh])|blockquote)[\s/>]/i
+const LINE_START = /^<(?:p|div|h[1-6]|li|caption|t[dh]|blockquote)[\s>]/i
+
+/**
+ * Some notes were stored with escaped line breaks. A backslash and n go where they stand alone between two blocks; in
+ * a line, as in C:\notes or all by themselves, they are the user's.
+ */
+export function dropEscapedLineBreaks(html: string): string {
+  if (!html.includes('\\n')) return html
+  return html.replace(/(^|<[^<>]*>)(?:\s*\\n)+\s*(?=(<[^<>]*>|$))/g, (all, before: string, after: string) => {
+    const isBetweenBlocks = [before, after].every((tag) => !tag || BLOCK_TAG.test(tag))
+    const isWholeLine = LINE_START.test(before) && (!after || after.startsWith('</'))
+    return isBetweenBlocks && !isWholeLine ? before : all
+  })
+}

@@ -1,4 +1,5 @@
 import { isBareName } from '../outside_names.ts'
+import { dropEscapedLineBreaks } from '../stored_html.ts'
 import { fileAddress, type PathRules } from './path_text.ts'
 
 /**
@@ -6,25 +7,19 @@ import { fileAddress, type PathRules } from './path_text.ts'
  * picture from coming out of the page's cache.
  */
 export function replaceImg(html: string, folder: string, stamp: string | number, paths: PathRules): string {
-  return (
-    html
-      .replace(/\\"/g, '"')
-      .replace(/\\\\\n/g, '')
-      // left over from escaped line breaks between two blocks; inside text, as in C:\notes, the two signs stay
-      .replace(/(^|>)(?:\s*\\n)+\s*(?=<|$)/g, '$1')
-      .replace(/&ldquo;/g, '\u201c')
-      .replace(/&rdquo;/g, '\u201d')
-      .replace(/&nbsp;/g, ' ')
-      .replace(/&zwnj;/g, '')
-      .replace(/<img[^>\n]*>/gi, (tag) => {
-        const name = /\sdata-mce-jmq-id\s*=\s*(?:"([^"]+)"|'([^']+)'|([^\s"'>]+))/i.exec(tag)?.slice(1).find(Boolean)
-        if (!name) return tag
-        // a name that leaves the folder stands for no picture of this note
-        const source = isBareName(name) ? `${fileAddress(paths.join([folder, name]))}?t=${stamp}` : ''
-        return tag.replace(
-          /(\s)src\s*=\s*(?:"[^"]*"|'[^']*'|[^\s>]+)/i,
-          (_all, space: string) => `${space}src="${source}"`,
-        )
-      })
-  )
+  return dropEscapedLineBreaks(html.replace(/\\"/g, '"').replace(/\\\\\n/g, ''))
+    .replace(/&ldquo;/g, '\u201c')
+    .replace(/&rdquo;/g, '\u201d')
+    .replace(/&nbsp;/g, ' ')
+    .replace(/&zwnj;/g, '')
+    .replace(/<img[^>\n]*>/gi, (tag) => {
+      const name = /\sdata-mce-jmq-id\s*=\s*(?:"([^"]+)"|'([^']+)'|([^\s"'>]+))/i.exec(tag)?.slice(1).find(Boolean)
+      if (!name) return tag
+      // a name that leaves the folder stands for no picture of this note
+      const source = isBareName(name) ? `${fileAddress(paths.join([folder, name]))}?t=${stamp}` : ''
+      return tag.replace(
+        /(\s)src\s*=\s*(?:"[^"]*"|'[^']*'|[^\s>]+)/i,
+        (_all, space: string) => `${space}src="${source}"`,
+      )
+    })
 }

@@ -134,6 +134,10 @@ test.each([
   expect((window as { hit?: number }).hit).toBeUndefined()
 })
 
+/** Each row is its cells, with blanks between them. */
+const table = (...rows: string[]) =>
+  `<table><tbody>${rows.map((row) => `<tr><td>${row.replaceAll(' ', '</td><td>')}</td></tr>`).join('')}</tbody></table>`
+
 test.each([
   [
     'a page gives its text',
@@ -149,9 +153,44 @@ test.each([
     '<div>&gt; a</div><div>b</div><div><br></div><div>c</div>',
     '<p>&gt; a</p><p>&gt; b</p><p><br></p><p>&gt; c</p>',
   ],
+  [
+    'a line that begins with ">" flattens nothing',
+    '<h1>T</h1><p>&gt; ls</p><table><tr><td>&gt;100</td><td>b</td></tr></table>',
+    `<h1>T</h1><p>&gt; ls</p>${table('&gt;100 b')}<p><br></p>`,
+  ],
+  [
+    'merged cells leave the others under their heads',
+    '<table><tr><td rowspan=2>a</td><td colspan=2>b</td><td>c</td></tr><tr><td>d</td><td>e</td><td>f</td></tr>' +
+      '<tr><td colspan=100>g</td></tr></table>',
+    `${table('a b <br> c', '<br> d e f', 'g <br> <br> <br>')}<p><br></p>`,
+  ],
+  [
+    'raised and lowered text keeps a sign of it',
+    '<p>10<sup>6</sup> H<sub>2</sub>O e<sup>x+1</sup> 2<span style="vertical-align:super">-3</span> a<sup>[1]</sup></p>',
+    '<p>10⁶ H₂O e^(x+1) 2⁻³ a[1]</p>',
+  ],
+  ['an anchor without an address is text', '<p><a name="top">a</a> <a href="#b">b</a></p>', '<p>a b</p>'],
 ])('HTML of other programs: %s', (_case, html, expected) => {
   paste({ 'text/html': html, 'text/plain': 'x' })
   expect(shape(editor)).toBe(expected)
+})
+
+test.each([
+  ['text/html', '<ol start="5"><li>a</li><li>b</li></ol><p>c</p><ol><li>d</li></ol>', ['5', '6', '1']],
+  ['text/plain', '5. a\n6. b\n\nc\n1. d', ['5', '6', '1']],
+])('a list in %s that starts at 5 does so', (type, content, numbers) => {
+  paste({ [type]: content })
+  const lists = [...editor.getBody().querySelectorAll('ol')]
+  expect(lists.map((list) => list.getAttribute('start'))).toEqual(numbers)
+})
+
+test.each([
+  ['# 体积\n3*4*5', '3*4*5'],
+  ['# 清理\n```\nrm *.o *.a\n```', 'rm *.o *.a'],
+  ['# 题\n**3** 个 `a`', '<h1>题</h1><p><strong>3</strong>'],
+])('marked-up text loses no sign: %j', (text, kept) => {
+  paste({ 'text/plain': text })
+  expect(shape(editor)).toContain(kept)
 })
 
 test('Ctrl+Shift+V pastes words alone; marked-up text becomes what it says', async () => {

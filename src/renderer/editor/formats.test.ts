@@ -134,3 +134,13 @@ test('Chinese typed through an input method is text, and one undo takes it back'
   await userEvent.keyboard(ctrl('z'))
   expect(saved(editor)).toBe('<p>今天</p>')
 })
+
+test.each([
+  ['a numbered heading', '<h1><samp contenteditable="false">1.</samp>b</h1>', 'a1.xb'],
+  ['a link', '<p><a contenteditable="false" href="https://x/">b</a></p>', 'axb'],
+])('Tab into a cell that begins with %s leaves a caret that can type', async (_case, cell, text) => {
+  editor.setContent(`<table><tbody><tr><td>a</td><td>${cell}</td></tr></tbody></table>`)
+  putCaret(editor, 'a')
+  await userEvent.keyboard('{Tab}x')
+  expect(saved(editor).replace(/<[^>]*>/g, '')).toBe(text)
+})

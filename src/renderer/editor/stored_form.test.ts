@@ -50,6 +50,7 @@ test.each([
     '<h5>a</h5><div><b>b</b><i>c</i><del>d</del></div>',
     '<h3>a</h3><p><strong>b</strong><em>c</em><s>d</s></p>',
   ],
+  ['a form whose fields hide its members', '<form><input name=attributes><input id=childNodes>a</form>', '<p>a</p>'],
   ['a break ends a line', '<p>a<br>b<br><br>c</p>', '<p>a</p><p>b</p><p><br></p><p>c</p>'],
   [
     'colours run on behind a break',

@@ -36,6 +36,8 @@ export interface NoteEditor extends Editor {
   /** Page-text build: the content changed. The rich-note build answers through `JSHook.getIsChanged`. */
   isChanged: boolean
   inDrag: boolean
+  /** From the first long note on; settles when the whole font is in place. */
+  fontLoading?: Promise<void>
   /** Does most of the next saving's work in pieces too short to be felt by who writes. */
   prepareSaving?: () => Promise<void>
   /** What these blocks of the note are saved as; most of it is known from the last saving. */

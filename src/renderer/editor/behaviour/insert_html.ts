@@ -33,6 +33,8 @@ export function insertHtml(editor: NoteEditor, html: string): void {
   editor.addVisual()
   const parent = end.parentElement
   if (!parent) return
+  // Inserting at the edge of a text splits an empty one off, beside which an input method loses its word.
+  for (const text of textNodes(parent)) if (text !== end && !text.data) text.remove()
   const offset = [...parent.childNodes].indexOf(end)
   end.remove()
   editor.selection.setCursorLocation(parent, offset)

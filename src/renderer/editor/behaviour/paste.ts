@@ -1,5 +1,6 @@
 import { delay } from '../../../base/async.ts'
 import { decodeCopiedHtml, INTERNAL_TYPE, isEncodedHtml, unmarkInternalHtml } from '../model/clipboard_html.ts'
+import { keepMeaning } from '../model/foreign_html.ts'
 import { markdownToNote } from '../model/markdown.ts'
 import { hasWords } from '../model/lines.ts'
 import { cleanPastedHtml, htmlOf } from '../model/pasted_html.ts'
@@ -66,9 +67,10 @@ export function readPastedHtml(
     return { html: htmlOf(content), pictures }
   }
   if (!keepsPictures) for (const image of content.querySelectorAll('img')) image.remove()
-  const cleaned = htmlOf(content)
   // What another program kept of a copy out of a note is still the note's own form.
-  return { html: isEncodedHtml(copied) ? cleaned : quoteLinesToParagraphs(cleaned) }
+  if (isEncodedHtml(copied)) return { html: htmlOf(content) }
+  keepMeaning(content)
+  return { html: quoteLinesToParagraphs(htmlOf(content)) }
 }
 
 export function insertPasted(editor: NoteEditor, { html, pictures }: PastedContent): void {
@@ -107,7 +109,7 @@ function insert(editor: NoteEditor, html: string) {
 
 /**
  * The HTML of a text whose lines are marked as headings or lists. Nothing for a piece of a sentence, for program code
- * with its indentation, and where words would get lost on the way.
+ * with its indentation, and where words or signs would get lost on the way.
  */
 function readMarkdown(editor: NoteEditor, text: string): string | undefined {
   if (!/^(?:#{1,3} |[-*] |\d{1,3}\. )/m.test(text) || /^[ \t]+(?![-*] |\d+\. )\S/m.test(text)) return undefined
@@ -117,7 +119,21 @@ function readMarkdown(editor: NoteEditor, text: string): string | undefined {
   for (const image of content.querySelectorAll('img')) image.remove()
   const letters = (of: string) => of.replace(/\P{L}/gu, '').length
   const written = text.replace(/(?<!!\[[^\]]*)\]\([^)]*\)|^\s*[-*] \[x\]/gim, '')
-  return letters(content.textContent) >= letters(written) ? htmlOf(content) : undefined
+  if (letters(content.textContent) < letters(written) || !keepsSigns(written, content.textContent)) return undefined
+  keepMeaning(content)
+  return htmlOf(content)
+}
+
+/** Stars and their like are no marks in code and between digits: `rm *.o *.a`, 3*4*5. */
+function keepsSigns(written: string, read: string): boolean {
+  const withoutBlanks = (text: string) => text.replace(/\s/g, '')
+  const code = [...written.matchAll(/^(```|~~~).*\n([^]*?)(?:^\1|(?![^]))|`([^`\n]+)`/gm)]
+  const literal = [
+    ...code.flatMap(([, , fenced, inline]) => (fenced ?? inline ?? '').split('\n')),
+    ...(written.match(/\d+(?:(?:[*_~^=]+| [*_~^=]+ )\d+)+/g) ?? []),
+  ]
+  const kept = withoutBlanks(read)
+  return literal.every((piece) => kept.includes(withoutBlanks(piece)))
 }
 
 /** A picture copied in a browser comes as HTML with nothing but it; the host finds the picture itself. */

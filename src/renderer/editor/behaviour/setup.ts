@@ -5,7 +5,9 @@ import { generateId } from '../model/ids.ts'
 import { installHook } from '../plugins/jmqapi.ts'
 import { preparePlugins } from '../plugins/index.ts'
 import { setupCaretRestriction } from './caret_restriction.ts'
+import { setupCellCaret } from './cell_caret.ts'
 import { setupCommands } from './commands.ts'
+import { setupComposition } from './composition.ts'
 import { setupCopy } from './copy.ts'
 import { setupDropHandling } from './drop.ts'
 import { setupEnter } from './enter.ts'
@@ -25,6 +27,7 @@ import { setupTheme } from './theme.ts'
 import { setupUndo } from './undo.ts'
 import { NoteSnapshots } from './undo_levels.ts'
 import { installUndoManager } from './undo_manager.ts'
+import { setupWholeFont } from './whole_font.ts'
 
 const ALL_ON: DisableModule = {
   jmqLeftQuickMenu: false,
@@ -51,6 +54,8 @@ export function setupEditor(core: Editor, profile: EditorProfile): void {
   setupStoredForm(editor, profile)
   setupCaretRestriction(editor)
   setupHorizontalRuleKeys(editor)
+  setupCellCaret(editor)
+  setupComposition(editor)
   setupPatterns(editor)
   setupEnter(editor)
   setupLists(editor, profile)
@@ -58,6 +63,7 @@ export function setupEditor(core: Editor, profile: EditorProfile): void {
   setupFormats(editor, profile)
   setupUndo(editor)
   setupFastOpening(editor)
+  setupWholeFont(editor)
   setupCopy(editor, profile)
   setupPasteHandling(editor, profile)
   setupDropHandling(editor, profile)

@@ -21,6 +21,7 @@ const TEXT_BLOCK_SELECTOR = `p,h1,h2,h3,h4,h5,h6,${FOREIGN_SELECTOR}`
 const FRAMES = new Set('UL OL DL TABLE TBODY THEAD TFOOT TR PICTURE'.split(' '))
 
 export function straightenNesting(root: Element): void {
+  unnameFormFields(root)
   keepTableRows(root)
   for (const block of root.querySelectorAll<HTMLElement>('pre,[style*="white-space"]'))
     if (block.tagName === 'PRE' || /^(?:pre|pre-wrap|break-spaces)$/.test(block.style.whiteSpace)) breakLines(block)
@@ -45,6 +46,15 @@ export function keepTableRows(root: Element): void {
     const parts = table.querySelectorAll(':scope > :is(thead, tbody, tfoot)')
     table.appendChild(table.ownerDocument.createElement('tbody')).append(...rows)
     for (const part of parts) part.remove()
+  }
+}
+
+/** A form's field named "attributes" or "childNodes" hides the form's own member of that name. */
+function unnameFormFields(root: Element) {
+  if (!root.querySelector('form')) return
+  for (const field of root.querySelectorAll('input,button,select,textarea,fieldset,object,output,img')) {
+    field.removeAttribute('name')
+    field.removeAttribute('id')
   }
 }
 

@@ -1,10 +1,12 @@
 /**
- * Pasted mail: where a line is quoted with ">", it and every later line become paragraphs that begin with "> ". Other
- * HTML comes back as it is.
+ * Pasted mail: where a line is quoted with ">", it and every later line become paragraphs that begin with "> ". HTML
+ * that is more than plain lines, or quotes nothing, comes back as it is.
  */
 export function quoteLinesToParagraphs(html: string): string {
   if (!/&gt;|>\s+[^<\s]/.test(html)) return html
-  const lines = quoteLines(linesOf(html))
+  const { body: parsed } = new DOMParser().parseFromString(html, 'text/html')
+  if (parsed.querySelector(':not(p,div,br,span,font,blockquote,meta)')) return html
+  const lines = quoteLines(linesOf(parsed))
   if (!lines.some((line) => line.startsWith('>'))) return html
   const paragraphs = lines.map((line) => `<p>${escapeText(line) || '<br>'}</p>`).join('')
   const body = /<body[^>]*>.*<\/body>/is.exec(html)?.[0]
@@ -25,20 +27,20 @@ function quoteLines(lines: readonly string[]): string[] {
   return quoted
 }
 
-const BLOCK = /^(?:P|DIV|LI|H[1-6]|PRE|TR|BLOCKQUOTE|UL|OL|TABLE|SECTION|ARTICLE|HR|DT|DD)$/
-const LINE = /^(?:P|DIV|LI|H[1-6]|PRE)$/
+const BLOCK = /^(?:P|DIV|BLOCKQUOTE)$/
+const LINE = /^(?:P|DIV)$/
 
 /** The lines that a reader sees, trimmed. A written "\n" counts as a break. */
-function linesOf(html: string): string[] {
+function linesOf(body: Element): string[] {
   const lines: string[] = []
   let line: string | undefined
   const end = () => {
     if (line !== undefined) lines.push(line)
     line = undefined
   }
-  const visit = (node: Node, isPre: boolean) => {
+  const visit = (node: Node) => {
     if (node.nodeType === Node.TEXT_NODE) {
-      const text = isPre ? (node.nodeValue ?? '') : (node.nodeValue ?? '').replace(/\s+/g, ' ')
+      const text = (node.nodeValue ?? '').replace(/\s+/g, ' ')
       if (text.trim() || line !== undefined) line = (line ?? '') + text
       return
     }
@@ -50,12 +52,12 @@ function linesOf(html: string): string[] {
     const isBlock = BLOCK.test(node.nodeName)
     if (isBlock) end()
     const before = lines.length
-    for (const child of node.childNodes) visit(child, isPre || node.nodeName === 'PRE')
+    for (const child of node.childNodes) visit(child)
     if (!isBlock) return
     if (line === undefined && lines.length === before && LINE.test(node.nodeName)) lines.push('')
     end()
   }
-  visit(new DOMParser().parseFromString(html, 'text/html').body, false)
+  visit(body)
   end()
   return lines.flatMap((one) => one.replaceAll('\\n', '\n').split(/\r?\n/)).map((one) => one.trim())
 }

@@ -1,4 +1,5 @@
 import { isBareName } from '../../../base/outside_names.ts'
+import { dropEscapedLineBreaks } from '../../../base/stored_html.ts'
 import { fileAddress } from '../../../base/utils/path_text.ts'
 import { notePicturePath } from '../note_resources.ts'
 
@@ -7,10 +8,7 @@ import { notePicturePath } from '../note_resources.ts'
  * inside tags, line breaks between blocks. In the text, as in C:\notes, the same signs are the user's.
  */
 export const unescapeStoredHtml = (html: string): string =>
-  html
-    .replace(/<[^<>]*\\"[^<>]*>/g, (tag) => tag.replaceAll('\\"', '"'))
-    .replace(/\\\\\n/g, '')
-    .replace(/(^|>)(?:\s*\\n)+\s*(?=<|$)/g, '$1')
+  dropEscapedLineBreaks(html.replace(/<[^<>]*\\"[^<>]*>/g, (tag) => tag.replaceAll('\\"', '"')).replace(/\\\\\n/g, ''))
 
 /** Points the pictures of a stored text at the note's own files. */
 export function pointPicturesAtFiles(html: string, noteId: string): string {

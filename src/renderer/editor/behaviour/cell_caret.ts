@@ -1,0 +1,18 @@
+import type { NoteEditor } from '../types.ts'
+
+/**
+ * Tab puts the caret into the first text of the next cell, even when that is a heading's number or a link, where
+ * nothing can be typed. It goes behind the number, and before the link.
+ */
+export function setupCellCaret(editor: NoteEditor): void {
+  editor.on('SetSelectionRange', (event) => {
+    const { collapsed, startContainer } = event.range
+    const closed = collapsed && editor.dom.getParent(startContainer, 'samp,a')
+    if (!closed || closed.getAttribute('contenteditable') !== 'false' || !closed.closest('td,th')) return
+    const caret = editor.dom.createRng()
+    if (closed.tagName === 'SAMP') caret.setStartAfter(closed)
+    else caret.setStartBefore(closed)
+    caret.collapse(true)
+    event.range = caret
+  })
+}
