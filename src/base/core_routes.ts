@@ -173,6 +173,7 @@ export interface CoreRoutes {
   '/note-history/create-mind-note': { params: OfVersion & { displayVersionNumber?: number }; data: StoredNote }
 
   '/sync/status': { params: {}; data: SyncStatus }
+  '/sync/hasUnsentChanges': { params: {}; data: boolean }
   /** `silent` is "1" or "0". */
   '/sync/pushOneNote': { params: { noteId: string; silent?: string }; data: unknown }
   '/sync/downloadNote': { params: { noteId: string; noteType: string; opusAsyncFlag?: string | number }; data: boolean }

@@ -1,7 +1,10 @@
 /** The browser's debugging protocol over a pipe: JSON texts, each ended by a zero byte, on the child's fds 3 and 4. */
 import { type ChildProcess, spawn } from 'node:child_process'
 import { EventEmitter } from 'node:events'
+import { Socket } from 'node:net'
 import { Readable, Writable } from 'node:stream'
+import { finished } from 'node:stream/promises'
+import { setTimeout as delay } from 'node:timers/promises'
 import type { ProtocolMapping } from 'devtools-protocol/types/protocol-mapping.js'
 
 type Commands = ProtocolMapping.Commands
@@ -22,6 +25,10 @@ interface Message {
   readonly error?: { readonly message: string; readonly data?: string }
   readonly sessionId?: string
 }
+
+const ERROR_OUTPUT_KEPT = 4000
+/** The browser's helper processes may hold its error output open after it has ended. */
+const LAST_OUTPUT_MS = 500
 
 /** The page, or the whole browser, closed before it answered. */
 export class PageClosedError extends Error {
@@ -67,7 +74,8 @@ export class Cdp {
   readonly root = new Session(this)
   /** Settles when the browser has ended or hung up. */
   readonly closed: Promise<void>
-  private isClosed = false
+  private errorOutput = ''
+  isClosed = false
   private lastId = 0
   private parts: Buffer[] = []
   private readonly output: Writable
@@ -77,7 +85,7 @@ export class Cdp {
   constructor(program: string, args: readonly string[], env: NodeJS.ProcessEnv) {
     const child = spawn(program, ['--remote-debugging-pipe', ...args], {
       env,
-      stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
+      stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
     })
     const [, , , output, input] = child.stdio
     if (!(output instanceof Writable) || !(input instanceof Readable)) throw new Error('The browser has no pipes')
@@ -91,10 +99,22 @@ export class Cdp {
       child.once('error', close).once('exit', close)
       input.once('close', close)
     })
+    child.once('error', (error) => (this.errorOutput += error.message))
+    child.stderr?.setEncoding('utf8').on('data', (text: string) => {
+      if (this.errorOutput.length < ERROR_OUTPUT_KEPT) this.errorOutput += text
+    })
+    if (child.stderr instanceof Socket) child.stderr.unref()
     // a broken pipe is reported by `closed`
     input.on('error', () => {})
     output.on('error', () => {})
     input.on('data', (chunk: Buffer) => this.read(chunk))
+  }
+
+  /** The beginning of what a browser that has ended wrote to its error output. */
+  async readErrorOutput(): Promise<string> {
+    const { stderr } = this.process
+    if (stderr) await Promise.race([Promise.allSettled([finished(stderr)]), delay(LAST_OUTPUT_MS)])
+    return this.errorOutput
   }
 
   session(id: string): Session {

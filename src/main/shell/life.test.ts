@@ -7,6 +7,7 @@ import { join } from 'node:path'
 import { createInterface } from 'node:readline'
 import { afterAll, expect, onTestFinished, test, vi } from 'vitest'
 import { findBrowser } from './browser.ts'
+import { Shell } from './shell.ts'
 import { eventually } from './test_programs.ts'
 
 vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 })
@@ -104,4 +105,14 @@ test('the browser is the one that was set, else the first on PATH, else one in t
   expect(findBrowser(undefined, {}, 'linux', [join(folder, 'nothing'), usual])).toBe(usual)
   expect(() => findBrowser(join(folder, 'wrong'), { PATH }, 'linux', [usual])).toThrow(join(folder, 'wrong'))
   expect(() => findBrowser(undefined, { PATH: '' }, 'linux', [])).toThrow('请安装 Chromium')
+})
+
+test.each([
+  ['[7:7:ERROR:zygote_host.cc(1)] No usable sandbox!', /install chromium-sandbox.*\nNo usable sandbox!$/],
+  ['something new', /CHROMIUM.*\nsomething new$/],
+])('a browser that cannot start says why, and what to do: %s', async (words, message) => {
+  const browser = join(folder, 'broken-browser')
+  writeFileSync(browser, `#!/bin/sh\necho '${words}' >&2\nexit 1\n`, { mode: 0o755 })
+  const start = Shell.start({ browser, profile: join(folder, 'broken'), pages: folder, headless: true })
+  await expect(start).rejects.toThrow(message)
 })

@@ -9,6 +9,7 @@ import { Clipboard } from './clipboard.ts'
 import type { Bounds, Desktop, Display } from './desktop.ts'
 import { Downloads } from './downloads.ts'
 import { cancelFiles, type FilePicker, pickFiles } from './file_dialogs.ts'
+import { explainFailedStart } from './failed_start.ts'
 import { ForwardProxy } from './forward_proxy.ts'
 import { type MenuItem, type MenuPopup, popUpMenu } from './menu.ts'
 import { type MessageBoxOptions, showMessageBox } from './message_box.ts'
@@ -85,8 +86,10 @@ export class Shell extends EventEmitter<ShellEvents> {
     try {
       await shell.connect()
     } catch (error) {
+      const hasEnded = shell.browser.isClosed
       await shell.quit()
-      throw error
+      if (!hasEnded) throw error
+      throw new Error(explainFailedStart(program, await shell.browser.readErrorOutput()), { cause: error })
     }
     return shell
   }

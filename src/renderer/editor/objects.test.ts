@@ -193,3 +193,15 @@ test('a copy carries lists for the editor and numbered lines for others', () => 
   expect(data.getData('text/plain')).toBe('2. b\nc')
   expect(data.getData('text/html')).toContain('<p>2. b</p>')
 })
+
+test('pictures side by side share one line of the column and keep their shape', async () => {
+  const source = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" width="900" height="600"/>')}`
+  const image = `<img src="${source}" style="width: 900px; height: 600px;">`
+  editor.setContent(`<p><picture style="--jmq-inline-ratio: 3;">${image}${image}</picture></p>`)
+  const images = [...editor.getBody().querySelectorAll('img')]
+  await Promise.all(images.map((one) => one.decode()))
+  const [left, right] = images.map((one) => one.getBoundingClientRect()) as [DOMRect, DOMRect]
+  expect(right.top).toBe(left.top)
+  expect(right.right).toBeCloseTo(editor.getBody().getBoundingClientRect().right, 0)
+  expect(right.width / right.height).toBeCloseTo(1.5, 1)
+})

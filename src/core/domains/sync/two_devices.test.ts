@@ -69,6 +69,20 @@ describe('step by step', () => {
     expect(await there.textOf(noteId)).toBe('<p>二</p>')
   })
 
+  test('the core tells whether a change waits, until it has reached the cloud', async () => {
+    const { here } = devices()
+    const waits = () => here.ask('/sync/hasUnsentChanges', {})
+    for (const change of [
+      () => here.ask('/dir/create', { dirName: '待发', pid: '0' }),
+      () => here.create('<p>待发</p>', '待发'),
+    ]) {
+      await change()
+      expect(await waits()).toBe(true)
+      await here.sync()
+      expect(await waits()).toBe(false)
+    }
+  })
+
   test('a save that was written on a text which a pull has replaced is refused; a new name replaces none', async () => {
     const { here, there } = devices()
     const localId = await here.create('<p>旧</p>', '迟到')

@@ -1,5 +1,6 @@
 import { LIST_TYPE, NOTE_TYPE } from '../../../base/constants.ts'
 import type { CoreAnswer } from '../../../base/core_routes.ts'
+import { appEvent } from '../../../base/event/app_event.ts'
 import { folderId, type ListedFolder } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { filterTime } from '../../../base/utils/time_utils.ts'
@@ -88,6 +89,7 @@ async function openNew({ code, msg, data }: CoreAnswer<StoredNote>, failure: str
   await getRecentList()
   if (!noteListState.noteList.some(({ noteId }) => noteId === data.noteId)) putNote(data)
   await listClick(data, true)
+  appEvent.emit('note-created', data.noteId)
 }
 
 function currentPlace(): Place {

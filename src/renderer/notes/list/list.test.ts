@@ -18,6 +18,7 @@ import { viewState } from '../../shared/store/view_state.ts'
 import { changePageModel, clearPageModel } from '../state/sections.ts'
 import List from './list.vue'
 import Note from './note.vue'
+import { createNote } from '../actions/new_notes.ts'
 
 const NOTES: StoredNote[] = Array.from({ length: 300 }, (_, place) => ({
   noteId: `n${place}`,
@@ -133,6 +134,16 @@ test('a link scrolls to its note, also under the id that the note had before its
   await vi.waitFor(() => expect(row('n120')).not.toBeNull())
   appEvent.emit('switch-tabs', '10', 'local-old')
   await vi.waitFor(() => expect(row('n250')).not.toBeNull())
+})
+
+test('a new note is scrolled into view', async () => {
+  const made = { ...NOTES[0]!, noteId: 'made', updateTime: 20_000 }
+  stored = [made, ...NOTES]
+  fakeBridge.onCore('/note/createNote', () => ({ code: 200, msg: '', data: made }))
+  appEvent.emit('note-navigation-scroll-to-note', '10', 'n120')
+  await vi.waitUntil(() => row('n120'))
+  await createNote('10')
+  await vi.waitFor(() => expect(row('made')).not.toBeNull())
 })
 
 test('the window starts at the note that was open, wherever the list has it', async () => {

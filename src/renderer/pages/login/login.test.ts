@@ -91,6 +91,11 @@ test('nothing is sent before the user agrees; then the whole session goes over, 
   expect(localStorage.getItem('loginAccount')).toContain('protected:')
 })
 
+test('the login opens with its first field focused', async () => {
+  await open('/')
+  await expect.poll(() => document.activeElement?.getAttribute('placeholder')).toBe('请输入手机号')
+})
+
 test('a password that need not be remembered is nowhere to be found', async () => {
   await open('/login')
   await fillIn()

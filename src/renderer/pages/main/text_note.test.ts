@@ -287,6 +287,23 @@ test('a new title and a new name are one', async () => {
   expect(shownSign()).toBe('n8a')
 })
 
+test('a style slider lets go when the button is released over the text', async () => {
+  await openWithNotes([textNote('n9c')])
+  await openText('n9c')
+  await page.getByTitle('样式风格及大纲').click()
+  await page.getByText('风格', { exact: true }).click()
+  const handle = page.getByRole('slider', { name: '正文' })
+  await userEvent.dragAndDrop(handle, document.querySelector('#editor-container')!, {
+    targetPosition: { x: 100, y: 200 },
+    steps: 5,
+  })
+  await userEvent.hover(page.getByText('恢复默认'))
+  await expect.element(handle).not.toHaveClass('dragging')
+  expect(theEditor()?.getBody().style.getPropertyValue('--custom-font-size')).toBe('12px')
+  expect(getComputedStyle(theEditor()!.iframeElement!).pointerEvents).toBe('auto')
+  await page.getByText('恢复默认').click()
+})
+
 test('a style acts while its slider is dragged, and the note keeps the preset that was picked', async () => {
   const store = await openWithNotes([textNote('n9a'), textNote('n9b')])
   await openText('n9a')

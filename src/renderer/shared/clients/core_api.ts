@@ -156,6 +156,7 @@ export const coreApi = {
   syncSchedule: async () => get('/sync/syncSchedule'),
   pushOneSchedule: async (day: string) => get('/sync/pushOneSchedule', { day }),
   syncThings: async () => get('/sync/syncThings'),
+  hasUnsentChanges: async () => get('/sync/hasUnsentChanges'),
   pushOneThings: async (id: string) => get('/sync/pushOneThings', { id }),
   pushOneThingsDir: async (id?: string) => get('/sync/pushOneThingsDir', { id }),
   syncBook: async () => get('/sync/syncBook'),

@@ -3,7 +3,7 @@ import type { CoreEvents } from '../../../base/core_events.ts'
 import { fakeBridge } from '../testing/fake_bridge.ts'
 import { handleSyncIPC, requestSync, type SyncSource, unHandleSyncIPC } from './sync_action.ts'
 import { bindSyncDoneAction, SYNC_DONE_ACTIONS, unBindSyncDoneAction } from './sync_registry.ts'
-import { syncState } from './sync_state.ts'
+import { restoreSyncTime, syncState } from './sync_state.ts'
 
 const refresh = vi.fn<() => void>()
 
@@ -45,6 +45,20 @@ test.each<[string, { source: SyncSource; event?: string }, Report[], string[], n
   await vi.waitFor(() => expect(shownNotices()).toEqual(notices))
   expect(syncState.inSync).toBe(false)
   expect(refresh).toHaveBeenCalledTimes(refreshes)
+})
+
+test.each<[string, Report[], boolean]>([
+  ['a run that fails', [failed('notes', 'manual'), done('book', 'manual'), last('manual')], false],
+  ['a silent run that fails', [failed('notes', 'silent'), last('silent')], false],
+  ['a silent run that succeeds', [done('notes', 'silent'), ended('silent'), last('silent')], true],
+])('the time of the last sync is that of the last success, also after a restart: %s', (_case, reports, moves) => {
+  localStorage.clear()
+  restoreSyncTime()
+  for (const [event, data] of reports) fakeBridge.raiseCore(event, data as never)
+  const { syncTime } = syncState
+  expect(syncTime > 0).toBe(moves)
+  restoreSyncTime()
+  expect(syncState).toMatchObject({ syncTime, isFirstSync: !moves })
 })
 
 test("another one's sync is not taken for the own", () => {

@@ -4,7 +4,7 @@ import storag from '../../../base/utils/storage_utils.ts'
 import { DoneMessage } from '../reset_message.ts'
 import { appStore } from '../store/app_store.ts'
 import { doneActions, moduleActions, runDoneActions, runModuleActions, SYNC_MODULE } from './sync_registry.ts'
-import { hasFailed, haveAllReported, isSyncEvent, recordResult, syncState } from './sync_state.ts'
+import { hasFailed, haveAllReported, isSyncEvent, recordResult, recordSuccess, syncState } from './sync_state.ts'
 
 export type SyncSource = 'startup' | 'manual' | 'silent'
 
@@ -27,6 +27,8 @@ let source: string | undefined
 let isWholeAccount = false
 let isPartMissing = false
 let haveDoneActionsRun = false
+/** A part has failed since the core's last run ended, whoever asked for it. */
+let hasRunFailed = false
 let subscriptions: (() => void)[] = []
 
 /** Asks the core for a sync and follows it until it has ended. */
@@ -95,6 +97,7 @@ export function unHandleSyncIPC(): void {
 
 export function endSync(): void {
   syncState.inSync = false
+  syncState.isFirstSync = false
   window.clearInterval(poll)
   source = undefined
 }
@@ -115,6 +118,7 @@ const isMine = (notice: SyncNotice): boolean =>
 
 function onError(notice: SyncNotice & { code?: number }): void {
   if (notice.code === TOO_MANY_NOTES) shell.logger.error('用户笔记超出限制', notice.msg)
+  hasRunFailed = true
   if (!isMine(notice)) return
   if (isSyncEvent(notice.event)) recordResult(notice.event, 'error')
   else isPartMissing = true
@@ -153,7 +157,10 @@ function finish(): void {
   if (!isWholeAccount) return
   syncState.isSyncError = isPartMissing || hasFailed()
   if (syncState.isSyncError) DoneMessage.error('同步失败')
-  else DoneMessage.success('同步成功')
+  else {
+    recordSuccess()
+    DoneMessage.success('同步成功')
+  }
   runDoneActionsOnce()
 }
 
@@ -173,10 +180,17 @@ function onNewCore(): void {
 
 /** The last word of a run, also of those that have no other end. */
 function onStorage(request: SyncRequest | string): void {
+  if (typeof request === 'object') onRunEnded(request)
   if (syncState.inSync && typeof request === 'object' && request.source === source) finish()
   shell.send('notify_docu', { what: 'updateCloudStorage' })
   shell.send('notify_cloud', { what: 'updateCloudStorage' })
   void appStore.getStorage()
+}
+
+/** Silent runs count too, or the time of the last sync would be that of the last click. */
+function onRunEnded({ event }: SyncRequest): void {
+  if (!hasRunFailed && (event === 'all' || event === 'notes')) recordSuccess()
+  hasRunFailed = false
 }
 
 /** The digest of the account's reading password, or the empty text when it has none. */

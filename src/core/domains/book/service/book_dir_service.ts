@@ -117,6 +117,11 @@ export class BookDirService {
 
   getDirList = (sorted = false, parentId?: string): BookFolderRecord[] => this.dirDao.getDirList(sorted, parentId)
 
+  getPendingFolders = (): BookFolderRecord[] =>
+    this.getDirList().filter(
+      ({ localId, localActionV2 }) => localId !== TOP_FOLDER && localActionV2 !== DIR_ACTION.DEFAULT,
+    )
+
   /** The live folders, each with the number of its books. */
   getCountedList(parentId?: string): ListedBookFolder[] {
     const books = Map.groupBy(this.bookDao.getAll(), (book) => book.localDirId)

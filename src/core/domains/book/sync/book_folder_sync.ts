@@ -34,10 +34,12 @@ export class BookFolderSync {
   updateBookRemoteDirList(): Promise<Result<boolean>> {
     return this.queue.run('folders', async () => {
       try {
-        if (this.pending().some((folder) => folder.sentAs)) await this.findSent()
+        if (this.folders.getPendingFolders().some((folder) => folder.sentAs)) await this.findSent()
         const done = new Set<string>()
         for (;;) {
-          const sent = this.pending().filter(({ localId, parentLocalId }) => !parentLocalId && !done.has(localId))
+          const sent = this.folders
+            .getPendingFolders()
+            .filter(({ localId, parentLocalId }) => !parentLocalId && !done.has(localId))
           if (done.size && !sent.length) return ResultUtils.success(true)
           // oxlint-disable-next-line no-await-in-loop -- level by level
           const isTaken = await this.send(sent)
@@ -66,12 +68,6 @@ export class BookFolderSync {
 
   private get userId(): string {
     return UserContext.getInstance().userId
-  }
-
-  private pending(): BookFolderRecord[] {
-    return this.folders
-      .getDirList()
-      .filter(({ localId, localActionV2 }) => localId !== TOP_FOLDER && localActionV2 !== DIR_ACTION.DEFAULT)
   }
 
   /** False when the cloud refuses. */
@@ -151,7 +147,7 @@ export class BookFolderSync {
     if (answer.code !== 200 || !Array.isArray(answer.data)) throw new Error('the cloud does not list its folders')
     const changes: Changes = new Map()
     const known = new Set(this.folders.getDirList().map((folder) => folder.cloudId))
-    for (const folder of this.pending().filter((one) => one.sentAs && !one.cloudId)) {
+    for (const folder of this.folders.getPendingFolders().filter((one) => one.sentAs && !one.cloudId)) {
       const found = findArrived(
         folder,
         answer.data.filter((one) => !known.has(one.cloudId)),
@@ -175,7 +171,7 @@ export class BookFolderSync {
       if (!folder && isWhole) gone.push(localId)
       if (folder) changes.set(localId, { ...folder, parentFolderId: parents.get(cloudId) ?? TOP_FOLDER })
     }
-    for (const folder of this.pending().filter((one) => !one.cloudId && one.sentAs)) {
+    for (const folder of this.folders.getPendingFolders().filter((one) => !one.cloudId && one.sentAs)) {
       const found = findArrived(folder, [...waiting.values()])
       if (!found) continue
       waiting.delete(found.cloudId)

@@ -125,9 +125,10 @@ export class DownloadNoteList {
     // For somebody who waits, a store that has been silent gets another chance.
     if (notify) objectStoreBreaker.reset()
     const isComplete = await this.helperOf(type)?.downloadAttachments(noteId, draft)
+    // A draft download leaves files out on purpose, so it is no fault that it cannot vouch for the note.
+    if (!isComplete && !draft) LOG_WRN('笔记附件下载没有完全下载完成：', noteId)
     // A pull may have brought other files meanwhile, and those are not here yet.
-    if (!isComplete || notes.getNoteByNoteId(noteId)?.syntime !== syntime)
-      return LOG_WRN('笔记附件下载没有完全下载完成：', noteId)
+    if (!isComplete || notes.getNoteByNoteId(noteId)?.syntime !== syntime) return
     await downloadMark(noteId)
     // Whoever reads the note's files, as the search does, has waited for them.
     emitNoteChanged({ noteId, kind: 'synced', source: 'sync' })

@@ -63,15 +63,19 @@ export class SyncDirHelper {
     return ResultUtils.success(true)
   }
 
+  getPendingFolders(): NoteFolder[] {
+    return this.dirDao
+      .getDirAllList()
+      .filter((folder) => folder.dirId !== DEFAULT_FOLDER_ID && folder.localAction !== DIR_ACTION.DEFAULT)
+  }
+
   private get userId(): string {
     return UserContext.getInstance().userId
   }
 
   private async doUpdateRemoteDirList(): Promise<Result<boolean>> {
     try {
-      const sent = this.dirDao
-        .getDirAllList()
-        .filter((folder) => folder.dirId !== DEFAULT_FOLDER_ID && folder.localAction !== DIR_ACTION.DEFAULT)
+      const sent = this.getPendingFolders()
       if (!sent.length) return ResultUtils.success(true)
       const copies = sent.map(({ dirId, ...folder }) => ({
         ...folder,

@@ -31,6 +31,9 @@ export class ThingsDirService {
     })
   }
 
+  getPendingFolders = () =>
+    this.getDirLisNoCount().filter(({ localId, localActionV2 }) => localId !== INBOX_ID && localActionV2)
+
   getDirLisNoCount = (): readonly ThingsDirRecord[] => this.dirDao.getDirList()
 
   /** Names by cloud id; the inbox has none. */

@@ -3,6 +3,7 @@ import { BookService } from '../../../domains/book/service/book_service.ts'
 import { NoteListService } from '../../../domains/note/service/note_list_service.ts'
 import { shareNote } from '../../../domains/sync/share_note.ts'
 import { SyncManager } from '../../../domains/sync/sync_manager.ts'
+import { hasUnsentChanges } from '../../../domains/sync/unsent_changes.ts'
 import { ThingsService } from '../../../domains/things/service/things_service.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { Required, type RouteHandler, params } from '../common/required.ts'
@@ -17,6 +18,10 @@ const sync = () => SyncManager.getInstance()
 export class SyncController {
   static readonly status: RouteHandler<'/sync/status'> = async (_request, response) => {
     response.send(ResponseUtils.success(sync().getStatus()))
+  }
+
+  static readonly hasUnsentChanges: RouteHandler<'/sync/hasUnsentChanges'> = async (_request, response) => {
+    response.send(ResponseUtils.success(hasUnsentChanges()))
   }
 
   static readonly pushOneNote = Required<'/sync/pushOneNote'>(['noteId'], async (request, response) => {

@@ -3,6 +3,7 @@ import { coreRouter } from './core_router.ts'
 
 export const sync_router = coreRouter('/sync', {
   '/status': { method: 'get', handler: SyncController.status },
+  '/hasUnsentChanges': SyncController.hasUnsentChanges,
   '/pushOneNote': SyncController.pushOneNote,
   '/downloadNote': SyncController.downloadNote,
   '/downloadNoteAttachments': SyncController.downloadNoteAttachments,

@@ -18,6 +18,7 @@ export function useEditorHost() {
   const isVisible = ref(false)
   const shownPath = ref('')
   const workspace = ref<Rect>()
+  const takesPointer = ref(true)
   let progress: number | undefined
 
   const style = computed<CSSProperties>(() => {
@@ -95,6 +96,7 @@ export function useEditorHost() {
 
   listenToPage('show-mce', show)
   listenToPage('hide-mce', hide)
+  listenToPage('update_editarea_pointer_events', (isOn) => (takesPointer.value = Boolean(isOn)))
   const stopHearing = shell.on('notify_main', (_record, notice) => {
     if ('event' in notice && notice.event === 'set-mceBase_style') applyStyle(notice.data)
     if ('what' in notice && notice.what === 'add_image2') void addCloudPictures((notice as { list?: unknown }).list)
@@ -110,7 +112,7 @@ export function useEditorHost() {
     stopHearing()
     stopProgress()
   })
-  return { isVisible, style, workspace, shownPath }
+  return { isVisible, style, workspace, shownPath, takesPointer }
 }
 
 export const layoutWidths = () => ({

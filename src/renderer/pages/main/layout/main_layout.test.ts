@@ -5,6 +5,7 @@ import type { StoredNote } from '../../../../base/model/note_model.ts'
 import { getRecentList, noteListState, submit } from '../../../notes/state/note_list_state.ts'
 import { mainRouter } from '../../../shared/main_router.ts'
 import { appStore } from '../../../shared/store/app_store.ts'
+import { endSync } from '../../../shared/sync/sync_action.ts'
 import { fakeBridge } from '../../../shared/testing/fake_bridge.ts'
 import { closeMainWindow, core, folder, openMainWindow, shownFolders, shownNotice } from '../testing.ts'
 
@@ -126,4 +127,25 @@ test('the cards follow the width of the window while the sidebar is folded away'
   onTestFinished(() => appStore.updateSidebarShow(1))
   await page.viewport(1500, 700)
   await vi.waitFor(() => expect(width()).toBe('1450px'))
+})
+
+test('each navigation asks for a silent sync, also within the notes', async () => {
+  await mainRouter.push('/layout/list/rich/n1')
+  const asked = fakeBridge.sentOn('set_sync').length
+  await mainRouter.push('/layout/list/rich/n2')
+  expect(fakeBridge.sentOn('set_sync').slice(asked)).toContainEqual({ event: 'notes' })
+})
+
+test('until the first sync has ended, an empty list is loading', async () => {
+  localStorage.clear()
+  await openMainWindow([folder('0', '默认')])
+  await getRecentList()
+  await expect.element(page.getByLabelText('正在加载')).toBeInTheDocument()
+  endSync()
+  await expect.element(page.getByText('暂无笔记')).toBeVisible()
+})
+
+test('the name beside the picture opens the user menu', async () => {
+  await page.getByText('南枝').first().click()
+  await expect.element(page.getByText('退出登录')).toBeVisible()
 })

@@ -39,6 +39,7 @@ function followMenu(name: unknown): void {
     return
   }
   const menu = MAIN_MENUS.find((one) => one === name && one !== 'notes') as MainMenu | undefined
-  if (appStore.activeMenu !== (menu ?? 'notes')) appStore.updateActiveMenu(menu ?? 'notes')
+  // Also when it stays the same: this starts the silent sync that sends flags, moves and deletions.
+  appStore.updateActiveMenu(menu ?? 'notes')
   if (menu) appEvent.emit('clear-current-folder')
 }

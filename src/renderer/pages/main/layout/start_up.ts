@@ -6,7 +6,7 @@ import { isCloudSuccess } from '../../../shared/clients/cloud_http_client.ts'
 import { webapi } from '../../../shared/clients/web_api.ts'
 import { appStore } from '../../../shared/store/app_store.ts'
 import { syncNote } from '../../../shared/sync/sync_action.ts'
-import { syncState } from '../../../shared/sync/sync_state.ts'
+import { restoreSyncTime, syncState } from '../../../shared/sync/sync_state.ts'
 import { versionUtils } from '../../../shared/version_utils.ts'
 
 const START_MS = 1000
@@ -19,6 +19,7 @@ export function useStartUp() {
     hasFontSizeTip: false,
   })
 
+  restoreSyncTime()
   const timer = window.setTimeout(() => {
     if (!isMas) void checkUpdate()
     if (!syncState.inSync) syncNote()

@@ -21,7 +21,16 @@ test.each([
   ['s', 30 * 1440 * MINUTE, ['所有数据已同步！', '最后同步时间：2026-11-20']],
 ])('the sync button tells of %s after %d ms', (states, ago, text) => {
   const status = { inSync: false, isSyncError: /[e!]/.test(states), syncInfo: results(states), syncTime: NOW - ago }
-  expect(syncStatusText(status, NOW)).toEqual(text)
+  expect(syncStatusText(status, false, NOW)).toEqual(text)
+})
+
+test.each([
+  ['a change waits', true, NOW, ['有修改尚未同步，点击立即同步', '最后同步时间：刚刚']],
+  ['the core has not answered', undefined, NOW, ['最后同步时间：刚刚']],
+  ['no sync has succeeded', false, 0, ['尚未同步成功']],
+])('the sync button does not say that all is synced while %s', (_case, hasUnsent, syncTime, text) => {
+  const status = { inSync: false, isSyncError: false, syncInfo: results('ssss'), syncTime }
+  expect(syncStatusText(status, hasUnsent, NOW)).toEqual(text)
 })
 
 test.each([
