@@ -26,6 +26,7 @@ const RULES: readonly Rule[] = [
   { from: 'src/page_bridge/', to: ['src/base/', 'src/page_bridge/'] },
   { from: 'src/mirror/', to: ['src/base/', 'src/mirror/'] },
   { from: 'src/renderer/', to: ['src/base/', 'src/note_format/', 'src/renderer/'] },
+  { from: 'src/renderer/mind/', to: ['src/base/', 'src/renderer/mind/', 'src/renderer/shared/theme/tokens.css'] },
   {
     from: 'src/renderer/shared/',
     to: ['src/base/', 'src/note_format/', 'src/renderer/shared/', 'src/renderer/icons/'],

@@ -33,6 +33,10 @@ export class EventEmitter<Events extends EventTable = EventTable> {
     return this
   }
 
+  listenerCount(event: keyof Events): number {
+    return this.listeners.get(event)?.length ?? 0
+  }
+
   /** Calls the listeners in order; one that throws ends this emit, and the caller never notices. */
   emit<K extends keyof Events>(event: K, ...args: Events[K]): this {
     const list = (this.listeners.get(event) ?? []) as Listener<Events[K]>[]

@@ -1,0 +1,67 @@
+import type { DrawnNode } from './drawn_node.ts'
+import { boundingBox, boxesMeet, growBox } from './geometry.ts'
+import { linePath, SKETCH_SCALE, sketchPath } from './layout.ts'
+import type { MindMap } from './mind_map.ts'
+import { NodeElement } from './node_element.ts'
+import { createSvg, setAttributes } from './svg.ts'
+
+/** Beyond the canvas's edge, in the units of the drawing: room for a node's buttons. */
+const OVERSCAN = 120
+
+/** Keeps the SVG in step with the layout. Only what is in view has elements, so a map's size costs no frames. */
+export class Painter {
+  hoveredNode: DrawnNode | undefined
+  private readonly mindMap: MindMap
+  private readonly lines = createSvg('path', { class: 'qtx-lines' })
+  private readonly sketch = createSvg('path', { class: 'qtx-sketch' })
+  private readonly elements = new Map<DrawnNode, NodeElement>()
+
+  constructor(mindMap: MindMap) {
+    this.mindMap = mindMap
+    mindMap.draw.prepend(this.lines, this.sketch)
+  }
+
+  /** None for a node that is out of view. */
+  groupOf(node: DrawnNode): SVGGElement | undefined {
+    return this.elements.get(node)?.group
+  }
+
+  paint(): void {
+    const { renderer, view, draw } = this.mindMap
+    const area = growBox(view.visibleBox(), OVERSCAN)
+    const isSketched = view.scale < SKETCH_SCALE
+    const shown = new Set<DrawnNode>()
+    let [lines, sketch] = ['', '']
+    for (const node of renderer.nodes) {
+      if (node.parent && boxesMeet(area, boundingBox([node.parent, node]))) lines += linePath(node.parent, node)
+      if (!boxesMeet(area, node)) continue
+      if (isSketched) sketch += sketchPath(node)
+      if (!isSketched || node === renderer.onlyActiveNode) shown.add(node)
+    }
+    draw.classList.toggle('qtx-sketched', isSketched)
+    setAttributes(this.lines, { d: lines })
+    setAttributes(this.sketch, { d: sketch })
+    for (const [node, element] of this.elements) {
+      if (shown.has(node)) continue
+      element.group.remove()
+      this.elements.delete(node)
+    }
+    for (const node of shown) this.paintNode(node)
+  }
+
+  hover(node: DrawnNode | undefined): void {
+    const before = this.hoveredNode
+    if (node === before) return
+    this.hoveredNode = node
+    for (const one of [before, node]) if (one && this.elements.has(one)) this.paintNode(one)
+  }
+
+  private paintNode(node: DrawnNode): void {
+    const { renderer, nodeDraw, opt } = this.mindMap
+    const element = this.elements.get(node) ?? new NodeElement()
+    element.update(node, { isHovered: node === this.hoveredNode, isOnlyActive: node === renderer.onlyActiveNode }, opt)
+    if (this.elements.has(node)) return
+    this.elements.set(node, element)
+    nodeDraw.append(element.group)
+  }
+}
