@@ -1,4 +1,5 @@
 import { setTimeout as delay } from 'node:timers/promises'
+import { shouldDisableOpenModelServiceFromArgs } from '../base/node/open_model_config.ts'
 import { LOG_ERR, LOG_INF } from './platform/logging/core_log.ts'
 
 /** One thing to bring to an end. Its module loads when its turn comes, so that a broken one fails only its own step. */
@@ -19,6 +20,12 @@ const SHUTDOWN_STEPS: readonly ShutdownStep[] = [
   {
     run: async () => (await import('./platform/dao/stored_state.ts')).flushStores(),
     failure: '[core] the last changes could not be written',
+  },
+  {
+    run: async () =>
+      shouldDisableOpenModelServiceFromArgs() ||
+      (await import('./open_model/note/search/runtime.ts')).OpenModelNoteIndexRuntime.getInstance().stop(),
+    failure: '[core] the note index could not be closed',
   },
 ]
 

@@ -123,4 +123,6 @@ export interface NoteChangedEvent {
   /** The former id of a note whose id has changed. */
   previousNoteId?: string
   updateTime?: number
+  /** Only the note's place or its sync state has changed, neither its name nor its text. */
+  isTextUnchanged?: true
 }

@@ -10,6 +10,7 @@ import type { CoreAnswer, CoreRoute, CoreRoutes } from '../../base/core_routes.t
 import { readEnvelope } from '../../base/ipc/envelope.ts'
 import { CORE_NODE_OPTIONS } from '../../base/node/core_node_options.ts'
 import { makeCoreSessionSecurity, signRequest } from '../../base/node/core_request_signature.ts'
+import { DISABLE_OPEN_MODEL_SERVICE_ARG } from '../../base/node/open_model_config.ts'
 
 export interface CoreStart {
   readonly userId?: string
@@ -20,6 +21,8 @@ export interface CoreStart {
   /** An application-data folder that outlives this core; by default a temporary one that `stop` removes. */
   readonly appData?: string
   readonly port?: number
+  /** Starts the API for outside tools and its index, which are off as on Linux. */
+  readonly isOpenModelOn?: boolean
   readonly args?: readonly string[]
   readonly env?: Readonly<Record<string, string>>
 }
@@ -74,7 +77,8 @@ export class CoreProcess {
     this.isTemporary = !start.appData
     const user = ['--user', userId, folders.cacheRoot, 'sn-1', SOURCES, 'jmq-pc_sn-1']
     const proxyArgs = proxy ? ['--proxy', proxy.type, proxy.host, proxy.port, proxy.username ?? ''] : []
-    this.child = fork(join(SOURCES, 'core/index.ts'), ['--port', String(port), ...user, ...proxyArgs, ...args], {
+    const switches = start.isOpenModelOn ? args : [...args, DISABLE_OPEN_MODEL_SERVICE_ARG]
+    this.child = fork(join(SOURCES, 'core/index.ts'), ['--port', String(port), ...user, ...proxyArgs, ...switches], {
       execPath: process.execPath,
       execArgv: [...CORE_NODE_OPTIONS],
       silent: true,

@@ -11,19 +11,25 @@ import type { CoreRoute, CoreRoutes } from '../../base/core_routes.ts'
 import type { NoteFolder } from '../../base/model/folder_model.ts'
 import type { MindNoteContent, StoredNote } from '../../base/model/note_model.ts'
 import type { SyncStatus } from '../../base/model/sync_status.ts'
-import { type CoreProcess, startCore } from './core_process.ts'
+import { type CoreProcess, type CoreStart, startCore } from './core_process.ts'
 
 export class SyncDevice {
   core: CoreProcess
   private readonly start: () => Promise<CoreProcess>
   private readonly appData: string
 
-  static async open(cloud: RunningCloud, userId: string, folder?: string, timeZone?: string): Promise<SyncDevice> {
+  static async open(
+    cloud: RunningCloud,
+    userId: string,
+    folder?: string,
+    timeZone?: string,
+    more: CoreStart = {},
+  ): Promise<SyncDevice> {
     const appData = folder ?? (await mkdtemp(join(tmpdir(), 'sync-device-')))
     const { token, userToken, refreshToken } = cloud.control.logIn({ userId })
     const session = { token, userToken, refreshToken }
     const zone = timeZone ? { env: { TZ: timeZone } } : {}
-    const start = () => startCore({ userId, cloud: cloud.url, session, appData, ...zone })
+    const start = () => startCore({ userId, cloud: cloud.url, session, appData, ...zone, ...more })
     return new SyncDevice(start, await start(), appData)
   }
 

@@ -10,6 +10,7 @@ import { ipcClient } from '../../base/ipc/ipc_client.ts'
 import { type AppFolders, appFolders, childEnvironment } from '../../base/node/app_folders.ts'
 import { CORE_NODE_OPTIONS } from '../../base/node/core_node_options.ts'
 import { logger } from '../../base/node/logger.ts'
+import { saveOpenModelPort } from '../../base/node/open_model_config.ts'
 import type { LoginSession } from '../../base/node/session_store.ts'
 import { coreCommandLine } from './core_command_line.ts'
 import { clearCoreSessionSecurity, refreshCoreSessionSecurity } from './core_security.ts'
@@ -79,6 +80,7 @@ export class NoteServer {
   startServer(session: LoginSession): Promise<void> {
     if (this.startPromise) return this.startPromise
     if (this.running) {
+      this.persistOpenModelPort()
       // a core that is still starting will say so itself
       if (this.isReady) appEvent.emit('server_ready')
       return Promise.resolve()
@@ -129,6 +131,7 @@ export class NoteServer {
       if (isStopped()) return
       if (port !== this.port) logger.info('[core_server] port changed', this.port, port)
       this.port = port
+      this.persistOpenModelPort()
       const { args, secrets } = coreCommandLine({
         session,
         port,
@@ -214,8 +217,20 @@ export class NoteServer {
       logger.error('[core_server] port conflict detected', data)
       this.stopServer()
     }
-    if (event === 'server_ready') this.isReady = true
+    if (event === 'server_ready') {
+      this.isReady = true
+      this.persistOpenModelPort()
+    }
     appEvent.emit(event, data)
+  }
+
+  /** Outside tools find the core by this entry, which the command-line daemon may have taken over meanwhile. */
+  private persistOpenModelPort(): void {
+    if (isOpenModelOff)
+      return logger.info('[core_server] skip save open model port because distribution blocks open-model service')
+    saveOpenModelPort(this.port, { ...process.env, ...childEnvironment(this.folders) }).catch((error: unknown) =>
+      logger.error('[core_server] save open model port failed', error),
+    )
   }
 
   private readonly writeToCore = (text: string): void => {

@@ -1,5 +1,6 @@
-/** The theme, and whether a sync brings all attachments. */
+/** The theme, whether a sync brings all attachments, and what outside tools may use. */
 import { logger } from '../../base/node/logger.ts'
+import { loadOpenModelConfig, saveOpenModelConfig } from '../../base/node/open_model_config.ts'
 import type { MainService } from '../main_context.ts'
 import { handlePageRequest, onPageMessage } from '../messaging/page_messages.ts'
 import { loadAutoloadInfo, loadThemeInfo, saveAutoloadInfo, saveThemeInfo } from './shell_settings.ts'
@@ -14,6 +15,8 @@ export const settingChannels: MainService = {
     })
     handlePageRequest(channels, 'autoload-get', loadAutoloadInfo)
     onPageMessage(channels, 'change-autoload', (_event, flag) => report('autoload', saveAutoloadInfo(flag)))
+    handlePageRequest(channels, 'open-model-config-get', () => loadOpenModelConfig())
+    handlePageRequest(channels, 'open-model-config-save', (_event, patch) => saveOpenModelConfig(patch))
   },
 }
 

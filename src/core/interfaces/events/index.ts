@@ -1,4 +1,5 @@
 import { errorMessage } from '../../../base/error_message.ts'
+import { shouldDisableOpenModelServiceFromArgs } from '../../../base/node/open_model_config.ts'
 import { registerNoteExceptionEvents } from '../../domains/note/events/note_exception_events.ts'
 import { LOG_WRN } from '../../platform/logging/core_log.ts'
 
@@ -12,6 +13,7 @@ interface CoreStartUp {
 /** In this order, before the core announces itself. A new subject adds its line here. */
 const START_UP: readonly CoreStartUp[] = [
   { start: registerNoteExceptionEvents, failure: '[core-events] notes without content are not watched' },
+  { start: startNoteIndex, failure: '[core-events] the note index is not started' },
 ]
 
 export function registerCoreEvents(): void {
@@ -20,4 +22,11 @@ export function registerCoreEvents(): void {
       LOG_WRN(failure, { error: errorMessage(error) })
     })
   }
+}
+
+/** The index follows the notes from the start, long before an outside tool asks for the first time. */
+async function startNoteIndex(): Promise<void> {
+  if (shouldDisableOpenModelServiceFromArgs()) return
+  const { OpenModelNoteIndexRuntime } = await import('../../open_model/note/search/runtime.ts')
+  await OpenModelNoteIndexRuntime.getInstance().syncFeatureState()
 }

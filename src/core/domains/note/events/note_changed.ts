@@ -6,7 +6,8 @@ import { outsideNoteQueue } from '../shared/note_queue.ts'
 export const NOTE_CHANGED_EVENT = 'note-changed'
 
 /** Tells the core's other parts what has happened to a note. Never fails. */
-export function emitNoteChanged({ noteId, kind, source, previousNoteId, updateTime }: NoteChangedEvent): void {
+export function emitNoteChanged(change: NoteChangedEvent): void {
+  const { noteId, kind, source, previousNoteId, updateTime, isTextUnchanged } = change
   try {
     const id = noteId.trim()
     if (!id) return
@@ -17,6 +18,7 @@ export function emitNoteChanged({ noteId, kind, source, previousNoteId, updateTi
       source,
       ...(previous ? { previousNoteId: previous } : {}),
       ...(typeof updateTime === 'number' ? { updateTime } : {}),
+      ...(isTextUnchanged ? { isTextUnchanged } : {}),
     }
     outsideNoteQueue(() => appEvent.emit(NOTE_CHANGED_EVENT, event))
   } catch (error) {

@@ -12,6 +12,7 @@ import { inNoteQueue, joinNoteQueues } from '../shared/note_queue.ts'
 
 const FOLDERS_AT_ONCE = 50
 const LIVE = { appDel: 0, isDel: 0 } as const
+const TEXT_UNCHANGED = { isTextUnchanged: true } as const
 
 /**
  * The one way to the note list for the rest of the core. A change counts at once; its promise is fulfilled, and its
@@ -97,15 +98,15 @@ export class NoteListService {
   async updateSortById(noteId: string, dragEndIdx: number, dir?: string): Promise<void> {
     const id = getRealId(noteId)
     await this.noteListDao.updateSeqById(id, { dragEndIdx, ...(dir ? { dir } : {}) })
-    announce(id, 'metadata-updated', 'local-save')
+    announce(id, 'metadata-updated', 'local-save', TEXT_UNCHANGED)
   }
 
   updateDirName(noteId: string, dirName: string): Promise<void> {
-    return this.updateProps({ noteId, dirName: escapeName(dirName) })
+    return this.updateProps({ noteId, dirName: escapeName(dirName) }, TEXT_UNCHANGED)
   }
 
   updateDirId(noteId: string, dir: string): Promise<void> {
-    return this.updateProps({ noteId, dir })
+    return this.updateProps({ noteId, dir }, TEXT_UNCHANGED)
   }
 
   /** Sets the name without telling the cloud; with a folder id it becomes that folder's path. */
@@ -113,12 +114,12 @@ export class NoteListService {
     const names = dirId ? this.noteListDao.findDirNameArr([], dirId) : []
     const path = names.length ? `/${names.join('/')}` : ''
     await this.noteListDao.updateNoteListV2({ noteId, dirName: dirId ? path : escapeName(dirName) })
-    announce(noteId, 'metadata-updated', 'sync')
+    announce(noteId, 'metadata-updated', 'sync', TEXT_UNCHANGED)
   }
 
   async updateLocalDirId(noteId: string, dir: string): Promise<void> {
     await this.noteListDao.updateNoteListV2({ noteId, dir })
-    announce(noteId, 'metadata-updated', 'sync')
+    announce(noteId, 'metadata-updated', 'sync', TEXT_UNCHANGED)
   }
 
   async updateNoteProp(fields: NoteFields): Promise<void> {
@@ -181,7 +182,7 @@ export class NoteListService {
   /** The cloud has what `beginPush` saw: takes its fields over and clears the bits that were sent, and only those. */
   async finishPush(ticket: PushTicket, fields?: Omit<NoteFields, 'noteId'>): Promise<void> {
     await this.noteListDao.finishPush(ticket, fields)
-    announce(getRealId(ticket.record.noteId), 'metadata-updated', 'sync')
+    announce(getRealId(ticket.record.noteId), 'metadata-updated', 'sync', TEXT_UNCHANGED)
   }
 
   getNoteByDirName(dirName: string): StoredNote[] {
@@ -276,9 +277,9 @@ export class NoteListService {
     announce(noteId, 'deleted', 'local-save')
   }
 
-  private async updateProps(fields: NoteFields): Promise<void> {
+  private async updateProps(fields: NoteFields, more?: typeof TEXT_UNCHANGED): Promise<void> {
     await this.noteListDao.updateNoteListV2({ ...fields, localActionV2: NOTE_ACTION_V2.UPDATE_PROP })
-    announce(fields.noteId, 'metadata-updated', 'local-save', { updateTime: fields.updateTime })
+    announce(fields.noteId, 'metadata-updated', 'local-save', { updateTime: fields.updateTime, ...more })
   }
 
   private removeNoteDir(noteId: string): Promise<boolean> {
@@ -309,7 +310,7 @@ function announce(
   noteId: string,
   kind: NoteChangedEvent['kind'],
   source: NoteChangedEvent['source'],
-  more: { previousNoteId?: string; updateTime?: number | undefined } = {},
+  more: { previousNoteId?: string; updateTime?: number | undefined; isTextUnchanged?: true } = {},
 ): void {
   emitNoteChanged({ noteId, kind, source, ...more } as NoteChangedEvent)
 }

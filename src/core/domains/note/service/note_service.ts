@@ -43,10 +43,10 @@ export class NoteService {
   }
 
   /** Waits for nobody, unless the content seems gone: the note's folder may be on its way to the cloud id. */
-  async getNoteDetailById(noteId: string): Promise<NoteJson | null> {
+  async getNoteDetailById(noteId: string, { reportMissing = true } = {}): Promise<NoteJson | null> {
     // The second read reports what is wrong.
     const note = await this.noteDao.getNoteJson(getRealId(noteId), false).catch(() => null)
-    return note ?? inNoteQueue(noteId, () => this.noteDao.getNoteJson(getRealId(noteId)))
+    return note ?? inNoteQueue(noteId, () => this.noteDao.getNoteJson(getRealId(noteId), reportMissing))
   }
 
   /** A copy is a new note of this computer, without the lock of its source. */

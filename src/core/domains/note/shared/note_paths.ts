@@ -2,7 +2,7 @@ import { join } from 'node:path'
 import { bareName, isNoteFolderName } from '../../../../base/outside_names.ts'
 
 /** Folders in the user's data folder that are no notes; the stores there all have ".json" in their names. */
-const RESERVED_NAMES: ReadonlySet<string> = new Set(['images', 'schedule_report'])
+const RESERVED_NAMES: ReadonlySet<string> = new Set(['images', 'schedule_report', 'search'])
 
 /** A note's folder, or undefined for an id that can name none: such a note does not exist. */
 export function noteFolder(dataFolder: string, noteId: string): string | undefined {

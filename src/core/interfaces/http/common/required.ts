@@ -15,16 +15,17 @@ export type RouteHandler<R extends CoreRoute> = (request: RouteRequest<R>, respo
 
 type ParamName<R extends CoreRoute> = keyof CoreRoutes[R]['params'] & string
 /** A name alone refuses the empty text; a default stands in for an absent parameter. */
-export type ParamSpec<R extends CoreRoute> =
-  | ParamName<R>
-  | { readonly key: ParamName<R>; readonly default?: unknown; readonly noEmpty?: boolean }
+type Spec<Name> = Name | { readonly key: Name; readonly default?: unknown; readonly noEmpty?: boolean }
+export type ParamSpec<R extends CoreRoute> = Spec<ParamName<R>>
 
 type Fields = Record<string, unknown>
 
 /** Query and body as one record; a body field wins. */
 export function params<R extends CoreRoute>(request: RouteRequest<R>): ReceivedParams<R> {
-  return { ...(request.query as Fields), ...bodyFields(request) } as ReceivedParams<R>
+  return requestFields(request) as ReceivedParams<R>
 }
+
+export const requestFields = (request: Request): Fields => ({ ...request.query, ...bodyFields(request) })
 
 /**
  * Guards a controller's handler: logs the request, answers for missing and empty parameters, and turns a failure of
@@ -54,7 +55,8 @@ function traceRequest(request: Request, specs: readonly unknown[]): void {
   logLine('trace', 'info', JSON.stringify(specs))
 }
 
-function checkParams<R extends CoreRoute>(request: Request, specs: readonly ParamSpec<R>[]): string | undefined {
+/** Puts the defaults into the query, and gives the refusal of a missing or empty parameter. */
+export function checkParams(request: Request, specs: readonly Spec<string>[]): string | undefined {
   const body = bodyFields(request)
   const query = ownQuery(request)
   for (const spec of specs) {

@@ -1,10 +1,12 @@
 import { Router } from 'express'
+import { shouldDisableOpenModelServiceFromArgs } from '../../../../base/node/open_model_config.ts'
 import { book_router } from './book_router.ts'
 import { common_router } from './common_router.ts'
 import type { MountedRouter } from './core_router.ts'
 import { note_content_router } from './note_content_router.ts'
 import { noteHistoryRouter } from './note_history_router.ts'
 import { dir_routers, nimble_router, note_list_router, recycle_routers, tag_routers } from './note_list_routers.ts'
+import { openModelMount } from './open_model_mount.ts'
 import { schedule_report_router, schedule_router } from './schedule_routers.ts'
 import { sync_router } from './sync_router.ts'
 import { things_router } from './things_router.ts'
@@ -28,3 +30,4 @@ const MOUNTED: readonly MountedRouter[] = [
 
 export const routes = Router({ caseSensitive: true })
 for (const { prefix, router } of MOUNTED) routes.use(prefix, router)
+if (!shouldDisableOpenModelServiceFromArgs()) routes.use(openModelMount)

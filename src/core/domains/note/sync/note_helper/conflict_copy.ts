@@ -62,5 +62,6 @@ export async function saveAsConflictCopy(
     }
   })
   LOG_INF('冲突笔记更新', noteId, conflictCopy.noteId)
-  emitNoteChanged({ noteId: conflictCopy.noteId, kind: 'created', source: 'sync' })
+  // Its text was written here, and no download will ever complete it.
+  emitNoteChanged({ noteId: conflictCopy.noteId, kind: 'created', source: 'local-save' })
 }

@@ -1,0 +1,79 @@
+import { expect, test } from 'vitest'
+import { NOTE_TYPE } from '../../../../base/constants.ts'
+import { roleSeparation } from '../../../../base/role_separation.ts'
+import { noteText } from './note_text.ts'
+
+const SPEAKER = roleSeparation.ROLE_TYPE | roleSeparation.ROLE_NAME_TYPE
+const FILES: Record<string, unknown> = {
+  said: [
+    { type: 1, content: '开场' },
+    { type: SPEAKER, content: ' 老周 ' },
+    { type: 1, content: '预算' },
+    { type: 1, content: '通过了。' },
+    { type: 3, content: '散会', translate: 'Adjourned' },
+  ],
+  fragments: { recordFragmentList: [{ content: '一句。' }] },
+  other: { a: 1 },
+  words: { words: ['手', '写'] },
+  converted: { pages: [{ lines: [{ words: [{ content: '整' }, '页'] }, { text: '12' }] }] },
+  typed: '<p>键入</p>',
+  title: '标题',
+  map: { root: { data: { text: 'A' }, children: [{ data: { _oldText: 'B' } }, { data: { text: 'C' } }] } },
+  regular: { content: '整篇' },
+  broken: '{"words": [',
+}
+const read = (name: unknown) => {
+  const file = FILES[String(name)] ?? ''
+  return Promise.resolve(typeof file === 'string' ? file : JSON.stringify(file))
+}
+const block = (type: number, src: object, more = {}) => ({ type, src, ...more })
+const writing = block(0, { 'words.json': 'words' })
+const said = (name: string) => ({ text: { onlineTransferTextPath: name } })
+
+test.each<[string, string, unknown, string]>([
+  ['speakers, sentences, translations', NOTE_TYPE.RECORD, said('said'), '开场\n老周\n预算通过了。\nAdjourned'],
+  ['a transcript of another shape', NOTE_TYPE.RECORD, said('other'), '{"a":1}'],
+  [
+    'handwriting beside a recording',
+    NOTE_TYPE.RECORD,
+    { ...said('fragments'), record: { pageList: [{}, { content: '7', ocrText: '"7"', imageList: [{ text: '图' }] }] } },
+    '一句。\n\n# 手写OCR\n\n## 第2页\n\n7\n图',
+  ],
+  ['one handwritten page', NOTE_TYPE.COMPLEX, { pages: [{ blocks: [writing] }] }, '手写'],
+  [
+    'a recognised page in place of its words',
+    NOTE_TYPE.COMPLEX,
+    {
+      pages: [
+        { blocks: [block(0, { 'words.json': 'broken' })] },
+        {
+          src: { 'convertText.json': 'gone', 'convertText_v1.json': 'converted' },
+          blocks: [
+            block(4, { 'transfer.txt': 'title' }),
+            writing,
+            block(3, { 'mind_map.json': 'map' }, { specialType: 2 }),
+            block(2, { 'transfer.txt': 'typed' }),
+          ],
+        },
+      ],
+    },
+    '# 第2页\n\n整页\n12\n标题\n- A\n  - B\n  - C\n 键入',
+  ],
+  [
+    'shown pages in their order',
+    NOTE_TYPE.MIXTURE,
+    {
+      audioSrc: { 'audio.json': 'fragments' },
+      pages: [
+        { index: 2, src: { 'page.bin': 'title' }, hwSrc: { 'hw_total_trans_1.json': 'words', 'hw.json': 'regular' } },
+        { index: 1, pageState: 1, src: { 'page.bin': 'typed' } },
+        { index: 0 },
+      ],
+    },
+    '一句。\n\n# 第2页\n\n手写\n标题',
+  ],
+  ['pages without text', NOTE_TYPE.MIXTURE, { pages: [{}], noteSrc: { 'note_ocr_regular.json': 'regular' } }, '整篇'],
+  ['a broken mind map', NOTE_TYPE.MIND, { src: { 'mind_map.json': 'broken' } }, ''],
+])('%s', async (_case, type, content, text) => {
+  expect(await noteText(type, { type, content }, read)).toBe(text)
+})

@@ -1,0 +1,99 @@
+/** The plain text in a note's resource files: transcripts, recognised handwriting, mind maps. No shape makes it fail. */
+import { fieldsOf } from '../../../../base/is_record.ts'
+import { roleSeparation } from '../../../../base/role_separation.ts'
+
+const SENTENCE_END = /[.。！!？?]$/
+
+/** A transcript file; one that holds no list of segments is plain text. */
+export function readRecordLikeTextFile(file: string): string {
+  const parsed = parseJson(file)
+  const items = Array.isArray(parsed) ? parsed : fieldsOf(parsed)['recordFragmentList']
+  return Array.isArray(items) ? formatRecordItems(items) : file
+}
+
+/** The transcript of an audio block in a handwritten note. */
+export function formatRecordText(file: string): string {
+  const items = parseJson(file)
+  return Array.isArray(items) ? formatRecordItems(items) : file
+}
+
+export const readOcrJson = (file: string): string => extractStructuredText(parseJson(file))
+
+export function readWordsJson(file: string): string {
+  return joinWords(listOf(fieldsOf(parseJson(file))['words']))
+}
+
+/** The map as an indented list. */
+export function readMindMarkdown(file: string): string {
+  const map = parseJson(file)
+  const lines: string[] = []
+  const stack = [{ node: fieldsOf(map)['root'] ?? map, depth: 0 }]
+  for (let next = stack.pop(); next; next = stack.pop()) {
+    const { data, children } = fieldsOf(next.node)
+    const text = textOf(fieldsOf(data)['text']) || textOf(fieldsOf(data)['_oldText'])
+    if (text) lines.push(`${'  '.repeat(next.depth)}- ${text}`)
+    for (const node of listOf(children).toReversed()) stack.push({ node, depth: next.depth + 1 })
+  }
+  return lines.join('\n')
+}
+
+/** Recognised text, in any of the shapes that notebooks and the cloud have written. */
+export function extractStructuredText(value: unknown): string {
+  if (typeof value === 'string') {
+    const inner = /^\s*["[{]/.test(value) ? parseJson(value) : undefined
+    return inner === undefined ? value.trim() : extractStructuredText(inner)
+  }
+  if (Array.isArray(value)) return uniqueTextParts(value.map(extractStructuredText))
+  const { content, text, ocr, words, lines, pages, paragraphs, sentenceList, word_units } = fieldsOf(value)
+  const plain = textOf(content).trim() || textOf(text).trim()
+  if (plain) return plain
+  if (textOf(ocr).trim()) return extractStructuredText(ocr)
+  if (Array.isArray(words)) return joinWords(words)
+  const parts = [lines, pages, paragraphs, sentenceList].find(Array.isArray)
+  return parts ? joinParts(parts.map(extractStructuredText)) : joinWords(listOf(word_units))
+}
+
+export const joinParts = (parts: readonly string[], separator = '\n'): string => parts.filter(Boolean).join(separator)
+
+export const uniqueTextParts = (parts: readonly string[]): string => joinParts([...new Set(parts)])
+
+export const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')
+
+export const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : [])
+
+/** Undefined for text that is no JSON. */
+export function parseJson(text: string): unknown {
+  try {
+    return text ? JSON.parse(text) : undefined
+  } catch {
+    return undefined
+  }
+}
+
+/** One line for each sentence and each speaker's name. */
+function formatRecordItems(items: readonly unknown[]): string {
+  const lines: string[] = []
+  let sentence = ''
+  const endSentence = () => {
+    lines.push(sentence.trim())
+    sentence = ''
+  }
+  for (const item of items.map(fieldsOf)) {
+    const type = Number(item['type'])
+    const text = textOf(item[roleSeparation.isTranslateModel(type) ? 'translate' : 'content'])
+    if (!text) continue
+    const isName = roleSeparation.isRoleName(type)
+    if (isName) endSentence()
+    sentence += text
+    if (isName || SENTENCE_END.test(text)) endSentence()
+  }
+  endSentence()
+  return joinParts(lines)
+}
+
+const joinWords = (words: readonly unknown[]): string => words.map(extractOcrWordText).join('')
+
+function extractOcrWordText(entry: unknown): string {
+  const { content, text, word, value } = fieldsOf(entry)
+  return [entry, content, text, word, value].map(textOf).find(Boolean) ?? ''
+}

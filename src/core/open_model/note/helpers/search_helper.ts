@@ -1,0 +1,35 @@
+/** The part of a search that needs no index: names, and the summaries of notes that may be read. */
+import { type NoteFolder, folderId } from '../../../../base/model/folder_model.ts'
+import type { StoredNote } from '../../../../base/model/note_model.ts'
+import type { OpenModelNoteItem, OpenModelNoteTimeRange } from '../../../../base/open_model_routes.ts'
+import { ROOT_FOLDER_ID } from '../folder_tree.ts'
+import { toFolderItem, toNoteItem } from '../items.ts'
+import { type OpenModelNoteCliAccessContext, isCreatedInTimeRange, isOpenModelNoteOutOfCliRange } from '../range.ts'
+
+export class OpenModelNoteSearchHelper {
+  /** Folders, then notes, each in the order given. */
+  static searchByName(
+    { folders, liveNotes }: { folders: readonly NoteFolder[]; liveNotes: readonly StoredNote[] },
+    keyword: string,
+    range: OpenModelNoteTimeRange,
+    context: OpenModelNoteCliAccessContext,
+  ): OpenModelNoteItem[] {
+    const wanted = keyword.trim().toLocaleLowerCase()
+    if (!wanted) return []
+    const foundFolders = folders
+      .filter((folder) => folder.isDel === 0 && folderId(folder) !== ROOT_FOLDER_ID)
+      .filter((folder) => contains(folder.dirName, wanted) && isCreatedInTimeRange(folder, range))
+    const foundNotes = liveNotes.filter(
+      (note) => isCreatedInTimeRange(note, range) && matchesKeyword(note, wanted, context),
+    )
+    return [...foundFolders.map(toFolderItem), ...foundNotes.map((note) => toNoteItem(note, context))]
+  }
+}
+
+/** `keyword` is in lower case. */
+export function matchesKeyword(note: StoredNote, keyword: string, context: OpenModelNoteCliAccessContext): boolean {
+  const isReadable = note.isEncrypt !== 1 && !isOpenModelNoteOutOfCliRange(note.createTime, context)
+  return contains(note.noteName, keyword) || (isReadable && contains(note.summary, keyword))
+}
+
+const contains = (text: string | undefined, keyword: string): boolean => !!text?.toLocaleLowerCase().includes(keyword)

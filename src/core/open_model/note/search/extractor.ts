@@ -1,0 +1,27 @@
+import type { StoredNote } from '../../../../base/model/note_model.ts'
+import { isdownloadMarked } from '../../../domains/note/shared/download_mark.ts'
+import { OpenModelNoteContentHelper } from '../helpers/content_helper.ts'
+import type { OpenModelNoteIndexJob } from './job_table.ts'
+
+export type Extraction =
+  | { readonly status: 'ready'; readonly contentText: string; readonly resourceSignature: string }
+  | { readonly status: 'pending-resources' }
+
+/** Gives the text to index, once the files that it stands in are here. */
+export class OpenModelNoteIndexExtractor {
+  private readonly isResourceReady: (note: StoredNote, job: OpenModelNoteIndexJob) => boolean
+
+  constructor(isResourceReady = isDownloadedOrLocal) {
+    this.isResourceReady = isResourceReady
+  }
+
+  async extract(note: StoredNote, job: OpenModelNoteIndexJob): Promise<Extraction> {
+    if (!this.isResourceReady(note, job)) return { status: 'pending-resources' }
+    const { content } = await OpenModelNoteContentHelper.getFileContent(note)
+    return { status: 'ready', contentText: content, resourceSignature: content }
+  }
+}
+
+function isDownloadedOrLocal(note: StoredNote, job: OpenModelNoteIndexJob): boolean {
+  return job.source !== 'sync' || isdownloadMarked(note.noteId)
+}
