@@ -93,5 +93,5 @@ export const DOWNLOAD_MARK = 'downloadInfo2.json'
 
 export const WINDOW_CONFIG = { MIN_MAIN_WINDOW_WIDTH: 1180, MIN_MAIN_WINDOW_HEIGHT: 700 } as const
 
-/** The core's code for a save that was written on a text which a sync has replaced since. */
+/** The core's code for a save whose `revision` is outdated: a pull has replaced the content since it was read. */
 export const STALE_REVISION = 409

@@ -57,31 +57,23 @@ export interface CoreRoutes {
   '/note/copyRichNote': { params: OfNote; data: CreatedNote }
   '/note/copyMindNote': { params: OfNote; data: CreatedNote }
   '/note/saveRichNote': {
-    params: {
-      noteId: string
-      contentText?: string
-      html?: string
-      extContent?: string
-      version?: string
-      /** As the note's detail gave it, empty for none. A save without it is never refused as `STALE_REVISION`. */
-      revision?: string
-    }
+    params: OfRevision & { contentText?: string; html?: string; extContent?: string; version?: string }
     data: UpdateTime
   }
   '/note/saveRichNoteName': { params: NoteName; data: UpdateTime }
   /** `html` is JSON text. */
-  '/note/saveEditNote': { params: { noteId: string; html: string }; data: true }
+  '/note/saveEditNote': { params: OfRevision & { html: string }; data: true }
   '/note/saveComplexNote': {
-    params: { noteId: string; content: string; summary?: string; html?: string }
+    params: OfRevision & { content: string; summary?: string; html?: string }
     data: UpdateTime
   }
   '/note/saveComplexNoteName': { params: NoteName; data: UpdateTime }
   '/note/saveComplexNoteText': {
-    params: { noteId: string; filename: string; html: string; blockId: string | number }
+    params: OfRevision & { filename: string; html: string; blockId: string | number }
     data: { detail: NoteJson; updateTime: UpdateTime }
   }
   '/note/saveComplexNoteMind': {
-    params: { noteId: string; filename: string; mindData: string; pngData: string; blockId: string | number }
+    params: OfRevision & { filename: string; mindData: string; pngData: string; blockId: string | number }
     data: { detail: NoteJson; updateTime: UpdateTime }
   }
   '/note/complexPageOCR': { params: { noteId: string; pageId?: string | number }; data: OfNote }
@@ -91,7 +83,7 @@ export interface CoreRoutes {
     data: { html: string; ocrInfo: unknown; contentText: string }
   }
   '/note/saveMindNote': {
-    params: { noteId: string; mindData: string; filename?: string }
+    params: OfRevision & { mindData: string; filename?: string }
     data: NoteJson & { updateTime: UpdateTime }
   }
   '/note/saveMindNoteName': { params: NoteName; data: UpdateTime }
@@ -100,16 +92,16 @@ export interface CoreRoutes {
     data: { updateTime: UpdateTime; mindThumbnail: string }
   }
   '/note/saveRecordNote': {
-    params: { noteId: string; content: string; summary: string; html?: string }
+    params: OfRevision & { content: string; summary: string; html?: string }
     data: StoredFile
   }
-  '/note/saveRecordContent': { params: { noteId: string; content: string; summary?: string }; data: UpdateTime }
+  '/note/saveRecordContent': { params: OfRevision & { content: string; summary?: string }; data: UpdateTime }
   '/note/saveRecordNoteName': { params: NoteName; data: UpdateTime }
-  '/note/saveMeetingsummary': { params: { noteId: string; content: string }; data: UpdateTime }
-  '/note/saveMixtureNote': { params: { noteId: string; content: string; summary?: string }; data: undefined }
-  '/note/saveMixtureRecordNote': { params: { noteId: string; content: string }; data: StoredFile }
+  '/note/saveMeetingsummary': { params: OfRevision & { content: string }; data: UpdateTime }
+  '/note/saveMixtureNote': { params: OfRevision & { content: string; summary?: string }; data: undefined }
+  '/note/saveMixtureRecordNote': { params: OfRevision & { content: string }; data: StoredFile }
   '/note/saveRichMixtureNote': {
-    params: { noteId: string; index: number; content: string; hwCount?: number; summary?: string }
+    params: OfRevision & { index: number; content: string; hwCount?: number; summary?: string }
     data: MixtureDetail
   }
   '/note/saveCaptureMixtureNote': { params: { noteId: string; index: number; filePath: string }; data: StoredFile }
@@ -119,7 +111,7 @@ export interface CoreRoutes {
   /** `pageIds`: every page's id in the new order, joined by ",". */
   '/note/moveMixtureNote': { params: { noteId: string; pageIds: string }; data: UpdateTime }
   '/note/updateMixturePageState': { params: OfPage & { pageState: number }; data: UpdateTime }
-  '/note/addChange': { params: { noteId: string; filename?: string; data: string }; data: AttachmentChange['fid'] }
+  '/note/addChange': { params: OfRevision & { filename?: string; data: string }; data: AttachmentChange['fid'] }
   '/note/addMindPngFile': { params: { noteId: string; pngData: string; objectName?: string }; data: string }
   '/note/addImgFile': {
     params: { noteId: string; srcPath: string; objectName?: string }
@@ -342,8 +334,15 @@ type BookQuery = { localDirId?: string; orderBy?: string; order?: string }
 type TodayEntry = Pick<ThingsDirRecord, 'localId' | 'name' | 'createTime' | 'updateTime' | 'delFlag'> & {
   length: number
 }
+/** `revision` as the note's detail gave it, empty for none. A save without it is never refused as `STALE_REVISION`. */
+type OfRevision = { noteId: string; revision?: string }
 type StoredFile = { updateTime: UpdateTime; name: string }
 type MixtureDetail = { prop: StoredNote; note: NoteJson }
+
+/** The routes that store a content which an editor has read and changed. */
+export type ContentSaveRoute = {
+  [R in CoreRoute]: 'revision' extends keyof CoreRoutes[R]['params'] ? R : never
+}[Extract<CoreRoute, `/note/${string}`>]
 
 /** A new note: its list record and its content in one object. */
 export type CreatedNote = NoteListRecord & NoteJson
@@ -352,7 +351,7 @@ export interface NoteDetail {
   prop?: StoredNote
   note: NoteJson | null
   mindPos: MindPosition[]
-  /** Changes whenever a sync replaces the text of a text note. */
+  /** Changes whenever a pull replaces the note's content. */
   revision?: string
 }
 

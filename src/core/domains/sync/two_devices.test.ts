@@ -83,6 +83,48 @@ describe('step by step', () => {
     }
   })
 
+  test('a mind map that a pull has replaced refuses the stale save, as every route for a content does', async () => {
+    const { here, there } = devices()
+    const map = (text: string) => JSON.stringify({ data: { text }, children: [] })
+    const made = await here.ask('/note/createMindNote', {})
+    await here.ask('/note/saveMindNote', { noteId: made.noteId, mindData: map('first') })
+    await here.sync()
+    await there.sync()
+    const { noteId } = await here.ask('/note/getRealId', { noteId: made.noteId })
+    const read = () => here.ask('/note/getDetail', { noteId })
+    const { revision = '' } = await read()
+    await there.ask('/list/setTop', { noteId })
+    await there.sync()
+    await here.sync()
+    expect((await read()).revision ?? '').toBe(revision)
+
+    await there.ask('/note/saveMindNote', { noteId, mindData: map('there') })
+    await there.sync()
+    await here.sync()
+    const pulled = await read()
+    const texts = { mindData: map('here'), content: '{}', html: '""', data: 'a', pngData: 'a', summary: '' }
+    const stale = { ...texts, noteId, revision, filename: 'a.txt', blockId: 1, index: 0 }
+    for (const route of [
+      '/note/saveEditNote',
+      '/note/saveMindNote',
+      '/note/saveComplexNote',
+      '/note/saveComplexNoteText',
+      '/note/saveComplexNoteMind',
+      '/note/saveRecordNote',
+      '/note/saveRecordContent',
+      '/note/saveMixtureNote',
+      '/note/saveMixtureRecordNote',
+      '/note/saveRichMixtureNote',
+      '/note/saveMeetingsummary',
+      '/note/addChange',
+    ] as const)
+      expect([route, (await here.core.call(route, stale)).code]).toEqual([route, STALE_REVISION])
+    expect(await read()).toEqual(pulled)
+    await here.ask('/note/saveMindNote', { noteId, mindData: map('here'), revision: pulled.revision ?? '' })
+    await here.ask('/recycle/recycleNote', { noteId })
+    await here.sync()
+  })
+
   test('a save that was written on a text which a pull has replaced is refused; a new name replaces none', async () => {
     const { here, there } = devices()
     const localId = await here.create('<p>旧</p>', '迟到')

@@ -44,37 +44,53 @@ export const coreApi = {
   saveRichNote: async (noteId: string, contentText: string, html: string, extContent?: string, revision?: string) =>
     post('/note/saveRichNote', { noteId, contentText, html, extContent, ...(revision !== undefined && { revision }) }),
   saveRichNoteName: async (noteId: string, noteName: string) => post('/note/saveRichNoteName', { noteId, noteName }),
-  saveEditNote: async (noteId: string, html: string) => post('/note/saveEditNote', { noteId, html }),
-  saveComplexNote: async (noteId: string, content: string, summary?: string, html?: string) =>
-    post('/note/saveComplexNote', { noteId, content, summary, html }),
+  saveEditNote: async (noteId: string, html: string, revision?: string) =>
+    post('/note/saveEditNote', { noteId, revision, html }),
+  saveComplexNote: async (noteId: string, content: string, summary?: string, html?: string, revision?: string) =>
+    post('/note/saveComplexNote', { noteId, revision, content, summary, html }),
   saveComplexNoteName: async (noteId: string, noteName: string) =>
     post('/note/saveComplexNoteName', { noteId, noteName }),
-  saveComplexNoteText: async (noteId: string, filename: string, html: string, blockId: Id) =>
-    post('/note/saveComplexNoteText', { noteId, filename, html, blockId }),
-  saveComplexNoteMind: async (noteId: string, filename: string, mindData: string, pngData: string, blockId: Id) =>
-    post('/note/saveComplexNoteMind', { noteId, filename, mindData, pngData, blockId }),
+  saveComplexNoteText: async (noteId: string, filename: string, html: string, blockId: Id, revision?: string) =>
+    post('/note/saveComplexNoteText', { noteId, revision, filename, html, blockId }),
+  saveComplexNoteMind: async (
+    noteId: string,
+    filename: string,
+    mindData: string,
+    pngData: string,
+    blockId: Id,
+    revision?: string,
+  ) => post('/note/saveComplexNoteMind', { noteId, revision, filename, mindData, pngData, blockId }),
   complexPageOCR: async (noteId: string, pageId?: Id) => post('/note/complexPageOCR', { noteId, pageId }),
   complexToHtml: async (wordsList: string) => post('/note/complexToHtml', { wordsList }),
-  saveMindNote: async (noteId: string, mindData: string, filename?: string) =>
-    post('/note/saveMindNote', { noteId, mindData, filename }),
+  saveMindNote: async (noteId: string, mindData: string, filename?: string, revision?: string) =>
+    post('/note/saveMindNote', { noteId, revision, mindData, filename }),
   saveMindNoteName: async (noteId: string, noteName: string) => post('/note/saveMindNoteName', { noteId, noteName }),
   saveMindNotePos: async (noteId: string, posData: string, blockId?: Id, png?: string) =>
     post('/note/saveMindNotePos', { noteId, posData, blockId, png }),
-  saveRecordNote: async (noteId: string, content: string, summary: string, html?: string) =>
-    post('/note/saveRecordNote', { noteId, content, summary, html }),
-  saveRecordContent: async (noteId: string, content: string, summary?: string) =>
-    post('/note/saveRecordContent', { noteId, content, summary }),
+  saveRecordNote: async (noteId: string, content: string, summary: string, html?: string, revision?: string) =>
+    post('/note/saveRecordNote', { noteId, revision, content, summary, html }),
+  saveRecordContent: async (noteId: string, content: string, summary?: string, revision?: string) =>
+    post('/note/saveRecordContent', { noteId, revision, content, summary }),
   saveRecordNoteName: async (noteId: string, noteName: string) =>
     post('/note/saveRecordNoteName', { noteId, noteName }),
-  saveMeetingsummary: async (noteId: string, content: string) => post('/note/saveMeetingsummary', { noteId, content }),
-  saveMixtureNote: async (noteId: string, content: string, summary?: string) =>
-    post('/note/saveMixtureNote', { noteId, content, summary }),
-  saveMixtureRecordNote: async (noteId: string, content: string) =>
-    post('/note/saveMixtureRecordNote', { noteId, content }),
-  saveRichMixtureNote: async (noteId: string, index: number, content: string, hwCount?: number, summary?: string) =>
+  saveMeetingsummary: async (noteId: string, content: string, revision?: string) =>
+    post('/note/saveMeetingsummary', { noteId, revision, content }),
+  saveMixtureNote: async (noteId: string, content: string, summary?: string, revision?: string) =>
+    post('/note/saveMixtureNote', { noteId, revision, content, summary }),
+  saveMixtureRecordNote: async (noteId: string, content: string, revision?: string) =>
+    post('/note/saveMixtureRecordNote', { noteId, revision, content }),
+  saveRichMixtureNote: async (
+    noteId: string,
+    index: number,
+    content: string,
+    hwCount?: number,
+    summary?: string,
+    revision?: string,
+  ) =>
     // the core clears the summary when it gets an empty one
     post('/note/saveRichMixtureNote', {
       noteId,
+      revision,
       index,
       content,
       hwCount,
@@ -89,8 +105,8 @@ export const coreApi = {
     post('/note/moveMixtureNote', { noteId, pageIds: join(pageIds) }),
   updateMixturePageState: async (noteId: string, pageId: Id, pageState: number) =>
     post('/note/updateMixturePageState', { noteId, pageId, pageState }),
-  addChange: async (noteId: string, filename: string | undefined, data: string) =>
-    post('/note/addChange', { noteId, filename, data }),
+  addChange: async (noteId: string, filename: string | undefined, data: string, revision?: string) =>
+    post('/note/addChange', { noteId, revision, filename, data }),
   addImgFile: async (noteId: string, srcPath: string, objectName?: string) =>
     post('/note/addImgFile', { noteId, srcPath, objectName }),
   addMixtureImgFile: async (noteId: string, srcPath: string, index: number, objectName?: string) =>

@@ -1,4 +1,5 @@
 import { rm } from 'node:fs/promises'
+import { isDeepStrictEqual } from 'node:util'
 import { v1 as timeUuid } from 'uuid'
 import { NOTE_ACTION_V2, NOTE_TYPE } from '../../../../base/constants.ts'
 import type { AttachmentChange, NoteJson, StoredNote, ThumbInfo } from '../../../../base/model/note_model.ts'
@@ -8,6 +9,7 @@ import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { ChangeDao } from '../repo/change_dao.ts'
 import { NoteDao } from '../repo/note_dao.ts'
 import { type NoteFields, NoteListDao } from '../repo/note_list_dao.ts'
+import { bumpRevision } from '../shared/content_revisions.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
 import { uniqueTimestamp } from '../shared/unique_timestamp.ts'
@@ -22,8 +24,8 @@ export type StoredResource = { readonly code: 0; readonly name: string } | { rea
 
 /**
  * What the services of all kinds of notes share. Ids may be old local ones. Whatever reads a content, changes it and
- * writes it back runs in the note's queue. So does whatever works with the note's files: a path is good for one turn
- * only, since a save replaces files and the first push moves the folder.
+ * writes it back runs in the note's queue. So does whatever works with the note's files: a path is valid within one
+ * task only, since a save replaces files and the first push moves the folder.
  */
 export class NoteService {
   protected readonly noteDao: NoteDao
@@ -129,8 +131,12 @@ export class NoteService {
       const { type, content } = noteJson
       // Content that cannot be read again must not take the place of content that can.
       if (type !== NOTE_TYPE.RICH && typeof content === 'string' && content.trim()) JSON.parse(content)
+      // Unreadable: the download is there to mend it.
+      const before = await this.noteDao.getNoteJson(id, false).catch(() => null)
       const save = () => this.noteDao.saveNoteJson(id, noteJson)
       if (!(await save().catch(save))) throw new Error(`unknown kind of note type=${type} noteId=${id}`)
+      const after = before && (await this.noteDao.getNoteJson(id, false))
+      if (after && this.isContentReplaced(before, after, id, detail)) bumpRevision(id)
       return thumbInfo
     })
   }
@@ -225,6 +231,16 @@ export class NoteService {
     noteId: string,
   ): Promise<{ noteJson: NoteJson; thumbInfo: ThumbInfo }> {
     return Promise.reject(new Error(`this kind of note has no download noteId=${noteId}`))
+  }
+
+  /**
+   * Whether a download has made open editors stale. The stored content may differ from the cloud's without an edit from
+   * elsewhere (it carries local marks and thumbnails), so a download with the known `syntime` never counts.
+   */
+  protected isContentReplaced(before: NoteJson, after: NoteJson, noteId: string, detail: CloudNoteDetail): boolean {
+    const known = Number(this.notes.getNoteByNoteId(noteId)?.syntime)
+    if (known && known === Number(detail['syntime'])) return false
+    return !isDeepStrictEqual(before.content, after.content)
   }
 
   private async dropUnnamed(

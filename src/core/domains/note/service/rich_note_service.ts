@@ -13,7 +13,6 @@ import { noteHooks } from '../shared/note_hooks.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
 import { getImageFromHtml, pointImagesAt } from '../shared/rich_images.ts'
-import { bumpRevision, revisionOf } from '../shared/content_revisions.ts'
 import { type CloudNoteDetail, NoteService } from './note_service.ts'
 
 export const RICH_NOTE_IMAGE_EXTENSIONS: readonly string[] = ['.png', '.jpg', '.jpe', '.jpeg', '.bmp']
@@ -119,23 +118,8 @@ export class RichNoteService extends NoteService {
     return updateTime ?? false
   }
 
-  /** Saves unless a sync has brought another text since the writer read the note under `revision`. */
-  saveUnlessReplaced(noteId: string, text: RichText, revision?: string): Promise<number | false | 'replaced'> {
-    return inNoteQueue(noteId, async () =>
-      revision === undefined || revision === (revisionOf(noteId) ?? revision)
-        ? this.saveRichNote(noteId, text)
-        : 'replaced',
-    )
-  }
-
-  override downloadJson(detail: CloudNoteDetail, noteId: string): Promise<ThumbInfo> {
-    return inNoteQueue(noteId, async () => {
-      // a text that cannot be read is what the download is to mend
-      const before = await this.noteDao.getNoteJson(noteId, false).catch(() => null)
-      const thumbInfo = await super.downloadJson(detail, noteId)
-      if (before && before.html !== (await this.getNoteDetailById(noteId))?.html) bumpRevision(noteId)
-      return thumbInfo
-    })
+  protected override isContentReplaced(before: NoteJson, after: NoteJson): boolean {
+    return before.html !== after.html
   }
 
   async getObjectNameByImageOldId(noteId: string, oldId: string): Promise<string> {

@@ -3,6 +3,7 @@ import { ComplexNoteService } from '../../../domains/note/service/complex_note_s
 import { RecordNoteService } from '../../../domains/note/service/record_note_service.ts'
 import { getRealId } from '../../../domains/note/shared/note_id_map.ts'
 import type { RecognisedWord } from '../../../platform/ocr/ocr_content_bean.ts'
+import { ContentSave } from '../common/content_save.ts'
 import { Required, params } from '../common/required.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
 import { refuse, updateTimeOf } from './note_answers.ts'
@@ -18,7 +19,7 @@ async function blockChange(noteId: string, isDone: boolean, refusal: string) {
 
 /** Handwritten notes and recordings, which only the notebook makes. */
 export class DeviceNoteController {
-  static readonly saveComplexNote = Required<'/note/saveComplexNote'>(
+  static readonly saveComplexNote = ContentSave<'/note/saveComplexNote'>(
     ['noteId', 'content'],
     async (request, response) => {
       const { noteId, content, summary } = params(request)
@@ -26,7 +27,7 @@ export class DeviceNoteController {
     },
   )
 
-  static readonly saveComplexNoteText = Required<'/note/saveComplexNoteText'>(
+  static readonly saveComplexNoteText = ContentSave<'/note/saveComplexNoteText'>(
     ['noteId', 'filename', { key: 'html', noEmpty: false }, 'blockId'],
     async (request, response) => {
       const { noteId, filename, html, blockId } = params(request)
@@ -35,7 +36,7 @@ export class DeviceNoteController {
     },
   )
 
-  static readonly saveComplexNoteMind = Required<'/note/saveComplexNoteMind'>(
+  static readonly saveComplexNoteMind = ContentSave<'/note/saveComplexNoteMind'>(
     ['noteId', 'filename', 'mindData', 'blockId', 'pngData'],
     async (request, response) => {
       const { noteId, filename, mindData, blockId, pngData } = params(request)
@@ -69,7 +70,7 @@ export class DeviceNoteController {
     },
   )
 
-  static readonly saveRecordNote = Required<'/note/saveRecordNote'>(
+  static readonly saveRecordNote = ContentSave<'/note/saveRecordNote'>(
     ['noteId', 'content', { key: 'summary', noEmpty: false }],
     async (request, response) => {
       const { noteId, content, summary } = params(request)
@@ -79,7 +80,7 @@ export class DeviceNoteController {
     },
   )
 
-  static readonly saveRecordContent = Required<'/note/saveRecordContent'>(
+  static readonly saveRecordContent = ContentSave<'/note/saveRecordContent'>(
     ['noteId', 'content'],
     async (request, response) => {
       const { noteId, content, summary } = params(request)

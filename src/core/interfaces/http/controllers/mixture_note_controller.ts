@@ -4,6 +4,7 @@ import type { CreatedNote } from '../../../../base/core_routes.ts'
 import type { NoteJson, StoredNote } from '../../../../base/model/note_model.ts'
 import { MixtureNoteService } from '../../../domains/note/service/mixture_note_service.ts'
 import { NoteListService } from '../../../domains/note/service/note_list_service.ts'
+import { ContentSave } from '../common/content_save.ts'
 import { Required, params } from '../common/required.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
 import { DeviceNoteController } from './device_note_controller.ts'
@@ -33,7 +34,7 @@ export class MixtureNoteController extends DeviceNoteController {
     response.send(ResponseUtils.success(note as CreatedNote))
   })
 
-  static readonly saveMixtureNote = Required<'/note/saveMixtureNote'>(
+  static readonly saveMixtureNote = ContentSave<'/note/saveMixtureNote'>(
     ['noteId', 'content'],
     async (request, response) => {
       const { noteId, content, summary } = params(request)
@@ -42,7 +43,7 @@ export class MixtureNoteController extends DeviceNoteController {
     },
   )
 
-  static readonly saveRichMixtureNote = Required<'/note/saveRichMixtureNote'>(
+  static readonly saveRichMixtureNote = ContentSave<'/note/saveRichMixtureNote'>(
     ['noteId', 'index', 'content'],
     async (request, response) => {
       const { noteId, index, content, hwCount, summary } = params(request)
@@ -52,7 +53,7 @@ export class MixtureNoteController extends DeviceNoteController {
     },
   )
 
-  static readonly saveMixtureRecordNote = Required<'/note/saveMixtureRecordNote'>(
+  static readonly saveMixtureRecordNote = ContentSave<'/note/saveMixtureRecordNote'>(
     ['noteId', 'content'],
     async (request, response) => {
       const { noteId, content } = params(request)
@@ -63,7 +64,7 @@ export class MixtureNoteController extends DeviceNoteController {
     },
   )
 
-  static readonly saveMeetingsummary = Required<'/note/saveMeetingsummary'>(
+  static readonly saveMeetingsummary = ContentSave<'/note/saveMeetingsummary'>(
     ['noteId', 'content'],
     async (request, response) => {
       const { noteId, content } = params(request)

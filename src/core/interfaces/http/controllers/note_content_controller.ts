@@ -1,5 +1,5 @@
 import { basename } from 'node:path'
-import { NOTE_TYPE, STALE_REVISION } from '../../../../base/constants.ts'
+import { NOTE_TYPE } from '../../../../base/constants.ts'
 import type { ChangedImage, CreatedNote, ImageCrop } from '../../../../base/core_routes.ts'
 import { ComplexNoteService } from '../../../domains/note/service/complex_note_service.ts'
 import { MindNoteService } from '../../../domains/note/service/mind_note_service.ts'
@@ -12,6 +12,7 @@ import { noteHooks } from '../../../domains/note/shared/note_hooks.ts'
 import { getRealId } from '../../../domains/note/shared/note_id_map.ts'
 import { revisionOf } from '../../../domains/note/shared/content_revisions.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
+import { ContentSave } from '../common/content_save.ts'
 import { Required, params } from '../common/required.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
 import { MixtureNoteController } from './mixture_note_controller.ts'
@@ -53,7 +54,7 @@ const changedImage = (noteId: string, objectName: string, newPath: string): Chan
 /** The content of notes, and the relations between them. */
 export class NoteContentController extends MixtureNoteController {
   static readonly getDetail = Required<'/note/getDetail'>(['noteId'], async (request, response) => {
-    // Before the text: an old text under a new mark could be saved over the new one.
+    // Read before the content: an old content with a new revision could be saved over the pulled one.
     const revision = revisionOf(params(request).noteId)
     const note = await rich().getNoteDetailById(params(request).noteId)
     // Only now: the note may have got its cloud id during the read.
@@ -99,15 +100,14 @@ export class NoteContentController extends MixtureNoteController {
     },
   )
 
-  static readonly saveRichNote = Required<'/note/saveRichNote'>(['noteId'], async (request, response) => {
-    const { noteId, html, contentText, extContent, version, revision } = params(request)
+  static readonly saveRichNote = ContentSave<'/note/saveRichNote'>(['noteId'], async (request, response) => {
+    const { noteId, html, contentText, extContent, version } = params(request)
     if (typeof html !== 'string' || typeof contentText !== 'string') throw new TypeError('html, contentText')
-    const updateTime = await rich().saveUnlessReplaced(noteId, { html, contentText, extContent, version }, revision)
-    if (updateTime === 'replaced') response.send(ResponseUtils.error(STALE_REVISION, '笔记内容冲突，请刷新后继续编辑'))
-    else response.send(updateTime === false ? refuse(EMPTY_REFUSED) : ResponseUtils.success(updateTime))
+    const updateTime = await rich().saveRichNote(noteId, { html, contentText, extContent, version })
+    response.send(updateTime === false ? refuse(EMPTY_REFUSED) : ResponseUtils.success(updateTime))
   })
 
-  static readonly saveEditNote = Required<'/note/saveEditNote'>(['noteId', 'html'], async (request, response) => {
+  static readonly saveEditNote = ContentSave<'/note/saveEditNote'>(['noteId', 'html'], async (request, response) => {
     const { noteId, html } = params(request)
     await rich().updateNote(noteId, { html: JSON.parse(html) as unknown })
     response.send(ResponseUtils.success(true))
@@ -120,11 +120,14 @@ export class NoteContentController extends MixtureNoteController {
     response.send(ResponseUtils.success(Date.now()))
   })
 
-  static readonly saveMindNote = Required<'/note/saveMindNote'>(['noteId', 'mindData'], async (request, response) => {
-    const { noteId, mindData, filename } = params(request)
-    const saved = await mind().saveMindNote(noteId, mindData, filename)
-    response.send(saved ? ResponseUtils.success(saved) : refuse('写作思维导图保存失败'))
-  })
+  static readonly saveMindNote = ContentSave<'/note/saveMindNote'>(
+    ['noteId', 'mindData'],
+    async (request, response) => {
+      const { noteId, mindData, filename } = params(request)
+      const saved = await mind().saveMindNote(noteId, mindData, filename)
+      response.send(saved ? ResponseUtils.success(saved) : refuse('写作思维导图保存失败'))
+    },
+  )
 
   static readonly saveMindNotePos = Required<'/note/saveMindNotePos'>(
     ['noteId', 'posData'],
@@ -160,7 +163,7 @@ export class NoteContentController extends MixtureNoteController {
     response.send(ResponseUtils.success(await rename(params(request))))
   })
 
-  static readonly addChange = Required<'/note/addChange'>(
+  static readonly addChange = ContentSave<'/note/addChange'>(
     ['noteId', { key: 'data', noEmpty: false }],
     async (request, response) => {
       const { noteId, filename = '', data } = params(request)
