@@ -14,7 +14,7 @@ import { putNote } from '../state/note_changes.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
 import { verifyNotePwd } from './encryption.ts'
 import { listClick } from './list_click.ts'
-import { noteOpenEventFields, reportNoteEvent } from '../open/note_kinds.ts'
+import { noteOpenEventFields, reportNoteEvent, noteKindOf } from '../open/note_kinds.ts'
 
 type Place = { isTop?: 1; dirId?: string; dirName?: string }
 
@@ -67,12 +67,13 @@ export function duplicateNote(item: StoredNote): void {
 }
 
 export async function copyNote({ noteId, type }: StoredNote): Promise<void> {
+  const duplicate = noteKindOf(type)?.duplicate
+  if (!duplicate) return
   // what was written a moment ago belongs to the copy
   if (isSameNoteIdentity(noteId, noteListState.noteId)) await saveCurrentNotePlain()
   Object.assign(copySource, { isCopy: true, noteId })
   try {
-    const copy = type === NOTE_TYPE.MIND ? coreApi.copyMindNote : coreApi.copyRichNote
-    const made = await copy(noteId)
+    const made = await duplicate(noteId)
     copySource.copyId = made.data?.noteId ?? ''
     await openNew(made, '新建副本失败:', '新建失败')
   } finally {

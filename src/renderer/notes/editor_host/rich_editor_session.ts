@@ -3,7 +3,7 @@ import { noteListState } from '../state/list_values.ts'
 import { lockEditor } from './editor_instance.ts'
 
 /**
- * Several views take turns with the window's one rich-text editor. A session says whose turn it is: whatever ends late
+ * Several views share the window's one rich-text editor. A session says which of them owns it: whatever ends late
  * (a picture, a save, a streamed text) compares its copy with the active one and is dropped when that has changed.
  */
 export interface RichEditorSession {
@@ -89,6 +89,8 @@ export function isRichNoteSaveSession({ session }: { session?: Copy }): boolean 
 export function notifyEditorContentChanged(reason: 'blur' | 'mouseleave'): void {
   const session = currentRichEditorSession()
   appEvent.emit('mce-content-changed', { reason, session })
+  if (session?.source === 'mentra-note-workspace')
+    appEvent.emit('mentra-note-workspace-save-request', { reason, session })
   if (session) main.emitEvent('UPDATE_NOTE_CONTENT', { reason, session })
   else shell.logger.info('忽略没有 MCE session 的内容变更事件', reason)
 }

@@ -1,11 +1,10 @@
 import { reactive } from 'vue'
-import { NOTE_TYPE } from '../../../base/constants.ts'
 import type { MenuItem } from '../../../base/bridge_types.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { isPageBuilt } from '../../shared/built_pages.ts'
 import { cancelNoteReadPassword, setNoteReadPassword, verifyNotePwd } from '../actions/encryption.ts'
 import { duplicateNote } from '../actions/new_notes.ts'
-import { reportNoteEvent } from '../open/note_kinds.ts'
+import { reportNoteEvent, noteKindOf } from '../open/note_kinds.ts'
 import { flagNotes, handleDelete, recycleNotes, starFun } from '../actions/note_properties.ts'
 import { submit } from '../state/list_loading.ts'
 import { noteListState, resetCheckedArr } from '../state/list_values.ts'
@@ -38,7 +37,7 @@ export function contextMenuArr(note: StoredNote): MenuItem[] {
   const password = note.isEncrypt
     ? { label: '取消加密', click: () => cancelNoteReadPassword(note) }
     : { label: '加密', click: () => void setNoteReadPassword(note) }
-  const canCopy = note.type === NOTE_TYPE.RICH || note.type === NOTE_TYPE.MIND
+  const canCopy = noteKindOf(note.type)?.duplicate !== undefined
   return [password, ...(canCopy ? [{ label: '新建副本', click: () => duplicateNote(note) }] : [])]
 }
 

@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { NOTE_TYPE, type NoteType } from '../../../base/constants.ts'
+import type { NoteType } from '../../../base/constants.ts'
 import { pageStorage } from '../../../base/page_storage.ts'
 import { noteListState } from '../state/list_values.ts'
 
@@ -14,6 +14,8 @@ export interface DetailView {
   beforeRefresh?(noteId: string): Promise<unknown>
   /** Shows the open note as `noteListState` has it now. */
   refresh(): Promise<unknown>
+  /** The revision that the page's editor started from; undefined when it is not editing this note. */
+  editedRevision?(noteId: string): string | undefined
   /** Keeps the present state as a version; true when one was made. */
   captureHistory?(reason: 'exit' | 'pre-sync'): Promise<boolean>
 }
@@ -25,7 +27,7 @@ export const openNote = shallowReactive({
   noteDownloading: false,
   /** The style chosen for it here; empty for the stored one. */
   noteStyleOverride: '' as '' | '1' | '2',
-  /** The core's mark of the text that was read; what is written on it is saved with this mark. */
+  /** Of the content that was read; drafts carry it, so that the core can refuse a stale save. */
   revision: '',
   mindPosition: undefined as unknown,
   wordCountShown: ['', '1'].includes(pageStorage.getText('toxWordCount') ?? ''),
@@ -54,10 +56,6 @@ export function activateDetailView(view: DetailView): void {
   active = view
   view.noteId = noteListState.noteId
 }
-
-/** Kinds whose words are saved when the computer goes to sleep. */
-export const hasOwnWords = (type: NoteType | undefined): boolean =>
-  type === NOTE_TYPE.RICH || type === NOTE_TYPE.MIND || type === NOTE_TYPE.RECORD
 
 /** What came as JSON text or as the object itself; nothing for anything else. */
 export function parseJsonOrObject(value: unknown): unknown {

@@ -1,19 +1,51 @@
+import type { Component } from 'vue'
 import { NOTE_TYPE } from '../../../base/constants.ts'
+import type { CoreAnswer } from '../../../base/core_routes.ts'
+import type { StoredNote } from '../../../base/model/note_model.ts'
+import { coreApi } from '../../shared/clients/core_api.ts'
 
 interface NoteKind {
   /** The part of the route that shows such a note. */
   readonly route: string
   /** Its name in usage reports. */
   readonly noteType: string
+  /** Its page, loaded when the first such note is opened. The page calls `registerDetailView`. */
+  readonly view: () => Promise<{ default: Component }>
+  /** The events that show and hide the window's editor or canvas, for a kind whose whole content stands there. */
+  readonly surface?: {
+    readonly show: 'show-mce' | 'show-mind'
+    readonly hide: 'hide-mce' | 'hide-mind'
+    /** A click on the note that is already open shows the surface again. */
+    readonly isShownAgain?: boolean
+  }
+  /** The note is closed when the user goes to another section of the window. */
+  readonly isClosedOnLeave?: boolean
+  /** "新建副本", for the kinds that have it. */
+  readonly duplicate?: (noteId: string) => Promise<CoreAnswer<StoredNote>>
 }
 
-/** By `NOTE_TYPE`. */
+const plainNote = () => import('../detail/plain_note.vue')
+
+/** By `NOTE_TYPE`. The only place where shared code names a kind's folder. */
 export const NOTE_KINDS: Readonly<Record<string, NoteKind>> = {
-  [NOTE_TYPE.COMPLEX]: { route: 'complex', noteType: 'write_note' },
-  [NOTE_TYPE.RECORD]: { route: 'record', noteType: 'record_note' },
-  [NOTE_TYPE.RICH]: { route: 'rich', noteType: 'text_note' },
-  [NOTE_TYPE.MIXTURE]: { route: 'mixture', noteType: 'merge_note' },
-  [NOTE_TYPE.MIND]: { route: 'mind', noteType: 'mind_map_note' },
+  [NOTE_TYPE.COMPLEX]: { route: 'complex', noteType: 'write_note', view: plainNote },
+  [NOTE_TYPE.RECORD]: { route: 'record', noteType: 'record_note', view: plainNote },
+  [NOTE_TYPE.RICH]: {
+    route: 'rich',
+    noteType: 'text_note',
+    view: () => import('../rich/rich_note_detail_view.vue'),
+    surface: { show: 'show-mce', hide: 'hide-mce', isShownAgain: true },
+    duplicate: coreApi.copyRichNote,
+  },
+  [NOTE_TYPE.MIXTURE]: { route: 'mixture', noteType: 'merge_note', view: plainNote },
+  [NOTE_TYPE.MIND]: {
+    route: 'mind',
+    noteType: 'mind_map_note',
+    view: plainNote,
+    surface: { show: 'show-mind', hide: 'hide-mind' },
+    isClosedOnLeave: true,
+    duplicate: coreApi.copyMindNote,
+  },
 }
 
 /** Nothing for a kind that this program does not know. */

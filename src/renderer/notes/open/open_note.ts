@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { delay } from '../../../base/async.ts'
-import { DOWNLOAD_MARK, NOTE_TYPE, type NoteType } from '../../../base/constants.ts'
+import { DOWNLOAD_MARK, type NoteType } from '../../../base/constants.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import { ipcClient } from '../../../base/ipc/ipc_client.ts'
 import storag from '../../../base/utils/storage_utils.ts'
@@ -16,10 +16,11 @@ import {
   openNote,
   putDetailView,
 } from './detail_views.ts'
-import { endApart } from './conflict_copy.ts'
-import { savesSettled, unsavedWords } from '../rich/rich_drafts.ts'
+import { endConflicts } from './conflict_copy.ts'
+import { savesSettled, unsavedDraft } from './drafts.ts'
+import { NOTE_KINDS, noteKindOf } from './note_kinds.ts'
 
-/** The one note that is open: how another takes its place, and how its page follows. */
+/** The one note that is open, of whatever kind: loading, switching, saving and closing it. */
 
 /** While a copy is being made and opened: the note that it is made from, and the copy once it exists. */
 export const copySource = shallowReactive({ isCopy: false, noteId: '', copyId: '' })
@@ -44,7 +45,8 @@ export async function leaveRecord(): Promise<boolean> {
 /** Opens another note; the open one stays as it is unless `force` is set. */
 export async function switchCurrentNote(noteId: string, force = false): Promise<void> {
   if (isSameNoteIdentity(noteId, noteListState.noteId) && !force) {
-    if (noteListState.noteType === NOTE_TYPE.RICH && detailViewOf(NOTE_TYPE.RICH)) appEvent.emit('show-mce')
+    const surface = noteKindOf(noteListState.noteType)?.surface
+    if (surface?.isShownAgain && detailViewOf(noteListState.noteType)) appEvent.emit(surface.show)
     return
   }
   await read(noteId)
@@ -66,12 +68,12 @@ async function read(noteId: string): Promise<void> {
   await activateNoteDetailView()
 }
 
-/** Takes the note's content over; an answer for a note that was left meanwhile changes nothing. */
+/** Loads the note into `noteListState`; an answer for a note that was left meanwhile changes nothing. */
 export async function loadOpenNoteDetail(noteId: string): Promise<boolean> {
   const own = (loads += 1)
-  endApart(noteId)
+  endConflicts(noteId)
   // what the core has not stored yet is newer than whatever it answers
-  const unsaved = unsavedWords(noteId)
+  const draft = unsavedDraft(noteId)
   const [{ code, data }, copied] = await Promise.all([
     readDetail(noteId),
     isNewCopy(noteId) ? coreApi.getNoteDetail(copySource.noteId) : undefined,
@@ -89,22 +91,20 @@ export async function loadOpenNoteDetail(noteId: string): Promise<boolean> {
   const prop = { ...data.prop, noteId: resolveNoteIdAlias(data.prop.noteId) }
   // the core gives a copy the text and the pictures, but not its look
   const extContent = copied?.data?.note?.extContent
-  noteListState.activeNoteItem = { ...prop, ...(unsaved?.title !== undefined && { noteName: unsaved.title }) }
-  noteListState.currentNoteDetail = {
-    ...note,
-    ...(extContent !== undefined && { extContent }),
-    ...(unsaved && { html: unsaved.html, extContent: unsaved.extContent, noteVersion: '2' }),
-  }
+  const stored = { prop, note: { ...note, ...(extContent !== undefined && { extContent }) } }
+  const shown = draft?.overlay(stored) ?? stored
+  noteListState.activeNoteItem = shown.prop
+  noteListState.currentNoteDetail = shown.note
   noteListState.noteType = prop.type as NoteType
   noteListState.showLock = prop.isEncrypt === 1
   openNote.mindPosition = mindPos
-  openNote.revision = unsaved?.revision ?? data.revision ?? ''
+  openNote.revision = draft?.revision ?? data.revision ?? ''
   isDetailFresh = true
   ensureNoteDownloaded(prop.noteId, prop.type ?? '')
   return true
 }
 
-/** The core may be starting anew: whoever opens a note then only waits a little longer. */
+/** Retries, because the core may be restarting. */
 async function readDetail(noteId: string) {
   const isWanted = () => isSameNoteIdentity(noteId, noteListState.noteId)
   let answer = await coreApi.getNoteDetail(resolveNoteIdAlias(noteId))
@@ -125,17 +125,21 @@ export function ensureNoteDownloaded(noteId: string, noteType: string): void {
   if (openNote.noteDownloading) ipcClient.send('download_note', { id: noteId, noteType })
 }
 
-/** Shows the surface of the open note's kind and has its page take the note over. */
+/** Shows the surface of the open note's kind and has its page display the note. */
 export async function activateNoteDetailView(): Promise<void> {
   const { noteType } = noteListState
   if (!noteType) return
   const view = detailViewOf(noteType)
-  appEvent.emit(view && noteType === NOTE_TYPE.RICH ? 'show-mce' : 'hide-mce')
-  appEvent.emit(view && noteType === NOTE_TYPE.MIND ? 'show-mind' : 'hide-mind')
+  showOnlySurfaceOf(view?.type)
   if (!view) return
   activateDetailView(view)
   isDetailFresh = false
   await view.refresh()
+}
+
+function showOnlySurfaceOf(type: NoteType | undefined): void {
+  for (const [kindType, { surface }] of Object.entries(NOTE_KINDS))
+    if (surface) appEvent.emit(kindType === type ? surface.show : surface.hide)
 }
 
 /** A page of a kind of notes is on screen; the open note is shown in it. */
@@ -147,7 +151,7 @@ export async function registerDetailView(view: DetailView): Promise<void> {
   if (isSameNoteIdentity(noteId, noteListState.noteId)) await activateNoteDetailView()
 }
 
-/** What was written in the open note is safe, and goes to the cloud. */
+/** Saves the open note and pushes it, before it is left or read again. */
 export async function beforeRefreshCurrentNote(noteId: string): Promise<void> {
   const view = activeDetailView()
   if (!noteId || !view?.beforeRefresh) return
@@ -173,8 +177,8 @@ export async function clearNoteId(): Promise<void> {
   const own = (switches += 1)
   await beforeRefreshCurrentNote(noteListState.noteId)
   if (own !== switches) return
-  if (noteListState.noteType === NOTE_TYPE.RICH) appEvent.emit('hide-mce')
-  if (noteListState.noteType === NOTE_TYPE.MIND) appEvent.emit('hide-mind')
+  const surface = noteKindOf(noteListState.noteType)?.surface
+  if (surface) appEvent.emit(surface.hide)
   Object.assign(noteListState, {
     noteId: '',
     activeNoteItem: undefined,
@@ -190,7 +194,7 @@ export async function closeNoteAndGoHome(): Promise<void> {
   await clearNoteId()
   setLastNoteItem({})
   await mainRouter.push('/layout/list/home')
-  appEvent.emit('hide-mind')
+  showOnlySurfaceOf(undefined)
 }
 
 /** Sends one note to the cloud, once at a time. A failure is logged; the next sync sends the note again. */

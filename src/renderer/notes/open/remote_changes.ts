@@ -31,7 +31,7 @@ export const remoteChanges = reactive({
   /** The cloud has a newer text, or none any more. */
   currentNoteRefresh: false,
   currentNoteRemoteDeleted: false,
-  /** The cloud has kept another text beside the one that was written here. */
+  /** A conflict copy of the open note was made. */
   showSyncClash: false,
 })
 
@@ -47,7 +47,7 @@ export async function beforeRefreshCurrentInfo(
   change: RemoteNoteChange | undefined,
   getContext: () => NoteNavigationContext,
 ): Promise<void> {
-  // the question about two texts leads away from the open one
+  // the conflict dialog is showing, and will open the copy
   if (!noteListState.noteId || remoteChanges.showSyncClash) return
   if (change && isCurrentNoteRouteContext(getContext(), change.noteId, change.navigationEpoch)) {
     remoteChanges.currentNoteRemoteDeleted = change.type === 'delete'
@@ -83,11 +83,11 @@ export async function doRefreshCurrentInfo(): Promise<void> {
 export function handleSyncClash(record: CoreEvents['sync_clash']): void {
   if (!record.oldNoteId || !isSameNoteIdentity(record.oldNoteId, noteListState.noteId)) return
   clash = record
-  // one question at a time, and this one leads to what was written here
+  // one dialog at a time; this one leads to the local edits
   clearCurrentNoteRefreshPrompt()
   remoteChanges.showSyncClash = true
 }
-appEvent.on('note-kept-apart', (record) => handleSyncClash(record as CoreEvents['sync_clash']))
+appEvent.on('conflict-copy-created', (record) => handleSyncClash(record as CoreEvents['sync_clash']))
 
 export function doRefreshSyncClash(): void {
   remoteChanges.showSyncClash = false

@@ -17,9 +17,8 @@ interface Entry<T> {
 type Answer = CoreAnswer<unknown>
 
 /**
- * What has been written and is not stored yet, note by note. A state that the core refuses, or cannot be asked to
- * store, is sent again until it is taken or a newer one stands in its place: whoever wrote it may be elsewhere by then.
- * Each note has one request under way, so that an older state never arrives after a newer one.
+ * Unsaved contents by note. A failed save is retried until it succeeds or a newer content replaces it, also after the
+ * note was left. Each note has one request in flight, so that an older content never arrives after a newer one.
  */
 export class SaveQueue<T> {
   private readonly entries = new Map<string, Entry<T>>()
@@ -53,7 +52,7 @@ export class SaveQueue<T> {
     }
     entry.content = content
     this.entries.set(noteId, entry)
-    return this.follow(entry)
+    return this.enqueue(entry)
   }
 
   /** The state that the core does not have yet. */
@@ -61,12 +60,12 @@ export class SaveQueue<T> {
     return this.entries.get(this.currentId(noteId))?.content
   }
 
-  /** The core has refused this note's words, or could not be reached. */
+  /** The note's last save has failed. */
   isFailing(noteId: string): boolean {
     return (this.entries.get(this.currentId(noteId))?.failures ?? 0) > 0
   }
 
-  /** Ends when nothing is under way for the note, whether it was stored or not. */
+  /** Fulfilled when no save of the note is in flight, whether it succeeded or not. */
   async settled(noteId: string): Promise<void> {
     const { next, sending } = this.entries.get(this.currentId(noteId)) ?? {}
     await (next ?? sending)
@@ -81,18 +80,18 @@ export class SaveQueue<T> {
     this.entries.set(newId, entry)
   }
 
-  /** The core is back: what has waited need not wait any longer. */
-  retryNow(): void {
-    for (const entry of this.entries.values()) if (entry.retry !== undefined) void this.follow(entry)
+  /** Skips the waiting time of all scheduled retries. */
+  private retryNow(): void {
+    for (const entry of this.entries.values()) if (entry.retry !== undefined) void this.enqueue(entry)
   }
 
-  /** Sends what has waited once more; ends when nothing is under way for any note. */
+  /** Retries at once; fulfilled when no save is in flight. */
   async flush(): Promise<void> {
     this.retryNow()
     await Promise.all([...this.entries.keys()].map((noteId) => this.settled(noteId)))
   }
 
-  private follow(entry: Entry<T>): Promise<Answer> {
+  private enqueue(entry: Entry<T>): Promise<Answer> {
     clearTimeout(entry.retry)
     entry.retry = undefined
     entry.next ??= (async () => {
@@ -117,7 +116,7 @@ export class SaveQueue<T> {
     } else {
       entry.failures += 1
       const wait = RETRY_MS[Math.min(entry.failures, RETRY_MS.length) - 1]
-      if (!entry.next) entry.retry = setTimeout(() => void this.follow(entry), wait)
+      if (!entry.next) entry.retry = setTimeout(() => void this.enqueue(entry), wait)
       shell.logger.error(`[note_save] not stored noteId=${entry.noteId} attempt=${entry.failures}`, answer.msg)
     }
     this.onSettled()

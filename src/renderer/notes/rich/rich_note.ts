@@ -6,7 +6,7 @@ import { DoneMessage } from '../../shared/reset_message.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import { reportNoteEvent } from '../open/note_kinds.ts'
 import { type DetailView, openNote } from '../open/detail_views.ts'
-import { type NoteWords, saveWords, unsavedWords } from './rich_drafts.ts'
+import { type RichDraft, richDrafts } from './rich_drafts.ts'
 import { isNewCopy } from '../open/open_note.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { noteListState } from '../state/list_values.ts'
@@ -40,14 +40,14 @@ import { escapeHtml, pointPicturesAtFiles } from '../editor_host/stored_text.ts'
 
 export const UNTITLED = '无标题'
 
-/** After the last letter, and while letters go on coming. */
+/** The save's debounce time, and its longest delay during continuous typing. */
 const PAUSE_MS = 1000
 const LONGEST_MS = 5000
 
 let session: RichEditorSession | undefined
-/** The title that is stored, or on its way to be. */
+/** The title that is stored or queued. */
 let oldNoteName = ''
-/** The core's mark of the stored text that is being written on. */
+/** Of the stored text that is being edited. */
 let revision = ''
 /** A new copy shows the look and the to-dos of its source before they are stored with it. */
 let isUnsavedCopy = false
@@ -55,16 +55,13 @@ let opening = 0
 let pause: number | undefined
 let longest: number | undefined
 
-/** The mark of the text on which the note is being written here; nothing when it is not. */
-export const writtenOn = (noteId: string): string | undefined =>
-  isSameNoteIdentity(noteId, session?.noteId) ? revision : unsavedWords(noteId)?.revision
-
 export const richNoteView: DetailView = {
   type: NOTE_TYPE.RICH,
   noteId: '',
   save: saveRichNote,
   beforeRefresh: async () => leaveRichNote(),
   refresh: showRichNote,
+  editedRevision: (noteId) => (isSameNoteIdentity(noteId, session?.noteId) ? revision : undefined),
 }
 
 /** Shows the open note. Until its own text stands in the editor, nobody can write and nothing is saved. */
@@ -119,29 +116,29 @@ export function showTitle(title: string): void {
   window.JSHook?.setMceTitle?.(oldNoteName === UNTITLED ? '' : oldNoteName)
 }
 
-/** Gives the editor up. What is not saved is on its way, and nobody waits for it. */
+/** Releases the editor. Unsaved changes are queued; this does not wait for them. */
 export function leaveRichNote(): void {
   stopTimers()
   if (session?.noteId && isRichEditorSessionActive(session)) {
     noteScrollMemory.saveNoteTop(session.noteId)
-    sendLastWords()
+    sendLastDraft()
   }
   endRichEditorSession(session)
   session = undefined
 }
 
 // another view takes the editor without asking
-beforeEditorIsTaken(sendLastWords)
+beforeEditorIsTaken(sendLastDraft)
 
-/** Puts what the editor has that is new on its way, at once. */
-function sendLastWords(): void {
-  const words = takeWords()
+/** Queues the editor's unsaved changes, synchronously. */
+function sendLastDraft(): void {
+  const draft = takeDraft()
   // marking the words of a search counts as a change to the editor; the note is still as it was
-  if (words && session?.noteId && !isStored(session.noteId, words)) void send(session.noteId, words)
+  if (draft && session?.noteId && !isStored(session.noteId, draft)) void send(session.noteId, draft)
 }
 
 /** What is to be stored; unless forced, nothing while the editor has nothing new. */
-function takeWords(force = false): NoteWords | undefined {
+function takeDraft(force = false): RichDraft | undefined {
   if (!session || (!force && window.JSHook?.getIsChanged?.() !== true)) return undefined
   const snapshot = takeEditorSnapshot(session)
   if (!snapshot?.html) {
@@ -155,16 +152,16 @@ function takeWords(force = false): NoteWords | undefined {
   return { html, text, extContent: buildRichNoteExtContent(), title, noteName, isEncrypt, revision }
 }
 
-/** Words that were handed over are sent until they are stored, so from here on they count as the note's. */
-function send(noteId: string, words: NoteWords): ReturnType<typeof saveWords> {
+/** A queued draft is retried until it is stored, so its title counts as the note's from here on. */
+function send(noteId: string, draft: RichDraft): ReturnType<typeof richDrafts.save> {
   if (isSameNoteIdentity(noteId, session?.noteId)) {
-    oldNoteName = words.title ?? oldNoteName
+    oldNoteName = draft.title ?? oldNoteName
     isUnsavedCopy = false
   }
-  return saveWords(noteId, words)
+  return richDrafts.save(noteId, draft)
 }
 
-/** Stores the open note. Whoever asked for it hears that it is stored, or why it is not. */
+/** Stores the open note. A `manual` save shows its success or failure. */
 export async function saveRichNote(target = '', manual = false, force = false): Promise<void> {
   stopTimers()
   if (session) await attachInlinePictures(session)
@@ -173,9 +170,9 @@ export async function saveRichNote(target = '', manual = false, force = false): 
   const noteId = saved?.noteId ?? noteListState.noteId
   if (target && !isSameNoteIdentity(target, noteId)) return
   const edits = editorEdits()
-  const words = takeWords(force && !noteListState.showLock) ?? unsavedWords(noteId)
-  if (words && !isStored(noteId, words)) {
-    const { code, msg } = await send(noteId, words)
+  const draft = takeDraft(force && !noteListState.showLock) ?? richDrafts.unsaved(noteId)
+  if (draft && !isStored(noteId, draft)) {
+    const { code, msg } = await send(noteId, draft)
     if (code !== 200) {
       // the line above the note says that it is not saved; who has asked also hears why
       if (manual) DoneMessage.error(msg)
@@ -184,21 +181,21 @@ export async function saveRichNote(target = '', manual = false, force = false): 
     reportNoteEvent('note_edit', { note_type: 'text_note' }, 'note_detail')
   }
   // what was written meanwhile is for the next save
-  if (words && isRichEditorSessionActive(saved) && editorEdits() === edits) window.JSHook?.setIsChanged?.(false)
+  if (draft && isRichEditorSessionActive(saved) && editorEdits() === edits) window.JSHook?.setIsChanged?.(false)
   if (manual) DoneMessage.success({ message: '保存成功', customClass: toastClass() })
 }
 
-/** Only the record of the note itself tells, and only while nothing else is on its way. */
-function isStored(noteId: string, { html, extContent, title }: NoteWords): boolean {
+/** Whether the draft equals the stored note; false while another draft is queued. */
+function isStored(noteId: string, { html, extContent, title }: RichDraft): boolean {
   const { activeNoteItem, currentNoteDetail: detail } = noteListState
-  if (isUnsavedCopy || unsavedWords(noteId) || !isSameNoteIdentity(noteId, activeNoteItem?.noteId)) return false
+  if (isUnsavedCopy || richDrafts.unsaved(noteId) || !isSameNoteIdentity(noteId, activeNoteItem?.noteId)) return false
   return title === undefined && html === detail?.html && extContent === detail.extContent
 }
 
 const toastClass = (): string =>
   appStore.sidebarShow ? (appStore.hideSidebar ? '' : 'toast-default') : 'toast-secondscreen'
 
-/** Something was written: it is stored soon, whatever happens next. */
+/** Debounces the save after an edit. */
 export function saveSoon(): void {
   if (!session) return
   const save = () => void saveRichNote()

@@ -1,10 +1,8 @@
 import type { RouteRecordRaw } from 'vue-router'
 import { NOTE_KINDS } from '../../notes/open/note_kinds.ts'
-import PlainNote from '../../notes/detail/plain_note.vue'
 import List from '../../notes/list/list.vue'
 import Note from '../../notes/list/note.vue'
 import Recycle from '../../notes/recycle/recycle.vue'
-import RichNoteDetailView from '../../notes/rich/rich_note_detail_view.vue'
 import { resolveMainStartRoute } from '../../shared/store/route_memory.ts'
 import MainFrame from './frame/main_frame.vue'
 import MainLayout from './layout/main_layout.vue'
@@ -21,10 +19,10 @@ export const VIEW_ROUTES: readonly RouteRecordRaw[] = [
     redirect: { name: 'home' },
     children: [
       { path: 'home', name: 'home', component: Note },
-      ...Object.values(NOTE_KINDS).map(({ route }) => ({
+      ...Object.values(NOTE_KINDS).map(({ route, view }) => ({
         path: `${route}/:id`,
         name: route,
-        component: route === 'rich' ? RichNoteDetailView : PlainNote,
+        component: view,
         meta: { noteReader: true },
       })),
     ],

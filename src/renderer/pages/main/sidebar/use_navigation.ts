@@ -1,7 +1,8 @@
 import { nextTick, ref, watch } from 'vue'
-import { LIST_TYPE, type ListType, NOTE_TYPE } from '../../../../base/constants.ts'
+import { LIST_TYPE, type ListType } from '../../../../base/constants.ts'
 import { appEvent } from '../../../../base/event/app_event.ts'
 import { folderId, type ListedFolder } from '../../../../base/model/folder_model.ts'
+import { noteKindOf } from '../../../notes/open/note_kinds.ts'
 import {
   changePageModel,
   clearNoteId,
@@ -108,7 +109,7 @@ export function useNavigation() {
   async function chooseFooterEntry(menu: keyof typeof ROOTS): Promise<void> {
     noteTitleActive.value = false
     if (!(await leaveRecord()) || path().startsWith(ROOTS[menu])) return
-    if (noteListState.noteType === NOTE_TYPE.MIND) await clearNoteId()
+    if (noteKindOf(noteListState.noteType)?.isClosedOnLeave) await clearNoteId()
     const report = watchNavSwitch()
     hideHosts()
     appStore.updateActiveMenu(menu)

@@ -1,0 +1,123 @@
+import { ref } from 'vue'
+import { STALE_REVISION } from '../../../base/constants.ts'
+import type { CoreAnswer } from '../../../base/core_routes.ts'
+import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
+import { coreApi } from '../../shared/clients/core_api.ts'
+import { noteListState } from '../state/list_values.ts'
+import { isSameNoteIdentity, resolveNoteIdAlias, whenNoteIdChanges } from '../state/note_ids.ts'
+import { beginConflict, conflictCopyId, forgetConflictCopy, isConflictKey, queueKeyOf } from './conflict_copy.ts'
+import { SaveQueue } from './save_queue.ts'
+
+/**
+ * A draft is an edit that the core has not stored yet. It is retried until it is stored, also after its note was left,
+ * and goes into a conflict copy when another device has replaced or deleted the note.
+ */
+export interface Draft {
+  /** `openNote.revision` at the time when the edited content was shown. */
+  readonly revision: string
+}
+
+/** A note as its page gets it. */
+export interface ShownNote {
+  readonly prop: StoredNote
+  readonly note: NoteJson
+}
+
+/** What a kind of note contributes to the saving of its drafts. */
+export interface DraftKind<T extends Draft> {
+  /**
+   * Sends the draft to the core, with `revision` (undefined when `noteId` is a conflict copy). Anything but code 200 is
+   * retried, so storing the same draft twice must be harmless.
+   */
+  store(noteId: string, draft: T, revision: string | undefined): Promise<CoreAnswer<unknown>>
+  /** Creates the conflict copy, into which `store` then writes. The original may be deleted. Throws on failure. */
+  copy(noteId: string, draft: T): Promise<StoredNote>
+  /** The note with the draft applied, for a note that is opened again before its draft is stored. */
+  overlay(stored: ShownNote, draft: T): ShownNote
+  /** For drafts that hold only what was changed. Without it the newer draft replaces the waiting one. */
+  merge?(waiting: T, newer: T): T
+}
+
+export interface Drafts<T extends Draft> {
+  /** The answer is that of the first attempt; after a failure the draft stays queued. */
+  save(noteId: string, draft: T): Promise<CoreAnswer<unknown>>
+  unsaved(noteId: string): T | undefined
+}
+
+interface QueuedDraft extends Draft {
+  store(noteId: string, revision: string | undefined): Promise<CoreAnswer<unknown>>
+  copy(noteId: string): Promise<StoredNote>
+  overlay(stored: ShownNote): ShownNote
+}
+
+/** Rises whenever a save has ended; `isSaveFailing` may answer differently then. */
+export const savesEnded = ref(0)
+
+const queue = new SaveQueue<QueuedDraft>(send, resolveNoteIdAlias, () => (savesEnded.value += 1))
+
+whenNoteIdChanges((oldId, newId) => queue.rename(oldId, newId))
+
+/** Called once by each kind of note that can be edited. */
+export function defineDrafts<T extends Draft>(kind: DraftKind<T>): Drafts<T> {
+  const ownDrafts = new WeakMap<QueuedDraft, T>()
+  const unsaved = (noteId: string) => {
+    const queued = unsavedDraft(noteId)
+    return queued && ownDrafts.get(queued)
+  }
+  const save = (noteId: string, newer: T) => {
+    const waiting = unsaved(noteId)
+    const draft = waiting && kind.merge ? kind.merge(waiting, newer) : newer
+    const queued: QueuedDraft = {
+      revision: draft.revision,
+      store: (id, revision) => kind.store(id, draft, revision),
+      copy: (id) => kind.copy(id, draft),
+      overlay: (stored) => kind.overlay(stored, draft),
+    }
+    ownDrafts.set(queued, draft)
+    return queue.put(queueKeyOf(noteId), queued)
+  }
+  return { save, unsaved }
+}
+
+/** The note's draft, of whatever kind. */
+export const unsavedDraft = (noteId: string): QueuedDraft | undefined => queue.unsaved(queueKeyOf(noteId))
+
+/** The core has refused the note's draft or could not be reached; a retry is scheduled. */
+export const isSaveFailing = (noteId: string): boolean => queue.isFailing(queueKeyOf(noteId))
+
+/** Fulfilled when no save of the note is in flight, whether it succeeded or not. */
+export const savesSettled = (noteId: string): Promise<void> => queue.settled(queueKeyOf(noteId))
+
+/** Retries the failed drafts of all notes at once; fulfilled when no save is in flight. */
+export const flushDrafts = (): Promise<void> => queue.flush()
+
+/** The note was replaced or deleted elsewhere: its waiting and further drafts go into a conflict copy. */
+export function divertToConflictCopy(noteId: string): void {
+  const id = resolveNoteIdAlias(noteId)
+  if (queueKeyOf(id) === id) queue.rename(id, beginConflict(id))
+}
+
+/** For `DraftKind.store`: updates the open note, if it is this one. The list gets the change from the core. */
+export function showStored(noteId: string, record: object, detail?: object): void {
+  const { activeNoteItem, currentNoteDetail } = noteListState
+  if (!activeNoteItem || !isSameNoteIdentity(noteId, activeNoteItem.noteId)) return
+  noteListState.activeNoteItem = { ...activeNoteItem, ...record }
+  if (detail && currentNoteDetail) noteListState.currentNoteDetail = { ...currentNoteDetail, ...detail }
+}
+
+async function send(key: string, draft: QueuedDraft): Promise<CoreAnswer<unknown>> {
+  const isCopy = isConflictKey(key)
+  const noteId = isCopy ? await conflictCopyId(key, (original) => draft.copy(original)) : key
+  const answer = await draft.store(noteId, isCopy ? undefined : draft.revision)
+  if (answer.code === 200 || (answer.code !== STALE_REVISION && !(await isDeleted(noteId)))) return answer
+  // this note will never take the draft, so the retry goes to a new conflict copy
+  if (isCopy) forgetConflictCopy(key)
+  // unless it was diverted meanwhile, and the key now holds a draft of the new revision
+  else if (queue.unsaved(key)?.revision === draft.revision) divertToConflictCopy(key)
+  return answer
+}
+
+async function isDeleted(noteId: string): Promise<boolean> {
+  const { code, data } = await coreApi.getNoteById(noteId)
+  return code === 200 && (!data || data.isDel === 1)
+}
