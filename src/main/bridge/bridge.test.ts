@@ -13,6 +13,7 @@ import { msgAddHeader } from '../../base/node/message_channels/message_frame.ts'
 import { Clipboard } from '../shell/clipboard.ts'
 import { cancelFiles } from '../shell/file_dialogs.ts'
 import { Shell } from '../shell/shell.ts'
+import { INLINE_SCRIPTS } from '../shell/test_programs.ts'
 import type { ShellWindow } from '../shell/window.ts'
 import { announceToBridges, registerBridge } from './index.ts'
 import { bridgeScript } from './script.ts'
@@ -36,7 +37,12 @@ beforeAll(async () => {
         .filter((name) => globalThis[name]).map((name) => [name, Object.keys(globalThis[name])]))
     </script><p>text</p>`,
   )
-  const shell = await Shell.start({ profile: join(folder, 'profile'), pages: join(folder, 'pages'), headless: true })
+  const shell = await Shell.start({
+    profile: join(folder, 'profile'),
+    pages: join(folder, 'pages'),
+    policies: INLINE_SCRIPTS,
+    headless: true,
+  })
   services = {
     shell,
     clipboard: new Clipboard(true),

@@ -5,6 +5,7 @@ import { logger } from '../../base/node/logger.ts'
 import { getScaleFromArgs, scaleThatFits } from '../settings/display_scale.ts'
 import { iconFile, pagesFolder } from '../program_files.ts'
 import { Shell } from '../shell/shell.ts'
+import { PAGE_POLICIES } from '../windows/page_policies.ts'
 
 /** Graphics drivers of these systems cannot be relied on, so everything is drawn by the processor. */
 const WITHOUT_GPU = [
@@ -22,6 +23,7 @@ export async function startShell({ cacheRoot }: AppFolders, args: readonly strin
     Shell.start({
       profile: join(cacheRoot, 'browser'),
       pages: pagesFolder,
+      policies: PAGE_POLICIES,
       icon: iconFile(),
       headless: process.env.STRIVO_HEADLESS === '1',
       flags: [...ENGINE_SWITCHES, ...(scale ? [`--force-device-scale-factor=${scale}`] : [])],

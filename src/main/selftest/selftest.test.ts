@@ -7,6 +7,7 @@ import { connect, type Driver, type DrivenWindow } from '../../../dev/drive/driv
 import { NamedPipeClientChannel } from '../../base/node/message_channels/client_channel.ts'
 import { appFolders } from '../../base/node/app_folders.ts'
 import { Shell } from '../shell/shell.ts'
+import { INLINE_SCRIPTS } from '../shell/test_programs.ts'
 import type { ShellWindow } from '../shell/window.ts'
 import { SelftestBridgeServer } from './bridge_server.ts'
 import { installSelftestContextMenuHooks } from './context_menus.ts'
@@ -42,7 +43,12 @@ let windowId: number
 
 beforeAll(async () => {
   writeFileSync(join(folder, 'page.html'), PAGE)
-  shell = await Shell.start({ profile: join(folder, 'profile'), pages: folder, headless: true })
+  shell = await Shell.start({
+    profile: join(folder, 'profile'),
+    pages: folder,
+    policies: INLINE_SCRIPTS,
+    headless: true,
+  })
   installSelftestContextMenuHooks(shell)
   server = new SelftestBridgeServer(new MainSelftestService(shell, registry, paths), paths)
   server.start()

@@ -1,5 +1,6 @@
 import type { Protocol } from 'devtools-protocol'
 import type { Session } from './cdp.ts'
+import { ownFileName, type PagePolicies, readPage } from './content_policy.ts'
 import type { OutsideView } from './outside_view.ts'
 import { type PageLink, SYNC_URL } from './page_link.ts'
 import { type Served, type ServedAddresses, type Server, toFulfilment, toServedRequest } from './served.ts'
@@ -11,16 +12,20 @@ export interface GuardOptions {
   readonly frame: string
   /** Documents below this address are the program's own. */
   readonly pages: string
+  readonly policies: PagePolicies
   readonly served: ServedAddresses
   readonly link: PageLink
   readonly view: OutsideView
   onLeave(url: string): void
   onViewLeave(url: string): void
+  /** A script or a frame named a local file that is not the program's own. */
+  onRefused(url: string): void
 }
 
 /**
- * Sees a window's requests before they go out: answers the program's own addresses, keeps the page inside the
- * program, and lets an outside page into its frame although the site forbids framing.
+ * Sees a window's requests before they go out: answers the program's own addresses, gives its pages their content
+ * policy, lets no other local file run, keeps the page inside the program, and lets an outside page into its frame
+ * although the site forbids framing.
  */
 export class RequestGuard {
   private readonly options: GuardOptions
@@ -34,6 +39,7 @@ export class RequestGuard {
     return [
       { urlPattern: `${SYNC_URL}*` },
       { urlPattern: '*', resourceType: 'Document' },
+      { urlPattern: 'file:*', resourceType: 'Script' },
       ...this.options.served.patterns,
     ]
   }
@@ -55,11 +61,31 @@ export class RequestGuard {
     if (server && (isPage || !/^https?:/.test(request.url))) {
       return this.answer(session, paused, server)
     }
-    if (paused.resourceType !== 'Document') return proceed(session, requestId)
-    if (!isPage) return this.onFrameDocument(session, paused)
-    if (request.url.startsWith(this.options.pages)) return proceed(session, requestId)
-    this.options.onLeave(request.url)
-    return refuse(session, requestId)
+    const isDocument = paused.resourceType === 'Document'
+    if (isPage && isDocument && !request.url.startsWith(this.options.pages)) {
+      this.options.onLeave(request.url)
+      return refuse(session, requestId)
+    }
+    if (request.url.startsWith('file:')) return this.onLocalFile(session, paused)
+    return isDocument ? this.onFrameDocument(session, paused) : proceed(session, requestId)
+  }
+
+  /** Scripts and documents: to the policy every file is 'self', and a frame that shows a file does not inherit it. */
+  private async onLocalFile(session: Session, { request, requestId, resourceType }: Paused): Promise<void> {
+    const { pages, policies } = this.options
+    const name = ownFileName(request.url, pages)
+    if (name === undefined) {
+      this.options.onRefused(request.url)
+      return refuse(session, requestId)
+    }
+    if (resourceType !== 'Document') return proceed(session, requestId)
+    let page: Served | undefined
+    try {
+      page = await readPage(name, pages, policies)
+    } finally {
+      if (page) await session.send('Fetch.fulfillRequest', toFulfilment(requestId, page, request))
+      else await session.send('Fetch.failRequest', { requestId, errorReason: 'Failed' })
+    }
   }
 
   private async answer(session: Session, { request, requestId }: Paused, server: Server): Promise<void> {
@@ -84,6 +110,7 @@ export class RequestGuard {
   async onFrameDocument(session: Session, paused: Paused): Promise<void> {
     const { request, requestId, frameId, responseStatusCode } = paused
     const { view } = this.options
+    if (request.url.startsWith('file:')) return this.onLocalFile(session, paused)
     if (responseStatusCode === undefined && isDownload(request)) return proceed(session, requestId)
     const isOrdered = request.url === view.url
     if (!/^https?:/.test(request.url) || (frameId !== view.frame && !isOrdered)) return proceed(session, requestId)

@@ -20,7 +20,8 @@ let shell: Shell
 
 beforeAll(async () => {
   mkdirSync(pages)
-  page('plain', '<title>Plain</title><script>window.bridgeAtStart = typeof shell</script><p>text</p>')
+  writeFileSync(join(pages, 'plain.js'), 'window.bridgeAtStart = typeof shell')
+  page('plain', '<title>Plain</title><script src=plain.js></script><p>text</p>')
   page(
     'frames',
     `<iframe id=same srcdoc="<p>own</p>"></iframe>
@@ -238,7 +239,8 @@ test('the mouse and the keys can be used from outside', async () => {
 test('shortcuts of the browser do nothing, also where the page stops the key on its way', async () => {
   const window = await openLoaded()
   await window.evaluate(`{
-    document.body.innerHTML = '<input onkeydown="event.stopPropagation(); keys.push(event)">'
+    document.body.innerHTML = '<input>'
+    document.querySelector('input').onkeydown = (event) => { event.stopPropagation(); keys.push(event) }
     window.keys = []
     document.querySelector('input').focus()
   }`)

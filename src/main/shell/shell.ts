@@ -6,6 +6,7 @@ import { browserArguments, findBrowser, prepareProfile, removeMessages, ROOT_TIT
 import { Cdp, PageClosedError, type Session } from './cdp.ts'
 import { Channels } from './channels.ts'
 import { Clipboard } from './clipboard.ts'
+import type { PagePolicies } from './content_policy.ts'
 import type { Bounds, Desktop, Display } from './desktop.ts'
 import { Downloads } from './downloads.ts'
 import { cancelFiles, type FilePicker, pickFiles } from './file_dialogs.ts'
@@ -31,6 +32,8 @@ export interface ShellOptions {
   readonly profile: string
   /** Folder of the program's own pages. */
   readonly pages: string
+  /** For pages that need more than the content policy of every page. */
+  readonly policies?: PagePolicies
   /** Picture file that stands for every window in the taskbar. */
   readonly icon?: string
   readonly headless?: boolean
@@ -70,6 +73,7 @@ export class Shell extends EventEmitter<ShellEvents> {
   readonly profile: string
   /** Address of the folder of own pages, with a slash at its end. */
   readonly pages: string
+  readonly policies: PagePolicies
   /** Address of the windows' picture; "" for none. */
   readonly icon: string
   private readonly onFault: (what: string, error: unknown) => void
@@ -99,6 +103,7 @@ export class Shell extends EventEmitter<ShellEvents> {
     const { profile, headless = false, flags = [], crashDumps = join(profile, 'crash') } = options
     this.profile = profile
     this.pages = pathToFileURL(join(options.pages, '/')).href
+    this.policies = options.policies ?? {}
     this.icon = options.icon ? pathToFileURL(options.icon).href : ''
     this.onFault = options.onFault ?? ((what, error) => console.error(`[shell] ${what}:`, error))
     this.desktop = desktop

@@ -4,6 +4,10 @@ import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import dbus from 'dbus-next'
 import { vi } from 'vitest'
+import type { PagePolicies } from './content_policy.ts'
+
+/** For pages that a test writes with their script inside. */
+export const INLINE_SCRIPTS: PagePolicies = { '*': { 'script-src': ["'unsafe-inline'"] } }
 
 /**
  * Whether the system programs that a test drives are installed. In CI they must be; elsewhere the test is skipped,

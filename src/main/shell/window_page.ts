@@ -68,11 +68,13 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
     this.guard = new RequestGuard({
       frame,
       pages: shell.pages,
+      policies: shell.policies,
       served: shell.served,
       link: this.link,
       view: this.view,
       onLeave: (url) => this.emit('will-navigate', url),
       onViewLeave: (url) => this.emit('view-navigate', url),
+      onRefused: (url) => this.emit('page-error', `Refused to run ${url}: it is no file of the program`),
     })
   }
 
@@ -222,6 +224,7 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
       session.send('Runtime.enable'),
       session.send('Debugger.enable'), // for pathForFile
       session.send('DOM.enable'),
+      session.send('Log.enable'), // for what the content policy refuses
       session.send('Runtime.addBinding', { name: BINDING }),
       session.send('Page.addScriptToEvaluateOnNewDocument', { source: this.pageScript() }),
       session.send('Fetch.enable', { patterns: this.guard.patterns }),
@@ -265,6 +268,9 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
     })
     session.on('Runtime.exceptionThrown', ({ exceptionDetails }) => {
       this.emit('page-error', textOfException(exceptionDetails))
+    })
+    session.on('Log.entryAdded', ({ entry }) => {
+      if (entry.source === 'security' && entry.level === 'error') this.emit('page-error', entry.text)
     })
     session.on('Fetch.requestPaused', (paused) => {
       this.shell.guarded(`request ${paused.request.url}`, guard.onPageRequest(session, paused))

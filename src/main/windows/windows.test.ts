@@ -7,6 +7,7 @@ import type { BridgeConstants } from '../../base/bridge_calls.ts'
 import { appFolders } from '../../base/node/app_folders.ts'
 import { type MainContext, provideContext } from '../main_context.ts'
 import { Shell } from '../shell/shell.ts'
+import { INLINE_SCRIPTS } from '../shell/test_programs.ts'
 import type { ShellWindow } from '../shell/window.ts'
 import { closeAllWindow, loginWindow, mainWindow } from './first_windows.ts'
 import { secondaryWindows } from './open_new_window.ts'
@@ -28,7 +29,7 @@ beforeAll(async () => {
     ]) shell.on(channel, (_event, message) => heard.push([channel, message].filter((part) => part !== undefined)))`
     writeFileSync(join(pages, `${name}.html`), `<!doctype html><title>${name}</title><script>${script}</script>`)
   }
-  shell = await Shell.start({ profile: join(folder, 'profile'), pages, headless: true })
+  shell = await Shell.start({ profile: join(folder, 'profile'), pages, policies: INLINE_SCRIPTS, headless: true })
   shell.channels.handle('bridge:start', () => ({ flags: {}, paths: {} }) as BridgeConstants)
   shell.channels.handle('bridge:sessionUser', () => undefined)
   const context: MainContext = { shell, folders: appFolders(), args: [], isQuitting: false, quit() {}, restart() {} }

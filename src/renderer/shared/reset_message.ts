@@ -1,5 +1,6 @@
 import { ElMessage, type MessageHandler, type MessageOptions } from 'element-plus'
 import type { VNode } from 'vue'
+import { cleanHtml } from './html/clean_html.ts'
 
 type Kind = 'success' | 'warning' | 'info' | 'error'
 type Notice = string | Partial<MessageOptions>
@@ -31,7 +32,7 @@ class ResetMessage {
   /** `content` is read as markup, so names from outside are escaped first; a node needs no escaping. */
   html(content: string | VNode, kind: Kind, closePrevious = true): void {
     const options = {
-      message: content,
+      message: typeof content === 'string' ? cleanHtml(content) : content,
       dangerouslyUseHTMLString: typeof content === 'string',
       customClass: 'ai-html__message',
       center: true,

@@ -1,8 +1,10 @@
 import rendererConfig, { OUTSIDE_HOSTS } from '../../../base/config.ts'
 import { WEIXIN_APP_ID } from '../../../base/settings.ts'
-import frameDocument from './wechat_frame.html?raw'
+import { WECHAT_FRAME_SCRIPT, WECHAT_WIDGET_PATH } from '../../../base/wechat_frame_script.ts'
+import frameMarkup from './wechat_frame.html?raw'
 
-const SCRIPT = `${OUTSIDE_HOSTS.weixinWidget}/connect/zh_CN/htmledition/js/wxLogin.js`
+const SCRIPT = OUTSIDE_HOSTS.weixinWidget + WECHAT_WIDGET_PATH
+const FRAME_DOCUMENT = `${frameMarkup}<script>${WECHAT_FRAME_SCRIPT}</script>`
 
 /** How the widget shows its code: nothing but the picture and one centred line. */
 const WIDGET_STYLE = `.impowerBox .qrcode { width: 180px; }
@@ -26,7 +28,7 @@ export function makeWidgetFrame(redirect: URL): HTMLIFrameElement {
   }
   frame.title = '微信扫码登录'
   frame.name = JSON.stringify({ script: SCRIPT, origin: redirect.origin, widget })
-  frame.src = `data:text/html;charset=utf-8,${encodeURIComponent(frameDocument)}`
+  frame.src = `data:text/html;charset=utf-8,${encodeURIComponent(FRAME_DOCUMENT)}`
   return frame
 }
 

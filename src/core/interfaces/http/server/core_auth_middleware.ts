@@ -1,8 +1,9 @@
 import { timingSafeEqual } from 'node:crypto'
-import type { NextFunction, Request, Response } from 'express'
+import type { Request, RequestHandler } from 'express'
 import { canonicalRequest, hmacHex, sha256Hex } from '../../../../base/node/core_request_signature.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
 import { type CoreAuthRuntime, getCoreAuthRuntime, getRequestAuthMode, isCoreAuthEnabled } from './core_auth_runtime.ts'
+import { isForeign } from './foreign_request.ts'
 import { NonceCache } from './nonce_cache.ts'
 import { rawBodyOf } from './raw_body.ts'
 
@@ -15,33 +16,31 @@ interface Rejection {
 
 const UNAUTHORIZED: Rejection = { code: 401, msg: 'Unauthorized' }
 
-/** Lets through what the main process has signed, and what needs no signature. */
-export function coreAuthMiddleware(request: Request, response: Response, next: NextFunction): void {
-  const rejection = reject(request, getCoreAuthRuntime())
-  if (rejection) response.send(ResponseUtils.error(rejection.code, rejection.msg))
-  else next()
-}
-
-function reject(request: Request, runtime: CoreAuthRuntime): Rejection | undefined {
-  if (getRequestAuthMode(request.method, request.path, runtime) === 'public' && !isForeign(request)) return undefined
-  if (!isCoreAuthEnabled(runtime)) return UNAUTHORIZED
-  return checkSignature(request, runtime, Date.now())
-}
-
 /**
- * A website in the user's browser, also one whose name points at this machine. It sends its own `Origin`, a sandboxed
- * frame "null", or at least its own host name; it gets in with a signature only.
+ * Stands before the body parsers, so that no stranger makes the core read and parse megabytes. The order of the checks,
+ * here and in `coreAuthMiddleware`, decides which refusal a request gets.
  */
-function isForeign({ headers: { origin, host } }: Request): boolean {
-  return (origin !== undefined && origin !== 'file://') || (host !== undefined && !LOOPBACK_HOST.test(host))
+export const coreTokenMiddleware = guard((request, runtime) => {
+  const isKnown = isCoreAuthEnabled(runtime) && isSame(request.get('Authorization'), `Bearer ${runtime.sessionToken}`)
+  return isKnown ? undefined : UNAUTHORIZED
+})
+
+/** Lets through what the main process has signed; behind `coreTokenMiddleware` and the body parsers. */
+export const coreAuthMiddleware = guard((request, runtime) => checkSignature(request, runtime, Date.now()))
+
+/** Public routes need no signature, but a website gets into them with one only. */
+function guard(check: (request: Request, runtime: CoreAuthRuntime) => Rejection | undefined): RequestHandler {
+  return (request, response, next) => {
+    const runtime = getCoreAuthRuntime()
+    const isOpen = getRequestAuthMode(request.method, request.path, runtime) === 'public' && !isForeign(request)
+    const rejection = isOpen ? undefined : check(request, runtime)
+    if (rejection) response.send(ResponseUtils.error(rejection.code, rejection.msg))
+    else next()
+  }
 }
-const LOOPBACK_HOST = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/i
 
-/** The order of the checks decides which refusal a request gets. */
 function checkSignature(request: Request, runtime: CoreAuthRuntime, now: number): Rejection | undefined {
-  const { sessionToken, signSecret, maxSkewMs, replayWindowMs } = runtime
-  if (!isSame(request.get('Authorization'), `Bearer ${sessionToken}`)) return UNAUTHORIZED
-
+  const { signSecret, maxSkewMs, replayWindowMs } = runtime
   const timestamp = request.get('X-Core-Timestamp')
   const skew = Math.abs(now - Number(timestamp))
   if (!timestamp || !(skew <= maxSkewMs)) return { code: 401, msg: 'Request expired' }
@@ -52,8 +51,10 @@ function checkSignature(request: Request, runtime: CoreAuthRuntime, now: number)
   const bodySha256 = request.get('X-Core-Body-Sha256')
   if (!isSame(bodySha256, sha256Hex(rawBodyOf(request)))) return { code: 401, msg: 'Body hash mismatch' }
 
+  // what follows a second "?" is not signed, but the query parser would read it
+  const hasUnsignedRest = request.originalUrl.split('?').length > 2
   const signed = canonicalRequest({ method: request.method, target: request.originalUrl, timestamp, nonce, bodySha256 })
-  if (!isSame(request.get('X-Core-Signature'), hmacHex(signSecret, signed)))
+  if (hasUnsignedRest || !isSame(request.get('X-Core-Signature'), hmacHex(signSecret, signed)))
     return { code: 401, msg: 'Signature invalid' }
 
   nonceCache.add(nonce, now)

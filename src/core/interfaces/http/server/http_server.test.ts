@@ -50,6 +50,13 @@ test.each<[string, () => Headers, number, string]>([
   expect(await response.json()).toMatchObject({ code, msg })
 })
 
+test('a stranger is refused before his body is parsed, and nothing can be added behind a signed query', async () => {
+  const broken = { method: 'POST', body: '{', headers: { 'Content-Type': 'application/json' } }
+  expect(await (await core.requestUnsigned('/x', broken)).json()).toMatchObject({ msg: 'Unauthorized' })
+  const longer = await core.requestUnsigned('/x?a=1?&noteId=2', { headers: signed('/x?a=1') })
+  expect(await longer.json()).toMatchObject({ msg: 'Signature invalid' })
+})
+
 test('a nonce counts once, and only when its request was accepted', async () => {
   const headers = signed('/x')
   const send = async (more: Headers = {}) =>
@@ -100,7 +107,9 @@ describe('public routes', () => {
     ['not by another method', 'POST', '/sync/status', {}, false],
     ['by prefix', 'GET', '/open-model-note/health', {}, true],
     ['not without the slash', 'GET', '/open-model-note', {}, false],
-    ['from our own pages', 'GET', '/sync/status', { Origin: 'file://' }, true],
+    ['from our own pages', 'GET', '/sync/status', { Origin: 'file://', 'Sec-Fetch-Site': 'cross-site' }, true],
+    ['not as the picture of a website', 'GET', '/sync/status', { 'Sec-Fetch-Site': 'cross-site' }, false],
+    ['not as one of a page on this machine', 'GET', '/sync/status', { 'Sec-Fetch-Site': 'same-site' }, false],
     ['not from a website', 'GET', '/sync/status', { Origin: 'https://example.org' }, false],
     ['not from a sandboxed frame', 'GET', '/sync/status', { Origin: 'null' }, false],
     ['not from a website whose name points here', 'GET', '/sync/status', { Host: 'example.org:46588' }, false],

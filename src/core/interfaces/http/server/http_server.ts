@@ -6,7 +6,7 @@ import { LOG_ERR, LOG_INF } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
 import { routes } from '../routes/index.ts'
-import { coreAuthMiddleware } from './core_auth_middleware.ts'
+import { coreAuthMiddleware, coreTokenMiddleware } from './core_auth_middleware.ts'
 import { initCoreAuthContextFromProcessArgs } from './core_auth_runtime.ts'
 import { keepRawBody } from './raw_body.ts'
 
@@ -22,6 +22,7 @@ export function createHttpApp(): Express {
   const app = express()
   app.disable('x-powered-by').disable('etag').set('query parser', 'extended')
   app.use(crossOriginHeaders)
+  app.use(coreTokenMiddleware)
   app.use(express.json({ limit: BODY_LIMIT, verify: keepRawBody }))
   app.use(
     express.urlencoded({ extended: true, limit: BODY_LIMIT, parameterLimit: MAX_FORM_FIELDS, verify: keepRawBody }),

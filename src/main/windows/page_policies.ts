@@ -1,0 +1,23 @@
+import { createHash } from 'node:crypto'
+import { OUTSIDE_HOSTS } from '../../base/config.ts'
+import { ANALYTICS } from '../../base/settings.ts'
+import { WECHAT_FRAME_SCRIPT, WECHAT_WIDGET_PATH } from '../../base/wechat_frame_script.ts'
+import type { PagePolicies } from '../shell/content_policy.ts'
+
+/** `startPage` loads it. Its entry script loads the rest of it from the same host. */
+const COLLECTOR = ANALYTICS.host ? [`https://${ANALYTICS.host}`] : []
+
+/** A frame from a data address inherits the policy of its page. */
+const WECHAT_FRAME = [
+  `'sha256-${createHash('sha256').update(WECHAT_FRAME_SCRIPT).digest('base64')}'`,
+  OUTSIDE_HOSTS.weixinWidget + WECHAT_WIDGET_PATH,
+]
+
+/**
+ * What a page needs beyond the policy of every page (shell/content_policy.ts), and no more than that: never
+ * 'unsafe-inline' or 'unsafe-eval'. What the policy refuses stands in the log as an error of the page.
+ */
+export const PAGE_POLICIES: PagePolicies = {
+  '*': { 'script-src': COLLECTOR },
+  'login.html': { 'script-src': WECHAT_FRAME },
+}
