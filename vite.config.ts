@@ -1,9 +1,12 @@
 import { existsSync, globSync, readFileSync } from 'node:fs'
+import { availableParallelism } from 'node:os'
 import { delimiter, join } from 'node:path'
 import vue from '@vitejs/plugin-vue'
 import { playwright } from '@vitest/browser-playwright'
 import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
+import { type Project, PROJECTS, testFilesByProject } from './dev/testing/projects.ts'
+import { PATIENCE, START_MS, TEST_MS, WAIT_MS } from './dev/time_limits.ts'
 import { editorCore } from './scripts/editor_core.ts'
 
 const pages = globSync('src/renderer/pages/*/index.html')
@@ -41,11 +44,21 @@ const chromium =
 // Random tests print their seed. In CI it stays the same, so that a change is judged by what it changes.
 process.env['VITE_FRESH_SEED'] ??= process.env['SEED'] ?? (process.env['CI'] ? '1' : String(Date.now() % 100_000))
 
-/** Nobody waits in front of CI, and its machine may be a slow one. */
-const PATIENCE = process.env['CI'] ? 3 : 1
+process.env['VITE_PATIENCE'] = String(PATIENCE)
 
-/** They use the whole program as a person does, or a real window manager and the keyboard. */
-const ALONE = ['src/main/shell/x11_desktop.test.ts', 'dev/road/road.test.ts']
+const testFiles = testFilesByProject()
+
+/** One project after the other, each with as many workers as leave its tests `cores` processors each. */
+const project = (name: Project, cores: number) => ({
+  name,
+  include: testFiles[name],
+  maxWorkers: Math.max(1, Math.round(availableParallelism() / cores)),
+  sequence: { groupOrder: PROJECTS.indexOf(name) + 1 },
+})
+
+// a forked worker's message pipe would pass for the core's
+const inNode = { environment: 'node', pool: 'threads', globalSetup: ['dev/cloud/seed/before_tests.ts'] }
+const withProgram = { ...inNode, globalSetup: [...inNode.globalSetup, 'dev/testing/build_program.ts'] }
 
 export default defineConfig({
   base: './',
@@ -63,51 +76,34 @@ export default defineConfig({
   },
   test: {
     silent: 'passed-only',
-    // Generous, since a busy machine is no fault of the program; speed is measured by the benchmark.
-    testTimeout: 60_000 * PATIENCE,
-    hookTimeout: 60_000 * PATIENCE,
-    expect: { poll: { timeout: 20_000 * PATIENCE } },
-    setupFiles: ['dev/patient_waits.ts'],
+    testTimeout: TEST_MS,
+    hookTimeout: TEST_MS,
+    teardownTimeout: WAIT_MS,
+    expect: { poll: { timeout: WAIT_MS } },
+    setupFiles: ['dev/testing/patient_waits.ts'],
     // The report names a test that passed only at its second try; that is a fault to look for, often one of the program.
     retry: process.env['CI'] ? 1 : 0,
     projects: [
-      {
-        extends: true,
-        test: {
-          name: 'node',
-          environment: 'node',
-          // a forked worker's message pipe would pass for the core's
-          pool: 'threads',
-          include: ['src/**/*.test.ts', 'dev/**/*.test.ts'],
-          globalSetup: ['dev/cloud/seed/before_tests.ts'],
-          exclude: ['src/renderer/**', 'src/**/*.dom.test.ts', ...ALONE],
-        },
-      },
-      {
-        extends: true,
-        test: {
-          name: 'desktop',
-          environment: 'node',
-          pool: 'threads',
-          include: ALONE,
-          globalSetup: ['dev/cloud/seed/before_tests.ts'],
-          fileParallelism: false,
-          // after all others: a window manager that gets no time of its own hands the focus about
-          sequence: { groupOrder: 1 },
-        },
-      },
+      { extends: true, test: { ...project('pure', 1), ...inNode } },
+      { extends: true, test: { ...project('core', 2), ...inNode } },
+      { extends: true, test: { ...project('program', 3), ...withProgram } },
+      // alone: a window manager that gets no time of its own hands the focus about
+      { extends: true, test: { ...project('desktop', Infinity), ...withProgram } },
       {
         extends: true,
         optimizeDeps: { include: ['vue', 'element-plus'] },
         test: {
-          name: 'pages',
-          include: ['src/renderer/**/*.test.ts', 'src/**/*.dom.test.ts'],
+          ...project('pages', 2),
           // pages find `shell` and the other bridge objects before their first script runs
           setupFiles: ['src/renderer/shared/testing/fake_bridge.ts'],
           browser: {
             enabled: true,
             headless: true,
-            provider: playwright({ launchOptions: { executablePath: chromium } }),
+            provider: playwright({
+              launchOptions: { executablePath: chromium, timeout: START_MS },
+              actionTimeout: WAIT_MS,
+            }),
+            connectTimeout: START_MS,
             instances: [{ browser: 'chromium' }],
           },
         },

@@ -18,8 +18,8 @@ export const START_MS = 60_000 * PATIENCE
 /** For a test or a hook. Several waits fit in, so that a failure names the wait and not the test. */
 export const TEST_MS = 120_000 * PATIENCE
 
-/** For a random walk, or a test that kills and restarts processes many times. */
-export const LONG_TEST_MS = 300_000 * PATIENCE
+/** The options of a random test that guards against lost text: a second try would hide what the first has found. */
+export const RANDOM_WALK = { timeout: 300_000 * PATIENCE, retry: 0 }
 
 function readPatience(): number {
   const { process } = globalThis as { process?: { env?: Record<string, string | undefined> } }

@@ -20,7 +20,7 @@ const RULES: readonly Rule[] = [
     from: 'src/core/domains/',
     to: ['src/base/', 'src/note_format/', 'src/core/platform/', 'src/core/domains/', 'src/core/search/'],
   },
-  { from: 'src/core/testing/', to: ['src/base/', 'src/core/', 'dev/'] },
+  { from: 'src/core/testing/', to: ['src/base/', 'src/core/', 'dev/', 'scripts/build_stale.ts'] },
   { from: 'src/main/', to: ['src/base/', 'src/main/'] },
   { from: 'src/main/shell/', to: ['src/base/', 'src/main/shell/'] },
   { from: 'src/page_bridge/', to: ['src/base/', 'src/page_bridge/'] },
@@ -37,6 +37,7 @@ const RULES: readonly Rule[] = [
   },
   { from: 'dev/', to: ['src/base/', 'src/note_format/', 'dev/'] },
   { from: 'dev/cloud/seed/material/', to: ['src/main/shell/browser.ts', 'dev/'] },
+  { from: 'dev/testing/', to: ['scripts/', 'dev/'] },
   { from: 'dev/road/', to: ['src/main/testing/', 'scripts/', 'src/base/', 'dev/'] },
   {
     from: 'dev/bench/',

@@ -49,7 +49,7 @@ if (!(await isFirstInstance(folder, () => {}))) {
   spawnSync(process.execPath, [BUILT_PROGRAM])
   process.exit(0)
 }
-await buildStale(say)
+await buildStale()
 const cloud = values.cloud === 'development' ? await startDevelopmentCloud() : chooseProfile(values.cloud)
 if (values.desktop) await startDesktop()
 if (process.platform === 'linux' && !process.env.DISPLAY) {

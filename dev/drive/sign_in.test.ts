@@ -1,7 +1,6 @@
 import { readdirSync, readFileSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { buildStale } from '../../scripts/build_stale.ts'
 import { ProgramProcess } from '../../src/main/testing/program_process.ts'
 import { type RunningCloud, startCloud } from '../cloud/cloud.ts'
 import { connect, type Driver } from './driver.ts'
@@ -10,18 +9,16 @@ const PHONE = '13800000001'
 const PASSWORD = 'Hidden-Word-77'
 /** Where the development cloud's page has its button for a known WeChat. */
 const CONFIRM_Y = 77
-const soon = { timeout: 30_000, interval: 50 }
 let cloud: RunningCloud
 let program: ProgramProcess
 let driver: Driver
 
 beforeAll(async () => {
-  await buildStale()
   cloud = await startCloud()
   process.env.STRIVO_SELFTEST = '1'
   program = new ProgramProcess(cloud.url)
   program.start()
-  driver = await connect(join(program.folders.cacheRoot, '..'), 30_000)
+  driver = await connect(join(program.folders.cacheRoot, '..'))
 })
 
 afterAll(async () => {
@@ -44,7 +41,7 @@ function findOnDisk(texts: readonly string[]): string[] {
 
 test('a user signs in through the form, with nothing left in clear on the disk', async () => {
   const { userId } = cloud.control.createAccount({ mobile: PHONE, password: PASSWORD })
-  const login = await driver.window('login', 30_000)
+  const login = await driver.window('login')
   await login.click('text==密码登录')
   await login.type('placeholder=请输入手机号', PHONE)
   await login.type('placeholder=请输入密码', 'wrong-word')
@@ -53,15 +50,15 @@ test('a user signs in through the form, with nothing left in clear on the disk',
   await login.wait('text=账号或密码错误')
   await login.type('placeholder=请输入密码', PASSWORD)
   await login.press('Enter')
-  await driver.window('main', 30_000)
-  await expect.poll(() => program.windows(), soon).toEqual(['main'])
+  await driver.window('main')
+  await expect.poll(() => program.windows()).toEqual(['main'])
 
-  await expect.poll(() => cloud.control.requests({ path: 'saveDeviceStatus' }), soon).toHaveLength(1) // nobody waits for it
+  await expect.poll(() => cloud.control.requests({ path: 'saveDeviceStatus' })).toHaveLength(1) // nobody waits for it
   const [session] = cloud.accounts.loginsOf(userId)
   if (!session) throw new Error('the cloud knows no login')
   const { userToken, refreshToken, secret } = session
   const stored = () => findOnDisk([PHONE, PASSWORD, userToken, refreshToken, secret])
-  await expect.poll(stored, soon).toEqual([PHONE]) // the browser writes some seconds later
+  await expect.poll(stored).toEqual([PHONE]) // the browser writes some seconds later
 })
 
 test("after signing out, WeChat's code leads back to the same notes", async () => {
@@ -76,7 +73,7 @@ test("after signing out, WeChat's code leads back to the same notes", async () =
     await login.clickAt(rect.x + rect.width / 2, rect.y + CONFIRM_Y).catch(() => {}) // the window is gone by now
     return program.windows()
   }
-  await expect.poll(enter, { ...soon, interval: 500 }).toEqual(['main'])
+  await expect.poll(enter, { interval: 500 }).toEqual(['main'])
   expect(JSON.parse(program.readFile('offline_info'))).toMatchObject({ userId: account?.userId })
 })
 
@@ -93,5 +90,5 @@ test.each([
   await program.evaluate('main', reload).catch(() => {}) // the page is gone
   const ask = `api.getUserDetail(JSON.parse(localStorage.userInfo).detail.userId).then(({ data }) =>
     [JSON.parse(localStorage.userInfo).detail.userId, data.code, localStorage.reader_user_info ?? ''])`
-  await expect.poll(() => program.evaluate('main', ask), soon).toEqual([userId, 200, ''])
+  await expect.poll(() => program.evaluate('main', ask)).toEqual([userId, 200, ''])
 })

@@ -2,9 +2,7 @@ import { join } from 'node:path'
 import { ProgramProcess } from '../../src/main/testing/program_process.ts'
 import type { RunningCloud } from '../cloud/cloud.ts'
 import { connect, type Driver, type DrivenWindow, until } from '../drive/driver.ts'
-
-const START_MS = 30_000
-const OPEN_MS = 5000
+import { ATTEMPT_MS, WAIT_MS } from '../time_limits.ts'
 
 interface Place {
   readonly x: number
@@ -36,19 +34,19 @@ export class Computer {
   /** Starts the program and waits for the window that it opens with. */
   async start(window: 'login' | 'main'): Promise<void> {
     this.program.start()
-    this.driver = await connect(join(this.program.folders.cacheRoot, '..'), START_MS)
+    this.driver = await connect(join(this.program.folders.cacheRoot, '..'))
     await this.waitForWindow(window)
   }
 
   async waitForWindow(name: 'login' | 'main'): Promise<void> {
-    this.shown = await this.driver?.window(name, START_MS)
+    this.shown = await this.driver?.window(name)
   }
 
   /** The program ends without a chance to put anything in order. */
   async crash(): Promise<void> {
     this.driver?.close()
     this.program.kill()
-    await until(START_MS, 'processes are left', async () => !this.program.processes().length || undefined)
+    await until(WAIT_MS, 'processes are left', async () => !this.program.processes().length || undefined)
   }
 
   async remove(): Promise<void> {
@@ -60,7 +58,7 @@ export class Computer {
     const { window } = this
     await window.type('placeholder=请输入手机号', mobile)
     await window.click('text==获取验证码')
-    const code = await until(START_MS, 'no code came', async () => this.cloud.accounts.lastCode(mobile))
+    const code = await until(WAIT_MS, 'no code came', async () => this.cloud.accounts.lastCode(mobile))
     await window.type('placeholder=请输入验证码', code)
     await window.click('text==登录')
     await window.click('text==同意并登录')
@@ -76,7 +74,7 @@ export class Computer {
   async newTextNote(title: string): Promise<void> {
     await this.window.click('.m-note-list-header .strivo-button')
     await this.window.click('text==文字笔记')
-    await until(START_MS, 'the new note does not open', async () => {
+    await until(WAIT_MS, 'the new note does not open', async () => {
       if (!(await this.isNew())) return undefined
       // the page may be a moment away from being drawn where it is already said to be
       await this.clickText('#vizevid-title')
@@ -119,25 +117,25 @@ export class Computer {
       const shown = [await this.read('#vizevid-title', 'value'), await this.read('body', 'textContent')]
       return shown.some((part) => String(part).includes(text)) || undefined
     }
-    await until(START_MS, `the note with ${text} does not open`, async () => {
+    await until(WAIT_MS, `the note with ${text} does not open`, async () => {
       // a message over the window is confirmed first
       if ((await this.window.find('text==确认')).length) await this.window.click('text==确认')
       await this.window.click({ selector: '.g-list-item', text })
-      return until(OPEN_MS, '', isShown).catch(() => undefined)
+      return until(ATTEMPT_MS, '', isShown).catch(() => undefined)
     })
   }
 
   /** Writes on behind the first line of the open note, and waits until it is stored. */
   async writeOn(text: string): Promise<void> {
     const line = () => this.read('body > :first-child', 'textContent')
-    await until(START_MS, `${text} cannot be written`, async () => {
+    await until(WAIT_MS, `${text} cannot be written`, async () => {
       await this.clickText('body > :first-child')
       return (await this.inText('document.hasFocus() && document.body?.isContentEditable')) || undefined
     })
     await this.window.press('End')
     await this.window.insert(text)
     const isWritten = async () => String(await line()).endsWith(text) || undefined
-    await until(START_MS, `${text} is not written`, isWritten)
+    await until(WAIT_MS, `${text} is not written`, isWritten)
     await this.window.wait({ selector: '.g-list-item', text })
   }
 
@@ -165,7 +163,7 @@ export class Computer {
     const count = async () => Number(await this.inText('document.images.length'))
     const before = await count()
     await this.window.press('v', 'control')
-    await until(START_MS, 'no picture is pasted', async () => (await count()) > before || undefined)
+    await until(WAIT_MS, 'no picture is pasted', async () => (await count()) > before || undefined)
   }
 
   private isNew(): Promise<unknown> {
@@ -191,7 +189,7 @@ export class Computer {
         frame.getBoundingClientRect(), document.querySelector('${selector}')?.getBoundingClientRect())`) as Promise<
         Place | undefined
       >
-    const { x, y } = await until(START_MS, `the text has no ${selector}`, find)
+    const { x, y } = await until(WAIT_MS, `the text has no ${selector}`, find)
     await this.window.clickAt(x, y, button)
   }
 }

@@ -1,5 +1,4 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { buildStale } from '../../scripts/build_stale.ts'
 import { type RunningCloud, startCloud } from '../cloud/cloud.ts'
 import type { CloudNote } from '../cloud/notes/notes.ts'
 import { asset } from '../cloud/seed/assets.ts'
@@ -8,14 +7,12 @@ import { Computer } from './computer.ts'
 /** What a user does with the program, from the first start to the logout, on two computers of one account. */
 
 const PHONE = '13800000001'
-const soon = { timeout: 30_000, interval: 50 }
 let cloud: RunningCloud
 let userId: string
 let desk: Computer
 let laptop: Computer
 
 beforeAll(async () => {
-  await buildStale()
   cloud = await startCloud()
   ;({ userId } = cloud.control.createAccount({ mobile: PHONE, password: 'secret1', userName: '南枝' }))
   desk = new Computer(cloud)
@@ -49,7 +46,7 @@ test('a note with words, a list, a task and a picture gets a folder and a flag, 
   await desk.chooseForNote('周末采购', '旗标')
   await desk.sync()
   const summary = '先看冰箱\n牛奶\n鸡蛋\n还书'
-  await expect.poll(inCloud, soon).toMatchObject([{ noteName: '周末采购', dirName: '家里', isTop: 1, summary }])
+  await expect.poll(inCloud).toMatchObject([{ noteName: '周末采购', dirName: '家里', isTop: 1, summary }])
 })
 
 test('another computer gets all of it, and what is changed there comes back', async () => {
@@ -57,13 +54,13 @@ test('another computer gets all of it, and what is changed there comes back', as
   await laptop.signInByCode(PHONE)
   await laptop.open('周末采购')
   const parts = ['* 牛奶', '* 鸡蛋', '[] 还书', 'picture']
-  await expect.poll(() => shownText(laptop), soon).toEqual(['周末采购', '先看冰箱', ...parts])
+  await expect.poll(() => shownText(laptop)).toEqual(['周末采购', '先看冰箱', ...parts])
   expect(await laptop.notes()).toEqual([expect.stringMatching(/^周末采购 .* 家里 /)])
   await laptop.window.wait('.g-list-item .tags .ai-svg') // its flag
   await laptop.writeOn('和米缸')
   await laptop.sync()
   await desk.window.click('text==重新加载')
-  await expect.poll(() => shownText(desk), soon).toEqual(['周末采购', '先看冰箱和米缸', ...parts])
+  await expect.poll(() => shownText(desk)).toEqual(['周末采购', '先看冰箱和米缸', ...parts])
 })
 
 const BOTH = [expect.stringContaining('先看冰箱和米缸，在桌前'), expect.stringContaining('先看冰箱和米缸，在路上')]
@@ -80,8 +77,8 @@ test('what both write while they are offline is kept, each in a note of its own'
   // whichever comes second is told
   await Promise.any([desk, laptop].map(({ window }) => window.click('text==确认')))
   await Promise.all([desk.sync(), laptop.sync()])
-  await expect.poll(() => listed(laptop), soon).toEqual(BOTH)
-  await expect.poll(() => listed(desk), soon).toEqual(BOTH)
+  await expect.poll(() => listed(laptop)).toEqual(BOTH)
+  await expect.poll(() => listed(desk)).toEqual(BOTH)
   await Promise.all([desk, laptop].map(({ window }) => window.waitGone('text==确认')))
 })
 
@@ -91,12 +88,12 @@ test('a crash takes nothing, not even what was written a moment before', async (
   await desk.crash()
   await desk.start('main')
   await expect
-    .poll(() => listed(desk), soon)
+    .poll(() => listed(desk))
     .toEqual(expect.arrayContaining([expect.stringContaining('在桌前写完'), BOTH[1]]))
   for (const text of ['在桌前写完', '在路上']) {
     await desk.open(text)
     const shown = [expect.stringContaining(text), '* 牛奶', '* 鸡蛋', '[] 还书', 'picture']
-    await expect.poll(() => shownText(desk), soon).toEqual(['周末采购', ...shown])
+    await expect.poll(() => shownText(desk)).toEqual(['周末采购', ...shown])
   }
 })
 
@@ -104,5 +101,5 @@ test('the logout leads back to the login window', async () => {
   await desk.window.click('[aria-label="账号"]')
   await desk.window.click('text==退出登录')
   await desk.waitForWindow('login')
-  await expect.poll(() => desk.program.windows(), soon).toEqual(['login'])
+  await expect.poll(() => desk.program.windows()).toEqual(['login'])
 })

@@ -5,19 +5,16 @@ import { type AddressInfo, type Server, createServer } from 'node:net'
 import { setTimeout } from 'node:timers/promises'
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { type RunningCloud, startCloud } from '../../dev/cloud/cloud.ts'
-import { buildStale } from '../../scripts/build_stale.ts'
 import type { LoginSessionRecord } from '../base/page_records.ts'
 import { ProgramProcess } from './testing/program_process.ts'
 import { signIn as signInTo } from './testing/sign_in.ts'
 
-const soon = { timeout: 30_000, interval: 50 }
 let cloud: RunningCloud
 let program: ProgramProcess
 let taken: Server
 let first: LoginSessionRecord
 
 beforeAll(async () => {
-  await buildStale()
   cloud = await startCloud()
   program = new ProgramProcess(cloud.url)
   taken = createServer().listen(program.folders.corePorts.first, '127.0.0.1')
@@ -77,7 +74,7 @@ test('pages reach the core with a signature, hear its events, and frames in them
   await listen('CENTRE_MSG_DISTRIBUTE_R')
   await program.evaluate('main', `shell.send('CENTRE_MSG_SUBSCRIBE_R', { event: 'note-changed', on: true })`)
   expect(await callCore('/note/createNote', 'name=mine&dir=0')).toMatchObject({ code: 200 })
-  await expect.poll(() => heard('note-changed'), soon).toMatchObject([{ event: 'note-changed' }])
+  await expect.poll(() => heard('note-changed')).toMatchObject([{ event: 'note-changed' }])
 
   const many = `Promise.all(Array.from({ length: 50 }, (_, page) => api.getListInDirById('d' + page)))`
   const answers = (await program.evaluate('main', many)) as { code: number; data: unknown }[]
@@ -99,16 +96,16 @@ test('a core that ends by itself is started again, and pages find the new one', 
   const [core] = cores()
   if (!core) throw new Error('no core runs')
   process.kill(core.pid, 'SIGKILL')
-  await expect.poll(() => callCore('/list/list').catch(() => undefined), soon).toMatchObject({ code: 200 })
+  await expect.poll(() => callCore('/list/list').catch(() => undefined)).toMatchObject({ code: 200 })
   expect(cores().map(({ pid }) => pid)).not.toContain(core.pid)
 })
 
 test('a push of the cloud reaches the main page', async () => {
   await listen('notify_main')
-  await expect.poll(() => cloud.push.devices(first.userId), soon).toHaveLength(1)
+  await expect.poll(() => cloud.push.devices(first.userId)).toHaveLength(1)
   cloud.control.push({ userId: first.userId, body: { content: JSON.stringify({ type: 1 }) } })
   await expect
-    .poll(() => heard('dadoz-message'), soon)
+    .poll(() => heard('dadoz-message'))
     .toMatchObject([{ event: 'dadoz-message', data: { messageId: expect.any(Number), content: { type: 1 } } }])
 })
 
@@ -116,7 +113,7 @@ test('a second start hands its link over and ends', async () => {
   await listen('notify_main')
   expect(await program.startAgain('STRIVO://Note/a%20b?x=1')).toBe(0)
   await expect
-    .poll(() => heard('open-note__detail'), soon)
+    .poll(() => heard('open-note__detail'))
     .toEqual([{ event: 'open-note__detail', data: { id: 'a b', url: 'STRIVO://Note/a%20b?x=1' } }])
 })
 
@@ -140,17 +137,17 @@ test('pages and the running core take the proxy that the user sets, and its pass
   expect(answer).toBe(`http://outside.example/a Basic ${btoa('me:pass-word-1')}`)
   const sync = { event: 'sync_all', data: { event: 'notes', source: 'manual' } }
   await program.evaluate('main', `shell.send('CENTRE_MSG_REQUEST_CLIENT', ${JSON.stringify(sync)})`)
-  await expect.poll(() => asked.join(), soon).toContain(new URL(cloud.url).host)
+  await expect.poll(() => asked.join()).toContain(new URL(cloud.url).host)
   expect(program.readFile('proxy_info') + program.readFile('log/app.log')).not.toContain('pass-word-1')
   await program.evaluate('main', `shell.send('remove_proxy')`)
-  await expect.poll(() => program.exists('proxy_info'), soon).toBe(false)
+  await expect.poll(() => program.exists('proxy_info')).toBe(false)
 })
 
 test('closing the main window hides it; a further start brings it back', async () => {
   await program.evaluate('main', 'setTimeout(close)')
-  await expect.poll(() => program.windows(), soon).toEqual(['main (hidden)'])
+  await expect.poll(() => program.windows()).toEqual(['main (hidden)'])
   expect(await program.startAgain()).toBe(0)
-  await expect.poll(() => program.windows(), soon).toEqual(['main'])
+  await expect.poll(() => program.windows()).toEqual(['main'])
 })
 
 test('after a logout only the login window is left, and the next account finds its own data alone', async () => {
@@ -159,19 +156,19 @@ test('after a logout only the login window is left, and the next account finds i
   const second = await signIn('13800000002')
   expect(await callCore('/list/list')).toMatchObject({ code: 200, data: [] })
   expect(JSON.parse(program.readFile('offline_info'))).toMatchObject({ userId: second.userId })
-  await expect.poll(core, soon).toHaveLength(1)
+  await expect.poll(core).toHaveLength(1)
   expect(core()[0]?.pid).not.toBe(old?.pid)
 })
 
 test('a logout while the core is still starting does not show the notes afterwards', async () => {
   await program.evaluate('main', `shell.send('logout')`)
-  await expect.poll(() => program.windows(), soon).toEqual(['login'])
+  await expect.poll(() => program.windows()).toEqual(['login'])
   const coresReady = () => program.output.split('服务已经启动').length
   const before = coresReady()
   await program.evaluate('login', `shell.send('login_success', ${JSON.stringify(first)})`)
-  await expect.poll(() => program.exists('offline_info'), soon).toBe(true)
+  await expect.poll(() => program.exists('offline_info')).toBe(true)
   await program.evaluate('login', `shell.send('logout')`)
-  await expect.poll(coresReady, soon).toBe(before + 1)
+  await expect.poll(coresReady).toBe(before + 1)
   await setTimeout(500)
   expect(await program.windows()).toEqual(['login'])
 })
@@ -183,8 +180,8 @@ test('a start with --quit ends the program and everything that it started; a sta
   // it hands over and ends, or, when it comes after the end, is the program itself
   const meanwhile = program.startAgain()
   expect(await program.exited()).toBe(0)
-  await expect.poll(() => browsers().filter(({ pid }) => pid !== old?.pid), soon).toHaveLength(1)
+  await expect.poll(() => browsers().filter(({ pid }) => pid !== old?.pid)).toHaveLength(1)
   expect(await program.startAgain('--quit')).toBe(0)
   expect(await meanwhile).toBe(0)
-  await expect.poll(() => program.processes(), soon).toEqual([])
+  await expect.poll(() => program.processes()).toEqual([])
 })

@@ -5,6 +5,7 @@ import { mkdir, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
+import { buildStale } from '../../../scripts/build_stale.ts'
 import type { CoreEvents, CoreRequests } from '../../base/core_events.ts'
 import type { CoreAnswer, CoreRoute, CoreRoutes } from '../../base/core_routes.ts'
 import { readEnvelope } from '../../base/ipc/envelope.ts'
@@ -27,7 +28,9 @@ export interface CoreStart {
   readonly env?: Readonly<Record<string, string>>
 }
 
-const SOURCES = resolve(import.meta.dirname, '../..')
+/** From the build a core starts several times sooner than from its sources, and it is what users get. */
+const BUILT = resolve(import.meta.dirname, '../../../dist')
+let building: Promise<void> | undefined
 
 /** Starts a core and waits until it listens. */
 export async function startCore(start: CoreStart = {}): Promise<CoreProcess> {
@@ -62,6 +65,7 @@ export class CoreProcess {
   private readonly waiting = new Set<() => void>()
 
   static async fork(start: CoreStart): Promise<CoreProcess> {
+    await (building ??= buildStale(['processes']))
     const appData = start.appData ?? (await mkdtemp(join(tmpdir(), 'core-')))
     const cacheRoot = join(appData, 'strivo')
     const data = join(cacheRoot, 'data', start.userId ?? 'u1')
@@ -75,10 +79,10 @@ export class CoreProcess {
     this.folders = folders
     this.port = port
     this.isTemporary = !start.appData
-    const user = ['--user', userId, folders.cacheRoot, 'sn-1', SOURCES, 'jmq-pc_sn-1']
+    const user = ['--user', userId, folders.cacheRoot, 'sn-1', BUILT, 'jmq-pc_sn-1']
     const proxyArgs = proxy ? ['--proxy', proxy.type, proxy.host, proxy.port, proxy.username ?? ''] : []
     const switches = start.isOpenModelOn ? args : [...args, DISABLE_OPEN_MODEL_SERVICE_ARG]
-    this.child = fork(join(SOURCES, 'core/index.ts'), ['--port', String(port), ...user, ...proxyArgs, ...switches], {
+    this.child = fork(join(BUILT, 'core/index.js'), ['--port', String(port), ...user, ...proxyArgs, ...switches], {
       execPath: process.execPath,
       execArgv: [...CORE_NODE_OPTIONS],
       silent: true,

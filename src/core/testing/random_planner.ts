@@ -63,11 +63,13 @@ export async function runRandomPlanner(seed: number, steps = 60): Promise<Planne
   const cloud = await startCloud()
   const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
   const devices = await Promise.all([SyncDevice.open(cloud, userId), SyncDevice.open(cloud, userId, undefined, ABROAD)])
+  const world = new PlannerWorld(new Random(seed), cloud, userId, devices)
   try {
-    const world = new PlannerWorld(new Random(seed), cloud, userId, devices)
     await world.begin()
     for (let step = 0; step < steps; step++) await world.act()
     return await world.finish()
+  } catch (error) {
+    throw new Error(`seed ${seed} broke off after:\n${world.story.join('\n')}`, { cause: error })
   } finally {
     await Promise.all(devices.map((device) => device.close()))
     await cloud.close()
@@ -79,7 +81,7 @@ class PlannerWorld {
   private readonly cloud: RunningCloud
   private readonly userId: string
   private readonly devices: readonly SyncDevice[]
-  private readonly story: string[] = []
+  readonly story: string[] = []
   private readonly made = new Set<string>()
   private readonly deleted = new Set<string>()
   /** Deleted by one while another had changed it: the change may bring it back. */

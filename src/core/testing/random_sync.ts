@@ -1,6 +1,6 @@
 /** Two computers of one account, a cloud that fails, and a user who works on while everything is cut off somewhere. */
 import { setTimeout as delay } from 'node:timers/promises'
-import { NOTE_TYPE } from '../../base/constants.ts'
+import { NOTE_TYPE, STALE_REVISION } from '../../base/constants.ts'
 import type { NoteSyncResult } from '../../base/core_events.ts'
 import { Random } from '../../../dev/bench/random.ts'
 import { type RunningCloud, startCloud } from '../../../dev/cloud/cloud.ts'
@@ -43,8 +43,6 @@ const PATHS = [
   'getListAllByUserIdPc',
 ]
 const ROUNDS = 12
-/** How long after the change of a note the core tells of its pull. */
-const PULL_MS = 200
 /** What the user and the world do next; what stands here more often happens more often. */
 const ACTIONS = [
   'create',
@@ -68,11 +66,13 @@ export async function runRandomSync(seed: number, hasMaps = false, steps = 40): 
   const cloud = await startCloud()
   const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
   const devices = await Promise.all([SyncDevice.open(cloud, userId), SyncDevice.open(cloud, userId)])
+  const user = new RandomUser(new Random(seed), cloud, devices, hasMaps)
   try {
-    const user = new RandomUser(new Random(seed), cloud, devices, hasMaps)
     await user.begin()
     for (let step = 0; step < steps; step++) await user.act()
     return await user.finish()
+  } catch (error) {
+    throw new Error(`seed ${seed} broke off after:\n${user.story.join('\n')}`, { cause: error })
   } finally {
     await Promise.all(devices.map((device) => device.close()))
     await cloud.close()
@@ -86,10 +86,11 @@ class RandomUser {
   private readonly devices: readonly SyncDevice[]
   /** Every saved text, with the note that it was written into. */
   private readonly written = new Map<string, string>()
-  /** Notes that a pull changed between the moment when the user read them and the one when he saved. */
-  private readonly overwritten = new Set<string>()
-  private readonly checks: Promise<void>[] = []
-  private readonly story: string[] = []
+  /** Texts that a pull may have brought between the user's reading and his saving or deleting, with the way to tell. */
+  private readonly races: { readonly texts: readonly string[]; readonly wasPulled: () => boolean }[] = []
+  /** Pushes of single notes that are under way. */
+  private readonly pushes = new Set<Promise<unknown>>()
+  readonly story: string[] = []
   private readonly start = Date.now()
 
   constructor(random: Random, cloud: RunningCloud, devices: readonly SyncDevice[], hasMaps: boolean) {
@@ -127,11 +128,11 @@ class RandomUser {
       isSettled = runs.every((run) => run.lastSyncSucceeded) && JSON.stringify(shown[0]) === JSON.stringify(shown[1])
       this.story.push(`round ${round}: ${runs.map((run) => run.lastSyncError || 'ok').join(', ')}`)
     }
-    await Promise.all(this.checks)
+    const excused = this.races.filter(({ wasPulled }) => wasPulled()).flatMap(({ texts }) => texts)
     const everything = JSON.stringify(shown[0])
     const lost: string[] = []
     for (const [text, noteId] of this.written)
-      if (!everything.includes(text) && !(await this.isOverwritten(noteId)) && !(await this.isInVersions(noteId, text)))
+      if (!everything.includes(text) && !excused.includes(text) && !(await this.isInVersions(noteId, text)))
         lost.push(text)
     if (lost.length || !isSettled) {
       const logs = await Promise.all(this.devices.map((device) => device.core.readLog('note')))
@@ -158,14 +159,28 @@ class RandomUser {
     const note = await this.someNote(device)
     if (!note) return undefined
     const text = this.newText()
-    this.watchPulls(device, note.noteId)
-    const before = await device.textOf(note.noteId)
-    const isMap = note.type === NOTE_TYPE.MIND
+    const { noteId } = note
+    const isSaved = await (note.type === NOTE_TYPE.MIND
+      ? this.addToMap(device, noteId, `<p>${text}</p>`)
+      : this.addToText(device, noteId, `<p>${text}</p>`))
+    if (isSaved) this.written.set(text, noteId)
+    return `${noteId} ${text}${isSaved ? '' : ' not saved'}`
+  }
+
+  /** As the editor does: with the revision under which the text was read, so that the core refuses a save that is too late. */
+  private async addToText(device: SyncDevice, noteId: string, added: string): Promise<boolean> {
+    const { note, revision = '' } = await device.ask('/note/getDetail', { noteId })
+    const html = (typeof note?.html === 'string' ? note.html : '') + added
+    const contentText = html.replace(/<[^>]*>/g, '')
+    const { code, msg } = await device.core.call('/note/saveRichNote', { noteId, html, contentText, revision })
+    if (code !== 200 && code !== STALE_REVISION) throw new Error(`/note/saveRichNote: ${code} ${msg}`)
+    return code === 200
+  }
+
+  private async addToMap(device: SyncDevice, noteId: string, added: string): Promise<boolean> {
     // A map that is not here yet cannot be written on.
-    if (isMap && !before) return undefined
-    await device[isMap ? 'writeMap' : 'write'](note.noteId, `${before}<p>${text}</p>`)
-    this.written.set(text, note.noteId)
-    return `${note.noteId} ${text}`
+    const write = async (before: string) => before && device.writeMap(noteId, before + added)
+    return (await this.readThen(device, noteId, write)) !== ''
   }
 
   async rename(device: SyncDevice): Promise<string | undefined> {
@@ -208,9 +223,8 @@ class RandomUser {
   async remove(device: SyncDevice): Promise<string | undefined> {
     const note = (await device.notes()).find((one) => one.appDel)
     if (!note || this.random.below(2)) return undefined
-    this.watchPulls(device, note.noteId)
-    const text = await device.textOf(note.noteId)
-    await device.ask('/recycle/removeNote', { noteId: note.noteId })
+    const { noteId } = note
+    const text = await this.readThen(device, noteId, () => device.ask('/recycle/removeNote', { noteId }))
     for (const one of this.written.keys()) if (text.includes(one)) this.written.delete(one)
     return note.noteId
   }
@@ -227,7 +241,8 @@ class RandomUser {
     if (!note) return undefined
     const push = device.ask('/sync/pushOneNote', { noteId: note.noteId })
     if (this.random.below(2)) return `${note.noteId} ${JSON.stringify(await push)}`
-    push.catch(() => undefined) // the computer may crash before the answer
+    this.pushes.add(push)
+    void push.catch(() => undefined).then(() => this.pushes.delete(push)) // the computer may crash before the answer
     return `${note.noteId} started`
   }
 
@@ -246,23 +261,45 @@ class RandomUser {
     await delay(this.random.below(100))
   }
 
-  /** A page is told of a pull and shows the new text; this user saves what he has read a moment ago. */
-  private watchPulls({ core }: SyncDevice, noteId: string): void {
-    const first = core.events.length
-    const isPulled = ({ event, data }: { event: string; data: unknown }) => {
+  /**
+   * Reads a note and changes it by a route that takes no revision. If a sync is under way meanwhile and pulls this note
+   * before it ends, the change may have met texts that the user had not seen; only those are excused.
+   */
+  private async readThen(
+    device: SyncDevice,
+    noteId: string,
+    change: (text: string) => Promise<unknown>,
+  ): Promise<string> {
+    const { core } = device
+    const [first, isPushing, before] = [core.events.length, this.pushes.size > 0, await device.status()]
+    const text = await device.textOf(noteId)
+    await change(text)
+    const last = core.events.length
+    const after = await device.status()
+    if (!isPushing && !before.running && !after.running && before.lastSyncStartedAt === after.lastSyncStartedAt)
+      return text
+
+    const unseen: string[] = []
+    for (const [one, firstId] of this.written)
+      if (!text.includes(one) && (await this.idsOf(firstId)).includes(noteId)) unseen.push(one)
+    const isPull = ({ event, data }: { event: string; data: unknown }) => {
       const result = data as NoteSyncResult
       return event === 'pull_note_result' && result.noteId === noteId && result.data.startsWith('{"code":0')
     }
-    const check = async () => {
-      await delay(PULL_MS)
-      if (core.events.slice(first).some(isPulled)) this.overwritten.add(noteId)
+    const wasPulled = () => {
+      const end = core.events.findIndex(({ event }, place) => place >= last && event === 'sync_done_all')
+      // A core that was killed before the end of its run may have pulled without telling.
+      return (end < 0 && core !== device.core) || core.events.slice(first, end < 0 ? undefined : end).some(isPull)
     }
-    this.checks.push(check())
+    this.races.push({ texts: unseen, wasPulled })
+    return text
   }
 
-  private async isOverwritten(firstId: string): Promise<boolean> {
-    const ids = this.devices.map(async (device) => (await device.ask('/note/getRealId', { noteId: firstId })).noteId)
-    return (await Promise.all(ids)).some((noteId) => this.overwritten.has(noteId))
+  /** What each computer calls the note that had this id when it was written. */
+  private idsOf(firstId: string): Promise<string[]> {
+    return Promise.all(
+      this.devices.map(async (device) => (await device.ask('/note/getRealId', { noteId: firstId })).noteId),
+    )
   }
 
   /** Of two maps that go up at the same moment the cloud keeps the later one; the other stays among the versions. */

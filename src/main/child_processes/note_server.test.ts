@@ -12,7 +12,6 @@ import { signCoreRequest } from './core_security.ts'
 import { NoteServer } from './note_server.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'note-server-'))
-const soon = { timeout: 30_000, interval: 10 }
 const session = (userId: string) => ({
   userId,
   token: 'token-1',
@@ -61,7 +60,7 @@ test('a busy start is tried again; pages can sign while the core runs, and not a
   const { server, ready } = makeServer(['EBUSY', 'EBUSY', 'EBUSY'])
   expect(() => signCoreRequest({})).toThrow('core session security not initialized')
   await Promise.all([server.startServer(session('u1')), server.startServer(session('u1'))])
-  await expect.poll(ready, soon).toBe(1)
+  await expect.poll(ready).toBe(1)
   expect(signCoreRequest({}).Authorization).toMatch(/^Bearer [0-9a-f]{48}$/)
   await server.startServer(session('u1'))
   expect(ready()).toBe(2)
@@ -82,22 +81,22 @@ test.each([
 test('a new core of the same user waits until the old one has written everything', async () => {
   const { server, children, ready } = makeServer()
   await server.startServer(session('u1'))
-  await expect.poll(ready, soon).toBe(1)
+  await expect.poll(ready).toBe(1)
   server.stopServer()
   await server.startServer(session('u1'))
   expect(children.map(({ exitCode }) => exitCode)).toEqual([0, null])
-  await expect.poll(ready, soon).toBe(2)
+  await expect.poll(ready).toBe(2)
   server.stopServer()
   await server.startServer(session('u2'))
   expect(children.map(({ exitCode }) => exitCode)).toEqual([0, null, null])
-  await expect.poll(() => children[1]?.exitCode, soon).toBe(0)
+  await expect.poll(() => children[1]?.exitCode).toBe(0)
   expect(server.getHistoryStorageContext()?.userId).toBe('u2')
 })
 
 test('a start right after a crash waits for the core that the crashed program has left', async () => {
   const crashed = makeServer()
   await crashed.server.startServer(session('u1'))
-  await expect.poll(crashed.ready, soon).toBe(1)
+  await expect.poll(crashed.ready).toBe(1)
   const [left] = crashed.children
   left?.kill()
   const next = makeServer().server

@@ -5,17 +5,14 @@ import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { type RunningCloud, startCloud } from '../../../dev/cloud/cloud.ts'
 import { connect } from '../../../dev/drive/driver.ts'
 import { Computer } from '../../../dev/road/computer.ts'
-import { buildStale } from '../../../scripts/build_stale.ts'
 import { findBrowser } from '../shell/browser.ts'
 import { ProgramProcess } from '../testing/program_process.ts'
 import { signIn } from '../testing/sign_in.ts'
 
-const soon = { timeout: 30_000, interval: 50 }
 let cloud: RunningCloud
 let copies: readonly ProgramProcess[] = []
 
 beforeAll(async () => {
-  await buildStale()
   cloud = await startCloud()
   copies = [new ProgramProcess(cloud.url), new ProgramProcess(cloud.url)]
 })
@@ -36,7 +33,7 @@ test('two copies open their notes side by side; killing one ends its browser and
   expect(await other.evaluate('main', '[outerWidth, outerHeight]')).toEqual([1300, 900])
 
   killed.kill()
-  await expect.poll(() => killed.processes(), soon).toEqual([])
+  await expect.poll(() => killed.processes()).toEqual([])
   expect(await other.evaluate('main', 'typeof shell')).toBe('object')
 })
 
@@ -50,15 +47,15 @@ test('the notes open although the core answers long before the browser is there;
   copy.setVariable('CHROMIUM', lateBrowser)
   copy.output = ''
   copy.start()
-  await expect.poll(() => copy.output, soon).toContain('服务已经启动')
+  await expect.poll(() => copy.output).toContain('服务已经启动')
   writeFileSync(go, '')
-  await expect.poll(() => copy.windows(), soon).toEqual(['main'])
+  await expect.poll(() => copy.windows()).toEqual(['main'])
 
   const browser = copy.processes().find(({ command }) => /^(?!.*--type=).*--remote-debugging-pipe/.test(command))
   process.kill(Number(browser?.pid), 'SIGKILL')
   expect(await copy.exited()).toBe(1)
   expect(copy.output).toContain('浏览器意外结束')
-  await expect.poll(() => copy.processes(), soon).toEqual([])
+  await expect.poll(() => copy.processes()).toEqual([])
 })
 
 test('what was written a moment before the login or the program ends is kept', async () => {
@@ -73,14 +70,14 @@ test('what was written a moment before the login or the program ends is kept', a
   await program.evaluate('main', `shell.send('token-outdate')`)
   await signIn(program, cloud, userId)
   await computer.waitForWindow('main')
-  await expect.poll(() => computer.notes(), soon).toEqual([expect.stringContaining('登录过期前')])
+  await expect.poll(() => computer.notes()).toEqual([expect.stringContaining('登录过期前')])
 
   await computer.newTextNote('又一篇')
   await computer.write('退出前')
   program.stop()
   await program.exited()
   await computer.start('main')
-  await expect.poll(() => computer.notes(), soon).toContainEqual(expect.stringContaining('退出前'))
+  await expect.poll(() => computer.notes()).toContainEqual(expect.stringContaining('退出前'))
 })
 
 test('a saved login that has run out leads to the login window', async () => {
@@ -90,8 +87,8 @@ test('a saved login that has run out leads to the login window', async () => {
   cloud.control.outdate({ userToken: session.userToken, how: 'login' })
   copy.writeFile('offline_info', JSON.stringify(session))
   copy.start()
-  await expect.poll(() => copy.windows().catch(String), soon).toEqual(['login'])
-  await expect.poll(() => copy.exists('offline_info'), soon).toBe(false)
+  await expect.poll(() => copy.windows().catch(String)).toEqual(['login'])
+  await expect.poll(() => copy.exists('offline_info')).toBe(false)
   await delay(1000)
   expect(await copy.windows()).toEqual(['login'])
 })
@@ -104,10 +101,10 @@ test('the built program opens a saved login and fetches its notes with their pic
   built.setVariable('STRIVO_SELFTEST', '1')
   built.writeFile('offline_info', JSON.stringify(cloud.control.logIn({ userId })))
   built.startBuilt()
-  const driver = await connect(built.folders.appData, soon.timeout)
+  const driver = await connect(built.folders.appData)
   onTestFinished(() => driver.close())
-  const main = await driver.window('main', soon.timeout)
-  await main.wait({ selector: '.g-list-item', text: '廊桥选题会纪要' }, soon.timeout)
+  const main = await driver.window('main')
+  await main.wait({ selector: '.g-list-item', text: '廊桥选题会纪要' })
   const pictures = () => globSync(`data/${userId}/*/res/*.{png,jpg}`, { cwd: built.folders.cacheRoot })
-  await expect.poll(pictures, soon).not.toEqual([])
+  await expect.poll(pictures).not.toEqual([])
 })

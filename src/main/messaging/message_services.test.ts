@@ -4,12 +4,10 @@ import dbus from 'dbus-next'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { type RunningCloud, startCloud } from '../../../dev/cloud/cloud.ts'
 import { connect, type Driver } from '../../../dev/drive/driver.ts'
-import { buildStale } from '../../../scripts/build_stale.ts'
 import { hasPrograms, startBus, Watcher } from '../shell/test_programs.ts'
 import { ProgramProcess } from '../testing/program_process.ts'
 import { signIn } from '../testing/sign_in.ts'
 
-const soon = { timeout: 30_000, interval: 50 }
 const hasPanel = hasPrograms('dbus-daemon')
 const watcher = new Watcher()
 let panel: dbus.MessageBus | undefined
@@ -18,7 +16,6 @@ let program: ProgramProcess
 let driver: Driver
 
 beforeAll(async () => {
-  await buildStale()
   cloud = await startCloud()
   vi.stubEnv('STRIVO_SELFTEST', '1')
   vi.stubEnv('STRIVO_FLAGS', 'isAssistantOff=0')
@@ -63,7 +60,7 @@ test('the first start proposes a text size for the screen; a chosen one reaches 
   expect(await invoke('font-size-save', 'large')).toBe(true)
   expect(await inPage('document.documentElement.dataset.fontSize')).toBe('medium')
   await send('broadcast-font-size', { level: 'large' })
-  await expect.poll(() => inPage('document.documentElement.dataset.fontSize'), soon).toBe('large')
+  await expect.poll(() => inPage('document.documentElement.dataset.fontSize')).toBe('large')
   const stored: unknown = JSON.parse(program.readFile('browser/config/font_size.config.json'))
   expect(stored).toEqual({ ...proposed, level: 'large' })
 })
@@ -72,9 +69,9 @@ test('theme and attachment setting are kept, and the theme holds at once', async
   expect([await invoke('theme-get'), await invoke('autoload-get')]).toEqual(['light', '0'])
   await send('change-theme', 'dark')
   await send('change-autoload', '1')
-  await expect.poll(() => inPage(`matchMedia('(prefers-color-scheme: dark)').matches`), soon).toBe(true)
-  await expect.poll(() => invoke('theme-get'), soon).toBe('dark')
-  await expect.poll(() => invoke('autoload-get'), soon).toBe('1')
+  await expect.poll(() => inPage(`matchMedia('(prefers-color-scheme: dark)').matches`)).toBe(true)
+  await expect.poll(() => invoke('theme-get')).toBe('dark')
+  await expect.poll(() => invoke('autoload-get')).toBe('1')
   program.writeFile('theme_info', 'Dark')
   program.writeFile('autoload_info', '1\n')
   expect([await invoke('theme-get'), await invoke('autoload-get')]).toEqual(['light', '0'])
@@ -83,15 +80,15 @@ test('theme and attachment setting are kept, and the theme holds at once', async
 test('a page works on its own window', async () => {
   const main = async () => (await driver.windows())[0]
   await send('win-op-set-position', { x: 10.6, y: 20.4 })
-  await expect.poll(() => invoke('win-op-position'), soon).toEqual([11, 20])
+  await expect.poll(() => invoke('win-op-position')).toEqual([11, 20])
   await send('win-op-set-position', { x: '5', y: 5 })
   await inPage('shell.setSize(1210, 720)')
   await send('win-op-title', '书桌')
-  await expect.poll(main, soon).toMatchObject({ title: '书桌', bounds: { x: 11, y: 20, width: 1210, height: 720 } })
+  await expect.poll(main).toMatchObject({ title: '书桌', bounds: { x: 11, y: 20, width: 1210, height: 720 } })
   await send('win-op-hide')
-  await expect.poll(main, soon).toMatchObject({ visible: false })
+  await expect.poll(main).toMatchObject({ visible: false })
   await send('win-op-show')
-  await expect.poll(main, soon).toMatchObject({ visible: true })
+  await expect.poll(main).toMatchObject({ visible: true })
 })
 
 test('files and pictures go to the clipboard and back', async () => {
@@ -99,9 +96,9 @@ test('files and pictures go to the clipboard and back', async () => {
   writeFileSync(picture, '<svg xmlns="http://www.w3.org/2000/svg" width="4" height="4"/>')
   expect(await invoke('read_clipboard_files')).toEqual([])
   await send('write_clipboard', [picture])
-  await expect.poll(() => invoke('read_clipboard_files'), soon).toEqual([picture])
+  await expect.poll(() => invoke('read_clipboard_files')).toEqual([picture])
   await send('write_clipboard_image', picture)
-  await expect.poll(() => inPage('shell.readImageToPNG().length'), soon).toBeGreaterThan(50)
+  await expect.poll(() => inPage('shell.readImageToPNG().length')).toBeGreaterThan(50)
 })
 
 test('windows send each other notices, and a view that opens is synced', async () => {
@@ -115,11 +112,11 @@ test('windows send each other notices, and a view that opens is synced', async (
     ['notify_cloud', { what: 'updateCloudStorage' }],
     ['notify_main', { event: 'theme', data: 'dark' }],
   ]
-  await expect.poll(() => inPage('heard'), soon).toEqual(notices)
+  await expect.poll(() => inPage('heard')).toEqual(notices)
 
   cloud.control.clearRequests()
   await send('set_sync', { event: 'notes' })
-  await expect.poll(() => cloud.control.requests().length, soon).toBeGreaterThan(0)
+  await expect.poll(() => cloud.control.requests().length).toBeGreaterThan(0)
 })
 
 test('the switch of the assistant reaches every window, and its file keeps it', async () => {
@@ -129,7 +126,7 @@ test('the switch of the assistant reaches every window, and its file keeps it', 
   expect(await invoke('mentra-vidi-feature-config-get')).toEqual({ enabled: true })
   expect(await invoke('mentra-vidi-feature-config-save', { enabled: false })).toEqual({ enabled: false })
   expect(await invoke('mentra-vidi-feature-config-save', { enabled: 'true' })).toEqual({ enabled: false })
-  await expect.poll(() => inPage('configs'), soon).toEqual([{ enabled: false }, { enabled: false }])
+  await expect.poll(() => inPage('configs')).toEqual([{ enabled: false }, { enabled: false }])
   expect(await invoke('mentra-vidi-feature-config-save', { enabled: true })).toEqual({ enabled: true })
 })
 
@@ -143,12 +140,12 @@ test('the program starts with the desktop when the user wants that', async () =>
 test('a channel whose subject is not built yet says so', async () => {
   await expect(invoke('get-zip-file', '/a.epub')).rejects.toThrow(`No handler registered for 'get-zip-file'`)
   await send('mirror')
-  await expect.poll(() => program.readFile('log/app.log'), soon).toContain(`Nobody listens to 'mirror'`)
+  await expect.poll(() => program.readFile('log/app.log')).toContain(`Nobody listens to 'mirror'`)
 })
 
 test.skipIf(!hasPanel)('leaving from the tray asks once while the assistant is on', async () => {
   const main = await driver.window('main')
-  await expect.poll(() => watcher.registered, soon).toHaveLength(1)
+  await expect.poll(() => watcher.registered).toHaveLength(1)
   const menuObject = await panel?.getProxyObject(watcher.registered[0] ?? '', '/MenuBar')
   const menu = menuObject?.getInterface('com.canonical.dbusmenu')
   const [, layout] = (await menu?.GetLayout?.(0, -1, [])) ?? []
@@ -166,9 +163,9 @@ test.skipIf(!hasPanel)('leaving from the tray asks once while the assistant is o
   // with the notes hidden the question has a window of its own
   await send('win-op-hide')
   await leave()
-  await expect.poll(() => program.windows(), soon).toEqual(['main (hidden)', 'window'])
+  await expect.poll(() => program.windows()).toEqual(['main (hidden)', 'window'])
   const confirm = `document.querySelector('dialog button.default')`
-  await expect.poll(() => program.evaluate('window', `${confirm}?.textContent`), soon).toBe('确定')
+  await expect.poll(() => program.evaluate('window', `${confirm}?.textContent`)).toBe('确定')
   // the window may go before it answers
   await program.evaluate('window', `setTimeout(() => ${confirm}.click())`).catch(() => undefined)
   expect(await program.exited()).toBe(0)

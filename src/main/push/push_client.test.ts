@@ -3,7 +3,6 @@ import { type RunningCloud, startCloud } from '../../../dev/cloud/cloud.ts'
 import { DAdozClientManager, type PushMessage } from './push_client.ts'
 import { normalizeDAdozPushContent, parseDAdozPacket } from './push_packets.ts'
 
-const soon = { timeout: 30_000, interval: 10 }
 let cloud: RunningCloud
 let users: readonly string[]
 
@@ -35,43 +34,43 @@ test('it binds its user, acknowledges what asks for it, and comes back after a d
   expect(client.start(' ')).toMatchObject({ status: 'error', lastError: 'missing userId' })
   client.start(user)
   client.start(user)
-  await expect.poll(() => client.getStatus(), soon).toMatchObject({ status: 'bound', bound: true })
+  await expect.poll(() => client.getStatus()).toMatchObject({ status: 'bound', bound: true })
   expect(client.getStatus()).not.toHaveProperty('lastError')
   expect(cloud.push.devices(user)).toEqual(['d1'])
 
   cloud.push.send(user, { content: '{"type":2}' })
   cloud.push.send(user, 'plain', false)
-  await expect.poll(() => messages.map(({ content }) => content), soon).toEqual([{ type: 2 }, 'plain'])
+  await expect.poll(() => messages.map(({ content }) => content)).toEqual([{ type: 2 }, 'plain'])
   const [first, second] = messages.map(({ messageId }) => messageId)
-  await expect.poll(() => [...cloud.push.acknowledged], soon).toContain(first)
+  await expect.poll(() => [...cloud.push.acknowledged]).toContain(first)
   expect([...cloud.push.acknowledged]).not.toContain(second)
 
   cloud.push.drop(user)
-  await expect.poll(() => client.getStatus().status, soon).toBe('closed')
-  await expect.poll(() => client.getStatus().status, soon).toBe('bound')
+  await expect.poll(() => client.getStatus().status).toBe('closed')
+  await expect.poll(() => client.getStatus().status).toBe('bound')
 
   client.start(other)
-  await expect.poll(() => cloud.push.devices(other), soon).toEqual(['d1'])
-  await expect.poll(() => cloud.push.devices(user), soon).toEqual([])
+  await expect.poll(() => cloud.push.devices(other)).toEqual(['d1'])
+  await expect.poll(() => cloud.push.devices(user)).toEqual([])
 })
 
 test('only its own kick sends it offline, until it is told to connect again', async () => {
   const [user = ''] = users
   const { client, messages } = connect('d2')
   client.start(user)
-  await expect.poll(() => client.getStatus().status, soon).toBe('bound')
+  await expect.poll(() => client.getStatus().status).toBe('bound')
   cloud.push.packetTo(user, 13, { userId: user, deviceId: 'another' })
   cloud.push.send(user, 'still there')
-  await expect.poll(() => messages, soon).toHaveLength(1)
+  await expect.poll(() => messages).toHaveLength(1)
   expect(client.getStatus().status).toBe('bound')
 
   cloud.control.kick({ userId: user })
-  await expect.poll(() => client.getStatus().status, soon).toBe('kicked')
-  await expect.poll(() => cloud.push.devices(user), soon).toEqual([])
+  await expect.poll(() => client.getStatus().status).toBe('kicked')
+  await expect.poll(() => cloud.push.devices(user)).toEqual([])
   await new Promise((resolve) => setTimeout(resolve, 150))
   expect(client.getStatus().status).toBe('kicked')
   client.reconnect()
-  await expect.poll(() => client.getStatus().status, soon).toBe('bound')
+  await expect.poll(() => client.getStatus().status).toBe('bound')
 })
 
 test.each([

@@ -5,7 +5,6 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { Shell } from './shell.ts'
-import { eventually } from './test_programs.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'policy-'))
 const RUN = 'top.ran.push(1)'
@@ -59,7 +58,7 @@ test.each([
   const errors: string[] = []
   window.on('page-error', (text) => errors.push(text))
   await window.evaluate(`document.body.innerHTML = ${JSON.stringify(html)}`)
-  await eventually(() => expect(errors.join()).toMatch(/Content Security Policy|no file of the program/))
+  await expect.poll(() => errors.join()).toMatch(/Content Security Policy|no file of the program/)
   expect(await window.evaluate('ran')).toEqual([])
   window.destroy()
 })

@@ -8,9 +8,7 @@ import { createInterface } from 'node:readline'
 import { afterAll, expect, onTestFinished, test, vi } from 'vitest'
 import { findBrowser } from './browser.ts'
 import { Shell } from './shell.ts'
-import { eventually } from './test_programs.ts'
 
-vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 })
 const folder = mkdtempSync(join(tmpdir(), 'shell-'))
 afterAll(() => rmSync(folder, { recursive: true, force: true }))
 
@@ -50,7 +48,7 @@ function isRunning(pid: number): boolean {
 
 async function start(): Promise<{ program: ChildProcess; said: string[]; browser: number }> {
   const { child: program, said } = run(START)
-  await eventually(() => expect(said).toHaveLength(1))
+  await vi.waitFor(() => expect(said).toHaveLength(1))
   const browser = Number(said.shift())
   expect(isRunning(browser)).toBe(true)
   return { program, said, browser }
@@ -59,10 +57,10 @@ async function start(): Promise<{ program: ChildProcess; said: string[]; browser
 test('a killed program leaves no browser, and starts again at once; a killed browser is noticed', async () => {
   const killed = await start()
   killed.program.kill('SIGKILL')
-  await eventually(() => expect(isRunning(killed.browser)).toBe(false))
+  await vi.waitFor(() => expect(isRunning(killed.browser)).toBe(false))
   const next = await start()
   process.kill(next.browser, 'SIGKILL')
-  await eventually(() => expect(next.said).toEqual(['window closed', 'browser gone']))
+  await vi.waitFor(() => expect(next.said).toEqual(['window closed', 'browser gone']))
   next.program.kill()
 })
 
@@ -75,14 +73,14 @@ test('a second start hands its command line to the first, also after a killed on
   const home = join(folder, 'home')
   for (const round of ['1', '2']) {
     const first = run(script(home))
-    await eventually(() => expect(first.said).toEqual(['first']))
+    await vi.waitFor(() => expect(first.said).toEqual(['first']))
     const links = ['a', 'b', 'c'].map((id) => `strivo://note/${id}${round}`)
     const later = links.map((link) => run(script(home), link))
     await Promise.all(later.map(({ child }) => once(child, 'exit')))
     expect(later.flatMap(({ said }) => said)).toEqual(['second', 'second', 'second'])
     expect(first.said.slice(1).toSorted()).toEqual(links)
     const other = run(script(join(folder, 'another copy')))
-    await eventually(() => expect(other.said).toEqual(['first']))
+    await vi.waitFor(() => expect(other.said).toEqual(['first']))
     other.child.kill()
     first.child.kill('SIGKILL')
     await once(first.child, 'exit')

@@ -9,10 +9,8 @@ import { text } from 'node:stream/consumers'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import type { Session } from './cdp.ts'
 import { Shell } from './shell.ts'
-import { eventually } from './test_programs.ts'
 import type { ShellWindow } from './window.ts'
 
-vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 })
 const folder = mkdtempSync(join(tmpdir(), 'shell-'))
 const secret = join(folder, 'secret.txt')
 const pages = join(folder, 'pages')
@@ -87,7 +85,7 @@ afterAll(async () => {
 })
 
 async function frameOf(url: string): Promise<Session> {
-  return eventually(async () => {
+  return vi.waitFor(async () => {
     const { targetInfos } = await shell.browser.root.send('Target.getTargets', { filter: [{ type: 'iframe' }] })
     const frame = targetInfos.find((target) => target.url === url)
     if (!frame) throw new Error(`no frame of its own for ${url}`)
@@ -104,7 +102,7 @@ test('an outside page shows although it forbids frames, and reaches nothing of t
   const frame = await frameOf(`${origin}/article`)
   const read = async (expression: string) =>
     (await frame.send('Runtime.evaluate', { expression, returnByValue: true, userGesture: true })).result.value
-  await eventually(async () => expect(await read('Object.values(found)')).not.toContain('waits'))
+  await vi.waitFor(async () => expect(await read('Object.values(found)')).not.toContain('waits'))
   expect(await read('found')).toEqual({
     bridge: 'undefined'.repeat(4),
     top: 'SecurityError',
@@ -119,9 +117,9 @@ test('an outside page shows although it forbids frames, and reaches nothing of t
   expect(left).toEqual([])
 
   await read('link.click()')
-  await eventually(() => expect(left).toEqual([`view-navigate ${origin}/next`]))
+  await vi.waitFor(() => expect(left).toEqual([`view-navigate ${origin}/next`]))
   // the browser drops a click that comes while it still gives the last one up
-  await eventually(async () => {
+  await vi.waitFor(async () => {
     await read('blank.click()')
     expect(left).toContain(`view-navigate ${origin}/new`)
   })
@@ -129,7 +127,7 @@ test('an outside page shows although it forbids frames, and reaches nothing of t
   expect(shell.windows.size).toBe(1)
 
   await read(`Object.assign(document.createElement('a'), { href: '/api', download: '文 章.txt' }).click()`)
-  await eventually(() => expect(readFileSync(join(folder, '文 章.txt'), 'utf8')).toContain('GET'))
+  await vi.waitFor(() => expect(readFileSync(join(folder, '文 章.txt'), 'utf8')).toContain('GET'))
 
   expect((await window.captureView())?.subarray(1, 4).toString()).toBe('PNG')
   await window.setViewVisible(false)

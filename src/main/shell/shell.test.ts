@@ -4,11 +4,9 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { Shell } from './shell.ts'
-import { eventually } from './test_programs.ts'
 import type { ShellWindow } from './window.ts'
 import type { WindowEvents, WindowOptions } from './window_options.ts'
 
-vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 })
 const folder = mkdtempSync(join(tmpdir(), 'shell-'))
 const pages = join(folder, 'pages')
 const BRIDGE = `host.publish('shell', {
@@ -119,7 +117,7 @@ test('a window without a screen keeps every state and tells every change', async
   await window.setBounds({ x: 20, y: 30, width: 600 })
   await resized
   expect(window.getBounds()).toEqual({ x: 20, y: 30, width: 600, height: 500 })
-  await eventually(async () => expect(await window.evaluate('innerWidth')).toBe(600))
+  await vi.waitFor(async () => expect(await window.evaluate('innerWidth')).toBe(600))
 })
 
 test('only the bridge speaks to the main process, not the page itself and no frame in it', async () => {
@@ -175,7 +173,7 @@ test.each([
     const link = document.body.appendChild(document.createElement('a'))
     link.href = 'https://example.org/a'
     ${script}; 0 }`)
-  await eventually(() => expect(seen).toEqual([report]))
+  await vi.waitFor(() => expect(seen).toEqual([report]))
   expect(await window.evaluate('location.pathname.split("/").pop()')).toBe('plain.html')
   expect(seen).toEqual([report])
 })
@@ -223,7 +221,7 @@ test('the mouse and the keys can be used from outside', async () => {
     '墨,dblclick,keydownBackspace,keydownKeyA',
   )
   await window.input.scroll(300, 300, 0, 600)
-  await eventually(async () => expect(await window.evaluate('scrollY')).toBe(600))
+  await vi.waitFor(async () => expect(await window.evaluate('scrollY')).toBe(600))
 
   // an editor has a document of its own
   await window.evaluate(`new Promise((loaded) => {
@@ -262,7 +260,7 @@ test('dropped files tell their paths', async () => {
     })
   }`)
   await window.input.drop(30, 30, [file, pages])
-  await eventually(async () => expect(await window.evaluate('window.dropped')).toEqual([file, pages]))
+  await vi.waitFor(async () => expect(await window.evaluate('window.dropped')).toEqual([file, pages]))
 })
 
 test.each([
@@ -284,7 +282,7 @@ test.each([
     { x: 10, y: 10 },
   )
   expect((await shown)[0]).toMatchObject({ source: 'menu-popup', window: { id: window.id } })
-  await eventually(async () => expect(await window.evaluate(`!!document.querySelector(':popover-open')`)).toBe(true))
+  await vi.waitFor(async () => expect(await window.evaluate(`!!document.querySelector(':popover-open')`)).toBe(true))
   for (const key of ['Up', 'Right', 'Down', 'Enter']) await window.input.press(key)
   await menu
   expect(chosen).toEqual(['inner'])
@@ -297,7 +295,7 @@ test.each([
   const window = await openLoaded()
   const chosen: string[] = []
   const menu = shell.popUpMenu(window, [{ label: 'one', click: () => chosen.push('one') }], { x: 10, y: 10 })
-  await eventually(async () => expect(await window.evaluate(`!!document.querySelector(':popover-open')`)).toBe(true))
+  await vi.waitFor(async () => expect(await window.evaluate(`!!document.querySelector(':popover-open')`)).toBe(true))
   await window.input.click(x, y)
   await menu
   expect(chosen).toEqual(expected)
@@ -307,10 +305,10 @@ test('a question gives the pressed button, and the cancelling one when its windo
   const window = await openLoaded()
   const question = { title: '警告', message: '是否继续？', buttons: ['取消', '确定'] }
   const answer = shell.showMessageBox(window, question)
-  await eventually(() => window.evaluate(`document.querySelector('dialog button.default').click()`))
+  await vi.waitFor(() => window.evaluate(`document.querySelector('dialog button.default').click()`))
   expect(await answer).toBe(1)
   const unanswered = shell.showMessageBox(window, question)
-  await eventually(async () => expect(await window.evaluate(`!!document.querySelector('dialog')`)).toBe(true))
+  await vi.waitFor(async () => expect(await window.evaluate(`!!document.querySelector('dialog')`)).toBe(true))
   window.destroy()
   expect(await unanswered).toBe(0)
 })

@@ -3,7 +3,6 @@ import { once } from 'node:events'
 import { existsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import dbus from 'dbus-next'
-import { vi } from 'vitest'
 import type { PagePolicies } from './content_policy.ts'
 
 /** For pages that a test writes with their script inside. */
@@ -45,8 +44,3 @@ export class Watcher extends dbus.interface.Interface {
   }
 }
 Watcher.configureMembers({ methods: { RegisterStatusNotifierItem: { inSignature: 's' } } })
-
-/** Waits until `check` passes; long enough for a machine that has much else to do. */
-export function eventually<T>(check: () => T | Promise<T>): Promise<T> {
-  return vi.waitFor(check, { timeout: 15_000, interval: 30 })
-}

@@ -1,7 +1,7 @@
 import type { ChildProcess } from 'node:child_process'
 import dbus from 'dbus-next'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { eventually, hasPrograms, startBus, Watcher } from './test_programs.ts'
+import { hasPrograms, startBus, Watcher } from './test_programs.ts'
 import { notify, Tray } from './tray.ts'
 
 /** A bus of our own, and on it the parts of a panel that the tray needs. */
@@ -43,7 +43,7 @@ test.skipIf(!isPossible)(
     panel.export('/org/freedesktop/Notifications', notifications)
     await panel.requestName('org.kde.StatusNotifierWatcher', 0)
     await panel.requestName('org.freedesktop.Notifications', 0)
-    await eventually(() => expect(tray.isShown).toBe(true))
+    await vi.waitFor(() => expect(tray.isShown).toBe(true))
 
     const [name = ''] = watcher.registered
     const item = (await panel.getProxyObject(name, '/StatusNotifierItem')).getInterface('org.kde.StatusNotifierItem')
@@ -55,7 +55,7 @@ test.skipIf(!isPossible)(
     await menu.AboutToShow?.(0)
     for (const [round, label] of ['打开', '退出'].entries()) {
       tray.setMenu([{ type: 'separator' }, { label, click: () => clicks.push(label) }])
-      await eventually(() => expect(changes).toBe(round + 1))
+      await vi.waitFor(() => expect(changes).toBe(round + 1))
       const [, layout] = (await menu.GetLayout?.(0, -1, [])) ?? []
       const [number, properties] = layout[2][1].value
       expect(properties.label.value).toBe(label)

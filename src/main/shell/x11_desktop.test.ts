@@ -1,5 +1,5 @@
 /** Real windows on a virtual display, under a window manager, with a user who moves the mouse and types. */
-import { type ChildProcess, execFile, spawn } from 'node:child_process'
+import { execFile } from 'node:child_process'
 import { once } from 'node:events'
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
@@ -7,30 +7,25 @@ import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
 import { promisify } from 'node:util'
 import { afterAll, afterEach, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest'
+import { startVirtualDesktop, type VirtualDesktop } from '../../../dev/drive/virtual_desktop.ts'
 import type { Bounds } from './desktop.ts'
 import { Shell } from './shell.ts'
-import { eventually, hasPrograms } from './test_programs.ts'
+import { hasPrograms } from './test_programs.ts'
 import type { ShellWindow } from './window.ts'
 import type { WindowOptions } from './window_options.ts'
 import { XConnection } from './x11_connection.ts'
 
-vi.setConfig({ testTimeout: 60_000, hookTimeout: 60_000 })
 const isPossible = process.platform === 'linux' && hasPrograms('Xvfb', 'openbox', 'xdotool', 'xclip')
 
 describe.skipIf(!isPossible)('on a real desktop', () => {
   const folder = mkdtempSync(join(tmpdir(), 'shell-'))
   const pages = join(folder, 'pages')
-  const started: ChildProcess[] = []
+  let desktop: VirtualDesktop
   let shell: Shell
 
   beforeAll(async () => {
-    const display = spawn('Xvfb', ['-displayfd', '3', '-screen', '0', '1600x1000x24', '-nolisten', 'tcp'], {
-      stdio: ['ignore', 'ignore', 'ignore', 'pipe'],
-    })
-    started.push(display)
-    const [number] = (await once(display.stdio[3] as NonNullable<(typeof display.stdio)[3]>, 'data')) as [Buffer]
-    vi.stubEnv('DISPLAY', `:${number.toString().trim()}`)
-    started.push(spawn('openbox', [], { stdio: 'ignore' }))
+    desktop = await startVirtualDesktop()
+    vi.stubEnv('DISPLAY', desktop.display)
     mkdirSync(pages)
     writeFileSync(
       join(pages, 'window.html'),
@@ -42,7 +37,7 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
 
   afterAll(async () => {
     await shell?.quit()
-    for (const child of started) child.kill()
+    desktop?.close()
     vi.unstubAllEnvs()
     rmSync(folder, { recursive: true, force: true })
   })
@@ -50,7 +45,7 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
   // one that failed leaves nothing in the way of the next
   afterEach(async () => {
     for (const window of shell.windows) window.destroy()
-    await vi.waitUntil(() => !shell.windows.size, { timeout: 30_000 })
+    await vi.waitUntil(() => !shell.windows.size)
   })
 
   /** Beside the program, not in its way: a program that stands still is another case. */
@@ -121,7 +116,7 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
       await closed
     }
     await typing
-    await eventually(async () => expect(await window.evaluate('area.value.length')).toBe(40))
+    await vi.waitFor(async () => expect(await window.evaluate('area.value.length')).toBe(40))
     expect(lost).not.toHaveBeenCalled()
     window.destroy()
   })
@@ -149,7 +144,7 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
     const closed = once(modal, 'closed')
     modal.destroy()
     await closed
-    const clicks = await eventually(async () => {
+    const clicks = await vi.waitFor(async () => {
       await user('mousemove', 400, 300, 'click', 1)
       const seen = await window.evaluate('clicks.join()')
       expect(seen).not.toBe('')
@@ -165,14 +160,14 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
     window.maximize()
     await once(window, 'maximize')
     window.minimize()
-    await eventually(() => expect([window.isMinimized(), window.focused]).toEqual([true, false]))
+    await vi.waitFor(() => expect([window.isMinimized(), window.focused]).toEqual([true, false]))
     await showFocused(window)
-    await eventually(() => expect([window.isMinimized(), window.isMaximized()]).toEqual([false, true]))
+    await vi.waitFor(() => expect([window.isMinimized(), window.isMaximized()]).toEqual([false, true]))
     window.hide()
     await showFocused(window)
     const x = await XConnection.open(process.env.DISPLAY)
     onTestFinished(() => x.close())
-    await eventually(async () => {
+    await vi.waitFor(async () => {
       expect(await x.numbers(window.native, '_NET_WM_STATE')).toContain(x.atom('_NET_WM_STATE_ABOVE'))
       expect([window.isAlwaysOnTop(), window.isMaximized()]).toEqual([true, true])
     })

@@ -1,12 +1,14 @@
 import { type ChildProcess, execFileSync, fork, spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
 import { type AppFolders, appFolders } from '../../base/node/app_folders.ts'
 import type { TestAnswer } from './entry.ts'
 
 const root = resolve(import.meta.dirname, '../../..')
+/** All copies share it, so that only the first start compiles the sources. */
+const COMPILE_CACHE = join(root, '.run', 'compiled')
 
 /** A copy of the whole program for a test: without a display, and with folders, sockets and ports of its own. */
 export class ProgramProcess {
@@ -21,9 +23,10 @@ export class ProgramProcess {
   /** `cloud` is the address of a development cloud. */
   constructor(cloud: string) {
     const own = { APPDATA: join(this.folder, 'app'), STRIVO_TEMP: join(this.folder, 'temp') }
-    this.env = { ...process.env, ...own, STRIVO_HEADLESS: '1' }
+    this.env = { ...process.env, ...own, STRIVO_HEADLESS: '1', NODE_COMPILE_CACHE: COMPILE_CACHE }
     this.folders = appFolders(own)
-    for (const path of [this.folders.cacheRoot, own.STRIVO_TEMP]) mkdirSync(path, { recursive: true })
+    for (const path of [this.folders.cacheRoot, own.STRIVO_TEMP, COMPILE_CACHE]) mkdirSync(path, { recursive: true })
+    symlinkSync(COMPILE_CACHE, join(this.folders.cacheRoot, 'compiled'), 'junction')
     writeFileSync(join(this.folders.cacheRoot, 'dev.config'), cloud)
   }
 

@@ -1,8 +1,7 @@
 import { setTimeout as delay } from 'node:timers/promises'
+import { START_MS } from '../../../dev/time_limits.ts'
 import type { LoginSessionRecord } from '../../base/page_records.ts'
 import type { ProgramProcess } from './program_process.ts'
-
-const WAIT_MS = 60_000
 
 /** What is needed of the development cloud. */
 interface Cloud<T extends LoginSessionRecord> {
@@ -28,7 +27,7 @@ export async function signIn<T extends LoginSessionRecord>(
 }
 
 async function windowsAre(program: ProgramProcess, wanted: string): Promise<void> {
-  for (const end = Date.now() + WAIT_MS; ; await delay(50)) {
+  for (const end = Date.now() + START_MS; ; await delay(50)) {
     const windows = (await program.windows()).join()
     if (windows === wanted) return
     if (Date.now() > end) throw new Error(`the windows are ${windows || 'none'}, not ${wanted}`)

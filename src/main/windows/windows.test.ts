@@ -2,7 +2,6 @@ import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'nod
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { buildStale } from '../../../scripts/build_stale.ts'
 import type { BridgeConstants } from '../../base/bridge_calls.ts'
 import { appFolders } from '../../base/node/app_folders.ts'
 import { type MainContext, provideContext } from '../main_context.ts'
@@ -16,12 +15,10 @@ import { nameOfWindow } from './window.ts'
 const folder = mkdtempSync(join(tmpdir(), 'windows-'))
 const pages = join(folder, 'pages')
 const PAGES = ['main', 'login', 'export', 'custom-prev', 'transfer-list', 'personal-center', 'add-article']
-const soon = { timeout: 30_000, interval: 20 }
 let shell: Shell
 
 beforeAll(async () => {
   process.env.APPDATA = folder
-  await buildStale()
   mkdirSync(pages)
   for (const name of PAGES) {
     const script = `heard = []; for (const channel of [
@@ -39,7 +36,7 @@ beforeAll(async () => {
 
 beforeEach(async () => {
   closeAllWindow()
-  await vi.waitUntil(() => shell.windows.size === 0, soon)
+  await vi.waitUntil(() => shell.windows.size === 0)
   await mainWindow.show()
 })
 
@@ -57,66 +54,64 @@ const shown = () => [...shell.windows].filter(({ visible }) => visible).map(name
 
 test('each export has a window of its own, which waits for its page to show it', async () => {
   await ask('export', { noteId: '1' })
-  await expect.poll(() => heard('export'), soon).toMatchObject([['get_data', { noteId: '1' }]])
+  await expect.poll(() => heard('export')).toMatchObject([['get_data', { noteId: '1' }]])
   const first = find('export')
   await ask('export', { noteId: '2' })
-  await expect
-    .poll(() => heard('export'), soon)
-    .toMatchObject([['get_data', { noteId: '2', parentId: find('main')?.id }]])
+  await expect.poll(() => heard('export')).toMatchObject([['get_data', { noteId: '2', parentId: find('main')?.id }]])
   expect(first?.destroyed).toBe(true)
   expect(shown()).toEqual(['main'])
 })
 
 test('the picture preview takes the next picture into the same window', async () => {
   await ask('customPrev', { id: 'a' })
-  await expect.poll(() => heard('custom-prev'), soon).toHaveLength(1)
-  await expect.poll(shown, soon).toEqual(['main', 'custom-prev'])
+  await expect.poll(() => heard('custom-prev')).toHaveLength(1)
+  await expect.poll(shown).toEqual(['main', 'custom-prev'])
   const window = find('custom-prev')
-  await expect.poll(() => window?.title, soon).toBe('图片预览')
+  await expect.poll(() => window?.title).toBe('图片预览')
   await ask('customPrev', { id: 'b' })
   await expect
-    .poll(() => heard('custom-prev'), soon)
+    .poll(() => heard('custom-prev'))
     .toMatchObject([
       ['get_data', { id: 'a' }],
       ['get_data', { id: 'b' }],
     ])
   window?.close()
-  await expect.poll(() => window?.destroyed, soon).toBe(true)
+  await expect.poll(() => window?.destroyed).toBe(true)
 })
 
 test('the transfer list works unseen until somebody wants to see it', async () => {
   await ask('transfer-list', { type: 1 })
-  await expect.poll(() => find('transfer-list'), soon).toBeDefined()
+  await expect.poll(() => find('transfer-list')).toBeDefined()
   await ask('transfer-list', { type: 1 })
   await find('main')?.evaluate('1') // the request is through
   expect(shown()).toEqual(['main'])
   await ask('transfer-list', { type: 0 })
-  await expect.poll(shown, soon).toEqual(['main', 'transfer-list'])
+  await expect.poll(shown).toEqual(['main', 'transfer-list'])
 })
 
 test('the personal centre survives its closing; the add-article dialog dims its parent meanwhile', async () => {
   await ask('personalCenter')
-  await expect.poll(shown, soon).toEqual(['main', 'personal-center'])
+  await expect.poll(shown).toEqual(['main', 'personal-center'])
   find('personal-center')?.close()
-  await expect.poll(shown, soon).toEqual(['main'])
+  await expect.poll(shown).toEqual(['main'])
   const told = [['notify_person', { event: 'refresh-user-info' }], ['close-person-window']]
-  await expect.poll(() => heard('personal-center'), soon).toEqual(told)
+  await expect.poll(() => heard('personal-center')).toEqual(told)
 
   await ask('addArticle')
-  await expect.poll(() => heard('main'), soon).toEqual([['show-add-article-mask']])
+  await expect.poll(() => heard('main')).toEqual([['show-add-article-mask']])
   find('add-article')?.close()
-  await expect.poll(() => heard('main'), soon).toEqual([['show-add-article-mask'], ['hide-add-article-mask']])
+  await expect.poll(() => heard('main')).toEqual([['show-add-article-mask'], ['hide-add-article-mask']])
 })
 
 test('a link into the program opens its item in the main window; for a mail address the user is asked', async () => {
   await ask('customPrev')
-  await expect.poll(() => find('custom-prev')?.visible, soon).toBe(true)
+  await expect.poll(() => find('custom-prev')?.visible).toBe(true)
   await find('custom-prev')?.evaluate(`open('strivo://thing/42?x=1'); 1`)
   const data = { id: '42', url: 'strivo://thing/42?x=1' }
-  await expect.poll(() => heard('main'), soon).toEqual([['notify_main', { event: 'open-thing__detail', data }]])
+  await expect.poll(() => heard('main')).toEqual([['notify_main', { event: 'open-thing__detail', data }]])
   await find('custom-prev')?.evaluate(`location.href = 'mailto:me@example.org'; 1`)
   const question = () => find('custom-prev')?.evaluate(`document.querySelector('dialog')?.innerText`)
-  await expect.poll(question, soon).toContain('即将打开链接，mailto:me@example.org')
+  await expect.poll(question).toContain('即将打开链接，mailto:me@example.org')
   await find('custom-prev')?.evaluate(`document.querySelector('dialog button').click()`)
 })
 
@@ -124,9 +119,9 @@ test('the login window says when a login has run out, and stays when all others 
   await loginWindow.show(1)
   expect(await heard('login')).toEqual([['token-outdate']])
   await loginWindow.show(1) // the next one runs out before the window has gone
-  await expect.poll(() => heard('login'), soon).toEqual([['token-outdate'], ['token-outdate']])
+  await expect.poll(() => heard('login')).toEqual([['token-outdate'], ['token-outdate']])
   closeAllWindow(true)
-  await expect.poll(shown, soon).toEqual(['login'])
+  await expect.poll(shown).toEqual(['login'])
 })
 
 test('only the assistant in the main window may ask for the microphone', async () => {
@@ -139,17 +134,17 @@ test('only the assistant in the main window may ask for the microphone', async (
 test('the main window tells its page of shortcuts, and comes back as it was, but never too small or out of reach', async () => {
   const [main] = shell.windows
   await main?.input.press('s', ['control'])
-  await expect.poll(() => heard('main'), soon).toEqual([['keydown', { key: 'S' }]])
+  await expect.poll(() => heard('main')).toEqual([['keydown', { key: 'S' }]])
   expect(main?.getBounds()).toMatchObject({ width: 1180, height: 700 })
   await main?.setBounds({ x: 40, y: 60, width: 1500, height: 800 })
   mainWindow.destroy()
-  await expect.poll(() => mainWindow.exist(), soon).toBe(false)
+  await expect.poll(() => mainWindow.exist()).toBe(false)
   const info = join(folder, 'strivo', 'window_info')
   expect(JSON.parse(readFileSync(info, 'utf8'))).toEqual({ maxed: false, w: 1500, h: 800, x: 40, y: 60 })
   await mainWindow.show()
   expect(find('main')?.getBounds()).toEqual({ x: 40, y: 60, width: 1500, height: 800 })
   mainWindow.destroy()
-  await expect.poll(() => mainWindow.exist(), soon).toBe(false)
+  await expect.poll(() => mainWindow.exist()).toBe(false)
   writeFileSync(info, JSON.stringify({ maxed: false, w: 2500, h: 100, x: 40, y: 60 }))
   await mainWindow.show()
   expect(find('main')?.getBounds()).toEqual({ x: 0, y: 190, width: 1920, height: 700 })

@@ -271,7 +271,7 @@ test('a click on a picture shows its handles', async () => {
   await mouse('mousePressed', at)
   await mouse('mouseReleased', at)
   expect(heard).toHaveBeenCalled()
-  await vi.waitFor(() => expect(editor.getDoc().querySelectorAll('.mce-resizehandle')).toHaveLength(8), 2000)
+  await vi.waitFor(() => expect(editor.getDoc().querySelectorAll('.mce-resizehandle')).toHaveLength(8))
 })
 
 test('Enter with a picture picked writes behind it; with the crop frame open it only closes the frame', async () => {

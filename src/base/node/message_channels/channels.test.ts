@@ -26,7 +26,7 @@ test('large texts travel both ways; a client that lost its peer connects again a
   client.send(large)
   client.send('')
   client.send('b')
-  await vi.waitFor(() => expect(events).toHaveLength(3), 5000)
+  await vi.waitFor(() => expect(events).toHaveLength(3))
   expect(events.splice(0).map((text) => text === large || text)).toEqual(['connect', true, 'b'])
 
   for (const socket of server.sockets.values()) socket.end()

@@ -5,6 +5,7 @@ import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { Random } from '../../../../dev/bench/random.ts'
+import { RANDOM_WALK } from '../../../../dev/time_limits.ts'
 import { startCloud } from '../../../../dev/cloud/cloud.ts'
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
@@ -31,7 +32,7 @@ test('a note that arrives for the first time is not taken for one whose content 
   expect(device?.core.output).not.toContain('note_json_not_found')
 })
 
-test('whatever stands in a note after a crash is whole, and the next download completes it', async () => {
+test('whatever stands in a note after a crash is whole, and the next download completes it', RANDOM_WALK, async () => {
   if (!device || !other) throw new Error('no devices')
   const seed = Number(process.env['VITE_FRESH_SEED'])
   const random = new Random(seed)

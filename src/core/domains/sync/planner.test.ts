@@ -3,24 +3,19 @@ import { writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest'
 import { type RunningCloud, startCloud } from '../../../../dev/cloud/cloud.ts'
+import { RANDOM_WALK } from '../../../../dev/time_limits.ts'
 import { localDay } from '../../../base/utils/local_days.ts'
 import { runRandomPlanner } from '../../testing/random_planner.ts'
 import { SyncDevice } from '../../testing/sync_device.ts'
 
 const fresh = Number(process.env['VITE_FRESH_SEED'])
-/** A walk starts cores again and again, beside the other walks. */
-const WALK_LIMIT_MS = 240_000
 
 /** The first ones have found a fault each. `npx node dev/bench/planner_seeds.ts FIRST COUNT` tries more. */
 describe.concurrent('whatever is cut off, nothing doubles, vanishes or comes back', () => {
-  test.each([530, 7000, fresh])(
-    'seed %i',
-    async (seed) => {
-      const { faults, isSettled } = await runRandomPlanner(seed)
-      expect({ faults, isSettled }).toEqual({ faults: [], isSettled: true })
-    },
-    WALK_LIMIT_MS,
-  )
+  test.each([530, 7000, fresh])('seed %i', RANDOM_WALK, async (seed) => {
+    const { faults, isSettled, story } = await runRandomPlanner(seed)
+    expect({ faults, isSettled }, `${story.join('\n')}\n`).toEqual({ faults: [], isSettled: true })
+  })
 })
 
 describe('step by step', () => {

@@ -3,25 +3,20 @@ import { writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest'
 import { startCloud } from '../../../../dev/cloud/cloud.ts'
+import { RANDOM_WALK } from '../../../../dev/time_limits.ts'
 import { STALE_REVISION } from '../../../base/constants.ts'
 import type { SyncNotice } from '../../../base/core_events.ts'
 import { runRandomSync } from '../../testing/random_sync.ts'
 import { SyncDevice } from '../../testing/sync_device.ts'
 
 const fresh = Number(process.env['VITE_FRESH_SEED'])
-/** A walk starts cores again and again, beside the other walks. */
-const WALK_LIMIT_MS = 240_000
 
 /** The first ones have found a fault each. `npx node dev/bench/sync_seeds.ts FIRST COUNT maps` tries more like the last. */
 describe.concurrent('whatever is cut off, both computers agree in the end and no text is gone', () => {
-  test.each([235, 241, 355, 552, 625, 635, fresh])(
-    'seed %i',
-    async (seed) => {
-      const { lost, isSettled } = await runRandomSync(seed, seed === fresh)
-      expect({ lost, isSettled }).toEqual({ lost: [], isSettled: true })
-    },
-    WALK_LIMIT_MS,
-  )
+  test.each([235, 241, 355, 552, 625, 635, fresh])('seed %i', RANDOM_WALK, async (seed) => {
+    const { lost, isSettled, story } = await runRandomSync(seed, seed === fresh)
+    expect({ lost, isSettled }, `${story.join('\n')}\n`).toEqual({ lost: [], isSettled: true })
+  })
 })
 
 describe('step by step', () => {

@@ -5,6 +5,7 @@ import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { expect, onTestFinished, test } from 'vitest'
 import { Random } from '../../../../../dev/bench/random.ts'
+import { RANDOM_WALK } from '../../../../../dev/time_limits.ts'
 import type { MixtureNoteContent } from '../../../../base/model/mixture_note_model.ts'
 import type { MindNoteContent } from '../../../../base/model/note_model.ts'
 import { type CoreProcess, startCore } from '../../../testing/core_process.ts'
@@ -91,7 +92,7 @@ async function stateOf(core: CoreProcess, { noteId, kind }: KnownNote): Promise<
   return state(file ? await readFile(pathOf(file), 'utf8').catch(() => 'the page is missing') : '')
 }
 
-test(`killed at any moment, the core has everything that it answered (SEED=${SEED})`, async () => {
+test(`killed at any moment, the core has everything that it answered (SEED=${SEED})`, RANDOM_WALK, async () => {
   const random = new Random(SEED)
   const appData = await mkdtemp(join(tmpdir(), 'crash-'))
   onTestFinished(() => rm(appData, { recursive: true, force: true }))

@@ -5,6 +5,7 @@ import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { expect, onTestFinished, test } from 'vitest'
 import { Random } from '../../../../../dev/bench/random.ts'
+import { RANDOM_WALK } from '../../../../../dev/time_limits.ts'
 import { NOTE_TYPE } from '../../../../base/constants.ts'
 import type { RichNoteHistoryPayload } from '../../../../base/model/note_history_model.ts'
 import { NOTE_HISTORY_TEMP_SUFFIX, NoteHistoryPaths } from '../../../../base/node/note_history/paths.ts'
@@ -122,7 +123,7 @@ async function createNotes(core: CoreProcess): Promise<WatchedNote[]> {
   )
 }
 
-test(`killed at any moment, every version is whole and none is lost (SEED=${SEED})`, async () => {
+test(`killed at any moment, every version is whole and none is lost (SEED=${SEED})`, RANDOM_WALK, async () => {
   const random = new Random(SEED)
   const appData = await mkdtemp(join(tmpdir(), 'crash-'))
   onTestFinished(() => rm(appData, { recursive: true, force: true }))

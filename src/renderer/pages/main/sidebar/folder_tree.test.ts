@@ -124,13 +124,13 @@ test('a note that a sync brings or takes away is counted at once in its folder',
     ['2', ['0', '0', '1', '0']],
   ] as const) {
     fakeBridge.raiseCore('note-changed', { noteId: 'n1', kind: 'synced', source: 'sync', record: { ...note, dir } })
-    await vi.waitFor(() => expect(counts()).toEqual(expected), 10_000)
+    await vi.waitFor(() => expect(counts()).toEqual(expected))
   }
   // the folder itself is new here as well
   core.folders = [...FOLDERS, folder('4', '外婆')]
   const record = { ...note, dir: '4' }
   fakeBridge.raiseCore('note-changed', { noteId: 'n1', kind: 'synced', source: 'sync', record })
-  await vi.waitFor(() => expect(shownFolders()).toContain('外婆'), 10_000)
+  await vi.waitFor(() => expect(shownFolders()).toContain('外婆'))
 })
 
 test('another view reveals a folder; one that is gone is told', async () => {

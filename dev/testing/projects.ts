@@ -1,0 +1,61 @@
+/** Sorts test files into projects by what they cost. A file's place follows from its name and its imports alone. */
+import { existsSync, globSync, readFileSync } from 'node:fs'
+import { posix, resolve, sep } from 'node:path'
+
+/** In the order in which they run: the light ones first. */
+export const PROJECTS = ['pure', 'pages', 'core', 'program', 'desktop'] as const
+export type Project = (typeof PROJECTS)[number]
+
+const root = resolve(import.meta.dirname, '../..')
+const IMPORT = /^(?:import|export) (?!type )[^'"]*?from '([^']+)'|\bimport\('([^']+)'\)/gm
+
+/** The first line holds of which a test imports something, itself or through its helpers. */
+const SIGNS: readonly (readonly [Project, readonly string[]])[] = [
+  ['desktop', ['dev/drive/virtual_desktop.ts']],
+  [
+    'program',
+    ['src/main/testing/program_process.ts', 'src/main/shell/shell.ts', 'src/main/shell/browser.ts', 'playwright'],
+  ],
+  ['core', ['src/core/testing/core_process.ts', 'src/main/child_processes/note_server.ts']],
+]
+
+export function testFilesByProject(): Record<Project, string[]> {
+  const files: Record<Project, string[]> = { pure: [], pages: [], core: [], program: [], desktop: [] }
+  for (const file of globSync('{src,dev,scripts}/**/*.test.ts', { cwd: root })) {
+    const path = file.replaceAll(sep, '/')
+    files[projectOf(path)].push(path)
+  }
+  return files
+}
+
+/** `test` is a path from the repository's root. */
+export function projectOf(test: string): Project {
+  if (test.startsWith('src/renderer/') || test.endsWith('.dom.test.ts')) return 'pages'
+  const reached = new Set([test])
+  for (const file of reached) if (file === test || isHelper(file)) for (const one of importsOf(file)) reached.add(one)
+  const signed = SIGNS.find(([, signs]) => signs.some((sign) => reached.has(sign)))
+  return signed?.[0] ?? (importsOf(test).includes('node:child_process') ? 'core' : 'pure')
+}
+
+const isHelper = (file: string): boolean =>
+  /^dev\/(?!cloud\/)|\/test(ing|_)/.test(file) && existsSync(resolve(root, file))
+
+function importsOf(file: string): string[] {
+  return [...readFileSync(resolve(root, file), 'utf8').matchAll(IMPORT)]
+    .map((match) => match[1] ?? match[2] ?? '')
+    .map((name) => (name.startsWith('.') ? posix.join(posix.dirname(file), name) : name))
+}
+
+/** What forked processes run, which no import of a test shows. */
+const RUNS: readonly (readonly [RegExp, readonly Project[]])[] = [
+  [/^(package(-lock)?\.json|vite\.config\.ts|dev\/testing\/|dev\/time_limits\.ts)/, PROJECTS],
+  [/^(src\/base\/|rolldown\.config\.ts|scripts\/build)/, ['core', 'program', 'desktop']],
+  [/^src\/(core|note_format)\//, ['core', 'program']],
+  [/^(src\/(main|page_bridge|renderer|mirror)|scripts|platform)\//, ['program', 'desktop']],
+]
+
+/** The projects that a change of this file can break as a whole. */
+export function projectsRunning(file: string): readonly Project[] {
+  if (/\.(test\.ts|md)$/.test(file)) return []
+  return RUNS.find(([pattern]) => pattern.test(file))?.[1] ?? []
+}

@@ -1,0 +1,57 @@
+/** Builds what users get. `npm run build` builds everything; `--stale NAME…` only what is older than its sources. */
+import { closeSync, mkdirSync, openSync, rmSync, utimesSync } from 'node:fs'
+import { join, resolve } from 'node:path'
+import { setTimeout as delay } from 'node:timers/promises'
+import { parseArgs } from 'node:util'
+import { BUILD_NAMES, type BuildName, isStale, stampOf, timeOf } from './build_stale.ts'
+
+const root = resolve(import.meta.dirname, '..')
+const LOCK_LIFE_MS = 300_000
+
+const BUILDS: Record<BuildName, () => Promise<unknown>> = {
+  async processes() {
+    const [{ build }, { processes }] = await Promise.all([import('rolldown'), import('../rolldown.config.ts')])
+    rmSync(join(root, 'dist', 'shared'), { recursive: true, force: true })
+    await build([processes])
+  },
+  async page_bridge() {
+    const [{ build }, { pageBridge }] = await Promise.all([import('rolldown'), import('../rolldown.config.ts')])
+    await build([pageBridge])
+  },
+  renderer: async () => (await import('vite')).build({ root, logLevel: 'warn' }),
+}
+
+const { values, positionals } = parseArgs({ options: { stale: { type: 'boolean' } }, allowPositionals: true })
+// whoever starts this: under a test runner's NODE_ENV the pages would get Vue's development build
+process.env.NODE_ENV = 'production'
+process.chdir(root)
+mkdirSync('dist', { recursive: true })
+
+// one process at a time, since tests and starts may want the same
+const lock = join(root, 'dist', '.building')
+// oxlint-disable-next-line no-await-in-loop -- until the other one is done
+while (!takeLock()) await delay(100)
+process.on('exit', () => rmSync(lock, { force: true }))
+for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => process.exit(1))
+
+for (const name of BUILD_NAMES.filter((one) => !positionals.length || positionals.includes(one))) {
+  const started = new Date()
+  if (values.stale && !isStale(name)) continue
+  console.log(`[build] ${name} …`)
+  rmSync(stampOf(name), { force: true }) // a build that is cut off does not count
+  // oxlint-disable-next-line no-await-in-loop -- each takes all processors
+  await BUILDS[name]()
+  closeSync(openSync(stampOf(name), 'w'))
+  utimesSync(stampOf(name), started, started)
+}
+
+/** True when the lock is ours now; one that a killed build left behind does not count. */
+function takeLock(): boolean {
+  try {
+    closeSync(openSync(lock, 'wx'))
+    return true
+  } catch {
+    if (Date.now() - timeOf(lock) > LOCK_LIFE_MS) rmSync(lock, { force: true })
+    return false
+  }
+}
