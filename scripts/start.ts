@@ -6,9 +6,10 @@
  *     npm start -- --cloud production    uses a real profile of env-urls.json; nobody is signed in at first
  *     npm start -- --cloud http://…      joins the development cloud of another copy, as a second computer
  *     npm start -- --copy NAME           a further copy, with its own data in .run/NAME
+ *     npm start -- --watch               a changed page is built anew and shows in the open windows
  *     npm run desktop -- --copy NAME     the same in a real window on a virtual desktop of its own
  */
-import { spawn, spawnSync } from 'node:child_process'
+import { fork, spawn, spawnSync } from 'node:child_process'
 import { once } from 'node:events'
 import { createWriteStream, mkdirSync, rmSync, writeFileSync } from 'node:fs'
 import { join, resolve } from 'node:path'
@@ -27,6 +28,7 @@ const { values } = parseArgs({
     login: { type: 'boolean', default: false },
     cloud: { type: 'string', default: 'development' },
     copy: { type: 'string' },
+    watch: { type: 'boolean', default: false },
     desktop: { type: 'boolean', default: false },
   },
 })
@@ -51,6 +53,7 @@ if (!(await isFirstInstance(folder, () => {}))) {
 }
 await buildStale()
 const cloud = values.cloud === 'development' ? await startDevelopmentCloud() : chooseProfile(values.cloud)
+if (values.watch) watchPages()
 if (values.desktop) await startDesktop()
 if (process.platform === 'linux' && !process.env.DISPLAY) {
   process.env.STRIVO_HEADLESS = '1'
@@ -81,6 +84,12 @@ async function startDevelopmentCloud(): Promise<RunningCloud> {
     say(`sign in with ${mobile} and ${password}`)
   }
   return running
+}
+
+/** In a process of its own, since a build would block the cloud; it ends with this one. */
+function watchPages(): void {
+  process.env.STRIVO_RELOAD_STAMP = join(temp, 'pages-built')
+  fork(join(import.meta.dirname, 'watch_pages.ts'))
 }
 
 /** The file tells a shell where xdotool, import and dev/drive find this copy, and which process ends it. */

@@ -16,6 +16,7 @@ import type {
   SaveDialogOptions,
   SaveDialogResult,
 } from './bridge_calls.ts'
+import type { MainWindowEvent, MainWindowEvents, PayloadOf } from './event/tables/main_window_events.ts'
 import type { LanguageTable, LocaleCode } from './locales/lang.ts'
 import type { MainMessages, PageMessages, PageRequests } from './page_channels.ts'
 import type { CoreRequestInput, CoreRequestSignature, MentraVidiFeatureConfig } from './page_records.ts'
@@ -202,11 +203,11 @@ export interface FeatureSwitchMembers {
 }
 
 export interface MainBridge extends FeatureSwitchMembers, ContextMenuMember {
-  emitEvent: (name: string, payload?: unknown) => void
+  emitEvent: <K extends MainWindowEvent>(name: K, ...payload: PayloadOf<K>) => void
   /** Returns what removes this listener alone. */
-  onEvent: <Payload = unknown>(name: string, listener: (payload: Payload) => void) => () => void
+  onEvent: <K extends MainWindowEvent>(name: K, listener: (payload: MainWindowEvents[K]) => void) => () => void
   /** Removes the listeners of every component of the page. */
-  offAllEvent: (name: string) => void
+  offAllEvent: (name: MainWindowEvent) => void
   getVersion: () => Promise<{ code: 0; data: string } | { code: -1; data: unknown }>
   chooseSaveFolder: (ignored?: unknown) => string
   previewImageRich: (noteId: string, id: string) => void

@@ -100,9 +100,26 @@ export interface SilentUpdaterAnswer {
   error?: string
 }
 
+/** The names under which pages ask for windows. */
+export type WindowName =
+  | 'personalCenter'
+  | 'feedback'
+  | 'feedback-list'
+  | 'transfer-list'
+  | 'export'
+  | 'customPrev'
+  | 'addArticle'
+  | 'appUpdater'
+  | 'cloudeImageEditorDialog'
+  | 'cloud'
+  | 'loginSet'
+  | 'nimble-star'
+  | 'mentraSettings'
+  | 'thirdPartyVidiSettings'
+
 /** Asks for another window: its name, and what its page gets as `get_data`. */
 export interface NewWindowRequest {
-  name: string
+  name: WindowName
   [field: string]: unknown
 }
 

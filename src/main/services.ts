@@ -17,6 +17,7 @@ import { relays } from './messaging/relays.ts'
 import { selftestBridge } from './selftest/index.ts'
 import { settingChannels } from './settings/setting_channels.ts'
 import { tray } from './lifecycle/tray.ts'
+import { liveReload } from './windows/live_reload.ts'
 import { windowOperations } from './windows/window_operations.ts'
 import { secondaryWindows } from './windows/open_new_window.ts'
 
@@ -32,6 +33,7 @@ export const MAIN_SERVICES: readonly MainService[] = [
   featureSwitch,
   relays,
   secondaryWindows,
+  liveReload,
   proxyChannels,
   powerSource,
   tray,

@@ -29,7 +29,7 @@ export function mainBridge(main: MainProcess, shell: Shell): MainBridge {
   const preview = (fields: Record<string, unknown>) => main.send('new_window', { name: 'customPrev', ...fields })
   return {
     /** In the order of registration; one that throws ends this emission, and the caller never notices. */
-    emitEvent(name, payload) {
+    emitEvent(name, ...[payload]) {
       try {
         for (const listener of listeners.get(name) ?? []) listener(payload as never)
       } catch (error) {

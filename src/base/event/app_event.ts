@@ -1,16 +1,16 @@
-import type { CentreSubscription, IpcEnvelope } from '../ipc/envelope.ts'
 import { EventEmitter } from './event_emitter.ts'
+import type { EditorEvents } from './tables/editor_events.ts'
+import type { MindEvents } from './tables/mind_events.ts'
+import type { NoteEvents } from './tables/note_events.ts'
+import type { PlannerEvents } from './tables/planner_events.ts'
+import type { MessageCentreEvents, ProgramEvents } from './tables/process_events.ts'
+import type { WindowEvents } from './tables/window_events.ts'
 
-/** What the modules of one process tell each other. Events made for one request only have names of their own. */
-export interface AppEvents {
-  CENTRE_MSG_SUBSCRIBE: [subscription: CentreSubscription]
-  CENTRE_MSG_REQUEST_CLIENT: [envelope: IpcEnvelope]
-  /** an envelope's JSON text on its way to the core */
-  CENTRE_MSG_REQUEST: [text: string]
-  /** an envelope, mostly as JSON text, that came from the core */
-  CENTRE_MSG_DISTRIBUTE: [message: unknown]
-  CENTRE_MSG_DISTRIBUTE_M: [envelope: IpcEnvelope]
-  [event: string]: unknown[]
-}
+/**
+ * What the modules of one process tell each other, with the listeners' arguments. A new subject adds its table here.
+ * The core's domains add theirs by declaration merging, beside the types that they carry.
+ */
+export interface AppEvents
+  extends MessageCentreEvents, ProgramEvents, WindowEvents, NoteEvents, EditorEvents, MindEvents, PlannerEvents {}
 
 export const appEvent = new EventEmitter<AppEvents>()

@@ -7,7 +7,7 @@ export type Listener<Args extends unknown[]> = (...args: Args) => void
  * `off` knows a listener by its name and source text, not by identity: a closure made anew by the same code removes
  * the one registered before it.
  */
-export class EventEmitter<Events extends EventTable = EventTable> {
+export class EventEmitter<Events extends Record<keyof Events, unknown[]> = EventTable> {
   private readonly listeners = new Map<keyof Events, Listener<never>[]>()
 
   on<K extends keyof Events>(event: K, listener: Listener<Events[K]>): this {

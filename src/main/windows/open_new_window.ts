@@ -1,4 +1,4 @@
-import type { NewWindowRequest } from '../../base/page_records.ts'
+import type { NewWindowRequest, WindowName } from '../../base/page_records.ts'
 import { logger } from '../../base/node/logger.ts'
 import { onPageMessage } from '../messaging/page_messages.ts'
 import type { MainService } from '../main_context.ts'
@@ -14,7 +14,7 @@ import {
 } from './secondary_window.ts'
 
 /** By the names under which pages ask for them. Windows with a subject of their own add their line here. */
-const WINDOWS: Readonly<Record<string, { show(record: OpeningRecord): Promise<void> }>> = {
+const WINDOWS: Readonly<Record<WindowName, { show(record: OpeningRecord): Promise<void> }>> = {
   personalCenter: new PersonWindow('personal-center'),
   feedback: new SecondaryWindow('feedback'),
   'feedback-list': new SecondaryWindow('feedback-list'),

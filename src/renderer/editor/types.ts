@@ -1,4 +1,5 @@
 import type { Editor, HugeRTE, UndoManager } from 'hugerte'
+import type { AiModule } from '../../base/event/tables/editor_events.ts'
 
 /** Where the editor runs; the host sets `window.deviceType` before it creates an editor. */
 export type DeviceType = 'eink' | 'mobile' | 'web' | 'electron'
@@ -176,7 +177,7 @@ export interface RichHostApi extends HostApi {
   showEditThingDir(json: string): void
   showDelThing(json: string): void
   batchUpdateThing(json: string): void
-  aiModuleGenerateCallback(result: { type: string; code?: number; sid?: string; msg?: string }): void
+  aiModuleGenerateCallback(result: { type: AiModule | 'meetingsummary'; code?: number; sid?: string; msg?: string }): void
   weeklyreportGenerateCallback(result: unknown): void
   weeklyReportNotifyIds(ids: unknown): void
   toggleMceStyle(value: unknown): void

@@ -2,7 +2,7 @@ import { NOTE_ACTION_V2 } from '../../../base/constants.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { type Result, ResultUtils } from '../../../base/result.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
-import { DirDao } from '../note/repo/dir_dao.ts'
+import { DirService } from '../note/service/dir_service.ts'
 import { NoteListService } from '../note/service/note_list_service.ts'
 import { isLocalId } from '../note/shared/note_id_map.ts'
 import { settleFirstUploads, settleLostAnswer } from '../note/sync/lost_answers.ts'
@@ -61,7 +61,7 @@ export class NotePush {
   /** The folder may have got its cloud id after the note was filed in it. */
   private async withCloudFolder(record: StoredNote | undefined): Promise<StoredNote | undefined> {
     if (!record?.dir || !isLocalId(record.dir)) return record
-    const dirId = DirDao.getInstance().getByDirId(record.dir)?.dirId
+    const dirId = DirService.getInstance().getDirById(record.dir)?.dirId
     if (dirId) await this.notes.updateLocalDirId(record.noteId, dirId)
     return this.notes.getNoteByNoteId(record.noteId)
   }

@@ -14,7 +14,12 @@ import { SyncDirHelper } from '../note/sync/sync_dir_helper.ts'
 import { SyncRelationsHelper } from '../note/sync/sync_relations_helper.ts'
 import { NotePull } from './note_pull.ts'
 import { NotePush } from './note_push.ts'
-import { refreshNimbles, removeDownloadedFiles, upgradeNimbles, upgradeNoteList } from './note_upkeep.ts'
+import {
+  refreshNimbles,
+  removeDownloadedFiles,
+  upgradeNimbles,
+  upgradeNoteList,
+} from '../note/sync/note_maintenance.ts'
 
 /** What a domain gets from the manager; it tells the pages of its outcome only through these two. */
 export interface SyncDomainContext {

@@ -30,7 +30,7 @@ export async function exportFILE(
   const { noteId = '', type } = item
   report(format, type)
   const request = {
-    name: 'export',
+    name: 'export' as const,
     type: format,
     id: noteId,
     noteName: decodeName(item.noteName),

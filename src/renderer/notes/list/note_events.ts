@@ -1,6 +1,7 @@
 import { onActivated, onDeactivated, onScopeDispose } from 'vue'
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
+import type { MainWindowEvent } from '../../../base/event/tables/main_window_events.ts'
 import type { ListedFolder } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { noticeKind } from '../../../base/page_notices.ts'
@@ -15,7 +16,7 @@ import { resetCheckedArr } from '../state/list_values.ts'
 import { followModifierKeys, selectNote } from '../state/selection.ts'
 
 /** What sidebar, menus and tool bars ask of the notes, while the list is shown. */
-const WHILE_SHOWN: Readonly<Record<string, (payload: unknown) => unknown>> = {
+const WHILE_SHOWN: { readonly [K in MainWindowEvent]?: (payload: unknown) => unknown } = {
   CREATE_NOTE: (folder) => createNote(NOTE_TYPE.RICH, folder as ListedFolder | undefined),
   CREATE_MIND: (folder) => createNote(NOTE_TYPE.MIND, folder as ListedFolder | undefined),
   CREATE_MIXTURE: (folder) => createNote(NOTE_TYPE.MIXTURE, folder as ListedFolder | undefined),
@@ -46,7 +47,7 @@ export function useNoteEvents(): void {
     document.addEventListener('keydown', onKey)
     document.addEventListener('keyup', resetCheckedArr)
     subscriptions = [
-      ...Object.entries(WHILE_SHOWN).map(([event, act]) => main.onEvent(event, (payload) => void act(read(payload)))),
+      ...Object.entries(WHILE_SHOWN).map(([event, act]) => main.onEvent(event as MainWindowEvent, (payload) => void act(read(payload)))),
       shell.on('notify_main', (_record, notice) => {
         if (noticeKind(notice) === 'refresh-recent__list') void getRecentList()
       }),

@@ -123,7 +123,7 @@ export function useRecycleBin() {
 
   const subscriptions = [
     main.onEvent('CLEAR_RECYCLE', () => void reload()),
-    main.onEvent<string>('RESTORE_NOTE', (payload) => void restoreDropped(payload)),
+    main.onEvent('RESTORE_NOTE', (payload) => void restoreDropped(payload)),
     // the core answers again
     shell.on('bridge:changed', (_record, { port }) => {
       if (port !== undefined && hasFailed.value) void reload()

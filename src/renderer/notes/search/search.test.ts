@@ -161,7 +161,7 @@ test('a refused tick goes back and says why', async () => {
 
 test('each kind opens in its place', async () => {
   const heard: unknown[] = []
-  const events = ['THINGS_SEARCH', 'change-calendar-mode', 'selectEvent', 'BOOK_CHANGE_DIR']
+  const events = ['THINGS_SEARCH', 'change-calendar-mode', 'selectEvent', 'BOOK_CHANGE_DIR'] as const
   const ends = events.map((event) => main.onEvent(event, (payload) => heard.push([event, payload])))
   appEvent.only('switch-tabs', (...args) => heard.push(args))
   const view = { render: () => '' }

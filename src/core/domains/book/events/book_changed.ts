@@ -2,6 +2,12 @@ import { appEvent } from '../../../../base/event/app_event.ts'
 
 export const BOOK_CHANGED_EVENT = 'book-changed'
 
+declare module '../../../../base/event/app_event.ts' {
+  interface AppEvents {
+    [BOOK_CHANGED_EVENT]: [change: BookChanged]
+  }
+}
+
 export interface BookChanged {
   readonly localId: string | undefined
   readonly kind: 'deleted'
@@ -17,7 +23,7 @@ export function emitBookChanged({ localId, kind, source }: BookChanged): void {
 
 /** Returns the function that ends this subscription and no other. */
 export function subscribeBookChanged(listener: (change: BookChanged) => void): () => void {
-  if (!isListening) appEvent.on(BOOK_CHANGED_EVENT, (change) => distribute(change as BookChanged))
+  if (!isListening) appEvent.on(BOOK_CHANGED_EVENT, (change) => distribute(change))
   isListening = true
   const own = { listener }
   subscriptions.add(own)

@@ -5,6 +5,12 @@ import { outsideNoteQueue } from '../shared/note_queue.ts'
 
 export const NOTE_CHANGED_EVENT = 'note-changed'
 
+declare module '../../../../base/event/app_event.ts' {
+  interface AppEvents {
+    [NOTE_CHANGED_EVENT]: [change: NoteChangedEvent]
+  }
+}
+
 /** Tells the core's other parts what has happened to a note. Never fails. */
 export function emitNoteChanged(change: NoteChangedEvent): void {
   const { noteId, kind, source, previousNoteId, updateTime, isTextUnchanged } = change
@@ -28,7 +34,7 @@ export function emitNoteChanged(change: NoteChangedEvent): void {
 
 /** Returns the function that ends this subscription and no other. */
 export function subscribeNoteChanged(listener: (event: NoteChangedEvent) => void): () => void {
-  if (!isListening) appEvent.on(NOTE_CHANGED_EVENT, (event) => distribute(event as NoteChangedEvent))
+  if (!isListening) appEvent.on(NOTE_CHANGED_EVENT, (event) => distribute(event))
   isListening = true
   const own = { listener }
   subscriptions.add(own)

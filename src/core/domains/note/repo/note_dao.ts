@@ -24,6 +24,12 @@ import { NimbleDao } from './nimble_dao.ts'
 
 export const NOTE_JSON_NOT_FOUND = 'note_json_not_found'
 
+declare module '../../../../base/event/app_event.ts' {
+  interface AppEvents {
+    [NOTE_JSON_NOT_FOUND]: [noteId: string]
+  }
+}
+
 /** The content is there and cannot be understood; a file that cannot be read fails otherwise. */
 export class DamagedNote extends Error {}
 

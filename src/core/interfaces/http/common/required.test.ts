@@ -1,8 +1,7 @@
 import { once } from 'node:events'
-import express from 'express'
+import express, { type RequestHandler } from 'express'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { setLogSink } from '../../../../base/node/log.ts'
-import { coreRouter } from '../routes/core_router.ts'
 import { Required, params } from './required.ts'
 import { ResponseUtils } from './response_utils.ts'
 
@@ -17,8 +16,8 @@ const strict = Required<'/sync/pushOneNote'>(['noteId', { key: 'silent', default
 const lenient = Required<'/sync/shareNote'>([{ key: 'noteId', noEmpty: false }], async (request, response) => {
   response.send(ResponseUtils.success(params(request)))
 })
-const { prefix, router } = coreRouter('/sync', { '/pushOneNote': strict, '/shareNote': lenient })
-const app = express().use(express.json()).use(prefix, router)
+const app = express().use(express.json())
+app.all('/sync/pushOneNote', strict as RequestHandler).all('/sync/shareNote', lenient as RequestHandler)
 const server = app.listen(0, '127.0.0.1')
 let base = ''
 beforeAll(async () => {

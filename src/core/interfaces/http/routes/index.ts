@@ -1,8 +1,7 @@
-import { Router } from 'express'
 import { shouldDisableOpenModelServiceFromArgs } from '../../../../base/node/open_model_config.ts'
 import { book_router } from './book_router.ts'
 import { common_router } from './common_router.ts'
-import type { MountedRouter } from './core_router.ts'
+import { mountAll } from './core_router.ts'
 import { note_content_router } from './note_content_router.ts'
 import { noteHistoryRouter } from './note_history_router.ts'
 import { dir_routers, nimble_router, note_list_router, recycle_routers, tag_routers } from './note_list_routers.ts'
@@ -12,7 +11,7 @@ import { sync_router } from './sync_router.ts'
 import { things_router } from './things_router.ts'
 
 /** Every router of the core, in the order in which they are asked. A new subject adds its line here. */
-const MOUNTED: readonly MountedRouter[] = [
+export const routes = mountAll([
   note_content_router,
   noteHistoryRouter,
   note_list_router,
@@ -26,8 +25,5 @@ const MOUNTED: readonly MountedRouter[] = [
   book_router,
   sync_router,
   common_router,
-]
-
-export const routes = Router({ caseSensitive: true })
-for (const { prefix, router } of MOUNTED) routes.use(prefix, router)
+])
 if (!shouldDisableOpenModelServiceFromArgs()) routes.use(openModelMount)

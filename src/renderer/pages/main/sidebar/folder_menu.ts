@@ -37,8 +37,10 @@ export function folderMenu(
   ]
 }
 
+type CreateEvent = 'CREATE_NOTE' | 'CREATE_MIND' | 'CREATE_MIXTURE'
+
 function newNoteItems(folder: ListedFolder): MenuItem[] {
-  const create = (event: string) => () => void createIn(folder, event)
+  const create = (event: CreateEvent) => () => void createIn(folder, event)
   return [
     { label: ' 文字笔记 ', click: create('CREATE_NOTE') },
     ...(isPageBuilt('mind') ? [{ label: ' 思维导图 ', click: create('CREATE_MIND') }] : []),
@@ -49,7 +51,7 @@ function newNoteItems(folder: ListedFolder): MenuItem[] {
 }
 
 /** Notes are made by the list, so it takes the place of whichever view is shown. */
-async function createIn(folder: ListedFolder, event: string): Promise<void> {
+async function createIn(folder: ListedFolder, event: CreateEvent): Promise<void> {
   globalThis.VexoCollector?.onEvent('note_context_new_notes')
   if (!mainRouter.currentRoute.value.path.startsWith('/layout/list')) {
     setLastNoteItem({})

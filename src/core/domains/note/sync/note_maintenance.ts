@@ -1,17 +1,17 @@
-/** What is derived from the notes, and stores of older versions. */
+/** Rebuilds what is derived from the notes, migrates stores of older versions, and frees downloaded files. */
 import { existsSync } from 'node:fs'
 import { readdir, rm } from 'node:fs/promises'
 import { join } from 'node:path'
-import { NOTE_TYPE } from '../../../base/constants.ts'
-import { type NimbleRecord, extractNimblesFromContent } from '../../../base/model/nimble_model.ts'
-import { LOG_ERR } from '../../platform/logging/core_log.ts'
-import { NoteDao, isLocalOnlyName } from '../note/repo/note_dao.ts'
-import { NimbleService } from '../note/service/nimble_service.ts'
-import { getNoteService } from '../note/service/note_kinds.ts'
-import { NoteListService } from '../note/service/note_list_service.ts'
-import { syncTimeService } from '../note/service/sync_time_service.ts'
-import { noteFolder } from '../note/shared/note_paths.ts'
-import { getSyncNoteHelper } from '../note/sync/note_helper/get_sync_note_helper.ts'
+import { NOTE_TYPE } from '../../../../base/constants.ts'
+import { type NimbleRecord, extractNimblesFromContent } from '../../../../base/model/nimble_model.ts'
+import { LOG_ERR } from '../../../platform/logging/core_log.ts'
+import { NoteDao, isLocalOnlyName } from '../repo/note_dao.ts'
+import { NimbleService } from '../service/nimble_service.ts'
+import { getNoteService } from '../service/note_kinds.ts'
+import { NoteListService } from '../service/note_list_service.ts'
+import { syncTimeService } from '../service/sync_time_service.ts'
+import { noteFolder } from '../shared/note_paths.ts'
+import { getSyncNoteHelper } from './note_helper/get_sync_note_helper.ts'
 
 const KINDS_WITH_NIMBLES: ReadonlySet<string | undefined> = new Set([
   NOTE_TYPE.COMPLEX,

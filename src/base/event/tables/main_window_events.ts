@@ -1,0 +1,40 @@
+/** The events of `main.emitEvent` and `main.onEvent`, each with its payload. */
+export interface MainWindowEvents extends FolderEvents, NoteCommands, SectionEvents {}
+
+type JsonText = string
+
+interface FolderEvents {
+  CREATE_FOLDER: undefined
+  MOVE_FOLDER: JsonText
+  REFRESH_BAR: undefined
+  REFRESH_BAR_NUM: JsonText
+  CLEAR_TREE_CURRENT_CLASS: undefined
+}
+
+interface NoteCommands {
+  /** These three name the folder, unless it is the current one. */
+  CREATE_NOTE: JsonText | undefined
+  CREATE_MIND: JsonText | undefined
+  CREATE_MIXTURE: JsonText | undefined
+  COPY_NOTE: JsonText
+  RESTORE_NOTE: JsonText
+  CLEAR_RECYCLE: undefined
+  REFRESH_RICH: undefined
+  UPDATE_NOTE_CONTENT: { reason: string; session: unknown }
+}
+
+/** Leads the calendar, the to-dos or the bookshelf to an entry. */
+interface SectionEvents {
+  'change-calendar-mode': 'calendar' | 'things'
+  selectEvent: { date: Date; id: unknown }
+  THINGS_CHANGE_DIR: unknown
+  THINGS_SEARCH: { dirId: unknown; id: unknown }
+  BOOK_CHANGE_DIR: unknown
+}
+
+export type MainWindowEvent = keyof MainWindowEvents
+
+/** A payload that may be undefined may be left out. */
+export type PayloadOf<K extends MainWindowEvent> = undefined extends MainWindowEvents[K]
+  ? [payload?: MainWindowEvents[K]]
+  : [payload: MainWindowEvents[K]]

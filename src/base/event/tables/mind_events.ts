@@ -1,0 +1,8 @@
+/** The window's mind map and its tool bar. */
+export interface MindEvents {
+  'show-mind': [data?: unknown]
+  'hide-mind': []
+  'mind-container-click': []
+  'set-scale': [percent: unknown]
+  'set-history': [history: unknown]
+}

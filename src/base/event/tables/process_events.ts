@@ -1,0 +1,22 @@
+import type { CentreSubscription, IpcEnvelope } from '../../ipc/envelope.ts'
+
+/** Between the message centre of the main process, its clients and the core's pipe. */
+export interface MessageCentreEvents {
+  CENTRE_MSG_SUBSCRIBE: [subscription: CentreSubscription]
+  CENTRE_MSG_REQUEST_CLIENT: [envelope: IpcEnvelope]
+  /** an envelope's JSON text on its way to the core */
+  CENTRE_MSG_REQUEST: [text: string]
+  /** an envelope, mostly as JSON text, that came from the core */
+  CENTRE_MSG_DISTRIBUTE: [message: unknown]
+  CENTRE_MSG_DISTRIBUTE_M: [envelope: IpcEnvelope]
+}
+
+/** In the main process: the core's life cycle and the login. */
+export interface ProgramEvents {
+  server_ready: [data?: unknown]
+  server_port_error: [data?: unknown]
+  'token-outdate': [data?: unknown]
+  'core-ended': []
+  'core-failed': []
+  'signed-out': []
+}

@@ -1,0 +1,18 @@
+/** A window's frame: navigation, sidebar, columns and forms. */
+export interface WindowEvents {
+  'route-change': []
+  'switch-tabs': [type: unknown, noteId?: unknown, textNoteSource?: unknown]
+  'switch-folder': [dirId: unknown]
+  /** While true, the note list does not open the last note by itself. */
+  'change-switch': [isSwitching: boolean]
+  'clear-current-folder': []
+  set_expandedkey: [dirId: string]
+  'sidebar-resize-start': []
+  'sidebar-resize-end': []
+  'note-list-width-change': [width: number]
+  update_card_width: []
+  update_editarea_pointer_events: [isEnabled: boolean]
+  personal_window_close: [data?: unknown]
+  /** Validates a field of the login form. */
+  blurTest: [field: { data: string }]
+}
