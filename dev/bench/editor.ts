@@ -98,7 +98,6 @@ try {
 async function reportKeys(name: string, goal: number, keys: readonly string[]): Promise<void> {
   await inPage('window.keyTimes = []')
   for (const key of Array.from({ length: RUNS }, () => keys).flat()) {
-    // oxlint-disable-next-line no-await-in-loop -- at a writer's pace
     await Promise.all([computer.window.press(key), delay(250)])
   }
   await report(name, goal, `return keyTimes.filter((_time, index) => (index + 1) % ${keys.length} === 0)`)

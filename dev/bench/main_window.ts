@@ -63,12 +63,10 @@ await cloud.close()
 const { reloads, clicks } = (await program.evaluate('main', TIMES)) as { reloads: number[]; clicks: number[] }
 console.log(`folder tree after a reload: ${median(reloads)} ms; a folder's notes after a click: ${median(clicks)} ms`)
 for (let round = 1; round <= 4; round++) {
-  // oxlint-disable-next-line no-await-in-loop -- one round after the other
   console.log(`after ${round * 200} clicks and reloads:`, await program.evaluate('main', DAY))
 }
 await program.remove()
 
 async function waitFor(window: string): Promise<void> {
-  // oxlint-disable-next-line no-await-in-loop -- until it is there
   while (!(await program.windows()).includes(window)) await delay(50)
 }

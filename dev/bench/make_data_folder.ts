@@ -41,7 +41,6 @@ export async function makeDataFolder(plan: DataFolderPlan): Promise<string> {
   const made = Array.from({ length: notes }, (_, place) => makeNote(random, place, userId, random.pick(dirs)))
   if (handwritten) await drawThumbnails(data, made.slice(0, notes * handwritten))
   for (let start = 0; start < made.length; start += WRITES_AT_ONCE)
-    // oxlint-disable-next-line no-await-in-loop -- so many files at once, and no more
     await Promise.all(
       made.slice(start, start + WRITES_AT_ONCE).map(({ record, note }) => writeNote(data, record, note)),
     )

@@ -34,7 +34,6 @@ async function measure(core: CoreProcess): Promise<void> {
     const times: number[] = []
     for (let turn = 0; turn < runs; turn++) {
       const start = performance.now()
-      // oxlint-disable-next-line no-await-in-loop
       await job()
       times.push(performance.now() - start)
     }

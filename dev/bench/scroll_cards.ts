@@ -111,6 +111,5 @@ async function report(area: string, step: number): Promise<void> {
 }
 
 async function waitFor(window: string): Promise<void> {
-  // oxlint-disable-next-line no-await-in-loop -- until it is there
   while (!(await program.windows()).includes(window)) await delay(50)
 }

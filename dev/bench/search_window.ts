@@ -88,6 +88,5 @@ console.log('500 notes restored:', JSON.stringify(await program.evaluate('main',
 await program.remove()
 
 async function waitFor(window: string): Promise<void> {
-  // oxlint-disable-next-line no-await-in-loop -- until it is there
   while (!(await program.windows()).includes(window)) await delay(50)
 }

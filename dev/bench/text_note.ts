@@ -117,13 +117,11 @@ async function makeNotes(): Promise<void> {
   for (let index = 0; index < PICTURES; index += 1) {
     const path = join(pictures, `${index}.png`)
     const background = { r: index * 5, g: 120, b: 90 }
-    // oxlint-disable-next-line no-await-in-loop -- one after the other, as a user adds them
     await sharp({
       create: { width: 1200, height: 900, channels: 3, background, noise: { type: 'gaussian', sigma: 20 } },
     })
       .png()
       .toFile(path)
-    // oxlint-disable-next-line no-await-in-loop
     const name = (await program.evaluate(
       'main',
       `api.addImgFile('${noteId}', '${path}').then((answer) => answer.data.objectName)`,
@@ -136,6 +134,5 @@ async function makeNotes(): Promise<void> {
 }
 
 async function waitFor(window: string): Promise<void> {
-  // oxlint-disable-next-line no-await-in-loop -- until it is there
   while (!(await program.windows()).includes(window)) await delay(50)
 }

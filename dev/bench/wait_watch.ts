@@ -37,10 +37,8 @@ async function watch(address: string): Promise<void> {
   await ask()
   for (;;) {
     const asked = performance.now()
-    // oxlint-disable-next-line no-await-in-loop
     await ask()
     longest = Math.max(longest, performance.now() - asked)
-    // oxlint-disable-next-line no-await-in-loop
     await delay(PING_MS)
   }
 }

@@ -6,7 +6,6 @@ import type { Session } from './control.ts'
 export interface Answer {
   code: number
   message: string
-  // oxlint-disable-next-line typescript/no-explicit-any -- tests read what they expect
   data: any
   sysTime?: number
 }

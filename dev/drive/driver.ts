@@ -209,11 +209,9 @@ function parseQuery(query: string): Partial<SelftestElementQuery> {
 export async function until<T>(waitMs: number, failure: string, look: () => Promise<T | undefined>): Promise<T> {
   const end = Date.now() + waitMs
   for (;;) {
-    // oxlint-disable-next-line no-await-in-loop -- one look after the other
     const found = await look()
     if (found !== undefined) return found
     if (Date.now() > end) throw new Error(`${failure} (waited ${waitMs} ms)`)
-    // oxlint-disable-next-line no-await-in-loop
     await delay(POLL_MS)
   }
 }

@@ -69,7 +69,6 @@ async function startInOrder(): Promise<void> {
     told = reportExit('显示窗口的浏览器意外结束，墨笺笔记已退出，请重新启动。')
     quit()
   })
-  // oxlint-disable-next-line no-await-in-loop -- in the order of the list
   for (const service of MAIN_SERVICES) await service.register(context)
   provideContext(context)
   await windows
@@ -112,7 +111,6 @@ async function endInOrder(): Promise<void> {
     return
   }
   isQuitting = true
-  // oxlint-disable-next-line no-await-in-loop -- in the order of the list
   for (const service of MAIN_SERVICES) await service.beforeEnd?.()
   // the windows vanish at once, while the core still writes its last changes
   await Promise.all([context?.shell.quit(), stopServices(), told])
@@ -124,13 +122,11 @@ async function endInOrder(): Promise<void> {
 }
 
 async function everyServiceAgrees(): Promise<boolean> {
-  // oxlint-disable-next-line no-await-in-loop -- one question at a time
   for (const service of MAIN_SERVICES) if ((await service.mayQuit?.()) === false) return false
   return true
 }
 
 async function stopServices(): Promise<void> {
-  // oxlint-disable-next-line no-await-in-loop -- in the order of the list
   for (const service of MAIN_SERVICES) await stopped(service)
 }
 

@@ -32,7 +32,6 @@ export const recognitionRoutes: Routes = {
     )
     const found: object[] = []
     for (let top = 0; top < height;) {
-      // oxlint-disable-next-line no-await-in-loop -- where the next one begins depends on this one
       const page = await pageAt(picture, top, { width, height })
       if (!page) break
       const scale = width / page.width

@@ -60,14 +60,12 @@ export abstract class SearchHelper {
     while (this.searchIndex < records.length) {
       const found = records.slice(this.searchIndex, this.searchIndex + atOnce).map(examine)
       for (const one of found) {
-        // oxlint-disable-next-line no-await-in-loop -- in the order of the records
         const hit = one instanceof Promise ? await one : one
         if (run !== this.run) return []
         this.searchIndex++
         if (hit && hits.push(hit) === HITS_PER_PAGE) return hits
       }
       if (performance.now() < pauseAt) continue
-      // oxlint-disable-next-line no-await-in-loop -- other requests come in between
       await new Promise(setImmediate)
       if (run !== this.run) return []
       pauseAt = performance.now() + STEP_MS

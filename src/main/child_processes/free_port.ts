@@ -4,7 +4,6 @@ const PORTS_TRIED = 101
 
 export async function freePort(first: number): Promise<number> {
   for (let port = first; port < first + PORTS_TRIED; port++) {
-    // oxlint-disable-next-line no-await-in-loop -- the lowest one counts
     if (await isFree(port)) return port
   }
   throw new Error(`no free port from ${first} to ${first + PORTS_TRIED - 1}`)

@@ -180,7 +180,6 @@ export class NoteServer {
         }
         const wait = RETRY_MS * 2 ** retry
         logger.warn('[core_server] fork EBUSY retry in', wait, retry + 1)
-        // oxlint-disable-next-line no-await-in-loop -- one attempt after the other
         await delay(wait)
       }
     }

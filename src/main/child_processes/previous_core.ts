@@ -32,7 +32,6 @@ export async function previousCoreEnded(cacheRoot: string, userId: string): Prom
   if (last?.userId !== userId) return
   // either alone may belong to another program by now
   const isRunning = async () => isAlive(last.pid) && !(await isFree(last.port))
-  // oxlint-disable-next-line no-await-in-loop -- it is no child of ours, so nobody tells of its end
   for (const end = Date.now() + WAIT_MS; Date.now() < end && (await isRunning());) await delay(LOOK_MS)
 }
 

@@ -132,7 +132,6 @@ test('the switch of the assistant reaches every window, and its file keeps it', 
 
 test('the program starts with the desktop when the user wants that', async () => {
   const answers = []
-  // oxlint-disable-next-line no-await-in-loop -- in this order
   for (const action of ['q', 'a', 'q', 'd', 'q', 'x']) answers.push(await invoke('autorun', action))
   expect(answers).toEqual([false, true, true, true, false, false])
 })

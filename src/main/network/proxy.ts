@@ -131,7 +131,6 @@ export class ProxySettings {
   private async rollBack(previous: ProxyInfo | undefined): Promise<void> {
     const steps = [() => writeProxyFile(previous, this.outlets.file), () => this.applyAllWindowProxy(previous)]
     for (const step of steps) {
-      // oxlint-disable-next-line no-await-in-loop -- the file first
       await step().catch((error: unknown) => logger.error('[proxy] not everything could be put back', error))
     }
   }

@@ -177,7 +177,12 @@ export interface RichHostApi extends HostApi {
   showEditThingDir(json: string): void
   showDelThing(json: string): void
   batchUpdateThing(json: string): void
-  aiModuleGenerateCallback(result: { type: AiModule | 'meetingsummary'; code?: number; sid?: string; msg?: string }): void
+  aiModuleGenerateCallback(result: {
+    type: AiModule | 'meetingsummary'
+    code?: number
+    sid?: string
+    msg?: string
+  }): void
   weeklyreportGenerateCallback(result: unknown): void
   weeklyReportNotifyIds(ids: unknown): void
   toggleMceStyle(value: unknown): void

@@ -33,7 +33,6 @@ async function work(): Promise<void> {
   if (running >= AT_ONCE) return
   running += 1
   for (let next = waiting.pop(); next; next = waiting.pop()) {
-    // oxlint-disable-next-line no-await-in-loop -- so many at once, and no more
     next.done(next.isWanted() && (await download(next)))
   }
   running -= 1

@@ -33,7 +33,6 @@ export class NoteHistoryRemoteImageLoader {
   async load(address: string): Promise<NoteHistoryRemoteImage> {
     let current = this.validateUrl(address)
     for (let request = 0; ; request++) {
-      // oxlint-disable-next-line no-await-in-loop -- each answer names the next address
       const answer = await this.request(current)
       if (answer.kind === 'image') return { ...recognised(answer.bytes, answer.claimedType), finalUrl: current }
       if (request >= this.maxRedirects) throw missing('远程图片重定向次数超限')

@@ -43,7 +43,6 @@ const find = (noteName: string) => {
   return { ...note, type: note.type }
 }
 const fileOf = (noteId: string, name = '') => join(data, noteId, 'res', name)
-// oxlint-disable-next-line typescript/no-explicit-any -- tests read what they expect
 const contentOf = async (noteId: string): Promise<any> => (await getNoteService()?.getNoteDetailById(noteId))?.content
 
 test('every file that a page note names is here after its download, and the note says so', async () => {

@@ -134,7 +134,6 @@ export class SyncBookDomain {
     if (answer.code !== 200 || !Array.isArray(answer.data)) throw new Error('获取云端云书架列表错误')
     const { data: changed, sysTime } = answer
     for (const book of books.getAll(undefined, undefined, undefined, true).filter(isToSend)) {
-      // oxlint-disable-next-line no-await-in-loop -- the first refusal ends the run
       const saved = await this.save(book.localId, changed)
       if (saved && saved.code !== 200) throw new Error('更新云端云书架列表失败')
     }

@@ -42,7 +42,6 @@ export class SyncCalendarDomain {
     let isComplete = true
     for (const schedule of this.schedules.getDayIncludeDel(day))
       if (isRepeating(schedule) && isPending(schedule))
-        // oxlint-disable-next-line no-await-in-loop -- one after the other
         if (!(await this.series.pushOneRepeatSchedule(schedule))) isComplete = false
     return (await this.days.pushDay(day)) && isComplete
   }

@@ -244,7 +244,6 @@ export class SyncManager {
       const own = eventsArgs.find((record) => record[task.event])?.[task.event]
       try {
         needDataFolder()
-        // oxlint-disable-next-line no-await-in-loop -- domains in their order
         if ((await task.sync(...(own ?? args))) !== true) isDone = false
       } catch (error) {
         LOG_ERR('同步失败：', task.event, error)

@@ -125,7 +125,6 @@ export class SyncNotesDomain {
     for (const note of this.notes.getAllList()) {
       if (!note.localActionV2) continue
       getSyncNoteHelper(note.type)?.setForce(force)
-      // oxlint-disable-next-line no-await-in-loop -- one note after the other
       if (!isPushAccepted(await this.push.pushOne(note, true))) isComplete = false
     }
     await this.push.settleFirstUploads()

@@ -75,7 +75,6 @@ export class SyncThingsDomain {
     const answer = await this.pull(since)
     if (!answer) return '同步失败'
     for (const { id } of things.getAll(undefined, 'createTime', 'desc').filter((thing) => thing.localActionV2)) {
-      // oxlint-disable-next-line no-await-in-loop -- the first refusal ends the push
       const saved = await this.send(id)
       if (!saved || saved.code === 200) continue
       LOG_ERR('更新云端待办列表失败', id, saved.code)

@@ -60,7 +60,6 @@ async function startSearch(current: Search, request: SearchRequest): Promise<voi
   LOG_INF(`[search] start length=${keyword.length}`)
   const pages: KindPage[] = []
   for (const kind of KINDS) {
-    // oxlint-disable-next-line no-await-in-loop -- one kind after the other
     pages.push(await orEnd(current.keyword, () => kind().start({ ...request, keyword })))
     if (current !== search) return
   }

@@ -73,7 +73,6 @@ async function findInRecord({ text }: Fields, keyword: KeywordPattern, read: Rea
 
 async function findInComplex({ pages }: Fields, keyword: KeywordPattern, read: ReadResource) {
   for (const block of list(pages).flatMap((page) => list(page['blocks']))) {
-    // oxlint-disable-next-line no-await-in-loop -- the first block that holds the keyword ends the search
     const text = await textOfBlock(block, read)
     const shown = text === undefined ? undefined : around(text, keyword)
     if (shown !== undefined) return shown
@@ -99,7 +98,6 @@ async function findInMind({ src }: Fields, keyword: KeywordPattern, read: ReadRe
 
 async function findInMixture({ pages }: Fields, keyword: KeywordPattern, read: ReadResource) {
   for (const page of list(pages)) {
-    // oxlint-disable-next-line no-await-in-loop -- the first page that holds the keyword ends the search
     const stored = await read(fields(page['src'])['page.bin']).catch((error: unknown) => {
       LOG_ERR('[search] 读取融合笔记page.bin文件失败', error)
       return undefined

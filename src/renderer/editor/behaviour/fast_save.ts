@@ -47,7 +47,6 @@ export function setupFastSave(editor: NoteEditor, snapshots: NoteSnapshots): voi
     // nobody writes in a hidden window, and it may be about to close
     while (left.length > BLOCKS_WHILE_WRITING && !document.hidden && !editor.removed) {
       learn(left.splice(0, BLOCKS_WHILE_WRITING))
-      // oxlint-disable-next-line no-await-in-loop -- what was typed meanwhile comes first
       await scheduler.yield()
     }
   }

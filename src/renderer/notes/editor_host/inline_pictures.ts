@@ -26,7 +26,6 @@ export async function convertBase64ImagesToAttachments(
     if (!INLINE.test(source)) continue
     if (!isHere()) return { html, changed: false, failed: true }
     try {
-      // oxlint-disable-next-line no-await-in-loop -- a picture can be large; one at a time
       const stored = await store(noteId, source, isHere)
       for (const name of ['src', 'data-mce-src']) image.setAttribute(name, stored.src)
       image.setAttribute('data-mce-jmq-id', stored.objectName)
@@ -52,7 +51,6 @@ export async function attachInlinePictures(session: RichEditorSession): Promise<
   for (const image of images) {
     const source = dataOf(image.getAttribute('src') ?? '')
     if (!source || refused.has(image)) continue
-    // oxlint-disable-next-line no-await-in-loop -- a picture can be large; one at a time
     const { html, changed, failed } = await convertBase64ImagesToAttachments(session, `<img src="${source}">`)
     if (!isRichEditorSessionActive(session)) return
     if (failed) {

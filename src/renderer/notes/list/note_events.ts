@@ -47,7 +47,9 @@ export function useNoteEvents(): void {
     document.addEventListener('keydown', onKey)
     document.addEventListener('keyup', resetCheckedArr)
     subscriptions = [
-      ...Object.entries(WHILE_SHOWN).map(([event, act]) => main.onEvent(event as MainWindowEvent, (payload) => void act(read(payload)))),
+      ...Object.entries(WHILE_SHOWN).map(([event, act]) =>
+        main.onEvent(event as MainWindowEvent, (payload) => void act(read(payload))),
+      ),
       shell.on('notify_main', (_record, notice) => {
         if (noticeKind(notice) === 'refresh-recent__list') void getRecentList()
       }),

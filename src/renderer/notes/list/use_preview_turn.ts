@@ -28,7 +28,6 @@ async function draw(): Promise<void> {
     if (frames - since < SETTLE_FRAMES || performance.now() > end) break
     waiting.delete(isDue)
     isDue.value = true
-    // oxlint-disable-next-line no-await-in-loop -- drawn at once, still in this frame
     await nextTick()
   }
   request = waiting.size ? requestAnimationFrame(next) : 0

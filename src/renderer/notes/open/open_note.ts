@@ -110,9 +110,7 @@ async function readDetail(noteId: string) {
   let answer = await coreApi.getNoteDetail(resolveNoteIdAlias(noteId))
   for (const wait of READ_AGAIN_MS) {
     if (answer.code === 200 || !isWanted()) break
-    // oxlint-disable-next-line no-await-in-loop -- one try after the other
     await delay(wait)
-    // oxlint-disable-next-line no-await-in-loop
     if (isWanted()) answer = await coreApi.getNoteDetail(resolveNoteIdAlias(noteId))
   }
   return answer

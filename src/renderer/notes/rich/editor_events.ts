@@ -28,7 +28,7 @@ export function startRichEditorEvents(): void {
   isStarted = true
 
   main.onEvent('UPDATE_NOTE_CONTENT', (payload) => {
-const change = payload as Changed
+    const change = payload as Changed
     if (isRichNoteSaveSession(change)) void saveCurrentNotePlain()
     else if (change.session?.source !== 'mentra-note-workspace')
       shell.logger.info('忽略非当前文字笔记 MCE 保存事件', change)

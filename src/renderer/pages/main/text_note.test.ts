@@ -41,10 +41,8 @@ test('what is written during a save is saved by the next one, and success is sai
 test('opening, leaving and coming back changes no note', async () => {
   await openWithNotes([textNote('n2a'), textNote('n2b')])
   for (const noteId of ['n2a', 'n2b', 'n2a']) {
-    // oxlint-disable-next-line no-await-in-loop -- one after the other
     await openText(noteId)
     theEditor()?.focus()
-    // oxlint-disable-next-line no-await-in-loop
     await saveCurrentNotePlain()
   }
   expect(saves()).toBe(0)

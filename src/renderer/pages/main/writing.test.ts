@@ -41,7 +41,6 @@ test.each(Array.from({ length: seeds }, (_none, index) => firstSeed + index))(
         const record = core.notes.find((one) => one.noteId === store.real(noteId))
         if (record) void listClick(record, true)
       }
-      // oxlint-disable-next-line no-await-in-loop -- a person at work
       await new Promise((resolve) => setTimeout(resolve, chance(0.1) ? random() * 1200 : random() * 40))
     }
     store.delayMs = () => 0

@@ -152,9 +152,7 @@ export class BookDirService {
     for (const folder of this.dirDao.getDirList(false, cloudId)) {
       if (!folder.cloudId) continue
       LOG_INF('删除文件夹:', folder.name)
-      // oxlint-disable-next-line no-await-in-loop -- folder by folder
       await this.deleteById(folder.localId)
-      // oxlint-disable-next-line no-await-in-loop
       await this.deleteParent(folder.cloudId, seen)
     }
   }

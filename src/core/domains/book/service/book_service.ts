@@ -65,9 +65,7 @@ export class BookService {
     LOG_INF('remove book:', localIds)
     const live = new Map(this.getAll().map((book) => [book.localId, book.cloudId]))
     for (const localId of localIds.split(',')) {
-      // oxlint-disable-next-line no-await-in-loop -- what stops one removal stops the next ones
       await this.bookDao.remove(localId)
-      // oxlint-disable-next-line no-await-in-loop
       await this.forgetFile(localId, live.get(localId))
     }
   }
@@ -202,7 +200,6 @@ export class BookService {
       const paths = [fileLocalPath, otherForm(fileLocalPath, extension)]
       for (const path of paths)
         if (path && isInBookFolder(this.bookDao.booksPath, localId, path))
-          // oxlint-disable-next-line no-await-in-loop -- hundreds of deletions at once help nobody
           await rm(path, { force: true }).catch((error: unknown) => LOG_ERR('[book] file not deleted', path, error))
     }
   }

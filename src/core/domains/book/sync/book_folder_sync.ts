@@ -41,7 +41,6 @@ export class BookFolderSync {
             .getPendingFolders()
             .filter(({ localId, parentLocalId }) => !parentLocalId && !done.has(localId))
           if (done.size && !sent.length) return ResultUtils.success(true)
-          // oxlint-disable-next-line no-await-in-loop -- level by level
           const isTaken = await this.send(sent)
           if (!isTaken || !sent.length) return ResultUtils.success(isTaken)
           for (const { localId } of sent) done.add(localId)
@@ -74,9 +73,7 @@ export class BookFolderSync {
   private async send(pending: readonly BookFolderRecord[]): Promise<boolean> {
     // Deleted before the cloud heard of it.
     const isKnown = ({ status, cloudId }: BookFolderRecord) => !status || !!cloudId
-    for (const { localId } of pending.filter((folder) => !isKnown(folder)))
-      // oxlint-disable-next-line no-await-in-loop -- hardly ever one
-      await this.folders.deleteDir(localId)
+    for (const { localId } of pending.filter((folder) => !isKnown(folder))) await this.folders.deleteDir(localId)
     const fresh = pending.filter((folder) => !folder.cloudId && !folder.status)
     if (fresh.length) {
       const marks = fresh.map(({ localId, name, parentFolderId }) => [localId, { sentAs: { name, parentFolderId } }])

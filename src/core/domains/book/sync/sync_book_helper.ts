@@ -86,7 +86,6 @@ export class SyncBookHelper {
     const pages = Number(count.data?.pages ?? 0)
     const notes: BookNoteRecord[] = []
     for (let page = 1; page <= pages; page++) {
-      // oxlint-disable-next-line no-await-in-loop -- pages in their order
       const { data: answer } = await bookAPI.getBookNoteList(this.userId, bookCloudId, since, page)
       if (answer.code !== 200) {
         LOG_ERR('获取云端列表错误', page, since, answer.code)
@@ -107,12 +106,9 @@ export class SyncBookHelper {
     try {
       const pending = this.notes.getAllList(bookCloudId).filter((note) => note.localAction !== BOOK_NOTE_ACTION.DEFAULT)
       for (const note of pending) {
-        // oxlint-disable-next-line no-await-in-loop -- one note after the other
         const { data: answer } = await bookAPI.saveBookNote(note)
         if (answer.code === 200) {
-          // oxlint-disable-next-line no-await-in-loop
           await this.notes.markUploaded(note, answer.data ?? {})
-          // oxlint-disable-next-line no-await-in-loop
           await flushStores()
         } else {
           LOG_ERR('更新读书笔记列表失败 bookCloudId:', note.bookCloudId, 'noteCloudId:', note.noteCloudId, answer.code)
@@ -145,7 +141,6 @@ export class SyncBookHelper {
     let isComplete = true
     for (const name of this.notes.getAllList(book.cloudId).flatMap((note) => note.cloudFileUrls ?? [])) {
       const path = isBareName(name) ? join(this.folderOf(localId), name) : ''
-      // oxlint-disable-next-line no-await-in-loop -- one picture after the other
       if (!(await this.downloadAttach('image', name, path))) isComplete = false
     }
     if (!isComplete) LOG_ERR('读书笔记资源未完全下载 书籍id:', book.cloudId)

@@ -113,7 +113,6 @@ export class NoteHistoryRepository {
     if (!accountId) throw new Error('历史账户缺少账号 ID')
     const published: NoteHistoryPublishedManifest[] = []
     for (const folder of await this.noteFolders()) {
-      // oxlint-disable-next-line no-await-in-loop -- thousands at once would hold up the core
       const bytes = await readManifestFile(join(folder, 'manifest.json'))
       if (!bytes) continue
       const manifest = validatePublishedManifest(parseManifest(bytes), accountId)
@@ -138,7 +137,6 @@ export class NoteHistoryRepository {
     let isAllUnderstood = true
     let removedTemporaryFiles = 0
     for (const folder of await this.noteFolders()) {
-      // oxlint-disable no-await-in-loop -- thousands at once would hold up the core
       removedTemporaryFiles += await removeTemporaryFiles(folder)
       const names = blobsOf(await readFile(join(folder, 'manifest.json'), 'utf8').catch(() => ''))
       if (names) for (const name of names) needed.add(name)
@@ -155,7 +153,6 @@ export class NoteHistoryRepository {
     let removedOrphanBlobs = 0
     for (const name of isAllUnderstood ? await readdir(blobsRoot) : []) {
       if (!isBlobName(name) || needed.has(name)) continue
-      // oxlint-disable-next-line no-await-in-loop
       await rm(join(blobsRoot, name), { force: true })
       removedOrphanBlobs++
     }
@@ -174,7 +171,6 @@ export class NoteHistoryRepository {
     // One file may have several names.
     const sizes = new Map<string, number>()
     for (const name of names) {
-      // oxlint-disable-next-line no-await-in-loop
       const { dev, ino, size } = await this.examineBlob(name)
       sizes.set(ino ? `${dev}:${ino}` : name, size)
     }

@@ -45,7 +45,6 @@ export class NoteHistoryResourceStore {
     for (const reference of references) {
       const { kind, source, objectName } = reference
       if (kind === 'remote-image' && !objectName) stored.push({ kind, source: this.validateRemoteImageUrl(source) })
-      // oxlint-disable-next-line no-await-in-loop -- one picture in memory at a time
       else stored.push(await this.archiveLocalImage(noteId, reference))
     }
     return stored

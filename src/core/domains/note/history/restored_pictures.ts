@@ -37,7 +37,6 @@ export async function writePictures(
     if (kind !== 'local-image') continue
     if (!isBareName(objectName) || !bytes) throw new NoteHistoryError('RESOURCE_MISSING', '历史图片引用无效')
     const path = noteResource(UserContext.getInstance().cachePath, noteId, objectName)
-    // oxlint-disable no-await-in-loop -- one picture after the other
     await mkdir(dirname(path), { recursive: true })
     const present = await readWholeFile(path)
     if (!present) {

@@ -191,7 +191,6 @@ export class NoteHistoryService {
       const resources: NoteHistoryRestoreResource[] = []
       for (const reference of version.resourceRefs) {
         const isStored = reference.kind === 'local-image'
-        // oxlint-disable-next-line no-await-in-loop
         resources.push({
           reference,
           bytes: isStored ? await this.resourceStore?.readLocalResource(reference) : undefined,
@@ -303,9 +302,7 @@ export class NoteHistoryService {
     const replaced = last && this.recentSwitchCaptures.isFollowedBy(input, last, now) ? last : undefined
     if (last && isCoolingDown(input, last, now, this.policy) && (await isSound(texts, last))) return reused(last)
     const resourceRefs = (await this.resourceStore?.archiveResources(noteId, pictures)) ?? pictures
-    for (const version of manifest.versions)
-      // oxlint-disable-next-line no-await-in-loop -- each builds on the one before
-      await texts.verify(version)
+    for (const version of manifest.versions) await texts.verify(version)
 
     const others = manifest.versions.filter((version) => version !== replaced)
     const kept = applyRoutineRetention(others, this.now(), this.policy)

@@ -40,7 +40,6 @@ export class VersionChain {
       if (version.storageType === 'full' && (isUnmoved || !before)) chain.push(version)
       else if (version.storageType === 'delta' && isUnmoved && before && before.chainDepth < MAX_CHAIN_DEPTH)
         chain.push({ ...version, chainDepth: before.chainDepth + 1 })
-      // oxlint-disable-next-line no-await-in-loop -- each builds on the one before
       else chain.push(await this.store(version, await texts.materializeEnvelope(version), before, texts))
     }
     return chain

@@ -41,7 +41,6 @@ export class VersionReader {
     const texts = this.textsOf(manifest)
     const summaries: NoteHistoryVersionSummary[] = []
     for (const version of manifest.versions) {
-      // oxlint-disable-next-line no-await-in-loop -- each builds on the one before
       const fault = await texts.verify(version).then(() => undefined, codeOf)
       summaries.unshift(toSummary(version, fault))
     }

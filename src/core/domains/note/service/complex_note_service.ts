@@ -154,7 +154,6 @@ export class ComplexNoteService extends NoteService {
     downloader: PictureDownloader = this.downloaderOf(noteId),
   ): Promise<void> {
     for (const [place, page] of (content.pages ?? []).entries())
-      // oxlint-disable-next-line no-await-in-loop -- pictures are large
       await this.makePagePicture(page, place, noteId, downloader)
   }
 
@@ -215,7 +214,6 @@ export class ComplexNoteService extends NoteService {
       progress?.({ all: pages.length, cur: place })
       if (!writtenBlocks(page).length) continue
       try {
-        // oxlint-disable-next-line no-await-in-loop -- the cloud reads one page after the other
         if (await this.recognisePage(page, place, noteId)) read.push(page)
       } catch (error) {
         LOG_ERR(`[recognition] failed page=${place}`, noteId, error)
@@ -255,7 +253,6 @@ export class ComplexNoteService extends NoteService {
       keepRecognised({ pages: [...read] }, content)
       return { ...stored, content }
     })
-    // oxlint-disable-next-line no-await-in-loop -- one change log
     for (const name of former) await this.dropResource(noteId, name)
   }
 
@@ -274,7 +271,6 @@ export class ComplexNoteService extends NoteService {
       for (const { src } of writtenBlocks(page)) {
         const name = src?.[WRITING] ?? ''
         const path = this.pathOf(noteId, name)
-        // oxlint-disable-next-line no-await-in-loop
         if (!existsSync(path)) await downloader.downloadAttach('image', name, path)
         paths.push(path)
       }

@@ -128,14 +128,12 @@ export class MixtureNoteService extends MixturePageStore {
         return FILE_GROUPS.flatMap((group) => Object.values(page?.[group] ?? {}))
       })
       for (const name of missing)
-        // oxlint-disable-next-line no-await-in-loop
         if (!(await this.fetchResource(noteId, name)) && name !== capture)
           throw new Error(`file of the page not found: ${name}`)
       await this.editPages(noteId, async (content) => {
         const page = pageOf(content)
         if (!page) return {}
         const files: Partial<MixturePage> = {}
-        // oxlint-disable-next-line no-await-in-loop -- they share one change log
         for (const group of FILE_GROUPS) files[group] = await this.copyFiles(noteId, page[group], now)
         return { pages: withPageAfter(content.pages, page, copyOfPage(page, files, now)) }
       })

@@ -30,10 +30,8 @@ export class MixturePageStore extends NoteService {
   ): Promise<StoredResource> {
     let result: StoredResource = { code: 1 }
     for (const name of names.split(',').filter(isBareName)) {
-      // oxlint-disable-next-line no-await-in-loop
       if (!(await this.fetchResource(noteId, name, type))) break
       const source = this.pathOf(noteId, name)
-      // oxlint-disable-next-line no-await-in-loop
       const copy = await this.addChangeCopy(noteId, `${prefix}_${name}`, source, type, prefix)
       if (copy.code !== 0) break
       result = copy
@@ -98,7 +96,6 @@ export class MixturePageStore extends NoteService {
       // Recordings and pictures may also be addresses.
       const isFile = isBareName(name)
       if (isFile && role === CAPTURE && !existsSync(this.pathOf(noteId, name))) continue
-      // oxlint-disable-next-line no-await-in-loop
       copies[role] = isFile ? nameOf(await this.copyMixtureNoteResource(noteId, name, folderOf(name), now)) : name
     }
     return copies

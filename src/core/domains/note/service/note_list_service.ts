@@ -241,7 +241,6 @@ export class NoteListService {
     const ids = noteIds.map(getRealId)
     await inTimeSlices(ids, (id) => this.takeOffList(id))
     for (let start = 0; start < ids.length; start += FOLDERS_AT_ONCE) {
-      // oxlint-disable-next-line no-await-in-loop -- thousands of deletions at once would hold up the core
       await Promise.all(ids.slice(start, start + FOLDERS_AT_ONCE).map((id) => this.removeFiles(id)))
     }
   }

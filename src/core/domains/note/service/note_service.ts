@@ -251,7 +251,6 @@ export class NoteService {
     const text = JSON.stringify(saved?.content)
     for (const [former, name] of replaced) {
       if (!isBareName(former) || text.includes(JSON.stringify(former))) continue
-      // oxlint-disable-next-line no-await-in-loop -- one change log
       await this.dropResource(noteId, former, name).catch((error: unknown) => {
         LOG_ERR(`[note] former file not removed noteId=${noteId} name=${former}`, error)
       })

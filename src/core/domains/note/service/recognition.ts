@@ -77,7 +77,6 @@ export async function getComplexOcrResult(
     // Nothing found is no reason to lose what the notebook has read.
     if (!block || (!words.words.length && isBareName(current))) continue
     const name = isBareName(current) ? current : `local_${uniqueTimestamp()}.json`
-    // oxlint-disable-next-line no-await-in-loop
     await writeWholeFile(pathOf(noteId, name), JSON.stringify(words))
     block.src = { ...block.src, [WORDS]: name }
   }

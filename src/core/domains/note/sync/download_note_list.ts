@@ -83,11 +83,9 @@ export class DownloadNoteList {
         this.worker = undefined
         return
       }
-      // oxlint-disable-next-line no-await-in-loop -- the worker's own pace
       await woken
       if (performance.now() < pauseAt) continue
       // Notes that are complete take next to no time, and thousands of them would let nobody else have a turn.
-      // oxlint-disable-next-line no-await-in-loop
       await nextTurn()
       pauseAt = performance.now() + STEP_MS
     }

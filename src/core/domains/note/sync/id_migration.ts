@@ -38,7 +38,6 @@ export async function finishIdMigrations(): Promise<void> {
   const answered = await pushJournal.open()
   await withLateWrites(async () => {
     for (const { noteId, newId, syntime, protime } of answered) {
-      // oxlint-disable-next-line no-await-in-loop -- in the order in which they came
       if (noteId !== newId) await migrateNoteId(noteId, newId)
       const record = notes.getNoteByNoteId(newId)
       if (!record || Number(record.syntime ?? 0) >= syntime) continue
@@ -46,7 +45,6 @@ export async function finishIdMigrations(): Promise<void> {
       // What has been changed since the upload is unknown, so the note goes up once more.
       const { CREATE, UPDATE, UPDATE_PROP } = NOTE_ACTION_V2
       const localActionV2 = ((record.localActionV2 ?? 0) & ~CREATE) | UPDATE | UPDATE_PROP
-      // oxlint-disable-next-line no-await-in-loop
       await notes.updateNote({ noteId: newId, syntime, protime, localActionV2 })
     }
   })

@@ -42,7 +42,6 @@ export const hasLostFirstUploads = (): boolean => pushJournal.unansweredIds().so
 /** Before a pull: it would take the user's own new notes for somebody else's. */
 export async function settleFirstUploads(): Promise<void> {
   for (const noteId of pushJournal.unansweredIds().filter(isLocalId)) {
-    // oxlint-disable-next-line no-await-in-loop -- they are few, and the first failure ends the walk
     await settleLostAnswer(noteId)
   }
 }
@@ -100,7 +99,6 @@ async function findCopy(noteId: string, digest: string): Promise<CloudCopy | und
     (note) => note['oldNoteId'] === noteId && Number(note.isDel) !== 1 && !isLocalId(note.noteId),
   )
   for (const id of new Set(copies.map((copy) => copy.noteId))) {
-    // oxlint-disable-next-line no-await-in-loop -- one, as a rule
     const stored = await storedInCloud(id)
     if (stored.digest === digest) return stored
   }

@@ -84,7 +84,6 @@ export class NoteApi {
   async listChangedNotes(userId: string, since: number): Promise<ChangedNotes | undefined> {
     const entries: CloudNoteEntry[] = []
     for (let attempt = 1; ; attempt++) {
-      // oxlint-disable-next-line no-await-in-loop -- a second time only when the first one has gaps
       const pages = await this.readPages(userId, since)
       if (!pages) return undefined
       entries.push(...pages.entries)
@@ -106,7 +105,6 @@ export class NoteApi {
     if (last && last.code !== 200) return undefined
     let upTo = latestTime(last?.data ?? [], since)
     for (let page = 1; page <= pages; page++) {
-      // oxlint-disable-next-line no-await-in-loop -- pages in their order
       const { data: answer } = await this.getAllNoteByPage(userId, page, since)
       if (answer.code !== 200) return undefined
       entries.push(...(answer.data ?? []))

@@ -26,7 +26,6 @@ export async function refreshNimbles(): Promise<void> {
   const found: NimbleRecord[] = []
   for (const { noteId, type } of NoteListService.getInstance().getAllList()) {
     if (!KINDS_WITH_NIMBLES.has(type)) continue
-    // oxlint-disable-next-line no-await-in-loop -- thousands of contents would not fit side by side
     const note = await NoteDao.getInstance()
       .getNoteJson(noteId, false)
       .catch((error: unknown) => LOG_ERR('[note_sync] unreadable note', noteId, error))
@@ -50,7 +49,6 @@ export async function upgradeNoteList(): Promise<void> {
   const notes = NoteListService.getInstance()
   if (notes.getVersion() !== LIST_WITHOUT_DRAFTS) return
   for (const { noteId, type } of notes.getAllList()) {
-    // oxlint-disable-next-line no-await-in-loop -- one note after the other
     await getSyncNoteHelper(type)?.makeDraft(noteId)
   }
   await notes.setVersion(LIST_WITHOUT_DRAFTS + 1)

@@ -37,7 +37,6 @@ export class SyncDirHelper {
   /** One push at a time; each caller is answered by one that began after the call. */
   async updateRemoteDirList(): Promise<Result<boolean>> {
     while (this.remoteDirSyncTask) {
-      // oxlint-disable-next-line no-await-in-loop -- somebody else may be first again
       await this.remoteDirSyncTask
     }
     this.remoteDirSyncTask = this.doUpdateRemoteDirList().finally(() => (this.remoteDirSyncTask = undefined))

@@ -28,9 +28,7 @@ export class SyncTagHelper {
     try {
       for (const tag of this.tags.getAllTags(true)) {
         const { localAction } = tag
-        // oxlint-disable-next-line no-await-in-loop -- the first failure ends the walk
         if (localAction === TAG_ACTION.CREATE || localAction === TAG_ACTION.UPDATE) await this.sendTag(tag)
-        // oxlint-disable-next-line no-await-in-loop
         if (localAction === TAG_ACTION.DELETE) await this.sendDeletion(tag)
       }
       return ResultUtils.success()

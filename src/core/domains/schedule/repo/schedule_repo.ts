@@ -191,9 +191,7 @@ export class ScheduleRepo extends EncryptedRecordDao<ScheduleRecord> {
   async removeLeftUploads(): Promise<void> {
     const names = (await readdir(this.basePath)).filter((name) => /^\d{13,}$/.test(name))
     for (const name of names) {
-      // oxlint-disable-next-line no-await-in-loop -- there is hardly ever one
       const isUpload = await stat(join(this.basePath, name, UPLOAD_FILE)).catch(() => undefined)
-      // oxlint-disable-next-line no-await-in-loop
       if (isUpload) await rm(join(this.basePath, name), { recursive: true, force: true })
     }
   }

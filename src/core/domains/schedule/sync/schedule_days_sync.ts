@@ -54,7 +54,6 @@ export class ScheduleDaysSync {
     const listed = new Set(answer.data.map((day) => day.dayTime))
     const others = this.schedules.getDateStartDay().filter((day) => !listed.has(day))
     for (const day of others)
-      // oxlint-disable-next-line no-await-in-loop -- few days are new
       if (!(await this.queue.run(day, () => this.pushLocalItem(this.schedules.getIncludeDel(day))))) isComplete = false
     // Not the time of an own upload: others may have sent something just before it. Such a day is looked at once more.
     await syncTimeService.setSingleScheduleSyncTimes(
@@ -103,7 +102,6 @@ export class ScheduleDaysSync {
     let isComplete = true
     for (const group of classBySN(schedules)) {
       const isForced = mustSendOwn && !group[0]?.sn
-      // oxlint-disable-next-line no-await-in-loop -- one file after the other
       if (!(await this.pushDaySchedule(group, isForced))) isComplete = false
     }
     return isComplete

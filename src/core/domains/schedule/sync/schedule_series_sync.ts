@@ -32,7 +32,6 @@ export class ScheduleSeriesSync {
     await Promise.all(answer.data.map((schedule) => this.takeIn(schedule)))
     let isComplete = true
     for (const schedule of this.schedules.getRepeatAll().filter(isPending))
-      // oxlint-disable-next-line no-await-in-loop -- one after the other
       if (!(await this.pushOneRepeatSchedule(schedule))) isComplete = false
     if (isComplete) await syncTimeService.setScheduleSyncTime(answer.sysTime ?? since)
     return isComplete
@@ -61,7 +60,6 @@ export class ScheduleSeriesSync {
     if (answer.code !== 200 || !Array.isArray(answer.data)) return false
     let isComplete = await this.pullReports(answer.data)
     for (const { reportDate } of this.reports.getAllReport().filter((report) => report.localActionV2))
-      // oxlint-disable-next-line no-await-in-loop -- one after the other
       if (!(await this.pushOneScheduleReport(reportDate))) isComplete = false
     if (isComplete) await syncTimeService.setScheduleReportSyncTime(answer.sysTime ?? since)
     return isComplete
@@ -88,11 +86,9 @@ export class ScheduleSeriesSync {
         LOG_ERR('[calendar] report without a usable date', reportId)
         continue
       }
-      // oxlint-disable-next-line no-await-in-loop -- in their order
       const { data: answer } = await scheduleReportApi.getReportDetail(this.userId, reportId)
       if (answer.code !== 200) return false
       const content = answer.data?.content ?? ''
-      // oxlint-disable-next-line no-await-in-loop
       await this.reports.takeIn({ ...report, content }, htmlOf(readContent(content)))
     }
     return true

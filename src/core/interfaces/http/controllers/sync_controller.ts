@@ -98,7 +98,6 @@ export class SyncController {
       const book = books.getById(localId)
       if (!book) continue
       found.push(localId)
-      // oxlint-disable-next-line no-await-in-loop -- one file after the other
       await sync().pushOneBook(book)
     }
     response.send(ResponseUtils.success(found.flatMap((localId) => books.getById(localId) ?? [])))

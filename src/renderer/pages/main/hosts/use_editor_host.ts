@@ -73,7 +73,6 @@ export function useEditorHost() {
   async function addCloudPictures(list: unknown): Promise<void> {
     for (const name of parseNames(list)) {
       const { noteId } = noteListState
-      // oxlint-disable-next-line no-await-in-loop -- they stand in the note in this order
       const { code, data } = await coreApi.addCloudeFileToNote(noteId, name)
       const added = data as { imagePath?: string; updateTime?: number } | undefined
       if (code !== 200 || !added?.imagePath) {

@@ -57,7 +57,6 @@ export async function saveAsConflictCopy(
     await inNoteQueue(conflictCopy.noteId, copy)
     // Only now: inside the copy's queue these calls would deadlock.
     for (const { fid } of await service.getAllAttachChanges(noteId)) {
-      // oxlint-disable-next-line no-await-in-loop -- one list, changed one by one
       await service.deleteAttachChange(noteId, fid)
     }
   })

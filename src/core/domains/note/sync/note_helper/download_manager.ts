@@ -62,7 +62,6 @@ export class DownloadManager {
     for (let task = this.taskList.pop(); task; task = this.taskList.pop()) {
       // Whoever waits for this id hears of the download that runs.
       if (this.runningTask.has(task.id)) continue
-      // oxlint-disable-next-line no-await-in-loop -- waits for a free place
       while (this.runningTask.size >= MAX_RUNNING) await Promise.race(this.runningTask.values())
       this.runningTask.set(task.id, this.finish(task))
     }
@@ -75,7 +74,6 @@ export class DownloadManager {
     this.running = true
     for (let task = this.taskList.pop(); task; task = this.taskList.pop()) {
       try {
-        // oxlint-disable-next-line no-await-in-loop
         await this.downloadFile(task, task.downloadUrl, task.filepath)
         LOG_INF('文件下载成功：', task.id, task.filepath)
         this.end('success', task)

@@ -44,7 +44,6 @@ export class NoteDownloadHelper {
   downloadAttachAgain(directory: string, objectName: string, target: string): Promise<boolean> {
     return this.attempt(directory, objectName, target, async () => {
       // What is under way may rest on the parts that are here. Its own caller hears of its failure.
-      // oxlint-disable-next-line no-await-in-loop
       while (running.has(resolve(target))) await running.get(resolve(target))?.catch(() => false)
       return oneByOne(target, () => this.downloadParts(directory, objectName, target, true))
     })
@@ -59,11 +58,9 @@ export class NoteDownloadHelper {
   async mergeFiles2(urls: readonly string[], target: string, former?: string): Promise<void> {
     const parts = urls.map((url) => partPath(target, this.getlastWords(url)))
     for (const [place, url] of urls.entries()) {
-      // oxlint-disable-next-line no-await-in-loop -- one after the other, as they will stand in the file
       await this.downloadFile(url, parts[place] ?? '')
     }
     if (former) await copyFile(former, target, constants.COPYFILE_FICLONE)
-    // oxlint-disable-next-line no-await-in-loop
     for (const part of parts) await this.domergeFile(target, part)
   }
 

@@ -56,20 +56,16 @@ export class NoteUploadHelper {
     try {
       // Read anew after each file: what the user adds meanwhile goes up with the rest.
       for (;;) {
-        // oxlint-disable-next-line no-await-in-loop -- one file after the other
         const [change] = await service.getAllAttachChanges(noteId)
         if (!change) return ResultUtils.success(uploaded)
         const { fid, type } = change
-        // oxlint-disable-next-line no-await-in-loop
         const result = await this.uploadAttach(noteId, type, fid)
         if (ResultUtils.isSuccess(result)) uploaded.push(fid)
         else if (result.code !== RESULT_CODE.FILE_ERROR) {
           LOG_ERR('uploadAttach failed, skipping change:', fid, result)
           return ResultUtils.error()
         }
-        // oxlint-disable-next-line no-await-in-loop
         const isInCloud = ResultUtils.isSuccess(result) || (await this.isStored(type, fid))
-        // oxlint-disable-next-line no-await-in-loop
         await service.deleteAttachChange(noteId, fid)
         if (!isInCloud) {
           LOG_ERR('文件本地和云端都不存在，文件已丢失:', noteId, fid)

@@ -112,9 +112,7 @@ export class SyncComplexNoteHelper extends SyncNoteHelper {
     for (const { _write, _image } of blocks) {
       const words = _write?.image ? _write.text : _image?.text
       try {
-        // oxlint-disable-next-line no-await-in-loop -- pictures are large, and there may be hundreds
         if (isBareName(words)) await this.wordsJsonParse(pathOf(noteId, words), margins, isSelfOcr === true)
-        // oxlint-disable-next-line no-await-in-loop
         if (_image) await this.overlay(noteId, _image)
       } catch (error) {
         LOG_ERR('写作笔记下载异常', noteId, words, error)

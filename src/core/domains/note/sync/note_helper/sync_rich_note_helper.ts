@@ -78,9 +78,7 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
     const files = new NoteUploadHelper()
     for (const { objectName, fileSize, uploaded } of attachments) {
       if (uploaded) continue
-      // oxlint-disable-next-line no-await-in-loop -- one file after the other
       const result = await files.uploadAttach(noteId, 'image', objectName, fileSize)
-      // oxlint-disable-next-line no-await-in-loop
       if (ResultUtils.isSuccess(result)) await this.service.updateImageStatus(noteId, objectName, true)
     }
   }
