@@ -17,6 +17,9 @@ interface NoteCommands {
   CREATE_MIND: JsonText | undefined
   CREATE_MIXTURE: JsonText | undefined
   COPY_NOTE: JsonText
+  SET_STAR: JsonText | undefined
+  SET_ENCRYPT: JsonText | undefined
+  REMOVE_TO_RECYCLE: JsonText | undefined
   RESTORE_NOTE: JsonText
   CLEAR_RECYCLE: undefined
   REFRESH_RICH: undefined
