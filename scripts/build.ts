@@ -29,7 +29,6 @@ mkdirSync('dist', { recursive: true })
 
 // one process at a time, since tests and starts may want the same
 const lock = join(root, 'dist', '.building')
-// oxlint-disable-next-line no-await-in-loop -- until the other one is done
 while (!takeLock()) await delay(100)
 process.on('exit', () => rmSync(lock, { force: true }))
 for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => process.exit(1))
@@ -39,7 +38,6 @@ for (const name of BUILD_NAMES.filter((one) => !positionals.length || positional
   if (values.stale && !isStale(name)) continue
   console.log(`[build] ${name} …`)
   rmSync(stampOf(name), { force: true }) // a build that is cut off does not count
-  // oxlint-disable-next-line no-await-in-loop -- each takes all processors
   await BUILDS[name]()
   closeSync(openSync(stampOf(name), 'w'))
   utimesSync(stampOf(name), started, started)

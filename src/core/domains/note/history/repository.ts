@@ -145,7 +145,6 @@ export class NoteHistoryRepository {
         // A first version that was cut off leaves its folder; gone if empty, it does not stand in the next run's way.
         await rmdir(folder).catch(() => undefined)
       }
-      // oxlint-enable no-await-in-loop
     }
     const { blobsRoot } = this.paths
     await mkdir(blobsRoot, { recursive: true })

@@ -45,7 +45,6 @@ export async function writePictures(
       await (await stageWholeFile(path, bytes, { beside, mode: 0o600 })).commit()
     } else if (hashHistoryBytes(present) !== contentHash)
       throw new NoteHistoryError('RESOURCE_MISSING', '历史图片与当前同名资源冲突')
-    // oxlint-enable no-await-in-loop
   }
 }
 
