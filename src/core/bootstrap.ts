@@ -22,8 +22,16 @@ export async function startCliCoreServices(): Promise<void> {
   registerCoreEvents()
 }
 
-/** Requests read the stores without waiting, so these open before the first one comes. */
+/**
+ * Requests read the stores without waiting, so these open before the first one comes. What they mend or upgrade counts
+ * at once and is written when there is room: the notes can be read on a full disk too.
+ */
 async function openStores(): Promise<void> {
+  const { withLateWrites } = await import('./platform/dao/stored_state.ts')
+  await withLateWrites(openEachStore)
+}
+
+async function openEachStore(): Promise<void> {
   const { openNoteStores } = await import('./domains/note/open_note_stores.ts')
   await openNoteStores()
   const [{ openBookStores }, { openScheduleStores }, { openThingsStores }] = await Promise.all([

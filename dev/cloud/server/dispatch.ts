@@ -46,7 +46,7 @@ export async function serveCall(parts: CloudParts, route: Route, exchange: Excha
   await parts.store.flush()
   Object.assign(logged, { status: 200, code: 'code' in answer && typeof answer.code === 'number' ? answer.code : 0 })
   if (fault?.cut === 'after') return void request.socket.destroy()
-  const body = fault?.body ?? JSON.stringify(answer)
+  const body = fault?.body ?? JSON.stringify(fault?.data ? withData(answer, fault.data) : answer)
   response.writeHead(200, { ...JSON_TYPE, 'content-length': Buffer.byteLength(body) })
   if (fault?.cut === 'middle') response.write(body.slice(0, body.length / 2), () => request.socket.destroy())
   else response.end(body)
@@ -80,6 +80,12 @@ async function strike(fault: Fault, request: IncomingMessage): Promise<boolean> 
   if (fault.until) await fault.until
   if (fault.cut === 'before') request.socket.destroy()
   return fault.silent === true || fault.cut === 'before'
+}
+
+function withData(answer: object, fields: object): object {
+  return 'data' in answer && typeof answer.data === 'object'
+    ? { ...answer, data: { ...answer.data, ...fields } }
+    : answer
 }
 
 function toCall({ accounts }: CloudParts, { request, url }: Exchange, { fields, file }: ReadRequest): Call {

@@ -18,6 +18,8 @@ export interface Fault {
   readonly silent?: boolean
   /** Answers this text in place of the JSON, with the change stored. */
   readonly body?: string
+  /** Lays these fields over the answer's `data`; an undefined one is left out. */
+  readonly data?: Readonly<Record<string, unknown>>
 }
 
 /** The faults that tests and demonstrations ordered. */

@@ -26,6 +26,16 @@ export interface ListedFolder extends NoteFolder {
   length: number
 }
 
+/**
+ * Tells the id of the folder that shows a note with that `dir`. A note whose folder is unknown or deleted, as by
+ * another device, is shown in the default folder; its record stays as it is, for the folder may still come.
+ */
+export function shownFolderOf(folders: readonly NoteFolder[]): (dir: string | undefined) => string {
+  const live = folders.filter((folder) => Number(folder.isDel) !== 1)
+  const ids = new Map(live.flatMap((folder) => [folder.tempId, folder.dirId].map((id) => [id, folderId(folder)])))
+  return (dir) => (dir && ids.get(dir)) || '0'
+}
+
 /** The id by which notes and child folders name a folder. */
 export function folderId(folder: Pick<NoteFolder, 'dirId' | 'tempId'>): string {
   return folder.dirId || folder.tempId

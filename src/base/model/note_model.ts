@@ -39,6 +39,8 @@ export interface NoteListRecord {
   viewType: number
   /** Length of the recording. */
   wavTime: number
+  /** The text is in the cloud, and some of its pictures are not. */
+  hasUnsentPictures?: boolean
   /** The note's place in its folder, once somebody has ordered that folder by hand. */
   dragEndIdx?: number
   /** The single pending action of lists of the oldest format. */
@@ -68,8 +70,10 @@ export interface NoteJson {
   extContent?: unknown
   /** The content of every kind but rich notes. */
   content?: unknown
-  /** Of handwritten notes and recordings: when the content was changed here, until the cloud has that change. */
+  /** When the content was changed here, until the cloud has that change. */
   unsentEdit?: number | undefined
+  /** The note's list record as of the last change made here, for the day when the list is damaged. */
+  recordCopy?: Partial<NoteListRecord> | undefined
 }
 
 /** A picture that a rich note uses. */

@@ -24,6 +24,11 @@ export function decryptBytes(bytes: Uint8Array): Buffer {
   return Buffer.concat([decipher.update(bytes), decipher.final()])
 }
 
+/** The text of a ciphertext that was cut short, as far as its blocks are whole. */
+export function decryptRemains(bytes: Uint8Array): string {
+  return createDecipheriv(ALGORITHM, KEY, IV).setAutoPadding(false).update(bytes).toString('utf8')
+}
+
 /** The ciphertext of a text in blocks, made as the reader asks for them. */
 export const encryptText = (text: string): Generator<Buffer> => encryptPieces(textBlocks(text))
 

@@ -24,6 +24,8 @@ export interface CoreStart {
   readonly port?: number
   /** Starts the API for outside tools and its index, which are off as on Linux. */
   readonly isOpenModelOn?: boolean
+  /** No file can grow until `freeDisk`. */
+  readonly isDiskFull?: boolean
   readonly args?: readonly string[]
   readonly env?: Readonly<Record<string, string>>
 }
@@ -83,8 +85,8 @@ export class CoreProcess {
     const proxyArgs = proxy ? ['--proxy', proxy.type, proxy.host, proxy.port, proxy.username ?? ''] : []
     const switches = start.isOpenModelOn ? args : [...args, DISABLE_OPEN_MODEL_SERVICE_ARG]
     this.child = fork(join(BUILT, 'core/index.js'), ['--port', String(port), ...user, ...proxyArgs, ...switches], {
-      execPath: process.execPath,
-      execArgv: [...CORE_NODE_OPTIONS],
+      execPath: start.isDiskFull ? 'prlimit' : process.execPath,
+      execArgv: [...(start.isDiskFull ? ['--fsize=0:', process.execPath] : []), ...CORE_NODE_OPTIONS],
       silent: true,
       env: {
         ...process.env,

@@ -13,9 +13,11 @@ import type { MindNoteContent, StoredNote } from '../../base/model/note_model.ts
 import type { SyncStatus } from '../../base/model/sync_status.ts'
 import { type CoreProcess, type CoreStart, startCore } from './core_process.ts'
 
+type Start = (once?: CoreStart) => Promise<CoreProcess>
+
 export class SyncDevice {
   core: CoreProcess
-  private readonly start: () => Promise<CoreProcess>
+  private readonly start: Start
   private readonly appData: string
 
   static async open(
@@ -29,11 +31,11 @@ export class SyncDevice {
     const { token, userToken, refreshToken } = cloud.control.logIn({ userId })
     const session = { token, userToken, refreshToken }
     const zone = timeZone ? { env: { TZ: timeZone } } : {}
-    const start = () => startCore({ userId, cloud: cloud.url, session, appData, ...zone, ...more })
+    const start: Start = (once) => startCore({ userId, cloud: cloud.url, session, appData, ...zone, ...more, ...once })
     return new SyncDevice(start, await start(), appData)
   }
 
-  private constructor(start: () => Promise<CoreProcess>, core: CoreProcess, appData: string) {
+  private constructor(start: Start, core: CoreProcess, appData: string) {
     this.start = start
     this.core = core
     this.appData = appData
@@ -64,9 +66,10 @@ export class SyncDevice {
   }
 
   /** The power fails, and the program starts again. */
-  async crash(): Promise<void> {
+  async crash(whileDown?: () => Promise<unknown>, start?: CoreStart): Promise<void> {
     await this.core.stop()
-    this.core = await this.start()
+    await whileDown?.()
+    this.core = await this.start(start)
   }
 
   async close(): Promise<void> {

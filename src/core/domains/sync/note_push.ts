@@ -5,12 +5,18 @@ import { LOG_ERR } from '../../platform/logging/core_log.ts'
 import { DirService } from '../note/service/dir_service.ts'
 import { NoteListService } from '../note/service/note_list_service.ts'
 import { isLocalId } from '../note/shared/note_id_map.ts'
+import { replayUpload } from '../note/sync/id_migration.ts'
 import { settleFirstUploads, settleLostAnswer } from '../note/sync/lost_answers.ts'
 import { getSyncNoteHelper } from '../note/sync/note_helper/get_sync_note_helper.ts'
+import { asRefused } from '../note/sync/note_helper/push_outcome.ts'
+import { SyncRichNoteHelper } from '../note/sync/note_helper/sync_rich_note_helper.ts'
+import { pushJournal } from '../note/sync/push_journal.ts'
 import { SyncDirHelper } from '../note/sync/sync_dir_helper.ts'
 import { SyncRelationsHelper } from '../note/sync/sync_relations_helper.ts'
 
 const { CREATE, UPDATE, DELETE, UPDATE_PROP, APP_DEL, RECYCLE_DEL } = NOTE_ACTION_V2
+
+export const needsPush = (note: StoredNote): boolean => !!(note.localActionV2 || note.hasUnsentPictures)
 
 /** Sends notes to the cloud, one after the other, whoever asks. */
 export class NotePush {
@@ -19,10 +25,11 @@ export class NotePush {
 
   /** One that had to wait finds out anew what there is to send. */
   async pushOne(record: StoredNote | undefined, inRun = false): Promise<Result> {
-    if (!record?.localActionV2) return ResultUtils.success()
+    if (!record || !needsPush(record)) return ResultUtils.success()
     return this.inTurn(async () => {
       const current = this.notes.getNoteByNoteId(record.noteId) ?? record
-      return current.localActionV2 ? this.doPushOne(current, inRun) : ResultUtils.success()
+      const result = needsPush(current) ? await this.doPushOne(current, inRun) : ResultUtils.success()
+      return this.notes.getNoteByNoteId(record.noteId)?.hasUnsentPictures ? asRefused(result) : result
     })
   }
 
@@ -34,6 +41,8 @@ export class NotePush {
   private async doPushOne(record: StoredNote, inRun: boolean): Promise<Result> {
     try {
       if (!inRun && !(await this.pushWhatNotesNeed())) return ResultUtils.error()
+      const answered = pushJournal.lastAnswerOf(record.noteId)
+      if (answered) await replayUpload(answered)
       await settleLostAnswer(record.noteId)
       const current = await this.withCloudFolder(this.notes.getNoteByNoteId(record.noteId))
       const helper = getSyncNoteHelper(current?.type)
@@ -43,6 +52,7 @@ export class NotePush {
       if (bits & CREATE) return await helper.remoteCreate(current)
       if (bits & UPDATE) return await helper.remoteUpdate(current)
       if (bits & (UPDATE_PROP | APP_DEL | RECYCLE_DEL)) return await helper.remoteUpdateProp(current)
+      if (current.hasUnsentPictures) await SyncRichNoteHelper.getInstance().uploadImageToServer(current.noteId)
       return ResultUtils.success()
     } catch (error) {
       LOG_ERR('同步异常，上传笔记出错', record.noteId, error)

@@ -13,7 +13,7 @@ import { isPushAccepted } from '../note/sync/note_helper/push_outcome.ts'
 import { SyncDirHelper } from '../note/sync/sync_dir_helper.ts'
 import { SyncRelationsHelper } from '../note/sync/sync_relations_helper.ts'
 import { NotePull } from './note_pull.ts'
-import { NotePush } from './note_push.ts'
+import { NotePush, needsPush } from './note_push.ts'
 import {
   refreshNimbles,
   removeDownloadedFiles,
@@ -123,7 +123,7 @@ export class SyncNotesDomain {
   private async pushAll(force: boolean): Promise<boolean> {
     let isComplete = true
     for (const note of this.notes.getAllList()) {
-      if (!note.localActionV2) continue
+      if (!needsPush(note)) continue
       getSyncNoteHelper(note.type)?.setForce(force)
       if (!isPushAccepted(await this.push.pushOne(note, true))) isComplete = false
     }

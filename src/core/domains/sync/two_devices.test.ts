@@ -307,28 +307,38 @@ describe('step by step', () => {
     expect(await here.ask('/sync/shareNote', { noteId })).toHaveProperty('restrictedUrl')
   })
 
-  test('an entry that is no record breaks no run, and nothing is deleted for it', async () => {
+  test('an entry that is no record or has no id breaks no run; nothing is stored or deleted for it', async () => {
     const { here } = devices()
     const { cloud } = await opened
     await here.ask('/things/createDir', { dirName: '家务' })
     expect((await here.sync({ event: 'all' })).lastSyncSucceeded).toBe(true)
+    const junk = [null, { name: '无主', title: '无主', status: 0, delFlag: 0, isDel: 0, syncTime: 9, synTime: 9 }]
     const lists = {
-      'dir/getListAllByUserIdPc': [null],
+      'dir/getListAllByUserIdPc': junk,
       getAllNotePages: { pages: 1 },
-      getAllNoteByPage: [null],
-      getNoteRelations: { list: [null] },
-      getUserAllSchedule: [null],
-      getRepeatScheduleList: [null],
-      getReportList: [null],
-      getThingsDirList: [null],
-      getAllThings: [null],
-      getCloudBookGroupList: [null],
-      getCloudBookFileList: [null],
+      getAllNoteByPage: junk,
+      getNoteRelations: { list: junk },
+      getUserAllSchedule: junk,
+      getRepeatScheduleList: junk,
+      getReportList: junk,
+      getThingsDirList: junk,
+      getAllThings: junk,
+      getCloudBookGroupList: junk,
+      getCloudBookFileList: junk,
     }
     for (const [path, data] of Object.entries(lists))
       cloud.control.fault({ path, body: JSON.stringify({ code: 200, data }) })
     expect((await here.sync({ event: 'all' })).lastSyncSucceeded).toBe(true)
     expect(await here.ask('/things/getDirList')).toContainEqual(expect.objectContaining({ name: '家务' }))
+    const routes = [
+      '/schedule/getScheduleList',
+      '/things/listAll',
+      '/things/getDirListAll',
+      '/book/listAll',
+      '/book/getDirListAll',
+    ] as const
+    for (const route of routes) expect(JSON.stringify(await here.ask(route))).not.toContain('无主')
+    expect(JSON.stringify(here.core.events)).not.toContain('无主')
   })
 
   test('a run without changes costs a handful of requests', async () => {

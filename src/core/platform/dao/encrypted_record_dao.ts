@@ -1,7 +1,8 @@
 import { join } from 'node:path'
-import { encryptPieces } from '../../../base/node/aes_codec.ts'
+import { decryptRemains, encryptPieces } from '../../../base/node/aes_codec.ts'
 import { BaseDao, type StoreOwner } from './base_dao.ts'
 import { RecordFile, type Table, asStored, parseTableText } from './record_file.ts'
+import { salvageRecords } from './salvage.ts'
 
 const PIECE_BYTES = 1 << 16
 const COMMA = Buffer.from(',')
@@ -20,18 +21,17 @@ export abstract class EncryptedRecordDao<T extends object> extends BaseDao {
     this.dbName = dbName
   }
 
-  /** False when the store had to start over: then the sync has to ask the cloud for everything again. */
+  /** False when the store had to start over, with what a damaged file still held: then the sync has to ask the cloud for everything again. */
   async open(): Promise<boolean> {
     const stored = await this.openJson<Table<T>>(parseTableText)
     const { list, ...head } = this.defaults()
     const isHere = stored.kind === 'found'
-    const table: Table<T> = isHere ? stored.value : { head, list: list.map(asStored) }
+    const path = join(this.basePath, this.dbName)
+    const salvaged = isHere ? [] : await salvageRecords<T>(path, { textOf: decryptRemains })
+    const table: Table<T> = isHere ? stored.value : { head, list: (salvaged.length ? salvaged : list).map(asStored) }
     const order = { list: [], ...table.head }
-    this.opened = new RecordFile(
-      join(this.basePath, this.dbName),
-      { ...table, head: { ...order, list: [] } },
-      encryptedTable,
-    )
+    this.opened = new RecordFile(path, { ...table, head: { ...order, list: [] } }, encryptedTable)
+    if (salvaged.length) await this.opened.setHead({})
     return isHere
   }
 

@@ -1,11 +1,9 @@
 import { join } from 'node:path'
 import { BaseDao, type StoreOwner } from './base_dao.ts'
-import { type OpenedRecordFile, type RecordFile, openRecordFile } from './record_file.ts'
+import { type Backup, type OpenedRecordFile, type RecordFile, openRecordFile } from './record_file.ts'
 
 /** The ground of the stores that keep their records in one readable JSON file. `open` comes before everything else. */
 export class RecordDao<T extends object> extends BaseDao {
-  /** The file that stands in for a lost one. */
-  protected readonly backupName: string = ''
   private opened: RecordFile<T> | undefined
 
   constructor(dbName: string, owner?: StoreOwner) {
@@ -15,10 +13,13 @@ export class RecordDao<T extends object> extends BaseDao {
 
   /** Reads the file, which is made when it is missing. */
   async open(): Promise<OpenedRecordFile<T>['found']> {
-    const backup = this.backupName && join(this.basePath, this.backupName)
-    const { file, found } = await openRecordFile<T>(this.path, this.defaults(), backup)
+    const { file, found } = await openRecordFile<T>(this.path, this.defaults(), this.backup())
     this.opened = file
     return found
+  }
+
+  protected backup(): Backup<T> | undefined {
+    return undefined
   }
 
   protected defaults(): { readonly list: readonly T[]; readonly [member: string]: unknown } {

@@ -1,7 +1,9 @@
 import { createReadStream } from 'node:fs'
+import { stat } from 'node:fs/promises'
 import { setImmediate as nextTurn } from 'node:timers/promises'
 import { type FilePiece, type StoredValue, readStored, writeWholeFile } from '../../../base/node/whole_file.ts'
 import { LOG_ERR, LOG_WRN } from '../logging/core_log.ts'
+import { salvageRecords } from './salvage.ts'
 import { StoredState } from './stored_state.ts'
 
 type Fields = Readonly<Record<string, unknown>>
@@ -122,25 +124,46 @@ export function recordText(record: object): Uint8Array {
   return text
 }
 
+/** The file that stands in for a lost list. */
+export interface Backup<T> {
+  readonly path: string
+  /** Tells which records of the backup and of a damaged list are the same. */
+  readonly idOf: (record: T) => string
+}
+
 /**
  * Opens a list. A missing file is made, from the backup when there is one, else with the defaults; so is a damaged
- * one, which is kept under another name.
+ * one, which is kept under another name and gives the records that are still whole.
  */
 export async function openRecordFile<T extends object>(
   path: string,
   defaults: { readonly list: readonly T[]; readonly [member: string]: unknown },
-  backupPath?: string,
+  backup?: Backup<T>,
 ): Promise<OpenedRecordFile<T>> {
   const stored = await readTable<T>(path)
   const isHere = stored.kind === 'found'
-  const source = isHere || !backupPath ? stored : await readTable<T>(backupPath)
-  const { head, list } = source.kind === 'found' ? source.value : { head: {}, list: defaults.list.map(asStored) }
-  const backUp = backupPath ? keepBackup(path, backupPath) : undefined
+  const { head, list } = isHere ? stored.value : await rebuildTable(path, defaults.list, backup)
+  const backUp = backup && keepBackup(path, backup.path)
   const table = { head: { ...defaults, ...head, list: [] }, list }
   const file = new RecordFile<T>(path, table, fileText, backUp)
   if (isHere) file.beginAsWritten()
   else await file.setHead({})
   return { file, found: isHere ? 'records' : stored.kind }
+}
+
+async function rebuildTable<T extends object>(
+  path: string,
+  defaults: readonly T[],
+  backup?: Backup<T>,
+): Promise<Table<T>> {
+  const older = backup && (await readTable<T>(backup.path))
+  const hasBackup = backup && older?.kind === 'found'
+  const since = hasBackup ? (await stat(backup.path)).mtimeMs : 0
+  const salvaged = (await salvageRecords<T>(path, { since })).map(deepFreeze)
+  if (!hasBackup) return { head: {}, list: salvaged.length ? salvaged : defaults.map(asStored) }
+  const ids = new Set(salvaged.map(backup.idOf))
+  const { head, list } = older.value
+  return { head, list: [...salvaged, ...list.filter((record) => !ids.has(backup.idOf(record)))] }
 }
 
 async function readTable<T extends object>(path: string): Promise<StoredValue<Table<T>>> {

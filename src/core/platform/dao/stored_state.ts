@@ -5,16 +5,24 @@ import { LOG_ERR } from '../logging/core_log.ts'
 /** How long changes of a bulk run wait for their write, at least. */
 const LATE_WRITE_MS = 10_000
 
-const bulkRun = new AsyncLocalStorage<{ readonly start: number }>()
+const bulkRun = new AsyncLocalStorage<{ readonly start: number; isOver: boolean }>()
 const opened = new Set<StoredState<unknown>>()
 
 /**
  * Changes that `work` makes to stores count at once and are written some seconds later, all in one write; a crash may
  * take them. For runs that can be repeated: call `flushStores` before noting down how far the run has come.
  */
-export const withLateWrites = <T>(work: () => Promise<T>): Promise<T> => bulkRun.run({ start: performance.now() }, work)
+export async function withLateWrites<T>(work: () => Promise<T>): Promise<T> {
+  const run = { start: performance.now(), isOver: false }
+  try {
+    return await bulkRun.run(run, work)
+  } finally {
+    // Timers and listeners that the run has started inherit its context.
+    run.isOver = true
+  }
+}
 
-/** Writes what still waits, in every store. Fails when changes of a bulk run were lost since the last call. */
+/** Writes what still waits, in every store. Fails when that cannot be done, or changes of a bulk run were lost since the last call. */
 export async function flushStores(): Promise<void> {
   await Promise.all(Array.from(opened, (store) => store.flush()))
 }
@@ -22,7 +30,8 @@ export async function flushStores(): Promise<void> {
 /**
  * A value that lives in memory and in one file, and tells the same story in both. A change counts for the next reader
  * at once, and its promise is fulfilled when it is on disk; changes that wait share one write. When a write fails,
- * memory returns to what the disk holds, and everybody who waited is told.
+ * memory returns to the state before the first change that somebody waited for, and everybody who waited is told.
+ * Late changes up to there stay for the next write: they follow what has happened in the cloud or in other files.
  * Values are never changed in place.
  */
 export class StoredState<S> {
@@ -34,7 +43,10 @@ export class StoredState<S> {
   private running: { readonly state: S; readonly done: Promise<void> } | undefined
   private next: PromiseWithResolvers<void> | undefined
   private lateWrite: NodeJS.Timeout | undefined
+  private lateChanges = 0
   private lostLateChanges: unknown
+  /** Where a failure of the next write leads back to. */
+  private rollback: { readonly state: S; readonly lateChanges: number } | undefined
 
   /** `saved` is what the file holds now. The next write waits for what `afterWrite` does with the file. */
   constructor(path: string, saved: S, content: (state: S) => FileContent, afterWrite?: (saved: S) => Promise<void>) {
@@ -58,9 +70,14 @@ export class StoredState<S> {
   }
 
   set(next: S): Promise<void> {
+    const before = this.current
     this.current = next
     const run = bulkRun.getStore()
-    if (!run) return this.written()
+    if (!run || run.isOver) {
+      if (next !== before) this.rollback ??= { state: before, lateChanges: this.lateChanges }
+      return this.written()
+    }
+    this.lateChanges += 1
     // Each write costs the whole file. With waits as long as the run so far, all of them cost about twice the last one.
     const wait = Math.max(LATE_WRITE_MS, performance.now() - run.start)
     this.lateWrite ??= setTimeout(() => void this.written().catch(() => undefined), wait)
@@ -87,7 +104,7 @@ export class StoredState<S> {
     for (let turn = this.takeNext(); turn; turn = this.takeNext()) {
       const state = this.current
       this.running = { state, done: turn.promise }
-      const hadLateChanges = this.lateWrite !== undefined
+      const rollback = this.takeRollback()
       clearTimeout(this.lateWrite)
       this.lateWrite = undefined
       try {
@@ -96,14 +113,22 @@ export class StoredState<S> {
         turn.resolve()
         await this.afterWrite?.(state)
       } catch (error) {
-        LOG_ERR(`[store] ${this.path} could not be written; its last changes are taken back`, error)
-        if (hadLateChanges || this.lateWrite) this.lostLateChanges = error
-        this.current = this.saved
+        LOG_ERR(`[store] ${this.path} could not be written`, error)
+        const later = this.takeRollback()
+        const first = rollback ?? later
+        if (first) this.current = first.state
+        if (first && first.lateChanges !== this.lateChanges) this.lostLateChanges = error
         turn.reject(error)
         this.takeNext()?.reject(error)
       }
     }
     this.running = undefined
+  }
+
+  private takeRollback() {
+    const { rollback } = this
+    this.rollback = undefined
+    return rollback
   }
 
   private takeNext(): PromiseWithResolvers<void> | undefined {

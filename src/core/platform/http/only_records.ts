@@ -2,14 +2,24 @@ import { isRecord } from '../../../base/is_record.ts'
 import { LOG_ERR } from '../logging/core_log.ts'
 import type { CloudResponse } from './cloud_answer.ts'
 
-/** For answers that list records: whatever else stands in the list is left out, or it would cost all the others. */
-export async function onlyRecords<T>(answering: Promise<CloudResponse<T>>): Promise<CloudResponse<T>> {
+/**
+ * For answers that list records: what is no record, or has none of the `idFields`, is left out. It would cost all the
+ * others, or be stored anew with each run.
+ */
+export async function onlyRecords<T>(
+  answering: Promise<CloudResponse<T>>,
+  ...idFields: readonly [string, ...string[]]
+): Promise<CloudResponse<T>> {
   const response = await answering
   const { data } = response.data
   const list: unknown = Array.isArray(data) ? data : (data as { list?: unknown } | null | undefined)?.list
-  if (!Array.isArray(list) || list.every(isRecord)) return response
-  const records = list.filter(isRecord)
-  LOG_ERR('[cloud] a list holds what is no record', { listed: list.length, records: records.length })
+  if (!Array.isArray(list)) return response
+  const records = list.filter((entry) => hasId(entry, ...idFields))
+  if (records.length === list.length) return response
+  LOG_ERR('[cloud] a list holds what is no record with an id', { listed: list.length, records: records.length })
   const cleaned = (Array.isArray(data) ? records : { ...data, list: records }) as T
   return { ...response, data: { ...response.data, data: cleaned, hasGaps: true } }
 }
+
+export const hasId = (entry: unknown, ...idFields: readonly string[]): boolean =>
+  isRecord(entry) && idFields.some((field) => (entry[field] ?? '') !== '')

@@ -51,6 +51,15 @@ test.each([
   expect(shown()).toBe(expected)
 })
 
+test('the default folder shows the notes whose folder is gone', () => {
+  const first = { ...FOLDER, dirId: '0', tempId: '0' }
+  noteListState.folderList = [first, FOLDER]
+  changePageModel('folder', first)
+  expect(shown()).toBe('a')
+  noteListState.folderList = [first]
+  expect(shown()).toBe('dbac')
+})
+
 test('other lists bring their own settings, and equal notes keep their order', () => {
   const sorted = filterAndSortNotes([note('x', 1, 1), note('y', 1, 1), note('z', 2, 1)], { sortType: 1, sortOrder: 1 })
   expect(sorted.map(({ noteId }) => noteId).join('')).toBe('zxy')

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { LIST_TYPE } from '../../../base/constants.ts'
-import type { ListedFolder } from '../../../base/model/folder_model.ts'
+import { type ListedFolder, folderId, shownFolderOf } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { noteListState } from './list_values.ts'
 
@@ -50,10 +50,16 @@ function notesOfSection(notes: readonly StoredNote[]): readonly StoredNote[] {
     case LIST_TYPE.ENCRYPT:
       return notes.filter(({ isEncrypt }) => Number(isEncrypt) === 1)
     case LIST_TYPE.FOLDER:
-      return currentFolder ? notes.filter(({ dir }) => isInFolder(dir || '0', currentFolder)) : []
+      return currentFolder ? notesOfFolder(notes, currentFolder) : []
     default:
       return notes
   }
+}
+
+function notesOfFolder(notes: readonly StoredNote[], folder: ListedFolder): StoredNote[] {
+  if (folderId(folder) !== '0') return notes.filter(({ dir }) => isInFolder(dir, folder))
+  const folderOf = shownFolderOf(noteListState.folderList)
+  return notes.filter(({ dir }) => folderOf(dir) === '0')
 }
 
 function isOfType(noteType: number): (note: StoredNote) => boolean {

@@ -29,7 +29,7 @@ export class BookAPI {
 
   /** Removed books too. */
   getBookList(userId: string, syncTime: number): Answer<BookRecord[]> {
-    return onlyRecords(this.client.post(URL.getBookList, { userId, syncTime, showOffice: 1 }))
+    return onlyRecords(this.client.post(URL.getBookList, { userId, syncTime, showOffice: 1 }), 'cloudId')
   }
 
   saveBook(book: BookRecord): Answer<Partial<BookRecord>> {
@@ -40,11 +40,14 @@ export class BookAPI {
 
   /** All live folders. */
   getBookGroupList(userId: string): Answer<BookFolderRecord[]> {
-    return onlyRecords(this.client.post(URL.getBookGroupList, { userId, syncTime: 0, showOffice: '1' }))
+    return onlyRecords(this.client.post(URL.getBookGroupList, { userId, syncTime: 0, showOffice: '1' }), 'cloudId')
   }
 
   saveBookGroupList(userId: string, folders: readonly BookFolderRecord[]): Answer<BookFolderRecord[]> {
-    return onlyRecords(this.client.post(URL.saveBookGroupList, { userId, bookGroupList: JSON.stringify(folders) }))
+    return onlyRecords(
+      this.client.post(URL.saveBookGroupList, { userId, bookGroupList: JSON.stringify(folders) }),
+      'cloudId',
+    )
   }
 
   getBookNoteCount(userId: string, bookCloudId: string, syncTime = 0): Answer<{ pages?: number }> {
@@ -58,7 +61,7 @@ export class BookAPI {
     syncTime: number,
     page: number,
   ): Answer<{ list?: BookNoteRecord[] }> {
-    return onlyRecords(this.client.post(URL.getBookNoteList, { userId, bookCloudId, syncTime, page }))
+    return onlyRecords(this.client.post(URL.getBookNoteList, { userId, bookCloudId, syncTime, page }), 'noteCloudId')
   }
 
   getBookNoteDetail(userId: string, bookCloudId: string, noteCloudId: string): Answer<BookNoteRecord> {

@@ -1,5 +1,5 @@
 import { createReadStream, existsSync } from 'node:fs'
-import { rm } from 'node:fs/promises'
+import { readdir, rm } from 'node:fs/promises'
 import { dirname, extname, join } from 'node:path'
 import { Constants, NOTE_TYPE } from '../../../../base/constants.ts'
 import { appEvent } from '../../../../base/event/app_event.ts'
@@ -36,11 +36,14 @@ export class DamagedNote extends Error {}
 /** What is stored of a note's content, by kind. */
 const CONTENT_FIELDS: Readonly<Record<string, readonly (keyof NoteJson)[]>> = {
   [NOTE_TYPE.RICH]: ['type', 'contentText', 'html', 'attachments', 'noteVersion', 'pages', 'extContent'],
-  [NOTE_TYPE.COMPLEX]: ['type', 'content', 'html', 'extContent', 'unsentEdit'],
-  [NOTE_TYPE.RECORD]: ['type', 'content', 'html', 'extContent', 'unsentEdit'],
+  [NOTE_TYPE.COMPLEX]: ['type', 'content', 'html', 'extContent'],
+  [NOTE_TYPE.RECORD]: ['type', 'content', 'html', 'extContent'],
   [NOTE_TYPE.MIXTURE]: ['type', 'content', 'extContent'],
   [NOTE_TYPE.MIND]: ['type', 'content', 'extContent'],
 }
+
+/** Stored with every kind, and never uploaded. */
+const LOCAL_FIELDS = ['unsentEdit', 'recordCopy'] as const
 
 /** Files that only this computer has; the cloud must not look for them. */
 const LOCAL_ONLY_NAMES = /(?:local_|convertText_?)\d{13}\.json/g
@@ -113,6 +116,14 @@ export class NoteDao extends BaseDao {
     return true
   }
 
+  /** The notes that have a content on this computer, listed or not. */
+  async getStoredNoteIds(): Promise<string[]> {
+    return (await readdir(this.basePath)).filter((name) => {
+      const folder = !name.includes('.damaged-') && noteFolder(this.basePath, name)
+      return folder && existsSync(join(folder, Constants.NOTE_JSON_FILENAME))
+    })
+  }
+
   async removeNoteDir(noteId: string): Promise<boolean> {
     const folder = noteFolder(this.basePath, noteId)
     if (!folder) return false
@@ -135,7 +146,7 @@ export class NoteDao extends BaseDao {
   }
 
   genRichContentJson(record: StoredNote): Promise<string> {
-    return this.writeUpload(record.noteId, (note) => JSON.stringify(note))
+    return this.writeUpload(record.noteId, (note) => JSON.stringify(withoutLocalFields(note)))
   }
 
   async removeContentJson(noteId: string): Promise<boolean> {
@@ -226,11 +237,15 @@ export class NoteDao extends BaseDao {
   }
 }
 
+export function withoutLocalFields({ unsentEdit: _edit, recordCopy: _record, ...note }: NoteJson): NoteJson {
+  return note
+}
+
 /** What is stored of a content: the fields of its kind. Nothing for an unknown kind. */
 function storedText(note: NoteJson): string | undefined {
   const fields = CONTENT_FIELDS[note.type]
   if (!fields) return undefined
-  const stored = Object.fromEntries(fields.map((field) => [field, note[field]]))
+  const stored = Object.fromEntries([...fields, ...LOCAL_FIELDS].map((field) => [field, note[field]]))
   if (fields.includes('html') && note.type !== NOTE_TYPE.RICH) stored['html'] = note.html || {}
   return JSON.stringify(stored)
 }

@@ -1,9 +1,10 @@
+import { join } from 'node:path'
 import { Constants, NOTE_ACTION, NOTE_ACTION_V2, NOTE_TYPE } from '../../../../base/constants.ts'
-import type { NoteFolder } from '../../../../base/model/folder_model.ts'
+import { type NoteFolder, shownFolderOf } from '../../../../base/model/folder_model.ts'
 import type { NoteListRecord, StoredNote } from '../../../../base/model/note_model.ts'
 import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { RecordDao } from '../../../platform/dao/record_dao.ts'
-import { type OpenedRecordFile, asStored } from '../../../platform/dao/record_file.ts'
+import { type Backup, type OpenedRecordFile, asStored } from '../../../platform/dao/record_file.ts'
 import { LOG_ERR, LOG_WRN } from '../../../platform/logging/core_log.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { removedownloadMarked } from '../shared/download_mark.ts'
@@ -45,6 +46,7 @@ const RECORD_FIELDS = [
   'viewMode',
   'viewType',
   'wavTime',
+  'hasUnsentPictures',
 ] as const satisfies readonly (keyof NoteListRecord)[]
 
 /** A note as a push took it up, and what of it may count as sent afterwards. */
@@ -64,7 +66,8 @@ export class NoteListDao extends RecordDao<StoredNote> {
     return (this.instance ??= new NoteListDao())
   }
 
-  protected override readonly backupName = Constants.DB_NAME_BACK
+  /** The list was lost at this start: it may know less than the notes' own folders do. */
+  wasRebuilt = false
   private readonly folders: () => readonly NoteFolder[]
   /** Where each note stands in `indexed`, a state of the list. */
   private places = new Map<string, number>()
@@ -79,8 +82,9 @@ export class NoteListDao extends RecordDao<StoredNote> {
   /** Opens the list, or its backup when the list itself is lost, and upgrades lists of the oldest format. */
   override async open(): Promise<OpenedRecordFile<StoredNote>['found']> {
     const found = await super.open()
+    this.wasRebuilt = found !== 'records'
     if (found === 'damaged')
-      LOG_ERR('db列表初始化失败', this.basePath, `notes in the backup: ${this.records.list.length}`)
+      LOG_ERR('db列表初始化失败', this.basePath, `notes that are left: ${this.records.list.length}`)
     if (!this.getVersion()) await this.upgrade()
     return found
   }
@@ -160,6 +164,18 @@ export class NoteListDao extends RecordDao<StoredNote> {
     return this.records.remove((note) => note.noteId === noteId)
   }
 
+  /** Removes some records and puts others in, each in the place of the one with its id, in one write. */
+  replaceRecords(removed: ReadonlySet<StoredNote>, records: readonly StoredNote[]): Promise<void> {
+    const ids = new Set(records.map((note) => note.noteId))
+    const kept = this.records.list.filter((note) => !removed.has(note) && !ids.has(note.noteId))
+    return this.records.replaceAll([...kept, ...records.map(asStored)])
+  }
+
+  /** Tells in which folder a note is shown. */
+  folderResolver(): (dir: string | undefined) => string {
+    return shownFolderOf(this.folders())
+  }
+
   /** The names from the top folder down to this one. */
   findDirNameArr(dirs: readonly NoteFolder[], dirId: string): string[] {
     return folderNames(dirs.length ? dirs : this.folders(), dirId)
@@ -230,6 +246,10 @@ export class NoteListDao extends RecordDao<StoredNote> {
     const { updateTime, ...others } = fields
     const time = kept || updateTime === undefined ? {} : { updateTime }
     await this.merge(stored, { ...others, ...time, localActionV2 })
+  }
+
+  protected override backup(): Backup<StoredNote> {
+    return { path: join(this.basePath, Constants.DB_NAME_BACK), idOf: (note) => note.noteId }
   }
 
   protected override defaults(): { list: StoredNote[]; version: number } {

@@ -1,7 +1,8 @@
+import { rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { ScheduleDayTime, SyncTimes } from '../../../../base/model/sync_times_model.ts'
 import { BaseDao, type StoreOwner } from '../../../platform/dao/base_dao.ts'
-import { StoredState, flushStores } from '../../../platform/dao/stored_state.ts'
+import { StoredState, flushStores, withLateWrites } from '../../../platform/dao/stored_state.ts'
 
 type TimeName = Exclude<keyof SyncTimes, 'singleSchedule'>
 
@@ -33,7 +34,7 @@ export class SyncTimeDao extends BaseDao {
 
   /** What has been pulled up to this time is written first: a crash in between only repeats the pull. */
   setTime(name: TimeName, time: number): Promise<void> {
-    return this.save(() => ({ [name]: time }))
+    return time ? this.save(() => ({ [name]: time })) : this.reset({ [name]: 0 })
   }
 
   getDay(day: string): ScheduleDayTime {
@@ -51,12 +52,18 @@ export class SyncTimeDao extends BaseDao {
   /** Every event is asked for again. */
   async forgetSchedules(): Promise<void> {
     const { singleSchedule, schedule } = this.times.value
-    if (singleSchedule?.length || schedule) await this.save(() => ({ singleSchedule: [], schedule: 0 }))
+    if (singleSchedule?.length || schedule) await this.reset({ singleSchedule: [], schedule: 0 })
   }
 
   private get times(): StoredState<SyncTimes> {
     if (!this.opened) throw new Error(`${this.dbName} is not open`)
     return this.opened
+  }
+
+  /** Also on a full disk: without the file everything is pulled again, which does no harm. */
+  private async reset(times: SyncTimes): Promise<void> {
+    await withLateWrites(() => this.times.set({ ...this.times.value, ...times }))
+    await this.times.flush().catch(() => rm(join(this.basePath, this.dbName), { force: true }))
   }
 
   private async save(change: (times: SyncTimes) => SyncTimes): Promise<void> {

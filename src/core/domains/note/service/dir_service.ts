@@ -1,6 +1,6 @@
 import { v1 as timeUuid } from 'uuid'
 import { DIR_ACTION, NOTE_ACTION_V2 } from '../../../../base/constants.ts'
-import { type ListedFolder, type NoteFolder, folderId } from '../../../../base/model/folder_model.ts'
+import { type ListedFolder, type NoteFolder, folderId, shownFolderOf } from '../../../../base/model/folder_model.ts'
 import { DEFAULT_FOLDER_ID, DirDao } from '../repo/dir_dao.ts'
 import { NoteListDao } from '../repo/note_list_dao.ts'
 import { getRealId, isLocalId } from '../shared/note_id_map.ts'
@@ -129,13 +129,14 @@ export class DirService {
   /** Each folder with the number of live notes in it. */
   getDirList(onlyLive = false): ListedFolder[] {
     const counts = new Map<string, number>()
+    const folderOf = shownFolderOf(this.dirDao.getDirAllList())
     for (const note of this.noteListDao.selectNoteList({ appDel: 0, isDel: 0 })) {
-      const dir = note.dir || DEFAULT_FOLDER_ID
+      const dir = folderOf(note.dir)
       counts.set(dir, (counts.get(dir) ?? 0) + 1)
     }
     return this.dirDao.getDirList(onlyLive).map((folder) => ({
       ...folder,
-      length: [...new Set([folder.dirId, folder.tempId])].reduce((sum, id) => sum + ((id && counts.get(id)) || 0), 0),
+      length: counts.get(folderId(folder)) ?? 0,
     }))
   }
 

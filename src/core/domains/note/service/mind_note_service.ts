@@ -185,8 +185,7 @@ export class MindNoteService extends NoteService {
 
   private async add(record: StoredNote, content: MindNoteContent): Promise<CreatedMindNote> {
     const note = { type: NOTE_TYPE.MIND, content, extContent: null }
-    await this.noteDao.saveNoteJson(record.noteId, note)
-    await this.notes.addLocalNote(record)
+    await this.addNote(record, note)
     return { ...record, ...note }
   }
 }

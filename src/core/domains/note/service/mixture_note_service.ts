@@ -23,6 +23,7 @@ import {
 } from '../shared/mixture_pages.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
+import { asUnsent } from '../shared/unsent_edit.ts'
 import { uniqueTimestamp } from '../shared/unique_timestamp.ts'
 import { parseContent } from '../shared/file_renames.ts'
 import { CAPTURE, MixturePageStore, TEXT, firstThumbnail, nameOf, pageAt, withPage } from './mixture_page_store.ts'
@@ -78,8 +79,7 @@ export class MixtureNoteService extends MixturePageStore {
     }
     const text = markdown ? nameOf(await this.addChange(noteId, `${timeUuid()}.bin`, markdown, now)) : undefined
     const note = { type: NOTE_TYPE.MIXTURE, content: newContent(now, text), extContent: '' }
-    await this.noteDao.saveNoteJson(noteId, note)
-    await this.notes.addLocalNote(record)
+    await this.addNote(record, note)
     return { ...record, ...note }
   }
 
@@ -320,7 +320,11 @@ export class MixtureNoteService extends MixturePageStore {
       const id = getRealId(noteId)
       const stored = await this.noteDao.getNoteJson(id, false)
       if (!stored) throw new Error(`笔记内容不存在 ${id}`)
-      const content = await this.noteDao.stageNoteJson(id, { ...stored, content: parseContent(id, json) })
+      const record = { ...this.notes.getNoteByNoteId(id), noteId: id, ...(summary ? { summary } : {}) }
+      const content = await this.noteDao.stageNoteJson(
+        id,
+        asUnsent({ ...stored, content: parseContent(id, json) }, record),
+      )
       try {
         await Promise.all([
           this.noteListDao.updateNoteListV2({ noteId: id, localActionV2: NOTE_ACTION_V2.UPDATE }),

@@ -9,6 +9,7 @@ import { inTimeSlices } from '../shared/time_slices.ts'
 import { noteHooks } from '../shared/note_hooks.ts'
 import { getRealId, isLocalId, noteIdMap } from '../shared/note_id_map.ts'
 import { inNoteQueue, joinNoteQueues } from '../shared/note_queue.ts'
+import { pushJournal } from '../sync/push_journal.ts'
 
 const FOLDERS_AT_ONCE = 50
 const LIVE = { appDel: 0, isDel: 0 } as const
@@ -60,7 +61,10 @@ export class NoteListService {
   }
 
   getNoteListInDir(dirId: string, orderType: number | string = 1, ascType: number | string = 0): StoredNote[] {
-    return this.noteListDao.selectNoteList({ ...LIVE, dir: dirId }, ...sorting(Number(orderType), Number(ascType)))
+    const order = sorting(Number(orderType), Number(ascType))
+    if (dirId !== '0') return this.noteListDao.selectNoteList({ ...LIVE, dir: dirId }, ...order)
+    const folderOf = this.noteListDao.folderResolver()
+    return this.noteListDao.selectNoteList(LIVE, ...order).filter((note) => folderOf(note.dir) === '0')
   }
 
   getNoteListInDirByName(dirName: string, orderType: number | string = 1, ascType: number | string = 0): StoredNote[] {
@@ -266,7 +270,7 @@ export class NoteListService {
   }
 
   private takeOffList(noteId: string): Promise<void> {
-    if (isLocalId(noteId)) return this.noteListDao.deleteNoteList(noteId)
+    if (isLocalId(noteId)) return pushJournal.deleting(noteId, this.noteListDao.deleteNoteList(noteId))
     return this.noteListDao.updateNoteListV2({ noteId, isDel: 1, localActionV2: NOTE_ACTION_V2.DELETE })
   }
 

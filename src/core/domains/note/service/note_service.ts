@@ -7,12 +7,12 @@ import { isBareName } from '../../../../base/outside_names.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { ChangeDao } from '../repo/change_dao.ts'
-import { NoteDao } from '../repo/note_dao.ts'
+import { NoteDao, withoutLocalFields } from '../repo/note_dao.ts'
 import { type NoteFields, NoteListDao } from '../repo/note_list_dao.ts'
 import { bumpRevision } from '../shared/content_revisions.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
-import { uniqueTimestamp } from '../shared/unique_timestamp.ts'
+import { asUnsent } from '../shared/unsent_edit.ts'
 import { rememberFileRename } from '../shared/file_renames.ts'
 import { NoteListService } from './note_list_service.ts'
 
@@ -66,6 +66,12 @@ export class NoteService {
     }
   }
 
+  /** Stores a note that was made here: its content first, so that the list names nothing that is not there. */
+  protected async addNote(record: StoredNote, content: NoteJson): Promise<void> {
+    await this.noteDao.saveNoteJson(record.noteId, asUnsent(content, record))
+    await this.notes.addLocalNote(record)
+  }
+
   /** Lays the fields over the stored content. Fails when nothing could be stored. */
   updateNote(noteId: string, fields: Partial<NoteJson>): Promise<NoteJson> {
     return this.editNote(noteId, (stored) => ({ ...stored, ...fields }) as NoteJson)
@@ -92,11 +98,13 @@ export class NoteService {
   ): Promise<number | undefined> {
     return inNoteQueue(noteId, async () => {
       const id = getRealId(noteId)
-      if (this.notes.getNoteByNoteId(id)?.isDel !== 0) throw new Error(`笔记不存在 ${id}`)
+      const record = this.notes.getNoteByNoteId(id)
+      if (record?.isDel !== 0) throw new Error(`笔记不存在 ${id}`)
       const note = await edit(await this.noteDao.getNoteJson(id, false))
       if (!note) return undefined
-      const content = await this.noteDao.stageNoteJson(id, { ...note, unsentEdit: uniqueTimestamp() })
-      return this.notes.saveContent(id, content, props?.(note))
+      const fields = props?.(note)
+      const content = await this.noteDao.stageNoteJson(id, asUnsent(note, { ...record, ...fields }))
+      return this.notes.saveContent(id, content, fields)
     })
   }
 
@@ -133,7 +141,7 @@ export class NoteService {
       if (type !== NOTE_TYPE.RICH && typeof content === 'string' && content.trim()) JSON.parse(content)
       // Unreadable: the download is there to mend it.
       const before = await this.noteDao.getNoteJson(id, false).catch(() => null)
-      const save = () => this.noteDao.saveNoteJson(id, noteJson)
+      const save = () => this.noteDao.saveNoteJson(id, withoutLocalFields(noteJson))
       if (!(await save().catch(save))) throw new Error(`unknown kind of note type=${type} noteId=${id}`)
       const after = before && (await this.noteDao.getNoteJson(id, false))
       if (after && this.isContentReplaced(before, after, id, detail)) bumpRevision(id)

@@ -83,8 +83,7 @@ export class RichNoteService extends NoteService {
       ...(html ? { thumbInfo: { summaryHtml: this.replaceImg(summaryHtml(html), noteId) } } : {}),
     }
     const content = newContent({ html, contentText, extContent: JSON.stringify({ mceStyle }) })
-    await this.noteDao.saveNoteJson(noteId, content)
-    await this.notes.addLocalNote(record)
+    await this.addNote(record, content)
     return { ...record, ...content }
   }
 
@@ -218,8 +217,7 @@ export class RichNoteService extends NoteService {
           return 0
         }
         const added = attachmentOf(objectName, Number(file.size) || 0, uploaded)
-        const content = await this.noteDao.stageNoteJson(id, { ...stored, attachments: [...attachments, added] })
-        await this.notes.saveContent(id, content)
+        await this.saveContent(id, () => ({ ...stored, attachments: [...attachments, added] }))
         return 0
       })
     } catch (error) {
@@ -293,8 +291,7 @@ export class RichNoteService extends NoteService {
     }
     const attachments = await this.copyImages(stored, sourceId, id, getImageFromHtml(html))
     await this.copyImages(stored, sourceId, id, pageFiles(stored?.pages))
-    await this.noteDao.saveNoteJson(id, { ...content, attachments })
-    await this.notes.addLocalNote(record)
+    await this.addNote(record, { ...content, attachments })
     return { ...record, ...content }
   }
 

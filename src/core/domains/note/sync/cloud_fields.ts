@@ -30,5 +30,8 @@ export function cloudFields(record: Readonly<Record<string, unknown>>): CloudFie
   return Object.fromEntries([...texts, ...numbers]) as CloudFields
 }
 
+/** In the place of a cloud time that is not known: whatever the cloud has counts as newer. */
+export const UNSEEN = 1
+
 /** A cloud time; 0 for anything that is none. */
 export const cloudTime = (value: unknown): number => Number(value) || 0

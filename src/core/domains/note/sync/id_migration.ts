@@ -3,7 +3,7 @@ import { rename, rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import { v1 as timeUuid } from 'uuid'
 import { Constants, NOTE_ACTION_V2 } from '../../../../base/constants.ts'
-import { flushStores, withLateWrites } from '../../../platform/dao/stored_state.ts'
+import { withLateWrites } from '../../../platform/dao/stored_state.ts'
 import { LOG_INF } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { NoteListDao } from '../repo/note_list_dao.ts'
@@ -13,7 +13,7 @@ import { NoteRelationsService } from '../service/note_relations_service.ts'
 import { noteHooks } from '../shared/note_hooks.ts'
 import { noteFolderToWrite } from '../shared/note_paths.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
-import { pushJournal } from './push_journal.ts'
+import type { AnsweredUpload } from './push_journal.ts'
 
 /** Moves the note's folder and all its records from the local id to the cloud's. Idempotent, so a crash is harmless. */
 export async function migrateNoteId(oldId: string, newId: string): Promise<void> {
@@ -26,30 +26,31 @@ export async function migrateNoteId(oldId: string, newId: string): Promise<void>
       await rename(from, to)
     }
     await noteHooks.migrateNoteId(userId, oldId, newId)
-    await NoteListService.getInstance().updateNoteId(oldId, newId)
-    await NoteRelationsService.getInstance().updateTextNoteId(oldId, newId)
-    await MindPostionService.getInstance().updateNoteId(oldId, newId)
+    // The folder has moved, so a failed write must not take the records back. The journal has the new id.
+    await withLateWrites(async () => {
+      await NoteListService.getInstance().updateNoteId(oldId, newId)
+      await NoteRelationsService.getInstance().updateTextNoteId(oldId, newId)
+      await MindPostionService.getInstance().updateNoteId(oldId, newId)
+    })
   })
 }
 
-/** Replays the push journal after a crash. Runs after the stores are opened and before anyone reads them. */
-export async function finishIdMigrations(): Promise<void> {
+/**
+ * Brings the stores up to an upload that the journal knows: a crash or a full disk may have taken what they learnt of
+ * it. Changes nothing when they know it.
+ */
+export async function replayUpload({ noteId, newId, syntime, protime }: AnsweredUpload): Promise<void> {
   const notes = NoteListService.getInstance()
-  const answered = await pushJournal.open()
-  await withLateWrites(async () => {
-    for (const { noteId, newId, syntime, protime } of answered) {
-      if (noteId !== newId) await migrateNoteId(noteId, newId)
-      const record = notes.getNoteByNoteId(newId)
-      if (!record || Number(record.syntime ?? 0) >= syntime) continue
-      LOG_INF('[note_sync] upload finished after a restart', newId)
-      // What has been changed since the upload is unknown, so the note goes up once more.
-      const { CREATE, UPDATE, UPDATE_PROP } = NOTE_ACTION_V2
-      const localActionV2 = ((record.localActionV2 ?? 0) & ~CREATE) | UPDATE | UPDATE_PROP
-      await notes.updateNote({ noteId: newId, syntime, protime, localActionV2 })
-    }
-  })
-  await flushStores()
-  await pushJournal.compact()
+  if (noteId !== newId) await migrateNoteId(noteId, newId)
+  const record = notes.getNoteByNoteId(newId)
+  if (!record || Number(record.syntime ?? 0) >= syntime) return
+  LOG_INF('[note_sync] upload finished from the journal', newId)
+  // A record without marks comes from a backup. With its old `protime` the next pull brings it up to date.
+  if (!record.localActionV2) return notes.updateNote({ noteId: newId, syntime })
+  // What has been changed since the upload is unknown, so the note goes up once more.
+  const { CREATE, UPDATE, UPDATE_PROP } = NOTE_ACTION_V2
+  const localActionV2 = (record.localActionV2 & ~CREATE) | UPDATE | UPDATE_PROP
+  await notes.updateNote({ noteId: newId, syntime, protime, localActionV2 })
 }
 
 /**

@@ -1,13 +1,16 @@
 import { readFile } from 'node:fs/promises'
 import { NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import type { StoredNote } from '../../../../base/model/note_model.ts'
+import { flushStores } from '../../../platform/dao/stored_state.ts'
 import { LOG_INF } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { NoteListDao } from '../repo/note_list_dao.ts'
+import { getNoteService } from '../service/note_kinds.ts'
 import { NoteListService } from '../service/note_list_service.ts'
 import { syncTimeService } from '../service/sync_time_service.ts'
-import { isLocalId } from '../shared/note_id_map.ts'
-import { cloudFields } from './cloud_fields.ts'
+import { isLocalId, noteIdMap } from '../shared/note_id_map.ts'
+import { UNSEEN, cloudFields } from './cloud_fields.ts'
+import { isHollowDetail } from './hollow_detail.ts'
 import { migrateNoteId } from './id_migration.ts'
 import { getSyncNoteHelper } from './note_helper/get_sync_note_helper.ts'
 import { listDeletedNote } from './note_helper/note_deletion.ts'
@@ -16,16 +19,15 @@ import { noteApi } from './note_api.ts'
 import { digestOfUpload } from './note_helper/upload_answer.ts'
 import { pushJournal } from './push_journal.ts'
 
-/** The cloud has a text that this computer has never seen; any newer time than this one says so. */
-const UNSEEN = 1
-
 /**
  * An upload went out and no answer came: finds out what became of it, so that the next one neither doubles the note
  * nor reads as a conflict with itself. Fails when the cloud cannot be asked. Not while the note is being pushed.
  */
 export async function settleLostAnswer(noteId: string): Promise<void> {
-  const digest = pushJournal.digestOf(noteId)
+  const { digest, base } = pushJournal.openUploadOf(noteId) ?? {}
   if (!digest) return
+  // The note has moved on since: what was lost is the journal's line, not the answer.
+  if (base && (NoteListDao.getInstance().selectOne(noteId)?.syntime ?? 0) > base) return pushJournal.settled(noteId)
   const newId = isLocalId(noteId) ? await cloudIdOf(noteId) : noteId
   const stored = newId ? await storedInCloud(newId) : undefined
   LOG_INF('[note_sync] an upload without an answer', { noteId, newId, isStored: stored?.digest === digest })
@@ -34,6 +36,8 @@ export async function settleLostAnswer(noteId: string): Promise<void> {
     const { syntime, protime } = stored
     await NoteListService.getInstance().updateNote({ noteId, syntime, protime })
   } else if (stored) await settleCopy(noteId, stored, digest)
+  // After a crash the list must know what the journal no longer does.
+  await flushStores()
   await pushJournal.settled(noteId)
 }
 
@@ -61,9 +65,12 @@ async function takeOver(noteId: string, stored: CloudCopy, digest: string): Prom
   await pushJournal.answered({ noteId, newId, ...times })
   const record = NoteListDao.getInstance().selectOne(noteId)
   if (!record) {
-    await listDeletedNote(newId, type, times)
+    noteIdMap.set(noteId, newId)
+    if (pushJournal.wasDeleted(noteId) && !NoteListDao.getInstance().selectOne(newId))
+      await listDeletedNote(newId, type, times)
     return
   }
+  const edit = (await getNoteService(type)?.getNoteDetailById(noteId))?.unsentEdit
   const isUnchanged = (await digestNow(record)) === digest
   await migrateNoteId(noteId, newId)
   const { CREATE, UPDATE, UPDATE_PROP } = NOTE_ACTION_V2
@@ -72,6 +79,7 @@ async function takeOver(noteId: string, stored: CloudCopy, digest: string): Prom
   const pending = (notes.getNoteByNoteId(newId)?.localActionV2 ?? 0) & ~CREATE
   const localActionV2 = pending | UPDATE_PROP | (isUnchanged ? 0 : UPDATE)
   await notes.updateNote({ noteId: newId, ...times, localActionV2 })
+  if (isUnchanged && edit) await getNoteService(type)?.markEditSent(newId, edit)
 }
 
 /** Beside the newer text of another device, the cloud may have stored this one as a note of its own. */
@@ -115,6 +123,7 @@ async function storedInCloud(noteId: string): Promise<CloudCopy> {
   const { data: answer } = await noteApi.getNoteDetail(noteId)
   if (answer.code !== 200 || !answer.data) throw new Error(`getNoteDetail code=${answer.code}`)
   const { syntime = UNSEEN, protime = UNSEEN, type = '' } = cloudFields(answer.data)
+  if (isHollowDetail(answer.data, type)) throw new Error(`getNoteDetail without content noteId=${noteId}`)
   const { content } = answer.data
   return { noteId, type, syntime, protime, digest: typeof content === 'string' ? digestOfUpload(content) : '' }
 }

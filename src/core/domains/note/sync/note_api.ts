@@ -77,7 +77,7 @@ export class NoteApi {
 
   getAllNoteByPage(userId: string, page: number, syntime: number): Answer<CloudNoteEntry[]> {
     const fields = { userId, page, sn: this.user.sn, syntime, supportType: KINDS }
-    return onlyRecords(this.client.post(URL.get_all_note_bypage, fields))
+    return onlyRecords(this.client.post(URL.get_all_note_bypage, fields), 'noteId')
   }
 
   /** All notes that the cloud has changed since then, deleted ones included; undefined when it refuses. */
@@ -202,7 +202,7 @@ export class NoteApi {
 
   getDirList(userId: string, synTime = 0): Answer<NoteFolder[]> {
     const order = { orderField: 'create_time', orderType: 'desc' }
-    return onlyRecords(this.client.post(URL.getListAllByUserId, { userId, ...order, synTime }))
+    return onlyRecords(this.client.post(URL.getListAllByUserId, { userId, ...order, synTime }), 'dirId')
   }
 
   updateDirListNew(userId: string, folders: readonly object[]): Answer<NoteFolder[]> {
@@ -235,7 +235,7 @@ export class NoteApi {
   }
 
   getNoteTag(userId: string): Answer<NoteTag[]> {
-    return onlyRecords(this.client.post(URL.get_note_tag, { userId }))
+    return onlyRecords(this.client.post(URL.get_note_tag, { userId }), 'tagId')
   }
 
   updateTag(
@@ -254,11 +254,11 @@ export class NoteApi {
   }
 
   getNoteRelations(userId: string, syntime = 0): Answer<{ list?: NoteRelation[] }> {
-    return onlyRecords(this.client.post(URL.getNoteRelations, { userId, syntime }))
+    return onlyRecords(this.client.post(URL.getNoteRelations, { userId, syntime }), 'noteId')
   }
 
   saveNoteRelation(userId: string, relationJson: string): Answer<NoteRelation[]> {
-    return onlyRecords(this.client.post(URL.saveNoteRelation, { userId, relationJson }))
+    return onlyRecords(this.client.post(URL.saveNoteRelation, { userId, relationJson }), 'noteId')
   }
 
   /** Code 601 when the account has no read password. */

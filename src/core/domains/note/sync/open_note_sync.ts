@@ -1,10 +1,15 @@
+import { flushStores, withLateWrites } from '../../../platform/dao/stored_state.ts'
+import { LOG_ERR } from '../../../platform/logging/core_log.ts'
+import { NoteListDao } from '../repo/note_list_dao.ts'
 import { registerNoteHooks } from '../shared/note_hooks.ts'
 import { syncTimeService } from '../service/sync_time_service.ts'
-import { finishIdMigrations } from './id_migration.ts'
+import { replayUpload } from './id_migration.ts'
+import { recoverNoteList } from './list_recovery.ts'
 import { noteApi } from './note_api.ts'
 import { getSyncNoteHelper } from './note_helper/get_sync_note_helper.ts'
 import { NoteDownloadHelper } from './note_helper/note_download_helper.ts'
 import { NotePullRetryQueue } from './note_pull_retry_queue.ts'
+import { pushJournal } from './push_journal.ts'
 
 /** Finishes what a crash has cut off. Comes after the note stores are open and before anyone reads them. */
 export async function openNoteSync(): Promise<void> {
@@ -14,6 +19,16 @@ export async function openNoteSync(): Promise<void> {
     cleanAttachments: async (type, noteId) => getSyncNoteHelper(type)?.cleanAttachments(noteId),
     delTag: async (userId, tagId) => (await noteApi.delTag(userId, tagId)).data.code === 200,
   })
-  await finishIdMigrations()
+  const answered = await pushJournal.open()
+  await withLateWrites(async () => {
+    if (NoteListDao.getInstance().wasRebuilt) await recoverNoteList()
+    for (const upload of answered) await replayUpload(upload)
+  })
   if (!(await NotePullRetryQueue.getInstance().open())) await syncTimeService.setNoteSyncTime(0)
+  try {
+    await flushStores()
+    await pushJournal.compact()
+  } catch (error) {
+    LOG_ERR('[note_sync] the push journal stays as it is until the next start', error)
+  }
 }

@@ -43,11 +43,11 @@ export class ScheduleApi {
   }
 
   getUserAllSchedule(userId: string): Answer<DaySummary[]> {
-    return onlyRecords(this.client.post(URL.getUserAllSchedule, { userId }))
+    return onlyRecords(this.client.post(URL.getUserAllSchedule, { userId }), 'dayTime')
   }
 
   getUserDaySchedule(userId: string, day: string): Answer<{ content?: Partial<ScheduleDayFile> }[]> {
-    return onlyRecords(this.client.post(URL.getUserDaySchedule, { userId, day }))
+    return onlyRecords(this.client.post(URL.getUserDaySchedule, { userId, day }), 'content')
   }
 
   /** Takes the place of what the cloud has of that day and maker. */
@@ -57,7 +57,7 @@ export class ScheduleApi {
   }
 
   getRepeatScheduleList(userId: string, syncTime: number): Answer<(ScheduleRecord & { syncTime: number })[]> {
-    return onlyRecords(this.client.post(URL.getRepeatScheduleList, { userId, syncTime }))
+    return onlyRecords(this.client.post(URL.getRepeatScheduleList, { userId, syncTime }), 'uuid', 'id')
   }
 
   saveRepeatSchedule(schedule: Partial<ScheduleRecord>): Answer<{ syncTime?: number }> {
@@ -88,7 +88,7 @@ export class ScheduleReportApi {
   }
 
   getReportList(userId: string, syncTime: number): Answer<(ScheduleReportRecord & { syncTime: number })[]> {
-    return onlyRecords(this.client.post(REPORT_URL.getReportList, { syncTime, userId }))
+    return onlyRecords(this.client.post(REPORT_URL.getReportList, { syncTime, userId }), 'reportId')
   }
 
   getReportDetail(userId: string, reportId: string): Answer<{ content?: string }> {

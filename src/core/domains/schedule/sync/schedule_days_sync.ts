@@ -4,6 +4,7 @@ import type { ScheduleDayFile, ScheduleRecord } from '../../../../base/model/sch
 import { type Result, ResultUtils } from '../../../../base/result.ts'
 import { flushStores } from '../../../platform/dao/stored_state.ts'
 import { readAnswer } from '../../../platform/http/cloud_answer.ts'
+import { hasId } from '../../../platform/http/only_records.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { syncTimeService } from '../../note/service/sync_time_service.ts'
@@ -53,8 +54,12 @@ export class ScheduleDaysSync {
     })
     const listed = new Set(answer.data.map((day) => day.dayTime))
     const others = this.schedules.getDateStartDay().filter((day) => !listed.has(day))
-    for (const day of others)
-      if (!(await this.queue.run(day, () => this.pushLocalItem(this.schedules.getIncludeDel(day))))) isComplete = false
+    // A list with gaps may have left out a day that the cloud has: an upload without a merge would replace it.
+    const push = (day: string) =>
+      answer.hasGaps && pendingDays.has(day)
+        ? this.syncDay(day, syncTimeService.getSingleScheduleSyncTime(day).synTime)
+        : this.queue.run(day, () => this.pushLocalItem(this.schedules.getIncludeDel(day)))
+    for (const day of others) if (!(await push(day))) isComplete = false
     // Not the time of an own upload: others may have sent something just before it. Such a day is looked at once more.
     await syncTimeService.setSingleScheduleSyncTimes(
       settled.map(({ dayTime, synTime }) => ({ day: dayTime, synTime, state: 0 })),
@@ -77,7 +82,7 @@ export class ScheduleDaysSync {
       const files = Array.isArray(answer.data) ? answer.data : []
       const cloud = files
         .flatMap((file) => file.content?.scheduleList ?? [])
-        .filter((schedule) => isNear(day, schedule.startDay)) as ScheduleRecord[]
+        .filter((schedule) => hasId(schedule, 'uuid', 'id') && isNear(day, schedule.startDay)) as ScheduleRecord[]
       await this.takeIn(day, cloud, cloudTime)
       const here = this.schedules.getIncludeDel(day)
       return this.pushLocalItem(here, hasLost(here, cloud))

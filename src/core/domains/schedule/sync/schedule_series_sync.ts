@@ -89,6 +89,8 @@ export class ScheduleSeriesSync {
       const { data: answer } = await scheduleReportApi.getReportDetail(this.userId, reportId)
       if (answer.code !== 200) return false
       const content = answer.data?.content ?? ''
+      // A hollow answer must not blank the report that is here; an emptied one still has its "html".
+      if (!report.delFlag && this.reports.find(reportDate) && !('html' in readAnswer(content))) return false
       await this.reports.takeIn({ ...report, content }, htmlOf(readContent(content)))
     }
     return true

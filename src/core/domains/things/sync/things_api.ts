@@ -20,6 +20,7 @@ export class ThingsAPI {
   getAllThings(userId: string, synTime: number): Answer<ThingsRecord[]> {
     return onlyRecords(
       this.client.post(URL.getAllThings, { userId, doneFlag: '', synTime, fromNote: FROM_NOTES_AND_OTHERS }),
+      'id',
     )
   }
 
@@ -28,11 +29,11 @@ export class ThingsAPI {
   }
 
   getThingsDirList(userId: string): Answer<ThingsDirRecord[]> {
-    return onlyRecords(this.client.post(URL.getThingsDirList, { userId }))
+    return onlyRecords(this.client.post(URL.getThingsDirList, { userId }), 'localId')
   }
 
   saveThingsDir(userId: string, folders: readonly Partial<ThingsDirRecord>[]): Answer<ThingsDirRecord[]> {
-    return onlyRecords(this.client.post(URL.saveThingsDir, { userId, dirList: JSON.stringify(folders) }))
+    return onlyRecords(this.client.post(URL.saveThingsDir, { userId, dirList: JSON.stringify(folders) }), 'localId')
   }
 
   delThings(userId: string, id: string): Answer {

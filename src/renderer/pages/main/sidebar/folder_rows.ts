@@ -1,4 +1,4 @@
-import { folderId, type ListedFolder } from '../../../../base/model/folder_model.ts'
+import { folderId, type ListedFolder, shownFolderOf } from '../../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../../base/model/note_model.ts'
 import type { FolderNode } from '../../../shared/note_folders.ts'
 
@@ -40,11 +40,11 @@ export function countNotes(
   notes: readonly Pick<StoredNote, 'dir'>[],
   folders: readonly ListedFolder[],
 ): ReadonlyMap<string, number> {
-  const ids = new Map(folders.flatMap((folder) => [folder.tempId, folder.dirId].map((id) => [id, folderId(folder)])))
+  const folderOf = shownFolderOf(folders)
   const counts = new Map<string, number>()
   for (const { dir } of notes) {
-    const id = ids.get(dir || '0')
-    if (id) counts.set(id, (counts.get(id) ?? 0) + 1)
+    const id = folderOf(dir)
+    counts.set(id, (counts.get(id) ?? 0) + 1)
   }
   return counts
 }

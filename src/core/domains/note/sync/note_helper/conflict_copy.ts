@@ -26,7 +26,8 @@ export async function findNewerInCloud(
   const { data: answer } = await api.getNoteDetail(noteId)
   if (answer.code !== 200 || !answer.data) return 'unknown'
   const fields = cloudFields(answer.data)
-  return fields.isDel !== 1 && (fields.syntime ?? 0) > syntime ? { ...fields, noteId, type } : undefined
+  if (fields.syntime === undefined) return 'unknown'
+  return fields.isDel !== 1 && fields.syntime > syntime ? { ...fields, noteId, type } : undefined
 }
 
 /** The note that keeps the local content when the original takes another device's. */

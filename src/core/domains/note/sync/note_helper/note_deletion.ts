@@ -17,9 +17,10 @@ export class NoteDeletion {
   /** The deletion is withdrawn when another device has changed the content since the last pull. */
   async push({ noteId, syntime }: StoredNote, force: boolean): Promise<Result> {
     const { data: found } = await noteApi.getNoteDetail(noteId)
-    // A forced run deletes what the cloud cannot show.
-    if (found.code !== 200 && !force) return ResultUtils.error(RESULT_CODE.NETWORK_ERROR, { noteId })
     const { isDel, syntime: stored } = cloudFields(found.data ?? {})
+    // A forced run deletes what the cloud cannot show.
+    if ((found.code !== 200 || stored === undefined) && !force)
+      return ResultUtils.error(RESULT_CODE.NETWORK_ERROR, { noteId })
     if (found.code === 200 && isDel !== 1 && syntime && (stored ?? 0) > syntime) {
       LOG_WRN('[note_sync] deletion withdrawn, the cloud has a newer text', noteId)
       await this.notes.forgetNote(noteId)

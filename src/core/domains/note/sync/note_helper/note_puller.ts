@@ -10,6 +10,7 @@ import { downloadMark, removedownloadMarked } from '../../shared/download_mark.t
 import { inNoteQueue } from '../../shared/note_queue.ts'
 import { revisionOf } from '../../shared/content_revisions.ts'
 import { cloudFields, cloudTime } from '../cloud_fields.ts'
+import { isHollowDetail } from '../hollow_detail.ts'
 import { type CloudNoteEntry, noteApi } from '../note_api.ts'
 import type { FailureCounts } from './failure_counts.ts'
 import { saveAsConflictCopy, type ConflictCopy } from './conflict_copy.ts'
@@ -46,7 +47,7 @@ export class NotePuller {
 
   async doCreateByRemote(entry: CloudNoteEntry): Promise<Result> {
     const { noteId } = entry
-    const fetched = await this.fetchDetail(noteId)
+    const fetched = await this.fetchDetail(entry)
     if (!fetched) return ResultUtils.error()
     const fields = { dir: '0', ...cloudFields(entry), ...fetched.fields }
     try {
@@ -67,7 +68,7 @@ export class NotePuller {
 
   async doUpdateByRemote(entry: CloudNoteEntry): Promise<Result> {
     const { noteId } = entry
-    const fetched = await this.fetchDetail(noteId)
+    const fetched = await this.fetchDetail(entry)
     if (!fetched) return ResultUtils.error()
     const fields = { ...cloudFields(entry), ...fetched.fields }
     try {
@@ -88,13 +89,14 @@ export class NotePuller {
   }
 
   /** The cloud's note, or undefined when it cannot be had now; the failure is counted and logged. */
-  private async fetchDetail(noteId: string) {
+  private async fetchDetail({ noteId, type }: CloudNoteEntry) {
     const { isExceeded, count } = this.failures.verifyDownNote(noteId)
     if (isExceeded) return undefined
     try {
       const { data: answer } = await noteApi.getNoteDetail(noteId)
       const detail: CloudNoteDetail | undefined = answer.data
       if (answer.code === 200 && detail) {
+        if (isHollowDetail(detail, String(type))) throw new Error('the detail has no content')
         const fields = cloudFields(detail)
         const folder = DirService.getInstance()
           .getDirMap()

@@ -307,7 +307,7 @@ export abstract class SyncNoteHelper {
     const edit = (await this.service.getNoteDetailById(noteId))?.unsentEdit
     return this.withUploadFile(record, async (file) => {
       if (isFirst) await this.api.getNoteDetail(noteId)
-      await pushJournal.sending(noteId, digestOfUpload(await readFile(file)))
+      await pushJournal.sending(noteId, { digest: digestOfUpload(await readFile(file)), base: record.syntime })
       const answer = await this.uploadContent({
         file,
         noteName: record.noteName ?? '',
@@ -330,7 +330,10 @@ export abstract class SyncNoteHelper {
       })
       const body = answer.code === 0 ? readAnswer(answer.response) : {}
       if (body.code !== undefined && body.code !== 200) await pushJournal.settled(noteId)
-      if (body.code === 200 && edit) await this.service.markEditSent(noteId, edit)
+      if (body.code === 200 && edit)
+        await this.service
+          .markEditSent(noteId, edit)
+          .catch((error: unknown) => LOG_WRN('[note_sync] edit stays marked as unsent', noteId, error))
       return { answer, body }
     })
   }
@@ -343,7 +346,7 @@ export abstract class SyncNoteHelper {
     const times = journalTimes(data, ticket.record)
     await pushJournal.answered({ noteId: oldId, newId, ...times })
     if (!NoteListDao.getInstance().selectOne(oldId)) {
-      await this.doRemoteDelete(await listDeletedNote(newId, this.type, times))
+      if (pushJournal.wasDeleted(oldId)) await this.doRemoteDelete(await listDeletedNote(newId, this.type, times))
       return newId
     }
     await migrateNoteId(oldId, newId)

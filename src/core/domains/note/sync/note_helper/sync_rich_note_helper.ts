@@ -7,7 +7,7 @@ import {
 } from '../../../../../base/model/note_history_model.ts'
 import type { NoteJson, RichAttachment, StoredNote, ThumbInfo } from '../../../../../base/model/note_model.ts'
 import { isBareName } from '../../../../../base/outside_names.ts'
-import { type Result, ResultUtils } from '../../../../../base/result.ts'
+import { type Result, RESULT_CODE, ResultUtils } from '../../../../../base/result.ts'
 import { summaryHtml } from '../../../../../base/utils/string_utils.ts'
 import { flushStores } from '../../../../platform/dao/stored_state.ts'
 import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../../platform/logging/core_log.ts'
@@ -71,16 +71,22 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
     })
   }
 
-  /** Sends the pictures that the cloud does not have yet; one that fails waits for the note's next push. */
+  /** Sends the pictures that the cloud does not have yet; while one fails, the note's record says so. */
   async uploadImageToServer(noteId: string): Promise<void> {
     const attachments = (await this.service.getNoteDetailById(noteId))?.attachments
-    if (!attachments) return LOG_WRN(`笔记详情不存在或无附件，跳过上传: ${noteId}`)
+    if (!attachments) LOG_WRN(`笔记详情不存在或无附件，跳过上传: ${noteId}`)
     const files = new NoteUploadHelper()
-    for (const { objectName, fileSize, uploaded } of attachments) {
+    let hasFailed = false
+    for (const { objectName, fileSize, uploaded } of attachments ?? []) {
       if (uploaded) continue
       const result = await files.uploadAttach(noteId, 'image', objectName, fileSize)
       if (ResultUtils.isSuccess(result)) await this.service.updateImageStatus(noteId, objectName, true)
+      // A file that is gone can never go up.
+      else if (result.code !== RESULT_CODE.FILE_ERROR) hasFailed = true
     }
+    const record = this.notes.getNoteByNoteId(noteId)
+    if (record && hasFailed !== !!record.hasUnsentPictures)
+      await this.notes.updateNote({ noteId: record.noteId, hasUnsentPictures: hasFailed || undefined })
   }
 
   async doMakeDraft(noteId: string): Promise<ThumbInfo> {

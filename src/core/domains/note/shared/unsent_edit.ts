@@ -1,0 +1,25 @@
+import type { NoteJson } from '../../../../base/model/note_model.ts'
+import type { NoteFields } from '../repo/note_list_dao.ts'
+import { uniqueTimestamp } from './unique_timestamp.ts'
+
+/** What neither a note's content nor the cloud could tell of a record that was lost. */
+const COPIED_FIELDS = [
+  'noteId',
+  'noteName',
+  'summary',
+  'createTime',
+  'syntime',
+  'tagIds',
+  'dir',
+  'dirName',
+  'isTop',
+  'topTime',
+  'isEncrypt',
+  'wavTime',
+] as const
+
+/** A content that the user has changed, with what is needed to list and send it even when the list is lost. */
+export function asUnsent(note: NoteJson, record: NoteFields): NoteJson {
+  const recordCopy = Object.fromEntries(COPIED_FIELDS.map((field) => [field, record[field]]))
+  return { ...note, unsentEdit: uniqueTimestamp(), recordCopy }
+}

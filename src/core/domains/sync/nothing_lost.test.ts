@@ -1,0 +1,239 @@
+/** A real core on a disk that fills up or cuts files short, and before a cloud whose answers are hollow. */
+import { readFile, rm, truncate, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { expect, onTestFinished, test } from 'vitest'
+import { startCloud } from '../../../../dev/cloud/cloud.ts'
+import { TestDevice } from '../../../../dev/cloud/test_device.ts'
+import { canFillDisk, cutShort, fillDisk, freeDisk, sizeOf } from '../../testing/disk_faults.ts'
+import { SyncDevice } from '../../testing/sync_device.ts'
+
+const UPLOAD = 'small/parseNoteFileToJmqNoteJson'
+const JOURNAL = 'note_push_journal.jsonl'
+
+async function openAccount() {
+  const cloud = await startCloud()
+  const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
+  const device = await SyncDevice.open(cloud, userId)
+  onTestFinished(async () => {
+    await device.close()
+    await cloud.close()
+  })
+  const { control } = cloud
+  return {
+    cloud,
+    control,
+    userId,
+    device,
+    /** The names of the cloud's notes that are not deleted. */
+    inCloud: () =>
+      ((control.state({ userId })['notes'] ?? []) as { noteName: string; isDel: number }[])
+        .filter((note) => !note.isDel)
+        .map((note) => note.noteName)
+        .toSorted(),
+    /** Name and text of each note of the computer. */
+    shown: async () => {
+      const notes = await device.notes()
+      const lines = notes.map(async ({ noteId, noteName }) => `${noteName} ${await device.textOf(noteId)}`)
+      return (await Promise.all(lines)).toSorted()
+    },
+    synced: async (localId: string): Promise<string> => {
+      expect((await device.sync()).lastSyncError).toBe('')
+      return (await device.ask('/note/getRealId', { noteId: localId })).noteId
+    },
+    /** Starts a run and holds its first upload back, unstored, until `release`. */
+    holdUpload: async (fault: { cut?: 'before' | 'after' } = {}) => {
+      const gate = Promise.withResolvers<void>()
+      control.clearRequests()
+      control.fault({ path: UPLOAD, until: gate.promise, ...fault })
+      const run = device.sync().catch(() => undefined) // the core may be killed meanwhile
+      await expect.poll(() => control.requests({ path: UPLOAD })).toHaveLength(1)
+      return { run, release: gate.resolve }
+    },
+  }
+}
+
+test.runIf(canFillDisk)('a disk that is full while the answer to a first upload comes costs no note', async () => {
+  const { device, holdUpload, shown, inCloud, synced } = await openAccount()
+  const localId = await device.create('<p>一</p>', '日记')
+  const { run, release } = await holdUpload()
+  fillDisk(device.core, (await sizeOf(device.core, JOURNAL)) + 20)
+  release()
+  await run
+  freeDisk(device.core)
+  await device.ask('/sync/pushOneNote', { noteId: localId })
+  const noteId = await synced(localId)
+  // The torn line must not take the next one with it.
+  await truncate(join(device.core.folders.data, JOURNAL), await endOfFirstAnswer(device))
+  await device.crash()
+  expect(await device.ask('/note/getRealId', { noteId: localId })).toEqual({ noteId })
+  await device.sync()
+  await device.sync()
+  expect([await shown(), inCloud()]).toEqual([['日记 <p>一</p>'], ['日记']])
+})
+
+test('a journal that has lost an answer deletes no note', async () => {
+  const { device, shown, inCloud, synced } = await openAccount()
+  await synced(await device.create('<p>一</p>', '日记'))
+  await device.crash(() => cutShort(device.core, JOURNAL, 0.9))
+  await device.sync()
+  await device.sync()
+  expect([await shown(), inCloud()]).toEqual([['日记 <p>一</p>'], ['日记']])
+})
+
+test('a note that the user deleted during an unanswered first upload stays deleted after a restart', async () => {
+  const { device, holdUpload, control, shown, inCloud } = await openAccount()
+  const noteId = await device.create('<p>一</p>', '废稿')
+  const { run, release } = await holdUpload({ cut: 'after' })
+  await device.ask('/recycle/removeNote', { noteId })
+  control.fault({ path: 'getNoteIdByLocalId', code: 500 })
+  release()
+  await run
+  expect(inCloud()).toEqual(['废稿'])
+  await device.crash()
+  await device.crash()
+  await device.sync()
+  await device.sync()
+  expect([await shown(), inCloud()]).toEqual([[], []])
+})
+
+test.each([
+  ['cut to nothing', (device: SyncDevice) => cutShort(device.core, 'db.json', 0)],
+  ['cut in half', (device: SyncDevice) => cutShort(device.core, 'db.json', 0.5)],
+  [
+    'gone with its backup',
+    async ({ core }: SyncDevice) => {
+      for (const name of ['db.json', 'db_bak.json']) await rm(join(core.folders.data, name))
+    },
+  ],
+])('unsent work outlives a list that is %s', async (_case, damage) => {
+  const { device, shown, inCloud, synced } = await openAccount()
+  const text = await synced(await device.create('<p>旧</p>', 'a'))
+  const map = await synced(await device.createMap('旧', 'b'))
+  const dropped = await device.create('<p>不要</p>', 'x')
+  await device.crash()
+  await device.ask('/recycle/removeNote', { noteId: dropped })
+  await device.write(text, '<p>已同步</p>')
+  await synced(await device.create('<p>已同步</p>', 'c'))
+  await device.write(text, '<p>未同步</p>')
+  await device.writeMap(map, '未同步')
+  await device.create('<p>新</p>', 'd')
+  await device.createMap('新', 'e')
+  const before = await shown()
+
+  await device.crash(() => damage(device))
+  expect(await shown()).toEqual(before)
+  expect(await device.core.readLog('note')).toContain('[note_list] recovered')
+  expect((await device.sync()).lastSyncError).toBe('')
+  expect([await shown(), inCloud()]).toEqual([before, ['a', 'b', 'c', 'd', 'e']])
+})
+
+test('the whole records of a store that was cut short are kept', async () => {
+  const { device } = await openAccount()
+  for (const dirName of ['"甲}', '乙']) {
+    await device.ask('/dir/create', { dirName, pid: '0' })
+    await device.ask('/things/createDir', { dirName })
+  }
+  const { data } = device.core.folders
+  await device.crash(async () => {
+    for (const name of ['dir.json', 'things_dir_db.json'])
+      await truncate(join(data, name), (await sizeOf(device.core, name)) - 50)
+  })
+  await device.crash()
+  expect((await device.folders()).map((folder) => folder.dirName)).toEqual(['默认', '"甲}'])
+  expect((await device.ask('/things/getDirList')).map((list) => list.name)).toContain('"甲}')
+})
+
+test('a picture whose upload failed goes up with a later run, and no run succeeds before', async () => {
+  const { device, cloud, control, userId } = await openAccount()
+  const name = 'late.png'
+  const source = join(device.core.folders.appData, name)
+  await writeFile(source, 'picture')
+  const localId = await device.create(`<p><img data-mce-jmq-id="${name}" src="${name}"></p>`, '图')
+  await device.ask('/note/addImgFile', { noteId: localId, srcPath: source, objectName: name })
+  control.fault({ path: 'getUploadUrl', code: 500, count: 3 })
+  expect((await device.sync()).lastSyncSucceeded).toBe(false)
+  const { noteId } = await device.ask('/note/getRealId', { noteId: localId })
+  expect((await device.core.call('/sync/shareNote', { noteId })).msg).toBe('笔记上传失败')
+  // The picture holds up no change of another device.
+  control.changeNote({ userId, noteId, note: { noteName: '改名' } })
+  await device.crash()
+  expect((await device.sync()).lastSyncSucceeded).toBe(false)
+  expect((await device.notes()).map((note) => note.noteName)).toEqual(['改名'])
+  expect((await device.sync()).lastSyncSucceeded).toBe(true)
+  const object = { dir: 'image', objectName: name }
+  expect((await new TestDevice(cloud, userId).call('common/common/getDownloadUrl', object)).data.code).toBe(true)
+})
+
+test.runIf(canFillDisk).each([
+  ['whole', 1],
+  ['damaged', 0],
+])('on a full disk the core starts with a %s list: notes are read, saves refused', async (_case, share) => {
+  const { device, shown, inCloud, synced } = await openAccount()
+  const noteId = await synced(await device.create('<p>一</p>', 'a'))
+  await device.create('<p>二</p>', 'b')
+  await device.crash(() => cutShort(device.core, 'db.json', share), { isDiskFull: true })
+  expect(await shown()).toEqual(['a <p>一</p>', 'b <p>二</p>'])
+  const refused = await device.core.call('/note/saveRichNote', { noteId, html: '<p>三</p>', contentText: '三' })
+  expect(refused).toMatchObject({ code: 500, msg: expect.stringMatching(/./) })
+  freeDisk(device.core)
+  await device.write(noteId, '<p>三</p>')
+  await device.crash()
+  expect((await device.sync()).lastSyncError).toBe('')
+  expect([await shown(), inCloud()]).toEqual([
+    ['a <p>三</p>', 'b <p>二</p>'],
+    ['a', 'b'],
+  ])
+})
+
+test('a hollow detail is a failed pull: the content stays, and the next run fetches it', async () => {
+  const { device, control, userId, synced } = await openAccount()
+  const text = await synced(await device.create('<p>旧</p>', 'a'))
+  const map = await synced(await device.createMap('旧', 'b'))
+  const cases = [
+    [text, '{}'],
+    [map, ''],
+    [map, undefined],
+    [map, '{}'],
+  ] as const
+  for (const [place, [noteId, content]] of cases.entries()) {
+    const before = await device.textOf(noteId)
+    control.changeNote({ userId, noteId, note: { noteName: `name ${place}` } })
+    control.fault({ path: 'getNoteDetail', data: { content } })
+    expect([(await device.sync()).lastSyncSucceeded, await device.textOf(noteId)]).toEqual([false, before])
+    expect((await device.sync()).lastSyncSucceeded).toBe(true)
+    expect((await device.ask('/list/getById', { noteId }))?.noteName).toBe(`name ${place}`)
+  }
+})
+
+test('a lost answer, an edit and a crash during the next upload are no conflict', async () => {
+  const { device, control, holdUpload, shown, inCloud, synced } = await openAccount()
+  const noteId = await synced(await device.create('<p>一</p>', 'a'))
+  await device.crash()
+  await device.write(noteId, '<p>二</p>')
+  control.fault({ path: UPLOAD, cut: 'after' })
+  await device.sync()
+  await device.write(noteId, '<p>三</p>')
+  const { release } = await holdUpload({ cut: 'before' })
+  await device.crash()
+  release()
+  await device.sync()
+  expect([await shown(), inCloud()]).toEqual([['a <p>三</p>'], ['a']])
+})
+
+test('a note whose folder is missing or deleted is listed and counted in the default folder', async () => {
+  const { device, control, userId, synced } = await openAccount()
+  const { tempId } = await device.ask('/dir/create', { dirName: '旧', pid: '0' })
+  await device.ask('/dir/delete', { dirId: tempId })
+  await device.sync()
+  const deleted = (await device.folders()).find((folder) => folder.tempId === tempId)?.dirId ?? ''
+  for (const dir of [deleted, 'unknown'])
+    control.changeNote({ userId, noteId: await synced(await device.create('<p>一</p>', dir)), note: { dir } })
+  await device.sync()
+  expect(await device.ask('/list/listInDirById', { dirId: '0' })).toHaveLength(2)
+  expect(await device.ask('/dir/list')).toMatchObject([{ dirId: '0', length: 2 }])
+})
+
+async function endOfFirstAnswer({ core }: SyncDevice): Promise<number> {
+  const text = await readFile(join(core.folders.data, JOURNAL), 'utf8')
+  return text.indexOf('\n', text.indexOf('"protime"')) + 1
+}
