@@ -87,6 +87,7 @@ export class Shell extends EventEmitter<ShellEvents> {
     const hasAdapter = !options.headless && process.platform === 'linux'
     const desktop = hasAdapter ? await X11Desktop.open() : new StatefulDesktop(!options.headless)
     const shell = new Shell(options, program, desktop, await ForwardProxy.start())
+    if (desktop instanceof X11Desktop) desktop.expectRoot(shell.browser.process.pid ?? 0)
     try {
       await shell.connect()
     } catch (error) {

@@ -4,6 +4,7 @@ import x11, { type XClient, type XEvent } from 'x11'
 const ATOMS = [
   '_NET_SUPPORTED',
   '_NET_WM_NAME',
+  '_NET_WM_PID',
   '_NET_WM_STATE',
   '_NET_WM_STATE_ABOVE',
   '_NET_WM_STATE_SKIP_TASKBAR',

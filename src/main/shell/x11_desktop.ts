@@ -34,7 +34,7 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
     const isManaged = async () => (await x.numbers(x.root, '_NET_SUPPORTED')).includes(x.atom('_NET_ACTIVE_WINDOW'))
     if (!(await comesTrue(isManaged))) throw new Error('No window manager is running')
     const hiddenPlace = x.makeHiddenPlace()
-    return new X11Desktop(x, await FocusGuard.start(display, hiddenPlace), hiddenPlace)
+    return new X11Desktop(x, await FocusGuard.start(display, hiddenPlace, x.atom('_NET_WM_PID')), hiddenPlace)
   }
 
   private constructor(x: XConnection, guard: FocusGuard, hiddenPlace: number) {
@@ -45,9 +45,15 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
     x.on('event', (event) => this.onEvent(event))
   }
 
+  /** Keeps the first window of this process out of sight from its birth on. */
+  expectRoot(browserPid: number): void {
+    this.guard.expectFirst(browserPid)
+  }
+
   async adoptRoot(title: string): Promise<number> {
     const isFound = async () => (this.rootWindow = await this.find(title)) > 0
     if (!(await comesTrue(isFound))) throw new Error('The browser showed no window')
+    this.guard.end()
     this.made.clear()
     // it may still be on its way to the screen
     this.unshown.add(this.rootWindow)
@@ -154,8 +160,9 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
         return
       case 'ReparentNotify':
         if (event.parent === this.hiddenPlace) {
-          // the guard came too late: it has been taken over already
-          if (!this.born.has(event.wid)) x.moveToRoot(event.wid)
+          // the root window stays there; for another one the guard came too late: it has been taken over already
+          const isRoot = !this.rootWindow || event.wid === this.rootWindow
+          if (!isRoot && !this.born.has(event.wid)) x.moveToRoot(event.wid)
         } else if (event.parent !== x.root) this.onAppeared(event.wid) // the window manager was faster
         return
       case 'MapNotify':

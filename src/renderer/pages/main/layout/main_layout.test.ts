@@ -149,3 +149,10 @@ test('the name beside the picture opens the user menu', async () => {
   await page.getByText('南枝').first().click()
   await expect.element(page.getByText('退出登录')).toBeVisible()
 })
+
+test('a start that was meant for the assistant and ends at the notes shows all notes', async () => {
+  closeMainWindow()
+  appStore.updateActiveMenu('mentra')
+  await openMainWindow([folder('0', '默认')], NOTES)
+  await vi.waitFor(() => expect(noteListState.pageModel.model).toBe('notes'))
+})

@@ -10,6 +10,10 @@ const SCHEDULE_VIEWS = SIDEBAR_MENUS_NEW.find(({ event }) => event === 'schedule
 
 /** Keeps the sidebar's chosen entry in step with the view that is shown, however it was reached. */
 export function useRouteGuard(onLeave: () => void): void {
+  // The assistant is the first view where it is switched on; the start may have been redirected from there.
+  const { name } = mainRouter.currentRoute.value
+  if (appStore.activeMenu === 'mentra' && name !== 'mentra') followMenu(name)
+
   const stopBefore = mainRouter.beforeEach((to, from) => {
     if (to.fullPath !== from.fullPath) onLeave()
     appEvent.emit('route-change')
