@@ -40,7 +40,7 @@ const OPENING = (name: string) => `(async () => {${PAGE_HELPERS}
   return times
 })()`
 
-/** Types for ten seconds; each letter must be on screen soon, whatever the saves do. */
+/** Types characters from all over the font for ten seconds; each letter must be on screen soon, whatever the saves do. */
 const TYPING = `(async () => {${PAGE_HELPERS}
   await open('长')
   const requests = performance.getEntriesByType('resource').length
@@ -56,7 +56,7 @@ const TYPING = `(async () => {${PAGE_HELPERS}
   const end = performance.now() + 10000
   while (performance.now() < end) {
     const start = performance.now()
-    text().execCommand('insertText', false, '字')
+    text().execCommand('insertText', false, String.fromCodePoint(0x4e00 + waits.length * 197))
     await frame()
     waits.push(performance.now() - start)
     await new Promise((resolve) => setTimeout(resolve, 90))

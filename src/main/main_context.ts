@@ -31,8 +31,8 @@ export function provideContext(context: MainContext): void {
 export interface MainService {
   /** Called once, when the shell stands and before the first window opens: registers channels and listeners. */
   register(context: MainContext): void | Promise<void>
-  /** Asked at each request to quit; false keeps the program running. */
-  mayQuit?(): boolean | Promise<boolean>
+  /** Asked at each request to quit; false keeps the program running. After a signal nobody may be there to ask. */
+  mayQuit?(request: { readonly isBySignal: boolean }): boolean | Promise<boolean>
   /** The program is about to end; windows and core are still there, and wait for it. */
   beforeEnd?(): Promise<void>
   /** Ends what it has started. The program waits for it. */

@@ -19,6 +19,7 @@ const args = process.argv.slice(2)
 let context: MainContext | undefined
 let isQuitting = false
 let isAsking = false
+let isBySignal = false
 let nextArgs: readonly string[] | undefined
 /** A notice of why it ends, on its way to the desktop. */
 let told: Promise<void> | undefined
@@ -38,7 +39,7 @@ async function startInOrder(): Promise<void> {
   const folders = appFolders()
   const isFirst = isMas || (await isFirstInstance(folders.cacheRoot, ({ argv }) => onSecondStart(argv)))
   if (!isFirst || args.includes('--quit')) process.exit(0)
-  for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, quit)
+  for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, quitBySignal)
   setDevToolsEnable(args.includes('--debug_zevavuz') || isHar)
   getLanguage({ getLocale: () => new Intl.DateTimeFormat().resolvedOptions().locale })
 
@@ -102,6 +103,11 @@ function quit(): void {
   })
 }
 
+function quitBySignal(): void {
+  isBySignal = true
+  quit()
+}
+
 async function endInOrder(): Promise<void> {
   isAsking = true
   const mayQuit = await everyServiceAgrees()
@@ -122,7 +128,7 @@ async function endInOrder(): Promise<void> {
 }
 
 async function everyServiceAgrees(): Promise<boolean> {
-  for (const service of MAIN_SERVICES) if ((await service.mayQuit?.()) === false) return false
+  for (const service of MAIN_SERVICES) if ((await service.mayQuit?.({ isBySignal })) === false) return false
   return true
 }
 

@@ -1,37 +1,64 @@
 /** Words are stored a moment after they are typed; the main window must not go within that moment. */
 import { setTimeout as delay } from 'node:timers/promises'
-import { LAST_SAVE_EVENT } from '../../base/last_save.ts'
+import { LAST_SAVE_EVENT, LAST_SAVE_MS } from '../../base/last_save.ts'
 import { logger } from '../../base/node/logger.ts'
-import type { MainService } from '../main_context.ts'
+import { type MainService, mainContext } from '../main_context.ts'
 import { mainWindow } from '../windows/first_windows.ts'
 import { getMainBrowserWindow } from '../windows/window.ts'
 
-/** A page or a core that hangs must not keep the program from ending. */
-const LAST_SAVE_MS = 10_000
+const QUIT = 1
 
 const SAVE_IN_PAGE = `(async () => {
   const detail = []
   dispatchEvent(new CustomEvent('${LAST_SAVE_EVENT}', { detail }))
-  await Promise.all(detail)
+  return !(await Promise.all(detail)).includes(false)
 })()`
 
-/** Keeps what the main window holds: its place, and what its page has not stored yet. Never fails. */
-export async function saveMainWindow(): Promise<void> {
+/**
+ * Keeps what the main window holds: its place, and what its page has not stored yet. Never fails; false when the page
+ * says that something is not stored.
+ */
+export async function saveMainWindow(): Promise<boolean> {
   const window = getMainBrowserWindow()
-  if (!window) return
+  if (!window) return true
   mainWindow.saveWindowInfo()
-  if (window.isCrashed) return
+  if (window.isCrashed) return true
   const late = delay(LAST_SAVE_MS, undefined, { ref: false }).then(() => {
     throw new Error(`no answer within ${LAST_SAVE_MS} ms`)
   })
   try {
-    await Promise.race([window.evaluate(SAVE_IN_PAGE), late])
+    return (await Promise.race([window.evaluate(SAVE_IN_PAGE), late])) !== false
   } catch (error) {
     logger.error('[Window: main] the last changes may not be saved', error)
+    return true
   }
 }
 
+/** The save for the quit is over; no later service asks a question, so nothing is written after it. */
+let isLastSaveDone = false
+
 export const lastSave: MainService = {
   register() {},
-  beforeEnd: saveMainWindow,
+  async mayQuit({ isBySignal }) {
+    if (isBySignal) return true
+    isLastSaveDone = (await saveMainWindow()) || (await confirmUnsavedQuit())
+    return isLastSaveDone
+  },
+  async beforeEnd() {
+    if (!isLastSaveDone) await saveMainWindow()
+  },
+}
+
+async function confirmUnsavedQuit(): Promise<boolean> {
+  const window = getMainBrowserWindow()
+  if (!window || !mainContext) return true
+  window.show()
+  const answer = await mainContext.shell.showMessageBox(window, {
+    isWarning: true,
+    title: '提示',
+    message: '有修改尚未保存，仍要退出吗？',
+    detail: '下次启动时会再试着保存。\n如果磁盘已满，这些修改可能丢失。',
+    buttons: ['取消', '退出'],
+  })
+  return answer === QUIT
 }

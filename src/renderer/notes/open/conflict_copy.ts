@@ -44,6 +44,16 @@ export function beginConflict(noteId: string): string {
   return key
 }
 
+/** The key for a draft of an earlier run. Further edits of the note belong to the note itself. */
+export function beginEndedConflict(noteId: string): string {
+  const key = `${PREFIX}${conflicts.length + 1}`
+  conflicts.push({ key, noteId, isEnded: true })
+  return key
+}
+
+/** The note that a key of the save queue stands for. */
+export const noteIdOfKey = (key: string): string => conflicts.find((one) => one.key === key)?.noteId ?? key
+
 /** The stored content is shown again, so further edits belong to the note itself. */
 export function endConflicts(noteId: string): void {
   for (const conflict of conflicts) if (isSameNoteIdentity(conflict.noteId, noteId)) conflict.isEnded = true

@@ -5,12 +5,22 @@ import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity, resolveNoteIdAlias, whenNoteIdChanges } from '../state/note_ids.ts'
-import { beginConflict, conflictCopyId, forgetConflictCopy, isConflictKey, queueKeyOf } from './conflict_copy.ts'
+import {
+  beginConflict,
+  beginEndedConflict,
+  conflictCopyId,
+  forgetConflictCopy,
+  isConflictKey,
+  noteIdOfKey,
+  queueKeyOf,
+} from './conflict_copy.ts'
+import { type DraftBackup, readDraftBackups, writeDraftBackups } from './draft_backup.ts'
 import { SaveQueue } from './save_queue.ts'
 
 /**
  * A draft is an edit that the core has not stored yet. It is retried until it is stored, also after its note was left,
- * and goes into a conflict copy when another device has replaced or deleted the note.
+ * and goes into a conflict copy when another device has replaced or deleted the note. One that is refused is backed
+ * up as JSON, for the next start.
  */
 export interface Draft {
   /** `openNote.revision` at the time when the edited content was shown. */
@@ -25,6 +35,8 @@ export interface ShownNote {
 
 /** What a kind of note contributes to the saving of its drafts. */
 export interface DraftKind<T extends Draft> {
+  /** Its `NOTE_TYPE`. */
+  readonly type: string
   /**
    * Sends the draft to the core, with `revision` (undefined when `noteId` is a conflict copy). Anything but code 200 is
    * retried, so storing the same draft twice must be harmless.
@@ -44,7 +56,9 @@ export interface Drafts<T extends Draft> {
   unsaved(noteId: string): T | undefined
 }
 
-interface QueuedDraft extends Draft {
+interface QueuedDraft extends Draft, Omit<DraftBackup, 'noteId'> {
+  /** It comes from an earlier run, so its backup stays until it is stored. */
+  readonly isRestored?: true
   store(noteId: string, revision: string | undefined): Promise<CoreAnswer<unknown>>
   copy(noteId: string): Promise<StoredNote>
   overlay(stored: ShownNote): ShownNote
@@ -53,7 +67,14 @@ interface QueuedDraft extends Draft {
 /** Rises whenever a save has ended; `isSaveFailing` may answer differently then. */
 export const savesEnded = ref(0)
 
-const queue = new SaveQueue<QueuedDraft>(send, resolveNoteIdAlias, () => (savesEnded.value += 1))
+const queue = new SaveQueue<QueuedDraft>(send, resolveNoteIdAlias, () => {
+  savesEnded.value += 1
+  backUpDrafts()
+})
+/** By `NOTE_TYPE`, for the kinds whose code has been loaded. */
+const fromBackup = new Map<string, (content: unknown) => QueuedDraft>()
+/** Backups of an earlier run that are not in the queue yet. */
+let unrestored: readonly DraftBackup[] = []
 
 whenNoteIdChanges((oldId, newId) => queue.rename(oldId, newId))
 
@@ -64,18 +85,23 @@ export function defineDrafts<T extends Draft>(kind: DraftKind<T>): Drafts<T> {
     const queued = unsavedDraft(noteId)
     return queued && ownDrafts.get(queued)
   }
-  const save = (noteId: string, newer: T) => {
-    const waiting = unsaved(noteId)
-    const draft = waiting && kind.merge ? kind.merge(waiting, newer) : newer
+  const toQueued = (draft: T) => {
     const queued: QueuedDraft = {
+      type: kind.type,
+      content: draft,
       revision: draft.revision,
       store: (id, revision) => kind.store(id, draft, revision),
       copy: (id) => kind.copy(id, draft),
       overlay: (stored) => kind.overlay(stored, draft),
     }
     ownDrafts.set(queued, draft)
-    return queue.put(queueKeyOf(noteId), queued)
+    return queued
   }
+  const save = (noteId: string, newer: T) => {
+    const waiting = unsaved(noteId)
+    return queue.put(queueKeyOf(noteId), toQueued(waiting && kind.merge ? kind.merge(waiting, newer) : newer))
+  }
+  fromBackup.set(kind.type, (content) => toQueued(content as T))
   return { save, unsaved }
 }
 
@@ -90,6 +116,34 @@ export const savesSettled = (noteId: string): Promise<void> => queue.settled(que
 
 /** Retries the failed drafts of all notes at once; fulfilled when no save is in flight. */
 export const flushDrafts = (): Promise<void> => queue.flush()
+
+/** Backs up every draft that is not stored, also one whose save hangs; true when there is none. */
+export function backUpBeforeEnd(): boolean {
+  backUpDrafts(true)
+  return !queue.all().length
+}
+
+/**
+ * Stores the drafts that an earlier run could not. Each becomes a copy, since its note may have changed meanwhile.
+ * `loadKind` loads the code that calls `defineDrafts`. Gives the number of those that were stored at the first try.
+ */
+export async function restoreDrafts(loadKind: (type: string) => Promise<unknown>): Promise<number> {
+  unrestored = readDraftBackups()
+  const answers = unrestored.map(async (backup) => {
+    await loadKind(backup.type)
+    const draft = fromBackup.get(backup.type)?.(backup.content)
+    if (!draft) return undefined
+    unrestored = unrestored.filter((one) => one !== backup)
+    return queue.put(beginEndedConflict(backup.noteId), { ...draft, isRestored: true })
+  })
+  return (await Promise.all(answers)).filter((answer) => answer?.code === 200).length
+}
+
+function backUpDrafts(withInFlight = false): void {
+  const due = queue.all().filter(({ content, isFailing }) => withInFlight || isFailing || content.isRestored)
+  const backups = due.map(({ noteId, content: { type, content } }) => ({ noteId: noteIdOfKey(noteId), type, content }))
+  writeDraftBackups([...unrestored, ...backups])
+}
 
 /** The note was replaced or deleted elsewhere: its waiting and further drafts go into a conflict copy. */
 export function divertToConflictCopy(noteId: string): void {

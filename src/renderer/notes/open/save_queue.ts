@@ -60,6 +60,15 @@ export class SaveQueue<T> {
     return this.entries.get(this.currentId(noteId))?.content
   }
 
+  /** Everything that the core does not have yet. */
+  all(): { noteId: string; content: T; isFailing: boolean }[] {
+    return [...this.entries.values()].map(({ noteId, content, failures }) => ({
+      noteId,
+      content,
+      isFailing: failures > 0,
+    }))
+  }
+
   /** The note's last save has failed. */
   isFailing(noteId: string): boolean {
     return (this.entries.get(this.currentId(noteId))?.failures ?? 0) > 0

@@ -1,11 +1,15 @@
+import { delay } from '../../../base/async.ts'
 import type { NoteSyncResult } from '../../../base/core_events.ts'
 import { ipcClient } from '../../../base/ipc/ipc_client.ts'
+import { LAST_SAVE_MS } from '../../../base/last_save.ts'
 import { beforeWindowEnds } from '../../shared/last_save.ts'
+import { DoneMessage } from '../../shared/reset_message.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
 import { adoptConflictCopy } from './conflict_copy.ts'
 import { activeDetailView, openNote, parseJsonOrObject } from './detail_views.ts'
-import { divertToConflictCopy, flushDrafts, unsavedDraft } from './drafts.ts'
+import { backUpBeforeEnd, divertToConflictCopy, flushDrafts, restoreDrafts, unsavedDraft } from './drafts.ts'
+import { noteKindOf } from './note_kinds.ts'
 import { saveCurrentNote, saveCurrentNotePlain } from './open_note.ts'
 
 let isStarted = false
@@ -21,7 +25,8 @@ export function startSaveTriggers(): void {
     if ((pressed as { key?: string } | undefined)?.key === 'S') void saveCurrentNote('', true, true)
   })
   shell.on('save-note-from-power', () => void saveWithVersion())
-  beforeWindowEnds(() => saveWithVersion().finally(flushDrafts))
+  beforeWindowEnds(saveBeforeEnd)
+  restoreLastRun().catch((error: unknown) => shell.logger.error('[note_save] backups stay for the next start', error))
   // a restarted core reports its port: failed drafts need not wait for their retry
   shell.on('bridge:changed', (_record, { port }) => {
     if (port !== undefined) void flushDrafts()
@@ -32,6 +37,20 @@ export function startSaveTriggers(): void {
   ipcClient.on('pull_note_result', detectConflict)
   ipcClient.on('sync_clash', adoptConflictCopy)
   ipcClient.on('note_history_pre_sync_request', ({ requestId, noteId }) => void captureBeforePull(requestId, noteId))
+}
+
+/** False when something is not stored. A core that hangs must leave time for the backup. */
+async function saveBeforeEnd(): Promise<boolean> {
+  const saving = saveWithVersion()
+    .catch((error: unknown) => shell.logger.error('[note_save] the last save failed', error))
+    .then(flushDrafts)
+  await Promise.race([saving, delay(LAST_SAVE_MS * 0.8)])
+  return backUpBeforeEnd()
+}
+
+async function restoreLastRun(): Promise<void> {
+  const count = await restoreDrafts(async (type) => noteKindOf(type)?.view())
+  if (count) DoneMessage.success('上次未能保存的修改已另存为同名笔记')
 }
 
 async function saveWithVersion(): Promise<void> {

@@ -1,3 +1,4 @@
+import { NOTE_TYPE } from '../../../base/constants.ts'
 import type { CoreAnswer } from '../../../base/core_routes.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
@@ -16,6 +17,7 @@ export interface RichDraft extends Draft {
 }
 
 export const richDrafts = defineDrafts<RichDraft>({
+  type: NOTE_TYPE.RICH,
   store,
   copy,
   overlay: ({ prop, note }, { title, html, extContent }) => ({

@@ -42,7 +42,8 @@ export const UNTITLED = '无标题'
 
 /** The save's debounce time, and its longest delay during continuous typing. */
 const PAUSE_MS = 1000
-const LONGEST_MS = 5000
+/** With the save itself, a kill costs less than 2 s of typing. */
+const LONGEST_MS = 1200
 
 let session: RichEditorSession | undefined
 /** The title that is stored or queued. */

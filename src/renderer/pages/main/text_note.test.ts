@@ -148,6 +148,14 @@ test('words from a locked note are locked in their new note too', async () => {
   expect(locked).toEqual([core.notes[1]?.noteId])
 })
 
+test('typing without a pause is stored before twenty letters, at ten a second, are written', async () => {
+  const store = await openWithNotes([textNote('n12z')])
+  await openText('n12z')
+  const stored = () => textOf(store.texts.get('n12z')?.html).replace('〔n12z〕', '')
+  await vi.waitUntil(() => typeText('字') && stored(), { interval: 100, timeout: 60_000 })
+  expect(stored().length).toBeLessThan(20)
+})
+
 test('words that the core still refuses are not called saved when their note is opened again', async () => {
   const store = await openWithNotes([textNote('n13a'), textNote('n13b')])
   await openText('n13a')

@@ -1,0 +1,34 @@
+import { pageStorage } from '../../../base/page_storage.ts'
+import { isRecord } from '../../../base/is_record.ts'
+import storag from '../../../base/utils/storage_utils.ts'
+
+/** A draft that the core has not taken, as it waits in page storage for the account's next start. */
+export interface DraftBackup {
+  readonly noteId: string
+  /** The `NOTE_TYPE` whose kind can store `content`. */
+  readonly type: string
+  readonly content: unknown
+}
+
+const storageKey = () => `unsaved_drafts_${storag.getUserId()}`
+
+export function readDraftBackups(): DraftBackup[] {
+  const stored = pageStorage.getJson(storageKey())
+  return Array.isArray(stored) ? stored.filter(isBackup) : []
+}
+
+/** A failure is logged: the drafts are still in the queue, and the user is asked before the program ends. */
+export function writeDraftBackups(backups: readonly DraftBackup[]): void {
+  try {
+    if (backups.length) pageStorage.setJson(storageKey(), backups)
+    else pageStorage.remove(storageKey())
+  } catch (error) {
+    shell.logger.error('[note_save] the unsaved drafts have no backup', error)
+  }
+}
+
+const isBackup = (value: unknown): value is DraftBackup =>
+  isRecord(value) &&
+  typeof value['noteId'] === 'string' &&
+  typeof value['type'] === 'string' &&
+  isRecord(value['content'])
