@@ -1,4 +1,4 @@
-/** Words are stored a moment after they are typed; the main window must not go within that moment. */
+/** Saves are debounced, so the main window must flush them before it closes. */
 import { setTimeout as delay } from 'node:timers/promises'
 import { LAST_SAVE_EVENT, LAST_SAVE_MS } from '../../base/last_save.ts'
 import { logger } from '../../base/node/logger.ts'

@@ -18,7 +18,7 @@ interface GuardData {
 const [IS_EXPECTED, SIBLING, BROWSER_PID] = [0, 1, 2]
 
 /**
- * Puts a new window out of sight in the 25 ms between its birth and its appearance: there neither the window manager
+ * Puts a new window out of sight in the 25 ms between its creation and its mapping: there neither the window manager
  * nor the browser can give it the keyboard. A thread does it, because the main one may be busy just then, and the new
  * window would take a key from what the user types.
  */

@@ -32,7 +32,7 @@ export function readEditorHtml(): string {
   }
 }
 
-/** The words, each block on a line of its own. The editor's own way draws the whole note for that. */
+/** The plain text, one line for each block. The editor's own method would lay out the whole note. */
 export function readEditorText(): string {
   const body = theEditor()?.getBody()
   if (!body) return ''
@@ -85,7 +85,7 @@ export function writeEditorContent(given: RichEditorSession | undefined, html: u
     const content = typeof html === 'string' ? unescapeStoredHtml(html) : ''
     filledBy = ''
     drawGradually(content)
-    // opened first, since that has the browser lay out what stands in the editor
+    // unlocked first, since unlocking forces a layout of the editor's content
     lockEditor('loading', false)
     whileOpen(() => theEditor()?.setContent(content, { isNoteInit: true }))
     window.JSHook?.setIsChanged?.(false)

@@ -2,7 +2,7 @@ import { richEditorConfig } from './editor_config.ts'
 import { startEditor } from './editor_instance.ts'
 import { installRichEditorHostApi } from './host_api.ts'
 
-/** All that the pages say to the window's rich-text editor. */
+/** Facade: the operations that pages call on the window's rich-text editor. */
 export * from './editor_ai_panels.ts'
 export * from './editor_content.ts'
 export { editorId, isEditorReady, runEditorCommand } from './editor_instance.ts'

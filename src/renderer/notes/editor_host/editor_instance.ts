@@ -12,7 +12,7 @@ export const editorId = (): string | undefined => theEditor()?.id
 
 type Action = () => void
 
-/** What was asked of the editor before it had started. */
+/** Calls that are queued until the editor has started. */
 const pendingActions: Action[] = []
 
 export function whenEditorStarts(action: Action): void {
@@ -32,8 +32,8 @@ export async function startEditor(selector: string, config: object, onStart: Act
 }
 
 /**
- * Why nobody may write at the moment. Each reason comes and goes by itself, so that no view opens an editor that
- * another one has closed.
+ * The reasons for which the editor is locked. Each is set and cleared separately, so that no view unlocks what
+ * another one has locked.
  */
 type Lock = 'hidden' | 'loading' | 'body' | 'module'
 const locks = new Set<Lock>(['loading'])
@@ -51,7 +51,7 @@ function applyLocks(): void {
 }
 
 /**
- * What is written into a read-only editor takes marks of that state along, so for a moment it counts as open. Its mode
+ * Content that is set in a read-only editor gets read-only attributes, so the flag is lifted for a moment. The mode
  * stays: each change of it has the browser lay out the whole text.
  */
 export function whileOpen(write: Action): void {

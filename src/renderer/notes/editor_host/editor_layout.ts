@@ -12,7 +12,7 @@ export function setAutoHeightLayout(on: boolean, editorStyle: string): void {
   autoResizeEditor()
 }
 
-/** Pictures and styles settle after the text, so the height is taken three times. */
+/** Pictures and styles settle after the text, so the height is measured three times. */
 export function autoResizeEditor(): void {
   if (!isEditorReady()) return
   const resize = () => runEditorCommand('mceAutoResize')

@@ -15,7 +15,7 @@ export interface InnerLink {
 
 let beforeInnerLink: ((link: InnerLink) => Promise<unknown>) | undefined
 
-/** Whoever has the editor may save before another item takes the window over. */
+/** Lets the editor's owner save before a link navigates to another item. */
 export function setInnerLinkHandler(handler: typeof beforeInnerLink): void {
   beforeInnerLink = handler
 }

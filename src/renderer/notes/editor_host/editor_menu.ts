@@ -11,7 +11,7 @@ const NEW_LINK: MenuItem = {
 }
 const LINE: MenuItem = { type: 'separator' }
 
-/** The browser's own history knows of typed letters only; the title takes its steps from there. */
+/** The browser's native undo covers only typing; it is used for the title. */
 function history(clicked: Element): MenuItem[] {
   const step = (role: 'undo' | 'redo') =>
     clicked.tagName === 'TEXTAREA' ? { role } : { click: () => runEditorCommand(role) }

@@ -55,7 +55,7 @@ export function blurEditor(): void {
   const editor = theEditor()
   if (!editor?.getBody()) return
   setTimeout(() => {
-    // whoever writes already goes on
+    // the user is typing already: leave the caret
     if (editor.removed || (!editor.mode.isReadOnly() && window.JSHook?.getIsChanged?.() === true)) return
     editor.getBody().blur()
     editor.dispatch('contexttoolbar-hide')
@@ -70,7 +70,7 @@ export function focusEditor(): void {
   const editor = theEditor()
   if (!editor?.getBody()) return
   setTimeout(() => {
-    // whoever has gone into the title or the text meanwhile stays there
+    // do not move a focus that the user has put into the title or the text meanwhile
     if (!editor.removed && !editor.mode.isReadOnly() && !editor.hasFocus()) editor.focus()
   }, FOCUS_MS)
 }
@@ -80,7 +80,7 @@ export function focusTitle(): void {
   const editor = theEditor()
   setTimeout(() => {
     if (!editor || editor.removed || editor.mode.isReadOnly()) return
-    // whoever writes already may be in the text by now
+    // the user may have moved on to the text by now
     if (window.JSHook?.getIsChanged?.() === true) return
     editor.getWin().focus()
     editor.getDoc().getElementById(TITLE_ID)?.focus()

@@ -80,10 +80,10 @@ export function richEditorSetup(core: Editor): void {
     })
   })
   editor.on('init', () => {
-    // pictures do not report to their document unless it listens on the way down
+    // load and error events of images do not bubble, so they are captured
     const failed = ({ target }: Event) => void findMissingPicture(target as HTMLElement)
     editor.getDoc().addEventListener('error', failed, true)
-    // the editor's own shortcuts do not hear the title, which is no part of the text
+    // the editor's shortcuts do not fire in the title field, which lies outside its body
     editor.getDoc().addEventListener('keydown', createOnKey)
   })
   followHandwriting(editor)

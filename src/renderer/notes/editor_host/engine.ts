@@ -3,7 +3,7 @@ import * as facade from './editor_facade.ts'
 import { currentNoteEditorStyle } from './note_style.ts'
 import { buildRichNoteExtContent } from './note_things.ts'
 
-/** The window's frame has the place for the editor; from here on it can fill it. */
+/** Registers the editor with its host component in the window's frame. */
 hostEngines.rich = {
   initRichEditor: (selector) => {
     facade.initRichEditor(selector).catch((error: unknown) => {

@@ -1,6 +1,6 @@
 import { theEditor } from './editor_instance.ts'
 
-/** Below this length a note is drawn at once sooner than anybody could notice. */
+/** A shorter note is rendered in one go. */
 const LONG = 150_000
 const FIRST_BLOCKS = 100
 const MORE_BLOCKS = 300

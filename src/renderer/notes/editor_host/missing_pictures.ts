@@ -15,7 +15,7 @@ import {
 
 export interface PicturePath {
   readonly path: string
-  /** The picture goes by another name now. */
+  /** The picture has been renamed. */
   readonly isNeedChange: boolean
   readonly objectName: string
 }
@@ -57,7 +57,7 @@ export async function findMissingPicture(image: HTMLElement): Promise<void> {
     const { path, isNeedChange, objectName } = await getImagePath(name)
     if (!path || image.getAttribute('data-mce-jmq-id') !== name) return
     image.setAttribute('src', path)
-    // What is saved names the note's own file, also while the picture comes from the cloud: that address soon ends.
+    // What is saved names the note's own file, also while the picture is shown from the cloud: that URL expires.
     if (path.startsWith('file:')) image.setAttribute('data-mce-src', path)
     else keepPictures()
     if (isNeedChange && objectName) {

@@ -5,7 +5,7 @@ import { applyEditorStyle, type EditorStyle, getEditorStyle } from '../state/edi
 import { noteListState } from '../state/list_values.ts'
 import { runEditorCommand } from './editor_instance.ts'
 
-/** What a text note keeps beside its text. Other members are of other programs, and stay. */
+/** What a text note keeps beside its text. Unknown members belong to other clients and are kept. */
 export interface ExtContent {
   mceStyle?: EditorStyle
   things?: Record<string, ThingRecord>

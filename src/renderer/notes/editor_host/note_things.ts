@@ -45,7 +45,7 @@ export async function refreshThings(): Promise<void> {
 
 type Stored = ThingRecord & { dirId?: string }
 
-/** All to-dos; nothing when the core does not tell, since an older list would take ticks away. */
+/** All to-dos; undefined when the request fails, since a stale list would uncheck items. */
 async function loadToDoList(): Promise<readonly Stored[] | undefined> {
   const { code, data } = await coreApi.getThingsAll({})
   return code === 200 ? (data as Stored[]) : undefined

@@ -25,7 +25,7 @@ import { isRichEditorSessionActive } from './rich_editor_session.ts'
 
 const TYPES = ['jpg', 'jpeg', 'jpe', 'png', 'bmp']
 const SAVE_MS = 100
-/** How long a handed out folder belongs to the note that asked for it. */
+/** How long a folder that was given to the editor stays bound to its note. */
 const FOLDER_HOLDS_MS = 5000
 
 const noPicture = (): StoredImage => ({ imagePath: '', objectName: '' })
@@ -207,7 +207,7 @@ interface ClipboardPicture {
   readonly extension: string
 }
 
-/** What the clipboard holds; what the editor was given when that is nothing. */
+/** The clipboard's picture, or else the data that the editor passed. */
 function clipboardBytes(dataUrl = ''): ClipboardPicture {
   shell.logger.info('当前在做图片粘贴操作')
   const bytes = shell.readImageToPNG()

@@ -49,7 +49,7 @@ export function findPicture(noteId: string, objectName: string): string | undefi
   return shell.existsSync(path) ? path : undefined
 }
 
-/** A file in the folder for what is needed for a moment only. */
+/** A file in the temporary folder. */
 export function scratchPath(name: string): string {
   shell.mkdirs(shell.tempPath)
   return shell.cacheJoin([shell.tempPath, name])

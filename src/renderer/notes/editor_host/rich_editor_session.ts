@@ -31,14 +31,14 @@ let active: Copy
 let count = 0
 let onTaken: (() => void) | undefined
 
-/** Who is still writing when another owner comes can save first: the editor holds the text until the call returns. */
+/** `save` runs synchronously before another session begins, while the editor still holds the old text. */
 export function beforeEditorIsTaken(save: () => void): void {
   onTaken = save
 }
 
 /**
- * Takes the editor over; whoever had it finds out at the next comparison. Nobody can write until the new owner's text
- * stands in it.
+ * Begins a session and invalidates the previous one. The editor is locked until the new owner's text
+ * is loaded.
  */
 export function beginRichEditorSession(request: {
   source: RichEditorSource
@@ -55,7 +55,7 @@ export function beginRichEditorSession(request: {
   return { ...active }
 }
 
-/** Gives the editor up; a copy that is no longer the active one ends nothing. */
+/** Releases the editor; does nothing for a session that is no longer active. */
 export function endRichEditorSession(session: Copy): void {
   if (!isRichEditorSessionActive(session)) return
   active = undefined
@@ -85,7 +85,7 @@ export function isRichNoteSaveSession({ session }: { session?: Copy }): boolean 
   return isOpen && isRichEditorSessionActive(session)
 }
 
-/** The editor was left with words that are not saved. */
+/** The editor has lost the focus or the pointer while it has unsaved changes. */
 export function notifyEditorContentChanged(reason: 'blur' | 'mouseleave'): void {
   const session = currentRichEditorSession()
   appEvent.emit('mce-content-changed', { reason, session })

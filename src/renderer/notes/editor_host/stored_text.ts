@@ -24,7 +24,7 @@ const ESCAPES: Readonly<Record<string, string>> = { '&': '&amp;', '<': '&lt;', '
 
 export const escapeHtml = (text: string): string => text.replace(/[&<>"]/g, (sign) => ESCAPES[sign] ?? sign)
 
-/** The editor gives a whole text up for a picture whose data it cannot read: none at all, or a "%" that escapes nothing. */
+/** The editor fails on the whole text when one data URL is empty or has a broken "%" escape. */
 export function readableDataAddress(address: string): string {
   const [head] = /^data:[^,]*,?/.exec(address) ?? []
   if (!head) return address

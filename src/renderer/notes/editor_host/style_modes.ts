@@ -3,7 +3,7 @@ import { disableEditing, enableEditing } from './editor_panels.ts'
 import { theEditor } from './editor_instance.ts'
 
 /**
- * Views that lend themselves the editor change its look with one style element each. The editor's own style sheet reads
+ * Views that borrow the editor change its look with one style element each. The editor's own style sheet reads
  * the properties that are set here.
  */
 
@@ -109,7 +109,7 @@ export function setRecordAimapModeStyle(on: boolean, lockEditing = true): void {
   }
 }
 
-/** The editor may still be turning from one view to the next. */
+/** The editor may still be switching between views. */
 function insertSoon(mode: Mode): void {
   if (waiting.has(mode) || find(mode)) return
   const insert = () => {

@@ -38,7 +38,7 @@ export function sliderValue(key: SliderKey, position: number): string | number {
   return isInTenths(key) ? position / 10 : position
 }
 
-/** What the handle says. */
+/** The slider's label. */
 export function sliderText(key: SliderKey, position: number): string {
   if (key === 'JmqLinewidth') return position ? '宽' : '窄'
   if (key === 'JmqTextindent') return position ? '有' : '无'

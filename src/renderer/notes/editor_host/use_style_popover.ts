@@ -14,7 +14,7 @@ export function useStylePopover() {
   let tab: Tab = 1
   let panel: MountedStylePanel | undefined
 
-  /** Without the tools only the looks are left. */
+  /** Without the tools tab, only the styles are shown. */
   const hasTools = () => theEditor()?.plugins['jmqsidebar'] !== undefined
 
   function openTab(wanted: Tab): void {

@@ -22,7 +22,7 @@ export interface DetailView {
 
 /** What the pages of all kinds know of the open note, beside `noteListState`. */
 export const openNote = shallowReactive({
-  /** Its text is on the way. */
+  /** Its content is loading. */
   detailLoading: true,
   noteDownloading: false,
   /** The style chosen for it here; empty for the stored one. */

@@ -72,7 +72,7 @@ async function read(noteId: string): Promise<void> {
 export async function loadOpenNoteDetail(noteId: string): Promise<boolean> {
   const own = (loads += 1)
   endConflicts(noteId)
-  // what the core has not stored yet is newer than whatever it answers
+  // a queued draft is newer than whatever the core answers
   const draft = unsavedDraft(noteId)
   const [{ code, data }, copied] = await Promise.all([
     readDetail(noteId),
@@ -86,7 +86,7 @@ export async function loadOpenNoteDetail(noteId: string): Promise<boolean> {
     return false
   }
   const { note, mindPos } = data
-  // the answer may bring the note's cloud id before the report of it comes, or be older than that report
+  // the answer races with the event that announces the note's cloud id
   if (!isSameNoteIdentity(noteId, data.prop.noteId)) rememberNoteId(noteId, data.prop.noteId)
   const prop = { ...data.prop, noteId: resolveNoteIdAlias(data.prop.noteId) }
   // the core gives a copy the text and the pictures, but not its look

@@ -42,7 +42,7 @@ export function clearCurrentNoteRefreshPrompt(): void {
   remoteChanges.currentNoteRemoteDeleted = false
 }
 
-/** After a sync: asks before another text takes the place of the open one; anything less is taken over quietly. */
+/** After a sync: asks before the open content is replaced; changed properties are applied without asking. */
 export async function beforeRefreshCurrentInfo(
   change: RemoteNoteChange | undefined,
   getContext: () => NoteNavigationContext,

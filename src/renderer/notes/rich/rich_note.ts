@@ -68,7 +68,7 @@ export const richNoteView: DetailView = {
 /** Shows the open note. Until its own text stands in the editor, nobody can write and nothing is saved. */
 async function showRichNote(): Promise<void> {
   const own = (opening += 1)
-  // what else opens a note need not wait for the editor
+  // not awaited: navigation must not wait for the editor's start
   if (!isEditorReady()) return whenEditorStarts(() => void (own === opening && showRichNote()))
   setDoubleModeStyle(false)
   const { activeNoteItem: item, currentNoteDetail: detail, noteId } = noteListState
@@ -81,7 +81,7 @@ async function showRichNote(): Promise<void> {
   revision = openNote.revision
   if (!writeEditorContent(session, pointPicturesAtFiles(bodyOf(item, detail), noteId))) {
     DoneMessage.error('笔记没有显示出来，请重新打开')
-    // it still holds the note before
+    // the editor still holds the previous note
     appEvent.emit('hide-mce')
     return endRichEditorSession(session)
   }
@@ -175,7 +175,7 @@ export async function saveRichNote(target = '', manual = false, force = false): 
   if (draft && !isStored(noteId, draft)) {
     const { code, msg } = await send(noteId, draft)
     if (code !== 200) {
-      // the line above the note says that it is not saved; who has asked also hears why
+      // the header shows the unsaved state; a manual save also shows the reason
       if (manual) DoneMessage.error(msg)
       return
     }

@@ -20,7 +20,7 @@ export const dataTree = computed<FolderNode[]>(() => buildFolderTree(noteListSta
 let loading: Promise<void> | undefined
 /** The page has the whole list and hears of each change. */
 let isFollowed = false
-/** Requests for the folders by their number: an answer may be overtaken by that of a later one. */
+/** Requests for the folders by their number: an answer may arrive after that of a later one. */
 const folderLoads = { asked: 0, shown: 0 }
 
 /**

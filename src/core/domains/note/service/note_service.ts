@@ -44,7 +44,7 @@ export class NoteService {
     this.userId = UserContext.getInstance().userId
   }
 
-  /** Waits for nobody, unless the content seems gone: the note's folder may be on its way to the cloud id. */
+  /** Reads outside the note's queue, unless the content is missing: an id migration may be moving the folder. */
   async getNoteDetailById(noteId: string, { reportMissing = true } = {}): Promise<NoteJson | null> {
     // The second read reports what is wrong.
     const note = await this.noteDao.getNoteJson(getRealId(noteId), false).catch(() => null)
@@ -139,7 +139,7 @@ export class NoteService {
       const { type, content } = noteJson
       // Content that cannot be read again must not take the place of content that can.
       if (type !== NOTE_TYPE.RICH && typeof content === 'string' && content.trim()) JSON.parse(content)
-      // Unreadable: the download is there to mend it.
+      // An unreadable content is what the download repairs.
       const before = await this.noteDao.getNoteJson(id, false).catch(() => null)
       const save = () => this.noteDao.saveNoteJson(id, withoutLocalFields(noteJson))
       if (!(await save().catch(save))) throw new Error(`unknown kind of note type=${type} noteId=${id}`)

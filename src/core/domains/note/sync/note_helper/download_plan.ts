@@ -8,7 +8,7 @@ import { NoteDownloadHelper } from './note_download_helper.ts'
 /** One entry of a download plan: a file that a note's content names, and how to get it. */
 export interface PlannedDownload {
   readonly directory: 'image' | 'attachment' | 'audio' | 'shorthand'
-  /** Data from outside: a name that can be none of a file is left out. */
+  /** Untrusted: anything but a plain file name is skipped. */
   readonly name: unknown
   /**
    * `fetch` when it is missing, the default; `look` only whether it is here; `grow` for a recording, which may have got
@@ -21,7 +21,7 @@ export interface PlannedDownload {
 
 const AT_ONCE = 6
 
-/** Fetches a note's files side by side. A missing one does not keep the others; true when all of them are here. */
+/** Fetches a note's files side by side. A missing one does not stop the others; true when all of them are here. */
 export async function fetchFiles(noteId: string, plan: readonly PlannedDownload[]): Promise<boolean> {
   const files = new NoteDownloadHelper(noteId)
   const named = new Map(plan.filter(({ name }) => isBareName(name)).map((file) => [file.name as string, file]))

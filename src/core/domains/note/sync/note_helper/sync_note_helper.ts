@@ -248,7 +248,7 @@ export abstract class SyncNoteHelper {
     return Promise.resolve(true)
   }
 
-  /** Pages take a refused update for a success; what became of the note is kept beside the envelope. */
+  /** Pages expect a success envelope for a refused update; `isPushAccepted` tells the real outcome. */
   protected refusedUpdate(_noteId: string, _code: number | undefined, _answer: NoteUploadAnswer): Result {
     return ResultUtils.success()
   }
@@ -301,7 +301,7 @@ export abstract class SyncNoteHelper {
     }
   }
 
-  /** An upload whose answer says nothing stays open in the journal. */
+  /** An upload without a definite answer stays open in the push journal. */
   private async send(record: StoredNote, isFirst: boolean) {
     const { noteId } = record
     const edit = (await this.service.getNoteDetailById(noteId))?.unsentEdit

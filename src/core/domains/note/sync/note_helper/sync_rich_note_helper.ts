@@ -169,7 +169,7 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
   protected override async onUpdateStored(ticket: PushTicket, data: StoredUpload): Promise<number> {
     const { noteId } = ticket.record
     await this.uploadImageToServer(noteId)
-    // Of two texts, the cloud has this one in the new note; only what was written since still counts as unsent.
+    // In a conflict the cloud has stored this upload in the copy; only later edits stay pending.
     await this.notes.finishPush(ticket, isCopy(data, noteId) ? {} : timesOf(data))
     if (isCopy(data, noteId)) await this.keepBoth(ticket.record, textOf(data['noteSN']), data)
     return 200
@@ -196,7 +196,7 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
     await this.pullOverConflict(entry, isChanged() ? undefined : conflictCopy)
     const copy = { ...data, type: this.type, noteId: newId, oldNoteId: noteId }
     const kept = this.notes.getNoteByNoteId(newId)
-    // A page with unsaved words waits for the second note; fetching what is here already would take too long.
+    // A page with a draft waits for the conflict copy; fetching what is here already would take too long.
     if (kept) this.tellCreated(newId, ResultUtils.success({ ...kept, resourcesReady: false }))
     else await this.createByRemote(copy)
     ipcServer.send('sync_clash', copy)
