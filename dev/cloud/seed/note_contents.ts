@@ -1,6 +1,6 @@
 import { NOTE_TYPE } from '../../../src/base/constants.ts'
 import { asset, handwriting, transcripts, type Boxes, type Transcript } from './assets.ts'
-import { MIND_MAPS, mindTree } from './material/mind_maps.ts'
+import { HANDWRITTEN_NODES, MIND_MAPS, type MindNode, mindTree } from './material/mind_maps.ts'
 import { oggPieces } from './ogg.ts'
 
 /** A file that a note's content names, with its place in the object store. */
@@ -315,6 +315,20 @@ export function complexNote(
   }
 }
 
+function withHandwriting({ data, children }: MindNode): MindNode {
+  const written = HANDWRITTEN_NODES.find(({ text }) => text === data.text)
+  const bitmap = written && asset(written.file).toString('base64')
+  const ink = written && {
+    text: '',
+    _showType: 0,
+    _oldText: data.text,
+    _bmpBase64: bitmap,
+    image: `data:image/png;base64,${bitmap}`,
+    imageSize: { width: written.width / 2, height: written.height / 2, custom: false },
+  }
+  return { data: { ...data, ...ink }, children: children.map(withHandwriting) }
+}
+
 export const mindNote = (map: keyof typeof MIND_MAPS, image: string): PageNote => ({
   type: NOTE_TYPE.MIND,
   summary: mindTree(MIND_MAPS[map])
@@ -324,7 +338,7 @@ export const mindNote = (map: keyof typeof MIND_MAPS, image: string): PageNote =
     source: 'jmq_pc',
     version: 1,
     src: {
-      'mind_map.json': files.json('mind_map.json', mindTree(MIND_MAPS[map])),
+      'mind_map.json': files.json('mind_map.json', withHandwriting(mindTree(MIND_MAPS[map]))),
       'thumbnail.jpeg': files.image(image),
     },
   }),

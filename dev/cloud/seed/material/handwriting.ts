@@ -1,3 +1,5 @@
+import { HANDWRITTEN_NODES } from './mind_maps.ts'
+
 /** What stands on the sample notes' handwritten pages; `pictures.ts` draws them. */
 export interface HandwrittenPage {
   readonly file: string
@@ -33,6 +35,14 @@ const sheet = { width: 1404, height: 1872, left: 120, top: 130, row: 110, size: 
 const lines = (...text: string[]) => ({ lines: text, height: text.length * 110 + 30 })
 
 export const HANDWRITTEN_PAGES: readonly HandwrittenPage[] = [
+  ...HANDWRITTEN_NODES.map(({ text, ...picture }) => ({
+    ...picture,
+    left: 8,
+    top: 0,
+    row: 0,
+    size: 94,
+    lines: [text],
+  })),
   { ...title, file: 'kaogong_title.png', lines: ['读《考工记》札记'] },
   {
     ...block,

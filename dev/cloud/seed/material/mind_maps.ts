@@ -25,6 +25,14 @@ export const MIND_MAPS = {
   ],
 } as const satisfies Record<string, Branch>
 
+/** The nodes that were written with the pen; `handwriting.ts` has a picture for each. */
+export const HANDWRITTEN_NODES = ['守桥人的一天', '秋分以后才砍', '老木匠的竹竿'].map((text, index) => ({
+  text,
+  file: `mind_node_${index}.png`,
+  width: 600,
+  height: 128,
+}))
+
 /** The tree as the mind map page stores it. */
 export function mindTree(branch: Branch, path = 'n'): MindNode {
   const [text, children] = typeof branch === 'string' ? [branch, []] : [branch[0], branch.slice(1) as Branch[]]

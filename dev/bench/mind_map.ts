@@ -1,0 +1,120 @@
+/**
+ * Measures large mind maps in the main window: 3,000 nodes, and 300 nodes of handwriting.
+ *
+ *   npx node dev/bench/mind_map.ts
+ */
+import sharp from 'sharp'
+import { buildStale } from '../../scripts/build_stale.ts'
+import { delay } from '../../src/base/async.ts'
+import { ProgramProcess } from '../../src/main/testing/program_process.ts'
+import { startCloud } from '../cloud/cloud.ts'
+import { GoalTable } from './goal_table.ts'
+
+const WORDS = '村里老木匠说桥不怕老怕没人走石墩迎水的一面是尖三节苗五牛头两套拱在这咬住'
+
+const MEASURE = (name: string) => `(async () => {
+  const frame = () => new Promise((done) => requestAnimationFrame(() => setTimeout(done)))
+  const until = async (isDone) => { while (!isDone()) await frame(); await frame() }
+  const timed = async (act) => { const start = performance.now(); await act(); await frame(); return performance.now() - start }
+  const rowOf = (name) => [...document.querySelectorAll('.g-list-item')].find((row) => row.textContent.includes(name))
+  const open = async (name) => {
+    rowOf(name).click()
+    await until(() => window.JSHook?.getAbstractAndTitle?.().title === name)
+  }
+  const press = (key, more) =>
+    document.activeElement.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true, ...more }))
+  await until(() => rowOf('${name}') && rowOf('小图'))
+  const opening = []
+  for (let run = 0; run < 5; run++) { await open('小图'); opening.push(await timed(() => open('${name}'))) }
+
+  JSHook.setViewScale(100)
+  document.querySelector('#mind_container').focus()
+  press('a', { ctrlKey: true })
+  press('Tab')
+  const keys = []
+  for (let run = 0; run < 30; run++) {
+    for (const act of [() => document.execCommand('insertText', false, '桥'), () => press('Enter'), () => press('Enter')]) {
+      keys.push(await timed(act))
+      await new Promise((done) => setTimeout(done, 120))
+    }
+  }
+  const undos = []
+  for (let run = 0; run < 10; run++) undos.push(await timed(() => press('z', { ctrlKey: true })))
+  return { opening, keys, undos, steps: JSHook.getHistoryData().historyList }
+})()`
+
+const at = (times: readonly number[], share: number) =>
+  times.toSorted((a, b) => a - b)[Math.floor((times.length - 1) * share)] ?? 0
+
+await buildStale()
+const cloud = await startCloud()
+const program = new ProgramProcess(cloud.url)
+const table = new GoalTable()
+try {
+  const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
+  program.start()
+  await waitFor('login')
+  const login = cloud.control.logIn({ userId })
+  await program.evaluate(
+    'login',
+    `loginBridge.saveUserInfo(${JSON.stringify(cloud.accounts.loginAnswer(login))})
+     shell.send('login_success', ${JSON.stringify(login)})`,
+  )
+  await waitFor('main')
+  await cloud.close()
+  const pictures = await Promise.all(Array.from({ length: 300 }, handwritingNode))
+  const texts = Array.from({ length: 3000 }, (_none, index) => ({
+    text: `${WORDS.slice(index % 25).slice(0, 8)} ${index}`,
+  }))
+  await makeNote('小图', [])
+  await makeNote('大图', texts)
+  await makeNote('手写图', pictures)
+  for (const [name, what] of [
+    ['大图', '3,000 nodes'],
+    ['手写图', '300 handwriting nodes'],
+  ] as const) {
+    await table.calibrate()
+    const times = (await program.evaluate('main', MEASURE(name))) as Record<'opening' | 'keys' | 'undos', number[]> & {
+      steps: number
+    }
+    if (times.steps < 30) throw new Error(`the keys made only ${times.steps} steps`)
+    table.add(`${what}: open`, at(times.opening, 0.5), 1000)
+    table.add(`${what}: a key`, at(times.keys, 0.5), 50)
+    table.add(`${what}: 9 of 10 keys`, at(times.keys, 0.9), 50)
+    table.add(`${what}: undo`, at(times.undos, 0.5), 50)
+  }
+} finally {
+  await program.remove()
+}
+table.print()
+
+/** Of about the size that the notebook writes: 10 KB for each of the two pictures. */
+async function handwritingNode(): Promise<object> {
+  const noise = { type: 'gaussian', mean: 200, sigma: 60 } as const
+  const png = await sharp({ create: { width: 480, height: 160, channels: 3, background: '#fff', noise } })
+    .threshold(128)
+    .png()
+    .toBuffer()
+  const bitmap = png.toString('base64')
+  const image = `data:image/png;base64,${bitmap}`
+  return { text: '', _showType: 0, _oldText: '桥', _bmpBase64: bitmap, image, imageSize: { width: 240, height: 80 } }
+}
+
+/** Six children to a node. */
+async function makeNote(noteName: string, fields: readonly object[]): Promise<void> {
+  const nodes = [{ text: noteName }, ...fields].map((data, index) => ({
+    data: { ...data, uid: `n${index}` },
+    children: [] as object[],
+  }))
+  for (const [index, node] of nodes.entries()) if (index) nodes[Math.floor((index - 1) / 6)]?.children.push(node)
+  await program.evaluate(
+    'main',
+    `api.createMindNote(${JSON.stringify({ noteName })})
+       .then(({ data }) => api.saveMindNote(data.noteId, ${JSON.stringify(JSON.stringify(nodes[0]))}))
+       .then(({ code }) => code)`,
+  )
+}
+
+async function waitFor(window: string): Promise<void> {
+  while (!(await program.windows()).includes(window)) await delay(50)
+}
