@@ -7,6 +7,7 @@ const RENDERER = [...BASE, 'src/note_format/', 'src/renderer/shared/', 'src/rend
 const NOTES = [
   ...RENDERER,
   'src/renderer/editor/',
+  'src/renderer/mind/',
   'src/renderer/things/',
   'src/renderer/account/',
   'src/renderer/notes/',
@@ -53,7 +54,18 @@ const RULES: Readonly<Record<string, readonly string[]>> = {
 const NEEDS_OWN_RULE = /^src\/(?:(?:core|renderer)\/)?[^/]+\//
 
 /** The folders of `renderer/notes` that all kinds of note share. Every other folder there is one kind's. */
-const SHARED_BY_KINDS = ['actions', 'detail', 'editor_host', 'list', 'open', 'passwords', 'recycle', 'search', 'state']
+const SHARED_BY_KINDS = [
+  'actions',
+  'detail',
+  'editor_host',
+  'list',
+  'mind_host',
+  'open',
+  'passwords',
+  'recycle',
+  'search',
+  'state',
+]
 /** Loads the kinds' views, on demand. */
 const KINDS_TABLE = 'src/renderer/notes/open/note_kinds.ts'
 

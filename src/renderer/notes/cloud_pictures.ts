@@ -29,6 +29,14 @@ export function fetchPicture(path: string, objectName: string, isWanted: () => b
   })
 }
 
+/** Fetches one file of a note from the cloud; throws when it cannot be had. */
+export async function downloadObject(dir: 'image' | 'attachment', objectName: string, path: string): Promise<void> {
+  const reply = await webapi.getDowloadUrl(storag.getUserId(), dir, objectName)
+  const address = isCloudSuccess(reply) && reply.data.data.code ? reply.data.data.url[0] : undefined
+  if (!address) throw new Error('the cloud does not have it')
+  await shell.downloadFile({ download_url: address, filepath: path })
+}
+
 async function work(): Promise<void> {
   if (running >= AT_ONCE) return
   running += 1
@@ -40,10 +48,7 @@ async function work(): Promise<void> {
 
 async function download({ path, objectName }: Picture): Promise<boolean> {
   try {
-    const reply = await webapi.getDowloadUrl(storag.getUserId(), 'image', objectName)
-    const address = isCloudSuccess(reply) && reply.data.data.code ? reply.data.data.url[0] : undefined
-    if (!address) throw new Error('the cloud does not have it')
-    await shell.downloadFile({ download_url: address, filepath: path })
+    await downloadObject('image', objectName, path)
     return true
   } catch (error) {
     failures.set(path, Date.now())

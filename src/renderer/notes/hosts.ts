@@ -27,11 +27,8 @@ export interface RichEditorEngine {
 }
 
 export interface MindMapEngine {
-  /** Creates the engine in the element with this id at first use, and only refreshes it afterwards. */
-  initMindMap(containerId: string): void
-  queueMindData(data: unknown): void
-  cancelMindDataChange(): void
-  stopMindDataWatch(): void
+  /** Commits a text being typed, and has the map's owner save what is not saved yet. */
+  flushMindChange(): void
   showMindOutline(): void
   hideMindOutline(): void
   undoMind(): void
@@ -56,6 +53,8 @@ export const editorHost = reactive({
 
 export const mindHost = reactive({
   mindHostVisible: false,
+  /** False while the map is being read, and when it could not be. */
+  hasMap: false,
   mindShortcutPaneVisible: false,
   /** "2" map, "1" outline. */
   mindViewMode: '2',

@@ -1,6 +1,6 @@
 /** The window's mind map and its tool bar. */
 export interface MindEvents {
-  'show-mind': [data?: unknown]
+  'show-mind': []
   'hide-mind': []
   'mind-container-click': []
   'set-scale': [percent: unknown]

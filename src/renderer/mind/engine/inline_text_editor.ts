@@ -114,7 +114,7 @@ export class InlineTextEditor {
     const anchor = node.content.text ?? { left: 0, top: 0, width: node.width, height: node.height }
     const { left, top } = view.toScreen({ ...anchor, left: node.left + anchor.left, top: node.top + anchor.top })
     const scale = Math.max(view.scale, MIN_BOX_SCALE)
-    this.textEditNode.className = `qtx-node-edit-wrap qtx-${node.level}`
+    this.textEditNode.className = `qtx-node-edit-wrap qtx-level-${node.level}`
     this.textEditNode.dir = opt.isUseLeft ? 'rtl' : 'ltr'
     Object.assign(this.textEditNode.style, {
       display: 'block',

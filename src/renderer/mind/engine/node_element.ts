@@ -19,7 +19,7 @@ export class NodeElement {
   update(node: DrawnNode, state: NodeState, opt: ConstructionOptions): void {
     const active = opt.deviceType === 'electron' ? ' active-electron' : ' active'
     setAttributes(this.group, {
-      class: `qtx-node qtx-${node.level}${node.data.isActive ? active : ''}`,
+      class: `qtx-node qtx-level-${node.level}${node.data.isActive ? active : ''}`,
       'data-uid': node.uid,
       transform: `translate(${node.left} ${node.top})`,
     })

@@ -84,11 +84,11 @@ export function themeCss(theme: Theme): string {
     const style = theme[level]
     const ground = style.fillColor === 'transparent' ? theme.backgroundColor : style.fillColor
     return `
-      .qtx-${level} > .qtx-shape {
+      .qtx-level-${level} > .qtx-shape {
         fill: ${shown(style.fillColor)}; stroke: ${shown(style.borderColor)}; stroke-width: ${style.borderWidth}
       }
-      .qtx-${level} .qtx-text { fill: ${shown(style.color)}; font: ${fontOf(style)} }
-      .qtx-node-edit-wrap.qtx-${level} { color: ${shown(style.color)}; background: ${shown(ground)} }`
+      .qtx-level-${level} .qtx-text { fill: ${shown(style.color)}; font: ${fontOf(style)} }
+      .qtx-node-edit-wrap.qtx-level-${level} { color: ${shown(style.color)}; background: ${shown(ground)} }`
   })
   return `${levels.join('')}
     .qtx-lines { stroke: ${shown(theme.lineColor)}; stroke-width: ${theme.lineWidth} }

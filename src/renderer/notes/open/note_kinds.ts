@@ -41,7 +41,7 @@ export const NOTE_KINDS: Readonly<Record<string, NoteKind>> = {
   [NOTE_TYPE.MIND]: {
     route: 'mind',
     noteType: 'mind_map_note',
-    view: plainNote,
+    view: () => import('../mind/mind_note_detail_view.vue'),
     surface: { show: 'show-mind', hide: 'hide-mind' },
     isClosedOnLeave: true,
     duplicate: coreApi.copyMindNote,

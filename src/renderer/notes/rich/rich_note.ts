@@ -8,6 +8,7 @@ import { reportNoteEvent } from '../open/note_kinds.ts'
 import { type DetailView, openNote } from '../open/detail_views.ts'
 import { type RichDraft, richDrafts } from './rich_drafts.ts'
 import { isNewCopy } from '../open/open_note.ts'
+import { showSavedToast } from '../open/saved_toast.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
@@ -183,7 +184,7 @@ export async function saveRichNote(target = '', manual = false, force = false): 
   }
   // what was written meanwhile is for the next save
   if (draft && isRichEditorSessionActive(saved) && editorEdits() === edits) window.JSHook?.setIsChanged?.(false)
-  if (manual) DoneMessage.success({ message: '保存成功', customClass: toastClass() })
+  if (manual) showSavedToast()
 }
 
 /** Whether the draft equals the stored note; false while another draft is queued. */
@@ -192,9 +193,6 @@ function isStored(noteId: string, { html, extContent, title }: RichDraft): boole
   if (isUnsavedCopy || richDrafts.unsaved(noteId) || !isSameNoteIdentity(noteId, activeNoteItem?.noteId)) return false
   return title === undefined && html === detail?.html && extContent === detail.extContent
 }
-
-const toastClass = (): string =>
-  appStore.sidebarShow ? (appStore.hideSidebar ? '' : 'toast-default') : 'toast-secondscreen'
 
 /** Debounces the save after an edit. */
 export function saveSoon(): void {

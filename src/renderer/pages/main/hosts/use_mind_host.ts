@@ -1,4 +1,4 @@
-import { computed, nextTick, onScopeDispose, reactive } from 'vue'
+import { computed, onScopeDispose, reactive } from 'vue'
 import { appEvent } from '../../../../base/event/app_event.ts'
 import { hostEngines, mindHost } from '../../../notes/hosts.ts'
 import { listenToPage } from '../../../shared/listen_to_page.ts'
@@ -13,22 +13,17 @@ export function useMindHost() {
   const canUndo = computed(() => view.historyLength > 1 && view.currentIndex > 0)
   const canRedo = computed(() => view.historyLength > 1 && view.currentIndex < view.historyLength - 1)
 
-  async function show(data: unknown): Promise<void> {
+  function show(): void {
     if (!mainRouter.currentRoute.value.fullPath.includes('/layout/list/')) {
       appEvent.emit('hide-mind')
       return
     }
     mindHost.mindHostVisible = true
-    await nextTick()
-    hostEngines.mind?.initMindMap('mind_container')
-    if (data !== undefined) hostEngines.mind?.queueMindData(data)
   }
 
-  async function hide(): Promise<void> {
-    hostEngines.mind?.cancelMindDataChange()
-    hostEngines.mind?.stopMindDataWatch()
-    await nextTick()
-    hostEngines.mind?.hideMindOutline()
+  function hide(): void {
+    hostEngines.mind?.flushMindChange()
+    if (mindHost.mindViewMode === '1') hostEngines.mind?.hideMindOutline()
     Object.assign(mindHost, { mindHostVisible: false, mindShortcutPaneVisible: false, mindViewMode: '2' })
   }
 
@@ -38,6 +33,7 @@ export function useMindHost() {
   }
 
   function chooseMode(mode: '1' | '2'): void {
+    if (mode === mindHost.mindViewMode) return
     mindHost.mindViewMode = mode
     // the tool bar shows the choice first; drawing the other view may take a moment
     window.setTimeout(() => {

@@ -1,0 +1,73 @@
+import { NOTE_TYPE } from '../../../base/constants.ts'
+import type { CoreAnswer } from '../../../base/core_routes.ts'
+import { errorMessage } from '../../../base/error_message.ts'
+import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
+import { coreApi } from '../../shared/clients/core_api.ts'
+import { DoneMessage } from '../../shared/reset_message.ts'
+import { encodelg } from '../../shared/utils/common.ts'
+import { defineDrafts, type Draft, showStored } from '../open/drafts.ts'
+import { updateMindThumbnail } from '../state/note_changes.ts'
+
+export interface MindDraft extends Draft {
+  /** The tree and its view, as JSON. */
+  readonly mindData: string
+  readonly position: string
+  /** Only for a note that takes its root's text as its name. */
+  readonly title?: string | undefined
+  /** The note's name and lock, for a conflict copy. */
+  readonly noteName: string
+  readonly isEncrypt: boolean
+}
+
+/** A note that is opened again while its draft waits shows the draft's map, not its file. */
+export type MindDetail = NoteJson & { unsavedMindData?: string | undefined }
+
+/** Drawn while the map is being stored. They stand beside the drafts, which are plain data. */
+export const thumbnails = new WeakMap<MindDraft, Promise<string | undefined>>()
+
+export const mindDrafts = defineDrafts<MindDraft>({
+  type: NOTE_TYPE.MIND,
+  store,
+  copy,
+  overlay: ({ prop, note }, { mindData }) => ({
+    prop,
+    note: { ...note, unsavedMindData: mindData } satisfies MindDetail,
+  }),
+})
+
+/** False when it was refused; the view is sent again with the next save. */
+export async function savePosition(noteId: string, position: string, png?: string): Promise<boolean> {
+  const { code, msg, data } = await coreApi
+    .saveMindNotePos(noteId, position, '', png)
+    .catch((error: unknown) => ({ code: 500, msg: errorMessage(error), data: undefined }))
+  if (code !== 200) shell.logger.error('saveMindNotePos error', noteId, msg)
+  if (data?.updateTime) showStored(noteId, { updateTime: data.updateTime })
+  updateMindThumbnail(noteId, data?.mindThumbnail)
+  return code === 200
+}
+
+async function store(noteId: string, draft: MindDraft, revision: string | undefined): Promise<CoreAnswer<unknown>> {
+  const saved = await coreApi.saveMindNote(noteId, draft.mindData, '', revision)
+  if (saved.code !== 200 || !saved.data) return saved
+  const { updateTime, content } = saved.data
+  showStored(noteId, { updateTime }, { content, unsavedMindData: undefined })
+  if (draft.title) await saveMindNoteTitle(noteId, draft.title)
+  await savePosition(noteId, draft.position, await thumbnails.get(draft))
+  return saved
+}
+
+/** After a failure the note stays untitled, so the next save tries again. */
+async function saveMindNoteTitle(noteId: string, title: string): Promise<void> {
+  const { code, msg, data: updateTime } = await coreApi.saveMindNoteName(noteId, title)
+  if (code === 200) showStored(noteId, { updateTime, noteName: encodelg(title) })
+  else DoneMessage.error(msg)
+}
+
+async function copy(noteId: string, { noteName, isEncrypt }: MindDraft): Promise<StoredNote> {
+  const { data: source } = await coreApi.getNoteById(noteId)
+  const { dir = '0', dirName = '默认' } = source ?? {}
+  const { code, msg, data } = await coreApi.createMindNote({ dirId: dir, dirName, noteName })
+  if (code !== 200 || !data) throw new Error(msg)
+  if (isEncrypt) await coreApi.setEncrypt(data.noteId)
+  return data
+}

@@ -1,0 +1,156 @@
+import { ref } from 'vue'
+import { NOTE_TYPE } from '../../../base/constants.ts'
+import { isRecord } from '../../../base/is_record.ts'
+import { createNodeRecord, type MindMapNode } from '../../mind/data/mind_map_node.ts'
+import { getTitle } from '../../mind/data/outlines.ts'
+import { isSameTree } from '../../mind/data/snapshots.ts'
+import { cutText } from '../../mind/data/text_limit.ts'
+import { isViewData, type ViewData } from '../../mind/engine/view.ts'
+import { decodeName } from '../../shared/note_names.ts'
+import { DoneMessage } from '../../shared/reset_message.ts'
+import { prepareMindCanvas, setMindViewScale, showMindData, type ShownMind } from '../mind_host/mind_canvas.ts'
+import { parseMindData, readMindFile } from '../mind_host/mind_file.ts'
+import { type DetailView, openNote, parseJsonOrObject } from '../open/detail_views.ts'
+import { savesSettled } from '../open/drafts.ts'
+import { reportNoteEvent } from '../open/note_kinds.ts'
+import { showSavedToast } from '../open/saved_toast.ts'
+import { noteListState } from '../state/list_values.ts'
+import { isSameNoteIdentity, resolveNoteIdAlias } from '../state/note_ids.ts'
+import { type MindDetail, mindDrafts, savePosition, thumbnails } from './mind_drafts.ts'
+
+/** The open mind note on the window's canvas: how it comes in, and how its changes get stored. */
+
+const UNTITLED = '中心主题'
+const MAX_TITLE_LENGTH = 80
+
+interface Session {
+  readonly noteId: string
+  readonly revision: string
+  readonly shown: ShownMind
+  /** What is stored or queued; no tree for a note that has no map file yet. */
+  savedData: MindMapNode | undefined
+  savedPosition: string
+}
+
+let session: Session | undefined
+let opening = 0
+/** By note id. A note may be opened again before the core has its view. */
+const lastPositions = new Map<string, string>()
+
+/** The open note's map is missing or damaged; nothing is shown, and nothing is saved over it. */
+export const isMapUnreadable = ref(false)
+
+export const mindNoteView: DetailView = {
+  type: NOTE_TYPE.MIND,
+  noteId: '',
+  save: saveMindNote,
+  beforeRefresh: async () => leaveMindNote(),
+  refresh: showMindNote,
+  editedRevision: (noteId) => (isSameNoteIdentity(noteId, session?.noteId) ? session?.revision : undefined),
+}
+
+/** Empties the canvas. Unsaved changes are queued; this does not wait for them. */
+export function leaveMindNote(): void {
+  opening += 1
+  isMapUnreadable.value = false
+  const left = session
+  if (!left) return
+  void saveMindNoteContent(left, true)
+  left.shown.release()
+  session = undefined
+}
+
+async function showMindNote(): Promise<void> {
+  leaveMindNote()
+  const own = opening
+  const { activeNoteItem: item, currentNoteDetail: detail, noteId } = noteListState
+  if (!item || !detail || !isSameNoteIdentity(item.noteId, noteId)) return
+  const [{ revision }, position] = [openNote, storedPosition(noteId)]
+  try {
+    const [tree] = await Promise.all([readMap(noteId, detail), prepareMindCanvas()])
+    if (own !== opening) return
+    const change = () => void saveMindNoteContent(opened, false)
+    const shown = showMindData({ change }, tree ?? createNodeRecord({ text: UNTITLED }), tree && position)
+    if (!tree) setMindViewScale(100)
+    // Read back, since nodes may have got uids: opening a note changes nothing.
+    const savedData = tree && shown.readMindData(false)
+    const opened: Session = { noteId, revision, shown, savedData, savedPosition: positionOf(shown) }
+    session = opened
+    // A new note gets its first map file.
+    if (!tree) change()
+  } catch (error) {
+    shell.logger.error(`[mind_note] the map was not read noteId=${noteId}`, error)
+    if (own === opening) isMapUnreadable.value = true
+  }
+}
+
+async function readMap(noteId: string, detail: MindDetail): Promise<MindMapNode | undefined> {
+  const unsaved = mindDrafts.unsaved(noteId)?.mindData ?? detail.unsavedMindData
+  if (unsaved) return parseMindData(unsaved)
+  const content = parseJsonOrObject(detail.content)
+  const name = isRecord(content) && isRecord(content.src) ? content.src['mind_map.json'] : undefined
+  return name && typeof name === 'string' ? readMindFile(noteId, name) : undefined
+}
+
+function storedPosition(noteId: string): ViewData | undefined {
+  const [first]: unknown[] = Array.isArray(openNote.mindPosition) ? openNote.mindPosition : []
+  const position = parseJsonOrObject(lastPositions.get(noteId) ?? (isRecord(first) ? first.data : undefined))
+  return isViewData(position) ? position : undefined
+}
+
+/** A `manual` save shows its success or failure. */
+async function saveMindNote(target = '', manual = false): Promise<void> {
+  const saved = session
+  if (!saved || (target && !isSameNoteIdentity(target, saved.noteId))) return
+  await saveMindNoteContent(saved, true)
+  await savesSettled(saved.noteId)
+  const waiting = mindDrafts.unsaved(saved.noteId)
+  const isStored = !waiting || (await mindDrafts.save(saved.noteId, waiting)).code === 200
+  if (!manual) return
+  if (isStored) showSavedToast()
+  else DoneMessage.error('保存失败')
+}
+
+/** Takes what has changed before it first waits: the canvas may be another note's by then. */
+async function saveMindNoteContent(saved: Session, flushTextEdit: boolean): Promise<void> {
+  const { shown, revision, savedData, savedPosition } = saved
+  const noteId = resolveNoteIdAlias(saved.noteId)
+  const tree = shown.readMindData(flushTextEdit)
+  if (!tree) return
+  const position = (saved.savedPosition = positionOf(shown))
+  if (position !== savedPosition) lastPositions.set(noteId, position)
+  if (savedData && isSameTree(tree, savedData)) {
+    if (position !== savedPosition && !(await savePosition(noteId, position))) saved.savedPosition = ''
+    return
+  }
+  saved.savedData = tree
+  const thumbnail = shown.getMindThumbnail().catch((error: unknown) => {
+    shell.logger.error('get mind thumbnail error', error)
+    return undefined
+  })
+  const record = recordOf(noteId)
+  const noteName = decodeName(record?.noteName)
+  const title = noteName === UNTITLED ? titleOf(tree) : undefined
+  const isEncrypt = record?.isEncrypt === 1
+  const draft = { mindData: JSON.stringify(tree), position, title, noteName, isEncrypt, revision }
+  thumbnails.set(draft, thumbnail)
+  // After a refusal the draft is retried, and the line above the note says so.
+  const { code } = await mindDrafts.save(noteId, draft)
+  if (code === 200) reportNoteEvent('note_edit', { note_type: 'mind_map_note' }, 'note_detail')
+}
+
+function recordOf(noteId: string) {
+  const { activeNoteItem, noteList } = noteListState
+  return [activeNoteItem, ...noteList].find((note) => isSameNoteIdentity(noteId, note?.noteId))
+}
+
+function titleOf(root: MindMapNode): string | undefined {
+  const title = cutText(getTitle(root).replaceAll('\n', ' ').trim(), MAX_TITLE_LENGTH)
+  return title && title !== UNTITLED ? title : undefined
+}
+
+/** Where the last press on the canvas began (`sx`, `sy`) changes with every click, and is no part of the view. */
+function positionOf(shown: ShownMind): string {
+  const view = shown.getMindTransform()
+  return JSON.stringify(view && { ...view, state: { ...view.state, sx: 0, sy: 0 } })
+}

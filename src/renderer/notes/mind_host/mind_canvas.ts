@@ -1,0 +1,147 @@
+import { nextTick } from 'vue'
+import { appEvent } from '../../../base/event/app_event.ts'
+import { createEngine, type Engine } from '../../mind/create_engine.ts'
+import type { MindMapNode } from '../../mind/data/mind_map_node.ts'
+import type { ViewData } from '../../mind/engine/view.ts'
+import { fitWholeMap } from '../../mind/plugins/go_to_node.ts'
+import { hostEngines, mindHost } from '../hosts.ts'
+import { nodeMenu } from './node_menu.ts'
+
+/**
+ * The window's one mind map. It belongs to one owner at a time and is empty in between, so that no map, no undo step
+ * and no late change of one note can reach another.
+ */
+
+export interface MindOwner {
+  /** The map was changed, or a change was undone; also called at once when the host is about to hide. */
+  change(): void
+}
+
+/** What only the present owner can do; after it was released, or replaced, these give nothing. */
+export interface ShownMind {
+  /** With what is still being typed when `flushTextEdit` is set. */
+  readMindData(flushTextEdit: boolean): MindMapNode | undefined
+  getMindTransform(): ViewData | undefined
+  /** Of the map as it is at the call. */
+  getMindThumbnail(): Promise<string | undefined>
+  /** Empties the canvas. */
+  release(): void
+}
+
+const CONTAINER_ID = 'mind_container'
+/** A burst of changes gives one notice. */
+const NOTICE_MS = 100
+
+let engine: Engine | undefined
+let owner: MindOwner | undefined
+let notice: number | undefined
+
+/** Builds the engine, unless there is one in this element. */
+function initMindMap(containerId = CONTAINER_ID): Engine {
+  const el = document.getElementById(containerId)
+  if (!el) throw new Error(`no element ${containerId}`)
+  if (engine?.mindMap.el === el) return engine
+  engine?.mindMap.destroy()
+  engine = createEngine({ el, data: [], theme: 'color', autoFocus: true, deviceType: 'electron' })
+  const { mindMap, operations } = engine
+  // Emitted for every recorded change and for every undo and redo.
+  mindMap.on('back_forward', () => {
+    window.clearTimeout(notice)
+    if (owner) notice = window.setTimeout(() => owner?.change(), NOTICE_MS)
+  })
+  const sizes = new ResizeObserver(() => mindMap.resize())
+  sizes.observe(el)
+  mindMap.on('beforeDestroy', () => sizes.disconnect())
+  installMindHostApi(engine)
+  operations.setTheme(mindHost.mindTheme)
+  return engine
+}
+
+/** To be awaited before `showMindData`: texts are measured in their font. */
+export function prepareMindCanvas(): Promise<void> {
+  return initMindMap().mindMap.loadFonts()
+}
+
+/** Shows a map in its saved view, or fitted, with a history of its own. */
+export function showMindData(newOwner: MindOwner, data: MindMapNode, transform?: ViewData): ShownMind {
+  const { mindMap, operations } = initMindMap()
+  emptyCanvas()
+  mindMap.resize()
+  mindMap.setData(data, 'first')
+  // A stored selection would take the next key, which may be meant for the list.
+  mindMap.execCommand('CLEAR_ACTIVE_NODE')
+  mindMap.setTransformData(transform)
+  refreshMindOutline()
+  owner = newOwner
+  mindHost.hasMap = true
+  void nextTick(() => isOwner() && mindMap.focusUnlessWriting())
+
+  const isOwner = () => owner === newOwner
+  return {
+    readMindData(flushTextEdit) {
+      if (!isOwner()) return undefined
+      if (flushTextEdit) operations.saveTextEditStatus()
+      return mindMap.getData()
+    },
+    getMindTransform: () => (isOwner() ? mindMap.getTransformData() : undefined),
+    getMindThumbnail: async () => (isOwner() ? operations.getThumbSync() : undefined),
+    release() {
+      if (isOwner()) emptyCanvas()
+    },
+  }
+}
+
+export function setMindViewScale(percent: number): void {
+  engine?.operations.setViewScale(percent)
+}
+
+/** The owner gets the chance to save first. */
+function emptyCanvas(): void {
+  flushMindChange()
+  owner = undefined
+  mindHost.hasMap = false
+  engine?.mindMap.command.clearHistory()
+  engine?.mindMap.setData(undefined)
+}
+
+function flushMindChange(): void {
+  engine?.operations.saveTextEditStatus()
+  engine?.mindMap.command.addHistory.flush()
+  window.clearTimeout(notice)
+  owner?.change()
+}
+
+/** Replaces the no-ops that the engine has put there. */
+function installMindHostApi({ operations }: Engine): void {
+  window.EXT_API = {
+    contextMenu: (request) => main.contextMenu(nodeMenu(request, operations), { x: request.x, y: request.y }),
+    getHistoryData: (history) => appEvent.emit('set-history', history),
+    getScaleValue: (percent) => appEvent.emit('set-scale', percent),
+  }
+}
+
+const isOutline = () => mindHost.mindViewMode === '1'
+
+function refreshMindOutline(): void {
+  if (!isOutline()) return
+  engine?.operations.switchOutline(false)
+  engine?.operations.switchOutline(true)
+}
+
+/** A button of the tool bar has taken the keyboard; it belongs to the map. */
+function useTool(act: (engine: Engine) => void): void {
+  if (!engine) return
+  act(engine)
+  if (!isOutline()) engine.mindMap.focus()
+}
+
+hostEngines.mind = {
+  flushMindChange,
+  showMindOutline: () => engine?.operations.switchOutline(true),
+  hideMindOutline: () => engine?.operations.switchOutline(false),
+  undoMind: () => useTool(({ mindMap }) => mindMap.execCommand(isOutline() ? 'undo_outline' : 'BACK')),
+  redoMind: () => useTool(({ mindMap }) => mindMap.execCommand(isOutline() ? 'redo_outline' : 'FORWARD')),
+  fitMindView: () => useTool(({ mindMap }) => fitWholeMap(mindMap)),
+  setMindViewScale: (percent) => useTool(() => setMindViewScale(percent)),
+  setTheme: (theme) => engine?.operations.setTheme(theme),
+}

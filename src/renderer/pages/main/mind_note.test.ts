@@ -1,0 +1,168 @@
+import { afterEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { STALE_REVISION } from '../../../base/constants.ts'
+import type { StoredNote } from '../../../base/model/note_model.ts'
+import type { MindMapNode } from '../../mind/data/mind_map_node.ts'
+import { branch, shape } from '../../mind/testing.ts'
+import { notePicturePath } from '../../notes/note_resources.ts'
+import { closeNoteAndGoHome, listClick } from '../../notes/state/note_list_state.ts'
+import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import { closeMainWindow, core, folder, openMainWindow, shownNotice } from './testing.ts'
+
+afterEach(async () => {
+  await closeNoteAndGoHome()
+  closeMainWindow()
+})
+
+/** A core with one mind note for each entry: its map, the text of a damaged file, or null for a missing file. */
+async function openWithMaps(maps: Record<string, MindMapNode | string | null | undefined>) {
+  const record = (noteId: string): StoredNote => {
+    const noteName = maps[noteId] === undefined ? '中心主题' : noteId
+    return { noteId, noteName, type: '21', dir: '0', isDel: 0, appDel: 0, localActionV2: 0 }
+  }
+  await openMainWindow([folder('0', '默认')], Object.keys(maps).map(record))
+  const store = { refusal: 0, positions: new Map<string, unknown>(), named: new Set<string>() }
+  const write = (noteId: string, json: string) => fakeBridge.files.set(notePicturePath(noteId, 'map.txt'), json)
+  const content = (noteId: string) => ({ src: store.named.has(noteId) ? { 'mind_map.json': 'map.txt' } : {} })
+  for (const [noteId, map] of Object.entries(maps)) {
+    if (map !== undefined) store.named.add(noteId)
+    if (map) write(noteId, typeof map === 'string' ? map : JSON.stringify(map))
+  }
+  fakeBridge.onCore('/note/getRealId', ({ noteId }) => ({ noteId }))
+  fakeBridge.onCore('/sync/pushOneNote', () => ({ code: 200, msg: '成功' }))
+  fakeBridge.onCore('/note/getDetail', ({ noteId }) => ({
+    prop: core.notes.find((note) => note.noteId === noteId),
+    note: { type: '21', content: content(noteId) },
+    mindPos: store.positions.has(noteId) ? [{ noteId, type: '21', data: store.positions.get(noteId) }] : [],
+  }))
+  fakeBridge.onCore('/note/saveMindNote', ({ noteId, mindData }) => {
+    if (store.refusal && noteId !== 'copy') return { code: store.refusal, msg: '不行' }
+    write(noteId, mindData)
+    store.named.add(noteId)
+    return { type: '21', content: content(noteId), updateTime: 9 }
+  })
+  fakeBridge.onCore('/note/saveMindNotePos', ({ noteId, posData }) => {
+    store.positions.set(noteId, JSON.parse(posData))
+    return { updateTime: 0, mindThumbnail: '' }
+  })
+  fakeBridge.onCore('/note/saveMindNoteName', () => 9)
+  fakeBridge.onCore('/note/createMindNote', () => ({ ...record('copy'), type: '21' }) as never)
+  return store
+}
+
+const calls = (route: string) => fakeBridge.coreCalls.filter((call) => call.route === route).map((call) => call.params)
+const saves = () =>
+  calls('/note/saveMindNote').map((save) => `${String(save['noteId'])}: ${shape(JSON.parse(String(save['mindData'])))}`)
+const stored = (noteId: string) =>
+  shape(JSON.parse(String(fakeBridge.files.get(notePicturePath(noteId, 'map.txt')) ?? 'null')))
+const shownTexts = () =>
+  [...document.querySelectorAll('.qtx-text')]
+    .map((text) => text.textContent)
+    .sort()
+    .join(' ')
+const clickNode = (text: string) =>
+  page
+    .getByText(text, { exact: true })
+    .elements()
+    .flatMap((one) => (one.closest('.qtx-node') ? [userEvent.click(one)] : []))[0]
+
+async function open(noteId: string, texts: string) {
+  await listClick(
+    core.notes.find((note) => note.noteId === noteId)!,
+    true,
+  )
+  await expect.poll(shownTexts).toBe(texts)
+}
+
+test('each change and each undo is saved with a thumbnail; opening and clicking save nothing', async () => {
+  await openWithMaps({ a: branch('A', 'A1'), b: branch('B') })
+  await open('b', 'B')
+  await clickNode('B')
+  await open('a', 'A A1')
+  await clickNode('A1')
+  await userEvent.keyboard('{Delete}')
+  await expect.poll(saves).toEqual(['a: A'])
+  await page.getByRole('button', { name: '撤销' }).click()
+  await expect.poll(saves).toEqual(['a: A', 'a: A(A1)'])
+  await expect
+    .poll(() =>
+      calls('/note/saveMindNotePos').map(({ noteId, png }) => `${String(noteId)} ${String(png).slice(0, 14)}`),
+    )
+    .toEqual(['a data:image/png', 'a data:image/png'])
+})
+
+test('what is being typed goes into its own note, and undo in the next one does not bring it', async () => {
+  await openWithMaps({ a: branch('A'), b: branch('B') })
+  await open('a', 'A')
+  await clickNode('A')
+  await userEvent.keyboard('typed')
+  await open('b', 'B')
+  await clickNode('B')
+  await userEvent.keyboard('{Control>}z{/Control}')
+  fakeBridge.raise('keydown', { key: 'S' })
+  await expect.poll(shownNotice).toBe('保存成功')
+  expect([shownTexts(), saves()]).toEqual(['B', ['a: typed']])
+})
+
+test.each([
+  ['missing', null],
+  ['damaged', '{"data":{"te'],
+])('a map that is %s leaves the canvas empty and is not saved over', async (_case, file) => {
+  await openWithMaps({ a: branch('A'), bad: file })
+  await open('a', 'A')
+  await open('bad', '')
+  await expect.element(page.getByText('思维导图没有读出来')).toBeVisible()
+  fakeBridge.raise('keydown', { key: 'S' })
+  fakeBridge.files.set(notePicturePath('bad', 'map.txt'), JSON.stringify(branch('here')))
+  await page.getByRole('button', { name: '重试' }).click()
+  await expect.poll(shownTexts).toBe('here')
+  expect(saves()).toEqual([])
+})
+
+test('a new note names itself after its root, once', async () => {
+  await openWithMaps({ fresh: undefined })
+  await open('fresh', '中心主题')
+  await expect.poll(() => calls('/note/saveMindNotePos')).toHaveLength(1)
+  await clickNode('中心主题')
+  await userEvent.keyboard(`${'n'.repeat(85)}{Enter}`)
+  await expect.poll(() => calls('/note/saveMindNotePos')).toHaveLength(2)
+  await userEvent.keyboard('other{Enter}')
+  await expect.poll(() => calls('/note/saveMindNotePos')).toHaveLength(3)
+  expect(calls('/note/saveMindNoteName')).toEqual([{ noteId: 'fresh', noteName: 'n'.repeat(80) }])
+})
+
+test('a stored view is shown; one that was changed is saved alone, and comes back', async () => {
+  const store = await openWithMaps({ a: branch('A'), b: branch('B') })
+  store.positions.set('b', { state: { scale: 0.75, x: 80, y: 80 } })
+  await open('a', 'A')
+  await page.getByRole('button', { name: '重置缩放' }).click()
+  await expect.element(page.getByRole('button', { name: '重置缩放' })).toHaveTextContent('100%')
+  await open('b', 'B')
+  await expect.element(page.getByRole('button', { name: '重置缩放' })).toHaveTextContent('150%')
+  await open('a', 'A')
+  await expect.element(page.getByRole('button', { name: '重置缩放' })).toHaveTextContent('100%')
+  await expect.poll(() => [saves(), calls('/note/saveMindNotePos').map(({ png }) => png || '')]).toEqual([[], ['']])
+})
+
+test('a refused save is said, shown again with its note, and stored later', async () => {
+  const store = await openWithMaps({ a: branch('A'), b: branch('B') })
+  await open('a', 'A')
+  store.refusal = 500
+  await clickNode('A')
+  await userEvent.keyboard('kept')
+  fakeBridge.raise('keydown', { key: 'S' })
+  await expect.poll(shownNotice).toBe('保存失败')
+  await open('b', 'B')
+  await open('a', 'kept')
+  store.refusal = 0
+  await expect.poll(() => stored('a')).toBe('kept')
+})
+
+test('an edit of a map that a sync has replaced goes into a copy', async () => {
+  const store = await openWithMaps({ a: branch('A') })
+  await open('a', 'A')
+  store.refusal = STALE_REVISION
+  await clickNode('A')
+  await userEvent.keyboard('mine{Enter}')
+  await expect.poll(() => [stored('a'), stored('copy')]).toEqual(['A', 'mine'])
+})
