@@ -10,9 +10,12 @@ const LOCK_LIFE_MS = 300_000
 
 const BUILDS: Record<BuildName, () => Promise<unknown>> = {
   async processes() {
-    const [{ build }, { processes }] = await Promise.all([import('rolldown'), import('../rolldown.config.ts')])
+    const [{ build }, { processes, functionTools }] = await Promise.all([
+      import('rolldown'),
+      import('../rolldown.config.ts'),
+    ])
     rmSync(join(root, 'dist', 'shared'), { recursive: true, force: true })
-    await build([processes])
+    await build([processes, functionTools])
   },
   async page_bridge() {
     const [{ build }, { pageBridge }] = await Promise.all([import('rolldown'), import('../rolldown.config.ts')])

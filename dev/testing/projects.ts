@@ -16,7 +16,14 @@ const SIGNS: readonly (readonly [Project, readonly string[]])[] = [
     'program',
     ['src/main/testing/program_process.ts', 'src/main/shell/shell.ts', 'src/main/shell/browser.ts', 'playwright'],
   ],
-  ['core', ['src/core/testing/core_process.ts', 'src/main/child_processes/note_server.ts']],
+  [
+    'core',
+    [
+      'src/core/testing/core_process.ts',
+      'src/core/testing/assistant_home.ts',
+      'src/main/child_processes/note_server.ts',
+    ],
+  ],
 ]
 
 export function testFilesByProject(): Record<Project, string[]> {
@@ -51,6 +58,7 @@ const RUNS: readonly (readonly [RegExp, readonly Project[]])[] = [
   [/^(package(-lock)?\.json|vite\.config\.ts|dev\/testing\/|dev\/time_limits\.ts)/, PROJECTS],
   [/^(src\/base\/|rolldown\.config\.ts|scripts\/build)/, ['core', 'program', 'desktop']],
   [/^src\/(core|note_format)\//, ['core', 'program']],
+  [/^packages\//, ['core']],
   [/^(src\/(main|page_bridge|renderer|mirror)|scripts|platform)\//, ['program', 'desktop']],
 ]
 

@@ -9,6 +9,7 @@ export async function startCoreServices(): Promise<void> {
   startHttpServer()
   registerCoreEvents()
   registerCoreIpcEvents()
+  await (await import('./capabilities/opencode/leftovers.ts')).endAssistantLeftovers()
 }
 
 /** The command-line daemon: nobody sends it messages. */

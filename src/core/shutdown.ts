@@ -22,6 +22,11 @@ const SHUTDOWN_STEPS: readonly ShutdownStep[] = [
     failure: '[core] the last changes could not be written',
   },
   {
+    // Waited for, since a server that has to be forced needs longer than the core would stay.
+    run: async () => (await import('./capabilities/opencode/assistant_stop.ts')).shutdownOpencodeRuntime(),
+    failure: 'shutdown opencode runtime failed:',
+  },
+  {
     run: async () =>
       shouldDisableOpenModelServiceFromArgs() ||
       (await import('./open_model/note/search/runtime.ts')).OpenModelNoteIndexRuntime.getInstance().stop(),

@@ -26,6 +26,8 @@ export interface CoreStart {
   readonly isOpenModelOn?: boolean
   /** No file can grow until `freeDisk`. */
   readonly isDiskFull?: boolean
+  /** Runs in place of the built core. */
+  readonly script?: string
   readonly args?: readonly string[]
   readonly env?: Readonly<Record<string, string>>
 }
@@ -84,7 +86,8 @@ export class CoreProcess {
     const user = ['--user', userId, folders.cacheRoot, 'sn-1', BUILT, 'jmq-pc_sn-1']
     const proxyArgs = proxy ? ['--proxy', proxy.type, proxy.host, proxy.port, proxy.username ?? ''] : []
     const switches = start.isOpenModelOn ? args : [...args, DISABLE_OPEN_MODEL_SERVICE_ARG]
-    this.child = fork(join(BUILT, 'core/index.js'), ['--port', String(port), ...user, ...proxyArgs, ...switches], {
+    const script = start.script ?? join(BUILT, 'core/index.js')
+    this.child = fork(script, ['--port', String(port), ...user, ...proxyArgs, ...switches], {
       execPath: start.isDiskFull ? 'prlimit' : process.execPath,
       execArgv: [...(start.isDiskFull ? ['--fsize=0:', process.execPath] : []), ...CORE_NODE_OPTIONS],
       silent: true,

@@ -1,4 +1,5 @@
 import { registerBookEvents } from './book_events.ts'
+import { registerMentraVidiEvents } from './mentra_vidi_events.ts'
 import { registerNoteEvents } from './note_events.ts'
 import { registerNoteSyncEvents } from './note_sync_events.ts'
 import { registerProxyEvents } from './proxy_events.ts'
@@ -13,6 +14,7 @@ const REGISTRATIONS: readonly (() => void)[] = [
   registerSearchEvents,
   registerNoteEvents,
   registerBookEvents,
+  registerMentraVidiEvents,
 ]
 
 export function registerCoreIpcEvents(): void {

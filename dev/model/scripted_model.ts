@@ -1,0 +1,118 @@
+/**
+ * A model that speaks the OpenAI chat protocol on loopback and does what the last user message tells it to:
+ *
+ *     script({ tool: 'strivo_note_read', args: { id: '7' } }, { think: '…', say: '读完了' })
+ *
+ * Each step answers one model call of the turn. After the last step, or without a script, it says `DEFAULT_REPLY`.
+ */
+import { once } from 'node:events'
+import { type IncomingHttpHeaders, type ServerResponse, createServer } from 'node:http'
+import { json } from 'node:stream/consumers'
+
+export const DEFAULT_REPLY = '好的。'
+
+export interface ScriptStep {
+  readonly think?: string
+  readonly say?: string
+  /** Says it this many times, for long answers from a short script. */
+  readonly repeat?: number
+  /** Characters per piece of the stream; 4 by default. */
+  readonly pieceLength?: number
+  readonly tool?: string
+  readonly args?: object
+  /** After what it says, the answer never ends ("hang") or its connection breaks ("cut"). */
+  readonly end?: 'hang' | 'cut'
+  /** Answers with this HTTP status. The agent server repeats a call after 429 and 5xx. */
+  readonly fail?: number
+}
+
+export interface ChatRequest {
+  readonly model: string
+  readonly messages: readonly { role: string; content?: string | readonly { text?: string }[] | null }[]
+  readonly tools?: readonly { function: { name: string; description: string; parameters: Record<string, unknown> } }[]
+}
+
+export interface ModelCall {
+  readonly headers: IncomingHttpHeaders
+  readonly body: ChatRequest
+  /** False once the answer has ended or the caller has gone. */
+  isOpen: boolean
+}
+
+export interface ScriptedModel {
+  /** A provider's `baseUrl`. */
+  readonly url: string
+  readonly calls: readonly ModelCall[]
+  close(): Promise<void>
+}
+
+/** Encoded, so that it survives inside any prompt and inside another script. */
+export const script = (...steps: ScriptStep[]): string =>
+  `[[script ${Buffer.from(JSON.stringify(steps)).toString('hex')}]]`
+
+export const textOf = ({ content }: ChatRequest['messages'][number]): string =>
+  typeof content === 'string' ? content : (content ?? []).map((part) => part.text ?? '').join('\n')
+
+export async function startScriptedModel(): Promise<ScriptedModel> {
+  const calls: ModelCall[] = []
+  const server = createServer((request, response) => {
+    json(request)
+      .then((body) => {
+        const call: ModelCall = { headers: request.headers, body: body as ChatRequest, isOpen: true }
+        calls.push(call)
+        response.on('close', () => (call.isOpen = false))
+        answerScripted(call.body, response)
+      })
+      .catch(() => response.writeHead(400).end())
+  }).listen(0, '127.0.0.1')
+  await once(server, 'listening')
+  const address = server.address()
+  if (typeof address !== 'object' || !address) throw new Error('no port')
+  return {
+    url: `http://127.0.0.1:${address.port}/v1`,
+    calls,
+    async close() {
+      server.close().closeAllConnections()
+      await once(server, 'close')
+    },
+  }
+}
+
+let toolCalls = 0
+
+/** Answers one chat request as an event stream. */
+export function answerScripted(request: ChatRequest, response: ServerResponse): void {
+  const { think = '', say = '', repeat = 1, pieceLength = 4, tool, args = {}, end, fail } = currentStep(request)
+  if (fail) {
+    const error = { message: `scripted failure ${fail}`, type: 'upstream_error', code: fail }
+    return void response.writeHead(fail, { 'content-type': 'application/json' }).end(JSON.stringify({ error }))
+  }
+  response.writeHead(200, { 'content-type': 'text/event-stream' })
+  const send = (delta: object, finish_reason: string | null = null, usage?: object) => {
+    const choices = [{ index: 0, delta, finish_reason }]
+    const chunk = { id: 'scripted', object: 'chat.completion.chunk', created: 1, model: request.model, choices, usage }
+    response.write(`data: ${JSON.stringify(chunk)}\n\n`)
+  }
+  const piecesOf = (text: string) => text.match(new RegExp(`.{1,${pieceLength}}`, 'gsu')) ?? []
+  send({ role: 'assistant', content: '' })
+  for (const piece of piecesOf(think)) send({ reasoning_content: piece })
+  for (const piece of piecesOf(say.repeat(repeat))) send({ content: piece })
+  if (end === 'cut') response.write('\n', () => response.destroy())
+  if (end) return
+  if (tool) {
+    const call = { name: tool, arguments: JSON.stringify(args) }
+    send({ tool_calls: [{ index: 0, id: `call_${++toolCalls}`, type: 'function', function: call }] })
+  }
+  send({}, tool ? 'tool_calls' : 'stop', { prompt_tokens: 10, completion_tokens: 5, total_tokens: 15 })
+  response.end('data: [DONE]\n\n')
+}
+
+function currentStep({ messages, tools }: ChatRequest): ScriptStep {
+  // A request without tools asks for the session's title.
+  if (!tools?.length) return { say: '对话' }
+  const place = messages.findLastIndex(({ role }) => role === 'user')
+  const user = messages[place]
+  const encoded = user && [...textOf(user).matchAll(/\[\[script ([\da-f]+)\]\]/g)].at(-1)?.[1]
+  const steps = encoded ? (JSON.parse(Buffer.from(encoded, 'hex').toString()) as ScriptStep[]) : []
+  return steps[messages.slice(place).filter(({ role }) => role === 'assistant').length] ?? { say: DEFAULT_REPLY }
+}

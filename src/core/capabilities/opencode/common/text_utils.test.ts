@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest'
+import { sanitizeWechatOutgoingText, serializeErrorForLog } from './text_utils.ts'
+
+test.each([
+  ['见 [会议纪要](strivo://note/12) 。', '见 会议纪要。'],
+  ['打开 <strivo://note/3> 即可', '打开 即可'],
+  ['[标题]() STRVIO://note/3', '标题'],
+  ['@@@{"noteName":"周报"}\r\n正文\n@@@', '正文'],
+  ['上\n@@@\n下', '上\n@@@\n下'],
+  ['a\t\tb\n\n\n\nc [站](https://example.org)', 'a b\n\nc [站](https://example.org)'],
+])('for WeChat, %j becomes %j', (reply, plain) => {
+  expect(sanitizeWechatOutgoingText(reply)).toBe(plain)
+})
+
+test('an error is logged with its causes, also when they form a circle, and without its request', () => {
+  const inner = new Error('x'.repeat(3000))
+  const error = Object.assign(new Error('outer', { cause: inner }), { statusCode: 502, request: { big: 1n } })
+  inner.cause = error
+  const record = serializeErrorForLog(error)
+  expect(record).toMatchObject({ message: 'outer', status: 502, cause: { message: 'x'.repeat(2000) } })
+  expect(record).not.toHaveProperty('request')
+  expect(record).not.toHaveProperty('cause.cause')
+  expect([serializeErrorForLog(undefined), serializeErrorForLog('boom')]).toEqual([
+    { message: '' },
+    { message: 'boom' },
+  ])
+})

@@ -1,0 +1,84 @@
+/** Bounds and cleans the texts that the assistant takes from pages, files, the agent server and remote peers. */
+import { fieldsOf, isRecord } from '../../../../base/is_record.ts'
+
+/** Anything but a text gives the empty text; the limit counts UTF-16 units. */
+export const trimText = (value: unknown, limit = 2000): string =>
+  typeof value === 'string' ? value.trim().slice(0, limit) : ''
+
+export const previewText = (value: unknown, limit = 160): string => trimText(value, limit)
+
+/** The non-empty words of a list. */
+export const ensureArray = (value: unknown): string[] =>
+  Array.isArray(value) ? value.map((item) => trimText(item, 120)).filter(Boolean) : []
+
+const NOTE_ITEM_OPENING = /(^|\n)[^\S\n]*@@@\s*\{[^\n]*/g
+const NOTE_ITEM_CLOSING = /(^|\n)[^\S\n]*@@@[^\S\n]*(?=\n|$)/g
+
+/** A reply written for the pages as plain text for WeChat: no note card markers, no in-app links. */
+export function sanitizeWechatOutgoingText(value: unknown, limit = 60_000): string {
+  const text = trimText(value, limit).replaceAll('\r\n', '\n')
+  const opened = text.replace(NOTE_ITEM_OPENING, '$1')
+  return (opened === text ? text : opened.replace(NOTE_ITEM_CLOSING, '$1'))
+    .replace(/\[([^\]\n]+)\][^\S\n]*\(str(?:iv|vi)o:\/\/[^\s)]+\)/gi, '$1')
+    .replace(/<str(?:iv|vi)o:\/\/[^>]*>/gi, '')
+    .replace(/[^\S\n]*\(str(?:iv|vi)o:\/\/[^\s)]+\)/gi, '')
+    .replace(/str(?:iv|vi)o:\/\/[^\s<>()[\]{}"']+/gi, '')
+    .replace(/\[([^\]\n]+)\]\(\s*\)/g, '$1')
+    .replace(/[^\S\n]{2,}/g, ' ')
+    .replace(/\n{3,}/g, '\n\n')
+    .replace(/[^\S\n]+([,.;!?，。！？：；])/g, '$1')
+    .trim()
+}
+
+export type ErrorLogRecord = Record<string, unknown>
+
+/** A plain record of any thrown value, with its causes. */
+export const serializeErrorForLog = (error: unknown, limit = 4000): ErrorLogRecord => serialize(error, limit, [])
+
+function serialize(error: unknown, limit: number, chain: readonly unknown[]): ErrorLogRecord {
+  if (!isRecord(error)) return { message: trimText(toText(error ?? ''), limit) }
+  const { name, message, stack, code, status, data, body, responseBody, cause, response, ...rest } = error
+  const { request: _request, ...further } = rest
+  const visited = [...chain, error]
+  const record = {
+    name: trimText(name, 200),
+    message: trimText(message, limit),
+    stack: trimText(stack, limit),
+    code,
+    status: status ?? error.statusCode,
+    data,
+    body,
+    responseBody: responseBody ?? fieldsOf(data).responseBody,
+    cause: cause && !visited.includes(cause) ? serialize(cause, Math.floor(limit / 2), visited) : undefined,
+    ...further,
+    response: isRecord(response)
+      ? { status: response.status, statusText: response.statusText, url: response.url }
+      : undefined,
+    raw: trimText(toJson(error), limit),
+  }
+  return Object.fromEntries(Object.entries(record).filter(([, value]) => value !== undefined && value !== ''))
+}
+
+function toJson(error: object): string {
+  const seen = new WeakSet<object>()
+  try {
+    return JSON.stringify(error, (_key, value: unknown) => {
+      if (typeof value === 'bigint') return value.toString()
+      if (typeof value === 'function') return `[Function ${value.name || 'anonymous'}]`
+      if (typeof value !== 'object' || value === null) return value
+      if (seen.has(value)) return '[Circular]'
+      seen.add(value)
+      return value
+    })
+  } catch {
+    return toText(error)
+  }
+}
+
+function toText(value: unknown): string {
+  try {
+    return String(value)
+  } catch {
+    return '' // an object without a prototype has no text form
+  }
+}

@@ -1,0 +1,118 @@
+/** What all function tools share: checked arguments, the call to the core, and one form of answer. */
+import { z } from 'zod'
+import { fieldsOf } from '../../../../base/is_record.ts'
+import { errorMessage } from '../../../../base/error_message.ts'
+import { trimText } from '../common/text_utils.ts'
+
+/** What the server hands to a tool. */
+export interface ToolContext {
+  readonly sessionID: string
+  readonly abort: AbortSignal
+}
+
+type Params = Readonly<Record<string, string | number | boolean | undefined>>
+
+export interface ToolCall {
+  readonly sessionId: string
+  /** Both answer the `data` of a success and throw a `ToolError` otherwise. */
+  readonly get: (path: string, params?: Params) => Promise<unknown>
+  readonly post: (path: string, params: Params, timeoutMs?: number) => Promise<unknown>
+}
+
+export interface ToolResult {
+  readonly data: unknown
+  /** The change that was made; the chat page shows a toast for it. */
+  readonly change?: {
+    readonly target: 'note' | 'schedule' | 'todo' | 'document'
+    readonly kind: 'create' | 'update' | 'delete' | 'move'
+  }
+  /** A warning for the user that this reading uses many tokens. */
+  readonly highCost?: { readonly notice: string; readonly reason: string }
+}
+
+/** A failure that the model is told of, so that it can correct its call or tell the user. */
+export class ToolError extends Error {
+  readonly code: number
+  readonly data: unknown
+
+  constructor(code: number, message: string, data?: unknown) {
+    super(message)
+    this.code = code
+    this.data = data
+  }
+}
+
+export const badArguments = (why: string): ToolError => new ToolError(400, `参数有误：${why}`)
+
+const CALL_TIMEOUT_MS = 120_000
+
+/** The output is the core's envelope {code, msg, data} as JSON text, for failures too. */
+export function defineTool<Shape extends Record<string, z.ZodType>>(
+  description: string,
+  args: Shape,
+  run: (args: z.output<z.ZodObject<Shape>>, call: ToolCall) => Promise<ToolResult>,
+) {
+  async function execute(given: unknown, context: ToolContext) {
+    try {
+      const { data, change, highCost } = await run(parseArguments(args, given), connect(context))
+      const metadata = {
+        ok: true,
+        // The core says success only after the change is stored.
+        ...(change && { operationFeedback: { ...change, verified: true } }),
+        ...(highCost && { strivoHighCostReadNotice: highCost.notice, strivoHighCostReadReason: highCost.reason }),
+      }
+      return { output: JSON.stringify({ code: 200, msg: '成功', data }), metadata }
+    } catch (error) {
+      const { code, data } = error instanceof ToolError ? error : { code: 500, data: undefined }
+      return { output: JSON.stringify({ code, msg: errorMessage(error), data }), metadata: { ok: false } }
+    }
+  }
+  return { description, args, execute }
+}
+
+/** The server checks nothing. Models send null for what they leave out, and confuse 15 with "15". */
+function parseArguments<Shape extends Record<string, z.ZodType>>(shape: Shape, given: unknown) {
+  const entries = Object.entries(fieldsOf(given))
+    .filter(([, value]) => value !== null && value !== '')
+    .map(([name, value]) => {
+      const field = Object.hasOwn(shape, name) ? shape[name] : undefined
+      return [name, spellingsOf(value).find((spelling) => field?.safeParse(spelling).success) ?? value]
+    })
+  const parsed = z.strictObject(shape).safeParse(Object.fromEntries(entries), { error: z.locales.zhCN().localeError })
+  if (parsed.success) return parsed.data
+  const issues = parsed.error.issues.map(({ path, message }) => [...path, message].join(' '))
+  throw badArguments(`${issues.join('；')}。可用参数：${Object.keys(shape).join('、') || '无'}`)
+}
+
+function spellingsOf(value: unknown): unknown[] {
+  if (typeof value === 'number') return [value, String(value)]
+  if (Array.isArray(value)) return [value, value.join(',')]
+  if (value === 'true' || value === 'false') return [value, value === 'true']
+  return typeof value === 'string' && /^-?\d+$/.test(value) ? [value, Number(value)] : [value]
+}
+
+function connect({ sessionID, abort }: ToolContext): ToolCall {
+  const base = process.env.STRIVO_OPEN_MODEL_BASE_URL ?? ''
+  const send = async (path: string, init: RequestInit, timeoutMs = CALL_TIMEOUT_MS) => {
+    const signal = AbortSignal.any([abort, AbortSignal.timeout(timeoutMs)])
+    const response = await fetch(base + path, { ...init, signal }).catch((error: unknown) => {
+      throw new ToolError(503, `本地数据服务没有应答，无法确认结果：${errorMessage(error)}`)
+    })
+    if (response.status === 404) throw new ToolError(404, '本地数据接口未启用，暂时无法访问这类数据')
+    const { code, msg, data } = fieldsOf(await response.json())
+    if (code !== 200) throw new ToolError(Number(code) || 500, trimText(msg) || '服务异常')
+    return data
+  }
+  return {
+    sessionId: sessionID,
+    get(path, params = {}) {
+      const query = new URLSearchParams()
+      for (const [name, value] of Object.entries(params)) if (value !== undefined) query.set(name, String(value))
+      return send(`${path}?${query.toString()}`, {})
+    },
+    post(path, params, timeoutMs) {
+      const headers = { 'content-type': 'application/json' }
+      return send(path, { method: 'POST', headers, body: JSON.stringify(params) }, timeoutMs)
+    },
+  }
+}

@@ -1,0 +1,159 @@
+import { z } from 'zod'
+import { fieldsOf } from '../../../../base/is_record.ts'
+import { trimText } from '../common/text_utils.ts'
+import { type ToolCall, ToolError, type ToolResult, defineTool } from './define_tool.ts'
+import { confirmed, endOf, offset, startOf, text, time } from './fields.ts'
+import { askToConfirm, linkTo, pageOf, recordsOf, textPageOf, withTimeTexts } from './presentation.ts'
+
+const BASE = '/open-model-note'
+/** The user is warned once when a turn has read this many notes. */
+const BULK_READ_COUNT = 10
+
+const range = {
+  startTime: time('只要在此之后创建的').optional(),
+  endTime: time('只要在此之前创建的，只写日期时包含当天').optional(),
+}
+const type = z.enum(['file', 'folder']).default('file').describe('file 是笔记（默认），folder 是文件夹')
+const ids = text('笔记或文件夹的 id，来自查询结果；多个同类对象用英文逗号分隔')
+const parentId = text('所在文件夹的 id，来自 strivo_note_list；"0"（默认）是默认文件夹').default('0')
+
+const readsOfTurn = new Map<string, number>()
+
+export const forgetNoteReads = (sessionId: string): void => void readsOfTurn.delete(sessionId)
+
+export const NOTE_TOOLS = {
+  strivo_note_list: defineTool(
+    '浏览用户的文件夹和笔记（名称、摘要、时间，不含正文）。不传 parentId 列出全部文件夹和全部笔记，文件夹在前；parentId="0" 只列出默认文件夹中的笔记。结果带 nextOffset 时还有更多。按内容找笔记请用 strivo_note_search。',
+    {
+      parentId: text('文件夹 id').optional(),
+      recursive: z.boolean().optional().describe('是否包含所有子文件夹的内容'),
+      ...range,
+      offset,
+    },
+    async ({ offset: from, ...args }, call) => listed(await call.get(`${BASE}/list`, { ...args, ...inMs(args) }), from),
+  ),
+
+  strivo_note_file_list: defineTool(
+    '查找笔记（不含文件夹），最多 50 篇。不传 keyword 时返回最近创建的笔记，适合“最近的笔记”“上周的笔记”；传多个关键词时命中任意一个即可。',
+    { keyword: text('关键词，多个用英文逗号分隔').optional(), ...range, offset },
+    async ({ offset: from, ...args }, call) =>
+      listed(await call.get(`${BASE}/fileList`, { ...args, ...inMs(args) }), from),
+  ),
+
+  strivo_note_search: defineTool(
+    '在笔记的标题、摘要、正文和文件夹名称中搜索，最多 50 条，最相关的在前。matchSnippet 只是片段，回答内容问题前请用 strivo_note_read 读取。没有结果时换更短的关键词再试。',
+    { keyword: text('一个简短的关键词或短语，不要传整句问题'), ...range, offset },
+    async ({ offset: from, ...args }, call) =>
+      listed(await call.get(`${BASE}/search`, { ...args, ...inMs(args) }), from),
+  ),
+
+  strivo_note_read: defineTool(
+    '读取一篇笔记的正文（文字、手写识别、录音转写、思维导图均可）。长笔记分段返回，结果带 nextOffset 时可继续读取。加密笔记无法读取。',
+    { id: text('笔记 id，来自查询结果或本轮提示中的 noteId'), offset },
+    async (args, call) => {
+      const note = await readNote(call, args.id)
+      if (note.isEncrypted === true) return { data: { ...note, replyText: '该笔记已加密，内容不可读取' } }
+      const page = textPageOf(note.content, args.offset)
+      const highCost = args.offset ? undefined : judgeCost(call.sessionId, page.nextOffset !== undefined)
+      return { data: { ...note, ...page }, highCost }
+    },
+  ),
+
+  strivo_note_create_file: defineTool(
+    '新建一篇真实的文字笔记并保存。只在用户明确要求新建或保存笔记时使用。不能修改已有笔记的正文。',
+    { name: text('笔记标题，纯文本'), markdown: z.string().default('').describe('笔记正文，Markdown'), parentId },
+    async (args, call) => {
+      const note = asNote(fieldsOf(await call.post(`${BASE}/file/create`, args)))
+      const replyText = `已创建笔记 ${note.displayTitle}`
+      return { data: { ...note, replyText }, change: { target: 'note', kind: 'create' } }
+    },
+  ),
+
+  strivo_note_create_folder: defineTool(
+    '新建笔记文件夹。结果中的 id 可作为其他笔记工具的 parentId。同一位置不能有同名文件夹。',
+    { name: text('文件夹名称'), parentId: text('上级文件夹的 id；"0"（默认）是最上层').default('0') },
+    async (args, call) => {
+      const { dirId, tempId } = fieldsOf(await call.post(`${BASE}/folder/create`, args))
+      return {
+        data: { id: dirId || tempId, name: args.name, type: 'folder', replyText: `已创建文件夹「${args.name}」` },
+      }
+    },
+  ),
+
+  strivo_note_rename: defineTool(
+    '重命名一篇笔记或一个文件夹。先查询得到 id。',
+    { id: text('笔记或文件夹的 id'), name: text('新名称，纯文本，不要传 displayTitle'), type },
+    async ({ type: kind, id, name }, call) => {
+      await call.post(`${BASE}/${kind}/rename`, { id, name })
+      if (kind === 'folder') return { data: { id, name, replyText: `文件夹已重命名为「${name}」` } }
+      const note = asNote({ id, name })
+      const replyText = `笔记已重命名为 ${note.displayTitle}`
+      return { data: { ...note, replyText }, change: { target: 'note', kind: 'update' } }
+    },
+  ),
+
+  strivo_note_move: defineTool(
+    '把笔记或文件夹移动到另一个文件夹。先查询得到它们和目标文件夹的 id。',
+    { id: ids, parentId: text('目标文件夹的 id；"0" 对笔记是默认文件夹，对文件夹是最上层'), type },
+    async ({ type: kind, ...args }, call) => {
+      const names = await namesOf(call, kind, args.id)
+      const target = args.parentId === '0' ? undefined : (await namesOf(call, 'folder', args.parentId))[0]
+      await call.post(`${BASE}/${kind}/move`, args)
+      const replyText = `已将 ${names.join('、')} 移动到${target ?? (kind === 'file' ? '默认文件夹' : '最上层')}`
+      return { data: { ...args, replyText }, change: kind === 'file' ? { target: 'note', kind: 'move' } : undefined }
+    },
+  ),
+
+  strivo_note_delete: defineTool(
+    '删除笔记（移入回收站）或文件夹（其中的笔记移入回收站）。分两步：第一次调用不会删除，只返回 needsConfirmation 和确认问题，把问题原样告诉用户并结束本轮；用户同意后再带 confirmed=true 调用。',
+    { id: ids, type, confirmed },
+    async ({ id, type: kind, confirmed: isConfirmed }, call) => {
+      const names = (await namesOf(call, kind, id)).join('、')
+      const effect = kind === 'file' ? '删除后可在回收站找回。' : '其中的子文件夹会一并删除，所有笔记会移入回收站。'
+      if (!isConfirmed) return askToConfirm(`确认删除 ${names} 吗？${effect}`)
+      await call.post(`${BASE}/${kind}/delete`, { id })
+      // Without links: they would lead nowhere now.
+      const replyText = `已删除 ${splitIds(id).length} ${kind === 'file' ? '篇笔记，可在回收站找回。' : '个文件夹，其中的笔记已移入回收站。'}`
+      return { data: { id, replyText }, change: { target: 'note', kind: 'delete' } }
+    },
+  ),
+}
+
+function inMs({ startTime, endTime }: { startTime?: string; endTime?: string }) {
+  return { startTime: startTime && startOf(startTime), endTime: endTime && endOf(endTime) }
+}
+
+function listed(list: unknown, from?: number): ToolResult {
+  const items = recordsOf(list).map((item) => withTimeTexts(item.type === 'folder' ? item : asNote(item)))
+  return { data: pageOf(items, from) }
+}
+
+function asNote(note: Record<string, unknown>): Record<string, unknown> & { displayTitle: string } {
+  return { ...note, title: note.name, ...linkTo('note', note.id, note.name) }
+}
+
+const readNote = async (call: ToolCall, id: string) => asNote(fieldsOf(await call.get(`${BASE}/file/content`, { id })))
+
+const splitIds = (list: string): string[] => [...new Set(list.split(',').map((id) => id.trim()))].filter(Boolean)
+
+/** As the user is shown them. */
+async function namesOf(call: ToolCall, kind: 'file' | 'folder', list: string): Promise<string[]> {
+  const wanted = splitIds(list)
+  if (!wanted.length) throw new ToolError(400, '缺少参数id')
+  const items = recordsOf(await call.get(`${BASE}/list`)).filter((item) => item.type === kind)
+  return Promise.all(
+    wanted.map(async (id) => {
+      // What was made in this conversation may be listed under its cloud id by now; the core knows both.
+      const item = items.find((one) => one.id === id)
+      if (kind === 'folder') return item ? `文件夹「${trimText(item.name)}」` : '指定的文件夹'
+      return (item ? asNote(item) : await readNote(call, id)).displayTitle
+    }),
+  )
+}
+
+function judgeCost(sessionId: string, isLong: boolean): ToolResult['highCost'] {
+  const count = (readsOfTurn.get(sessionId) ?? 0) + 1
+  readsOfTurn.set(sessionId, count)
+  if (count === BULK_READ_COUNT) return { reason: 'bulk', notice: '正在读取较多笔记，耗时和用量会有所增加' }
+  return isLong && count === 1 ? { reason: 'long-note', notice: '这篇笔记较长，读取的耗时和用量会有所增加' } : undefined
+}

@@ -1,0 +1,85 @@
+/** The documents and folders of the bookshelf's office centre. */
+import { fieldsOf } from '../../../../base/is_record.ts'
+import { trimText } from '../common/text_utils.ts'
+import { ToolError, defineTool } from './define_tool.ts'
+import { confirmed, offset, text } from './fields.ts'
+import { askToConfirm, pageOf, recordsOf, textPageOf, withTimeTexts } from './presentation.ts'
+
+const BASE = '/open-model-office'
+
+const KINDS = {
+  document: { word: ' Office 文档', list: 'documents', effect: '删除后无法恢复。' },
+  folder: { word: ' Office 文件夹', list: 'folders', effect: '其中的子文件夹和文档会一并删除，无法恢复。' },
+} as const
+type Kind = keyof typeof KINDS
+
+const localIdOf = (kind: Kind) => text(`strivo_office_list 结果中该${KINDS[kind].word}的 id`)
+
+export const OFFICE_TOOLS = {
+  strivo_office_list: defineTool(
+    '浏览 Office 中心的文件夹（kind=folder）和文档（kind=document）。不传 parentId 时列出所有层级。Office 文档不是笔记，只显示名称，不加链接。',
+    { parentId: text('只看这个文件夹').optional(), keyword: text('名称中的关键词').optional(), offset },
+    async ({ offset: from, ...args }, call) => {
+      const { folders, documents } = fieldsOf(await call.get(`${BASE}/list`, args))
+      return { data: pageOf([...recordsOf(folders), ...recordsOf(documents)].map(withTimeTexts), from) }
+    },
+  ),
+  strivo_office_read: defineTool(
+    '读取已下载的 Office 中心文档。纯文本文档返回 content（带 nextOffset 时可继续读取）；Word、Excel、PPT、PDF 返回 contentType=file 和 localPath，再用对应技能读取该文件。',
+    { localId: localIdOf('document'), offset },
+    async ({ localId, offset: from }, call) => {
+      const document = fieldsOf(await call.get(`${BASE}/document/content`, { localId }))
+      return {
+        data: document.contentType === 'text' ? { ...document, ...textPageOf(document.content, from) } : document,
+      }
+    },
+  ),
+  strivo_office_rename: renameTool('document', '新名称，保留原来的扩展名'),
+  strivo_office_move: moveTool('document'),
+  strivo_office_delete: deleteTool('document'),
+  strivo_office_create_folder: defineTool(
+    '在 Office 中心新建文件夹。名称在整个 Office 中心内不能重复。',
+    { name: text('文件夹名称'), parentId: text('上级文件夹的 id；默认是最上层').optional() },
+    async (args, call) => {
+      const folder = fieldsOf(await call.post(`${BASE}/folder/create`, args))
+      return { data: { ...folder, replyText: `已创建 Office 文件夹「${args.name}」` } }
+    },
+  ),
+  strivo_office_rename_folder: renameTool('folder', '新名称'),
+  strivo_office_move_folder: moveTool('folder'),
+  strivo_office_delete_folder: deleteTool('folder'),
+}
+
+function renameTool(kind: Kind, nameDescription: string) {
+  const { word } = KINDS[kind]
+  const fields = { localId: localIdOf(kind), name: text(nameDescription) }
+  return defineTool(`重命名一个${word}。`, fields, async (args, call) => {
+    const node = fieldsOf(await call.post(`${BASE}/${kind}/rename`, args))
+    return { data: { ...node, replyText: `已将${word}重命名为「${args.name}」` } }
+  })
+}
+
+function moveTool(kind: Kind) {
+  const { word } = KINDS[kind]
+  const fields = { localId: localIdOf(kind), parentId: text('目标文件夹的 id；"0" 是最上层') }
+  return defineTool(`把一个${word}移动到 Office 中心的另一个文件夹。`, fields, async (args, call) => {
+    const node = fieldsOf(await call.post(`${BASE}/${kind}/move`, args))
+    return { data: { ...node, replyText: `已移动${word}「${trimText(node.name)}」` } }
+  })
+}
+
+function deleteTool(kind: Kind) {
+  const { word, list, effect } = KINDS[kind]
+  return defineTool(
+    `删除一个${word}，${effect}分两步：第一次调用不会删除，只返回 needsConfirmation 和确认问题，把问题原样告诉用户并结束本轮；用户同意后再带 confirmed=true 调用。`,
+    { localId: localIdOf(kind), confirmed },
+    async ({ localId, confirmed: isConfirmed }, call) => {
+      const node = recordsOf(fieldsOf(await call.get(`${BASE}/list`))[list]).find(({ id }) => id === localId)
+      if (!node) throw new ToolError(500, `${word.trim()}不存在或不属于 Office 中心`)
+      const name = `${word}「${trimText(node.name)}」`
+      if (!isConfirmed) return askToConfirm(`确认删除${name}吗？${effect}`)
+      await call.post(`${BASE}/${kind}/delete`, { localId })
+      return { data: { localId, replyText: `已删除${name}` }, change: { target: 'document', kind: 'delete' } }
+    },
+  )
+}

@@ -1,0 +1,35 @@
+/**
+ * Our plug-in of the agent server. This folder runs inside that server, not in the core: it reaches the user's data
+ * only through the API for outside tools. The server takes every export of this file for a plug-in.
+ */
+import { fieldsOf } from '../../../../base/is_record.ts'
+import { BOOK_TOOLS } from './book_tools.ts'
+import { BROWSER_TOOLS } from './browser_tools.ts'
+import { NOTE_TOOLS, forgetNoteReads } from './note_tools.ts'
+import { OFFICE_TOOLS } from './office_tools.ts'
+import { SCHEDULE_TOOLS } from './schedule_tools.ts'
+
+const WEBFETCH_TIMEOUT_SECONDS = 30
+
+export default {
+  id: 'strivo-function-tools',
+  server: async () => ({
+    tool: {
+      ...SCHEDULE_TOOLS,
+      ...NOTE_TOOLS,
+      ...BOOK_TOOLS,
+      ...OFFICE_TOOLS,
+      ...(process.env.STRIVO_BROWSER_TOOLS ? BROWSER_TOOLS : {}),
+    },
+    'chat.message': async ({ sessionID }: { sessionID: string }) => forgetNoteReads(sessionID),
+    /** While a `webfetch` without a time-out waits for its permission, the server fails to list any open ask. */
+    'tool.execute.before': async ({ tool }: { tool: string }, { args }: { args: Record<string, unknown> }) => {
+      if (tool === 'webfetch') args.timeout ??= WEBFETCH_TIMEOUT_SECONDS
+    },
+    /** The server's own variables hold its password and the API keys. */
+    'shell.env': async (_input: unknown, { env }: { env: Record<string, unknown> }) => {
+      for (const name of Object.keys(process.env)) if (name.startsWith('OPENCODE_')) env[name] = ''
+      Object.assign(env, fieldsOf(JSON.parse(process.env.OPENCODE_USER_ENV ?? '{}')))
+    },
+  }),
+}

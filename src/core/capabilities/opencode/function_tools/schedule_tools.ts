@@ -1,0 +1,230 @@
+/** Events ("event"), to-dos ("task") and follow stars ("nimble"). */
+import { z } from 'zod'
+import { fieldsOf } from '../../../../base/is_record.ts'
+import { trimText } from '../common/text_utils.ts'
+import { type ToolCall, badArguments, defineTool } from './define_tool.ts'
+import { day, formatTime, isDayOnly, offset, startOf, text, time } from './fields.ts'
+import { linkTo, pageOf, recordsOf, textPageOf, withTimeTexts } from './presentation.ts'
+
+const BASE = '/open-model-schedule'
+const DEFAULT_EVENT_DURATION_MS = 3_600_000
+
+const KINDS = {
+  event: {
+    word: '日程',
+    target: 'schedule',
+    fields:
+      'title startTime endTime desc repeatDays repeatEndTime uuid updateScope occurrenceDay advanceTime allDayAdvTime',
+  },
+  task: { word: '待办', target: 'todo', fields: 'title expireTime localId advanceTime allDayAdvTime' },
+  nimble: { word: '关注星', target: undefined, fields: 'content' },
+} as const
+type Kind = keyof typeof KINDS
+
+const kind = z.enum(['event', 'task', 'nimble']).describe('event 是日程，task 是待办，nimble 是关注星')
+const id = text('查询结果中该事项的 id')
+const uuid = text('日程的 uuid，查询结果中有就一并传入').optional()
+const oneOf = (values: readonly number[], description: string) =>
+  z
+    .number()
+    .refine((value) => values.includes(value), `只能是 ${values.join('、')}`)
+    .optional()
+    .describe(description)
+
+const itemFields = {
+  startTime: time('日程的开始时间，全天日程只写日期').optional(),
+  endTime: time('日程的结束时间。用户没有说就不要传，也不要根据提醒时间推算').optional(),
+  desc: text('日程的备注').optional(),
+  repeatDays: z
+    .string()
+    .regex(/^[1-7](_[1-7])*$/, '须形如 1_3_5')
+    .optional()
+    .describe('日程每周重复的星期，1 是周一，7 是周日，用下划线连接，如 1_3_5'),
+  repeatEndTime: day('重复日程的最后一天，新建时不传表示一直重复').optional(),
+  expireTime: time('待办的截止时间').optional(),
+  localId: text('待办所在清单的 localId，见同一清单中其他待办的查询结果；"0" 是默认清单').optional(),
+  advanceTime: oneOf([-1, 0, 5, 10, 15, 30], '有具体时刻的事项提前几分钟提醒：0、5、10、15 或 30；-1 不提醒'),
+  allDayAdvTime: oneOf(
+    [-1, 800, 900, -800, -900, -1900],
+    '只有日期的事项何时提醒：800、900 是当天 8 点、9 点；-800、-900、-1900 是前一天 8 点、9 点、19 点；-1 不提醒',
+  ),
+}
+
+export const SCHEDULE_TOOLS = {
+  strivo_schedule_create: defineTool(
+    '新建日程（会议、约会、某个时间的提醒）或待办。日程必须有 startTime，不传 endTime 时持续 1 小时；待办用 expireTime，可以不传。',
+    {
+      type: z.enum(['event', 'task']).default('event').describe('event 是日程（默认），task 是待办'),
+      title: text('标题，纯文本，不含时间和提醒要求'),
+      ...itemFields,
+    },
+    async (args, call) => {
+      assertFieldsFit(args)
+      const params = args.type === 'event' ? { ...args, ...completeEvent(args) } : args
+      const item = present(args.type, fieldsOf(await call.post(`${BASE}/create`, params)).item)
+      const { word, target } = KINDS[args.type]
+      const replyText = `已创建${word} ${describe(item)}`
+      return { data: { type: args.type, item, replyText }, change: { target, kind: 'create' } }
+    },
+  ),
+
+  strivo_schedule_overview: defineTool(
+    '查询某一天（day）或一段日期（startDay 和 endDay）的日程、待办和关注星；都不传时查询今天。也用它得到修改、删除、完成所需的 id。待办里会包含次日到期的，以 expireTimeText 为准；没有截止时间的待办不在其中；doneFlag=1 表示已完成。',
+    {
+      day: day('要查询的一天').optional(),
+      startDay: day('范围的第一天').optional(),
+      endDay: day('范围的最后一天').optional(),
+      offset,
+    },
+    async ({ offset: from, ...days }, call) => {
+      if (!days.day && !days.startDay !== !days.endDay) throw badArguments('startDay 和 endDay 须同时传入')
+      const now = formatTime(Date.now())
+      const asked = days.day || days.startDay ? days : { day: now.slice(0, 10) }
+      const { events, tasks, nimbles, ...scope } = fieldsOf(await call.get(`${BASE}/overview`, asked))
+      const all = [...distinct('event', events), ...distinct('task', tasks), ...distinct('nimble', nimbles)]
+      const { items, ...page } = pageOf(all, from)
+      const of = (wanted: Kind) => items.filter((one) => one.kind === wanted).map(({ item }) => item)
+      return { data: { ...scope, now, events: of('event'), tasks: of('task'), nimbles: of('nimble'), ...page } }
+    },
+  ),
+
+  strivo_schedule_update: defineTool(
+    '修改一个日程、待办或关注星，只传要改的字段。先用 strivo_schedule_overview 找到目标。只改 startTime 时日程时长不变；改期后 id 可能变化，以结果为准。完成待办请用 strivo_schedule_operate。',
+    {
+      type: kind,
+      id,
+      uuid,
+      title: text('新标题，纯文本，不要传 displayTitle').optional(),
+      ...itemFields,
+      updateScope: z
+        .enum(['all', 'future'])
+        .optional()
+        .describe('重复日程：all 改整个系列，future 从 occurrenceDay 起改'),
+      occurrenceDay: day('重复日程从哪一天起修改').optional(),
+      content: text('关注星的新内容').optional(),
+    },
+    async (args, call) => {
+      assertFieldsFit(args)
+      if (Object.keys(args).every((name) => ['type', 'id', 'uuid'].includes(name)))
+        throw badArguments('没有要修改的字段')
+      const item = present(args.type, fieldsOf(await call.post(`${BASE}/update`, args)).item)
+      const { word, target } = KINDS[args.type]
+      const replyText = `已更新${word} ${describe(item)}`
+      return { data: { type: args.type, item, replyText }, change: target && { target, kind: 'update' } }
+    },
+  ),
+
+  strivo_schedule_delete: defineTool(
+    '删除一个日程、待办或关注星，无法恢复；重复日程会整个系列删除。先查询找到目标，有多个候选时先问用户。',
+    { type: kind, id, uuid },
+    async (args, call) => {
+      const { title, content } = await findItem(call, args)
+      const answer = fieldsOf(await call.post(`${BASE}/delete`, args))
+      const replyText = `已删除${KINDS[args.type].word}「${trimText(title ?? content, 200)}」`
+      return { data: { ...answer, replyText }, change: { target: 'schedule', kind: 'delete' } }
+    },
+  ),
+
+  strivo_schedule_operate: defineTool(
+    '对待办：complete 标记完成，uncomplete 取消完成，move 移到另一个清单。对关注星：top 持续关注，untop 取消持续关注。先查询找到目标。',
+    {
+      action: z.enum(['complete', 'uncomplete', 'move', 'top', 'untop']).describe('要执行的操作'),
+      id,
+      type: z.enum(['task', 'nimble']).optional().describe('可以不传，由 action 决定'),
+      localId: text('move 的目标清单；"0" 是默认清单').optional(),
+    },
+    async ({ action, id: itemId, localId }, call) => {
+      if (action === 'move' && !localId) throw badArguments('move 需要 localId')
+      const type = action === 'top' || action === 'untop' ? 'nimble' : 'task'
+      const target = { type, id: itemId } as const
+      await call.post(`${BASE}/operate`, { ...target, action, localId: action === 'move' ? localId : undefined })
+      const item = await findItem(call, target)
+      return { data: { type, action, item, replyText: `${OPERATION_REPLIES[action]} ${describe(item)}` } }
+    },
+  ),
+
+  strivo_schedule_nimble_list: defineTool(
+    '查询关注星（用户在手写、录音笔记中标星的片段），最近更新的在前。可按关键词、某一天或一段日期筛选，都不传时返回全部。',
+    {
+      keyword: text('内容或来源笔记名称中的关键词').optional(),
+      day: day('更新于这一天').optional(),
+      startDay: day('范围的第一天，须与 endDay 同时传入').optional(),
+      endDay: day('范围的最后一天').optional(),
+      limit: z.number().int().min(1).optional().describe('最多返回几条'),
+      offset,
+    },
+    async ({ offset: from, ...args }, call) => {
+      const { total, items } = fieldsOf(await call.get(`${BASE}/nimble/list`, args))
+      const presented = recordsOf(items).map((item) => present('nimble', item))
+      return { data: { ...pageOf(presented, from), total } }
+    },
+  ),
+
+  strivo_schedule_nimble_detail: defineTool(
+    '查看一条关注星，可同时取得来源笔记正文的开头（其余用 strivo_note_read 读取）和由它生成的待办。',
+    {
+      id,
+      includeSourceNote: z.boolean().optional().describe('是否附带来源笔记的正文'),
+      includeRelatedTasks: z.boolean().optional().describe('是否附带由它生成的待办'),
+    },
+    async (args, call) => {
+      const { item, sourceNote, relatedTasks } = fieldsOf(await call.get(`${BASE}/nimble/detail`, args))
+      const note = fieldsOf(sourceNote)
+      const data = {
+        item: present('nimble', item),
+        sourceNote: sourceNote && { ...note, ...textPageOf(note.content), ...linkTo('note', note.id, note.name) },
+        relatedTasks: relatedTasks && recordsOf(relatedTasks).map((task) => present('task', task)),
+      }
+      return { data }
+    },
+  ),
+}
+
+const OPERATION_REPLIES = {
+  complete: '已完成待办',
+  uncomplete: '已取消完成待办',
+  move: '已移动待办',
+  top: '已持续关注',
+  untop: '已取消持续关注',
+}
+
+/** The core would ignore a field of another kind, and the model would report a change that was never made. */
+function assertFieldsFit({ type, ...given }: { type: Kind }): void {
+  const own = KINDS[type].fields.split(' ')
+  const foreign = Object.keys(given).filter((name) => name !== 'id' && !own.includes(name))
+  if (foreign.length) throw badArguments(`type=${type} 不能使用 ${foreign.join('、')}，只能使用 ${own.join('、')}`)
+}
+
+/** The core knows no default length, and ends a series without a last day after its first occurrence. */
+function completeEvent(event: { startTime?: string; endTime?: string; repeatDays?: string; repeatEndTime?: string }) {
+  const { startTime, endTime, repeatDays, repeatEndTime } = event
+  if (!startTime) throw badArguments('日程需要 startTime')
+  return {
+    endTime: endTime ?? (isDayOnly(startTime) ? startTime : formatTime(startOf(startTime) + DEFAULT_EVENT_DURATION_MS)),
+    repeatEndTime: repeatDays ? (repeatEndTime ?? 0) : undefined,
+  }
+}
+
+async function findItem(call: ToolCall, reference: { type: Kind; id: string; uuid?: string }) {
+  return present(reference.type, fieldsOf(await call.get(`${BASE}/item`, reference)).item)
+}
+
+function present(type: Kind, record: unknown): Record<string, unknown> {
+  const item = withTimeTexts(fieldsOf(record))
+  if (type !== 'nimble') return { ...item, ...linkTo(type === 'event' ? 'schedule' : 'thing', item.id, item.title) }
+  return item.noteName ? { ...item, noteDisplayTitle: linkTo('note', item.noteId, item.noteName).displayTitle } : item
+}
+
+/** The core lists an item once for each day of the range that it touches. */
+function distinct(type: Kind, list: unknown) {
+  const unique = new Map(recordsOf(list).map((item) => [JSON.stringify(item), item]))
+  return [...unique.values()].map((item) => ({ kind: type, item: present(type, item) }))
+}
+
+function describe(item: Record<string, unknown>): string {
+  const name = trimText(item.displayTitle) || `「${trimText(item.content, 200)}」`
+  const [start, end, due] = [item.startTimeText, item.endTimeText, item.expireTimeText].map((one) => trimText(one))
+  if (!start || !end) return due ? `${name}，截止时间：${due}` : name
+  if (start === end) return `${name}，时间：${start}`
+  return `${name}，时间：${start} 至 ${end.startsWith(start.slice(0, 10)) ? end.slice(11) : end}`
+}

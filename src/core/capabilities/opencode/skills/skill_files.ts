@@ -1,0 +1,48 @@
+/**
+ * The files that describe skills. They are looked at before every turn, so the calls are synchronous, which is several
+ * times faster for hundreds of small folders, and the walk gives the event loop a turn now and then.
+ */
+import { type Dirent, readdirSync, statSync } from 'node:fs'
+import { sep } from 'node:path'
+import { setImmediate as nextTurn } from 'node:timers/promises'
+
+export const SKILL_DOCUMENT_NAME = 'SKILL.md'
+const SKILL_SIGNATURE_FILE_NAMES = [SKILL_DOCUMENT_NAME, 'openai.yaml']
+const MAX_SKILL_SIGNATURE_DEPTH = 8
+const WALK_SLICE_MS = 15
+
+/** Every describing file below the folder. Links are neither followed nor counted. */
+export async function findSkillFiles(root: string): Promise<string[]> {
+  const files: string[] = []
+  const folders = [{ path: root, depth: 0 }]
+  let sliceEnd = performance.now() + WALK_SLICE_MS
+  for (const { path, depth } of folders) {
+    for (const entry of entriesOf(path)) {
+      const child = path + sep + entry.name
+      if (entry.isDirectory() && depth < MAX_SKILL_SIGNATURE_DEPTH) folders.push({ path: child, depth: depth + 1 })
+      else if (entry.isFile() && SKILL_SIGNATURE_FILE_NAMES.includes(entry.name)) files.push(child)
+    }
+    if (performance.now() < sliceEnd) continue
+    await nextTurn()
+    sliceEnd = performance.now() + WALK_SLICE_MS
+  }
+  return files
+}
+
+/** A text that changes when the file does. */
+export function fileStamp(path: string): string {
+  try {
+    const stats = statSync(path, { throwIfNoEntry: false })
+    return stats ? `${path}:${stats.mtimeMs}:${stats.size}` : `${path}:missing`
+  } catch {
+    return `${path}:missing`
+  }
+}
+
+export function entriesOf(folder: string): Dirent[] {
+  try {
+    return readdirSync(folder, { withFileTypes: true })
+  } catch {
+    return [] // most skill roots do not exist, and an unreadable folder holds no usable skill
+  }
+}
