@@ -5,6 +5,7 @@
  */
 
 import type { NoteChangedEvent, StoredNote } from './model/note_model.ts'
+import type { OpenModelNoteChangeNotice, OpenModelScheduleChangeNotice } from './open_model_routes.ts'
 
 export const IPC_EVENT = {
   PUSH_NOTE_RESULT: 'push_note_result',
@@ -49,8 +50,9 @@ export interface CoreEvents {
   'note-changed': NoteChangedEvent & { record?: StoredNote }
   note_downloaded: { noteId: string }
   /** an outside tool has changed folders or notes through the local API */
-  'open-model-note-folder-changed': unknown
-  'open-model-note-file-changed': unknown
+  'open-model-note-folder-changed': OpenModelNoteChangeNotice
+  'open-model-note-file-changed': OpenModelNoteChangeNotice
+  'open-model-schedule-changed': OpenModelScheduleChangeNotice
   search_note_result: SearchResultPage
   /** the answer to "mobi2epub": 1 with the EPUB and the cover found in the book, 0 with the reason in `msg` */
   convert_mobi2epub: { type: 0 | 1; localId: string; path: string; coverPath?: string; msg: string }

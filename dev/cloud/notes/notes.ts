@@ -1,5 +1,4 @@
 import { randomUUID } from 'node:crypto'
-import { isRecord } from '../../../src/base/is_record.ts'
 import {
   listField,
   number,
@@ -13,6 +12,7 @@ import {
 } from '../server/call.ts'
 import { PUSH_TYPE, type Push } from '../server/push.ts'
 import type { Store, Table } from '../server/store.ts'
+import { searchKnowledge } from './knowledge.ts'
 
 /** One note as the note list answers it. */
 export interface CloudNote {
@@ -188,7 +188,7 @@ export class Notes {
       '/tavik-api/note/jmq/recoverNoteList': (call) => changeAll(call, { appDel: 0 }),
       '/tavik-api/memu/strivo/searchNew': (call) => {
         call.beside.success = true
-        return this.search(call.userId, textField(call, 'query'))
+        return searchKnowledge(textField(call, 'query'))
       },
       '/tavik-api/note/jmq/getNoteRelations': (call) => ({
         list: this.relations.all(call.userId).filter(({ syntime }) => syntime > numberField(call, 'syntime')),
@@ -196,18 +196,6 @@ export class Notes {
       '/tavik-api/note/jmq/saveNoteRelation': (call) =>
         listField(call, 'relationJson').map((sent) => this.saveRelation(call.userId, sent)),
     }
-  }
-
-  /** Lines of the user's own texts that mention the words. */
-  search(userId: string, query: string): string {
-    const words = query.split(/\s+/).filter(Boolean)
-    const found = this.list.all(userId).flatMap(({ noteId, noteName, isDel, isEncrypt }) => {
-      if (isDel || isEncrypt) return []
-      const content: unknown = JSON.parse(this.contents.get(userId, noteId)?.content ?? 'null')
-      const lines = isRecord(content) ? text(content, 'contentText').split('\n') : []
-      return lines.filter((line) => words.some((word) => line.includes(word))).map((line) => `${noteName}：${line}`)
-    })
-    return found.slice(0, 20).join('\n')
   }
 
   saveRelation(userId: string, sent: Json): Relation {

@@ -18,6 +18,8 @@ export interface ScheduleRecord {
   hasScheduleTime?: boolean
   /** How long before the start the reminder comes, in ms; -1 for none. */
   advanceTime?: number
+  /** When the reminder comes, on events of outside tools; 0 for none. */
+  remindTime?: number
   allDayAdvTime?: number
   /** False for an event of whole days. */
   configTime?: boolean

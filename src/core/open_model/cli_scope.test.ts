@@ -44,7 +44,7 @@ test('the permissions bind the command line, and not the desktop', async () => {
   expect(await codes()).toEqual([404, 404, 404, 404])
 })
 
-test('of a note older than the range of days, the command line gets only the name', async () => {
+test('of a note older than the range of days, the command line gets only the name and changes nothing', async () => {
   await OpenModelNoteIndexRuntime.getInstance().start()
   await NoteDao.getInstance().saveNoteJson('old', { type: '10', contentText: 'gecko' })
   const createTime = Date.now() - 8 * 86_400_000
@@ -63,6 +63,14 @@ test('of a note older than the range of days, the command line gets only the nam
   }
   const read = () => tool.ask('/open-model-note/file/content', { id: 'old' })
   expect(await read()).toMatchObject({ content: '当前笔记已超出可处理时间范围，无法查询', isOutOfRange: true })
+  const { tempId } = await tool.ask<{ tempId: string }>('/open-model-note/folder/create', { name: 'Alt' })
+  await NoteListService.getInstance().updateDirId('old', tempId)
+  await NoteListService.getInstance().addLocalNote({ ...record, noteId: 'new', createTime: Date.now() })
+  const deletions = [
+    await tool.call('/open-model-note/file/delete', { id: 'new,old' }),
+    await tool.call('/open-model-note/folder/delete', { id: tempId }),
+  ]
+  expect([deletions.map(({ code }) => code), (await items('list')).length]).toEqual([[403, 403], 3])
   await saveCliNoteQuerySettings('u1', { noteQueryRangeDays: 30, capabilities: ALL })
   expect(await read()).toMatchObject({ content: 'gecko' })
 })

@@ -1,8 +1,15 @@
 import { getConfigPath, getDisabledMessage, isEnabled } from '../../base/node/open_model_config.ts'
-import { type OpenModelHealth, type OpenModelRoute, openModelLabel } from '../../base/open_model_routes.ts'
+import {
+  OPEN_MODEL_SYNC_PATH,
+  type OpenModelHealth,
+  type OpenModelRoute,
+  openModelLabel,
+} from '../../base/open_model_routes.ts'
 import type { OpenModelFeature } from '../../base/page_records.ts'
 
 type CapabilityDetails = OpenModelHealth['capabilityDetails']
+
+export const SYNC_CAPABILITY = { path: OPEN_MODEL_SYNC_PATH, description: '触发已启用模块的全量同步' }
 
 export const capabilitiesOf = (routes: Readonly<Record<string, OpenModelRoute>>): CapabilityDetails =>
   Object.entries(routes).map(([path, { description }]) => ({ path, description }))

@@ -1,6 +1,9 @@
 import type { CoreAnswer } from '../../base/core_routes.ts'
+import { OPEN_MODEL_SCHEDULE_ROUTES, type OpenModelRoute } from '../../base/open_model_routes.ts'
 
-/** Calls the API for outside tools as a program on this computer does: unsigned, with a JSON body. */
+const ROUTES: Readonly<Record<string, OpenModelRoute>> = OPEN_MODEL_SCHEDULE_ROUTES
+
+/** Calls the API for outside tools as a program on this computer does: unsigned, with a JSON body where it may. */
 export class OutsideTool {
   private readonly port: () => number
 
@@ -9,8 +12,15 @@ export class OutsideTool {
   }
 
   async call<T>(path: string, params: object = {}): Promise<CoreAnswer<T>> {
-    const init = { method: 'POST', headers: { 'Content-Type': 'application/json' }, body: JSON.stringify(params) }
-    return (await fetch(`http://127.0.0.1:${this.port()}${path}`, init)).json() as Promise<CoreAnswer<T>>
+    const address = `http://127.0.0.1:${this.port()}${path}`
+    const response = await (ROUTES[path]?.method === 'GET'
+      ? fetch(`${address}?${new URLSearchParams(params as Record<string, string>).toString()}`)
+      : fetch(address, {
+          method: 'POST',
+          headers: { 'Content-Type': 'application/json' },
+          body: JSON.stringify(params),
+        }))
+    return (await response.json()) as CoreAnswer<T>
   }
 
   /** Fails for every answer that is no success. */

@@ -18,7 +18,7 @@ let driver: Driver
 beforeAll(async () => {
   cloud = await startCloud()
   vi.stubEnv('STRIVO_SELFTEST', '1')
-  vi.stubEnv('STRIVO_FLAGS', 'isAssistantOff=0')
+  vi.stubEnv('STRIVO_FLAGS', 'isAssistantOff=0,isOpenModelOff=0')
   if (hasPanel) {
     const { address, daemon } = await startBus()
     vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', address)
@@ -170,4 +170,13 @@ test.skipIf(!hasPanel)('leaving from the tray asks once while the assistant is o
   expect(await program.exited()).toBe(0)
   expect(program.exists('selftest/bridge.json')).toBe(false)
   expect(program.processes()).toEqual([])
+})
+
+test('outside tools reach the core at the stored port, and a switch that a page saves holds at once', async () => {
+  const { port } = (await invoke('open-model-config-get')) as { port: number }
+  const health = async (): Promise<unknown> => (await fetch(`http://127.0.0.1:${port}/open-model-note/health`)).json()
+  expect(await health()).toMatchObject({ code: 200 })
+  const off = { note: { enabled: false } }
+  expect(await invoke('open-model-config-save', off)).toMatchObject({ ...off, port })
+  expect(await health()).toMatchObject({ code: 503 })
 })

@@ -30,3 +30,17 @@ export function collectChildFolderIds(
     }
   return { folderIds: [...folderIds], lookupIds: [...lookupIds] }
 }
+
+/** The name under which `moved` can stand in `target`: its own, or that with a counter. */
+export function getAvailableFolderName(folders: readonly NoteFolder[], moved: NoteFolder, target: NoteFolder): string {
+  const namesIn = (parents: readonly string[]) =>
+    folders.filter((one) => folderId(one) !== folderId(moved) && parents.includes(one.pid)).map((one) => one.dirName)
+  const inTarget = namesIn(getFolderIdAliases(target))
+  // A new name is given before the move, so it must be free at the old place too.
+  const atOldPlace = namesIn([moved.pid])
+  const isFree = (name: string) => !inTarget.includes(name) && (name === moved.dirName || !atOldPlace.includes(name))
+  const base = moved.dirName.trim() || '未命名文件夹'
+  let name = base
+  for (let counter = 1; !isFree(name); counter++) name = `${base}(${counter})`
+  return name
+}

@@ -2,7 +2,6 @@ import { type NoteFolder, folderId } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import {
   OPEN_MODEL_NOTE_ROUTES,
-  OPEN_MODEL_SYNC_PATH,
   type OpenModelHealth,
   type OpenModelNoteContent,
   type OpenModelNoteItem,
@@ -10,7 +9,7 @@ import {
 } from '../../../base/open_model_routes.ts'
 import { DirService } from '../../domains/note/service/dir_service.ts'
 import { NoteListService } from '../../domains/note/service/note_list_service.ts'
-import { capabilitiesOf, featureHealth } from '../health.ts'
+import { SYNC_CAPABILITY, capabilitiesOf, featureHealth } from '../health.ts'
 import { CLI_NOTE_OUT_OF_RANGE_QUERY_MESSAGE, createOpenModelNoteCliAccessContext } from './access.ts'
 import { ROOT_FOLDER_ID, ROOT_FOLDER_NAME, aliasesOf, collectChildFolderIds } from './folder_tree.ts'
 import { OpenModelNoteContentHelper } from './helpers/content_helper.ts'
@@ -22,10 +21,7 @@ import { OpenModelNoteIndexRuntime } from './search/runtime.ts'
 
 const MAX_FOUND_ITEMS = 50
 
-const OPEN_MODEL_NOTE_CAPABILITY_DETAILS = capabilitiesOf({
-  [OPEN_MODEL_SYNC_PATH]: { description: '触发已启用模块的全量同步' },
-  ...OPEN_MODEL_NOTE_ROUTES,
-})
+const OPEN_MODEL_NOTE_CAPABILITY_DETAILS = [SYNC_CAPABILITY, ...capabilitiesOf(OPEN_MODEL_NOTE_ROUTES)]
 
 /** Lists, finds and reads notes for outside tools and the assistant. Failures are thrown with a text for the caller. */
 export class OpenModelNoteService {

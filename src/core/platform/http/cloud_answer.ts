@@ -5,6 +5,8 @@ export interface CloudAnswer<T = unknown> {
   readonly message?: string
   readonly success?: boolean
   readonly data?: T
+  /** The cloud's name for this request, in the answers of the knowledge base. */
+  readonly traceId?: string
   /** The cloud's clock in ms, in the answers that need it. */
   readonly sysTime?: number
   /** Something in the list could not be read and was left out: what is absent need not have been deleted. */

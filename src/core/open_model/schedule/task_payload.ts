@@ -1,0 +1,128 @@
+/** Reads the due time and the reminder of a to-do, which depend on each other, from an outside tool's parameters. */
+import type { ThingsRecord } from '../../../base/model/things_model.ts'
+import { type OpenModelParams, toJsonText, toText } from '../handler.ts'
+import {
+  DEFAULT_TASK_ADVANCE_TIME,
+  NO_REMINDER,
+  normalizeAllDayAdvanceTimeToFrontendOption,
+  normalizeTaskAdvanceTimeToFrontendOption,
+  resolveAllDayReminderTiming,
+  snapAdvanceTime,
+} from './reminders.ts'
+import {
+  hasExplicitValue,
+  hasTimeOfDay,
+  parseDateTimeValue,
+  toNumber,
+  toOptionalBoolean,
+  toOptionalNumber,
+} from './values.ts'
+
+export type OpenModelScheduleTaskPayload = OpenModelParams
+
+export function normalizeThingPayload(payload: OpenModelScheduleTaskPayload) {
+  const expireTime = normalizeTaskExpireTime(payload['expireTime'])
+  const configTime = inferTaskConfigTime(payload, expireTime)
+  const allDayAdvTime = normalizeAllDayAdvanceTimeToFrontendOption(payload['allDayAdvTime'])
+  const advanceTime = configTime ? inferTaskAdvanceTime(payload) : allDayAdvance(expireTime, allDayAdvTime)
+  return {
+    id: toText(payload['id']) || undefined,
+    title: toText(payload['title']),
+    localId: toText(payload['localId']) || '0',
+    expireTime,
+    doneFlag: toDoneFlag(payload['doneFlag']),
+    fromNote: toNumber(payload['fromNote']),
+    extInfo: toJsonText(payload['extInfo']),
+    advanceTime,
+    allDayAdvTime,
+    hasScheduleTime: inferTaskHasScheduleTime(payload, advanceTime, configTime, allDayAdvTime),
+    configTime,
+  }
+}
+
+/** Only the fields that the update sets. */
+export function normalizeThingUpdatePayload(
+  payload: OpenModelScheduleTaskPayload,
+  stored: ThingsRecord,
+): Partial<ThingsRecord> {
+  const has = (name: string) => hasExplicitValue(payload[name])
+  const expireTime = has('expireTime') ? normalizeTaskExpireTime(payload['expireTime']) : stored.expireTime
+  // Taken as no due time, it would erase the stored one.
+  if (has('expireTime') && expireTime === undefined) throw new Error('截止时间无效')
+  const configTime =
+    has('expireTime') || has('configTime')
+      ? inferTaskConfigTime(payload, expireTime)
+      : (toOptionalBoolean(stored.configTime) ?? hasTimeOfDay(expireTime))
+  const code = normalizeAllDayAdvanceTimeToFrontendOption(
+    has('allDayAdvTime') ? payload['allDayAdvTime'] : stored.allDayAdvTime,
+  )
+  const advanceTime = updatedAdvanceTime(payload, expireTime, configTime, code)
+  const advanceInForce = advanceTime ?? toNumber(stored.advanceTime)
+  return {
+    ...(has('title') ? { title: toText(payload['title']) } : {}),
+    ...(has('localId') ? { localId: toText(payload['localId']) } : {}),
+    ...(has('expireTime') && expireTime !== undefined ? { expireTime } : {}),
+    ...(has('expireTime') || has('configTime') ? { configTime } : {}),
+    ...(has('allDayAdvTime') || (has('expireTime') && !configTime) ? { allDayAdvTime: code } : {}),
+    ...(advanceTime === undefined ? {} : { advanceTime }),
+    ...(advanceTime !== undefined || has('hasScheduleTime')
+      ? { hasScheduleTime: inferTaskHasScheduleTime(payload, advanceInForce, configTime, code) }
+      : {}),
+    ...(has('doneFlag') ? { doneFlag: toDoneFlag(payload['doneFlag']) } : {}),
+    ...(has('fromNote') ? { fromNote: toNumber(payload['fromNote']) } : {}),
+    ...(has('extInfo') ? { extInfo: toJsonText(payload['extInfo']) } : {}),
+  }
+}
+
+export const toDoneFlag = (value: unknown): number => (toNumber(value) === 1 ? 1 : 0)
+
+/** Undefined when the stored advance stays. */
+function updatedAdvanceTime(
+  payload: OpenModelScheduleTaskPayload,
+  expireTime: number | undefined,
+  configTime: boolean,
+  code: number,
+): number | undefined {
+  const has = (name: string) => hasExplicitValue(payload[name])
+  const byRemindTime = has('remindTime') && !has('advanceTime') ? leadOf(payload['remindTime'], expireTime) : undefined
+  if (has('allDayAdvTime') && !configTime) return allDayAdvance(expireTime, code)
+  if (has('advanceTime')) return inferTaskAdvanceTime(payload)
+  if (byRemindTime !== undefined || !has('expireTime')) return byRemindTime
+  return configTime ? DEFAULT_TASK_ADVANCE_TIME : allDayAdvance(expireTime, code)
+}
+
+function leadOf(remindTime: unknown, expireTime: number | undefined): number {
+  if (!expireTime || expireTime < 0) throw new Error('设置任务提醒前必须先设置截止时间')
+  const time = parseDateTimeValue(remindTime)
+  if (time <= 0) throw new Error('提醒时间无效')
+  return snapAdvanceTime(expireTime - time)
+}
+
+function normalizeTaskExpireTime(value: unknown): number | undefined {
+  const time = parseDateTimeValue(value)
+  return time > 0 ? time : toOptionalNumber(value)
+}
+
+/** A due time at local midnight is a due day. */
+function inferTaskConfigTime({ configTime }: OpenModelScheduleTaskPayload, expireTime: number | undefined): boolean {
+  return toOptionalBoolean(configTime) ?? hasTimeOfDay(expireTime)
+}
+
+function inferTaskAdvanceTime({ advanceTime }: OpenModelScheduleTaskPayload): number {
+  return hasExplicitValue(advanceTime)
+    ? normalizeTaskAdvanceTimeToFrontendOption(advanceTime)
+    : DEFAULT_TASK_ADVANCE_TIME
+}
+
+function inferTaskHasScheduleTime(
+  payload: OpenModelScheduleTaskPayload,
+  advance: number,
+  configTime: boolean,
+  code: number,
+): boolean {
+  if (hasExplicitValue(payload['advanceTime'])) return configTime && advance !== NO_REMINDER
+  return toOptionalBoolean(payload['hasScheduleTime']) ?? (configTime ? advance : code) !== NO_REMINDER
+}
+
+const allDayAdvance = (expireTime: number | undefined, code: number): number =>
+  resolveAllDayReminderTiming(expireTime ?? 0, code).advanceTime

@@ -1,0 +1,68 @@
+import type { ThingsRecord } from '../../../base/model/things_model.ts'
+import { ThingsDirService } from '../../domains/things/service/things_dir_service.ts'
+import { ThingsService } from '../../domains/things/service/things_service.ts'
+import {
+  type OpenModelScheduleTaskPayload,
+  normalizeThingPayload,
+  normalizeThingUpdatePayload,
+} from './task_payload.ts'
+
+const NO_SUCH_LIST = '任务清单不存在'
+
+/** Makes and changes to-dos; the next sync sends them. */
+export class TaskChanges {
+  private readonly things = ThingsService.getInstance()
+  private readonly lists = ThingsDirService.getInstance()
+
+  getThingDetail(id: string): ThingsRecord {
+    const thing = this.things.getById(id)
+    if (!thing || thing.delFlag === 1) throw new Error('任务不存在')
+    return thing
+  }
+
+  /** A list that does not exist, or no longer, means the inbox. */
+  async createThing(payload: OpenModelScheduleTaskPayload): Promise<ThingsRecord> {
+    const task = normalizeThingPayload(payload)
+    // The store reads a comma as several ids, and would never find this to-do again.
+    if (task.id?.includes(',')) throw new Error('任务id不能包含逗号')
+    const id = await this.things.addThings(
+      task.title,
+      this.isLiveList(task.localId) ? task.localId : '0',
+      task.expireTime,
+      task.id,
+      task.doneFlag,
+      task.fromNote,
+      task.extInfo,
+      task.advanceTime,
+      task.allDayAdvTime,
+      task.hasScheduleTime,
+      task.configTime,
+    )
+    return this.getThingDetail(id)
+  }
+
+  async updateThing(id: string, payload: OpenModelScheduleTaskPayload): Promise<ThingsRecord> {
+    const change = normalizeThingUpdatePayload(payload, this.getThingDetail(id))
+    if (change.localId !== undefined && !this.isLiveList(change.localId)) throw new Error(NO_SUCH_LIST)
+    await this.things.updateById(id, change)
+    return this.getThingDetail(id)
+  }
+
+  deleteThing(id: string): Promise<void> {
+    return this.things.setIsDel(this.getThingDetail(id).id)
+  }
+
+  setThingDone(id: string, doneFlag: number): Promise<void> {
+    return this.things.setIsDone(this.getThingDetail(id).id, doneFlag)
+  }
+
+  moveThing(id: string, listId: string): Promise<void> {
+    const list = this.lists.getDirById(listId)
+    if (!list || list.delFlag === 1) throw new Error(NO_SUCH_LIST)
+    return this.things.updateDirId(this.getThingDetail(id).id, listId)
+  }
+
+  private isLiveList(localId: string): boolean {
+    return this.lists.getDirLisNoCount().some((list) => list.localId === localId && list.delFlag !== 1)
+  }
+}
