@@ -59,6 +59,7 @@ async function confirmUnsavedQuit(): Promise<boolean> {
     message: '有修改尚未保存，仍要退出吗？',
     detail: '下次启动时会再试着保存。\n如果磁盘已满，这些修改可能丢失。',
     buttons: ['取消', '退出'],
+    defaultId: 0,
   })
   return answer === QUIT
 }
