@@ -2,6 +2,12 @@
 import { z } from 'zod'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { errorMessage } from '../../../../base/error_message.ts'
+import type {
+  OPEN_MODEL_BOOK_ROUTES,
+  OPEN_MODEL_NOTE_ROUTES,
+  OPEN_MODEL_OFFICE_ROUTES,
+  OPEN_MODEL_SCHEDULE_ROUTES,
+} from '../../../../base/open_model_routes.ts'
 import { trimText } from '../common/text_utils.ts'
 
 /** What the server hands to a tool. */
@@ -10,13 +16,17 @@ export interface ToolContext {
   readonly abort: AbortSignal
 }
 
+type ApiPath = keyof (typeof OPEN_MODEL_NOTE_ROUTES &
+  typeof OPEN_MODEL_SCHEDULE_ROUTES &
+  typeof OPEN_MODEL_BOOK_ROUTES &
+  typeof OPEN_MODEL_OFFICE_ROUTES)
 type Params = Readonly<Record<string, string | number | boolean | undefined>>
 
 export interface ToolCall {
   readonly sessionId: string
   /** Both answer the `data` of a success and throw a `ToolError` otherwise. */
-  readonly get: (path: string, params?: Params) => Promise<unknown>
-  readonly post: (path: string, params: Params, timeoutMs?: number) => Promise<unknown>
+  readonly get: (path: ApiPath, params?: Params) => Promise<unknown>
+  readonly post: (path: ApiPath, params: Params, timeoutMs?: number) => Promise<unknown>
 }
 
 export interface ToolResult {

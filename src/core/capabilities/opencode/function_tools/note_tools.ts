@@ -8,6 +8,7 @@ import { askToConfirm, linkTo, pageOf, recordsOf, textPageOf, withTimeTexts } fr
 const BASE = '/open-model-note'
 /** The user is warned once when a turn has read this many notes. */
 const BULK_READ_COUNT = 10
+const UNLISTED_FOLDER = '指定的文件夹'
 
 const range = {
   startTime: time('只要在此之后创建的').optional(),
@@ -108,7 +109,10 @@ export const NOTE_TOOLS = {
     '删除笔记（移入回收站）或文件夹（其中的笔记移入回收站）。分两步：第一次调用不会删除，只返回 needsConfirmation 和确认问题，把问题原样告诉用户并结束本轮；用户同意后再带 confirmed=true 调用。',
     { id: ids, type, confirmed },
     async ({ id, type: kind, confirmed: isConfirmed }, call) => {
-      const names = (await namesOf(call, kind, id)).join('、')
+      const found = await namesOf(call, kind, id)
+      // Nobody can agree to the deletion of something without a name.
+      if (found.includes(UNLISTED_FOLDER)) throw new ToolError(404, '文件夹不存在，请先用 strivo_note_list 查询它的 id')
+      const names = found.join('、')
       const effect = kind === 'file' ? '删除后可在回收站找回。' : '其中的子文件夹会一并删除，所有笔记会移入回收站。'
       if (!isConfirmed) return askToConfirm(`确认删除 ${names} 吗？${effect}`)
       await call.post(`${BASE}/${kind}/delete`, { id })
@@ -145,7 +149,7 @@ async function namesOf(call: ToolCall, kind: 'file' | 'folder', list: string): P
     wanted.map(async (id) => {
       // What was made in this conversation may be listed under its cloud id by now; the core knows both.
       const item = items.find((one) => one.id === id)
-      if (kind === 'folder') return item ? `文件夹「${trimText(item.name)}」` : '指定的文件夹'
+      if (kind === 'folder') return item ? `文件夹「${trimText(item.name)}」` : UNLISTED_FOLDER
       return (item ? asNote(item) : await readNote(call, id)).displayTitle
     }),
   )

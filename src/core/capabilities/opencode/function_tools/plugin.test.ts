@@ -1,4 +1,5 @@
 /** The tools inside the real agent server, on a real core with the sample account. */
+import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { startCloud } from '../../../../../dev/cloud/cloud.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
@@ -40,6 +41,8 @@ async function call(name: string, args: object = {}) {
   return { ...envelope, metadata: part?.state.status === 'completed' ? part.state.metadata : {} }
 }
 
+const changed = (target: string, kind: string) => ({ ok: true, operationFeedback: { target, kind, verified: true } })
+
 test('the model is told what each argument means, and must give only those without a default', async () => {
   await call('note_list')
   const tools = harness.home.model.calls.findLast(({ body }) => body.tools?.length)?.body.tools ?? []
@@ -59,7 +62,10 @@ test('notes are listed, found and read with their links; a locked one gives the 
   expect((await call('note_search', { keyword: open?.title })).data.items).toContainEqual(
     expect.objectContaining({ displayTitle }),
   )
-  expect((await call('note_read', { id: open?.id })).data).toMatchObject({ displayTitle, content: /./ })
+  expect((await call('note_read', { id: open?.id })).data).toMatchObject({
+    displayTitle,
+    content: expect.stringMatching(/./),
+  })
   const locked = items.find((item) => item.isEncrypted)
   expect((await call('note_read', { id: locked?.id })).data.replyText).toBe('该笔记已加密，内容不可读取')
   expect((await call('note_list', { parentId: 0, endTime: '2001-01-01' })).data.items).toEqual([])
@@ -68,6 +74,7 @@ test('notes are listed, found and read with their links; a locked one gives the 
 test.each([
   ['note_read', { noteId: '7' }, 400, /noteId.*可用参数：id、offset/],
   ['note_read', { id: 'none' }, 500, /文件不存在/],
+  ['note_delete', { type: 'folder', id: '0', confirmed: true }, 404, /文件夹不存在/],
   ['schedule_create', { title: '会' }, 400, /需要 startTime/],
   ['schedule_create', { title: '会', startTime: '2031-02-30 10:00' }, 400, /startTime 须为有效的本地时间/],
   ['schedule_create', { type: 'task', title: '事', startTime: '2031-02-03' }, 400, /不能使用 startTime.*expireTime/],
@@ -77,4 +84,87 @@ test.each([
   ['browser_navigate', { url: 'https://example.org' }, 503, /浏览器控制服务尚不可用/],
 ])('%s with %j tells the model what is wrong', async (name, args, code, message) => {
   expect(await call(name, args)).toMatchObject({ code, msg: expect.stringMatching(message), metadata: { ok: false } })
+})
+
+test('a note is made, read in pages, renamed, moved, and deleted only after a confirmation', async () => {
+  const folder = (await call('note_create_folder', { name: '助手的文件夹' })).data
+  const markdown = '很长的一句话。'.repeat(2000)
+  const made = await call('note_create_file', { name: '周报[草稿]', markdown })
+  const { id } = made.data
+  expect(made).toMatchObject({
+    data: { replyText: `已创建笔记 📝[周报\\[草稿\\]](strivo://note/${id})` },
+    metadata: changed('note', 'create'),
+  })
+  const first = await call('note_read', { id })
+  const rest = await call('note_read', { id, offset: first.data.nextOffset })
+  expect([first.data.content + rest.data.content, rest.data.nextOffset]).toEqual([markdown, undefined])
+  expect(first.metadata).toHaveProperty('strivoHighCostReadNotice')
+
+  expect((await call('note_rename', { id, name: '周报' })).metadata).toMatchObject(changed('note', 'update'))
+  expect((await call('note_move', { id: [id], parentId: folder.id })).metadata).toMatchObject(changed('note', 'move'))
+  const titles = async () => (await call('note_list', { parentId: folder.id })).data.items.map(({ title }) => title)
+  const asked = await call('note_delete', { id })
+  expect(asked.data).toEqual({ needsConfirmation: true, replyText: expect.stringContaining('📝[周报]') })
+  expect(asked.metadata).not.toHaveProperty('operationFeedback')
+  expect(await titles()).toEqual(['周报'])
+  expect((await call('note_delete', { id, confirmed: true })).metadata).toMatchObject(changed('note', 'delete'))
+  expect(await titles()).toEqual([])
+})
+
+test('events and to-dos are made, found, changed and ended', async () => {
+  const event = await call('schedule_create', { title: '评审', startTime: '2031-05-06 15:00', advanceTime: '15' })
+  expect(event).toMatchObject({
+    data: {
+      replyText: `已创建日程 📅[评审](strivo://schedule/${event.data.item.id})，时间：2031-05-06 15:00 至 16:00`,
+      item: { remindTimeText: '2031-05-06 14:45' },
+    },
+    metadata: changed('schedule', 'create'),
+  })
+  const task = await call('schedule_create', { type: 'task', title: '交稿', expireTime: '2031-05-07' })
+  expect(task.metadata).toMatchObject(changed('todo', 'create'))
+  const moved = await call('schedule_update', { type: 'event', id: event.data.item.id, startTime: '2031-05-07 09:00' })
+  expect(moved.data.replyText).toContain('2031-05-07 09:00 至 10:00')
+  const done = await call('schedule_operate', { action: 'complete', id: task.data.item.id })
+  expect(done.data.item).toMatchObject({ doneFlag: 1 })
+
+  const ours = async () => {
+    const { events, tasks } = (await call('schedule_overview', { startDay: '2031-05-06', endDay: '2031-05-08' })).data
+    return [...events, ...tasks].filter(({ title }) => /^(评审|交稿)$/.test(title)).map((item) => item.displayTitle)
+  }
+  const taskLink = `✅[交稿](strivo://thing/${task.data.item.id})`
+  expect(await ours()).toEqual([moved.data.item.displayTitle, taskLink])
+  const deleted = await call('schedule_delete', { type: 'event', id: moved.data.item.id })
+  expect([deleted.data.replyText, await ours()]).toEqual(['已删除日程「评审」', [taskLink]])
+})
+
+test('a repeating event has no end unless it is given one, and is shown once with the days on which it occurs', async () => {
+  await call('schedule_create', { title: '站会', startTime: '2032-03-01 09:00', repeatDays: '1_3' })
+  const { events } = (await call('schedule_overview', { startDay: '2032-03-07', endDay: '2032-03-13' })).data
+  expect(events.filter(({ title }) => title === '站会')).toMatchObject([{ occursOn: ['2032-03-08', '2032-03-10'] }])
+})
+
+test('follow stars are listed, opened and changed', async () => {
+  const [star] = (await call('schedule_nimble_list')).data.items
+  const { id } = star ?? {}
+  expect((await call('schedule_nimble_detail', { id, includeSourceNote: true })).data).toMatchObject({
+    sourceNote: { displayTitle: expect.stringContaining('strivo://note/') },
+  })
+  expect((await call('schedule_operate', { action: 'top', id })).data.item).toMatchObject({ starFlag: true })
+  expect((await call('schedule_update', { type: 'nimble', id, content: '改过' })).data.replyText).toContain('「改过」')
+})
+
+test('a book is imported, and an office folder lives from its making to its confirmed end', async () => {
+  const source = join(harness.home.cwd, '手册.txt')
+  await harness.home.writeFile(source, '第一章')
+  expect((await call('book_health')).data).toMatchObject({ status: 'ok' })
+  expect((await call('book_upload', { source })).data.replyText).toBe('已将《手册.txt》导入书架。')
+
+  const localId = (await call('office_create_folder', { name: '合同甲' })).data.id
+  await call('office_rename_folder', { localId, name: '合同乙' })
+  expect((await call('office_move_folder', { localId, parentId: '0' })).code).toBe(200)
+  const names = async () => (await call('office_list', { keyword: '合同乙' })).data.items.map(({ name }) => name)
+  expect((await call('office_delete_folder', { localId })).data).toMatchObject({ needsConfirmation: true })
+  expect(await names()).toEqual(['合同乙'])
+  const deleted = await call('office_delete_folder', { localId, confirmed: true })
+  expect([deleted.metadata, await names()]).toMatchObject([changed('document', 'delete'), []])
 })

@@ -5,6 +5,7 @@ import { trimText } from '../common/text_utils.ts'
 import { type ToolCall, badArguments, defineTool } from './define_tool.ts'
 import { day, formatTime, isDayOnly, offset, startOf, text, time } from './fields.ts'
 import { linkTo, pageOf, recordsOf, textPageOf, withTimeTexts } from './presentation.ts'
+import { withOccurrences } from './repeating_events.ts'
 
 const BASE = '/open-model-schedule'
 const DEFAULT_EVENT_DURATION_MS = 3_600_000
@@ -69,7 +70,7 @@ export const SCHEDULE_TOOLS = {
   ),
 
   strivo_schedule_overview: defineTool(
-    '查询某一天（day）或一段日期（startDay 和 endDay）的日程、待办和关注星；都不传时查询今天。也用它得到修改、删除、完成所需的 id。待办里会包含次日到期的，以 expireTimeText 为准；没有截止时间的待办不在其中；doneFlag=1 表示已完成。',
+    '查询某一天（day）或一段日期（startDay 和 endDay）的日程、待办和关注星；都不传时查询今天。也用它得到修改、删除、完成所需的 id。带 occursOn 的是重复日程：它发生在 occursOn 列出的日期，startTimeText 和 endTimeText 只有时刻可用。待办里会包含次日到期的，以 expireTimeText 为准；没有截止时间的待办不在其中；doneFlag=1 表示已完成。',
     {
       day: day('要查询的一天').optional(),
       startDay: day('范围的第一天').optional(),
@@ -79,9 +80,12 @@ export const SCHEDULE_TOOLS = {
     async ({ offset: from, ...days }, call) => {
       if (!days.day && !days.startDay !== !days.endDay) throw badArguments('startDay 和 endDay 须同时传入')
       const now = formatTime(Date.now())
-      const asked = days.day || days.startDay ? days : { day: now.slice(0, 10) }
+      const startDay = days.day ?? days.startDay ?? now.slice(0, 10)
+      const endDay = days.day ?? days.endDay ?? startDay
+      const asked = startDay === endDay ? { day: startDay } : { startDay, endDay }
       const { events, tasks, nimbles, ...scope } = fieldsOf(await call.get(`${BASE}/overview`, asked))
-      const all = [...distinct('event', events), ...distinct('task', tasks), ...distinct('nimble', nimbles)]
+      const occurring = await withOccurrences(call, events, startDay, endDay)
+      const all = [...distinct('event', occurring), ...distinct('task', tasks), ...distinct('nimble', nimbles)]
       const { items, ...page } = pageOf(all, from)
       const of = (wanted: Kind) => items.filter((one) => one.kind === wanted).map(({ item }) => item)
       return { data: { ...scope, now, events: of('event'), tasks: of('task'), nimbles: of('nimble'), ...page } }

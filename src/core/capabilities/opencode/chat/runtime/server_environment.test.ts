@@ -96,9 +96,12 @@ test("the program's files and the user's data are closed, for sub-agents too; ot
     read('work/letter.txt'),
     { tool: 'skill', args: { name: 'weekly' } },
     ...closed,
+    { tool: 'grep', args: { pattern: 'must-not', path: join(harness.home.appData, 'strivo/data') } },
     ...closed.map(bySubAgent),
   ])
-  expect(tools.map(({ state }) => state.status).join()).toBe('completed,completed,error,error,completed,completed')
+  expect(tools.map(({ state }) => state.status).join()).toBe(
+    'completed,completed,error,error,error,completed,completed',
+  )
   const seen = JSON.stringify(harness.home.model.calls.slice(before))
   expect(seen).toContain('亲爱的读者')
   expect(seen).toContain('按 weekly 的步骤做')
