@@ -5,7 +5,8 @@ import { findInstallRoot, readClientVersion } from '../base/node/install_root.ts
 
 /** Holds the folders of the main process and the core. */
 export const distributionFolder = resolve(import.meta.dirname, '..')
-const builtFolder = basename(distributionFolder) === 'src' ? join(distributionFolder, '../dist') : distributionFolder
+export const runsFromSources = basename(distributionFolder) === 'src'
+const builtFolder = runsFromSources ? join(distributionFolder, '../dist') : distributionFolder
 
 export const pagesFolder = join(builtFolder, 'renderer')
 export const pageBridgeFile = join(builtFolder, 'page_bridge', 'index.js')

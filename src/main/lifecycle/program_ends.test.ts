@@ -1,4 +1,4 @@
-import { globSync, writeFileSync } from 'node:fs'
+import { globSync, writeFileSync, chmodSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
@@ -122,6 +122,18 @@ test('a saved login that has run out leads to the login window', async () => {
   await expect.poll(() => copy.exists('offline_info')).toBe(false)
   await delay(1000)
   expect(await copy.windows()).toEqual(['login'])
+})
+
+test('the built program closes its folder to other users, and an inherited NODE_ENV opens no automation bridge', async () => {
+  const built = new ProgramProcess(cloud.url)
+  onTestFinished(() => built.remove())
+  chmodSync(built.folders.cacheRoot, 0o755)
+  for (const name of ['STRIVO_SELFTEST', 'MODE']) built.setVariable(name, undefined)
+  built.setVariable('NODE_ENV', 'development')
+  built.startBuilt()
+  await expect.poll(() => built.readFile('log/app.log')).toContain('## system info') // the start's last line
+  expect(built.readFile('log/app.log')).not.toContain('main selftest initialized')
+  expect(statSync(built.folders.cacheRoot).mode & 0o777).toBe(0o700)
 })
 
 test('the built program opens a saved login and fetches its notes with their pictures', async () => {

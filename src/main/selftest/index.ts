@@ -2,6 +2,7 @@
 import { isDev } from '../../base/env.ts'
 import { logger } from '../../base/node/logger.ts'
 import { mainContext, type MainService } from '../main_context.ts'
+import { runsFromSources } from '../program_files.ts'
 import type { Shell } from '../shell/shell.ts'
 import type { ShellWindow } from '../shell/window.ts'
 import { SelftestBridgeServer } from './bridge_server.ts'
@@ -18,7 +19,10 @@ let service: MainSelftestService | undefined
 let server: SelftestBridgeServer | undefined
 let hasToldDisabled = false
 
-export const isMainSelftestEnabled = (): boolean => isDev || isExplicitSelftestEnabled()
+/** Many a terminal has NODE_ENV=development for other work; a built program that inherits it must not open up. */
+const isDevelopmentRun = isDev && (runsFromSources || process.env.MODE === 'development')
+
+export const isMainSelftestEnabled = (): boolean => isDevelopmentRun || isExplicitSelftestEnabled()
 
 export function isExplicitSelftestEnabled(
   args: readonly string[] = process.argv,

@@ -1,5 +1,5 @@
 /** Finds the installed browser that draws the windows, and says how it is started. */
-import { accessSync, constants, existsSync, mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import { accessSync, constants, existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 
@@ -90,16 +90,31 @@ export function prepareProfile(profile: string): string {
       }),
     )
   }
+  if (process.platform === 'linux') dropDictionaries(preferences)
   removeMessages(profile)
   const root = join(profile, 'root.html')
   writeFileSync(root, `<!doctype html><title>${ROOT_TITLE}</title>`)
   return pathToFileURL(root).href
 }
 
+/** Linux has no spelling service, so the browser would fetch a dictionary from its maker; no switch stops that. */
+function dropDictionaries(file: string): void {
+  let stored: unknown
+  try {
+    stored = JSON.parse(readFileSync(file, 'utf8'))
+  } catch {
+    stored = {} // the browser would begin a damaged file anew, too
+  }
+  writeFileSync(file, JSON.stringify({ ...Object(stored), spellcheck: { dictionaries: [], dictionary: '' } }))
+}
+
 /** Long messages that a run left behind when it was killed. */
 export function removeMessages(profile: string): void {
   for (const name of readdirSync(profile)) if (name.startsWith('message-')) rmSync(join(profile, name), { force: true })
 }
+
+/** The browser refuses this port, so no request is made at all. */
+const NOWHERE = 'https://127.0.0.1:1/'
 
 export function browserArguments(options: {
   profile: string
@@ -123,6 +138,9 @@ export function browserArguments(options: {
     '--disable-sync',
     '--disable-background-networking',
     '--disable-component-update',
+    // these two still call the browser's maker in spite of the switches above
+    `--gaia-url=${NOWHERE}`,
+    `--component-updater=url-source=${NOWHERE}`,
     '--disable-domain-reliability',
     '--disable-default-apps',
     '--disable-extensions',
@@ -134,6 +152,7 @@ export function browserArguments(options: {
       'AutofillServerCommunication',
       'GlobalMediaControls',
       'HardwareMediaKeyHandling',
+      'NetworkTimeServiceQuerying',
       'IsolateSandboxedIframes',
     ].join(',')}`,
     '--disable-backgrounding-occluded-windows',

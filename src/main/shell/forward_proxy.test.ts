@@ -2,7 +2,7 @@ import { once } from 'node:events'
 import { createServer as createHttpServer, request, type Server as HttpServer } from 'node:http'
 import { type AddressInfo, connect, createServer, type Server, type Socket } from 'node:net'
 import { text } from 'node:stream/consumers'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { ForwardProxy } from './forward_proxy.ts'
 import type { Upstream } from './upstream.ts'
 
@@ -69,15 +69,15 @@ async function serveSocks(client: Socket): Promise<void> {
 }
 
 /** As the browser asks for a plain address. */
-async function get(url: string): Promise<string> {
-  const outgoing = request({ host: '127.0.0.1', port: proxy.port, path: url, agent: false }).end()
+async function get(url: string, { port } = proxy): Promise<string> {
+  const outgoing = request({ host: '127.0.0.1', port, path: url, agent: false }).end()
   const [answer] = await once(outgoing, 'response')
   return `${answer.statusCode} ${await text(answer)}`
 }
 
 /** As the browser asks for a secure address: a tunnel, through which it speaks by itself. */
-async function getThroughTunnel(target: string): Promise<string> {
-  const outgoing = request({ host: '127.0.0.1', port: proxy.port, method: 'CONNECT', path: target, agent: false }).end()
+async function getThroughTunnel(target: string, { port } = proxy): Promise<string> {
+  const outgoing = request({ host: '127.0.0.1', port, method: 'CONNECT', path: target, agent: false }).end()
   const [answer, socket] = (await once(outgoing, 'connect')) as [{ statusCode: number }, Socket]
   if (answer.statusCode !== 200) return String(answer.statusCode)
   socket.write('GET /in HTTP/1.1\r\nHost: x\r\nConnection: close\r\n\r\n')
@@ -117,4 +117,28 @@ test('a way that leads nowhere fails at once, and a stranger at the port does no
   proxy.use(undefined)
   expect(await get(`http://127.0.0.1:${portOf(site)}/b`)).toBe('200 GET /b')
   await expect(get(`http://127.0.0.1:${portOf(site)}/cut`)).rejects.toThrow('aborted')
+})
+
+test.each<[string, (socket: Socket) => unknown, timeoutMs?: number]>([
+  ['a status that does not exist', (socket) => socket.write('HTTP/1.1 099 Odd\r\nContent-Length: 0\r\n\r\n')],
+  ['a trailer without chunks', (socket) => socket.write('HTTP/1.1 304 Same\r\nTrailer: a\r\n\r\n')],
+  ['another protocol', (socket) => socket.write('HTTP/1.1 101 Go\r\nConnection: upgrade\r\nUpgrade: x\r\n\r\n')],
+  ['a head without end', (socket) => socket.write(`HTTP/1.1 200 OK\r\nA: ${'a'.repeat(200_000)}`)],
+  ['half a greeting', (socket) => socket.end(Uint8Array.of(5, 0))],
+  ['half a body', (socket) => socket.write('HTTP/1.1 404 No\r\nContent-Length: 9\r\n\r\nhalf'), 200],
+  ['nothing', () => {}, 200],
+])('a far side that sends %s ends the request, as a host and as a proxy', async (_case, send, timeoutMs) => {
+  const far = createServer((socket) => socket.on('error', () => {}).on('data', () => send(socket)))
+  await once(far.listen(0, '127.0.0.1'), 'listening')
+  const own = await ForwardProxy.start(timeoutMs)
+  onTestFinished(() => {
+    own.close()
+    far.close()
+  })
+  await expect(get(`http://127.0.0.1:${portOf(far)}/`, own)).rejects.toThrow(/hang up|aborted|ECONNRESET/)
+  for (const type of ['http', 'socks'] as const) {
+    own.use({ type, host: '127.0.0.1', port: portOf(far) })
+    await expect(get('http://site.invalid/', own)).rejects.toThrow(/hang up|aborted|ECONNRESET/)
+    expect(await getThroughTunnel('site.invalid:443', own)).toBe('502')
+  }
 })

@@ -3,6 +3,9 @@ import type { Socket } from 'node:net'
 import { type Duplex, pipeline } from 'node:stream'
 import { type Upstream, basicLogin, connectUpstream } from './upstream.ts'
 
+/** How long the far side may take to begin its answer, and to go on with it. Open tunnels are the browser's to time. */
+const TIMEOUT_MS = 120_000
+
 /**
  * The browser cannot change its proxy while it runs. So it always uses this one, on this machine, and from here the
  * way out can change at any time.
@@ -11,24 +14,32 @@ export class ForwardProxy {
   readonly port: number
   private readonly server: Server
   private readonly sockets: Set<Duplex>
+  private readonly timeoutMs: number
   private upstream: Upstream | undefined
 
-  static async start(): Promise<ForwardProxy> {
+  static async start(timeoutMs = TIMEOUT_MS): Promise<ForwardProxy> {
     const server = createServer()
     await new Promise<void>((resolve, reject) => {
       server.once('error', reject)
       server.listen(0, '127.0.0.1', resolve)
     })
-    return new ForwardProxy(server)
+    return new ForwardProxy(server, timeoutMs)
   }
 
-  private constructor(server: Server) {
+  private constructor(server: Server, timeoutMs: number) {
     const address = server.address()
     this.port = typeof address === 'object' && address ? address.port : 0
     this.server = server
+    this.timeoutMs = timeoutMs
     this.sockets = new Set()
     server.on('connection', (socket) => this.keep(socket))
-    server.on('request', (incoming, answer) => this.forward(incoming, answer))
+    server.on('request', (incoming, answer) => {
+      try {
+        this.forward(incoming, answer)
+      } catch {
+        answer.destroy() // a request that Node reads but refuses to write
+      }
+    })
     server.on('connect', (incoming, socket, head) => void this.tunnel(incoming, socket, head))
     server.unref()
   }
@@ -52,15 +63,17 @@ export class ForwardProxy {
     const { 'proxy-connection': _dropped, ...headers } = incoming.headers
     const port = Number(url.port || 80)
     const login = upstream?.type === 'http' ? basicLogin(upstream) : undefined
+    const host = hostOf(url)
+    const ended = new AbortController()
     const outgoing = request({
       method: incoming.method,
       ...(upstream?.type === 'http'
         ? { host: upstream.host, port: upstream.port, path: url.href }
-        : { host: url.hostname, port, path: url.pathname + url.search }),
+        : { host, port, path: url.pathname + url.search }),
       headers: { ...headers, ...(login && { 'proxy-authorization': login }) },
       ...(upstream?.type === 'socks' && {
         createConnection: (_options: unknown, ready: (error: Error | null, socket: Duplex) => void) => {
-          connectUpstream(upstream, url.hostname, port).then(
+          connectUpstream(upstream, host, port, ended.signal).then(
             (socket) => ready(null, this.keep(socket)),
             (error: Error) => ready(error, undefined as never),
           )
@@ -68,33 +81,51 @@ export class ForwardProxy {
         },
       }),
     })
-    outgoing.on('response', (response) => {
-      answer.writeHead(response.statusCode ?? 502, response.headers)
-      pipeline(response, answer, () => {}) // an answer that breaks off here breaks off there
-    })
     // an answer of our own would pass for the host's; without one the page knows that the host is out of reach
-    outgoing.on('error', () => answer.destroy())
-    answer.on('close', () => outgoing.destroy())
+    const fail = () => void answer.destroy()
+    // a browser that does not read on, as for a paused recording, is no fault of the far side
+    const timeout = setTimeout(() => (answer.writableNeedDrain ? timeout.refresh() : fail()), this.timeoutMs)
+    outgoing.on('response', (response) => {
+      try {
+        answer.writeHead(response.statusCode ?? 502, response.headers)
+      } catch {
+        return fail() // a status or header that Node reads but refuses to write
+      }
+      pipeline(response, answer, () => {}) // an answer that breaks off here breaks off there
+      response.on('data', () => timeout.refresh())
+    })
+    outgoing.on('error', fail)
+    // "101 Switching Protocols" ends the request with neither answer nor error
+    outgoing.on('close', () => answer.headersSent || fail())
+    answer.on('close', () => {
+      clearTimeout(timeout)
+      outgoing.destroy()
+      ended.abort()
+    })
     incoming.pipe(outgoing)
+    incoming.on('data', () => timeout.refresh())
   }
 
   private async tunnel(incoming: IncomingMessage, client: Duplex, head: Buffer): Promise<void> {
     client.on('error', () => client.destroy())
     const target = URL.parse(`http://${incoming.url}`)
     if (!target) return void client.end('HTTP/1.1 400 Bad Request\r\n\r\n')
+    const ended = new AbortController()
+    const timeout = setTimeout(() => ended.abort(), this.timeoutMs)
+    client.on('close', () => ended.abort())
     try {
-      const host = target.hostname.replace(/^\[|\]$/g, '')
       const port = Number(/:(\d+)$/.exec(incoming.url ?? '')?.[1] ?? 443)
-      const server = this.keep(await connectUpstream(this.upstream, host, port))
-      server.on('error', () => client.destroy())
-      client.on('close', () => server.destroy())
-      server.on('close', () => client.destroy())
+      const server = this.keep(await connectUpstream(this.upstream, hostOf(target), port, ended.signal))
+      // what the browser has not read yet still reaches it
+      server.on('close', () => client.end(() => client.destroy()))
       client.write('HTTP/1.1 200 OK\r\n\r\n')
       server.write(head)
       server.pipe(client)
       client.pipe(server)
     } catch {
       client.end('HTTP/1.1 502 Bad Gateway\r\n\r\n') // the browser says in the page that the host is out of reach
+    } finally {
+      clearTimeout(timeout)
     }
   }
 
@@ -104,3 +135,6 @@ export class ForwardProxy {
     return socket
   }
 }
+
+/** Without the brackets of an IPv6 address. */
+const hostOf = ({ hostname }: URL): string => hostname.replace(/^\[|\]$/g, '')

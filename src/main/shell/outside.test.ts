@@ -6,7 +6,7 @@ import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { basename, join } from 'node:path'
 import { text } from 'node:stream/consumers'
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import type { Session } from './cdp.ts'
 import { Shell } from './shell.ts'
 import type { ShellWindow } from './window.ts'
@@ -141,6 +141,23 @@ test.each([
 ])('%s is not shown as an outside page: it would reach the bridge', async (_case, url) => {
   await expect(window.setView(url)).rejects.toThrow('Not a web page')
   expect(await window.evaluate('frames.length')).toBe(0)
+})
+
+test('the browser asks for nothing but what its pages ask for', async () => {
+  const asked: string[] = []
+  const proxy = createServer((incoming, answer) => void answer.end(String(asked.push(incoming.url ?? ''))))
+  proxy.on('connect', (incoming, socket) => void socket.end(String(asked.push(incoming.url ?? ''))))
+  await once(proxy.listen(0, '127.0.0.1'), 'listening')
+  const flags = [`--proxy-server=127.0.0.1:${(proxy.address() as AddressInfo).port}`]
+  const quiet = await Shell.start({ profile: join(folder, 'quiet'), pages, headless: true, flags })
+  onTestFinished(async () => {
+    await quiet.quit()
+    proxy.close()
+  })
+  const page = await quiet.open({ page: 'plain.html' })
+  if (page.loading) await once(page, 'did-finish-load')
+  await page.evaluate(`fetch('http://site.invalid/', { mode: 'no-cors' }).then(() => 1)`)
+  expect(asked).toEqual(['http://site.invalid/'])
 })
 
 test('own pages speak to a relayed host that sends no CORS headers', async () => {

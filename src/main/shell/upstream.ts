@@ -1,4 +1,5 @@
 /** Connections to a host on the internet: direct, or through the proxy that the user has set. */
+import { once } from 'node:events'
 import { type Socket, connect, isIP } from 'node:net'
 
 export interface Upstream {
@@ -16,9 +17,19 @@ const TO_CONNECT = 1
 const IPV4 = 1
 const NAME = 3
 const IPV6 = 4
+/** No proxy's answer to a request for a connection is longer. */
+const LONGEST_ANSWER_BYTES = 65_536
 
-export async function connectUpstream(upstream: Upstream | undefined, host: string, port: number): Promise<Socket> {
-  const socket = await connected(upstream?.host ?? host, upstream?.port ?? port)
+/** `signal` gives the attempt up, and ends the connection that it made. */
+export async function connectUpstream(
+  upstream: Upstream | undefined,
+  host: string,
+  port: number,
+  signal: AbortSignal,
+): Promise<Socket> {
+  const socket = connect({ host: upstream?.host ?? host, port: upstream?.port ?? port, signal })
+  socket.on('error', () => {}) // whoever uses the socket sees it close
+  await once(socket, 'connect')
   if (!upstream) return socket
   try {
     if (upstream.type === 'http') await passHttpProxy(socket, upstream, host, port)
@@ -32,17 +43,6 @@ export async function connectUpstream(upstream: Upstream | undefined, host: stri
 
 export function basicLogin({ username = '', password = '' }: Upstream): string | undefined {
   return username || password ? `Basic ${Buffer.from(`${username}:${password}`).toString('base64')}` : undefined
-}
-
-function connected(host: string, port: number): Promise<Socket> {
-  return new Promise((resolve, reject) => {
-    const socket = connect({ host, port })
-    socket.once('error', reject)
-    socket.once('connect', () => {
-      socket.off('error', reject)
-      resolve(socket)
-    })
-  })
 }
 
 async function passHttpProxy(socket: Socket, upstream: Upstream, host: string, port: number): Promise<void> {
@@ -91,7 +91,7 @@ function readUntil(socket: Socket, lengthOf: (bytes: Buffer) => number | undefin
   return new Promise((resolve, reject) => {
     let bytes = Buffer.alloc(0)
     const end = () => {
-      socket.off('readable', read).off('error', fail).off('end', closed)
+      socket.off('readable', read).off('error', fail).off('end', closed).off('close', closed)
     }
     const fail = (error: Error) => {
       end()
@@ -102,12 +102,15 @@ function readUntil(socket: Socket, lengthOf: (bytes: Buffer) => number | undefin
       for (let part: Buffer | null; (part = socket.read() as Buffer | null);) {
         bytes = Buffer.concat([bytes, part])
         const length = lengthOf(bytes)
+        if (length === undefined && bytes.length > LONGEST_ANSWER_BYTES)
+          return fail(new Error('The proxy does not end its answer'))
         if (length === undefined || bytes.length < length) continue
         end()
         if (bytes.length > length) socket.unshift(bytes.subarray(length))
         return resolve(bytes.subarray(0, length))
       }
     }
-    socket.on('readable', read).on('error', fail).on('end', closed)
+    if (socket.destroyed || socket.readableEnded) return closed()
+    socket.on('readable', read).on('error', fail).on('end', closed).on('close', closed)
   })
 }

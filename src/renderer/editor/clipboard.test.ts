@@ -15,7 +15,7 @@ beforeAll(async () => {
 })
 beforeEach(() => {
   host = fakeHost()
-  window.MCEAPI = host
+  window.MCEAPI = { ...host, isOwnPicture: (address) => address.includes('/data/u/') }
   editor.execCommand('SetNoteId', false, 'n2')
   editor.setContent('<p><br></p>', { isNoteInit: true })
   editor.focus()

@@ -151,6 +151,8 @@ export interface HostApi {
   addImageFromFile(file: File): Promise<StoredImage>
   addImgFile(src: string, objectName: string): Promise<{ code: number; data?: StoredImage; msg?: string }>
   getResPath(): string
+  /** Whether this local file is a picture of the user's notes; no other is shown. */
+  isOwnPicture(address: string): boolean
   writeClipboardImage(src: string): void
   rorateImage(
     objectName: string,

@@ -2,6 +2,7 @@ import { EventEmitter } from 'node:events'
 import { mkdirSync } from 'node:fs'
 import { isAbsolute, join } from 'node:path'
 import { coreAppData } from '../../../base/node/app_folders.ts'
+import { makePrivateFolder } from '../../../base/node/private_folder.ts'
 import { isBareName } from '../../../base/outside_names.ts'
 import type { LoginSession, SessionScope } from '../../../base/node/session_store.ts'
 import { UserContext } from './user_context.ts'
@@ -40,6 +41,7 @@ export function initUserInfoFromSession(
   context.sessionScope = options.sessionScope || 'desktop'
   context.port = options.port || context.port
   if (options.ctxPath) context.setCtxPath(options.ctxPath)
+  makePrivateFolder(root)
   mkdirSync(context.cachePath, { recursive: true })
   mkdirSync(context.booksPath, { recursive: true })
 }

@@ -5,6 +5,7 @@ import { isListElement, listStartNumber } from '../model/lists.ts'
 import { hostOf } from '../plugins/host.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor } from '../types.ts'
+import { withoutHiddenPictures } from './local_pictures.ts'
 
 export interface CopyPayload {
   readonly html: string
@@ -50,7 +51,7 @@ export function buildCopyPayload(
       .map((cell) => cell.textContent)
       .join('') || editor.selection.getRng().toString()
   const { length } = words.replaceAll('\uFEFF', '')
-  let html = selectionHtml(editor).replace(/ data-thing-id="[^"]*"/g, '')
+  let html = withoutHiddenPictures(editor, selectionHtml(editor)).replace(/ data-thing-id="[^"]*"/g, '')
   if (IS_WINDOWS) html = html.replaceAll(' src="file://', ' src="')
   const picture = IS_MAC && copy && window.deviceType === 'electron' ? localPicture(html, length) : undefined
   if (picture && copy) {

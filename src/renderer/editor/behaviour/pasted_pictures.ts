@@ -4,6 +4,7 @@ import { addressPath, fileAddress } from '../../../base/utils/path_text.ts'
 import { hostOf, rememberNote } from '../plugins/host.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor } from '../types.ts'
+import { NOT_LOCAL } from './local_pictures.ts'
 
 /** How long the host's work on a picture waits, so that the text is in place first. */
 export const HOST_MS = 200
@@ -12,8 +13,6 @@ export const HOST_MS = 200
 export type PictureSources = ReadonlyMap<string, string>
 
 const ID = 'data-mce-jmq-id'
-/** Any other address, a relative one too, names a file of this computer. */
-const NOT_LOCAL = /^(?:https?:|data:image\/|blob:)/i
 
 /**
  * Points the pictures of the editor's own HTML into the open note and has the host copy their files there. The

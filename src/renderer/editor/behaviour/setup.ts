@@ -18,6 +18,7 @@ import { setupImages } from './images.ts'
 import { setupInAppStart } from './in_app_start.ts'
 import { setupJoinLines } from './join_lines.ts'
 import { setupLists } from './lists.ts'
+import { setupLocalPictures } from './local_pictures.ts'
 import { setupPasteHandling } from './paste.ts'
 import { setupPatterns } from './patterns.ts'
 import { setupResize } from './resize.ts'
@@ -69,6 +70,7 @@ export function setupEditor(core: Editor, profile: EditorProfile): void {
   setupDropHandling(editor, profile)
   setupFileDrop(editor, profile)
   setupImages(editor, profile)
+  setupLocalPictures(editor, profile)
   setupResize(editor, profile)
   setupTheme(editor)
   installHook(editor, profile)

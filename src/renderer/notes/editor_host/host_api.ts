@@ -2,6 +2,7 @@ import { appEvent } from '../../../base/event/app_event.ts'
 import type { RichHostApi } from '../../editor/types.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
+import { isOwnPicture } from '../note_resources.ts'
 import { getImagePath } from './missing_pictures.ts'
 import {
   addImageFromFile,
@@ -31,6 +32,7 @@ export function installRichEditorHostApi(): void {
     buryingPoint: (event, fields, module) => globalThis.VexoCollector?.onEvent(event, fields, module),
     writeImgSync,
     getResPath,
+    isOwnPicture,
     getNoteName: () => window.JSHook?.getMceTitle?.() ?? '',
     showEditThingExpireTime: (thing) => void appEvent.emit('layer-time', thing),
     showEditThingDir: (thing) => void appEvent.emit('layer-folder', thing),

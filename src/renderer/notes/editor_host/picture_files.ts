@@ -6,7 +6,7 @@ import { isBareName } from '../../../base/outside_names.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import type { StoredImage } from '../../editor/types.ts'
-import { noteResPath } from '../note_resources.ts'
+import { isOwnPicture, noteResPath } from '../note_resources.ts'
 import { touchNoteUpdateTime } from '../state/note_changes.ts'
 import { resolveNoteIdAlias } from '../state/note_ids.ts'
 import { insertEditorImage } from './editor_content.ts'
@@ -151,7 +151,7 @@ export async function cropImage(objectName: string, ele: HTMLImageElement, area:
 export function copyPictureFile(src: string): void {
   const path = src.startsWith('file:') ? decodeURIComponent(new URL(src).pathname) : src
   const file = path.replace(/^\/(?=[a-z]:)/i, '')
-  if (shell.existsSync(file)) shell.send('write_clipboard_image', file)
+  if (isOwnPicture(file) && shell.existsSync(file)) shell.send('write_clipboard_image', file)
 }
 
 type Changed = { newPath: string; newObjectName: string; updateTime: number }

@@ -1,5 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { fileAddress } from '../../../base/utils/path_text.ts'
+import { buildCopyPayload } from '../../editor/behaviour/copy.ts'
+import { noteResPath } from '../../notes/note_resources.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { copyNote } from '../../notes/actions/new_notes.ts'
 import { savesSettled } from '../../notes/open/drafts.ts'
@@ -240,6 +243,22 @@ test.each<[string, { extContent?: string; picture?: string }]>([
   typeText('能写')
   await expect.poll(() => textOf(store.texts.get('n5a')?.html)).toBe('〔n5a〕能写')
   expect(store.texts.get('n5a')?.html).toContain('data-mce-jmq-id="x.png"')
+})
+
+test("a picture that names a file outside the user's notes is neither shown nor copied, and stays in the text", async () => {
+  const store = await openWithNotes([textNote('n5b')])
+  const own = fileAddress(`${noteResPath('other')}/a.png`)
+  const outside = ['file:///home/me/a.png', '/home/me/a.png', '../a.png', own.replace('a.png', '../../../a.png')]
+  const images = [own, ...outside].map((source) => `<img src="${source}">`).join('')
+  store.texts.set('n5b', { html: `<p>〔n5b〕${images}</p>` })
+  await openText('n5b')
+  const shown = [...theEditor()!.getBody().querySelectorAll('img')].map((image) => image.getAttribute('src'))
+  expect(shown).toEqual([own, ...outside.map(() => 'about:invalid')])
+  typeText('能写')
+  await expect.poll(() => store.texts.get('n5b')?.html).toContain('能写')
+  expect(store.texts.get('n5b')?.html).toContain(images)
+  theEditor()!.execCommand('SelectAll')
+  expect(buildCopyPayload(theEditor()!).html.match(/<img/g)).toHaveLength(1)
 })
 
 test('a picture that stood in the text becomes a file of the note', async () => {
