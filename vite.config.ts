@@ -7,6 +7,7 @@ import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { type Project, PROJECTS, testFilesByProject } from './dev/testing/projects.ts'
 import { PATIENCE, START_MS, TEST_MS, WAIT_MS } from './dev/time_limits.ts'
+import { darkEngine } from './scripts/dark_engine.ts'
 import { editorCore } from './scripts/editor_core.ts'
 
 const pages = globSync('src/renderer/pages/*/index.html')
@@ -62,7 +63,7 @@ const withProgram = { ...inNode, globalSetup: [...inNode.globalSetup, 'dev/testi
 
 export default defineConfig({
   base: './',
-  plugins: [vue(), editorCore(), flatPages, iconLicence],
+  plugins: [vue(), editorCore(), darkEngine, flatPages, iconLicence],
   build: {
     target: 'chrome148',
     outDir: 'dist/renderer',
