@@ -7,6 +7,7 @@ import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { type CoreProcess, startCore } from '../../src/core/testing/core_process.ts'
+import { cutShort } from '../../src/core/testing/disk_faults.ts'
 import { makeDataFolder } from './make_data_folder.ts'
 import { Random } from './random.ts'
 import { WaitWatch } from './wait_watch.ts'
@@ -22,6 +23,11 @@ try {
   } finally {
     await core.stop()
   }
+  await cutShort(core, 'db.json', 0.5)
+  const restarted = performance.now()
+  const recovered = await startCore({ appData })
+  report('start, list cut in half', [performance.now() - restarted])
+  await recovered.stop()
 } finally {
   await rm(appData, { recursive: true, force: true })
 }

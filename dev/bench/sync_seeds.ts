@@ -1,15 +1,15 @@
-/** Runs the random sync with many seeds: `npx node dev/bench/sync_seeds.ts FIRST COUNT [maps]`. */
+/** Runs the random sync with many seeds: `npx node dev/bench/sync_seeds.ts FIRST COUNT [maps] [damage]`. */
 import { writeFile } from 'node:fs/promises'
 import { runRandomSync } from '../../src/core/testing/random_sync.ts'
 
 const [first = 1, count = 10] = process.argv.slice(2, 4).map(Number)
-const hasMaps = process.argv[4] === 'maps'
+const options = { hasMaps: process.argv.includes('maps'), hasDamage: process.argv.includes('damage') }
 const seeds = Array.from({ length: count }, (_, place) => first + place)
 let failures = 0
 const work = async () => {
   for (let seed = seeds.shift(); seed !== undefined; seed = seeds.shift()) {
     try {
-      const { lost, isSettled, shown, story } = await runRandomSync(seed, hasMaps)
+      const { lost, isSettled, shown, story } = await runRandomSync(seed, options)
       if (isSettled && !lost.length) continue
       failures += 1
       await writeFile(`/tmp/seed-${seed}.txt`, `${story.join('\n')}\n${JSON.stringify(shown, null, 1)}`)

@@ -9,6 +9,7 @@ import { Random } from '../../../dev/bench/random.ts'
 import { type RunningCloud, startCloud } from '../../../dev/cloud/cloud.ts'
 import type { Fault } from '../../../dev/cloud/server/faults.ts'
 import { localDay } from '../../base/utils/local_days.ts'
+import { canFillDisk, fillDisk, freeDisk } from './disk_faults.ts'
 import { SyncDevice } from './sync_device.ts'
 
 export interface PlannerOutcome {
@@ -59,14 +60,15 @@ interface Item {
   readonly place?: string
 }
 
-export async function runRandomPlanner(seed: number, steps = 60): Promise<PlannerOutcome> {
+/** `hasDamage`: some runs meet a full disk; that changes the walk of a seed. */
+export async function runRandomPlanner(seed: number, { hasDamage = false } = {}, steps = 60): Promise<PlannerOutcome> {
   const cloud = await startCloud()
   const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
   const devices = await Promise.all([SyncDevice.open(cloud, userId), SyncDevice.open(cloud, userId, undefined, ABROAD)])
   const world = new PlannerWorld(new Random(seed), cloud, userId, devices)
   try {
     await world.begin()
-    for (let step = 0; step < steps; step++) await world.act()
+    for (let step = 0; step < steps; step++) await world.act(hasDamage && canFillDisk)
     return await world.finish()
   } catch (error) {
     throw new Error(`seed ${seed} broke off after:\n${world.story.join('\n')}`, { cause: error })
@@ -107,11 +109,11 @@ class PlannerWorld {
     }
   }
 
-  async act(): Promise<void> {
+  async act(fillsDisk: boolean): Promise<void> {
     const place = this.random.below(2)
     const device = this.devices[place]
     if (!device) return
-    const choice = this.random.below(20)
+    const choice = this.random.below(fillsDisk ? 22 : 20)
     const what = await this.choose(device, choice)
     this.story.push(`${Date.now() - this.start} ${'AB'[place]} ${what}`)
   }
@@ -174,8 +176,16 @@ class PlannerWorld {
       this.cloud.control.fault(fault)
       return `fault ${JSON.stringify(fault)}`
     }
+    if (choice >= 20) return this.syncOnFullDisk(device)
     await device.crash()
     return 'crash'
+  }
+
+  private async syncOnFullDisk(device: SyncDevice): Promise<string> {
+    fillDisk(device.core, this.random.below(3) * 1000)
+    const result = await this.sync(device)
+    freeDisk(device.core)
+    return `sync on a full disk ${result}`
   }
 
   /** What was changed last arrives, and this computer does not hear of it; the other one does, and works on with it. */

@@ -5,6 +5,7 @@ import type { NoteSyncResult } from '../../base/core_events.ts'
 import { Random } from '../../../dev/bench/random.ts'
 import { type RunningCloud, startCloud } from '../../../dev/cloud/cloud.ts'
 import type { Fault } from '../../../dev/cloud/server/faults.ts'
+import { canFillDisk, cutShort, fillDisk, freeDisk, sizeOf } from './disk_faults.ts'
 import { HistoryPage } from './history_page.ts'
 import { SyncDevice } from './sync_device.ts'
 
@@ -61,12 +62,33 @@ const ACTIONS = [
   'rest',
 ] as const
 
-/** With maps, every third note is a mind map. */
-export async function runRandomSync(seed: number, hasMaps = false, steps = 40): Promise<SyncOutcome> {
+const DAMAGE = [...(canFillDisk ? (['fullDisk', 'fullDisk'] as const) : []), 'cutFiles', 'cutFiles', 'hollow'] as const
+const JOURNAL = 'note_push_journal.jsonl'
+/** The files that know of notes without holding their texts. */
+const STORES = [
+  'db.json',
+  'db.json',
+  'db_bak.json',
+  JOURNAL,
+  JOURNAL,
+  'dir.json',
+  'sync_db.json',
+  'note_pull_retry_queue.json',
+]
+
+/** Each option changes the walk of a seed. */
+export interface WalkOptions {
+  /** Every third note is a mind map. */
+  readonly hasMaps?: boolean
+  /** The disk fills up for a moment and cuts files short, and the cloud sends hollow answers. */
+  readonly hasDamage?: boolean
+}
+
+export async function runRandomSync(seed: number, options: WalkOptions = {}, steps = 40): Promise<SyncOutcome> {
   const cloud = await startCloud()
   const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
   const devices = await Promise.all([SyncDevice.open(cloud, userId), SyncDevice.open(cloud, userId)])
-  const user = new RandomUser(new Random(seed), cloud, devices, hasMaps)
+  const user = new RandomUser(new Random(seed), cloud, devices, options)
   try {
     await user.begin()
     for (let step = 0; step < steps; step++) await user.act()
@@ -81,6 +103,7 @@ export async function runRandomSync(seed: number, hasMaps = false, steps = 40): 
 
 class RandomUser {
   private readonly hasMaps: boolean
+  private readonly actions: readonly (typeof ACTIONS | typeof DAMAGE)[number][]
   private readonly random: Random
   private readonly cloud: RunningCloud
   private readonly devices: readonly SyncDevice[]
@@ -93,8 +116,9 @@ class RandomUser {
   readonly story: string[] = []
   private readonly start = Date.now()
 
-  constructor(random: Random, cloud: RunningCloud, devices: readonly SyncDevice[], hasMaps: boolean) {
-    this.hasMaps = hasMaps
+  constructor(random: Random, cloud: RunningCloud, devices: readonly SyncDevice[], options: WalkOptions) {
+    this.hasMaps = !!options.hasMaps
+    this.actions = options.hasDamage ? [...ACTIONS, ...DAMAGE] : ACTIONS
     this.random = random
     this.cloud = cloud
     this.devices = devices
@@ -111,7 +135,7 @@ class RandomUser {
     const place = this.random.below(this.devices.length)
     const device = this.devices[place]
     if (!device) return
-    const action = this.random.pick(ACTIONS)
+    const action = this.random.pick(this.actions)
     const what = await this[action](device)
     this.story.push(`${Date.now() - this.start} ${'AB'[place]} ${action} ${what ?? ''}`)
   }
@@ -255,6 +279,42 @@ class RandomUser {
 
   async crash(device: SyncDevice): Promise<undefined> {
     await device.crash()
+  }
+
+  /** In the middle of a sync; the user writes on, and sometimes the program starts again before there is room. */
+  async fullDisk(device: SyncDevice): Promise<string> {
+    const name = this.random.pick([JOURNAL, JOURNAL, 'db.json', 'nothing'])
+    const room = (await sizeOf(device.core, name)) + this.random.below(name === JOURNAL ? 300 : 1)
+    const run = this.random.below(2) ? device.sync() : this.pushOne(device)
+    await this.rest()
+    fillDisk(device.core, room)
+    const refused = (error: unknown) => {
+      if (!/^Error: \/note\/(save|create)\w+: 500/.test(String(error))) throw error
+      return 'refused'
+    }
+    const saved = await (this.random.below(3) ? this.edit(device) : this.create(device)).catch(refused)
+    await run
+    const isRestarted = this.random.below(4) === 0
+    if (isRestarted) await device.crash(undefined, { isDiskFull: true })
+    freeDisk(device.core)
+    return `at ${room} bytes: ${saved}${isRestarted ? ', restarted' : ''}`
+  }
+
+  async cutFiles(device: SyncDevice): Promise<string> {
+    const cuts = Array.from(
+      { length: 1 + this.random.below(3) },
+      () => [this.random.pick(STORES), this.random.below(10) / 10] as const,
+    )
+    await device.crash(async () => {
+      for (const [name, share] of cuts) await cutShort(device.core, name, share)
+    })
+    return cuts.join(' ')
+  }
+
+  async hollow(): Promise<string> {
+    const data = this.random.pick([{ content: '{}' }, { content: '' }, { content: 'null' }, { content: undefined }])
+    this.cloud.control.fault({ path: 'getNoteDetail', data, count: 1 + this.random.below(3) })
+    return JSON.stringify(data)
   }
 
   async rest(): Promise<undefined> {

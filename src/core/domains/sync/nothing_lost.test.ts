@@ -154,6 +154,7 @@ test('a picture whose upload failed goes up with a later run, and no run succeed
   expect((await device.sync()).lastSyncSucceeded).toBe(false)
   const { noteId } = await device.ask('/note/getRealId', { noteId: localId })
   expect((await device.core.call('/sync/shareNote', { noteId })).msg).toBe('笔记上传失败')
+  expect(await device.ask('/sync/hasUnsentChanges')).toBe(true)
   // The picture holds up no change of another device.
   control.changeNote({ userId, noteId, note: { noteName: '改名' } })
   await device.crash()

@@ -10,10 +10,10 @@ import { SyncDevice } from '../../testing/sync_device.ts'
 
 const fresh = Number(process.env['VITE_FRESH_SEED'])
 
-/** The first ones have found a fault each. `npx node dev/bench/planner_seeds.ts FIRST COUNT` tries more. */
+/** The first ones have found a fault each. `npx node dev/bench/planner_seeds.ts FIRST COUNT damage` tries more. */
 describe.concurrent('whatever is cut off, nothing doubles, vanishes or comes back', () => {
   test.each([530, 7000, fresh])('seed %i', RANDOM_WALK, async (seed) => {
-    const { faults, isSettled, story } = await runRandomPlanner(seed)
+    const { faults, isSettled, story } = await runRandomPlanner(seed, { hasDamage: seed === fresh })
     expect({ faults, isSettled }, `${story.join('\n')}\n`).toEqual({ faults: [], isSettled: true })
   })
 })

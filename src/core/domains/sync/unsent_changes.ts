@@ -5,17 +5,18 @@ import { SyncDirHelper } from '../note/sync/sync_dir_helper.ts'
 import { ScheduleService } from '../schedule/service/schedule_service.ts'
 import { ThingsDirService } from '../things/service/things_dir_service.ts'
 import { ThingsService } from '../things/service/things_service.ts'
+import { needsPush } from './note_push.ts'
 
 /** Whether anything that was changed here has still to reach the cloud; that includes whatever failed to. */
 export function hasUnsentChanges(): boolean {
   const withRemoved = true
   const records: (readonly { readonly localActionV2?: number }[])[] = [
-    NoteListService.getInstance().getAllList(),
     ThingsService.getInstance().getAll(),
     BookService.getInstance().getAll(undefined, undefined, undefined, withRemoved),
   ]
   const folders = [SyncDirHelper.getInstance(), ThingsDirService.getInstance(), BookDirService.getInstance()]
   return (
+    NoteListService.getInstance().getAllList().some(needsPush) ||
     records.some((list) => list.some(({ localActionV2 }) => localActionV2)) ||
     folders.some((owner) => owner.getPendingFolders().length) ||
     ScheduleService.getInstance().hasPendingChanges()
