@@ -24,6 +24,8 @@ const MEASURE = (name: string) => `(async () => {
   const press = (key, more) =>
     document.activeElement.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true, ...more }))
   await until(() => rowOf('${name}') && rowOf('小图'))
+  // an open dialog would keep the keyboard
+  for (const button of document.querySelectorAll('.el-dialog button')) if (button.innerText === '我知道了') button.click()
   const opening = []
   for (let run = 0; run < 5; run++) { await open('小图'); opening.push(await timed(() => open('${name}'))) }
 

@@ -5,12 +5,14 @@ import type { StoredNote } from '../../../base/model/note_model.ts'
 import type { MindMapNode } from '../../mind/data/mind_map_node.ts'
 import { branch, shape } from '../../mind/testing.ts'
 import { notePicturePath } from '../../notes/note_resources.ts'
+import { flushDrafts } from '../../notes/open/drafts.ts'
 import { closeNoteAndGoHome, listClick } from '../../notes/state/note_list_state.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { closeMainWindow, core, folder, openMainWindow, shownNotice } from './testing.ts'
 
 afterEach(async () => {
   await closeNoteAndGoHome()
+  await flushDrafts()
   closeMainWindow()
 })
 
