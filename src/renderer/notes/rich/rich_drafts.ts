@@ -40,12 +40,14 @@ async function store(noteId: string, draft: RichDraft, revision: string | undefi
 }
 
 async function copy(noteId: string, { html, text, noteName, isEncrypt }: RichDraft): Promise<StoredNote> {
-  const { data: source } = await coreApi.getNoteById(noteId)
+  const { code: found, data: source } = await coreApi.getNoteById(noteId)
   const { dir = '0', dirName = '默认' } = source ?? {}
   const { code, msg, data } = await coreApi.createNote({ dirId: dir, dirName, noteName, html, contentText: text })
   if (code !== 200 || !data) throw new Error(msg)
   if (isEncrypt) await coreApi.setEncrypt(data.noteId)
   const pictures = [...html.matchAll(/\sdata-mce-jmq-id="([^"]+)"/g)].map(([, name = '']) => name)
-  if (pictures.length) await coreApi.batchAddImgFileFromWrite(data.noteId, pictures, noteId)
+  // the files of a deleted note are gone; asking for them would only show a network error
+  const isDeleted = found === 200 && !source
+  if (pictures.length && !isDeleted) await coreApi.batchAddImgFileFromWrite(data.noteId, pictures, noteId)
   return data
 }
