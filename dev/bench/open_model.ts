@@ -2,9 +2,10 @@
 import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { setTimeout as delay } from 'node:timers/promises'
+import { delay, limitConcurrency } from '../../src/base/async.ts'
 import type { OpenModelNoteItem } from '../../src/base/open_model_routes.ts'
 import { type CoreProcess, startCore } from '../../src/core/testing/core_process.ts'
+import { fillNoteIndex } from '../../src/core/testing/full_note_index.ts'
 import { OutsideTool } from '../../src/core/testing/outside_tool.ts'
 import { GoalTable } from './goal_table.ts'
 import { makeDataFolder } from './make_data_folder.ts'
@@ -12,45 +13,70 @@ import { Random } from './random.ts'
 import { median } from './reference.ts'
 import { WaitWatch } from './wait_watch.ts'
 
+const RUNS = 21
+const CALENDAR_ITEMS = 5000
+
 const appData = await mkdtemp(join(tmpdir(), 'bench-open-model-'))
-await makeDataFolder({ appData, notes: Number(process.argv[2] ?? 10_000) })
-const table = new GoalTable()
-const random = new Random(3)
-let core = await startCore({ appData })
+const notes = Number(process.argv[2] ?? 10_000)
+const [data] = await Promise.all([makeDataFolder({ appData, notes }), makeDataFolder({ appData, notes, userId: 'u2' })])
+/** The same notes without an index, to compare with at the same moment. */
+const plain = await startCore({ appData, userId: 'u2' })
+const records = (await plain.call('/list/list')).data ?? []
+await fillNoteIndex(data, records)
+const core = await startCore({ appData, isOpenModelOn: true })
 const tool = new OutsideTool(() => core.port)
 const search = (keyword: string) => tool.ask<OpenModelNoteItem[]>('/open-model-note/search', { keyword })
+const [table, random] = [new GoalTable(), new Random(3)]
 try {
-  const ids = (await core.call('/list/list')).data?.map((note) => note.noteId) ?? []
-  const plainRename = await medianOf(() => rename(core, random.pick(ids)))
-  await core.stop()
-  core = await startCore({ appData, isOpenModelOn: true })
-  await fillIndex(ids)
-
-  await table.calibrate()
-  const watch = new WaitWatch(core.port)
-  table.add('a search with few hits', await medianOf(() => search(String(1000 + random.below(9000)))), 50)
-  table.add('a search that most notes match', await medianOf(() => search('合同里的两处修改')), 1000)
-  table.add(
-    'a rename, slower for the index by',
-    (await medianOf(() => rename(core, random.pick(ids)))) - plainRename,
-    20,
+  await fillCalendar()
+  await saveAndFind('', 'firstword')
+  console.error(
+    'the month holds',
+    Object.values(await tool.ask<object>('/open-model-schedule/overview', { startDay: '20300501', endDay: '20300531' }))
+      .filter(Array.isArray)
+      .map((list) => list.length),
   )
-  const speech = Array.from({ length: 200_000 }, () => String.fromCodePoint(0x4e00 + random.below(2000))).join('')
-  table.add('200,000 characters, saved until found', await timed(() => saveAndFind(speech, 'longspeech')), 3000)
-  table.add('a usual note, saved until found', await medianOf(() => saveAndFind('', `w${random.below(1e9)}`)), 1000)
+  await table.calibrate()
+  const [watch, plainWatch] = [new WaitWatch(core.port), new WaitWatch(plain.port)]
+  await measureIndex()
+  await measureChanges()
   table.add('longest time that the core answered nobody', await watch.longest(), 100)
-  await watch.stop()
+  table.add('the same for the core without an index', await plainWatch.longest(), 100)
+  await Promise.all([watch.stop(), plainWatch.stop()])
 } finally {
-  await core.stop()
+  await Promise.all([core.stop(), plain.stop()])
   await rm(appData, { recursive: true, force: true })
 }
 table.print()
 
-/** Only a note that changes enters the index, 40 of them a second. */
-async function fillIndex(ids: readonly string[]): Promise<void> {
-  for (let start = 0; start < ids.length; start += 200)
-    await Promise.all(ids.slice(start, start + 200).map((noteId) => core.call('/list/cancelTop', { noteId })))
-  await saveAndFind('', 'lastofall')
+async function measureIndex(): Promise<void> {
+  table.add('a search with few hits', await medianOf(() => search(String(1000 + random.below(9000)))), 50)
+  table.add('a search that most notes match', await medianOf(() => search('合同里的两处修改')), 1000)
+  const slower: number[] = []
+  for (let run = 0; run < RUNS; run++)
+    slower.push((await timed(() => rename(core))) - (await timed(() => rename(plain))))
+  table.add('a rename, slower for the index by', median(slower), 20)
+  table.add('a usual note, saved until found', await medianOf(() => saveAndFind('', `w${random.below(1e9)}`)), 1000)
+  // Four hours of talk, in which hardly any three characters come twice.
+  const speech = Array.from({ length: 60_000 }, () => String.fromCodePoint(0x4e00 + random.below(2000))).join('')
+  table.add('60,000 characters, saved until found', await timed(() => saveAndFind(speech, 'longspeech')), 1000)
+}
+
+async function measureChanges(): Promise<void> {
+  const month = { startDay: '2030-05-01', endDay: '2030-05-31' }
+  table.add('a month of the calendar', await medianOf(() => tool.ask('/open-model-schedule/overview', month)), 100)
+  const id = records.slice(0, 500).map((note) => note.noteId)
+  table.add('500 notes deleted at once', await timed(() => tool.ask('/open-model-note/file/delete', { id })), 1000)
+}
+
+/** Events and to-dos over a year, through the pages' routes, which push nothing. */
+function fillCalendar(): Promise<void> {
+  return limitConcurrency(Array(CALENDAR_ITEMS).keys(), 100, (place) => {
+    const [title, start] = [`事 ${place}`, new Date(2030, 0, 1 + random.below(365), 9).getTime()]
+    if (place % 5 < 2) return core.call('/things/add', { title, localId: '0', expireTime: start })
+    const times = { startTime: start, startDay: start, endTime: start + 3e6, endDay: start }
+    return core.call('/schedule/createSchedule', { id: place, uuid: String(place), title, ...times })
+  })
 }
 
 async function saveAndFind(text: string, word: string): Promise<void> {
@@ -59,13 +85,13 @@ async function saveAndFind(text: string, word: string): Promise<void> {
   while (!(await search(word)).length) await delay(20)
 }
 
-function rename(one: CoreProcess, noteId: string): Promise<unknown> {
-  return one.call('/list/renameNote', { noteId, noteName: `改名 ${random.below(1e6)}` })
+function rename(one: CoreProcess): Promise<unknown> {
+  return one.call('/list/renameNote', { noteId: random.pick(records).noteId, noteName: `改名 ${random.below(1e6)}` })
 }
 
 async function medianOf(work: () => Promise<unknown>): Promise<number> {
   const times: number[] = []
-  for (let run = 0; run < 15; run++) times.push(await timed(work))
+  for (let run = 0; run < RUNS; run++) times.push(await timed(work))
   return median(times)
 }
 

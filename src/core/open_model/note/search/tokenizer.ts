@@ -49,7 +49,11 @@ function tokensOf(normalized: string, lengthsFor: (run: readonly string[]) => re
   for (const [text] of normalized.matchAll(HAN_RUNS)) {
     const run = Array.from(text)
     for (const length of lengthsFor(run))
-      for (let start = 0; start + length <= run.length; start++) tokens.add(run.slice(start, start + length).join(''))
+      for (let start = 0; start + length <= run.length; start++) {
+        let token = ''
+        for (let place = start; place < start + length; place++) token += run[place]
+        tokens.add(token)
+      }
   }
   for (const [word] of normalized.matchAll(WORDS)) tokens.add(word)
   return [...tokens]
