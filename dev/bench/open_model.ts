@@ -30,12 +30,6 @@ const [table, random] = [new GoalTable(), new Random(3)]
 try {
   await fillCalendar()
   await saveAndFind('', 'firstword')
-  console.error(
-    'the month holds',
-    Object.values(await tool.ask<object>('/open-model-schedule/overview', { startDay: '20300501', endDay: '20300531' }))
-      .filter(Array.isArray)
-      .map((list) => list.length),
-  )
   await table.calibrate()
   const [watch, plainWatch] = [new WaitWatch(core.port), new WaitWatch(plain.port)]
   await measureIndex()

@@ -67,9 +67,10 @@ export class OpenModelNoteService {
     const context = createOpenModelNoteCliAccessContext()
     const words = keywords.split(',').flatMap((word) => word.trim().toLocaleLowerCase() || [])
     const hits = words.length ? await this.index.search(words.join(' '), range, context) : []
+    const matchers = words.map((word) => matchesKeyword(word, context))
     const candidates = this.liveNotes()
       .filter((note) => isCreatedInTimeRange(note, range))
-      .filter((note) => !words.length || words.some((word) => matchesKeyword(note, word, context)))
+      .filter((note) => !words.length || matchers.some((matches) => matches(note)))
       .toSorted((a, b) => toTime(b.createTime) - toTime(a.createTime))
       .map((note) => toNoteItem(note, context))
     return mergeOpenModelNoteItems(hits, candidates).slice(0, MAX_FOUND_ITEMS)

@@ -3,6 +3,7 @@ import type { CoreEvents, NoteSyncResult } from '../../../base/core_events.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { mainRouter } from '../../shared/main_router.ts'
+import { decodeName } from '../../shared/note_names.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { parseJsonOrObject } from './detail_views.ts'
 import { clearNoteId, isSameNoteIdentity, listClick, noteListState, setLastNoteItem } from '../state/note_list_state.ts'
@@ -63,6 +64,17 @@ export async function beforeRefreshCurrentInfo(
   if (code !== 200 || !record || !activeNoteItem || !isSameNoteIdentity(record.noteId, activeNoteItem.noteId)) return
   if (Number(record.updateTime ?? 0) > Number(activeNoteItem.updateTime ?? 0))
     noteListState.activeNoteItem = { ...activeNoteItem, ...record }
+}
+
+/** An outside tool may have renamed the open note. Its text stays as it is being written. */
+export async function followOutsideRename(): Promise<void> {
+  if (!noteListState.noteId) return
+  const { data: record } = await coreApi.getNoteById(noteListState.noteId)
+  const { activeNoteItem: shown } = noteListState
+  if (!record?.noteName || !shown || !isSameNoteIdentity(record.noteId, shown.noteId)) return
+  if (record.noteName === shown.noteName) return
+  noteListState.activeNoteItem = { ...shown, noteName: record.noteName }
+  appEvent.emit('update_note_title', shown.noteId, decodeName(record.noteName))
 }
 
 /** The answer "重新加载": shows the note as it is now, or leaves it when it is gone. */

@@ -432,3 +432,11 @@ test('a new note begins at its title, and Enter leads into the text', async () =
   const stored = () => [core.notes[0]?.noteName, textOf(store.texts.get('n12a')?.html)]
   await expect.poll(() => stored()).toEqual(['买纸', '三刀'])
 })
+
+test('the open note takes the name that an outside tool gives it', async () => {
+  await openWithNotes([textNote('a')])
+  await openText('a')
+  core.notes = [textNote('a', { noteName: 'x&lt;y' })]
+  fakeBridge.raiseCore('open-model-note-file-changed', { action: 'rename', fileIds: ['a'], timestamp: 1 })
+  await expect.poll(() => window.JSHook?.getMceTitle?.()).toBe('x<y')
+})

@@ -18,18 +18,24 @@ export class OpenModelNoteSearchHelper {
     if (!wanted) return []
     const foundFolders = folders
       .filter((folder) => folder.isDel === 0 && folderId(folder) !== ROOT_FOLDER_ID)
-      .filter((folder) => contains(folder.dirName, wanted) && isCreatedInTimeRange(folder, range))
-    const foundNotes = liveNotes.filter(
-      (note) => isCreatedInTimeRange(note, range) && matchesKeyword(note, wanted, context),
-    )
+      .filter((folder) => contains(wanted)(folder.dirName) && isCreatedInTimeRange(folder, range))
+    const foundNotes = liveNotes
+      .filter(matchesKeyword(wanted, context))
+      .filter((note) => isCreatedInTimeRange(note, range))
     return [...foundFolders.map(toFolderItem), ...foundNotes.map((note) => toNoteItem(note, context))]
   }
 }
 
 /** `keyword` is in lower case. */
-export function matchesKeyword(note: StoredNote, keyword: string, context: OpenModelNoteCliAccessContext): boolean {
-  const isReadable = note.isEncrypt !== 1 && !isOpenModelNoteOutOfCliRange(note.createTime, context)
-  return contains(note.noteName, keyword) || (isReadable && contains(note.summary, keyword))
+export function matchesKeyword(keyword: string, context: OpenModelNoteCliAccessContext): (note: StoredNote) => boolean {
+  const holdsKeyword = contains(keyword)
+  const isReadable = (note: StoredNote) =>
+    note.isEncrypt !== 1 && !isOpenModelNoteOutOfCliRange(note.createTime, context)
+  return (note) => holdsKeyword(note.noteName) || (holdsKeyword(note.summary) && isReadable(note))
 }
 
-const contains = (text: string | undefined, keyword: string): boolean => !!text?.toLocaleLowerCase().includes(keyword)
+function contains(keyword: string): (text: string | undefined) => boolean {
+  // Chinese has no case, and lower-casing every summary would be most of a search's time.
+  const hasCase = keyword !== keyword.toUpperCase()
+  return (text) => !!(hasCase ? text?.toLocaleLowerCase() : text)?.includes(keyword)
+}
