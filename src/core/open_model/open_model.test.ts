@@ -65,7 +65,8 @@ test('the sync is started for the enabled kinds only', async () => {
   const asked = () => cloud.control.requests({}).map(({ path }) => path)
   expect(await tool.ask('/open-model/sync')).toBe(true)
   await expect.poll(() => asked().length).toBeGreaterThan(1)
-  expect(asked().filter((path) => !/schedule|calendar/i.test(path))).toEqual([])
+  // The reading password is asked for after the end of the first sync.
+  expect(asked().filter((path) => !/schedule|calendar|pwd/i.test(path))).toEqual([])
 })
 
 test.each(['RICH', 'RECORD', 'COMPLEX', 'MIXTURE', 'MIND'] as const)(
