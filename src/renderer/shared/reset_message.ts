@@ -25,7 +25,9 @@ class ResetMessage {
     this.show('warning', { duration: LONG_NOTICE_MS, showClose: true, ...optionsOf(message) }, closePrevious)
   }
 
-  error(message: Notice, closePrevious = true): void {
+  /** A failure that the core's client has told already comes without a message, and leaves that notice standing. */
+  error(message: Notice | undefined, closePrevious = true): void {
+    if (!message) return
     this.show('error', { duration: LONG_NOTICE_MS, showClose: true, ...optionsOf(message) }, closePrevious)
   }
 

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import { DoneMessage } from '../reset_message.ts'
 import { fakeBridge } from '../testing/fake_bridge.ts'
 import { coreApi } from './core_api.ts'
 
@@ -38,6 +39,12 @@ test('a failed handler is said to the user, an unknown route is a failure', asyn
   expect(await coreApi.getTagList()).toEqual({ code: 502 })
   expect(document.querySelector('.el-message')?.textContent).toContain('网络连接失败，请稍后重试')
   await expect(coreApi.getDirList()).rejects.toThrow('连接错误404')
+})
+
+test('a full disk is called so, and a caller that shows the answer does not blank the notice', async () => {
+  fakeBridge.onCore('/tag/list', () => new Response('{"code":500,"msg":"服务异常ENOSPC: no space"}', { status: 502 }))
+  DoneMessage.error((await coreApi.getTagList()).msg)
+  expect([...document.querySelectorAll('.el-message')].at(-1)?.textContent).toContain('磁盘空间不足')
 })
 
 test('a core that moved to another port is found at the next call', async () => {

@@ -36,7 +36,7 @@ async function request<T>(method: 'GET' | 'POST', path: string, body: string): P
   const { status, text } = reply
   if (status === 502) {
     log('the core failed', method, path, status)
-    DoneMessage.error('网络连接失败，请稍后重试')
+    DoneMessage.error(text.includes('ENOSPC') ? '磁盘空间不足，无法保存' : '网络连接失败，请稍后重试')
     return { code: 502 } as CoreAnswer<T>
   }
   if (status < 200 || status > 299) {
