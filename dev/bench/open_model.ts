@@ -33,9 +33,10 @@ try {
   await table.calibrate()
   const [watch, plainWatch] = [new WaitWatch(core.port), new WaitWatch(plain.port)]
   await measureIndex()
-  await measureChanges()
   table.add('longest time that the core answered nobody', await watch.longest(), 100)
   table.add('the same for the core without an index', await plainWatch.longest(), 100)
+  await measureChanges()
+  table.add('the same during these two', await watch.longest(), 100)
   await Promise.all([watch.stop(), plainWatch.stop()])
 } finally {
   await Promise.all([core.stop(), plain.stop()])
@@ -46,10 +47,14 @@ table.print()
 async function measureIndex(): Promise<void> {
   table.add('a search with few hits', await medianOf(() => search(String(1000 + random.below(9000)))), 50)
   table.add('a search that most notes match', await medianOf(() => search('合同里的两处修改')), 1000)
-  const slower: number[] = []
-  for (let run = 0; run < RUNS; run++)
-    slower.push((await timed(() => rename(core))) - (await timed(() => rename(plain))))
-  table.add('a rename, slower for the index by', median(slower), 20)
+  const renames = new Map([core, plain].map((one): [CoreProcess, number[]] => [one, []]))
+  // In random order: a write also waits for the disk work that the one before it has left.
+  for (let run = 0; run < 4 * RUNS; run++) {
+    const one = random.pick([core, plain])
+    renames.get(one)?.push(await timed(() => rename(one)))
+  }
+  const [withIndex = 0, without = 0] = [...renames.values()].map(median)
+  table.add(`a rename of ${without.toFixed(0)} ms, slower for the index by`, withIndex - without, 20)
   table.add('a usual note, saved until found', await medianOf(() => saveAndFind('', `w${random.below(1e9)}`)), 1000)
   // Four hours of talk, in which hardly any three characters come twice.
   const speech = Array.from({ length: 60_000 }, () => String.fromCodePoint(0x4e00 + random.below(2000))).join('')
