@@ -458,6 +458,18 @@ export const DRAWINGS = {
   SVG_edit: icon(16, 16, set('pencil', 'black', S16)),
   SVG_cardMore: icon(16, 16, dot('black', 3.5, 8, 1.1), dot('black', 8, 8, 1.1), dot('black', 12.5, 8, 1.1)),
   SVG_addFolder2: icon(16, 16, line(LINK, `${FOLDER_16}M8 7v4M6 9h4`)),
+  SVG_audioPlay: icon(16, 16, face('black', 'M5 3.6c0-.5.5-.8.9-.5l6.7 4.4c.4.2.4.8 0 1l-6.7 4.4c-.4.3-.9 0-.9-.5z')),
+  SVG_audioPause: icon(16, 16, face('black', 'M4 3h3v10H4zM9 3h3v10H9z')),
+  SVG_audioPrev: icon(16, 16, line('black', 'M3.5 4v8M12.5 4v8L6 8z')),
+  SVG_audioNext: icon(16, 16, line('black', 'M12.5 4v8M3.5 4v8L10 8z')),
+  SVG_singlePage: icon(
+    16,
+    16,
+    line(
+      'black',
+      'M5 2.5h6A1.5 1.5 0 0 1 12.5 4v8a1.5 1.5 0 0 1-1.5 1.5H5A1.5 1.5 0 0 1 3.5 12V4A1.5 1.5 0 0 1 5 2.5zM6 8h4M8 6v4',
+    ),
+  ),
   SVG_mixclose: icon(16, 16, line(GREY, 'M4 4l8 8M12 4l-8 8')),
   SVG_mixmore: icon(18, 18, dot(GREY, 4.5, 9, 1.1), dot(GREY, 9, 9, 1.1), dot(GREY, 13.5, 9, 1.1)),
   SVG_recordtransfer: icon(16, 16, line('#404040', SPEECH_TO_TEXT_16)),

@@ -260,6 +260,16 @@ export const ICON_TABLE = {
     '<svg width="16" height="16" viewBox="0 0 16 16" fill="none" xmlns="http://www.w3.org/2000/svg"><circle cx="3.5" cy="8" r="1.1" fill="black"/><circle cx="8" cy="8" r="1.1" fill="black"/><circle cx="12.5" cy="8" r="1.1" fill="black"/></svg>',
   SVG_addFolder2:
     '<svg width="16" height="16" viewBox="0 0 16 16" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M1.5 4.5A1.5 1.5 0 0 1 3 3h2.9c.4 0 .8.2 1.1.5l1 1h5A1.5 1.5 0 0 1 14.5 6v5.5A1.5 1.5 0 0 1 13 13H3a1.5 1.5 0 0 1-1.5-1.5zM8 7v4M6 9h4" stroke="#3E68AA" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
+  SVG_audioPlay:
+    '<svg width="16" height="16" viewBox="0 0 16 16" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M5 3.6c0-.5.5-.8.9-.5l6.7 4.4c.4.2.4.8 0 1l-6.7 4.4c-.4.3-.9 0-.9-.5z" fill="black"/></svg>',
+  SVG_audioPause:
+    '<svg width="16" height="16" viewBox="0 0 16 16" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M4 3h3v10H4zM9 3h3v10H9z" fill="black"/></svg>',
+  SVG_audioPrev:
+    '<svg width="16" height="16" viewBox="0 0 16 16" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M3.5 4v8M12.5 4v8L6 8z" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
+  SVG_audioNext:
+    '<svg width="16" height="16" viewBox="0 0 16 16" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M12.5 4v8M3.5 4v8L10 8z" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
+  SVG_singlePage:
+    '<svg width="16" height="16" viewBox="0 0 16 16" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M5 2.5h6A1.5 1.5 0 0 1 12.5 4v8a1.5 1.5 0 0 1-1.5 1.5H5A1.5 1.5 0 0 1 3.5 12V4A1.5 1.5 0 0 1 5 2.5zM6 8h4M8 6v4" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
   SVG_mixclose:
     '<svg width="16" height="16" viewBox="0 0 16 16" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M4 4l8 8M12 4l-8 8" stroke="#666666" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
   SVG_mixmore:

@@ -1,6 +1,5 @@
 import { shallowReactive } from 'vue'
 import type { NoteType } from '../../../base/constants.ts'
-import { pageStorage } from '../../../base/page_storage.ts'
 import { noteListState } from '../state/list_values.ts'
 
 /** The page of one kind of notes, while it is on screen. */
@@ -30,7 +29,6 @@ export const openNote = shallowReactive({
   /** Of the content that was read; drafts carry it, so that the core can refuse a stale save. */
   revision: '',
   mindPosition: undefined as unknown,
-  wordCountShown: ['', '1'].includes(pageStorage.getText('toxWordCount') ?? ''),
 })
 
 const views = new Map<NoteType, DetailView>()

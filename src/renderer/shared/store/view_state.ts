@@ -34,7 +34,7 @@ export const viewState = reactive({
   activeMenu: initialMenu() as MainMenu,
   activeScheduleMenu: initialScheduleMenu() as ScheduleMenu,
   activeBookMenu: 'book_offcie',
-  /** Kept by the page-information settings. */
+  /** Kept. */
   toxWordCount: ['', '1'].includes(pageStorage.getText('toxWordCount') ?? ''),
   /** Kept. */
   mixRecordShow: pageStorage.getText('mixRecordShow') === '1',
@@ -102,6 +102,7 @@ export const viewActions = {
   },
   updateWordCount(value: boolean): void {
     viewState.toxWordCount = value
+    pageStorage.setText('toxWordCount', value ? '1' : '0')
   },
   updateMixRecordShow(value: boolean): void {
     viewState.mixRecordShow = value
