@@ -1,7 +1,8 @@
 import { readdirSync, readFileSync, statSync } from 'node:fs'
 import { join } from 'node:path'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test } from 'vitest'
 import { ProgramProcess } from '../../src/main/testing/program_process.ts'
+import { signIn } from '../../src/main/testing/sign_in.ts'
 import { type RunningCloud, startCloud } from '../cloud/cloud.ts'
 import { connect, type Driver } from './driver.ts'
 
@@ -12,16 +13,18 @@ const CONFIRM_Y = 77
 let cloud: RunningCloud
 let program: ProgramProcess
 let driver: Driver
+let userId: string
 
-beforeAll(async () => {
+beforeEach(async () => {
   cloud = await startCloud()
+  ;({ userId } = cloud.control.createAccount({ mobile: PHONE, password: PASSWORD }))
   process.env.STRIVO_SELFTEST = '1'
   program = new ProgramProcess(cloud.url)
   program.start()
   driver = await connect(join(program.folders.cacheRoot, '..'))
 })
 
-afterAll(async () => {
+afterEach(async () => {
   driver?.close()
   await program?.remove()
   await cloud?.close()
@@ -40,7 +43,6 @@ function findOnDisk(texts: readonly string[]): string[] {
 }
 
 test('a user signs in through the form, with nothing left in clear on the disk', async () => {
-  const { userId } = cloud.control.createAccount({ mobile: PHONE, password: PASSWORD })
   const login = await driver.window('login')
   await login.click('text==密码登录')
   await login.type('placeholder=请输入手机号', PHONE)
@@ -62,8 +64,8 @@ test('a user signs in through the form, with nothing left in clear on the disk',
 })
 
 test("after signing out, WeChat's code leads back to the same notes", async () => {
-  const account = cloud.accounts.byMobile(PHONE)
-  cloud.accounts.change(account?.userId ?? '', { unionid: 'demo' })
+  await signIn(program, cloud, userId)
+  cloud.accounts.change(userId, { unionid: 'demo' })
   await program.evaluate('main', `shell.send('logout')`)
   const login = await driver.window('login')
   await login.click('text==阅读并同意')
@@ -74,7 +76,7 @@ test("after signing out, WeChat's code leads back to the same notes", async () =
     return program.windows()
   }
   await expect.poll(enter, { interval: 500 }).toEqual(['main'])
-  expect(JSON.parse(program.readFile('offline_info'))).toMatchObject({ userId: account?.userId })
+  expect(JSON.parse(program.readFile('offline_info'))).toMatchObject({ userId })
 })
 
 test.each([
@@ -84,7 +86,7 @@ test.each([
     `localStorage.userInfo = '{"detail":{"userId":"7","sn":"old"}}'; localStorage.reader_user_info = '{}'`,
   ],
 ])('the notes open as those of the session when a crash has left %s in page storage', async (_case, leave) => {
-  const userId = cloud.accounts.byMobile(PHONE)?.userId
+  await signIn(program, cloud, userId)
   // as the page goes, so that it cannot write its own user back
   const reload = `onpagehide = () => { ${leave} }; globalThis.api = undefined; location.reload()`
   await program.evaluate('main', reload).catch(() => {}) // the page is gone

@@ -1,12 +1,14 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect } from 'vitest'
 import { type RunningCloud, startCloud } from '../cloud/cloud.ts'
 import type { CloudNote } from '../cloud/notes/notes.ts'
 import { asset } from '../cloud/seed/assets.ts'
+import { story } from '../testing/story.ts'
 import { Computer } from './computer.ts'
 
 /** What a user does with the program, from the first start to the logout, on two computers of one account. */
 
 const PHONE = '13800000001'
+const step = story()
 let cloud: RunningCloud
 let userId: string
 let desk: Computer
@@ -35,7 +37,7 @@ const shownText = (computer: Computer) =>
 
 const inCloud = () => cloud.control.state({ userId }).notes as CloudNote[]
 
-test('a note with words, a list, a task and a picture gets a folder and a flag, and reaches the cloud', async () => {
+step('a note with words, a list, a task and a picture gets a folder and a flag, and reaches the cloud', async () => {
   await desk.start('login')
   await desk.signInByCode(PHONE)
   await desk.newTextNote('周末采购')
@@ -49,7 +51,7 @@ test('a note with words, a list, a task and a picture gets a folder and a flag, 
   await expect.poll(inCloud).toMatchObject([{ noteName: '周末采购', dirName: '家里', isTop: 1, summary }])
 })
 
-test('another computer gets all of it, and what is changed there comes back', async () => {
+step('another computer gets all of it, and what is changed there comes back', async () => {
   await laptop.start('login')
   await laptop.signInByCode(PHONE)
   await laptop.open('周末采购')
@@ -66,7 +68,7 @@ test('another computer gets all of it, and what is changed there comes back', as
 const BOTH = [expect.stringContaining('先看冰箱和米缸，在桌前'), expect.stringContaining('先看冰箱和米缸，在路上')]
 const listed = async (computer: Computer) => (await computer.notes()).toSorted()
 
-test('what both write while they are offline is kept, each in a note of its own', async () => {
+step('what both write while they are offline is kept, each in a note of its own', async () => {
   cloud.control.fault({ path: '', cut: 'before', count: Infinity })
   await desk.writeOn('，在桌前')
   await laptop.writeOn('，在路上')
@@ -82,7 +84,7 @@ test('what both write while they are offline is kept, each in a note of its own'
   await Promise.all([desk, laptop].map(({ window }) => window.waitGone('text==确认')))
 })
 
-test('a crash takes nothing, not even what was written a moment before', async () => {
+step('a crash takes nothing, not even what was written a moment before', async () => {
   await desk.open('在桌前')
   await desk.writeOn('写完')
   await desk.crash()
@@ -97,7 +99,7 @@ test('a crash takes nothing, not even what was written a moment before', async (
   }
 })
 
-test('the logout leads back to the login window', async () => {
+step('the logout leads back to the login window', async () => {
   await desk.window.click('[aria-label="账号"]')
   await desk.window.click('text==退出登录')
   await desk.waitForWindow('login')

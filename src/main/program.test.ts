@@ -3,7 +3,7 @@ import { readFileSync } from 'node:fs'
 import { createServer as createHttpServer } from 'node:http'
 import { type AddressInfo, type Server, createServer } from 'node:net'
 import { setTimeout } from 'node:timers/promises'
-import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest'
 import { type RunningCloud, startCloud } from '../../dev/cloud/cloud.ts'
 import type { LoginSessionRecord } from '../base/page_records.ts'
 import { ProgramProcess } from './testing/program_process.ts'
@@ -14,15 +14,16 @@ let program: ProgramProcess
 let taken: Server
 let first: LoginSessionRecord
 
-beforeAll(async () => {
+beforeEach(async () => {
   cloud = await startCloud()
   program = new ProgramProcess(cloud.url)
   taken = createServer().listen(program.folders.corePorts.first, '127.0.0.1')
   await once(taken, 'listening')
   program.start()
+  first = await signIn('13800000001')
 })
 
-afterAll(async () => {
+afterEach(async () => {
   await program?.remove()
   taken?.close()
   await cloud?.close()
@@ -56,7 +57,6 @@ const heard = async (name: string) =>
 const core = () => program.processes().filter(({ command }) => command.includes('core/index'))
 
 test('signing in leads from the login window to the notes, past a taken port, and shows no secret', async () => {
-  first = await signIn('13800000001')
   expect(core()).toHaveLength(1)
   expect(core()[0]?.command).toContain(`--port ${program.folders.corePorts.first + 1} --user ${first.userId} `)
 
@@ -151,6 +151,7 @@ test('closing the main window hides it; a further start brings it back', async (
 })
 
 test('after a logout only the login window is left, and the next account finds its own data alone', async () => {
+  expect(await callCore('/note/createNote', 'name=mine&dir=0')).toMatchObject({ code: 200 })
   const [old] = core()
   await program.evaluate('main', `shell.send('logout')`)
   const second = await signIn('13800000002')

@@ -10,25 +10,31 @@ import { ProgramProcess } from '../testing/program_process.ts'
 import { signIn } from '../testing/sign_in.ts'
 
 let cloud: RunningCloud
-let copies: readonly ProgramProcess[] = []
 
 beforeAll(async () => {
   cloud = await startCloud()
-  copies = [new ProgramProcess(cloud.url), new ProgramProcess(cloud.url)]
 })
 
-afterAll(async () => {
-  await Promise.all(copies.map((copy) => copy.remove()))
-  await cloud?.close()
-})
+afterAll(() => cloud?.close())
+
+function newCopy(): ProgramProcess {
+  const copy = new ProgramProcess(cloud.url)
+  onTestFinished(() => copy.remove())
+  return copy
+}
+
+let accounts = 0
+const newAccount = () =>
+  cloud.control.createAccount({ mobile: String(13_900_000_000 + ++accounts), password: 'secret1' })
 
 test('two copies open their notes side by side; killing one ends its browser and its core', async () => {
-  const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
+  const { userId } = newAccount()
+  const copies = [newCopy(), newCopy()] as const
   for (const copy of copies) {
     copy.writeFile('window_info', JSON.stringify({ maxed: false, w: 1300, h: 900 }))
     copy.start()
   }
-  const [killed, other] = copies as [ProgramProcess, ProgramProcess]
+  const [killed, other] = copies
   await Promise.all(copies.map((copy) => signIn(copy, cloud, userId)))
   expect(await other.evaluate('main', '[outerWidth, outerHeight]')).toEqual([1300, 900])
 
@@ -38,14 +44,12 @@ test('two copies open their notes side by side; killing one ends its browser and
 })
 
 test('the notes open although the core answers long before the browser is there; a browser that dies is told', async () => {
-  const [, copy] = copies as [ProgramProcess, ProgramProcess]
-  copy.stop()
-  await copy.exited()
+  const copy = newCopy()
+  copy.writeFile('offline_info', JSON.stringify(cloud.control.logIn({ userId: newAccount().userId })))
   const [lateBrowser, go] = [join(copy.folders.temp, 'browser'), join(copy.folders.temp, 'go')]
   const script = `#!/bin/sh\nuntil [ -e '${go}' ]; do sleep 0.05; done\nexec '${findBrowser()}' "$@"`
   writeFileSync(lateBrowser, script, { mode: 0o755 })
   copy.setVariable('CHROMIUM', lateBrowser)
-  copy.output = ''
   copy.start()
   await expect.poll(() => copy.output).toContain('服务已经启动')
   writeFileSync(go, '')
@@ -112,8 +116,8 @@ test('words that the core refuses are asked about at quit, and are there at the 
 })
 
 test('a saved login that has run out leads to the login window', async () => {
-  const [copy] = copies as [ProgramProcess]
-  const { userId } = cloud.control.createAccount({ mobile: '13800000002', password: 'secret1' })
+  const copy = newCopy()
+  const { userId } = newAccount()
   const session = cloud.control.logIn({ userId })
   cloud.control.outdate({ userToken: session.userToken, how: 'login' })
   copy.writeFile('offline_info', JSON.stringify(session))
@@ -137,10 +141,9 @@ test('the built program closes its folder to other users, and an inherited NODE_
 })
 
 test('the built program opens a saved login and fetches its notes with their pictures', async () => {
-  const { userId } = cloud.control.createAccount({ mobile: '13800000004', password: 'secret1' })
+  const { userId } = newAccount()
   await cloud.control.seedSample({ userId })
-  const built = new ProgramProcess(cloud.url)
-  onTestFinished(() => built.remove())
+  const built = newCopy()
   built.setVariable('STRIVO_SELFTEST', '1')
   built.writeFile('offline_info', JSON.stringify(cloud.control.logIn({ userId })))
   built.startBuilt()

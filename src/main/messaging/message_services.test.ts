@@ -1,7 +1,7 @@
 import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import dbus from 'dbus-next'
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { type RunningCloud, startCloud } from '../../../dev/cloud/cloud.ts'
 import { connect, type Driver } from '../../../dev/drive/driver.ts'
 import { hasPrograms, startBus, Watcher } from '../shell/test_programs.ts'
@@ -14,6 +14,7 @@ let panel: dbus.MessageBus | undefined
 let cloud: RunningCloud
 let program: ProgramProcess
 let driver: Driver
+let userId: string
 
 beforeAll(async () => {
   cloud = await startCloud()
@@ -27,8 +28,16 @@ beforeAll(async () => {
     await panel.requestName('org.kde.StatusNotifierWatcher', 0)
     afterAll(() => void daemon.kill())
   }
+  ;({ userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' }))
+})
+
+// the tests share one program, until one of them ends it
+beforeEach(async () => {
+  if (program?.isRunning) return
+  driver?.close()
+  await program?.remove()
+  watcher.registered.length = 0
   program = new ProgramProcess(cloud.url)
-  const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
   program.start()
   await signIn(program, cloud, userId)
   driver = await connect(program.folders.appData)

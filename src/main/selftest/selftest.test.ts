@@ -2,7 +2,7 @@ import { once } from 'node:events'
 import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest'
 import { connect, type Driver, type DrivenWindow } from '../../../dev/drive/driver.ts'
 import { NamedPipeClientChannel } from '../../base/node/message_channels/client_channel.ts'
 import { appFolders } from '../../base/node/app_folders.ts'
@@ -243,6 +243,12 @@ test('the bridge is there only when asked for, and leaves no files', () => {
 
   expect(existsSync(paths.bridgeManifestPath)).toBe(true)
   server.stop()
+  onTestFinished(async () => {
+    driver.close()
+    server = new SelftestBridgeServer(new MainSelftestService(shell, registry, paths), paths)
+    server.start()
+    driver = await connect(folder)
+  })
   expect([paths.bridgeManifestPath, paths.bridgeSocketPath].some((file) => existsSync(file))).toBe(false)
 })
 

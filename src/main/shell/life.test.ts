@@ -6,6 +6,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { createInterface } from 'node:readline'
 import { afterAll, expect, onTestFinished, test, vi } from 'vitest'
+import { START_MS } from '../../../dev/time_limits.ts'
 import { findBrowser } from './browser.ts'
 import { Shell } from './shell.ts'
 
@@ -48,7 +49,7 @@ function isRunning(pid: number): boolean {
 
 async function start(): Promise<{ program: ChildProcess; said: string[]; browser: number }> {
   const { child: program, said } = run(START)
-  await vi.waitFor(() => expect(said).toHaveLength(1))
+  await vi.waitFor(() => expect(said).toHaveLength(1), START_MS)
   const browser = Number(said.shift())
   expect(isRunning(browser)).toBe(true)
   return { program, said, browser }
@@ -76,14 +77,13 @@ test('a second start hands its command line to the first, also after a killed on
     await vi.waitFor(() => expect(first.said).toEqual(['first']))
     const links = ['a', 'b', 'c'].map((id) => `strivo://note/${id}${round}`)
     const later = links.map((link) => run(script(home), link))
-    await Promise.all(later.map(({ child }) => once(child, 'exit')))
+    await Promise.all(later.map(({ child }) => once(child, 'close')))
     expect(later.flatMap(({ said }) => said)).toEqual(['second', 'second', 'second'])
-    expect(first.said.slice(1).toSorted()).toEqual(links)
+    await expect.poll(() => first.said.slice(1).toSorted()).toEqual(links)
     const other = run(script(join(folder, 'another copy')))
     await vi.waitFor(() => expect(other.said).toEqual(['first']))
-    other.child.kill()
-    first.child.kill('SIGKILL')
-    await once(first.child, 'exit')
+    for (const { child } of [first, other]) child.kill('SIGKILL')
+    await Promise.all([first, other].map(({ child }) => once(child, 'exit')))
   }
 })
 

@@ -3,6 +3,7 @@ import { once } from 'node:events'
 import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
+import { WAIT_MS } from '../../../dev/time_limits.ts'
 import { type AppFolders, appFolders } from '../../base/node/app_folders.ts'
 import type { TestAnswer } from './entry.ts'
 
@@ -15,6 +16,7 @@ export class ProgramProcess {
   readonly folders: AppFolders
   output = ''
   private child: ChildProcess | undefined
+  private readonly children = new Set<ChildProcess>()
   private readonly folder = mkdtempSync(join(tmpdir(), 'program-'))
   private readonly env: NodeJS.ProcessEnv
   private readonly waiting = new Map<number, PromiseWithResolvers<unknown>>()
@@ -47,6 +49,12 @@ export class ProgramProcess {
   private run(entry: string, args: readonly string[]): void {
     const child = fork(entry, args, { env: this.env, silent: true, execArgv: [] })
     this.child = child
+    this.children.add(child)
+    child.once('disconnect', () => {
+      if (child !== this.child) return
+      for (const answer of this.waiting.values()) answer.reject(new Error('the program has ended'))
+      this.waiting.clear()
+    })
     for (const stream of [child.stdout, child.stderr])
       stream?.on('data', (text: Buffer) => (this.output += text.toString('utf8')))
     child.on('message', ({ id, value, error }: TestAnswer) => {
@@ -63,6 +71,7 @@ export class ProgramProcess {
       env: this.env,
       stdio: 'ignore',
     })
+    this.children.add(child)
     return new Promise((resolve) => child.once('exit', resolve))
   }
 
@@ -108,13 +117,22 @@ export class ProgramProcess {
 
   async exited(): Promise<number | null> {
     const { child } = this
-    if (child && child.exitCode === null && child.signalCode === null) await once(child, 'exit')
+    if (child && isRunning(child)) await once(child, 'exit')
     return child?.exitCode ?? null
   }
 
+  get isRunning(): boolean {
+    return this.child !== undefined && isRunning(this.child)
+  }
+
+  /** Ends every start of this copy, by force if need be, and whatever they have left running. */
   async remove(): Promise<void> {
-    this.stop()
-    await this.exited()
+    const running = [...this.children].filter(isRunning)
+    const force = setTimeout(() => running.forEach((child) => child.kill('SIGKILL')), WAIT_MS)
+    for (const child of running) child.kill('SIGTERM')
+    await Promise.all(running.map((child) => once(child, 'exit')))
+    clearTimeout(force)
+    for (const { pid } of this.processes()) killLeftover(pid)
     rmSync(this.folder, { recursive: true, force: true, maxRetries: 20, retryDelay: 200 })
   }
 
@@ -122,7 +140,18 @@ export class ProgramProcess {
     const id = ++this.lastId
     const answer = Promise.withResolvers<unknown>()
     this.waiting.set(id, answer)
-    this.child?.send({ id, window, expression })
+    if (this.child?.connected) this.child.send({ id, window, expression }, (error) => error && answer.reject(error))
+    else answer.reject(new Error('the program does not run'))
     return answer.promise
+  }
+}
+
+const isRunning = (child: ChildProcess): boolean => child.exitCode === null && child.signalCode === null
+
+function killLeftover(pid: number): void {
+  try {
+    process.kill(pid, 'SIGKILL')
+  } catch {
+    // it has ended by itself meanwhile
   }
 }

@@ -14,7 +14,7 @@ const fresh = Number(process.env['VITE_FRESH_SEED'])
 describe.concurrent('whatever is cut off, nothing doubles, vanishes or comes back', () => {
   test.each([530, 7000, fresh])('seed %i', RANDOM_WALK, async (seed) => {
     const { faults, isSettled, story } = await runRandomPlanner(seed, { hasDamage: seed === fresh })
-    expect({ faults, isSettled }, `${story.join('\n')}\n`).toEqual({ faults: [], isSettled: true })
+    expect({ faults, isSettled }, story.join('\n')).toEqual({ faults: [], isSettled: true })
   })
 })
 

@@ -1,7 +1,7 @@
 /** Two computers of one account against a cloud that fails. */
 import { writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest'
+import { afterEach, beforeEach, describe, expect, test } from 'vitest'
 import { startCloud } from '../../../../dev/cloud/cloud.ts'
 import { RANDOM_WALK } from '../../../../dev/time_limits.ts'
 import { STALE_REVISION } from '../../../base/constants.ts'
@@ -18,7 +18,7 @@ describe.concurrent('whatever is cut off, both computers agree in the end and no
       seed,
       seed === fresh ? { hasMaps: true, hasDamage: true } : {},
     )
-    expect({ lost, isSettled }, `${story.join('\n')}\n`).toEqual({ lost: [], isSettled: true })
+    expect({ lost, isSettled }, story.join('\n')).toEqual({ lost: [], isSettled: true })
   })
 })
 
@@ -28,19 +28,29 @@ describe('step by step', () => {
     if (!here || !there) throw new Error('no devices')
     return { here, there }
   }
-  const opened = startCloud().then((cloud) => {
+  const open = async () => {
+    const cloud = await startCloud()
     const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
-    return { cloud, userId }
-  })
-  beforeAll(async () => {
-    const { cloud, userId } = await opened
     ;[here, there] = await Promise.all([SyncDevice.open(cloud, userId), SyncDevice.open(cloud, userId)])
+    return { cloud, userId }
+  }
+  let opened: ReturnType<typeof open>
+  beforeEach(async () => {
+    await (opened = open())
   })
-  afterEach(async () => (await opened).cloud.control.clearFaults())
-  afterAll(async () => {
+  afterEach(async () => {
     await Promise.all([here?.close(), there?.close()])
     await (await opened).cloud.close()
   })
+
+  /** The cloud's id of a new note that both computers have. */
+  async function syncedNote(): Promise<string> {
+    const { here, there } = devices()
+    const localId = await here.create('<p>一</p>', '周一')
+    await here.sync()
+    await there.sync()
+    return (await here.ask('/note/getRealId', { noteId: localId })).noteId
+  }
 
   test('a folder tree and its notes made offline arrive with their parents; a page keeps working with first ids', async () => {
     const { here, there } = devices()
@@ -154,7 +164,7 @@ describe('step by step', () => {
   ] as const)('a text %s is there twice, and the page is told', async (_case, fault) => {
     const { here, there } = devices()
     const { cloud } = await opened
-    const noteId = (await here.ask('/list/list')).find((note) => note.noteName === '周一')?.noteId ?? ''
+    const noteId = await syncedNote()
     await here.write(noteId, '<p>here</p>')
     await there.write(noteId, '<p>there</p>')
     await here.sync()
@@ -187,7 +197,7 @@ describe('step by step', () => {
   test('the pages are asked before every pull that replaces a text, also when none has answered before', async () => {
     const { here } = devices()
     const { cloud, userId } = await opened
-    const noteId = (await here.ask('/list/list')).find((note) => note.noteName === '周一')?.noteId ?? ''
+    const noteId = await syncedNote()
     here.core.events.length = 0
     for (const isTop of [1, 0]) {
       cloud.control.changeNote({ userId, noteId, note: { isTop } })
@@ -200,7 +210,7 @@ describe('step by step', () => {
   test('a text that reaches the cloud just before a deletion that did not know of it comes back', async () => {
     const { here, there } = devices()
     const { cloud } = await opened
-    const noteId = (await here.ask('/list/list')).find((note) => note.noteName === '周一')?.noteId ?? ''
+    const noteId = await syncedNote()
     await here.write(noteId, '<p>newer</p>')
     await there.ask('/recycle/removeNote', { noteId })
     cloud.control.clearRequests()
@@ -235,6 +245,7 @@ describe('step by step', () => {
     const { here, there } = devices()
     const { cloud } = await opened
     const dirName = path.slice(4, 10)
+    await syncedNote()
     await there.ask('/dir/create', { dirName, pid: '0' })
     await there.sync()
     await here.ask('/dir/create', { dirName: `${dirName}2`, pid: '0' })
@@ -294,7 +305,7 @@ describe('step by step', () => {
   test('a refused text is never called synced or shared; after five refusals it waits for a forced run', async () => {
     const { here } = devices()
     const { cloud } = await opened
-    const noteId = (await here.ask('/list/list')).find((note) => note.noteName === '来')?.noteId ?? ''
+    const noteId = await syncedNote()
     const upload = 'small/parseNoteFileToJmqNoteJson'
     await here.write(noteId, '<p>新</p>')
     cloud.control.fault({ path: upload, code: 610102, count: 5 })
