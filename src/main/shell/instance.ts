@@ -29,7 +29,7 @@ export async function isFirstInstance(folder: string, onSecond: (start: SecondSt
       writeFileSync(keyFile, key, { mode: 0o600 })
       return true
     }
-    if (await completeLogin(endpoint, keyFile)) return false
+    if (await forwardCommandLine(endpoint, keyFile)) return false
     // a socket file outlives a killed program
     if (process.platform === 'darwin') rmSync(endpoint, { force: true })
     await delay(PAUSE_MS)
@@ -83,7 +83,7 @@ function readStart(text: string, key: string): SecondStart | undefined {
   }
 }
 
-function completeLogin(endpoint: string, keyFile: string): Promise<boolean> {
+function forwardCommandLine(endpoint: string, keyFile: string): Promise<boolean> {
   return new Promise((resolve) => {
     const socket = connect({ path: endpoint, allowHalfOpen: true }, () => {
       socket.end(JSON.stringify({ key: readKey(keyFile), argv: process.argv, cwd: process.cwd() }))

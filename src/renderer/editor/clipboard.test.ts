@@ -65,6 +65,7 @@ test('a screenshot becomes a file of the note, never a data address', async () =
   await session.send('Browser.grantPermissions', { permissions: ['clipboardReadWrite', 'clipboardSanitizedWrite'] })
   const bytes = Uint8Array.from(atob(DOT), (char) => char.codePointAt(0) ?? 0)
   editor.getWin().focus()
+  await userEvent.keyboard('x{Backspace}') // only a page that the user has just used may write to the clipboard
   await editor
     .getWin()
     .navigator.clipboard.write([new ClipboardItem({ 'image/png': new Blob([bytes], { type: 'image/png' }) })])
