@@ -1,5 +1,6 @@
 /** What people find in the sample account, over the messages that the search panel uses. */
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { WAIT_MS } from '../../../dev/time_limits.ts'
 import { startCloud } from '../../../dev/cloud/cloud.ts'
 import { ensureDemoAccount } from '../../../dev/cloud/demo_account.ts'
 import type { SearchResultPage } from '../../base/core_events.ts'
@@ -191,7 +192,7 @@ test('long lines and texts full of signs are searched in one walk', () => {
   textOfHtml('<'.repeat(200_000))
   for (const sign of ['[', '[](', '![', '*', '_', '`', '~~', '](', '[a](']) cleanMarkdownContent(sign.repeat(100_000))
   // Anything that grows with the square takes minutes here.
-  expect(performance.now() - started).toBeLessThan(20_000)
+  expect(performance.now() - started).toBeLessThan(WAIT_MS)
   expect(cleanMarkdownContent('# 题\n> 见 [桥](a/b) 与 ![图](c)\n- **粗** `码` ~~删~~')).toBe('题 见 桥 与 !图 粗 删')
   expect(textOfHtml('<p>AT&amp;T -&gt;&nbsp;<b>x</b> &lt; y</p>')).toBe('AT&T -> x < y')
 })

@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import dbus from 'dbus-next'
 import { expect, test, vi } from 'vitest'
+import { ATTEMPT_MS } from '../../../dev/time_limits.ts'
 import { isOnBattery, PowerMonitor } from './power.ts'
 import { hasPrograms, startBus } from './test_programs.ts'
 
@@ -54,8 +55,8 @@ test.skipIf(!hasPrograms('dbus-daemon'))(
       session.Lock()
       dbus.interface.Interface.emitPropertiesChanged(supply, { OnBattery: true }, [])
       dbus.interface.Interface.emitPropertiesChanged(supply, { OnBattery: false }, [])
-      return vi.waitFor(() => expect(told).toEqual(['suspend', 'shutdown', 'lock-screen', 'on-battery', 'on-ac']), 300)
-    }, 3_000)
+      return vi.waitFor(() => expect(told).toEqual(['suspend', 'shutdown', 'lock-screen', 'on-battery', 'on-ac']), ATTEMPT_MS)
+    })
     monitor.stop()
     system.disconnect()
     daemon.kill()

@@ -2,6 +2,7 @@ import { once } from 'node:events'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { WAIT_MS } from '../../../../dev/time_limits.ts'
 import { NoteHistoryRemoteImageLoader } from './remote_image_loader.ts'
 
 const PNG = Buffer.from('\x89PNG\r\n\x1a\nrest', 'latin1')
@@ -19,7 +20,7 @@ const server = createServer((request, response) => {
   // Everything else is left without an answer.
 })
 let origin = ''
-const loader = new NoteHistoryRemoteImageLoader({ timeoutMs: 30_000, maxBytes: 100 })
+const loader = new NoteHistoryRemoteImageLoader({ timeoutMs: WAIT_MS, maxBytes: 100 })
 
 beforeAll(async () => {
   await once(server.listen(0, '127.0.0.1'), 'listening')

@@ -28,12 +28,15 @@ const sync = SyncManager.getInstance()
 const notes = NoteListService.getInstance()
 const PAGE_KINDS: readonly (string | undefined)[] = [NOTE_TYPE.COMPLEX, NOTE_TYPE.RECORD, NOTE_TYPE.MIXTURE]
 
+let markedByFirstSync: unknown[]
+
 beforeAll(async () => {
   await mkdir(data, { recursive: true })
   await openNoteStores()
   await openNoteSync()
   await cloud.control.seedSample({ userId })
   await sync.syncAllNote()
+  markedByFirstSync = notes.getRecentList().filter(({ noteId, type }) => PAGE_KINDS.includes(type) && isdownloadMarked(noteId))
 })
 afterAll(() => cloud.close())
 
@@ -48,8 +51,8 @@ const contentOf = async (noteId: string): Promise<any> => (await getNoteService(
 test('every file that a page note names is here after its download, and the note says so', async () => {
   const pageNotes = notes.getRecentList().filter((note) => PAGE_KINDS.includes(note.type))
   expect(pageNotes.length).toBeGreaterThan(6)
+  expect(markedByFirstSync).toEqual([])
   for (const { noteId, type = '' } of pageNotes) {
-    expect(isdownloadMarked(noteId)).toBe(false)
     await sync.downloadNoteAll(type, noteId)
     expect(isdownloadMarked(noteId)).toBe(true)
     const content = JSON.stringify(await contentOf(noteId))
@@ -176,7 +179,7 @@ test('marks that were changed here outlast a pull from the very beginning', asyn
 })
 
 test('files that a page cannot use are fetched again; what was recognised here stays', async () => {
-  const { noteId, type } = find('读《考工记》札记')
+  const { noteId, type } = find('桥屋的样子')
   await sync.downloadNoteAll(type, noteId)
   const own = ['convertText1700000000000.json', 'local_1700000000000.json']
   for (const name of own) await writeFile(fileOf(noteId, name), '{}')

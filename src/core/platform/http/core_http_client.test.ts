@@ -1,6 +1,7 @@
 import { readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterAll, afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
+import { WAIT_MS } from '../../../../dev/time_limits.ts'
 import { request } from 'undici'
 import { IPCServer } from '../../../base/ipc/ipc_server.ts'
 import { startTestCloud } from '../../testing/test_cloud.ts'
@@ -108,7 +109,7 @@ describe('an outdated token', () => {
     // a call whose refusal comes late asks for a token of its own
     cloud.control.fault({ path: 'oauth/token', count: 3, ...fault })
     const refused = 'silent' in fault ? new CoreHttpClient(user, undefined, undefined, SHORT_IDLE_TIMEOUT_MS) : client
-    const answers = await Promise.all(Array.from({ length: 3 }, () => refused.post(ANY_CALL, {}, { timeout: 30_000 })))
+    const answers = await Promise.all(Array.from({ length: 3 }, () => refused.post(ANY_CALL, {}, { timeout: WAIT_MS })))
     expect(answers.map(({ data }) => data.code)).toEqual([401, 401, 401])
     cloud.control.clearFaults()
     expect((await client.post(ANY_CALL)).data.code).toBe(200) // the next call tries again

@@ -1,6 +1,7 @@
 import { readFile, readdir, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { WAIT_MS } from '../../../../dev/time_limits.ts'
 import { startTestCloud } from '../../testing/test_cloud.ts'
 
 const cloud = await startTestCloud()
@@ -12,14 +13,16 @@ const { UserContext } = await import('../runtime/user_context.ts')
 
 const { userId } = cloud.session
 const object = { userId, dir: 'attachment', objectName: 'mind map.json' }
+const stored = { ...object, objectName: 'stored.json' }
 const file = join(cloud.folder, 'source')
 const target = join(cloud.folder, 'target')
 const content = Buffer.alloc(3_000_000, 'content ')
 beforeAll(async () => {
   Object.assign(UserContext.getInstance(), cloud.session)
   await writeFile(file, content)
+  await webApi.uploadFile({ file, url: await uploadAddress(stored) })
 })
-const uploadAddress = async () => (await webApi.getUploadUrl({ ...object, size: content.length })).data.data?.url ?? ''
+const uploadAddress = async (of = object) => (await webApi.getUploadUrl({ ...of, size: content.length })).data.data?.url ?? ''
 
 test('what was uploaded comes back whole, and two downloads of one target share one transfer', async () => {
   expect((await webApi.getDowloadUrl(object)).data.data).toEqual({ code: false })
@@ -27,6 +30,7 @@ test('what was uploaded comes back whole, and two downloads of one target share 
   const { data } = (await webApi.getDowloadUrl(object)).data
   expect(data?.code).toBe(true)
   const url = data?.url?.[0] ?? ''
+  cloud.control.clearRequests()
   await Promise.all([downloadFile(url, target), downloadFile(url, target)])
   expect(content.equals(await readFile(target))).toBe(true)
   const fetched = cloud.control.requests().filter(({ method }) => method === 'GET')
@@ -40,9 +44,9 @@ test.each([
   ['silence', { silent: true }, 'no answer for 300 ms'],
 ] as const)('a download that ends in %s leaves nothing behind', async (_case, fault, message) => {
   const before = await readdir(cloud.folder)
-  const url = (await webApi.getDowloadUrl(object)).data.data?.url?.[0] ?? ''
+  const url = (await webApi.getDowloadUrl(stored)).data.data?.url?.[0] ?? ''
   cloud.control.fault({ path: new URL(url).pathname, ...fault })
-  const idleTimeoutMs = 'silent' in fault ? 300 : 30_000
+  const idleTimeoutMs = 'silent' in fault ? 300 : WAIT_MS
   await expect(downloadFile(url, join(cloud.folder, 'broken'), idleTimeoutMs)).rejects.toThrow(message)
   expect(await readdir(cloud.folder)).toEqual(before)
 })

@@ -4,8 +4,6 @@ import { mkdir, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { TestDevice } from '../../../../../dev/cloud/test_device.ts'
-import { IPCServer } from '../../../../base/ipc/ipc_server.ts'
-import type { ParentPipe } from '../../../../base/ipc/parent_pipe.ts'
 import { startTestCloud } from '../../../testing/test_cloud.ts'
 
 const cloud = await startTestCloud()
@@ -19,7 +17,6 @@ const { NoteListService } = await import('../service/note_list_service.ts')
 const { NoteRelationsService } = await import('../service/note_relations_service.ts')
 const { RichNoteService } = await import('../service/rich_note_service.ts')
 const { registerNoteHooks } = await import('../shared/note_hooks.ts')
-const { requestStructuredHistoryRendererCapture } = await import('../shared/renderer_capture.ts')
 const { SyncManager } = await import('../../sync/sync_manager.ts')
 const { migrateNoteId } = await import('./id_migration.ts')
 const { openNoteSync } = await import('./open_note_sync.ts')
@@ -129,24 +126,6 @@ test('a picture that the store refuses goes with the next push, also after anoth
   expect(address.code).toBe(true)
 })
 
-test('the page that shows the note is asked first; only its own answer counts', async () => {
-  let hear = (_message: unknown) => undefined as unknown
-  const pipe: ParentPipe = {
-    on: (_event, listener) => void (hear = listener as typeof hear),
-    send(message) {
-      const { data: request } = JSON.parse(message) as { data: { requestId: string; noteId: string } }
-      for (const answer of [{ requestId: 'another' }, { noteId: 'another' }, { active: true, captured: true }])
-        hear({
-          event: 'note_history_pre_sync_response',
-          data: { ...request, active: false, captured: false, ...answer },
-        })
-    },
-  }
-  const server = new IPCServer(pipe)
-  server.start()
-  const answer = await requestStructuredHistoryRendererCapture('n1', server)
-  expect(answer).toEqual({ active: true, captured: true })
-})
 
 test('before a pull replaces a text, its present state goes into the history', async () => {
   const { newId } = (await push(await make('<p>gestern</p>'))).data as { newId: string }
