@@ -122,6 +122,8 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
       response.end()
     })
   })
+  // clients close idle connections; on a busy machine a request would meet one that the server is just closing
+  server.keepAliveTimeout = 0
 
   async function serve(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const url = new URL(request.url ?? '/', `http://${request.headers.host ?? '127.0.0.1'}`)

@@ -94,7 +94,10 @@ export async function runRandomSync(seed: number, options: WalkOptions = {}, ste
     for (let step = 0; step < steps; step++) await user.act()
     return await user.finish()
   } catch (error) {
-    throw new Error(`seed ${seed} broke off after:\n${user.story.join('\n')}`, { cause: error })
+    const cores = devices.map(
+      ({ core }) => `-- core, ended by ${core.child.exitCode ?? core.child.signalCode}\n${core.output}`,
+    )
+    throw new Error([`seed ${seed} broke off after:`, ...user.story, ...cores].join('\n'), { cause: error })
   } finally {
     await Promise.all(devices.map((device) => device.close()))
     await cloud.close()

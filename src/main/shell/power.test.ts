@@ -55,7 +55,10 @@ test.skipIf(!hasPrograms('dbus-daemon'))(
       session.Lock()
       dbus.interface.Interface.emitPropertiesChanged(supply, { OnBattery: true }, [])
       dbus.interface.Interface.emitPropertiesChanged(supply, { OnBattery: false }, [])
-      return vi.waitFor(() => expect(told).toEqual(['suspend', 'shutdown', 'lock-screen', 'on-battery', 'on-ac']), ATTEMPT_MS)
+      return vi.waitFor(
+        () => expect(told).toEqual(['suspend', 'shutdown', 'lock-screen', 'on-battery', 'on-ac']),
+        ATTEMPT_MS,
+      )
     })
     monitor.stop()
     system.disconnect()

@@ -3,27 +3,27 @@ import { existsSync } from 'node:fs'
 import { readFile, readdir, truncate } from 'node:fs/promises'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test } from 'vitest'
 import { Random } from '../../../../dev/bench/random.ts'
 import { RANDOM_WALK } from '../../../../dev/time_limits.ts'
-import { startCloud } from '../../../../dev/cloud/cloud.ts'
+import { type RunningCloud, startCloud } from '../../../../dev/cloud/cloud.ts'
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { SyncDevice } from '../../testing/sync_device.ts'
 
-const cloud = await startCloud()
-const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
+let cloud: RunningCloud
 let [device, other]: SyncDevice[] = []
 let notes: readonly StoredNote[] = []
 
-beforeAll(async () => {
+beforeEach(async () => {
+  cloud = await startCloud()
+  const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
   await cloud.control.seedSample({ userId })
   ;[device, other] = await Promise.all([SyncDevice.open(cloud, userId), SyncDevice.open(cloud, userId)])
   await Promise.all([device.sync(), other.sync()])
   notes = (await device.notes()).filter((note) => note.type !== NOTE_TYPE.RICH)
 })
-afterEach(() => cloud.control.clearFaults())
-afterAll(async () => {
+afterEach(async () => {
   await Promise.all([device?.close(), other?.close()])
   await cloud.close()
 })
@@ -75,17 +75,17 @@ test('a note whose content is damaged on the disk comes back from the cloud; the
   expect((await readdir(core.folders.data)).join()).toContain(`${noteId}.damaged-`)
 })
 
-// last, because the requests that it leaves hanging hold the queue until they time out
 test('a note that hangs keeps no other from being opened', async () => {
   if (!device) throw new Error('no device')
   const [first, second] = ['周三编前会', '封面纸样对比'].map((name) => notes.find((note) => note.noteName === name))
   if (!first || !second) throw new Error('no such notes')
+  await downloadAll(device)
   for (const { noteId } of [first, second]) await device.ask('/sync/markNoteResErr', { noteId })
   cloud.control.fault({ path: 'getDownloadUrl', silent: true, count: 3 })
   cloud.control.clearRequests()
   device.core.events.length = 0
   device.core.send('download_note', { noteType: first.type ?? '', id: first.noteId })
-  while (cloud.control.requests({ path: 'getDownloadUrl' }).length < 3) await delay(10)
+  await expect.poll(() => cloud.control.requests({ path: 'getDownloadUrl' }).length).toBeGreaterThanOrEqual(3)
   cloud.control.clearFaults()
   device.core.send('download_note', { noteType: second.type ?? '', id: second.noteId })
   expect(await device.core.waitFor('note_downloaded')).toEqual({ noteId: second.noteId })

@@ -36,7 +36,9 @@ beforeAll(async () => {
   await openNoteSync()
   await cloud.control.seedSample({ userId })
   await sync.syncAllNote()
-  markedByFirstSync = notes.getRecentList().filter(({ noteId, type }) => PAGE_KINDS.includes(type) && isdownloadMarked(noteId))
+  markedByFirstSync = notes
+    .getRecentList()
+    .filter(({ noteId, type }) => PAGE_KINDS.includes(type) && isdownloadMarked(noteId))
 })
 afterAll(() => cloud.close())
 

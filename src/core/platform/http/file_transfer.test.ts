@@ -22,7 +22,8 @@ beforeAll(async () => {
   await writeFile(file, content)
   await webApi.uploadFile({ file, url: await uploadAddress(stored) })
 })
-const uploadAddress = async (of = object) => (await webApi.getUploadUrl({ ...of, size: content.length })).data.data?.url ?? ''
+const uploadAddress = async (of = object) =>
+  (await webApi.getUploadUrl({ ...of, size: content.length })).data.data?.url ?? ''
 
 test('what was uploaded comes back whole, and two downloads of one target share one transfer', async () => {
   expect((await webApi.getDowloadUrl(object)).data.data).toEqual({ code: false })

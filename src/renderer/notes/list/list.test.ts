@@ -107,6 +107,12 @@ test('a reload that brings nothing new redraws nothing', async () => {
   const changes: MutationRecord[] = []
   const observer = new MutationObserver((found) => changes.push(...found))
   observer.observe(document.body, { subtree: true, childList: true, characterData: true, attributes: true })
+  // until the page has drawn its scrolling and its messages to their end
+  await vi.waitUntil(async () => {
+    changes.length = 0
+    for (let frame = 0; frame < 15; frame++) await new Promise(requestAnimationFrame)
+    return !changes.length && !document.querySelector('.el-message') && !document.getAnimations().length
+  })
   fakeBridge.raise('bridge:changed', { port: 46588 } as never)
   await vi.waitFor(() => expect(fakeBridge.coreCalls.some(({ route }) => route === '/list/list')).toBe(true))
   await vi.waitFor(() => expect(noteListState.noteListLoading).toBe(false))

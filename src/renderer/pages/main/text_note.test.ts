@@ -3,6 +3,7 @@ import { page, userEvent } from 'vitest/browser'
 import { fileAddress } from '../../../base/utils/path_text.ts'
 import { buildCopyPayload } from '../../editor/behaviour/copy.ts'
 import { noteResPath } from '../../notes/note_resources.ts'
+import { WAIT_MS } from '../../../../dev/time_limits.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { copyNote } from '../../notes/actions/new_notes.ts'
 import { savesSettled } from '../../notes/open/drafts.ts'
@@ -155,7 +156,7 @@ test('typing without a pause is stored before twenty letters, at ten a second, a
   const store = await openWithNotes([textNote('n12z')])
   await openText('n12z')
   const stored = () => textOf(store.texts.get('n12z')?.html).replace('〔n12z〕', '')
-  await vi.waitUntil(() => typeText('字') && stored(), { interval: 100, timeout: 60_000 })
+  await vi.waitUntil(() => typeText('字') && stored(), { interval: 100, timeout: 2 * WAIT_MS })
   expect(stored().length).toBeLessThan(20)
 })
 

@@ -3,7 +3,10 @@ import { DoneMessage } from '../reset_message.ts'
 import { fakeBridge } from '../testing/fake_bridge.ts'
 import { coreApi } from './core_api.ts'
 
-beforeEach(() => fakeBridge.reset())
+beforeEach(() => {
+  fakeBridge.reset()
+  for (const message of document.querySelectorAll('.el-message')) message.remove()
+})
 
 test('a call reaches the core with its signature, and answers with the envelope', async () => {
   const signed: unknown[] = []
@@ -93,9 +96,9 @@ test.each([
     { noteId: 'n', noteType: '10', versionId: 'v', sessionId: 's', sessionEpoch: '1', currentPayloadJson: '{"a":1}' },
   ],
   [
-    () => coreApi.saveRichMixtureNote('n', 0, 'text', 2),
+    () => coreApi.saveRichMixtureNote('n', 0, 'text', 2, undefined, 'r1'),
     '/note/saveRichMixtureNote',
-    { noteId: 'n', index: '0', content: 'text', hwCount: '2' },
+    { noteId: 'n', index: '0', content: 'text', hwCount: '2', revision: 'r1' },
   ],
 ])('%s sends what the core reads', async (call, route, params) => {
   await call().catch(() => {})

@@ -126,7 +126,6 @@ test('a picture that the store refuses goes with the next push, also after anoth
   expect(address.code).toBe(true)
 })
 
-
 test('before a pull replaces a text, its present state goes into the history', async () => {
   const { newId } = (await push(await make('<p>gestern</p>'))).data as { newId: string }
   const versions: unknown[] = []
