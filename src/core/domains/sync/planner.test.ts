@@ -1,7 +1,7 @@
 /** Calendar, to-dos and bookshelf of two computers and a notebook against a cloud that fails. */
 import { writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import { afterAll, afterEach, beforeAll, describe, expect, test } from 'vitest'
+import { afterEach, beforeEach, describe, expect, onTestFinished, test } from 'vitest'
 import { type RunningCloud, startCloud } from '../../../../dev/cloud/cloud.ts'
 import { RANDOM_WALK } from '../../../../dev/time_limits.ts'
 import { localDay } from '../../../base/utils/local_days.ts'
@@ -23,13 +23,12 @@ describe('step by step', () => {
   let userId = ''
   let here: SyncDevice
   let there: SyncDevice
-  beforeAll(async () => {
+  beforeEach(async () => {
     cloud = await startCloud()
     userId = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' }).userId
     ;[here, there] = await Promise.all([SyncDevice.open(cloud, userId), SyncDevice.open(cloud, userId)])
   })
-  afterEach(() => cloud.control.clearFaults())
-  afterAll(async () => {
+  afterEach(async () => {
     await Promise.all([here.close(), there.close()])
     await cloud.close()
   })
@@ -56,6 +55,7 @@ describe('step by step', () => {
 
   test('a computer on a journey shares the events that lie on another day there', async () => {
     const abroad = await SyncDevice.open(cloud, userId, undefined, 'Pacific/Auckland')
+    onTestFinished(() => abroad.close())
     const [evening, morning] = [20, 9].map((hours) => new Date(noon).setHours(hours))
     await here.ask('/schedule/createSchedule', event('evening', { startDay: evening }))
     await here.ask('/schedule/createSchedule', event('morning', { startDay: morning }))
@@ -65,9 +65,8 @@ describe('step by step', () => {
     await abroad.ask('/schedule/updateSchedule', { ...stored, title: 'late evening' })
     await abroad.ask('/schedule/createSchedule', event('from abroad', { startDay: morning }))
     for (const device of [abroad, here, there, abroad]) expect(await sync(device, 'calendar')).toBe(true)
-    const all = ['desk 1', 'desk 2', 'from abroad', 'late evening', 'morning']
+    const all = ['from abroad', 'late evening', 'morning']
     for (const device of [abroad, here, there]) expect(await titles(device)).toEqual(all)
-    await abroad.close()
   })
 
   test('a repeat that the notebook made without a uuid changes in place', async () => {
@@ -193,6 +192,8 @@ describe('step by step', () => {
   })
 
   test('the page that was read last holds, whoever sends first', async () => {
+    cloud.shelf.saveBook(userId, { name: 'read', fileUrl: 'read.txt', status: 0 })
+    await sync(here, 'book')
     const [book] = await here.ask('/book/listV2')
     const { cloudId = '', localId = '' } = book ?? {}
     const stored = cloud.control.state({ userId })['books']?.[0] as object
@@ -271,13 +272,13 @@ describe('step by step', () => {
   })
 
   test('a store that is lost comes back from the cloud', async () => {
+    await there.ask('/schedule/createSchedule', event('kept'))
     await sync(there, 'calendar')
-    const before = await titles(there)
     await there.core.stop()
     await writeFile(join(there.core.folders.data, 'schedule_db.json'), 'damaged')
     await there.crash()
     expect(await titles(there)).toEqual([])
     await sync(there, 'calendar')
-    expect(await titles(there)).toEqual(before)
+    expect(await titles(there)).toEqual(['kept'])
   })
 })

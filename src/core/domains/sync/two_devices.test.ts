@@ -383,6 +383,8 @@ describe('step by step', () => {
 
   test('a page that asks hears that no sync runs; with the setting on, the files of all notes follow', async () => {
     const { here } = devices()
+    await here.sync()
+    await here.core.waitFor('sync_done_all')
     here.core.events.length = 0
     here.core.send('check_sync_state')
     expect(await here.core.waitFor('sync_done_all')).toEqual({ msg: '同步完成', source: 'manual' })

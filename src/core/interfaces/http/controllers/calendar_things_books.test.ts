@@ -2,18 +2,18 @@
 import { mkdtemp, readFile, readdir, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { CoreRoute, CoreRoutes } from '../../../../base/core_routes.ts'
 import { addDays, localDay } from '../../../../base/utils/local_days.ts'
 import { type CoreProcess, startCore } from '../../../testing/core_process.ts'
 
 let appData = ''
 let core: CoreProcess
-beforeAll(async () => {
+beforeEach(async () => {
   appData = await mkdtemp(join(tmpdir(), 'calendar-'))
   core = await startCore({ appData })
 })
-afterAll(async () => {
+afterEach(async () => {
   await core.stop()
   await rm(appData, { recursive: true, force: true })
 })
