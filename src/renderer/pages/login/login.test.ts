@@ -21,7 +21,10 @@ beforeEach(() => {
   for (const url of [READER_API.getUserId, READER_API.login])
     fakeBridge.onCloud(url, () => ({ returnCode: '0000', data: { userId: 'r1' } }))
 })
-afterEach(() => {
+afterEach(async () => {
+  // nobody waits for this call; it must not arrive in the next test
+  if (fakeBridge.sentOn('login_success').length)
+    await vi.waitUntil(() => fakeBridge.cloudCalls.some(({ url }) => url === URL_COMMON.saveDeviceStatus))
   app.unmount()
   document.body.replaceChildren()
 })

@@ -39,7 +39,8 @@ async function recoverLostNote(noteId: string): Promise<void> {
       // with its pictures: the cloud may still lack some of them
       await setFileAside(join(noteDao.basePath, noteId))
     }
-    await notes.forgetNote(noteId)
+    // The time first: a run that starts, or a crash that comes, between the two would never fetch the note again.
     await syncTimeService.setNoteSyncTime(0)
+    await notes.forgetNote(noteId)
   })
 }
