@@ -5,6 +5,8 @@ type Fields<R extends CoreRoute> = Partial<CoreRoutes[R]['params']>
 type Id = string | number
 /** One id, or several joined by ",". */
 type Ids = string | readonly Id[]
+/** The revision that was edited. Undefined stores over whatever a pull has brought: only for a note just created. */
+type Revision = string | undefined
 
 const { get, post } = coreHttpClient
 
@@ -41,56 +43,71 @@ export const coreApi = {
   createMixtureNote: async (fields: Fields<'/note/createMixtureNote'>) => post('/note/createMixtureNote', fields),
   copyRichNote: async (noteId: string) => post('/note/copyRichNote', { noteId }),
   copyMindNote: async (noteId: string) => post('/note/copyMindNote', { noteId }),
-  saveRichNote: async (noteId: string, contentText: string, html: string, extContent?: string, revision?: string) =>
-    post('/note/saveRichNote', { noteId, contentText, html, extContent, ...(revision !== undefined && { revision }) }),
+  saveRichNote: async (
+    noteId: string,
+    contentText: string,
+    html: string,
+    extContent: string | undefined,
+    revision: Revision,
+  ) => post('/note/saveRichNote', { noteId, contentText, html, extContent, ...ofRevision(revision) }),
   saveRichNoteName: async (noteId: string, noteName: string) => post('/note/saveRichNoteName', { noteId, noteName }),
-  saveEditNote: async (noteId: string, html: string, revision?: string) =>
-    post('/note/saveEditNote', { noteId, revision, html }),
-  saveComplexNote: async (noteId: string, content: string, summary?: string, html?: string, revision?: string) =>
-    post('/note/saveComplexNote', { noteId, revision, content, summary, html }),
+  saveEditNote: async (noteId: string, html: string, revision: Revision) =>
+    post('/note/saveEditNote', { noteId, ...ofRevision(revision), html }),
+  saveComplexNote: async (
+    noteId: string,
+    content: string,
+    summary: string | undefined,
+    html: string | undefined,
+    revision: Revision,
+  ) => post('/note/saveComplexNote', { noteId, ...ofRevision(revision), content, summary, html }),
   saveComplexNoteName: async (noteId: string, noteName: string) =>
     post('/note/saveComplexNoteName', { noteId, noteName }),
-  saveComplexNoteText: async (noteId: string, filename: string, html: string, blockId: Id, revision?: string) =>
-    post('/note/saveComplexNoteText', { noteId, revision, filename, html, blockId }),
+  saveComplexNoteText: async (noteId: string, filename: string, html: string, blockId: Id, revision: Revision) =>
+    post('/note/saveComplexNoteText', { noteId, ...ofRevision(revision), filename, html, blockId }),
   saveComplexNoteMind: async (
     noteId: string,
     filename: string,
     mindData: string,
     pngData: string,
     blockId: Id,
-    revision?: string,
-  ) => post('/note/saveComplexNoteMind', { noteId, revision, filename, mindData, pngData, blockId }),
+    revision: Revision,
+  ) => post('/note/saveComplexNoteMind', { noteId, ...ofRevision(revision), filename, mindData, pngData, blockId }),
   complexPageOCR: async (noteId: string, pageId?: Id) => post('/note/complexPageOCR', { noteId, pageId }),
   complexToHtml: async (wordsList: string) => post('/note/complexToHtml', { wordsList }),
-  saveMindNote: async (noteId: string, mindData: string, filename?: string, revision?: string) =>
-    post('/note/saveMindNote', { noteId, revision, mindData, filename }),
+  saveMindNote: async (noteId: string, mindData: string, filename: string | undefined, revision: Revision) =>
+    post('/note/saveMindNote', { noteId, ...ofRevision(revision), mindData, filename }),
   saveMindNoteName: async (noteId: string, noteName: string) => post('/note/saveMindNoteName', { noteId, noteName }),
   saveMindNotePos: async (noteId: string, posData: string, blockId?: Id, png?: string) =>
     post('/note/saveMindNotePos', { noteId, posData, blockId, png }),
-  saveRecordNote: async (noteId: string, content: string, summary: string, html?: string, revision?: string) =>
-    post('/note/saveRecordNote', { noteId, revision, content, summary, html }),
-  saveRecordContent: async (noteId: string, content: string, summary?: string, revision?: string) =>
-    post('/note/saveRecordContent', { noteId, revision, content, summary }),
+  saveRecordNote: async (
+    noteId: string,
+    content: string,
+    summary: string,
+    html: string | undefined,
+    revision: Revision,
+  ) => post('/note/saveRecordNote', { noteId, ...ofRevision(revision), content, summary, html }),
+  saveRecordContent: async (noteId: string, content: string, summary: string | undefined, revision: Revision) =>
+    post('/note/saveRecordContent', { noteId, ...ofRevision(revision), content, summary }),
   saveRecordNoteName: async (noteId: string, noteName: string) =>
     post('/note/saveRecordNoteName', { noteId, noteName }),
-  saveMeetingsummary: async (noteId: string, content: string, revision?: string) =>
-    post('/note/saveMeetingsummary', { noteId, revision, content }),
-  saveMixtureNote: async (noteId: string, content: string, summary?: string, revision?: string) =>
-    post('/note/saveMixtureNote', { noteId, revision, content, summary }),
-  saveMixtureRecordNote: async (noteId: string, content: string, revision?: string) =>
-    post('/note/saveMixtureRecordNote', { noteId, revision, content }),
+  saveMeetingsummary: async (noteId: string, content: string, revision: Revision) =>
+    post('/note/saveMeetingsummary', { noteId, ...ofRevision(revision), content }),
+  saveMixtureNote: async (noteId: string, content: string, summary: string | undefined, revision: Revision) =>
+    post('/note/saveMixtureNote', { noteId, ...ofRevision(revision), content, summary }),
+  saveMixtureRecordNote: async (noteId: string, content: string, revision: Revision) =>
+    post('/note/saveMixtureRecordNote', { noteId, ...ofRevision(revision), content }),
   saveRichMixtureNote: async (
     noteId: string,
     index: number,
     content: string,
-    hwCount?: number,
-    summary?: string,
-    revision?: string,
+    hwCount: number | undefined,
+    summary: string | undefined,
+    revision: Revision,
   ) =>
     // the core clears the summary when it gets an empty one
     post('/note/saveRichMixtureNote', {
       noteId,
-      revision,
+      ...ofRevision(revision),
       index,
       content,
       hwCount,
@@ -105,8 +122,8 @@ export const coreApi = {
     post('/note/moveMixtureNote', { noteId, pageIds: join(pageIds) }),
   updateMixturePageState: async (noteId: string, pageId: Id, pageState: number) =>
     post('/note/updateMixturePageState', { noteId, pageId, pageState }),
-  addChange: async (noteId: string, filename: string | undefined, data: string, revision?: string) =>
-    post('/note/addChange', { noteId, revision, filename, data }),
+  addChange: async (noteId: string, filename: string | undefined, data: string, revision: Revision) =>
+    post('/note/addChange', { noteId, ...ofRevision(revision), filename, data }),
   addImgFile: async (noteId: string, srcPath: string, objectName?: string) =>
     post('/note/addImgFile', { noteId, srcPath, objectName }),
   addMixtureImgFile: async (noteId: string, srcPath: string, index: number, objectName?: string) =>
@@ -296,5 +313,8 @@ export interface HistoryRestore {
 
 const capture = ({ payload, ...rest }: HistoryCapture) =>
   post('/note-history/capture', { ...rest, payloadJson: JSON.stringify(payload) })
+
+/** An undefined field would be sent empty, which the core reads as the revision before any pull. */
+const ofRevision = (revision: Revision) => (revision === undefined ? {} : { revision })
 
 const join = (ids: Ids): string => (typeof ids === 'string' ? ids : ids.join(','))
