@@ -145,6 +145,15 @@ test('the program starts with the desktop when the user wants that', async () =>
   expect(answers).toEqual([false, true, true, true, false, false])
 })
 
+test('outside tools reach the core at the stored port, and a switch that a page saves holds at once', async () => {
+  const { port } = (await invoke('open-model-config-get')) as { port: number }
+  const health = async (): Promise<unknown> => (await fetch(`http://127.0.0.1:${port}/open-model-note/health`)).json()
+  expect(await health()).toMatchObject({ code: 200 })
+  const off = { note: { enabled: false } }
+  expect(await invoke('open-model-config-save', off)).toMatchObject({ ...off, port })
+  expect(await health()).toMatchObject({ code: 503 })
+})
+
 test('a channel whose subject is not built yet says so', async () => {
   await expect(invoke('get-zip-file', '/a.epub')).rejects.toThrow(`No handler registered for 'get-zip-file'`)
   await send('mirror')
@@ -179,13 +188,4 @@ test.skipIf(!hasPanel)('leaving from the tray asks once while the assistant is o
   expect(await program.exited()).toBe(0)
   expect(program.exists('selftest/bridge.json')).toBe(false)
   expect(program.processes()).toEqual([])
-})
-
-test('outside tools reach the core at the stored port, and a switch that a page saves holds at once', async () => {
-  const { port } = (await invoke('open-model-config-get')) as { port: number }
-  const health = async (): Promise<unknown> => (await fetch(`http://127.0.0.1:${port}/open-model-note/health`)).json()
-  expect(await health()).toMatchObject({ code: 200 })
-  const off = { note: { enabled: false } }
-  expect(await invoke('open-model-config-save', off)).toMatchObject({ ...off, port })
-  expect(await health()).toMatchObject({ code: 503 })
 })
