@@ -24,6 +24,8 @@ export interface ScriptStep {
   readonly end?: 'hang' | 'cut'
   /** Answers with this HTTP status. The agent server repeats a call after 429 and 5xx. */
   readonly fail?: number
+  /** The size of the conversation that the model reports. Above the model's limit, the agent server compacts it. */
+  readonly promptTokens?: number
 }
 
 export interface ChatRequest {
@@ -82,7 +84,8 @@ let toolCalls = 0
 
 /** Answers one chat request as an event stream. */
 export function answerScripted(request: ChatRequest, response: ServerResponse): void {
-  const { think = '', say = '', repeat = 1, pieceLength = 4, tool, args = {}, end, fail } = currentStep(request)
+  const step = currentStep(request)
+  const { think = '', say = '', repeat = 1, pieceLength = 4, tool, args = {}, end, fail, promptTokens = 10 } = step
   if (fail) {
     const error = { message: `scripted failure ${fail}`, type: 'upstream_error', code: fail }
     return void response.writeHead(fail, { 'content-type': 'application/json' }).end(JSON.stringify({ error }))
@@ -103,7 +106,11 @@ export function answerScripted(request: ChatRequest, response: ServerResponse): 
     const call = { name: tool, arguments: JSON.stringify(args) }
     send({ tool_calls: [{ index: 0, id: `call_${++toolCalls}`, type: 'function', function: call }] })
   }
-  send({}, tool ? 'tool_calls' : 'stop', { prompt_tokens: 10, completion_tokens: 5, total_tokens: 15 })
+  send({}, tool ? 'tool_calls' : 'stop', {
+    prompt_tokens: promptTokens,
+    completion_tokens: 5,
+    total_tokens: promptTokens + 5,
+  })
   response.end('data: [DONE]\n\n')
 }
 

@@ -1,0 +1,131 @@
+/** Follows the messages of one prompt and sends their text and reasoning: every character once, and in order. */
+import type { Message, Part, ReasoningPart, TextPart } from '@redizozeza-ai/sdk/v2/client'
+import { trimText } from '../../common/text_utils.ts'
+import type { StoredMessage } from '../session_views.ts'
+import type { PromptOptions } from '../turn/pending_request.ts'
+import type { TurnStream } from '../turn/turn_stream.ts'
+import type { CompactionProgress } from './compaction_progress.ts'
+import type { ToolEvents } from './tool_events.ts'
+
+const MAX_REASONING_CHARS = 30_000
+
+interface StreamedPart {
+  readonly type: 'text' | 'reasoning'
+  readonly messageId: string
+  text: string
+  /** False once the part is whole, or when pieces may have been lost: then only its whole text counts. */
+  takesPieces: boolean
+}
+
+export class MessageEvents {
+  /** The latest message of the agent, which carries the reply. */
+  assistantMessageId = ''
+  private readonly sentAt = Date.now()
+  private readonly userMessageIds = new Set<string>()
+  /** Without those of a compaction, whose text is no part of the reply. */
+  private readonly assistantMessageIds = new Set<string>()
+  private readonly parts = new Map<string, StreamedPart>()
+  private readonly stream: TurnStream
+  private readonly tools: ToolEvents
+  private readonly compaction: CompactionProgress
+  private readonly isSilent: boolean
+  private replacesContent: boolean
+
+  constructor(stream: TurnStream, tools: ToolEvents, compaction: CompactionProgress, options: PromptOptions) {
+    this.stream = stream
+    this.tools = tools
+    this.compaction = compaction
+    this.isSilent = options.silentDeltas === true
+    this.replacesContent = options.replacePendingStreamContent === true
+  }
+
+  /** The server has announced this prompt's own message. */
+  get hasBegun(): boolean {
+    return this.userMessageIds.size > 0
+  }
+
+  get hasText(): boolean {
+    return [...this.parts.values()].some(({ type, text }) => type === 'text' && text)
+  }
+
+  get replyText(): string {
+    const parts = [...this.parts.values()].filter(({ messageId }) => messageId === this.assistantMessageId)
+    return parts.map(({ type, text }) => (type === 'text' ? text : '')).join('')
+  }
+
+  owns(assistantMessageId: string): boolean {
+    return this.assistantMessageIds.has(assistantMessageId)
+  }
+
+  onMessage(info: Message): void {
+    if (info.role === 'user') {
+      // The server goes on updating the user messages of earlier prompts.
+      if (info.time.created < this.sentAt || this.userMessageIds.has(info.id)) return
+      this.userMessageIds.add(info.id)
+      if (this.compaction.isActive) this.compaction.emit('replay', info.id)
+    } else if (!this.userMessageIds.has(info.parentID) || this.owns(info.id)) return
+    else if (info.summary || info.agent === 'compaction' || info.mode === 'compaction')
+      this.compaction.emit('process', info.id)
+    else {
+      this.assistantMessageIds.add(info.id)
+      this.assistantMessageId = info.id
+    }
+  }
+
+  onPart(part: Part): void {
+    const isPruned = part.type === 'tool' && part.state.status === 'completed' && part.state.time.compacted
+    if (isPruned) this.compaction.emit('prune', part.id)
+    else if (part.type === 'compaction' && this.userMessageIds.has(part.messageID))
+      this.compaction.emit('create', part.id)
+    else if (!this.owns(part.messageID)) return
+    else if (part.type === 'tool') this.tools.onPart(part)
+    else if (part.type === 'reasoning' || (part.type === 'text' && !part.ignored)) this.onSnapshot(part)
+  }
+
+  onDelta({ partID, field, delta }: { partID: string; field: string; delta: string }): void {
+    const part = this.parts.get(partID)
+    if (!part?.takesPieces || field !== 'text' || !delta) return
+    if (part.type === 'reasoning') return this.setReasoning(partID, part, part.text + delta.trim())
+    part.text += delta
+    this.emitDelta(delta)
+  }
+
+  /** Takes a message as the server has stored it, and sends what its events have not brought. */
+  takeStored({ info, parts }: StoredMessage): void {
+    this.onMessage(info)
+    for (const part of parts) {
+      this.onPart(part)
+      const streamed = this.parts.get(part.id)
+      if (streamed) streamed.takesPieces = false
+    }
+  }
+
+  /** The prompt's answer is this prompt's message, also when no event has said so. */
+  takeAnswer(answer: StoredMessage): void {
+    if (answer.info.role === 'assistant') this.userMessageIds.add(answer.info.parentID)
+    this.takeStored(answer)
+  }
+
+  private onSnapshot({ id, type, messageID, text, time }: TextPart | ReasoningPart): void {
+    const part = this.parts.get(id) ?? { type, messageId: messageID, text: '', takesPieces: true }
+    this.parts.set(id, part)
+    if (time?.end) part.takesPieces = false
+    if (!text) return
+    if (type === 'reasoning') return this.setReasoning(id, part, text)
+    if (text.startsWith(part.text)) this.emitDelta(text.slice(part.text.length))
+    part.text = text
+  }
+
+  private setReasoning(id: string, part: StreamedPart, whole: string): void {
+    const text = trimText(whole, MAX_REASONING_CHARS)
+    if (text === part.text) return
+    part.text = text
+    if (!this.isSilent) this.stream.emitReasoning(text, id)
+  }
+
+  private emitDelta(delta: string): void {
+    if (!delta || this.isSilent) return
+    this.stream.emit('delta', this.replacesContent ? { delta, replaceContent: true } : { delta })
+    this.replacesContent = false
+  }
+}

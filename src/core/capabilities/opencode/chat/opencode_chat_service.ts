@@ -1,0 +1,53 @@
+/** The chat engine of this core. Loading it starts nothing: the agent server starts with the first turn. */
+import { onAssistantStop } from '../assistant_stop.ts'
+import { assistantLogger } from '../common/assistant_logger.ts'
+import { isMentraVidiFeatureEnabled } from '../common/assistant_switch.ts'
+import { BUILTIN_RUNTIME_PROXY_PLACEHOLDER_BASE_URL } from '../common/builtin_provider.ts'
+import { serializeErrorForLog } from '../common/text_utils.ts'
+import { CONNECTION_FAILED_MESSAGE, FEATURE_OFF_MESSAGE, normalizeErrorMessage } from './error_messages.ts'
+import { EventRouter } from './events/event_router.ts'
+import { EventSubscription } from './events/event_subscription.ts'
+import { createRuntimeBootstrap } from './runtime/runtime_bootstrap.ts'
+import { createSessionApiHandlers } from './session_api.ts'
+import { TurnRegistry } from './turn/turn_registry.ts'
+import { TurnService } from './turn/turn_service.ts'
+
+export const turns = new TurnRegistry()
+const subscription = new EventSubscription(new EventRouter(turns))
+
+export const bootstrap = createRuntimeBootstrap({
+  logger: assistantLogger,
+  getActivePendingCount: () => turns.all().filter((turn) => turn.runtime).length,
+  onRuntimeReady: (runtime) => subscription.open(runtime),
+  onRuntimeDisposed() {
+    subscription.close()
+    for (const turn of turns.all()) if (turn.runtime) turn.stop(CONNECTION_FAILED_MESSAGE)
+  },
+  resolveBuiltinRuntimeBaseURL: () => BUILTIN_RUNTIME_PROXY_PLACEHOLDER_BASE_URL,
+})
+
+// Registered after the bootstrap's listener, so the turns end before their server does.
+onAssistantStop(async ({ isFinal }) => {
+  const running = turns.all()
+  for (const turn of running) turn.stop(isFinal ? CONNECTION_FAILED_MESSAGE : FEATURE_OFF_MESSAGE)
+  if (!isFinal) await Promise.all(running.map((turn) => turn.settled))
+})
+
+const service = new TurnService(bootstrap, turns)
+
+export const runOpencodeAgent = service.run.bind(service)
+export const stopOpencodeAgent = service.stop.bind(service)
+export const { listOpencodeSessions, createOpencodeSession, getOpencodeSessionMessages, switchOpencodeSession } =
+  createSessionApiHandlers(bootstrap)
+
+/** Says which model a turn would get. It starts no server. */
+export async function warmupOpencodeRuntime() {
+  if (!isMentraVidiFeatureEnabled()) return { success: true, reason: 'feature-disabled' } as const
+  try {
+    const { selectedModel } = await bootstrap.buildRuntimeConfig({ deferBuiltinProxy: true })
+    return { success: true, model: selectedModel, reason: 'lazy-runtime' } as const
+  } catch (error) {
+    assistantLogger.error('[opencode-chat] warm-up failed', serializeErrorForLog(error))
+    return { success: false, error: normalizeErrorMessage(error) } as const
+  }
+}

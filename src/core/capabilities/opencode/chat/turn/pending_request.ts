@@ -1,0 +1,82 @@
+/** One prompt of a turn while it is out: takes the events of its session and leaves out those of earlier prompts. */
+import type { Event, SessionStatus } from '@redizozeza-ai/sdk/v2/client'
+import { trimText } from '../../common/text_utils.ts'
+import { extractPossibleErrorMessages, normalizeProviderErrorMessage } from '../error_messages.ts'
+import { CompactionProgress } from '../events/compaction_progress.ts'
+import { MessageEvents } from '../events/message_events.ts'
+import { ToolEvents } from '../events/tool_events.ts'
+import type { Turn } from './turn.ts'
+
+const OPENCODE_IDLE_FETCH_LATEST_TIMEOUT_MS = 1800
+
+export interface PromptOptions {
+  /** Sends neither text nor reasoning; the reply reaches the page only in the turn's result. */
+  readonly silentDeltas?: boolean
+  /** Its first piece replaces what the page has shown so far. */
+  readonly replacePendingStreamContent?: boolean
+}
+
+export class PendingRequest {
+  readonly messages: MessageEvents
+  readonly tools: ToolEvents
+  /** The asks that were handed on. One may come both as an event and in the list that is read after a gap. */
+  readonly seenAskIds = new Set<string>()
+  private readonly turn: Turn
+  private readonly compaction: CompactionProgress
+  private readonly failed = Promise.withResolvers<never>()
+  private readonly lastEvent = Promise.withResolvers<void>()
+  private isIdle = false
+  private silence?: NodeJS.Timeout
+
+  constructor(turn: Turn, options: PromptOptions) {
+    this.turn = turn
+    this.compaction = new CompactionProgress(turn.stream)
+    this.tools = new ToolEvents(turn)
+    this.messages = new MessageEvents(turn.stream, this.tools, this.compaction, options)
+  }
+
+  /** Rejected when the session reports a failure. */
+  get failure(): Promise<never> {
+    return this.failed.promise
+  }
+
+  handle({ type, properties }: Event): void {
+    this.silence?.refresh()
+    if (type === 'message.part.delta') this.messages.onDelta(properties)
+    else if (type === 'message.updated') this.messages.onMessage(properties.info)
+    else if (type === 'message.part.updated') this.messages.onPart(properties.part)
+    // What follows names no message, so it may be the end of the prompt before.
+    else if (!this.messages.hasBegun) return
+    else if (type === 'session.status') this.onStatus(properties.status)
+    else if (type === 'session.idle') this.onStatus({ type: 'idle' })
+    else if (type === 'session.compacted') this.compaction.emit('done')
+    else if (type === 'session.error') this.onError(properties.error)
+  }
+
+  onStatus(status: SessionStatus): void {
+    this.isIdle = status.type === 'idle'
+    if (status.type === 'busy') this.turn.stream.emit('sessionStatus', { type: 'busy' })
+    else if (status.type === 'retry') {
+      const { type, attempt, message, next } = status
+      this.turn.stream.emit('sessionStatus', { type, attempt, message: trimText(message, 600) || undefined, next })
+    } else if (this.silence) this.lastEvent.resolve()
+  }
+
+  /** The answer to a prompt overtakes its events. They are over at "idle", or when none has come for a while. */
+  async waitForLastEvent(): Promise<void> {
+    if (this.isIdle) return
+    this.silence = setTimeout(this.lastEvent.resolve, OPENCODE_IDLE_FETCH_LATEST_TIMEOUT_MS)
+    await this.lastEvent.promise
+  }
+
+  dispose(): void {
+    clearTimeout(this.silence)
+  }
+
+  private onError(error: { name: string } | undefined): void {
+    // An abort is our own, and the server mends an overflow by compacting. If either ends the prompt, its answer says so.
+    if (error?.name === 'MessageAbortedError' || error?.name === 'ContextOverflowError') return
+    if (this.compaction.isActive) this.compaction.emit('fail')
+    this.failed.reject(new Error(normalizeProviderErrorMessage(extractPossibleErrorMessages(error)[0])))
+  }
+}

@@ -1,0 +1,89 @@
+/** Sends one prompt of a turn and waits until the agent has left the session, whatever the outcome. */
+import { setTimeout as sleep } from 'node:timers/promises'
+import type { FilePartInput, TextPartInput } from '@redizozeza-ai/sdk/v2/client'
+import { assistantLogger } from '../../common/assistant_logger.ts'
+import { isMentraVidiFeatureEnabled } from '../../common/assistant_switch.ts'
+import { serializeErrorForLog, trimText } from '../../common/text_utils.ts'
+import { FEATURE_OFF_MESSAGE, normalizeErrorMessage } from '../error_messages.ts'
+import type { RuntimeRef } from '../runtime/runtime_bootstrap.ts'
+import { ServerRefusal, answerOf } from '../server_calls.ts'
+import { MAX_REPLY_CHARS } from '../session_views.ts'
+import { PendingRequest, type PromptOptions } from './pending_request.ts'
+import type { Turn } from './turn.ts'
+
+const ABORT_REPEAT_MS = 100
+const ABORT_TIMEOUT_MS = 10_000
+
+export interface AgentPrompt {
+  readonly parts: (TextPartInput | FilePartInput)[]
+  readonly system?: string
+  readonly model?: { providerID: string; modelID: string }
+}
+
+export interface PendingResult {
+  readonly text: string
+  /** "empty_user_facing_result": the agent has worked but left nothing to show, and `text` says so. */
+  readonly kind: 'reply' | 'empty_user_facing_result'
+  readonly pending: PendingRequest
+}
+
+/** Fails with the stop's text when the turn is stopped, and with the model's failure. */
+export async function runPrompt(
+  turn: Turn,
+  runtime: RuntimeRef,
+  prompt: AgentPrompt,
+  options: PromptOptions = {},
+): Promise<PendingResult> {
+  if (!isMentraVidiFeatureEnabled()) turn.stop(FEATURE_OFF_MESSAGE)
+  const pending = new PendingRequest(turn, options)
+  turn.beginPrompt(pending)
+  const session = { sessionID: turn.sessionId, directory: runtime.cwd }
+  const call = answerOf(runtime.client.session.prompt({ ...session, ...prompt }))
+  let isOut = true
+  const returned = Promise.allSettled([call]).then(() => void (isOut = false))
+  const wait = <T>(work: Promise<T>) => turn.unlessStopped(Promise.race([pending.failure, work]))
+  try {
+    const answer = await wait(call).catch(async (error: unknown) => {
+      // The reason for a status 500, such as an unknown model, comes only as an event.
+      if (error instanceof ServerRefusal && error.status === 500) await wait(pending.waitForLastEvent())
+      throw error
+    })
+    await wait(pending.waitForLastEvent())
+    pending.messages.takeAnswer(answer)
+    if (answer.info.error) throw new Error(normalizeErrorMessage(answer.info.error))
+    return chooseResult(turn, pending)
+  } finally {
+    turn.endPrompt()
+    pending.dispose()
+    await abortUntilReturned(runtime, session, () => isOut, returned)
+  }
+}
+
+/** An abort that reaches the server before the prompt has begun does nothing, so it is repeated. */
+async function abortUntilReturned(
+  { client }: RuntimeRef,
+  session: { sessionID: string; directory: string },
+  isOut: () => boolean,
+  returned: Promise<void>,
+): Promise<void> {
+  if (!isOut()) return
+  const signal = AbortSignal.timeout(ABORT_TIMEOUT_MS)
+  try {
+    while (isOut()) {
+      await answerOf(client.session.abort(session, { signal }))
+      await Promise.race([returned, sleep(ABORT_REPEAT_MS)])
+    }
+  } catch (error) {
+    assistantLogger.warn('[opencode-chat] session not aborted', { ...session, error: serializeErrorForLog(error) })
+  }
+}
+
+function chooseResult(turn: Turn, pending: PendingRequest): PendingResult {
+  const text = trimText(pending.messages.replyText, MAX_REPLY_CHARS)
+  if (text) return { text, kind: 'reply', pending }
+  if (!pending.tools.hasWorked) throw new Error('模型未返回可展示的回复，请检查模型配置或稍后重试。')
+  const skills = [...turn.skillsUsed].join('、')
+  const work = skills ? `已调用【${skills}】处理` : '任务已执行'
+  const message = `${work}，但未返回可展示的最终结果。请重试并明确你的目标操作。`
+  return { text: message, kind: 'empty_user_facing_result', pending }
+}

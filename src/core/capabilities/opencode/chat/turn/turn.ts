@@ -1,0 +1,125 @@
+/** One turn, from its request to its result. It exists before its first wait, so that a stop always finds it. */
+import type { OpencodeAgentStreamSink, TurnIds } from '../../../../../base/assistant/chat_stream.ts'
+import { OPENCODE_CHAT_STEP_COPY as COPY } from '../../../../../base/assistant/opencode_chat_step_copy.ts'
+import type { RuntimeRef } from '../runtime/runtime_bootstrap.ts'
+import type { PendingRequest } from './pending_request.ts'
+import type { ConversationContext } from './turn_input.ts'
+import { TurnStream, resolveStepPhase } from './turn_stream.ts'
+
+const OPENCODE_PROGRESS_HEARTBEAT_MS = 6000
+
+export type TurnState =
+  /** No prompt is out: before the first one, and while a reply is checked. */
+  | { readonly kind: 'preparing' }
+  | { readonly kind: 'running'; readonly pending: PendingRequest }
+  /** The ids of the permission requests and questions that the user has still to answer; never empty. */
+  | { readonly kind: 'asking'; readonly pending: PendingRequest; readonly asks: readonly string[] }
+  /** The outcome is fixed; the session stays reserved until the agent has left it. */
+  | { readonly kind: 'stopping' }
+  | { readonly kind: 'settled' }
+
+export class Turn {
+  readonly context: ConversationContext
+  readonly stream: TurnStream
+  readonly startedAt = Date.now()
+  /** The sessions of its sub-agents, of every level. */
+  readonly childSessionIds = new Set<string>()
+  /** By `callID`, which is all that a permission request says of its tool. Includes the sub-agents' calls. */
+  readonly toolNames = new Map<string, string>()
+  readonly skillsUsed = new Set<string>()
+  /** Empty until the turn has a session. */
+  sessionId: string
+  runtime?: RuntimeRef
+  private current: TurnState = { kind: 'preparing' }
+  private readonly abort = new AbortController()
+  private readonly end = Promise.withResolvers<void>()
+  private heartbeat?: NodeJS.Timeout
+
+  constructor(context: ConversationContext, sink: OpencodeAgentStreamSink) {
+    this.context = context
+    this.sessionId = context.incomingSessionId
+    this.stream = new TurnStream(this, sink)
+  }
+
+  get state(): TurnState {
+    return this.current
+  }
+
+  get ids(): TurnIds {
+    const { requestId, clientChatId } = this.context
+    return { requestId, sessionId: this.sessionId, chatId: clientChatId || this.sessionId }
+  }
+
+  /** The prompt that is out, while the turn takes events. */
+  get pending(): PendingRequest | undefined {
+    return 'pending' in this.current ? this.current.pending : undefined
+  }
+
+  /** Aborted by a stop, with the error that the turn ends with, and when the turn has ended. */
+  get signal(): AbortSignal {
+    return this.abort.signal
+  }
+
+  /** Fulfilled when the turn has ended and its session is free. */
+  get settled(): Promise<void> {
+    return this.end.promise
+  }
+
+  startHeartbeat(): void {
+    this.heartbeat ??= setInterval(() => this.beat(), OPENCODE_PROGRESS_HEARTBEAT_MS)
+  }
+
+  /** Ends the turn with this text as its error. The first stop counts. */
+  stop(message: string): void {
+    if (this.signal.aborted) return
+    this.stream.close()
+    this.current = { kind: 'stopping' }
+    this.abort.abort(new Error(message))
+  }
+
+  /** Like `work`, but fails as soon as the turn is stopped. The work itself goes on. */
+  unlessStopped<T>(work: Promise<T>): Promise<T> {
+    const { signal } = this
+    return new Promise<T>((resolve, reject) => {
+      const fail = () => reject(signal.reason)
+      if (signal.aborted) fail()
+      signal.addEventListener('abort', fail)
+      work.then(resolve, reject).finally(() => signal.removeEventListener('abort', fail))
+    })
+  }
+
+  beginPrompt(pending: PendingRequest): void {
+    this.signal.throwIfAborted()
+    this.current = { kind: 'running', pending }
+  }
+
+  endPrompt(): void {
+    if (this.pending) this.current = { kind: 'preparing' }
+  }
+
+  /** The user is asked, or has answered. Without a prompt that is out, it does nothing. */
+  setAskOpen(id: string, isOpen: boolean): void {
+    const { pending, current } = this
+    if (!pending) return
+    const others = current.kind === 'asking' ? current.asks.filter((ask) => ask !== id) : []
+    const asks = isOpen ? [...others, id] : others
+    this.current = asks.length ? { kind: 'asking', pending, asks } : { kind: 'running', pending }
+  }
+
+  settle(): void {
+    clearInterval(this.heartbeat)
+    this.stream.close()
+    this.current = { kind: 'settled' }
+    this.abort.abort(new Error('the turn has ended'))
+    this.end.resolve()
+  }
+
+  private beat(): void {
+    const { stream, pending } = this
+    const line = stream.toolActivities.at(-1)
+    if (this.current.kind === 'asking') stream.emitProgress('heartbeat', line ?? COPY.waitingContinue, 'waiting')
+    else if (pending?.tools.isAnyRunning) stream.emitProgress('heartbeat', line ?? COPY.skillOperating, 'tool')
+    else if (line) stream.emitProgress('heartbeat', line, resolveStepPhase(line))
+    else if (!pending?.messages.hasText) stream.emitProgress('heartbeat', COPY.assistantThinking, 'thinking')
+  }
+}

@@ -1,0 +1,74 @@
+/** Reads the unchecked request of a turn. */
+import type { OpencodeAgentRunPayload, TaskScope } from '../../../../../base/assistant/chat_stream.ts'
+import { fieldsOf } from '../../../../../base/is_record.ts'
+import { trimText } from '../../common/text_utils.ts'
+
+export const MAX_USER_MESSAGE_CHARS = 1200
+export const AUTOMATION_TASK_AUTO_CREATE_UNSUPPORTED_REPLY =
+  '暂不支持自动创建自动化任务，请前往设置->自动化任务中手动创建。'
+
+export type TurnSource = 'pc' | 'automation' | 'wechat-remote'
+export type UncheckedPayload = { readonly [K in keyof OpencodeAgentRunPayload]?: unknown }
+
+export interface ConversationContext {
+  readonly payload: UncheckedPayload
+  readonly source: TurnSource
+  readonly requestId: string
+  readonly clientChatId: string
+  readonly incomingSessionId: string
+  /** The id of the user's message. */
+  readonly uid: string
+  readonly selectedModel: string
+  readonly requestedSkill: string
+  readonly confirmedSkill: string
+  /** With its quotation, and whole: whoever needs it short cuts it at `MAX_USER_MESSAGE_CHARS`. */
+  readonly userMessage: string
+  readonly taskScope: TaskScope
+}
+
+export function normalizeConversationContext(payload: UncheckedPayload, source?: TurnSource): ConversationContext {
+  const requestId = trimText(payload.requestId ?? payload.streamRequestId, 120)
+  const clientChatId = trimText(payload.chatId ?? payload.sessionId, 200)
+  return {
+    payload,
+    source: source ?? (payload.isolatedSession ? 'automation' : 'pc'),
+    requestId,
+    clientChatId,
+    incomingSessionId: trimText(payload.sessionId, 180),
+    uid: trimText(payload.uid, 200) || `uid_${sanitizeSessionId(requestId || clientChatId || String(Date.now()))}`,
+    selectedModel: trimText(payload.selectedModel, 180),
+    requestedSkill: trimText(payload.requestedSkill, 800),
+    confirmedSkill: trimText(payload.confirmedSkill, 120),
+    userMessage: buildUserMessageWithReference(payload),
+    taskScope: resolveTaskScope(payload),
+  }
+}
+
+/** The assistant cannot create automation tasks; a question about them is no such request. */
+export function isUnsupportedAutomationTaskAutoCreateRequest(message: string): boolean {
+  const text = trimText(message, MAX_USER_MESSAGE_CHARS).replace(/\s+/g, '')
+  return (
+    /自动(?:化|执行)?任务/.test(text) &&
+    !/如何|怎么|怎样|哪里|在哪|入口|查看|说明|介绍|是什么|教程|手动创建|手动配置/.test(text) &&
+    /创建|新建|新增|添加|建立|生成|配置|设置|设定|开启|开通|帮我|替我|给我/.test(text)
+  )
+}
+
+export const sanitizeSessionId = (text: string): string => trimText(text, 160).replace(/[^\w.-]+/g, '_') || 'draft'
+
+function buildUserMessageWithReference({ userMessage, reference }: UncheckedPayload): string {
+  const { type, content } = fieldsOf(reference)
+  const message = trimText(userMessage, Infinity)
+  const quoted = type === '0' || type === 0 ? trimText(content, Infinity) : ''
+  return message.endsWith(quoted) ? message : message + quoted
+}
+
+function resolveTaskScope({ taskScopeHint, noteReferences, attachments, noteContext }: UncheckedPayload): TaskScope {
+  if (taskScopeHint === 'note' || taskScopeHint === 'general') return taskScopeHint
+  const hasReference =
+    recordsOf(noteReferences).some(({ noteId }) => trimText(noteId)) ||
+    recordsOf(attachments).some(({ type }) => type === 'note' || type === 'note-item' || type === 'folder')
+  return hasReference || trimText(noteContext) ? 'note' : 'general'
+}
+
+const recordsOf = (list: unknown) => (Array.isArray(list) ? list.map(fieldsOf) : [])
