@@ -7,6 +7,7 @@ const RENDERER = [...BASE, 'src/note_format/', 'src/renderer/shared/', 'src/rend
 const NOTES = [
   ...RENDERER,
   'src/renderer/editor/',
+  'src/renderer/fusion/',
   'src/renderer/mind/',
   'src/renderer/things/',
   'src/renderer/account/',
@@ -36,6 +37,7 @@ const RULES: Readonly<Record<string, readonly string[]>> = {
   'src/renderer/shared/testing/': [...BASE, 'src/page_bridge/', 'src/renderer/shared/'],
   'src/renderer/icons/': BASE,
   'src/renderer/editor/': RENDERER,
+  'src/renderer/fusion/': [...BASE, 'src/note_format/', 'src/renderer/editor/', 'src/renderer/shared/html/'],
   'src/renderer/mind/': [...BASE, 'src/renderer/shared/theme/tokens.css'],
   'src/renderer/account/': RENDERER,
   'src/renderer/things/': RENDERER,

@@ -157,7 +157,7 @@ export interface HostApi {
   rorateImage(
     objectName: string,
     element: HTMLImageElement,
-  ): Promise<{ elm: HTMLImageElement; newPath: string; newObjectName: string }>
+  ): Promise<{ elm: HTMLImageElement; newPath: string; newObjectName: string; width?: number; height?: number }>
   previewImage(src: string): void
   /** Hosts on "eink" only. */
   showDeleteToast?(): void

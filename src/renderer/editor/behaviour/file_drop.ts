@@ -1,6 +1,6 @@
 import { hostOf, rememberNote } from '../plugins/host.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
-import type { NoteEditor } from '../types.ts'
+import type { NoteEditor, StoredImage } from '../types.ts'
 import { caretRangeAt } from './drop.ts'
 import { pictureAddress } from './images.ts'
 import { splitTopBlockAtCaret } from './split_block.ts'
@@ -30,7 +30,7 @@ export function setupFileDrop(editor: NoteEditor, profile: EditorProfile): void 
 async function insertFile(editor: NoteEditor, profile: EditorProfile, file: File, range: Range | undefined) {
   const isSameNote = rememberNote(editor, profile)
   try {
-    const stored =
+    const stored: StoredImage | undefined =
       window.deviceType === 'electron'
         ? await hostOf(profile).addImageFromFile?.(file)
         : { imagePath: URL.createObjectURL(file), objectName: '444' }
@@ -39,7 +39,9 @@ async function insertFile(editor: NoteEditor, profile: EditorProfile, file: File
       if (range?.startContainer.isConnected) editor.selection.setRng(range)
       splitTopBlockAtCaret(editor)
       const image = { src: pictureAddress(stored.imagePath), alt: '', 'data-mce-jmq-id': stored.objectName }
-      editor.execCommand('mceInsertContent', false, editor.dom.createHTML('img', image))
+      const size: Record<string, string> =
+        profile.kind === 'pageText' && stored.width ? { width: `${stored.width}`, height: `${stored.height}` } : {}
+      editor.execCommand('mceInsertContent', false, editor.dom.createHTML('img', { ...image, ...size }))
     })
     if (profile.kind === 'pageText') editor.isChanged = true
   } catch (error) {

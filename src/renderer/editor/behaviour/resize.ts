@@ -98,13 +98,21 @@ function drawHandles(editor: NoteEditor, element: HTMLElement, profile: EditorPr
 function placeHandles(editor: NoteEditor, element: HTMLElement) {
   const target = resizeTargets(element)[0] ?? element
   const position = editor.dom.getPos(target, editor.getBody())
-  const { width, height } = target.getBoundingClientRect()
+  const { width, height } = outerSize(editor, target)
   for (const [name, { across, down }] of Object.entries(HANDLES)) {
     const mark = editor.dom.get(`mceResizeHandle${name}`)
     if (!mark) continue
     mark.style.left = `${position.x + width * across - mark.offsetWidth / 2}px`
     mark.style.top = `${position.y + height * down - mark.offsetHeight / 2}px`
   }
+}
+
+/** The scale at which a notebook's page is shown. */
+const zoomOf = (editor: NoteEditor) => Number(editor.getBody().style.getPropertyValue('--zoom-scale')) || 1
+
+function outerSize(editor: NoteEditor, element: HTMLElement): Size {
+  const { width, height } = element.getBoundingClientRect()
+  return { width: width / zoomOf(editor), height: height / zoomOf(editor) }
 }
 
 interface DragContext {
@@ -127,10 +135,10 @@ function startDrag(context: DragContext, down: MouseEvent) {
   let full: Size | undefined = start.width >= limitNow() ? start : undefined
   let size: Size = start
   let hasMoved = false
-  const zoom = profile.kind === 'pageText' ? Number(body.style.getPropertyValue('--zoom-scale')) || 1 : 1
+  const zoom = zoomOf(editor)
   const startScroll = { width: body.scrollWidth, height: body.scrollHeight }
   const place = dom.getPos(measured, body)
-  const box = measured.getBoundingClientRect()
+  const box = outerSize(editor, measured)
   const labelStart = { x: place.x + box.width * handle.across, y: place.y + box.height * handle.down }
 
   const backdrop = dom.add(body, 'div', { class: 'mce-resize-backdrop', 'data-mce-bogus': 'all' })

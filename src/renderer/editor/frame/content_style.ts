@@ -7,5 +7,8 @@ import './menus.css'
 import tokens from '../../shared/theme/tokens.css?inline'
 import noteStyle from './content.css?inline'
 
+/** For a host that brings a font of its own. */
+export const styleWithoutFonts = [coreStyle, tokens, noteStyle].join('\n')
+
 /** Everything that the editor's frame needs to look like the page around it. */
-export const contentStyle = [kaiRegular, kaiBold, coreStyle, tokens, noteStyle].join('\n')
+export const contentStyle = [kaiRegular, kaiBold, styleWithoutFonts].join('\n')

@@ -32,6 +32,9 @@ export function setupPictureTools(editor: NoteEditor, profile: EditorProfile): v
       editor.dom.setStyles(image, { width: '', height: '' })
       editor.dom.setAttribs(image, { width: measure(size?.width), height: measure(size?.height) })
       editor.dom.setAttribs(image, { src, 'data-mce-src': src, [ID]: name, [ORIGIN]: origin ?? null })
+      // page text stores this record in place of the element
+      if (profile.kind === 'pageText')
+        image.setAttribute('data-data', encodeURIComponent(JSON.stringify({ width: 0, height: 0, ...size, name })))
     })
     editor.nodeChanged()
   }
@@ -50,7 +53,8 @@ export function setupPictureTools(editor: NoteEditor, profile: EditorProfile): v
       act(async (image, name) => {
         const { width, height } = image
         const turned = await host().rorateImage?.(name, image)
-        if (turned) replace(image, turned, { width: height, height: width })
+        const size = turned?.width && turned.height ? { width: turned.width, height: turned.height } : undefined
+        if (turned) replace(image, turned, size ?? { width: height, height: width })
       }),
     ],
     jmqimagecrop: [

@@ -80,5 +80,5 @@ export function setupToolbars(editor: NoteEditor, profile: EditorProfile): void 
       },
     })
   })
-  if (profile.kind === 'rich') setupPictureTools(editor, profile)
+  setupPictureTools(editor, profile)
 }

@@ -1,4 +1,5 @@
 import type { Editor } from 'hugerte'
+import { setupOutsidePlaces } from '../menus/outside_places.ts'
 import { setupToolbars } from '../menus/toolbars.ts'
 import { extendRegistry } from '../menus/ui_registry.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
@@ -45,6 +46,7 @@ export function addPlugins(manager: NoteEditorManager, profile: EditorProfile): 
 export function preparePlugins(editor: NoteEditor, profile: EditorProfile): void {
   extendRegistry(editor)
   setupToolbars(editor, profile)
+  setupOutsidePlaces(editor)
   setupSearchBar(editor)
   // While another window has the focus, nothing floats over the note.
   const hideFloats = () => {

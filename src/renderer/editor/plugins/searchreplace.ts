@@ -1,4 +1,5 @@
 import { iconButton } from '../menus/icons.ts'
+import { sidePlace } from '../menus/outside_places.ts'
 import { mayEdit } from '../menus/places.ts'
 import type { NoteEditor } from '../types.ts'
 
@@ -92,7 +93,8 @@ class SearchBar {
       else return
       event.preventDefault()
     })
-    editor.getContainer().append(this.element)
+    const place = sidePlace(editor) ?? editor.getContainer()
+    place.append(this.element)
   }
 
   open(): void {
