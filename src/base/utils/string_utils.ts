@@ -96,6 +96,12 @@ export function escapeHtmlEntities(text: string): string {
   return text ? text.replace(/[&<>"’/]/g, (character) => HTML_ENTITIES[character] ?? character) : ''
 }
 
+/** At most `length` units, and never half a surrogate pair. */
+export function cutText(text: string, length: number): string {
+  if (text.length <= length) return text
+  return text.slice(0, Math.max(0, length)).replace(/[\ud800-\udbff]$/, '')
+}
+
 /** Lone surrogates, which cannot be encoded, become the replacement character. */
 export function safeEncodeURIComponent(text: string): string {
   return text ? encodeURIComponent(text.toWellFormed()) : ''

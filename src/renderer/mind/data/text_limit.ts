@@ -1,11 +1,7 @@
+import { cutText } from '../../../base/utils/string_utils.ts'
+
 /** In 16-bit units, as the notebook counts. */
 export const MAX_NODE_TEXT_LENGTH = 200
-
-/** At most `length` units, and never half a surrogate pair. */
-export function cutText(text: string, length: number): string {
-  if (text.length <= length) return text
-  return text.slice(0, Math.max(0, length)).replace(/[\ud800-\udbff]$/, '')
-}
 
 /**
  * What stays of a change from `accepted` to `changed`, whose insertion ends at `caret`: of the insertion only what
