@@ -1,40 +1,47 @@
 import { spawn } from 'node:child_process'
-import { readdir } from 'node:fs/promises'
+import { readFile, readdir } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest'
+import { script } from '../../../../dev/model/scripted_model.ts'
 import { AssistantHome } from '../../testing/assistant_home.ts'
+import { ChatStream, callAssistant } from '../../testing/chat_client.ts'
 import { type CoreProcess, type CoreStart, startCore } from '../../testing/core_process.ts'
 
 let home: AssistantHome
+let turn: ChatStream
 beforeEach(async () => void (home = await AssistantHome.create()))
 afterEach(() => home.remove())
 
 const commands = () => home.agentProcesses().map(({ command }) => command)
 
 async function start(options: CoreStart = {}): Promise<CoreProcess> {
-  const env = { ...home.env, AGENT_COMMAND: 'trap "" TERM; sleep 987; true' }
-  const core = await startCore({ appData: home.appData, env, ...options })
+  const core = await startCore({ appData: home.appData, env: home.env, ...options })
   onTestFinished(() => core.stop())
   return core
 }
 
 async function startBusy(): Promise<CoreProcess> {
-  const core = await start({ script: join(import.meta.dirname, '../../testing/core_with_agent.ts') })
+  await home.writeSettings({ agent: { mentra: { mode: 'primary', permission: { bash: 'allow' } } } })
+  const core = await start()
   expect(commands()).toEqual([])
-  core.child.kill('SIGUSR2')
+  const args = { command: 'trap "" TERM; sleep 987; true', description: 'waits' }
+  turn = new ChatStream(core, { userMessage: script({ tool: 'bash', args }) })
   await expect.poll(commands).toContain('sleep 987')
   return core
 }
 
 test('a core that ends takes the server and its commands along', async () => {
   const core = await startBusy()
+  expect(await readFile(`/proc/${core.child.pid}/environ`, 'utf8')).not.toContain(core.security.signSecret)
   core.child.kill('SIGTERM')
   await core.exited
   expect(commands()).toEqual([])
 })
 
-test('switching the assistant off ends the server and its commands', async () => {
+test('a stop ends the command of its turn; switching the assistant off ends the server', async () => {
   const core = await startBusy()
+  await callAssistant(core, 'POST /chat/stop', { body: { requestId: turn.requestId } })
+  await expect.poll(commands).not.toContain('sleep 987')
   core.send('mentra_vidi_stop_runtime', { reason: 'feature-disabled' })
   await expect.poll(commands).toEqual([])
   expect(core.child.exitCode).toBeNull()

@@ -1,4 +1,6 @@
 /** The secret start values: they come in the environment, are read once, and then leave it. */
+import { eraseStartEnvironment } from '../../../base/node/start_environment.ts'
+
 export interface StartSecrets {
   readonly token: string
   readonly secret: string
@@ -21,8 +23,13 @@ const VARIABLES: Readonly<Record<keyof StartSecrets, string>> = {
 
 let secrets: StartSecrets | undefined
 
-/** Taken out of the environment at the first call, so that no process which the core starts inherits them. */
-export const startSecrets = (): StartSecrets => (secrets ??= takeSecrets(process.env))
+/** Taken out of the environment at the first call, so that no process which the core starts inherits or finds them. */
+export function startSecrets(): StartSecrets {
+  if (secrets) return secrets
+  secrets = takeSecrets(process.env)
+  eraseStartEnvironment(process.pid, (name) => Object.values(VARIABLES).includes(name))
+  return secrets
+}
 
 function takeSecrets(env: NodeJS.ProcessEnv): StartSecrets {
   const take = (name: keyof StartSecrets): string => {

@@ -5,6 +5,7 @@ import { fieldsOf } from '../../../../base/is_record.ts'
 import {
   PROTECTED_WORKTREE_READ_RULES,
   buildProtectedExternalDirectoryRules,
+  isSameOrInsidePath,
 } from '../settings/opencode_protected_permission_config.ts'
 import { trimText } from './text_utils.ts'
 
@@ -38,6 +39,17 @@ export function buildFileAccessRules(permission: unknown, cwd = process.cwd()): 
       buildProtectedExternalDirectoryRules(),
     ),
   }
+}
+
+/** The protected folders as absolute paths, for the plug-in's own checks. "/proc" shows the memory of our processes. */
+export function listClosedFolders(cwd: string): string[] {
+  const foldersOf = (denials: object) => Object.keys(denials).filter((pattern) => !pattern.endsWith('/**'))
+  return [
+    ...foldersOf(PROTECTED_WORKTREE_READ_RULES).map((folder) => join(cwd, folder)),
+    // Inside the working folder only the rules above hold.
+    ...foldersOf(buildProtectedExternalDirectoryRules()).filter((folder) => !isSameOrInsidePath(cwd, folder)),
+    ...(process.platform === 'linux' ? ['/proc'] : []),
+  ]
 }
 
 function normalize(rule: unknown, fallback: PermissionAction): PermissionRule | undefined {

@@ -29,6 +29,7 @@ interface Item {
   uuid: string
   title: string
   name: string
+  kind: string
   displayTitle: string
   isEncrypted?: boolean
 }
@@ -167,4 +168,33 @@ test('a book is imported, and an office folder lives from its making to its conf
   expect(await names()).toEqual(['合同乙'])
   const deleted = await call('office_delete_folder', { localId, confirmed: true })
   expect([deleted.metadata, await names()]).toMatchObject([changed('document', 'delete'), []])
+})
+
+test('an office document is read in pages or by its path, renamed, moved, and deleted after a confirmation', async () => {
+  const documents = async (args = {}) =>
+    (await call('office_list', args)).data.items.filter(({ kind }) => kind === 'document')
+  await device.sync({ event: 'book' })
+  const localId = (await documents())[0]?.id ?? ''
+  expect((await call('office_read', { localId })).msg).toContain('尚未下载完成')
+  const download = async (extension: string, content: string) => {
+    const fileLocalPath = join(device.core.folders.cacheRoot, `contract.${extension}`)
+    await harness.home.writeFile(fileLocalPath, content)
+    await device.ask('/book/update', { localId, fileLocalPath, extension, transferStatus: 3 })
+    return fileLocalPath
+  }
+  const localPath = await download('docx', 'PK')
+  expect((await call('office_read', { localId })).data).toMatchObject({ contentType: 'file', localPath })
+  const text = '合同的一条。'.repeat(2500)
+  await download('txt', text)
+  const first = (await call('office_read', { localId })).data
+  const rest = (await call('office_read', { localId, offset: first.nextOffset })).data
+  expect(first.content + rest.content).toBe(text)
+
+  const parentId = (await call('office_create_folder', { name: '已签' })).data.id
+  await call('office_rename', { localId, name: '定稿.txt' })
+  expect((await call('office_move', { localId, parentId })).data.replyText).toBe('已移动 Office 文档「定稿.txt」')
+  expect((await call('office_delete', { localId })).data).toMatchObject({ needsConfirmation: true })
+  expect(await documents({ parentId })).toMatchObject([{ name: '定稿.txt' }])
+  const deleted = await call('office_delete', { localId, confirmed: true })
+  expect([deleted.metadata, await documents({ parentId })]).toMatchObject([changed('document', 'delete'), []])
 })

@@ -3,13 +3,22 @@
  * only through the API for outside tools. The server takes every export of this file for a plug-in.
  */
 import { fieldsOf } from '../../../../base/is_record.ts'
+import { eraseStartEnvironment } from '../../../../base/node/start_environment.ts'
+import { SECRET_SERVER_VARIABLES } from '../common/server_variables.ts'
 import { BOOK_TOOLS } from './book_tools.ts'
 import { BROWSER_TOOLS } from './browser_tools.ts'
+import { ClosedFolders } from './closed_folders.ts'
 import { NOTE_TOOLS, forgetNoteReads } from './note_tools.ts'
 import { OFFICE_TOOLS } from './office_tools.ts'
 import { SCHEDULE_TOOLS } from './schedule_tools.ts'
 
 const WEBFETCH_TIMEOUT_SECONDS = 30
+
+const closedFolders = new ClosedFolders(JSON.parse(process.env.OPENCODE_CLOSED_FOLDERS ?? '[]'), process.cwd())
+
+// The server goes on reading these variables, and would read them from the memory that is overwritten here.
+for (const name of SECRET_SERVER_VARIABLES) process.env[name] = Buffer.from(process.env[name] ?? '').toString()
+eraseStartEnvironment(process.pid, (name) => SECRET_SERVER_VARIABLES.includes(name))
 
 export default {
   id: 'strivo-function-tools',
@@ -22,9 +31,13 @@ export default {
       ...(process.env.STRIVO_BROWSER_TOOLS ? BROWSER_TOOLS : {}),
     },
     'chat.message': async ({ sessionID }: { sessionID: string }) => forgetNoteReads(sessionID),
-    /** While a `webfetch` without a time-out waits for its permission, the server fails to list any open ask. */
     'tool.execute.before': async ({ tool }: { tool: string }, { args }: { args: Record<string, unknown> }) => {
+      closedFolders.checkArguments(tool, args)
+      // While a `webfetch` without a time-out waits for its permission, the server fails to list any open ask.
       if (tool === 'webfetch') args.timeout ??= WEBFETCH_TIMEOUT_SECONDS
+    },
+    'tool.execute.after': async ({ tool }: { tool: string }, result?: { output?: unknown }) => {
+      if (typeof result?.output === 'string') result.output = closedFolders.filterOutput(tool, result.output)
     },
     /** The server's own variables hold its password and the API keys. */
     'shell.env': async (_input: unknown, { env }: { env: Record<string, unknown> }) => {

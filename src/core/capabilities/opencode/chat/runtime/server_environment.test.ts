@@ -1,4 +1,4 @@
-import { existsSync, globSync, readFileSync, statSync } from 'node:fs'
+import { existsSync, globSync, readFileSync, statSync, symlinkSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type ScriptStep, script, textOf } from '../../../../../../dev/model/scripted_model.ts'
@@ -68,6 +68,11 @@ test("no key is in the agent's shell, in the log or in a file", async () => {
   const places = {
     shell,
     log: harness.log.join(),
+    ...Object.fromEntries(
+      harness.home
+        .agentProcesses()
+        .map(({ pid, command }) => [command, readFileSync(`/proc/${pid}/environ`, 'latin1')]),
+    ),
     ...Object.fromEntries(files.map((f) => [f, readFileSync(f, 'latin1')])),
   }
   const secrets = [LOCAL_MODEL_KEY, BUILTIN_RUNTIME_PROXY_SECRET, password]
@@ -106,4 +111,23 @@ test("the program's files and the user's data are closed, for sub-agents too; ot
   expect(seen).toContain('亲爱的读者')
   expect(seen).toContain('按 weekly 的步骤做')
   expect(seen).not.toContain(HIDDEN)
+})
+
+test('neither a search from above nor a link leads into a closed folder', async () => {
+  const { root, cwd, appData } = harness.home
+  await harness.home.writeFile(join(cwd, 'open.json'), 'what-the-agent-may-see')
+  symlinkSync(join(appData, 'strivo/data'), join(cwd, 'link'))
+  const { tools } = await runScriptedTurn(runtime, [
+    { tool: 'grep', args: { pattern: 'what-the-agent', path: root, include: '*.{ts,md,json}' } },
+    { tool: 'glob', args: { pattern: '**/*.ts' } },
+    { tool: 'grep', args: { pattern: 'what-the-agent', path: 'link' } },
+    { tool: 'read', args: { filePath: 'link/u1/db.json' } },
+    { tool: 'read', args: { filePath: `/proc/self/root${appData}/strivo/data/u1/db.json` } },
+    { tool: 'read', args: { filePath: '/proc/self/environ' } },
+  ])
+  expect(tools.map((part) => outputOf(part).trim().split('：')[0])).toEqual([
+    `Found 1 matches\n${cwd}/open.json:\n  Line 1: what-the-agent-may-see`,
+    'No files found',
+    ...Array.from({ length: 4 }, () => '禁止访问受保护的路径'),
+  ])
 })

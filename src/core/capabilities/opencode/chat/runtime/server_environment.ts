@@ -7,7 +7,7 @@ import { writeJsonFile } from '../../common/json_file.ts'
 import type { RuntimeProvider } from '../../common/opencode_runtime_config_builder.ts'
 import { REDIZOZEZA_CLI_PACKAGE_NAME } from '../../common/path/executable_resolver.ts'
 import { collectRuntimeRootCandidates } from '../../common/path/runtime_path_resolver.ts'
-import type { FileAccessRules } from '../../common/permission_rules.ts'
+import { type FileAccessRules, listClosedFolders } from '../../common/permission_rules.ts'
 import { PROJECT_OPENCODE_COMPAT_RUNTIME_DIR } from './project_compatibility.ts'
 import type { RuntimeConfig } from './runtime_config.ts'
 import { resolveFunctionToolsPluginUrl } from './strivo_function_tools_runtime_plugin.ts'
@@ -50,6 +50,7 @@ export async function prepareServerEnvironment(setup: ServerSetup, serveRoot: st
     OPENCODE_USER_ENV: JSON.stringify(
       Object.fromEntries(Object.keys(serverOnly).map((name) => [name, process.env[name] ?? ''])),
     ),
+    OPENCODE_CLOSED_FOLDERS: JSON.stringify(listClosedFolders(setup.cwd)),
     OPENCODE_CONFIG: configFile,
     // The server would replace "{env:…}" and "{file:…}" anywhere in the text, in the name of a skill too.
     OPENCODE_CONFIG_CONTENT: JSON.stringify(setup.config).replace(/\{(?=env:|file:)/g, '\\u007b'),

@@ -2,8 +2,10 @@
 import { type ChildProcess, spawn } from 'node:child_process'
 import { pathToFileURL } from 'node:url'
 import { MASK } from '../../../../../base/log_mask.ts'
+import { eraseStartEnvironment } from '../../../../../base/node/start_environment.ts'
 import type { AssistantLogger } from '../../common/assistant_logger.ts'
 import { buildMissingOpencodeExecutableMessage } from '../../common/path/executable_resolver.ts'
+import { SECRET_SERVER_VARIABLES } from '../../common/server_variables.ts'
 import { serializeErrorForLog } from '../../common/text_utils.ts'
 import { OPENCODE_SERVER_HOST, isListening } from './server_ports.ts'
 import { RUN_MARK_VARIABLE, beginServerRun, endServerRun, killOpencodeProcessTree } from './server_processes.ts'
@@ -82,6 +84,9 @@ export class ServerProcess {
       await server.close()
       throw error
     }
+    // The entry has handed them to the server, whose own copy our plug-in erases.
+    if (!eraseStartEnvironment(server.pid, (name) => SECRET_SERVER_VARIABLES.includes(name)))
+      attempt.logger.info("[opencode-chat] the server's start environment stays readable for this user")
     for (const delayMs of OPENCODE_POST_LISTENING_HEALTH_CHECK_DELAYS_MS)
       server.healthTimers.push(setTimeout(() => void server.checkHealth(delayMs), delayMs).unref())
     return server
