@@ -24,6 +24,10 @@ export interface ScriptStep {
   readonly end?: 'hang' | 'cut'
   /** Answers with this HTTP status. The agent server repeats a call after 429 and 5xx. */
   readonly fail?: number
+  /** The text of that failure. */
+  readonly failText?: string
+  /** Takes this step's place when it is asked for the first time in this process. */
+  readonly firstTry?: ScriptStep
   /** The size of the conversation that the model reports. Above the model's limit, the agent server compacts it. */
   readonly promptTokens?: number
 }
@@ -37,6 +41,8 @@ export interface ChatRequest {
 export interface ModelCall {
   readonly headers: IncomingHttpHeaders
   readonly body: ChatRequest
+  /** By `performance.now()`. */
+  readonly receivedAt: number
   /** False once the answer has ended or the caller has gone. */
   isOpen: boolean
 }
@@ -60,7 +66,12 @@ export async function startScriptedModel(): Promise<ScriptedModel> {
   const server = createServer((request, response) => {
     json(request)
       .then((body) => {
-        const call: ModelCall = { headers: request.headers, body: body as ChatRequest, isOpen: true }
+        const call: ModelCall = {
+          headers: request.headers,
+          body: body as ChatRequest,
+          receivedAt: performance.now(),
+          isOpen: true,
+        }
         calls.push(call)
         response.on('close', () => (call.isOpen = false))
         answerScripted(call.body, response)
@@ -81,13 +92,16 @@ export async function startScriptedModel(): Promise<ScriptedModel> {
 }
 
 let toolCalls = 0
+const triedSteps = new Set<string>()
 
 /** Answers one chat request as an event stream. */
 export function answerScripted(request: ChatRequest, response: ServerResponse): void {
-  const step = currentStep(request)
+  const planned = currentStep(request)
+  const step = planned.firstTry && !triedSteps.has(JSON.stringify(planned)) ? planned.firstTry : planned
+  if (planned.firstTry) triedSteps.add(JSON.stringify(planned))
   const { think = '', say = '', repeat = 1, pieceLength = 4, tool, args = {}, end, fail, promptTokens = 10 } = step
   if (fail) {
-    const error = { message: `scripted failure ${fail}`, type: 'upstream_error', code: fail }
+    const error = { message: step.failText ?? `scripted failure ${fail}`, type: 'upstream_error', code: fail }
     return void response.writeHead(fail, { 'content-type': 'application/json' }).end(JSON.stringify({ error }))
   }
   response.writeHead(200, { 'content-type': 'text/event-stream' })

@@ -43,9 +43,7 @@ export class ChatStream {
 
   /** The pieces so far, joined. */
   get text(): string {
-    return this.of('delta')
-      .map(({ delta }) => delta)
-      .join('')
+    return this.of('delta').reduce((text, { delta, replaceContent }) => (replaceContent ? delta : text + delta), '')
   }
 
   get sessionId(): string | undefined {

@@ -146,11 +146,27 @@ test.each<[string, ScriptStep[], OpencodeAgentRunPayload, object]>([
   expect((await ask([{ say: '照常' }], { sessionId: result.sessionId }).result()).reply).toBe('照常')
 })
 
+test('when a model call breaks off and is repeated, its first half is taken back', async () => {
+  const turn = ask([
+    { say: '先查一下。', tool: 'todowrite', args: { todos: [] } },
+    { say: '完整的一句话。', firstTry: { say: '完整的', end: 'cut' } },
+  ])
+  expect([(await turn.result()).reply, turn.text]).toEqual(['完整的一句话。', '先查一下。完整的一句话。'])
+  expect(turn.of('sessionStatus')).toContainEqual(expect.objectContaining({ type: 'retry', attempt: 1 }))
+})
+
 test('a compaction shows as progress, and its summary is no part of the reply', async () => {
   const turn = ask([{ tool: 'todowrite', args: { todos: [] }, promptTokens: 5_000_000 }])
   expect([(await turn.result()).reply, turn.text]).toEqual(['好的。', '好的。'])
   const stages = turn.of('progress').flatMap(({ eventKey }) => eventKey ?? [])
   expect(stages).toEqual(['create', 'process', 'replay', 'done'].map((stage) => `compaction:${stage}`))
+})
+
+test('a conversation that the model finds too long is compacted once, not for ever', async () => {
+  const tooLong: ScriptStep = { fail: 400, failText: 'prompt is too long' }
+  const { sessionId } = await ask([]).result()
+  expect((await ask([{ say: '装下了', firstTry: tooLong }], { sessionId }).result()).reply).toBe('装下了')
+  expect(await ask([tooLong], { sessionId }).result()).toMatchObject({ ok: false })
 })
 
 test('switching off ends the turns and the server, and refuses new turns', async () => {

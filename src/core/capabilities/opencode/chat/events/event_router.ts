@@ -79,7 +79,7 @@ async function catchUpTurn({ pending, sessionId }: Turn, runtime: RuntimeRef): P
   // Lists busy sessions only. Read first: after "idle" the messages must be whole.
   const statuses = await answerOf(runtime.client.session.status({ directory: runtime.cwd }))
   for (const message of await readStoredMessages(runtime, sessionId)) pending.messages.takeStored(message)
-  if (pending.messages.assistantMessageId) pending.onStatus(statuses[sessionId] ?? { type: 'idle' })
+  if (pending.messages.assistantMessageId && !statuses[sessionId]) pending.onStatus({ type: 'idle' })
 }
 
 /** One refusal takes the session's other open asks along. */

@@ -25,6 +25,8 @@ export class MessageEvents {
   /** Without those of a compaction, whose text is no part of the reply. */
   private readonly assistantMessageIds = new Set<string>()
   private readonly parts = new Map<string, StreamedPart>()
+  /** Of model calls that broke off and were repeated; the server keeps them in the message. */
+  private readonly discardedPartIds = new Set<string>()
   private readonly stream: TurnStream
   private readonly tools: ToolEvents
   private readonly compaction: CompactionProgress
@@ -49,8 +51,7 @@ export class MessageEvents {
   }
 
   get replyText(): string {
-    const parts = [...this.parts.values()].filter(({ messageId }) => messageId === this.assistantMessageId)
-    return parts.map(({ type, text }) => (type === 'text' ? text : '')).join('')
+    return joinText([...this.parts.values()].filter(({ messageId }) => messageId === this.assistantMessageId))
   }
 
   owns(assistantMessageId: string): boolean {
@@ -90,6 +91,16 @@ export class MessageEvents {
     this.emitDelta(delta)
   }
 
+  /** The model will say the current message again from its beginning. */
+  onRetry(): void {
+    this.replacesContent ||= this.replyText !== ''
+    for (const [id, { messageId }] of this.parts) {
+      if (messageId !== this.assistantMessageId) continue
+      this.parts.delete(id)
+      this.discardedPartIds.add(id)
+    }
+  }
+
   /** Takes a message as the server has stored it, and sends what its events have not brought. */
   takeStored({ info, parts }: StoredMessage): void {
     this.onMessage(info)
@@ -107,13 +118,15 @@ export class MessageEvents {
   }
 
   private onSnapshot({ id, type, messageID, text, time }: TextPart | ReasoningPart): void {
+    if (this.discardedPartIds.has(id)) return
     const part = this.parts.get(id) ?? { type, messageId: messageID, text: '', takesPieces: true }
     this.parts.set(id, part)
     if (time?.end) part.takesPieces = false
     if (!text) return
     if (type === 'reasoning') return this.setReasoning(id, part, text)
-    if (text.startsWith(part.text)) this.emitDelta(text.slice(part.text.length))
+    const missing = text.startsWith(part.text) ? text.slice(part.text.length) : ''
     part.text = text
+    this.emitDelta(missing)
   }
 
   private setReasoning(id: string, part: StreamedPart, whole: string): void {
@@ -125,7 +138,12 @@ export class MessageEvents {
 
   private emitDelta(delta: string): void {
     if (!delta || this.isSilent) return
-    this.stream.emit('delta', this.replacesContent ? { delta, replaceContent: true } : { delta })
+    if (this.replacesContent)
+      this.stream.emit('delta', { delta: joinText([...this.parts.values()]), replaceContent: true })
+    else this.stream.emit('delta', { delta })
     this.replacesContent = false
   }
 }
+
+const joinText = (parts: readonly StreamedPart[]): string =>
+  parts.map(({ type, text }) => (type === 'text' ? text : '')).join('')

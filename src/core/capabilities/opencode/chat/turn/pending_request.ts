@@ -26,6 +26,7 @@ export class PendingRequest {
   private readonly failed = Promise.withResolvers<never>()
   private readonly lastEvent = Promise.withResolvers<void>()
   private isIdle = false
+  private overflows = 0
   private silence?: NodeJS.Timeout
 
   constructor(turn: Turn, options: PromptOptions) {
@@ -58,15 +59,17 @@ export class PendingRequest {
     if (status.type === 'busy') this.turn.stream.emit('sessionStatus', { type: 'busy' })
     else if (status.type === 'retry') {
       const { type, attempt, message, next } = status
+      this.messages.onRetry()
       this.turn.stream.emit('sessionStatus', { type, attempt, message: trimText(message, 600) || undefined, next })
     } else if (this.silence) this.lastEvent.resolve()
   }
 
-  /** The answer to a prompt overtakes its events. They are over at "idle", or when none has come for a while. */
-  async waitForLastEvent(): Promise<void> {
-    if (this.isIdle) return
+  /** The answer to a prompt overtakes its events. They are over at "idle", or, answering false, when none has come for a while. */
+  async waitForLastEvent(): Promise<boolean> {
+    if (this.isIdle) return true
     this.silence = setTimeout(this.lastEvent.resolve, OPENCODE_IDLE_FETCH_LATEST_TIMEOUT_MS)
     await this.lastEvent.promise
+    return this.isIdle
   }
 
   dispose(): void {
@@ -74,8 +77,10 @@ export class PendingRequest {
   }
 
   private onError(error: { name: string } | undefined): void {
-    // An abort is our own, and the server mends an overflow by compacting. If either ends the prompt, its answer says so.
-    if (error?.name === 'MessageAbortedError' || error?.name === 'ContextOverflowError') return
+    // An abort is our own, and may be that of the prompt before.
+    if (error?.name === 'MessageAbortedError') return
+    // The server mends an overflow by compacting. Where that does not help, it would go on trying for ever.
+    if (error?.name === 'ContextOverflowError' && ++this.overflows === 1) return
     if (this.compaction.isActive) this.compaction.emit('fail')
     this.failed.reject(new Error(normalizeProviderErrorMessage(extractPossibleErrorMessages(error)[0])))
   }

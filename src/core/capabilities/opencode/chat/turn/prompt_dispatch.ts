@@ -7,7 +7,7 @@ import { serializeErrorForLog, trimText } from '../../common/text_utils.ts'
 import { FEATURE_OFF_MESSAGE, normalizeErrorMessage } from '../error_messages.ts'
 import type { RuntimeRef } from '../runtime/runtime_bootstrap.ts'
 import { ServerRefusal, answerOf } from '../server_calls.ts'
-import { MAX_REPLY_CHARS } from '../session_views.ts'
+import { MAX_REPLY_CHARS, readStoredMessages } from '../session_views.ts'
 import { PendingRequest, type PromptOptions } from './pending_request.ts'
 import type { Turn } from './turn.ts'
 
@@ -48,7 +48,9 @@ export async function runPrompt(
       if (error instanceof ServerRefusal && error.status === 500) await wait(pending.waitForLastEvent())
       throw error
     })
-    await wait(pending.waitForLastEvent())
+    if (!(await wait(pending.waitForLastEvent())))
+      for (const message of await wait(readStoredMessages(runtime, turn.sessionId)))
+        pending.messages.takeStored(message)
     pending.messages.takeAnswer(answer)
     if (answer.info.error) throw new Error(normalizeErrorMessage(answer.info.error))
     return chooseResult(turn, pending)
