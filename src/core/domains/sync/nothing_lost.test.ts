@@ -99,6 +99,7 @@ test('a note that the user deleted during an unanswered first upload stays delet
 test.each([
   ['cut to nothing', (device: SyncDevice) => cutShort(device.core, 'db.json', 0)],
   ['cut in half', (device: SyncDevice) => cutShort(device.core, 'db.json', 0.5)],
+  ['an empty object', ({ core }: SyncDevice) => writeFile(join(core.folders.data, 'db.json'), '{}')],
   [
     'gone with its backup',
     async ({ core }: SyncDevice) => {

@@ -140,7 +140,7 @@ export async function openRecordFile<T extends object>(
   defaults: { readonly list: readonly T[]; readonly [member: string]: unknown },
   backup?: Backup<T>,
 ): Promise<OpenedRecordFile<T>> {
-  const stored = await readTable<T>(path)
+  const stored = await readTable<T>(path, backup !== undefined)
   const isHere = stored.kind === 'found'
   const { head, list } = isHere ? stored.value : await rebuildTable(path, defaults.list, backup)
   const backUp = backup && keepBackup(path, backup.path)
@@ -156,7 +156,7 @@ async function rebuildTable<T extends object>(
   defaults: readonly T[],
   backup?: Backup<T>,
 ): Promise<Table<T>> {
-  const older = backup && (await readTable<T>(backup.path))
+  const older = backup && (await readTable<T>(backup.path, true))
   const hasBackup = backup && older?.kind === 'found'
   const since = hasBackup ? (await stat(backup.path)).mtimeMs : 0
   const salvaged = (await salvageRecords<T>(path, { since })).map(deepFreeze)
@@ -166,8 +166,13 @@ async function rebuildTable<T extends object>(
   return { head, list: [...salvaged, ...list.filter((record) => !ids.has(backup.idOf(record)))] }
 }
 
-async function readTable<T extends object>(path: string): Promise<StoredValue<Table<T>>> {
-  const stored = await readStored(path, (bytes) => parseTable<T>(bytes))
+/** With `needsList`, a file without the `list` member is damaged instead of empty. */
+async function readTable<T extends object>(path: string, needsList: boolean): Promise<StoredValue<Table<T>>> {
+  const stored = await readStored(path, async (bytes) => {
+    const table = await parseTable<T>(bytes)
+    if (needsList && !table.head['list']) throw new TypeError('the list is missing')
+    return table
+  })
   if (stored.kind === 'damaged') LOG_ERR(`[store] damaged file set aside as ${stored.setAsidePath}`, stored.cause)
   return stored
 }
