@@ -46,8 +46,9 @@ async function copy(noteId: string, { html, text, noteName, isEncrypt }: RichDra
   if (code !== 200 || !data) throw new Error(msg)
   if (isEncrypt) await coreApi.setEncrypt(data.noteId)
   const pictures = [...html.matchAll(/\sdata-mce-jmq-id="([^"]+)"/g)].map(([, name = '']) => name)
-  // the files of a deleted note are gone; asking for them would only show a network error
   const isDeleted = found === 200 && !source
-  if (pictures.length && !isDeleted) await coreApi.batchAddImgFileFromWrite(data.noteId, pictures, noteId)
+  // The pull has removed a deleted note's files. One that fails here is fetched when the copy is opened.
+  if (isDeleted) for (const name of new Set(pictures)) await coreApi.addCloudeFileToNote(data.noteId, name)
+  else if (pictures.length) await coreApi.batchAddImgFileFromWrite(data.noteId, pictures, noteId)
   return data
 }

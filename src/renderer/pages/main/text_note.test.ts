@@ -7,6 +7,7 @@ import { WAIT_MS } from '../../../../dev/time_limits.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { copyNote } from '../../notes/actions/new_notes.ts'
 import { savesSettled } from '../../notes/open/drafts.ts'
+import { richDrafts } from '../../notes/rich/rich_drafts.ts'
 import { theEditor } from '../../notes/editor_host/editor_instance.ts'
 import { listClick, noteListState, rememberNoteId, saveCurrentNotePlain } from '../../notes/state/note_list_state.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
@@ -138,6 +139,20 @@ test.each<[string, string, (store: UnreliableCore, noteId: string) => void, stri
       noteName: `名${id}`,
     })
   await expect.poll(() => textOf(theEditor()?.getContent())).toBe(own)
+})
+
+test('the conflict copy of a note that was deleted for good gets its pictures from the cloud', async () => {
+  const picture = '<img src="p.png" data-mce-jmq-id="p.png">'
+  const store = await openWithNotes([textNote('n4f')])
+  const added: string[][] = []
+  fakeBridge.onCore('/note/addCloudeFileToNote', ({ noteId, objectName }) => void added.push([noteId, objectName]))
+  await openText('n4f')
+  deleteForGood(store, 'n4f')
+  const html = `<p>${picture}${picture}</p>`
+  await richDrafts.save('n4f', { html, text: '', noteName: '图', isEncrypt: false, revision: '' })
+  await expect.element(page.getByRole('button', { name: '确认' })).toBeVisible()
+  expect(added).toEqual([[core.notes[0]?.noteId, 'p.png']])
+  await page.getByRole('button', { name: '确认' }).click()
 })
 
 test('words from a locked note are locked in their new note too', async () => {
