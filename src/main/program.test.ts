@@ -178,7 +178,7 @@ test('a start with --quit ends the program and everything that it started; a sta
   const browsers = () => program.processes().filter(({ command }) => command.includes('--remote-debugging-pipe'))
   const [old] = browsers()
   expect(await program.startAgain('--quit')).toBe(0)
-  // it hands over and ends, or, when it comes after the end, is the program itself
+  // it passes its arguments on and ends, or, when it comes after the end, is the program itself
   const meanwhile = program.startAgain()
   expect(await program.exited()).toBe(0)
   await expect.poll(() => browsers().filter(({ pid }) => pid !== old?.pid)).toHaveLength(1)

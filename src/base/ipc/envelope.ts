@@ -4,7 +4,7 @@ export interface IpcEnvelope {
   readonly data?: unknown
 }
 
-/** A client's wish to hear, or no longer hear, one of the core's events. */
+/** A client subscribes to, or unsubscribes from, one of the core's events. */
 export interface CentreSubscription {
   readonly event: string
   readonly on: boolean

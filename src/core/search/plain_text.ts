@@ -44,7 +44,7 @@ export function cleanMarkdownContent(text: string): string {
     .trim()
 }
 
-/** Links and pictures give way to their texts. One walk, since a page of brackets would hold up a pattern for minutes. */
+/** Replaces links and pictures by their texts in one pass; a regex would take minutes on a page of brackets. */
 function withoutLinks(text: string): string {
   const pieces: string[] = []
   let [done, from] = [0, 0]

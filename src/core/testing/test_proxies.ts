@@ -44,11 +44,11 @@ async function serveSocks(client: Socket, passed: string[]): Promise<void> {
   client.read()
   client.write(Buffer.from([5, 0]))
   await once(client, 'readable')
-  const wish = client.read() as Buffer
-  const isName = wish[3] === 3
-  const end = isName ? 5 + (wish[4] ?? 0) : 8
-  const host = isName ? wish.toString('latin1', 5, end) : [...wish.subarray(4, 8)].join('.')
-  const port = wish.readUInt16BE(end)
+  const request = client.read() as Buffer
+  const isName = request[3] === 3
+  const end = isName ? 5 + (request[4] ?? 0) : 8
+  const host = isName ? request.toString('latin1', 5, end) : [...request.subarray(4, 8)].join('.')
+  const port = request.readUInt16BE(end)
   passed.push(`${host}:${port}`)
   const onward = connect(port, host, () => {
     client.write(Buffer.from([5, 0, 0, 1, 0, 0, 0, 0, 0, 0]))

@@ -59,7 +59,7 @@ export async function popUpMenu(
 
 /** Does what the item stands for, as if the user had chosen it; a menu that still shows goes away. */
 export async function chooseMenuItem(item: MenuItem, window: ShellWindow | undefined, event = {}): Promise<void> {
-  // the browser runs this after whatever draws the menu, which a key could overtake
+  // the browser runs this after whatever draws the menu, whereas a key event could arrive before it
   if (window && withMenu.has(window)) await window.evaluate(`void dispatchEvent(new Event('shell-close-menu'))`)
   const role = item.role?.toLowerCase() ?? ''
   if (role in ROLES) await window?.input.edit(ROLE_COMMANDS[role] ?? role)

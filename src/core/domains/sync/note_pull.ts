@@ -48,7 +48,7 @@ export class NotePull {
     return { isComplete, latest: listed.upTo }
   }
 
-  /** One entry per note; what was just listed takes the place of what has waited. */
+  /** One entry per note; a newly listed one replaces the one from the retry queue. */
   mergeWithRetry(listed: readonly CloudNoteEntry[]): CloudNoteEntry[] {
     const entries = [...this.retries.getPendingRemoteNotes(), ...listed].filter(({ noteId }) => canBeStored(noteId))
     return [...new Map(entries.map((entry) => [entry.noteId, entry])).values()]
@@ -95,7 +95,7 @@ export class NotePull {
   }
 }
 
-/** An id that could name no folder of its own is no note's. */
+/** An id that is no valid folder name is rejected. */
 function canBeStored(noteId: unknown): boolean {
   const isGood = typeof noteId === 'string' && noteFolder(UserContext.getInstance().cachePath, noteId) !== undefined
   if (!isGood) LOG_ERR('[note_sync] not a note id', noteId)

@@ -23,7 +23,7 @@ export class NotePush {
   private readonly notes = NoteListService.getInstance()
   private lastTurn: Promise<unknown> = Promise.resolve()
 
-  /** One that had to wait finds out anew what there is to send. */
+  /** A queued push reads the pending changes again when it starts. */
   async pushOne(record: StoredNote | undefined, inRun = false): Promise<Result> {
     if (!record || !needsPush(record)) return ResultUtils.success()
     return this.inTurn(async () => {

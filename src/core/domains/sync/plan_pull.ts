@@ -11,7 +11,7 @@ export function planPull(local: StoredNote | undefined, cloud: CloudNoteEntry): 
   if (!local) return 'create'
   if (local.localActionV2) return 'wait'
   const [syntime, protime] = [cloudTime(local.syntime), cloudTime(local.protime)]
-  // Only a newer text brings a deleted note back to life; an entry that has waited for long may not know of it.
+  // Only a newer text restores a deleted note; an entry from the retry queue may be older than the deletion.
   if (isDeleted) return cloudTime(cloud.syntime) < syntime ? 'skip' : 'delete'
   const hasContent = syntime > 0 && cloudTime(cloud.syntime) <= syntime
   const isNewer = protime > 0 && cloudTime(cloud.protime) > protime

@@ -45,7 +45,7 @@ export class SyncBookDomain {
       if (!ResultUtils.isSuccess(pushed)) this.fail(FOLDERS_NOT_SENT)
       const pulled = await withLateWrites(() => helper.updateBookLocalDirList())
       if (!ResultUtils.isSuccess(pushed)) return ResultUtils.error()
-      // A refusal holds up no book, and is told at the end.
+      // A refusal does not stop the books' sync; it is reported at the end.
       let refusal = pushed.data ? (pulled.data ? '' : PARTLY_FAILED) : FOLDERS_NOT_SENT
       const onRefused = () => (refusal ||= PARTLY_FAILED)
       if (!(await withLateWrites(() => this.syncBooks(onRefused)))) return this.fail(PARTLY_FAILED)
@@ -179,7 +179,7 @@ export class SyncBookDomain {
           ? { ...answer.data, localActionV2: NOTE_ACTION_V2.DEFAULT }
           : { cloudId, syncTime, ...markOnceKnown(now, true) }
       await books.updateQuietly(new Map([[localId, { ...news, ...fields }]]))
-      // At once, also in a run: after a crash the same state would go up again, over what others have made of it.
+      // Flushed at once, also in a bulk run: after a crash it would be uploaded again, over other devices' later edits.
       await flushStores()
       return answer
     })
@@ -222,7 +222,7 @@ export class SyncBookDomain {
     if (known) return known
     const lost = fileUrl ? all.find((book) => !book.cloudId && book.fileUrl === fileUrl) : undefined
     if (!lost) return undefined
-    // Unless it has been changed here since, what others have made of it counts.
+    // The cloud's version wins, unless the book has been changed here since.
     const isChanged = Number(lost.lastModified) > Number(lastModified)
     const ids = { cloudId, syncTime: syncTime - 1, ...markOnceKnown(lost, isChanged) }
     await books.updateQuietly(new Map([[lost.localId, ids]]))

@@ -70,7 +70,7 @@ export class SyncThingsDomain {
     const { thingsService: things } = this.context
     if (!ResultUtils.isSuccess(await this.helper.updateThingsRemoteDirList())) return '同步异常，上传待办文件夹信息出错'
     if (!ResultUtils.isSuccess(await this.helper.updateThingsLocalDirList())) return '同步异常，获取待办文件夹信息出错'
-    // First what has come: of a new to-do whose answer was lost, the cloud may know more by now.
+    // Pulled records first: the cloud may have a newer version of a to-do whose first answer was lost.
     const since = full ? 0 : syncTimeService.getThingsSyncTime()
     const answer = await this.pull(since)
     if (!answer) return '同步失败'
@@ -101,7 +101,7 @@ export class SyncThingsDomain {
     const { thingsService: things, thingsDirService: folders } = this.context
     const listId = things.getById(id)?.localId
     const isNewList = listId && !folders.getDirById(listId)?.dirId
-    // A list made since the lists went up: others could not tell where the to-do belongs.
+    // Its list was created after the lists were pushed, so other devices could not place the to-do.
     if (isNewList) await this.helper.updateThingsRemoteDirList(listId)
     return this.queue.run(id, async () => {
       const thing = things.getById(id)
@@ -115,13 +115,13 @@ export class SyncThingsDomain {
       const isSame = things.getById(id) === thing
       const news = { ...answer.data, localId: thing.localId, dirId, localActionV2: NOTE_ACTION_V2.DEFAULT }
       await things.updateQuietly(new Map([[id, isSame ? news : { synTime: synTime ?? 0 }]]))
-      // At once, also in a run: after a crash the same state would go up again, over what others have made of it.
+      // Flushed at once, also in a bulk run: after a crash it would be uploaded again, over other devices' later edits.
       await flushStores()
       return answer
     })
   }
 
-  /** All at once: nobody can change a to-do between the decision and the writing. */
+  /** Synchronous, so that no to-do can change between the decision and the write. */
   private async takeIn(cloud: readonly ThingsRecord[]): Promise<void> {
     const { thingsService: things, thingsDirService } = this.context
     const folders = thingsDirService.getDirLisNoCount()

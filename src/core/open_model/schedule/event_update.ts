@@ -16,7 +16,7 @@ import {
 
 export type EventUpdatePlan =
   | { readonly kind: 'in-place'; readonly event: NormalizedEvent }
-  /** The cloud keeps single events by day and series apart from them, so the stored event gives way to a new one. */
+  /** The cloud keeps single events by day and series apart from them, so the stored event is replaced by a new one. */
   | { readonly kind: 'recreate'; readonly event: NormalizedEvent }
   /** The stored series becomes `truncated`, and `event` goes on from the occurrence. */
   | { readonly kind: 'split'; readonly event: NormalizedEvent; readonly truncated: NormalizedEvent }

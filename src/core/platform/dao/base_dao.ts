@@ -9,7 +9,7 @@ import { UserContext } from '../runtime/user_context.ts'
 export type StoreOwner = Pick<UserContext, 'userId' | 'cachePath' | 'booksPath'>
 
 /**
- * The ground of every store of the user's data: where its file lies, and the encrypted form of a JSON value.
+ * Base class of every store of the user's data: where its file lies, and the encrypted form of a JSON value.
  * It keeps no copy in memory; a store that does answers its callers only after `writeJson`.
  */
 export class BaseDao {

@@ -7,7 +7,7 @@ import { UserContext } from '../runtime/user_context.ts'
  * a new folder in its place would take what is written and be hidden by the old one afterwards.
  */
 export function needDataFolder(dataFolder = UserContext.getInstance().cachePath): void {
-  // An asynchronous look would wait behind the writes that are under way.
+  // An asynchronous check would wait behind the writes that are under way.
   if (!existsSync(dataFolder)) throw new Error('数据文件夹暂时无法访问')
 }
 

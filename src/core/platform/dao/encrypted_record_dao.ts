@@ -10,7 +10,7 @@ const COMMA = Buffer.from(',')
 const texts = new WeakMap<object, Buffer>()
 
 /**
- * The ground of the stores that keep their records in one encrypted file, `{"list":[...],"version":1}`. `open` comes
+ * Base class of the stores that keep their records in one encrypted file, `{"list":[...],"version":1}`. `open` comes
  * before everything else.
  */
 export abstract class EncryptedRecordDao<T extends object> extends BaseDao {

@@ -2,7 +2,7 @@ import { join } from 'node:path'
 import { BaseDao, type StoreOwner } from './base_dao.ts'
 import { type Backup, type OpenedRecordFile, type RecordFile, openRecordFile } from './record_file.ts'
 
-/** The ground of the stores that keep their records in one readable JSON file. `open` comes before everything else. */
+/** Base class of the stores that keep their records in one readable JSON file. `open` comes before everything else. */
 export class RecordDao<T extends object> extends BaseDao {
   private opened: RecordFile<T> | undefined
 

@@ -28,7 +28,7 @@ export async function flushStores(): Promise<void> {
 }
 
 /**
- * A value that lives in memory and in one file, and tells the same story in both. A change counts for the next reader
+ * A value that is kept consistent between memory and one file. A change counts for the next reader
  * at once, and its promise is fulfilled when it is on disk; changes that wait share one write. When a write fails,
  * memory returns to the state before the first change that somebody waited for, and everybody who waited is told.
  * Late changes up to there stay for the next write: they follow what has happened in the cloud or in other files.
@@ -45,7 +45,7 @@ export class StoredState<S> {
   private lateWrite: NodeJS.Timeout | undefined
   private lateChanges = 0
   private lostLateChanges: unknown
-  /** Where a failure of the next write leads back to. */
+  /** The state to roll back to when the next write fails. */
   private rollback: { readonly state: S; readonly lateChanges: number } | undefined
 
   /** `saved` is what the file holds now. The next write waits for what `afterWrite` does with the file. */
@@ -58,7 +58,7 @@ export class StoredState<S> {
     opened.add(this as StoredState<unknown>)
   }
 
-  /** Does with the file as it was found what else follows a write. Writes wait for it; nobody else does. */
+  /** Runs `afterWrite` on the file as it was opened. Only writes wait for it. */
   beginAsWritten(): void {
     if (!this.afterWrite) return
     this.running = { state: this.saved, done: Promise.resolve() }

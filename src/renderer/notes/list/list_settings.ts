@@ -45,7 +45,7 @@ export function chooseListSetting({ field, value }: ListSetting): void {
     case 'order':
       return updateListSortOrder(value)
     case 'show':
-      // the open note gives way to the list first
+      // the open note is closed first
       appEvent.emit('goBackNote')
       updateListShow(value)
       setDrag()

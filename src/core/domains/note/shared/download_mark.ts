@@ -1,4 +1,4 @@
-/** A small file in a note's folder says that all of its resources are here. Ids are taken as they come. */
+/** A small file in a note's folder says that all of its resources are here. Callers map local ids first. */
 import { existsSync } from 'node:fs'
 import { rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'

@@ -6,10 +6,10 @@ import { pipeline } from 'node:stream/promises'
 import { writeWholeFile } from '../../../../base/node/whole_file.ts'
 import { LOG_WRN } from '../../../platform/logging/core_log.ts'
 
-/** A stored name that another note gave. */
+/** An object name that was made for another note. */
 const NOTE_IMAGE_NAME = /_[0-9a-f]{32}\.[^.]+$/
 
-/** The cloud keeps pictures of notes apart from their other files. */
+/** The cloud stores a note's pictures in another folder than its other files. */
 export const isPictureName = (name: string): boolean => /\.(?:png|jpe?g|jpe|bmp|webp|gif)$/i.test(name)
 
 /** The path that a page means: it sends a path or the address of a file. */
@@ -38,7 +38,7 @@ export async function md5OfFile(path: string): Promise<string> {
   return hash.digest('hex')
 }
 
-/** The copy is whole or not there. */
+/** Atomic: a failed copy leaves no partial file. */
 export async function copyWhole(source: string, target: string): Promise<void> {
   await mkdir(dirname(target), { recursive: true })
   await writeWholeFile(target, () => createReadStream(source))

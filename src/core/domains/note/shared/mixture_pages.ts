@@ -72,7 +72,7 @@ export function withPageAfter(pages: readonly MixturePage[], former: MixturePage
 export const withoutPage = (pages: readonly MixturePage[], id: number): MixturePage[] =>
   renumbered(pages.filter((page) => page.id !== id).toSorted((a, b) => a.index - b.index))
 
-/** The pages of these ids take the places of the list; a page that it does not name makes room. */
+/** Sorts the pages into the order of `ids`. */
 export function inOrder(pages: readonly MixturePage[], ids: readonly number[]): MixturePage[] {
   const place = (page: MixturePage) => {
     const listed = ids.indexOf(page.id)
@@ -81,7 +81,7 @@ export function inOrder(pages: readonly MixturePage[], ids: readonly number[]): 
   return renumbered(pages.toSorted((a, b) => place(a) - place(b)))
 }
 
-/** Pages are found by their index, so it always is their place. */
+/** Pages are looked up by `index`, so it must equal their position in the list. */
 const renumbered = (pages: readonly MixturePage[]): MixturePage[] =>
   pages.map((page, index) => (page.index === index ? page : { ...page, index }))
 

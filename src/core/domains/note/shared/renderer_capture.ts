@@ -10,7 +10,7 @@ export interface NoteHistoryRendererCaptureAnswer {
 }
 
 const ANSWER_LIMIT_MS = 1500
-/** Without any page there is nobody to answer: the next notes do not wait for it again. */
+/** After a timeout no page is assumed to be listening, and further notes skip the wait. */
 const BREAKER_OPEN_MS = 30_000
 
 let breakerOpenUntil = 0

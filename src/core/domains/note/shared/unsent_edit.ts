@@ -2,7 +2,7 @@ import type { NoteJson } from '../../../../base/model/note_model.ts'
 import type { NoteFields } from '../repo/note_list_dao.ts'
 import { uniqueTimestamp } from './unique_timestamp.ts'
 
-/** What neither a note's content nor the cloud could tell of a record that was lost. */
+/** The list fields that cannot be recovered from the note's content or from the cloud. */
 const COPIED_FIELDS = [
   'noteId',
   'noteName',

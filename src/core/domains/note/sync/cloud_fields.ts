@@ -30,7 +30,7 @@ export function cloudFields(record: Readonly<Record<string, unknown>>): CloudFie
   return Object.fromEntries([...texts, ...numbers]) as CloudFields
 }
 
-/** In the place of a cloud time that is not known: whatever the cloud has counts as newer. */
+/** Placeholder for an unknown cloud time: any real one counts as newer. */
 export const UNSEEN = 1
 
 /** A cloud time; 0 for anything that is none. */

@@ -85,7 +85,7 @@ export class DownloadNoteList {
       }
       await woken
       if (performance.now() < pauseAt) continue
-      // Notes that are complete take next to no time, and thousands of them would let nobody else have a turn.
+      // Complete notes need no I/O, so thousands of them in a row would block the event loop.
       await nextTurn()
       pauseAt = performance.now() + STEP_MS
     }
@@ -120,15 +120,15 @@ export class DownloadNoteList {
     if (isdownloadMarked(noteId)) return
     const notes = NoteListService.getInstance()
     const syntime = notes.getNoteByNoteId(noteId)?.syntime
-    // For somebody who waits, a store that has been silent gets another chance.
+    // A user is waiting, so the download is tried although the circuit breaker is open.
     if (notify) objectStoreBreaker.reset()
     const isComplete = await this.helperOf(type)?.downloadAttachments(noteId, draft)
-    // A draft download leaves files out on purpose, so it is no fault that it cannot vouch for the note.
+    // A draft download skips files on purpose, so an incomplete note is no failure.
     if (!isComplete && !draft) LOG_WRN('笔记附件下载没有完全下载完成：', noteId)
     // A pull may have brought other files meanwhile, and those are not here yet.
     if (!isComplete || notes.getNoteByNoteId(noteId)?.syntime !== syntime) return
     await downloadMark(noteId)
-    // Whoever reads the note's files, as the search does, has waited for them.
+    // Listeners such as the search index can read the note's files now.
     emitNoteChanged({ noteId, kind: 'synced', source: 'sync' })
   }
 }

@@ -57,7 +57,7 @@ test('folder, relation and node positions follow a note to its cloud id', async 
 })
 
 test.each([
-  ['gives way', false],
+  ['is removed', false],
   ['stays as a note of its own when the user has worked on it', true],
 ])('a copy that a pull brought in before the id was known %s', async (_case, isChanged) => {
   const noteId = await make('<p>mine</p>')

@@ -2,7 +2,7 @@ import { NOTE_TYPE } from '../../../../base/constants.ts'
 import { isRecord } from '../../../../base/is_record.ts'
 import { type CloudNoteDetail, contentOf } from '../service/note_service.ts'
 
-/** A cloud in trouble answers 200 with a note that has no content. A text that the user has emptied still has its fields. */
+/** Whether the cloud answered 200 without the note's content. A text that the user emptied still has its fields. */
 export function isHollowDetail(detail: CloudNoteDetail, type: string | undefined): boolean {
   let content: unknown
   try {

@@ -1,4 +1,4 @@
-/** A list that was rebuilt from its backup knows less than the notes' own folders: these have the last word. */
+/** A list that was rebuilt from its backup is outdated, so it is corrected from the notes' own folders. */
 import { limitConcurrency } from '../../../../base/async.ts'
 import { Constants, NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import type { NoteJson, StoredNote } from '../../../../base/model/note_model.ts'

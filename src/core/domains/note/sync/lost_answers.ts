@@ -26,7 +26,7 @@ import { pushJournal } from './push_journal.ts'
 export async function settleLostAnswer(noteId: string): Promise<void> {
   const { digest, base } = pushJournal.openUploadOf(noteId) ?? {}
   if (!digest) return
-  // The note has moved on since: what was lost is the journal's line, not the answer.
+  // The note has been synced since: only the journal's line was lost, not the answer.
   if (base && (NoteListDao.getInstance().selectOne(noteId)?.syntime ?? 0) > base) return pushJournal.settled(noteId)
   const newId = isLocalId(noteId) ? await cloudIdOf(noteId) : noteId
   const stored = newId ? await storedInCloud(newId) : undefined
@@ -36,14 +36,14 @@ export async function settleLostAnswer(noteId: string): Promise<void> {
     const { syntime, protime } = stored
     await NoteListService.getInstance().updateNote({ noteId, syntime, protime })
   } else if (stored) await settleCopy(noteId, stored, digest)
-  // After a crash the list must know what the journal no longer does.
+  // Flushed first: after the journal entry is settled, only the list records this upload.
   await flushStores()
   await pushJournal.settled(noteId)
 }
 
 export const hasLostFirstUploads = (): boolean => pushJournal.unansweredIds().some(isLocalId)
 
-/** Before a pull: it would take the user's own new notes for somebody else's. */
+/** Runs before a pull, which would otherwise store this computer's own uploads as duplicates. */
 export async function settleFirstUploads(): Promise<void> {
   for (const noteId of pushJournal.unansweredIds().filter(isLocalId)) {
     await settleLostAnswer(noteId)
@@ -82,7 +82,7 @@ async function takeOver(noteId: string, stored: CloudCopy, digest: string): Prom
   if (isUnchanged && edit) await getNoteService(type)?.markEditSent(newId, edit)
 }
 
-/** Beside the newer text of another device, the cloud may have stored this one as a note of its own. */
+/** When another device had a newer text, the cloud may have stored this upload as a conflict copy. */
 async function settleCopy(noteId: string, { syntime }: CloudCopy, digest: string): Promise<void> {
   const notes = NoteListService.getInstance()
   const ticket = await notes.beginPush(noteId)

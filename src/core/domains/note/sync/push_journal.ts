@@ -32,7 +32,7 @@ const LINE_START = /\n|(?=\{"noteId":)/
 const KEPT_IDS = 5000
 
 /**
- * What became of uploads, noted down before the stores know: a crash or a lost answer must neither double a note nor
+ * A write-ahead log of uploads and their answers: a crash or a lost answer must neither double a note nor
  * turn the user's own text into a conflict. A file that only grows, one short line at a time, until the next start.
  */
 export class PushJournal {
@@ -81,7 +81,7 @@ export class PushJournal {
     return this.lastAnswers.get(noteId)
   }
 
-  /** Only this tells of a deletion; a record may be missing for many reasons. */
+  /** The only evidence of a deletion: a missing record is none. */
   wasDeleted(noteId: string): boolean {
     return this.deleted.has(noteId)
   }

@@ -27,7 +27,7 @@ export interface DownloadOutcome {
 
 const MAX_RUNNING = 3
 const MAX_HANDLERS = 100
-/** Nobody waits at a page for these: a slow store gets its time, a dead connection ends some day. */
+/** A long timeout for background downloads: it tolerates a slow store and still ends a dead connection. */
 const IDLE_TIMEOUT_MS = 180_000
 
 /** Downloads for whoever wants to queue them, three at a time; the last one added comes first. */
@@ -37,7 +37,7 @@ export class DownloadManager {
   readonly emitter = new EventEmitter()
   running = false
 
-  /** So many may wait for one download before a warning says that somebody forgot to stop. */
+  /** The number of listeners above which a listener leak is warned of. */
   init(): void {
     this.emitter.setMaxListeners(MAX_HANDLERS)
   }
@@ -60,7 +60,7 @@ export class DownloadManager {
     if (this.running) return
     this.running = true
     for (let task = this.taskList.pop(); task; task = this.taskList.pop()) {
-      // Whoever waits for this id hears of the download that runs.
+      // Listeners for this id get the result of the running download.
       if (this.runningTask.has(task.id)) continue
       while (this.runningTask.size >= MAX_RUNNING) await Promise.race(this.runningTask.values())
       this.runningTask.set(task.id, this.finish(task))

@@ -43,7 +43,7 @@ export class NoteDownloadHelper {
   /** Fetches a recording anew although it is here. The present one stands until the new one is complete. */
   downloadAttachAgain(directory: string, objectName: string, target: string): Promise<boolean> {
     return this.attempt(directory, objectName, target, async () => {
-      // What is under way may rest on the parts that are here. Its own caller hears of its failure.
+      // A running download may depend on the stored parts, so it ends first; its own caller handles its failure.
       while (running.has(resolve(target))) await running.get(resolve(target))?.catch(() => false)
       return oneByOne(target, () => this.downloadParts(directory, objectName, target, true))
     })
@@ -143,13 +143,13 @@ export class NoteDownloadHelper {
     if (!isHere && parts.length < 2) await this.downloadFile(firstOf(urls), target)
     else {
       const beside = `${target}.down`
-      // A recording that does not go on where this one ends takes its place.
+      // A cloud recording that does not continue the stored one replaces it.
       const goesOn = known.length > 0 && known.every((part, place) => part === parts[place])
       if (isAnew) await removeParts(target, parts)
       try {
         await rm(beside, { force: true })
         await this.mergeFiles2(goesOn ? urls.slice(known.length) : urls, beside, goesOn ? target : undefined)
-        // Without a list the next download trusts nothing: a crash here neither doubles nor drops a part.
+        // Without the part list the next download starts over, so a crash here neither doubles nor drops a part.
         await rm(partListPath(target), { force: true })
         await rename(beside, target)
       } finally {

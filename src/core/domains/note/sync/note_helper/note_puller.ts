@@ -124,7 +124,7 @@ export class NotePuller {
       bits ? conflictCopy : { ...conflictCopy, localActionV2: NOTE_ACTION_V2.DEFAULT },
     )
     await this.notes.updateNote({ noteId, localActionV2: NOTE_ACTION_V2.DEFAULT })
-    // Before the other content is written: after a crash it must not pass for what was written here.
+    // Flushed before the pulled content is written, or a crash would leave that marked as a local edit.
     await flushStores()
   }
 

@@ -8,7 +8,7 @@ export const partListPath = (recording: string): string => `${recording}.txt`
 
 export const partPath = (recording: string, part: string): string => join(dirname(recording), `part_${part}`)
 
-/** The parts that the file holds, in order; none when nobody can say. */
+/** The parts that the file holds, in order; empty when that is unknown. */
 export async function readPartList(recording: string): Promise<string[]> {
   try {
     const names: unknown = JSON.parse(await readFile(partListPath(recording), 'utf8'))

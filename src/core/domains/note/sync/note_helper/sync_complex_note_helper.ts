@@ -104,7 +104,7 @@ export class SyncComplexNoteHelper extends SyncNoteHelper {
     return content ? formatComplexNote(content) : undefined
   }
 
-  /** Makes of the fetched files what pages show. One that cannot be read does not keep the others. */
+  /** Converts the fetched files for display. An unreadable one does not stop the others. */
   private async prepare(noteId: string, { pages, isSelfOcr }: ComplexNoteView): Promise<boolean> {
     const blocks = pages.flatMap((page) => page.blocks)
     const margins = await this.marginsOf(noteId, blocks)
@@ -129,7 +129,7 @@ export class SyncComplexNoteHelper extends SyncNoteHelper {
     return first ? marginsOf(await imageWidth(first)) : USUAL_MARGINS
   }
 
-  /** A picture that was written on: both in one, for the views. */
+  /** Composes a picture and the handwriting on it into one file, for the views. */
   private async overlay(noteId: string, { image, writeImage }: NonNullable<ComplexBlockView['_image']>): Promise<void> {
     if (!isBareName(image) || !isBareName(writeImage)) return
     const [back, writing] = [pathOf(noteId, image), pathOf(noteId, writeImage)]
@@ -143,7 +143,7 @@ export class SyncComplexNoteHelper extends SyncNoteHelper {
 function filesOf({ pages, mThumbnailPath }: ComplexNoteView, draft: DraftLevel): PlannedDownload[] {
   const image = (name: unknown): PlannedDownload => ({ directory: 'image', name, how: draft ? 'look' : 'fetch' })
   const text = (name: unknown): PlannedDownload => ({ directory: 'attachment', name })
-  /** Files that were made here are in no cloud. */
+  /** Files that were generated here cannot be downloaded. */
   const cloudText = (name: unknown) => text(typeof name === 'string' && name.includes('local_') ? '' : name)
   const ofBlock = ({ _write, _audio, _text, _image, _title }: ComplexBlockView): PlannedDownload[] => {
     if (_write?.image) return [image(_write.image), cloudText(_write.text)]

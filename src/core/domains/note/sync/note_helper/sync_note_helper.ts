@@ -186,7 +186,7 @@ export abstract class SyncNoteHelper {
       const ticket = await beginPushOf(noteId, WITH_CONTENT)
       if (!ticket) return ResultUtils.success()
       if (!(await this.uploadFilesFirst(noteId))) return ResultUtils.error()
-      // As late as can be: what another device stores from here on would be replaced.
+      // Checked as late as possible: the upload overwrites whatever another device stores after this.
       if (await this.resolveConflict(ticket)) return await this.doRemoteUpdate(ticket.record)
       const { answer, body } = await this.send(ticket.record, false)
       if (answer.code === 0 && body.code === 200) {
@@ -218,7 +218,7 @@ export abstract class SyncNoteHelper {
     const newer = await findNewerInCloud(this.api, record)
     if (newer === 'unknown') {
       const count = this.failures.uploadFailures(record.noteId)
-      // A note that the cloud never shows must not wait for ever: past the limit, a forced run sends it unseen.
+      // The detail request may never succeed: past the failure limit, a forced run uploads without the conflict check.
       if (count >= this.failures.maxError) return false
       this.failures.setUpNote(record.noteId, count + 1)
       throw new Error('the cloud does not say what this upload would replace')

@@ -175,7 +175,7 @@ export class SyncRecordNoteHelper extends SyncNoteHelper {
     return this.textPunctuation(raw, path)
   }
 
-  /** Stores a transcript as it came, with its signs where they belong. One that cannot be read stays as it is. */
+  /** Stores a downloaded transcript with its punctuation corrected. One that cannot be read stays as it is. */
   private async textPunctuation(raw: string, target: string): Promise<boolean> {
     try {
       const segments = JSON.parse(await readFile(raw, 'utf8')) as { content: string }[]

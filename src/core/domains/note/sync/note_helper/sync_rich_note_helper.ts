@@ -187,7 +187,7 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
   async keepBoth({ noteId, ...record }: StoredNote, newId: string, data: StoredUpload): Promise<void> {
     const { dir = '0', dirName = '默认', isTop = 0, topTime = 0, syntime = 0, isDel = 0 } = record
     LOG_INF('冲突笔记更新', noteId, newId)
-    // Before the other text is written: after a crash it must not pass for the one that was sent.
+    // Flushed before the pulled text is written, or after a crash it would be mistaken for the uploaded one.
     await flushStores()
     await pushJournal.settled(noteId)
     const entry = { noteId, type: this.type, dir, dirName, isTop, topTime, syntime, isDel }

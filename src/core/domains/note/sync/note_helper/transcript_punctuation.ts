@@ -1,6 +1,6 @@
 const SIGNS = '。？！，；：,.?!;:'
 
-/** Speech recognition puts a sentence's last sign at the start of the next segment; it goes back where it belongs. */
+/** Speech recognition puts a sentence's final punctuation at the start of the next segment; this moves it back. */
 export function movePunctuation<T extends { readonly content: string }>(segments: readonly T[]): T[] {
   const moved: T[] = []
   for (const segment of segments) {

@@ -30,7 +30,7 @@ test.each([
   )
   expect(formed.regions).toHaveLength(formed.words.length)
   expect(formParagraphs(formed, margins)).toEqual(formed)
-  // Once the notebook's width is known, paragraphs that were found without it give way.
+  // Once the notebook's width is known, paragraphs that were found without it are replaced.
   expect(formParagraphs(joinLines(formParagraphs(file, WIDE)), margins)).toEqual(formed)
 })
 
