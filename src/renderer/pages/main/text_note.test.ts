@@ -9,6 +9,7 @@ import { copyNote } from '../../notes/actions/new_notes.ts'
 import { savesSettled } from '../../notes/open/drafts.ts'
 import { richDrafts } from '../../notes/rich/rich_drafts.ts'
 import { theEditor } from '../../notes/editor_host/editor_instance.ts'
+import { reloadAfterRestart } from '../../notes/state/list_loading.ts'
 import { listClick, noteListState, rememberNoteId, saveCurrentNotePlain } from '../../notes/state/note_list_state.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { closeMainWindow, core, shownNotice } from './testing.ts'
@@ -451,6 +452,9 @@ test('a new note begins at its title, and Enter leads into the text', async () =
 
 test('the open note takes the name that an outside tool gives it', async () => {
   await openWithNotes([textNote('a')])
+  // the page loads its list only once, and a refresh closes a note that is not listed
+  reloadAfterRestart()
+  await expect.poll(() => noteListState.noteList).toHaveLength(1)
   await openText('a')
   core.notes = [textNote('a', { noteName: 'x&lt;y' })]
   fakeBridge.raiseCore('open-model-note-file-changed', { action: 'rename', fileIds: ['a'], timestamp: 1 })
