@@ -146,7 +146,10 @@ test('the conflict copy of a note that was deleted for good gets its pictures fr
   const picture = '<img src="p.png" data-mce-jmq-id="p.png">'
   const store = await openWithNotes([textNote('n4f')])
   const added: string[][] = []
-  fakeBridge.onCore('/note/addCloudeFileToNote', ({ noteId, objectName }) => void added.push([noteId, objectName]))
+  fakeBridge.onCore('/note/addCloudeFileToNote', ({ noteId, objectName }) => {
+    added.push([noteId, objectName])
+    return { objectName, imagePath: '', updateTime: 1 }
+  })
   await openText('n4f')
   deleteForGood(store, 'n4f')
   const html = `<p>${picture}${picture}</p>`
