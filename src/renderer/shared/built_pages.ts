@@ -7,7 +7,7 @@ const BUILT_PAGES = {
   search: true,
   recycle: true,
   mind: true,
-  'mind-outline': false,
+  'mind-outline': true,
   mixture: false,
   schedule: false,
   book: false,

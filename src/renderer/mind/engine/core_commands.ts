@@ -122,7 +122,13 @@ function registerFields(mindMap: MindMap): void {
   command.add('SET_NODE_DATA', set)
   command.add('SET_NODE_TEXT', (node, text) => set(node, { text }))
   command.add('SET_NODE_IMAGE', (node, { url, title, width, height }) =>
-    set(node, { image: url, imageTitle: title, imageSize: { width, height, custom: false } }),
+    set(node, {
+      image: url,
+      imageTitle: title,
+      imageSize: { width, height, custom: false },
+      // Marked as text, the node would not show the picture.
+      ...(node.data._showType === 1 && { _showType: undefined }),
+    }),
   )
   command.add('SET_NODE_CUSTOM_POSITION', (node, customLeft, customTop) => set(node, { customLeft, customTop }))
   command.add('SET_NODE_EXPAND', (node, expand) => {

@@ -1,5 +1,5 @@
-import { isRecord } from '../../../base/is_record.ts'
-import { getNodeDisplayText, isMindMapNode } from '../data/mind_map_node.ts'
+import { parseNodeData } from '../data/clipboard_text.ts'
+import { getNodeDisplayText } from '../data/mind_map_node.ts'
 import { limitChange } from '../data/text_limit.ts'
 import type { DrawnNode } from './drawn_node.ts'
 import { caretOffset, insertPlainTextAtSelection, placeCaret, readBoxText, writeBoxText } from './edit_box.ts'
@@ -223,12 +223,6 @@ export class InlineTextEditor {
 
 /** Of copied nodes the first one's text; any other text as it is. */
 function firstNodeText(text: string): string {
-  try {
-    const copied: unknown = JSON.parse(text)
-    if (!isRecord(copied) || !copied.fernwoodChart || !Array.isArray(copied.data)) return text
-    const first: unknown = copied.data[0]
-    return isMindMapNode(first) ? (first.data.text ?? '') : ''
-  } catch {
-    return text
-  }
+  const nodes = parseNodeData(text)
+  return nodes ? (nodes[0]?.data.text ?? '') : text
 }

@@ -1,5 +1,5 @@
 import type { DrawnNode } from './drawn_node.ts'
-import type { Point } from './geometry.ts'
+import type { Box, Point } from './geometry.ts'
 import type { Theme } from './theme.ts'
 
 /**
@@ -28,7 +28,7 @@ export function layOut(nodes: readonly DrawnNode[], theme: Theme, centre: Point,
 }
 
 /** The curve from a parent to its child, as path data. */
-export function linePath(parent: DrawnNode, child: DrawnNode): string {
+export function linePath(parent: Box, child: Box): string {
   const [x1, x2] =
     child.left < parent.left ? [parent.left, child.left + child.width] : [parent.left + parent.width, child.left]
   const [y1, y2] = [Math.round(parent.top + parent.height / 2), Math.round(child.top + child.height / 2)]

@@ -44,6 +44,10 @@ export class MindMap {
   readonly view: MindMapView
   width = 0
   height = 0
+  /** A selection rectangle is being drawn. */
+  isSelecting = false
+  /** The outline edits the tree without drawing it: the node objects are behind until the next `render`. */
+  isOutlineShown = false
   private readonly life = new AbortController()
   /** Aborted by `destroy`; every listener on the page is bound with it. */
   readonly signal = this.life.signal

@@ -7,6 +7,7 @@ import { createSvg, setAttributes } from './svg.ts'
 export interface NodeState {
   readonly isHovered: boolean
   readonly isOnlyActive: boolean
+  readonly isDragged: boolean
 }
 
 /** The SVG of one node. Each part is built again only when it has changed. */
@@ -16,10 +17,16 @@ export class NodeElement {
   private content: NodeContent | undefined
   private buttonsKey = ''
 
+  /** The node alone, at (0, 0) and without buttons. */
+  static pictureOf({ content, level }: DrawnNode, opt: ConstructionOptions): SVGGElement {
+    const parts = content ? createContent(content, !!opt.isUseLeft, false) : []
+    return createSvg('g', { class: `qtx-level-${level}` }, ...parts)
+  }
+
   update(node: DrawnNode, state: NodeState, opt: ConstructionOptions): void {
     const active = opt.deviceType === 'electron' ? ' active-electron' : ' active'
     setAttributes(this.group, {
-      class: `qtx-node qtx-level-${node.level}${node.data.isActive ? active : ''}`,
+      class: `qtx-node qtx-level-${node.level}${node.data.isActive ? active : ''}${state.isDragged ? ' qtx-dragged' : ''}`,
       'data-uid': node.uid,
       transform: `translate(${node.left} ${node.top})`,
     })

@@ -6,7 +6,7 @@ const CLICK_SLACK = 4
 
 /** What the pointer does to nodes: selecting, hovering, and their two buttons. */
 export function bindNodePointer(mindMap: MindMap): void {
-  const { renderer, svg, signal } = mindMap
+  const { renderer, svg, signal, opt } = mindMap
   let press: { node: DrawnNode; event: MouseEvent } | undefined
 
   mindMap.on('node_mousedown', (node, event) => {
@@ -15,14 +15,18 @@ export function bindNodePointer(mindMap: MindMap): void {
     mindMap.focus()
     if (isLeft && (event.ctrlKey || event.metaKey)) mindMap.execCommand('SET_NODE_ACTIVE', node, !node.data.isActive)
     else if (isLeft && event.shiftKey && renderer.activeNodeList.length) mindMap.emit('shift_click_node', node, event)
-    else if (!node.data.isActive) renderer.select([node])
-    // A selection of several stays until the release: the press may be the start of dragging them all.
-    else if (isLeft) press = { node, event }
+    else {
+      // A selection of several stays until the release: the press may be the start of dragging them all.
+      if (!node.data.isActive) renderer.select([node])
+      if (isLeft) press = { node, event }
+    }
   })
   mindMap.on('node_mouseup', (node, event) => {
     const isClick = press?.node === node && Math.hypot(event.x - press.event.x, event.y - press.event.y) < CLICK_SLACK
     press = undefined
-    if (isClick && node !== renderer.onlyActiveNode) renderer.select([node])
+    if (!isClick) return
+    if (node !== renderer.onlyActiveNode) renderer.select([node])
+    if (opt.deviceType === 'eink' && !opt.readonly) mindMap.execCommand('ADD_FLOAT_BUTTON_NODE', node)
   })
   mindMap.on('draw_click', () => {
     const { x, y } = mindMap.event.mousemoveOffset

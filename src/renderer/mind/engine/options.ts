@@ -33,6 +33,7 @@ export const MindMapOptions = {
   maxZoomRatio: 100,
   expandBtnSize: 40,
   addBtnSize: 30,
+  floatBtnConfig: { fontSize: 20, btnWidth: 80, btnHeight: 45 },
   imgTextMargin: 5,
   textAutoWrapWidth: 500,
   mousewheelMoveStep: 100,
@@ -46,6 +47,10 @@ export const MindMapOptions = {
   isDisableDrag: false,
   isLimitMindMapInCanvas: true,
   emptyTextMeasureHeightText: 'abc123我和你',
+  /** Near an edge the view moves along: by this step, within this distance, in pixels. */
+  selectTranslateStep: 3,
+  selectTranslateLimit: 20,
+  dragMultiNodeRectConfig: { width: 40, height: 20 },
   exportPaddingX: 10,
   exportPaddingY: 10,
   minExportImgCanvasScale: 2,

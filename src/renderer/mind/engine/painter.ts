@@ -11,14 +11,17 @@ const OVERSCAN = 120
 /** Keeps the SVG in step with the layout. Only what is in view has elements, so a map's size costs no frames. */
 export class Painter {
   hoveredNode: DrawnNode | undefined
+  /** The branches that are being dragged: their first nodes are faint, the others not shown. */
+  movingNodes: ReadonlySet<DrawnNode> = new Set()
   private readonly mindMap: MindMap
   private readonly lines = createSvg('path', { class: 'qtx-lines' })
   private readonly sketch = createSvg('path', { class: 'qtx-sketch' })
+  private readonly activeSketch = createSvg('path', { class: 'qtx-sketch-active' })
   private readonly elements = new Map<DrawnNode, NodeElement>()
 
   constructor(mindMap: MindMap) {
     this.mindMap = mindMap
-    mindMap.draw.prepend(this.lines, this.sketch)
+    mindMap.draw.prepend(this.lines, this.sketch, this.activeSketch)
   }
 
   /** None for a node that is out of view. */
@@ -31,16 +34,19 @@ export class Painter {
     const area = growBox(view.visibleBox(), OVERSCAN)
     const isSketched = view.scale < SKETCH_SCALE
     const shown = new Set<DrawnNode>()
-    let [lines, sketch] = ['', '']
+    let [lines, sketch, activeSketch] = ['', '', '']
     for (const node of renderer.nodes) {
+      if (node.parent && this.movingNodes.has(node.parent)) continue
       if (node.parent && boxesMeet(area, boundingBox([node.parent, node]))) lines += linePath(node.parent, node)
       if (!boxesMeet(area, node)) continue
-      if (isSketched) sketch += sketchPath(node)
+      if (isSketched && node.data.isActive) activeSketch += sketchPath(node)
+      else if (isSketched) sketch += sketchPath(node)
       if (!isSketched || node === renderer.onlyActiveNode) shown.add(node)
     }
     draw.classList.toggle('qtx-sketched', isSketched)
     setAttributes(this.lines, { d: lines })
     setAttributes(this.sketch, { d: sketch })
+    setAttributes(this.activeSketch, { d: activeSketch })
     for (const [node, element] of this.elements) {
       if (shown.has(node)) continue
       element.group.remove()
@@ -59,7 +65,9 @@ export class Painter {
   private paintNode(node: DrawnNode): void {
     const { renderer, nodeDraw, opt } = this.mindMap
     const element = this.elements.get(node) ?? new NodeElement()
-    element.update(node, { isHovered: node === this.hoveredNode, isOnlyActive: node === renderer.onlyActiveNode }, opt)
+    const isHovered = node === this.hoveredNode && !this.movingNodes.size
+    const isOnlyActive = node === renderer.onlyActiveNode
+    element.update(node, { isHovered, isOnlyActive, isDragged: this.movingNodes.has(node) }, opt)
     if (this.elements.has(node)) return
     this.elements.set(node, element)
     nodeDraw.append(element.group)

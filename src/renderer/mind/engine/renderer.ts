@@ -1,9 +1,11 @@
 import { ensureUniqueUids, type MindMapNode, walkTree } from '../data/mind_map_node.ts'
 import { DrawnNode } from './drawn_node.ts'
+import { FloatButtonBar } from './float_button_bar.ts'
 import { type Box, boundingBox, boxesMeet, type Point } from './geometry.ts'
 import { InlineTextEditor } from './inline_text_editor.ts'
 import { layOut } from './layout.ts'
 import type { MindMap } from './mind_map.ts'
+import { NodeClipboard } from './node_clipboard.ts'
 import { Painter } from './painter.ts'
 import { TextMeasure } from './text_measure.ts'
 
@@ -12,6 +14,8 @@ export class Renderer {
   readonly mindMap: MindMap
   readonly painter: Painter
   readonly textEdit: InlineTextEditor
+  readonly clipboard: NodeClipboard
+  readonly floatBtn: FloatButtonBar
   renderTree: MindMapNode | undefined
   /** All that are not folded away, in the tree's order. */
   nodes: readonly DrawnNode[] = []
@@ -27,6 +31,8 @@ export class Renderer {
     this.mindMap = mindMap
     this.painter = new Painter(mindMap)
     this.textEdit = new InlineTextEditor(mindMap)
+    this.clipboard = new NodeClipboard(mindMap)
+    this.floatBtn = new FloatButtonBar(mindMap)
     document.fonts.addEventListener('loadingdone', () => this.takeNewFonts(), { signal: mindMap.signal })
   }
 

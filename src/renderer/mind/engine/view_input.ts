@@ -21,7 +21,7 @@ export function bindViewInput(mindMap: MindMap): void {
   })
   mindMap.on('drag', (event, { mousemoveOffset }) => {
     event.stopPropagation()
-    if (event.ctrlKey || event.metaKey || MindMapOptions.isDisableDrag || isNodeDragging) return
+    if (event.ctrlKey || event.metaKey || MindMapOptions.isDisableDrag || isNodeDragging || mindMap.isSelecting) return
     if (renderer.activeNodeList.length) mindMap.execCommand('CLEAR_ACTIVE_NODE')
     view.translateTo(view.sx + mousemoveOffset.x, view.sy + mousemoveOffset.y)
   })

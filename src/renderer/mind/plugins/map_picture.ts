@@ -46,6 +46,7 @@ async function drawPicture(
   sizeFor: (box: Box) => [number, number],
 ): Promise<string> {
   const { themeConfig: theme, opt } = mindMap
+  if (mindMap.isOutlineShown) mindMap.render()
   const figures = mindMap.renderer.nodes.flatMap(figureOf)
   if (!figures.length) throw new Error('no map to draw')
   const reach = figures.map((figure) => (figure.foldLabel ? growBox(figure, MindMapOptions.expandBtnSize, 0) : figure))

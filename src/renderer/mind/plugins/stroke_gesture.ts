@@ -1,7 +1,7 @@
 import type { DrawnNode } from '../engine/drawn_node.ts'
-import type { Box, Point } from '../engine/geometry.ts'
+import type { Point } from '../engine/geometry.ts'
 import type { MindMap } from '../engine/mind_map.ts'
-import { siblingOf } from '../engine/tree_edits.ts'
+import { deepestFirst, gapOffsets } from './drop_target.ts'
 
 /** Between siblings that stand closer than this, in pixels, nothing can be put by pen. */
 const MIN_GAP = 20
@@ -20,20 +20,6 @@ export function applyStroke(mindMap: MindMap, from: Point, to: Point): void {
     mindMap.execCommand(dx > 0 ? 'INSERT_CHILD_NODE' : 'INSERT_PARENT_NODE', true, [start])
   if (Math.abs(dy) > Math.abs(dx))
     mindMap.execCommand('INSERT_NODE', true, [start], null, [], dy < 0 ? 'UP' : undefined)
-}
-
-export function deepestFirst(nodes: readonly DrawnNode[]): DrawnNode[] {
-  return nodes.toSorted((a, b) => b.layerIndex - a.layerIndex)
-}
-
-/** How far above and below a node, in pixels, a point still means "before it" and "after it". */
-export function gapOffsets({ view }: MindMap, node: DrawnNode, minGap: number): { before: number; after: number } {
-  const half = (upper?: Box, lower?: Box) => {
-    if (!upper || !lower) return node.height / 2
-    const gap = (lower.top - upper.top - upper.height) * view.scale
-    return gap >= minGap ? gap / 2 : 0
-  }
-  return { before: half(siblingOf(node, -1), node), after: half(node, siblingOf(node, 1)) }
 }
 
 function moveByStroke(mindMap: MindMap, start: DrawnNode, { x, y }: Point): boolean {

@@ -31,6 +31,8 @@ export interface ShownMind {
 const CONTAINER_ID = 'mind_container'
 /** A burst of changes gives one notice. */
 const NOTICE_MS = 100
+/** In the outline every key is a change, and saving a long one between two keys would be felt. */
+const OUTLINE_NOTICE_MS = 1000
 
 let engine: Engine | undefined
 let owner: MindOwner | undefined
@@ -46,8 +48,9 @@ function initMindMap(containerId = CONTAINER_ID): Engine {
   const { mindMap, operations } = engine
   // Emitted for every recorded change and for every undo and redo.
   mindMap.on('back_forward', () => {
+    if (mindMap.isOutlineShown && notice) return
     window.clearTimeout(notice)
-    if (owner) notice = window.setTimeout(() => owner?.change(), NOTICE_MS)
+    notice = owner && window.setTimeout(notifyOwner, mindMap.isOutlineShown ? OUTLINE_NOTICE_MS : NOTICE_MS)
   })
   const sizes = new ResizeObserver(() => mindMap.resize())
   sizes.observe(el)
@@ -71,7 +74,6 @@ export function showMindData(newOwner: MindOwner, data: MindMapNode, transform?:
   // A stored selection would take the next key, which may be meant for the list.
   mindMap.execCommand('CLEAR_ACTIVE_NODE')
   mindMap.setTransformData(transform)
-  refreshMindOutline()
   owner = newOwner
   mindHost.hasMap = true
   void nextTick(() => isOwner() && mindMap.focusUnlessWriting())
@@ -107,7 +109,12 @@ function emptyCanvas(): void {
 function flushMindChange(): void {
   engine?.operations.saveTextEditStatus()
   engine?.mindMap.command.addHistory.flush()
+  notifyOwner()
+}
+
+function notifyOwner(): void {
   window.clearTimeout(notice)
+  notice = undefined
   owner?.change()
 }
 
@@ -122,12 +129,6 @@ function installMindHostApi({ operations }: Engine): void {
 
 const isOutline = () => mindHost.mindViewMode === '1'
 
-function refreshMindOutline(): void {
-  if (!isOutline()) return
-  engine?.operations.switchOutline(false)
-  engine?.operations.switchOutline(true)
-}
-
 /** A button of the tool bar has taken the keyboard; it belongs to the map. */
 function useTool(act: (engine: Engine) => void): void {
   if (!engine) return
@@ -138,7 +139,7 @@ function useTool(act: (engine: Engine) => void): void {
 hostEngines.mind = {
   flushMindChange,
   showMindOutline: () => engine?.operations.switchOutline(true),
-  hideMindOutline: () => engine?.operations.switchOutline(false),
+  hideMindOutline: () => useTool(({ operations }) => operations.switchOutline(false)),
   undoMind: () => useTool(({ mindMap }) => mindMap.execCommand(isOutline() ? 'undo_outline' : 'BACK')),
   redoMind: () => useTool(({ mindMap }) => mindMap.execCommand(isOutline() ? 'redo_outline' : 'FORWARD')),
   fitMindView: () => useTool(({ mindMap }) => fitWholeMap(mindMap)),

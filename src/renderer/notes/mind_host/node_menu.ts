@@ -20,15 +20,13 @@ const OF_NODE = ['editNode', 'insertNode', 'insertChildNode', 'insertParentNode'
 const OF_ROOT = ['editNode', 'insertChildNode', ...CLIPBOARD] as const
 const OF_SEVERAL = ['copyNode', 'cutNode', 'deleteNode'] as const
 
-/** What a right click on the selected nodes offers, as far as the engine has the operation. */
+/** What a right click on the selected nodes offers. */
 export function nodeMenu(
   { type, isRoot }: ContextMenuRequest,
-  operations: { [K in Operation]?: () => unknown },
+  operations: Record<Operation, () => unknown>,
 ): MenuItem[] {
   const entries = [isRoot ? OF_ROOT : OF_NODE, OF_SEVERAL][type] ?? []
-  return entries.flatMap((entry): MenuItem[] => {
-    if (entry === '-') return [{ type: 'separator' }]
-    const run = operations[entry]
-    return run ? [{ label: LABELS[entry], click: () => void run() }] : []
-  })
+  return entries.map((entry): MenuItem =>
+    entry === '-' ? { type: 'separator' } : { label: LABELS[entry], click: () => void operations[entry]() },
+  )
 }
