@@ -34,6 +34,7 @@ export function buildConfig(profile: EnvProfile) {
       POLICY_AGREEMENT_URL: `${hosts.website}/agreement/jmq-privacy-policy.html`,
       DISLAIMER_AGREEMENT_URL: `${hosts.website}/agreement/disclaimer.html`,
       OFFICIAL_WEBSITE_URL: `${hosts.website}/`,
+      SHORTCUTS_URL: `${hosts.website}/#/shortcuts`,
       DOWNLOAD_URL: `${hosts.website}/#/download/jmq`,
       AI_MODULE_AGREEMWNT: `${hosts.deviceWebsite}/agreement/ai-function-usage-en.html`,
     },

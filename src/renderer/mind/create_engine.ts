@@ -11,11 +11,16 @@ import { RectSelect } from './plugins/rect_select.ts'
 import { RightClick } from './plugins/right_click.ts'
 import type { ConstructionOptions } from './engine/options.ts'
 
-MindMap.usePlugin(KeyboardNavigation).usePlugin(ExportHelpers)
+MindMap.usePlugin(KeyboardNavigation)
+  .usePlugin(ExportHelpers)
   .usePlugin(MarkdownImport)
-  .usePlugin(GoToNode).usePlugin(Drag)
+  .usePlugin(GoToNode)
+  .usePlugin(Drag)
   .usePlugin(HostBridge)
-  .usePlugin(RightClick).usePlugin(Outline).usePlugin(MindScrollbar).usePlugin(RectSelect)
+  .usePlugin(RightClick)
+  .usePlugin(Outline)
+  .usePlugin(MindScrollbar)
+  .usePlugin(RectSelect)
 
 export interface Engine {
   readonly mindMap: MindMap

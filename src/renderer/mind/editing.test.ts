@@ -1,10 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { cdp, userEvent } from 'vitest/browser'
-import { branch, handwriting, showMap } from './testing.ts'
-
-const session = cdp() as unknown as { send(method: string, params: unknown): Promise<unknown> }
-const ctrl = (key: string) => `{Control>}${key}{/Control}`
-const shift = (key: string) => `{Shift>}${key}{/Shift}`
+import { userEvent } from 'vitest/browser'
+import { branch, ctrl, devTools, handwriting, shift, showMap } from './testing.ts'
 
 test.each([
   ['typing replaces the text', 'A', 'xy{Enter}', 'R(xy(A1) B)'],
@@ -44,10 +40,10 @@ test('a word of an input method is not cut by its keys, and is limited when it i
   const map = await showMap(branch('R', branch({ uid: 'A', text: start })))
   await map.doubleClick('A')
   const box = map.mindMap.renderer.textEdit
-  await session.send('Input.imeSetComposition', { text: 'lang qiao', selectionStart: 9, selectionEnd: 9 })
-  await session.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', key: 'Enter', windowsVirtualKeyCode: 229 })
+  await devTools('Input.imeSetComposition', { text: 'lang qiao', selectionStart: 9, selectionEnd: 9 })
+  await devTools('Input.dispatchKeyEvent', { type: 'rawKeyDown', key: 'Enter', windowsVirtualKeyCode: 229 })
   expect([box.isEditing(), box.getEditText()]).toEqual([true, `${start}lang qiao`])
-  await session.send('Input.insertText', { text: '廊桥𠀀' })
+  await devTools('Input.insertText', { text: '廊桥𠀀' })
   await userEvent.keyboard('yz{Enter}')
   expect(map.shown()).toBe(`R(${start}廊桥y)`)
 })
@@ -55,7 +51,7 @@ test('a word of an input method is not cut by its keys, and is limited when it i
 test('a composition begins on a node that is only selected, and survives a click elsewhere', async () => {
   const map = await showMap()
   await map.click('B')
-  await session.send('Input.imeSetComposition', { text: '桥', selectionStart: 1, selectionEnd: 1 })
+  await devTools('Input.imeSetComposition', { text: '桥', selectionStart: 1, selectionEnd: 1 })
   await map.click('A')
   expect(map.shown()).toBe('R(A(A1) 桥)')
 })
@@ -124,6 +120,29 @@ test('the right button selects a node and asks the host for its menu', async () 
   await map.click('B', 'right')
   await userEvent.click(map.el, { position: { x: 5, y: 5 }, button: 'right' })
   expect(contextMenu.mock.calls).toMatchObject([[{ type: 0, isRoot: true }], [{ type: 1, isRoot: false }]])
+})
+
+test('Ctrl+G puts a summary beside a branch; it is typed in, removed and undone like a node', async () => {
+  const map = await showMap()
+  const summary = () => [map.node('A').data.generalization, map.el.querySelector('[data-uid^="A/"]')?.textContent]
+  await map.click('A')
+  await userEvent.keyboard(`${ctrl('g')}sum{Enter}{Tab}{Enter}`)
+  expect([...summary(), map.shown()]).toEqual([[{ text: 'sum' }], 'sum', 'R(A(A1) B)'])
+  expect(map.node('A').generalizationNode?.left).toBeGreaterThan(map.node('A1').left + map.node('A1').width)
+  map.recorded()
+  await userEvent.keyboard('{Delete}')
+  expect([...summary(), map.shown()]).toEqual([undefined, undefined, 'R(A(A1) B)'])
+  await userEvent.keyboard(ctrl('z'))
+  expect(summary()).toEqual([[{ text: 'sum' }], 'sum'])
+})
+
+test('fields that a host sets are recorded, and removing the styles leaves the others', async () => {
+  const { mindMap, node, recorded } = await showMap()
+  mindMap.execCommand('SET_NODE_STYLES', node('A1'), { color: 'red', shape: 'ellipse' })
+  mindMap.execCommand('SET_NODE_TAG', node('A1'), ['t'])
+  expect([recorded().length, node('A1').data.color]).toEqual([1, 'red'])
+  mindMap.execCommand('REMOVE_ALL_NODE_CUSTOM_STYLES')
+  expect(node('A1').data).toEqual({ uid: 'A1', text: 'A1', tag: ['t'] })
 })
 
 test('a read-only map takes no keys', async () => {

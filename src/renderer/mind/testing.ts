@@ -1,8 +1,9 @@
 import { onTestFinished } from 'vitest'
-import { page, userEvent } from 'vitest/browser'
+import { cdp, page, userEvent } from 'vitest/browser'
 import '../shared/theme/tokens.css'
 import { createEngine } from './create_engine.ts'
 import type { MindMapNode, NodeData } from './data/mind_map_node.ts'
+import type { Point } from './engine/geometry.ts'
 import type { ConstructionOptions } from './engine/options.ts'
 import { createCanvas } from './engine/pictures.ts'
 
@@ -42,6 +43,15 @@ export async function showMap(tree = branch('R', branch('A', 'A1'), 'B'), option
   await page.viewport(900, 600)
   const el = document.body.appendChild(document.createElement('div'))
   el.style.cssText = 'position: fixed; left: 0; top: 0; width: 900px; height: 600px'
+  for (const [name, place] of Object.entries({
+    horizontal: 'inset: auto 0 0; height: 12px',
+    vertical: 'inset: 0 0 0 auto; width: 12px',
+  })) {
+    const track = el.appendChild(Object.assign(document.createElement('div'), { id: `${name}Scrollbar` }))
+    const thumb = track.appendChild(Object.assign(document.createElement('div'), { id: `${name}Thumb` }))
+    track.style.cssText = `position: absolute; ${place}`
+    thumb.style.cssText = 'position: absolute; width: 100%; height: 100%'
+  }
   const { mindMap, operations } = createEngine({ el, theme: 'color', deviceType: 'electron', ...options })
   onTestFinished(() => {
     mindMap.destroy()
@@ -68,6 +78,7 @@ export async function showMap(tree = branch('R', branch('A', 'A1'), 'B'), option
     middleOf,
     click: (uid: string, button: 'left' | 'right' = 'left') => userEvent.click(el, { position: middleOf(uid), button }),
     doubleClick: (uid: string) => userEvent.dblClick(el, { position: middleOf(uid) }),
+    selected: () => mindMap.renderer.activeNodeList.map(({ data }) => data.text).join(' '),
     shown: () => shape(mindMap.getData()),
     /** The trees that were reported as changes, with one that was still waiting. */
     recorded: () => {
@@ -75,4 +86,31 @@ export async function showMap(tree = branch('R', branch('A', 'A1'), 'B'), option
       return changes
     },
   }
+}
+
+export const ctrl = (keys: string): string => `{Control>}${keys}{/Control}`
+export const shift = (keys: string): string => `{Shift>}${keys}{/Shift}`
+
+/** Sends a command of the DevTools protocol, for input that `userEvent` cannot make. */
+export function devTools(method: string, params: object): Promise<unknown> {
+  return (cdp() as unknown as { send(method: string, params: object): Promise<unknown> }).send(method, params)
+}
+
+/** Presses a button at the first point and moves through the others; gives the function that releases it. */
+export async function holdMouse(path: readonly Point[], button: 'left' | 'right' = 'left', modifiers = 0) {
+  // The test's page is a scaled frame.
+  const frame = window.frameElement?.getBoundingClientRect() ?? { left: 0, top: 0, width: innerWidth }
+  const scale = frame.width / innerWidth
+  const send = (type: string, { x, y }: Point) =>
+    devTools('Input.dispatchMouseEvent', {
+      type,
+      x: frame.left + x * scale,
+      y: frame.top + y * scale,
+      button,
+      buttons: type === 'mouseReleased' ? 0 : { left: 1, right: 2 }[button],
+      clickCount: 1,
+      modifiers,
+    })
+  for (const [index, point] of path.entries()) await send(index ? 'mouseMoved' : 'mousePressed', point)
+  return () => send('mouseReleased', path.at(-1) ?? { x: 0, y: 0 })
 }

@@ -1,6 +1,8 @@
+import { generalizationText, removeGeneralization, setGeneralization } from '../data/generalization.ts'
 import { createNodeRecord, type MindMapNode, type NodeData, walkTree } from '../data/mind_map_node.ts'
 import type { DrawnNode } from './drawn_node.ts'
 import type { MindMap } from './mind_map.ts'
+import { MindMapOptions } from './options.ts'
 import {
   appendChildren,
   copiesFor,
@@ -34,6 +36,7 @@ export function registerCoreCommands(mindMap: MindMap): void {
   registerMoves(mindMap)
   registerRemovals(mindMap)
   registerFields(mindMap)
+  registerGeneralizations(mindMap)
 }
 
 /** The nodes that a command works on, with any text being typed committed. */
@@ -90,8 +93,10 @@ function registerRemovals(mindMap: MindMap): void {
   const { command, renderer, view } = mindMap
   const remove = (at: Nodes | undefined, takeOut: (node: DrawnNode) => void) => {
     const targets = targetsOf(mindMap, at)
+    const summaries = at?.length ? [] : renderer.activeNodeList.filter((node) => node.isGeneralization)
+    for (const { parent } of summaries) if (parent) removeGeneralization(parent.data)
     const [first] = targets
-    if (!first) return
+    if (!first) return renderer.render()
     const next = targets.length > 1 ? undefined : (siblingOf(first, 1) ?? siblingOf(first, -1) ?? first.parent ?? first)
     targets.forEach(takeOut)
     renderer.render()
@@ -106,10 +111,28 @@ function registerRemovals(mindMap: MindMap): void {
   command.add('REMOVE_CURRENT_NODE', () => remove([], (node) => replaceNode(node, node.nodeData.children ?? [])))
 }
 
+function registerGeneralizations(mindMap: MindMap): void {
+  const { command, renderer } = mindMap
+  command.add('ADD_GENERALIZATION', () => {
+    const branches = targetsOf(mindMap).filter((node) => !node.isRoot)
+    if (!branches.length) return
+    for (const { data } of branches)
+      setGeneralization(data, generalizationText(data) ?? MindMapOptions.defaultGeneralizationText)
+    renderer.render()
+    renderer.select(branches.flatMap((node) => node.generalizationNode ?? []))
+    if (renderer.onlyActiveNode) mindMap.view.reveal(renderer.onlyActiveNode)
+  })
+  command.add('REMOVE_GENERALIZATION', () => {
+    for (const { data } of targetsOf(mindMap)) removeGeneralization(data)
+    renderer.render()
+  })
+}
+
 function registerFields(mindMap: MindMap): void {
   const { command, renderer, view } = mindMap
   const set = (node: DrawnNode, fields: NodeData) => {
-    Object.assign(node.data, fields)
+    if (!node.isGeneralization) Object.assign(node.data, fields)
+    else if (node.parent && fields.text !== undefined) setGeneralization(node.parent.data, fields.text)
     renderer.render()
   }
   const changeAll = (change: (data: NodeData, layerIndex: number) => void) => {

@@ -21,6 +21,7 @@ export function registerDefaultShortcuts(mindMap: MindMap): void {
     'Control+Enter': () => mindMap.execCommand('INSERT_PARENT_NODE'),
     'Del|Backspace': () => mindMap.execCommand('REMOVE_NODE'),
     'Shift+Backspace': () => mindMap.execCommand('REMOVE_CURRENT_NODE'),
+    'Control+g': () => mindMap.execCommand('ADD_GENERALIZATION'),
     'Control+l': () => mindMap.execCommand('RESET_LAYOUT'),
     'Control+Up': () => mindMap.execCommand('UP_NODE'),
     'Control+Down': () => mindMap.execCommand('DOWN_NODE'),

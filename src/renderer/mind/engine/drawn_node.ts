@@ -11,11 +11,16 @@ export class DrawnNode implements Box {
   nodeData: MindMapNode
   parent: DrawnNode | undefined
   children: DrawnNode[] = []
+  /** A summary: its `parent` is the branch beside which it stands, and its record is not part of the tree. */
+  isGeneralization = false
+  generalizationNode: DrawnNode | undefined
   layerIndex = 0
   left = 0
   top = 0
   /** The height of the node with all that hangs on it; the layout's own. */
   branchHeight = 0
+  /** How far the branch reaches in the direction in which it grows, its summary included; the layout's own. */
+  branchEnd = 0
   /** The text in the edit box, while the box is seen. */
   draftText: string | undefined
   /** The handwriting that a typed text has replaced; it comes back when the text is taken out again. */
@@ -49,7 +54,7 @@ export class DrawnNode implements Box {
 
   /** Handwriting is dark, so a root that shows it is drawn like its children, on paper. */
   get level(): Level {
-    if (this.layerIndex > 1) return 'node'
+    if (this.layerIndex > 1 && !this.isGeneralization) return 'node'
     return this.layerIndex === 0 && !this.isShowImage() ? 'root' : 'second'
   }
 

@@ -29,7 +29,13 @@ export class FloatButtonBar {
       })
     mindMap.command.add('ADD_FLOAT_BUTTON_NODE', (node) => this.showFloatBtn(node))
     mindMap.command.add('HIDE_FLOAT_BUTTON_NODE', () => this.hideFloatBtn())
-    for (const name of ['body_mousedown', 'node_active', 'before_show_text_edit', 'expand_btn_click', 'set_data'] as const)
+    for (const name of [
+      'body_mousedown',
+      'node_active',
+      'before_show_text_edit',
+      'expand_btn_click',
+      'set_data',
+    ] as const)
       mindMap.on(name, () => this.hideFloatBtn())
     for (const name of ['view_data_change', 'node_tree_render_end'] as const)
       mindMap.on(name, () => this.updateFloatBtnPos())

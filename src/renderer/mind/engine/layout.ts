@@ -2,6 +2,10 @@ import type { DrawnNode } from './drawn_node.ts'
 import type { Box, Point } from './geometry.ts'
 import type { Theme } from './theme.ts'
 
+/** Between a branch and its summary, where the bracket stands. */
+const BRACKET_ROOM = 90
+const BRACKET_DEPTH = 16
+
 /**
  * Places the nodes, which come parents first, with the root's middle at `centre`. Each branch has a horizontal band
  * of its own, so nothing overlaps whatever the sizes.
@@ -11,7 +15,8 @@ export function layOut(nodes: readonly DrawnNode[], theme: Theme, centre: Point,
   const childrenHeight = (node: DrawnNode) =>
     node.children.reduce((sum, child) => sum + child.branchHeight + margins(node).marginY, -margins(node).marginY)
 
-  for (const node of nodes.toReversed()) node.branchHeight = Math.max(node.height, childrenHeight(node))
+  for (const node of nodes.toReversed())
+    node.branchHeight = Math.max(node.height, childrenHeight(node), node.generalizationNode?.height ?? 0)
   for (const node of nodes) {
     if (node.isRoot) Object.assign(node, { left: centre.x - node.width / 2, top: centre.y - node.height / 2 })
     const { customLeft, customTop } = node.data
@@ -25,6 +30,30 @@ export function layOut(nodes: readonly DrawnNode[], theme: Theme, centre: Point,
       bandTop += child.branchHeight + marginY
     }
   }
+  if (nodes.some((node) => node.isGeneralization)) placeGeneralizations(nodes, growsLeft)
+}
+
+function placeGeneralizations(nodes: readonly DrawnNode[], growsLeft: boolean): void {
+  for (const node of nodes.toReversed()) {
+    const ownEnd = growsLeft ? -node.left : node.left + node.width
+    node.branchEnd = node.children.reduce((end, child) => Math.max(end, child.branchEnd), ownEnd)
+    const summary = node.generalizationNode
+    if (!summary) continue
+    node.branchEnd += BRACKET_ROOM + summary.width
+    summary.left = growsLeft ? -node.branchEnd : node.branchEnd - summary.width
+    summary.top = node.top + (node.height - summary.height) / 2
+  }
+}
+
+/** What joins a node to its parent, as path data: a curve, or for a summary the bracket around the branch. */
+export function connectorPath(node: DrawnNode): string {
+  const { parent } = node
+  if (!parent) return ''
+  if (!node.isGeneralization) return linePath(parent, node)
+  const side = node.left < parent.left ? -1 : 1
+  const [edge, middle] = [side < 0 ? node.left + node.width : node.left, node.top + node.height / 2]
+  const [x, depth, half] = [edge - side * 2 * BRACKET_DEPTH, side * BRACKET_DEPTH, parent.branchHeight / 2]
+  return `M${x - depth} ${middle - half}h${depth}v${2 * half}h${-depth}M${x} ${middle}H${edge}`
 }
 
 /** The curve from a parent to its child, as path data. */

@@ -9,6 +9,7 @@ import type { Point } from './geometry.ts'
 import { KeyCommand } from './key_command.ts'
 import './mind_map.css'
 import { MindMapEvent } from './mind_map_event.ts'
+import { registerNodeFieldCommands } from './node_field_commands.ts'
 import { bindNodePointer } from './node_pointer.ts'
 import { type ConstructionOptions, MindMapOptions } from './options.ts'
 import { MindMapPluginManager, type PluginClass } from './plugin_manager.ts'
@@ -70,6 +71,7 @@ export class MindMap {
     this.renderer = new Renderer(this)
     this.view = new MindMapView(this)
     registerCoreCommands(this)
+    registerNodeFieldCommands(this)
     registerDefaultShortcuts(this)
     bindNodePointer(this)
     bindViewInput(this)

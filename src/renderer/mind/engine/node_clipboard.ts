@@ -10,7 +10,13 @@ import { deepCopy, type MindMapNode } from '../data/mind_map_node.ts'
 import type { DrawnNode } from './drawn_node.ts'
 import type { MindMap } from './mind_map.ts'
 import { MindMapErrorTypes, MindMapOptions } from './options.ts'
-import { type ClipboardReading, loadPastedPicture, readClipboardText, writeClipboard } from './system_clipboard.ts'
+import {
+  type ClipboardReading,
+  loadPastedPicture,
+  readClipboardText,
+  type SystemClipboard,
+  writeClipboard,
+} from './system_clipboard.ts'
 import { topmostNodes } from './tree_edits.ts'
 
 type Nodes = readonly DrawnNode[]
@@ -45,7 +51,7 @@ export class NodeClipboard {
   elcCopy(): Promise<boolean> {
     const { renderer } = this.mindMap
     renderer.textEdit.hideEditTextBox()
-    const selected = new Set(renderer.activeNodeList)
+    const selected = new Set(renderer.activeNodeList.filter((node) => !node.isGeneralization))
     const treeOf = (node: DrawnNode): MindMapNode => {
       const chosen = node.children.filter((child) => selected.has(child))
       return chosen.length ? { data: node.data, children: chosen.map(treeOf) } : node.nodeData
@@ -69,7 +75,7 @@ export class NodeClipboard {
     const last = this.targets().at(-1)
     if (!last || last.isRoot || !(await this.elcCopy())) return
     await this.elcPaste(true, [last])
-    await navigator.clipboard.writeText('').catch((error: unknown) => console.warn('Failed to clear clipboard:', error))
+    await this.system.writeText('').catch((error: unknown) => console.warn('Failed to clear clipboard:', error))
   }
 
   copy(): void {
@@ -78,7 +84,7 @@ export class NodeClipboard {
     const trees = topmostNodes(renderer.activeNodeList, renderer.nodes).map((node) => deepCopy(node.nodeData))
     if (!trees.length) return
     this.beingCopyData = trees
-    this.startWrite(() => navigator.clipboard.writeText(writeNodeData(trees)))
+    this.startWrite(() => this.system.writeText(writeNodeData(trees)))
   }
 
   /** From the source that changed last; a new copy in the engine wins over the system clipboard. */
@@ -95,6 +101,10 @@ export class NodeClipboard {
     if (picture && !plainText) return this.pastePicture(targets, picture)
     const lines = splitLines(plainText).flatMap((text) => (text ? [{ level: 0, text }] : []))
     this.insert(targets, nodes ?? parseNodeData(plainText) ?? levelsToTree(lines))
+  }
+
+  private get system(): SystemClipboard {
+    return this.mindMap.opt.clipboard ?? navigator.clipboard
   }
 
   private cutNode(done?: (removed: Nodes) => void): void {
@@ -135,12 +145,12 @@ export class NodeClipboard {
 
   private async write(trees: readonly MindMapNode[]): Promise<boolean> {
     if (!trees.length) return false
-    this.startWrite(() => writeClipboard(clipboardContent(trees)))
+    this.startWrite(() => writeClipboard(this.system, clipboardContent(trees)))
     return this.written
   }
 
   private startWrite(write: () => Promise<void>): void {
-    this.written = Promise.try(write).then(
+    this.written = new Promise<void>((resolve) => resolve(write())).then(
       () => true,
       (error: unknown) => {
         console.warn('[mind_map] the clipboard was not written', error)
@@ -152,7 +162,7 @@ export class NodeClipboard {
   private async read(): Promise<ClipboardReading> {
     await this.written
     try {
-      return await readClipboardText()
+      return await readClipboardText(this.system)
     } catch (error) {
       MindMapOptions.errorHandler(MindMapErrorTypes.READ_CLIPBOARD_ERROR, error)
       return { plainText: '' }

@@ -42,7 +42,7 @@ export class NodeElement {
     const onlyWhileFolded = opt.deviceType === 'eink' || opt.deviceType === 'web'
     const isOffered = !onlyWhileFolded && (state.isHovered || state.isOnlyActive)
     const canFold = !!node.nodeData.children?.length && (!node.isExpanded || isOffered)
-    const canAdd = state.isOnlyActive && !opt.readonly
+    const canAdd = state.isOnlyActive && !opt.readonly && !node.isGeneralization
     const label = canFold ? expandLabel(node.nodeData) : ''
     const key = canFold || canAdd ? [canFold, canAdd, label, node.width, node.height].join() : ''
     if (key === this.buttonsKey) return

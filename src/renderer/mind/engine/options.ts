@@ -1,4 +1,5 @@
 import type { MindMapNode } from '../data/mind_map_node.ts'
+import type { SystemClipboard } from './system_clipboard.ts'
 import type { ViewData } from './view.ts'
 
 /** "electron" is the desktop, "eink" the notebook; "web" is a map embedded in another page. */
@@ -14,6 +15,8 @@ export interface ConstructionOptions {
   /** The map grows to the left. */
   readonly isUseLeft?: boolean
   readonly viewData?: ViewData
+  /** The system's, unless another is given. */
+  readonly clipboard?: SystemClipboard
   readonly?: boolean
 }
 
@@ -43,6 +46,7 @@ export const MindMapOptions = {
   useLeftKeySelectionRightKeyDrag: false,
   errorHandler: (type: keyof typeof MindMapErrorTypes, error: unknown): void =>
     console.error('[mind_map]', type, error),
+  defaultGeneralizationText: '概要',
   addHistoryTime: 100,
   isDisableDrag: false,
   isLimitMindMapInCanvas: true,

@@ -1,6 +1,6 @@
 import type { DrawnNode } from './drawn_node.ts'
 import { boundingBox, boxesMeet, growBox } from './geometry.ts'
-import { linePath, SKETCH_SCALE, sketchPath } from './layout.ts'
+import { connectorPath, SKETCH_SCALE, sketchPath } from './layout.ts'
 import type { MindMap } from './mind_map.ts'
 import { NodeElement } from './node_element.ts'
 import { createSvg, setAttributes } from './svg.ts'
@@ -37,7 +37,8 @@ export class Painter {
     let [lines, sketch, activeSketch] = ['', '', '']
     for (const node of renderer.nodes) {
       if (node.parent && this.movingNodes.has(node.parent)) continue
-      if (node.parent && boxesMeet(area, boundingBox([node.parent, node]))) lines += linePath(node.parent, node)
+      if (node.isGeneralization || (node.parent && boxesMeet(area, boundingBox([node.parent, node]))))
+        lines += connectorPath(node)
       if (!boxesMeet(area, node)) continue
       if (isSketched && node.data.isActive) activeSketch += sketchPath(node)
       else if (isSketched) sketch += sketchPath(node)

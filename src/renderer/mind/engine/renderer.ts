@@ -1,3 +1,4 @@
+import { generalizationText } from '../data/generalization.ts'
 import { ensureUniqueUids, type MindMapNode, walkTree } from '../data/mind_map_node.ts'
 import { DrawnNode } from './drawn_node.ts'
 import { FloatButtonBar } from './float_button_bar.ts'
@@ -128,6 +129,17 @@ export class Renderer {
     this.render()
   }
 
+  private generalizationOf(branch: DrawnNode): DrawnNode | undefined {
+    const text = generalizationText(branch.data)
+    if (text === undefined) return undefined
+    const uid = `${branch.uid}/generalization`
+    const node = this.byUid.get(uid) ?? new DrawnNode(uid, { data: { uid } })
+    Object.assign(node, { isGeneralization: true, parent: branch, layerIndex: branch.layerIndex + 1 })
+    node.data.text = text
+    node.measure(this.mindMap.themeConfig, this.measure, this.hasNewFonts)
+    return node
+  }
+
   /** Matches the node objects to the tree, measures those that changed, and places all. */
   private arrange(): void {
     const { themeConfig, width, height, opt } = this.mindMap
@@ -144,6 +156,8 @@ export class Renderer {
       node.measure(themeConfig, this.measure, this.hasNewFonts)
       parent?.children.push(node)
       byUid.set(uid, node)
+      node.generalizationNode = this.generalizationOf(node)
+      if (node.generalizationNode) byUid.set(node.generalizationNode.uid, node.generalizationNode)
       if (node.isExpanded) for (const child of record.children?.toReversed() ?? []) waiting.push([child, node])
     }
     this.hasNewFonts = false

@@ -2,6 +2,8 @@ import { decodeClipboardHtml } from '../data/clipboard_text.ts'
 import type { MindMapNode } from '../data/mind_map_node.ts'
 import { loadImage } from './pictures.ts'
 
+export type SystemClipboard = Pick<Clipboard, 'read' | 'write' | 'writeText'>
+
 export interface ClipboardReading {
   readonly plainText: string
   /** When a map wrote the HTML. */
@@ -10,8 +12,8 @@ export interface ClipboardReading {
 }
 
 /** Plain text is preferred: the HTML of other programs has lost its lines and indents once the markup is gone. */
-export async function readClipboardText(): Promise<ClipboardReading> {
-  const items = await navigator.clipboard.read()
+export async function readClipboardText(clipboard: SystemClipboard): Promise<ClipboardReading> {
+  const items = await clipboard.read()
   const blobOf = (type: string) => items.find((item) => item.types.includes(type))?.getType(type)
   const [text, html, picture] = await Promise.all(['text/plain', 'text/html', 'image/png'].map(blobOf))
   const markup = (await html?.text()) ?? ''
@@ -19,8 +21,11 @@ export async function readClipboardText(): Promise<ClipboardReading> {
   return { plainText: (await text?.text()) || (nodes ? '' : textOfHtml(markup)), nodes, picture }
 }
 
-export function writeClipboard({ text, html }: { text: string; html: string }): Promise<void> {
-  return navigator.clipboard.write([new ClipboardItem({ 'text/html': html, 'text/plain': text })])
+export function writeClipboard(
+  clipboard: SystemClipboard,
+  { text, html }: { text: string; html: string },
+): Promise<void> {
+  return clipboard.write([new ClipboardItem({ 'text/html': html, 'text/plain': text })])
 }
 
 export async function loadPastedPicture(picture: Blob): Promise<{ url: string; width: number; height: number }> {

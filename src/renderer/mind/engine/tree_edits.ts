@@ -6,11 +6,11 @@ import type { DrawnNode } from './drawn_node.ts'
 
 type Nodes = readonly DrawnNode[]
 
-/** Those without an ancestor in the list, in the order of `allNodes`. */
+/** Those without an ancestor in the list, in the order of `allNodes`. Summaries are no part of the tree. */
 export function topmostNodes(nodes: Nodes, allNodes: Nodes): DrawnNode[] {
   const listed = new Set(nodes)
   const isBelowListed = ({ parent }: DrawnNode): boolean => !!parent && (listed.has(parent) || isBelowListed(parent))
-  return allNodes.filter((node) => listed.has(node) && !isBelowListed(node))
+  return allNodes.filter((node) => listed.has(node) && !node.isGeneralization && !isBelowListed(node))
 }
 
 /** Copies that share no uid with the tree. */
@@ -50,7 +50,7 @@ export function replaceNode({ parent, nodeData }: DrawnNode, records: readonly M
 
 /** Nodes that would land on or below themselves stay where they are. */
 export function moveNodes(nodes: Nodes, target: DrawnNode, place: 'into' | 'before' | 'after'): void {
-  if (place !== 'into' && target.isRoot) return
+  if (target.isGeneralization || (place !== 'into' && target.isRoot)) return
   const moved = nodes.filter((node) => node !== target && !node.isAncestor(target))
   if (!moved.length) return
   for (const node of moved) replaceNode(node, [])

@@ -97,7 +97,7 @@ export class OutlineRenderer {
   markItems(uids: readonly string[]): void {
     const rows = uids.flatMap((uid) => this.rows.get(uid) ?? [])
     const marked = new Set(rows.flatMap(({ item, block }) => (block ? [item, block] : [item])))
-    for (const element of this.marked.symmetricDifference(marked)) element.classList.toggle('select')
+    for (const element of [...this.marked, ...marked]) element.classList.toggle('select', marked.has(element))
     this.marked = marked
   }
 

@@ -40,7 +40,7 @@ export class Drag extends MindMapPlugin {
     super(args)
     const { mindMap } = this
     mindMap.on('node_mousedown', (node, event) => {
-      const isDraggable = !mindMap.opt.readonly && !node.isRoot
+      const isDraggable = !mindMap.opt.readonly && !node.isRoot && !node.isGeneralization
       if (isDraggable && event.button === 0) this.press = { node, at: mindMap.toPos(event.clientX, event.clientY) }
     })
     mindMap.on('mousemove', (event) => this.onMousemove(event))

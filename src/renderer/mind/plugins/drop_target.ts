@@ -48,6 +48,7 @@ export function findDropTarget(
   const candidates = mindMap.renderer.nodes.filter(
     (node) =>
       !moving.has(node) &&
+      !node.isGeneralization &&
       spans(node, image.left, image.left + image.width) &&
       Math.abs(node.top - pointer.y) < area.height + node.height,
   )
@@ -59,7 +60,12 @@ export function findDropTarget(
   return undefined
 }
 
-function targetAt(mindMap: MindMap, moving: ReadonlySet<DrawnNode>, node: DrawnNode, y: number): DropTarget | undefined {
+function targetAt(
+  mindMap: MindMap,
+  moving: ReadonlySet<DrawnNode>,
+  node: DrawnNode,
+  y: number,
+): DropTarget | undefined {
   const { view, opt, themeConfig } = mindMap
   const staying = (nodes: readonly DrawnNode[] = []) => nodes.filter((one) => !moving.has(one))
   const inLineWith = (one: Box, top: number) => ({

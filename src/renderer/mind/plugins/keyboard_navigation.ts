@@ -36,8 +36,9 @@ export class KeyboardNavigation extends MindMapPlugin {
 
   private selectRange(node: DrawnNode): void {
     const { renderer } = this.mindMap
-    if (!node.parent) return
-    if (renderer.activeNodeList.some((one) => one.parent !== node.parent)) return renderer.select([])
+    if (!node.parent || node.isGeneralization) return
+    if (renderer.activeNodeList.some((one) => one.parent !== node.parent || one.isGeneralization))
+      return renderer.select([])
     const siblings = node.parent.children
     if (renderer.onlyActiveNode || !this.firstShiftNode || !siblings.includes(this.firstShiftNode))
       this.firstShiftNode = renderer.activeNodeList[0]
@@ -48,8 +49,10 @@ export class KeyboardNavigation extends MindMapPlugin {
   private neighbourOf(node: DrawnNode, direction: Direction): DrawnNode | undefined {
     const { renderer, opt } = this.mindMap
     if (direction === DIR.LEFT || direction === DIR.RIGHT)
-      return (direction === DIR.LEFT) === !opt.isUseLeft ? node.parent : node.children[0]
-    const layer = renderer.nodes.filter((one) => one.layerIndex === node.layerIndex).sort((a, b) => a.top - b.top)
+      return (direction === DIR.LEFT) === !opt.isUseLeft ? node.parent : (node.children[0] ?? node.generalizationNode)
+    const layer = renderer.nodes
+      .filter((one) => one.layerIndex === node.layerIndex && !one.isGeneralization)
+      .sort((a, b) => a.top - b.top)
     return direction === DIR.UP
       ? (layer.findLast((one) => one.top < node.top) ?? node.parent)
       : (layer.find((one) => one.top > node.top) ?? node.children[0])

@@ -1,6 +1,6 @@
 import type { DrawnNode } from '../engine/drawn_node.ts'
 import { type Box, boundingBox, fitSize, growBox } from '../engine/geometry.ts'
-import { linePath, SKETCH_SCALE } from '../engine/layout.ts'
+import { connectorPath, SKETCH_SCALE } from '../engine/layout.ts'
 import type { MindMap } from '../engine/mind_map.ts'
 import { expandLabel } from '../engine/node_buttons.ts'
 import { lineMiddle, type NodeContent } from '../engine/node_content.ts'
@@ -75,9 +75,9 @@ async function drawPicture(
 }
 
 function figureOf(node: DrawnNode): Figure[] {
-  const { left, top, width, height, content, parent, nodeData } = node
+  const { left, top, width, height, content, nodeData } = node
   const foldLabel = nodeData.children?.length ? expandLabel(nodeData) : ''
-  return content ? [{ left, top, width, height, content, foldLabel, line: parent ? linePath(parent, node) : '' }] : []
+  return content ? [{ left, top, width, height, content, foldLabel, line: connectorPath(node) }] : []
 }
 
 async function loadImages(figures: readonly Figure[]): Promise<Map<Figure, HTMLImageElement>> {

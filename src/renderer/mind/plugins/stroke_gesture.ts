@@ -27,7 +27,7 @@ function moveByStroke(mindMap: MindMap, start: DrawnNode, { x, y }: Point): bool
   let after: DrawnNode | undefined
   for (const node of deepestFirst(mindMap.renderer.nodes)) {
     const { left, top, width, height } = mindMap.view.toScreen(node)
-    if (node === start || start.isAncestor(node) || x < left || x > left + width) continue
+    if (node === start || node.isGeneralization || start.isAncestor(node) || x < left || x > left + width) continue
     const bottom = top + height
     if (top < y && y < bottom && node !== start.parent) {
       mindMap.execCommand('MOVE_NODE_TO', [start], node)

@@ -106,6 +106,20 @@ test('what is being typed goes into its own note, and undo in the next one does 
   expect([shownTexts(), saves()]).toEqual(['B', ['a: typed']])
 })
 
+test('what is typed in the outline goes into its own note, and the next note shows its own items', async () => {
+  await openWithMaps({ a: branch('A', 'A1'), b: branch('B', 'B1') })
+  await open('a', 'A A1')
+  await clickNode('A1')
+  await page.getByRole('button', { name: '大纲模式' }).click()
+  await expect.poll(() => document.activeElement?.className).toBe('outline-view-content')
+  await userEvent.keyboard('x')
+  await expect.poll(saves).toEqual(['a: A(A1x)'])
+  await userEvent.keyboard('y')
+  await open('b', 'B B1')
+  await expect.poll(saves).toEqual(['a: A(A1x)', 'a: A(A1xy)'])
+  expect(document.querySelector('.outline-view')?.textContent).toBe('B1')
+})
+
 test.each([
   ['missing', null],
   ['damaged', '{"data":{"te'],
@@ -167,4 +181,5 @@ test('an edit of a map that a sync has replaced goes into a copy', async () => {
   await clickNode('A')
   await userEvent.keyboard('mine{Enter}')
   await expect.poll(() => [stored('a'), stored('copy')]).toEqual(['A', 'mine'])
+  await page.getByRole('button', { name: '确认' }).click()
 })

@@ -3,6 +3,7 @@ import { type App as VueApp, createApp } from 'vue'
 import type { ListedFolder } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { svgIconPlugin } from '../../icons/ai_svg.ts'
+import { remoteChanges } from '../../notes/open/remote_changes.ts'
 import { clearPageModel, noteListState } from '../../notes/state/note_list_state.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import { noteFolders } from '../../shared/note_folders.ts'
@@ -56,6 +57,7 @@ export async function openMainWindow(folders: ListedFolder[], notes: StoredNote[
   appStore.asyncUpdateUser({ detail: { userId: 'u1', sn: 'sn1', loginMobile: '13800138000', userName: '南枝' } })
   Object.assign(noteListState, { noteList: [], noteId: '', activeNoteItem: undefined, editTree: undefined })
   Object.assign(noteFolders, { folderList: [], newAddId: '' })
+  Object.assign(remoteChanges, { currentNoteRefresh: false, currentNoteRemoteDeleted: false, showSyncClash: false })
   clearPageModel()
 
   if (!mainRouter.getRoutes().length) for (const route of mainRoutes()) mainRouter.addRoute(route)
