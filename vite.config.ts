@@ -92,7 +92,9 @@ export default defineConfig({
       { extends: true, test: { ...project('desktop', Infinity), ...withProgram } },
       {
         extends: true,
-        optimizeDeps: { include: ['vue', 'element-plus'] },
+        // The cache does not notice a package that a page has newly imported. Found only when a lazy view loads, it has
+        // all packages bundled anew, and that view then runs on a second Vue.
+        optimizeDeps: { include: ['vue', 'element-plus'], force: true },
         test: {
           ...project('pages', 2),
           // pages find `shell` and the other bridge objects before their first script runs
