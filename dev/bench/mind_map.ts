@@ -42,7 +42,38 @@ const MEASURE = (name: string) => `(async () => {
   }
   const undos = []
   for (let run = 0; run < 10; run++) undos.push(await timed(() => press('z', { ctrlKey: true })))
-  return { opening, keys, undos, steps: JSHook.getHistoryData().historyList }
+  const steps = JSHook.getHistoryData().historyList
+
+  const canvas = document.querySelector('#mind_container > svg')
+  const { left, top, width, height } = canvas.getBoundingClientRect()
+  const mouse = (type, share) => canvas.dispatchEvent(new MouseEvent(type, {
+    bubbles: true, button: 2, buttons: 2, clientX: left + width - 40, clientY: top + 30 + (height - 60) * share,
+    ...(type === 'mousedown' && { clientX: left + 30 }),
+  }))
+  press('i', { ctrlKey: true })
+  await frame()
+  mouse('mousedown', 0)
+  const moves = []
+  for (let run = 1; run <= 40; run++) moves.push(await timed(() => mouse('mousemove', run / 40)))
+  mouse('mouseup', 1)
+
+  JSHook.switchOutline(true)
+  const items = document.querySelectorAll('.outline-node-text')
+  document.querySelector('.outline-view-content').focus()
+  getSelection().collapse(items[items.length >> 1], 1)
+  await new Promise((done) => setTimeout(done, 2000))
+  const type = () => document.activeElement.dispatchEvent(
+    new InputEvent('beforeinput', { inputType: 'insertText', data: '桥', bubbles: true, cancelable: true }))
+  const outlineKeys = []
+  for (let run = 0; run < 20; run++) {
+    for (const act of [type, type, () => press('Enter'), () => press('Tab')]) {
+      outlineKeys.push(await timed(act))
+      await new Promise((done) => setTimeout(done, 120))
+    }
+  }
+  if (document.querySelectorAll('.outline-node').length !== items.length + 20) throw new Error('the outline took no keys')
+  JSHook.switchOutline(false)
+  return { opening, keys, undos, moves, outlineKeys, steps }
 })()`
 
 const at = (times: readonly number[], share: number) =>
@@ -76,7 +107,10 @@ try {
     ['手写图', '300 handwriting nodes'],
   ] as const) {
     await table.calibrate()
-    const times = (await program.evaluate('main', MEASURE(name))) as Record<'opening' | 'keys' | 'undos', number[]> & {
+    const times = (await program.evaluate('main', MEASURE(name))) as Record<
+      'opening' | 'keys' | 'undos' | 'moves' | 'outlineKeys',
+      number[]
+    > & {
       steps: number
     }
     if (times.steps < 30) throw new Error(`the keys made only ${times.steps} steps`)
@@ -84,6 +118,9 @@ try {
     table.add(`${what}: a key`, at(times.keys, 0.5), 50)
     table.add(`${what}: 9 of 10 keys`, at(times.keys, 0.9), 50)
     table.add(`${what}: undo`, at(times.undos, 0.5), 50)
+    table.add(`${what}: 9 of 10 frames of the rectangle`, at(times.moves, 0.9), 34)
+    table.add(`${what}: a key in the outline`, at(times.outlineKeys, 0.5), 50)
+    table.add(`${what}: 9 of 10 keys in the outline`, at(times.outlineKeys, 0.9), 50)
   }
 } finally {
   await program.remove()

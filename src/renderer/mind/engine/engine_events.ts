@@ -28,6 +28,10 @@ export type EngineEvents = {
   node_active: [node: DrawnNode | undefined, previous: readonly DrawnNode[]]
   change_node_inActive: []
   expand_btn_click: [node: DrawnNode]
+  node_img_dblclick: [node: DrawnNode, event: MouseEvent]
+  node_img_mouseenter: [node: DrawnNode, image: SVGImageElement, event: MouseEvent]
+  node_img_mouseleave: [node: DrawnNode, image: SVGImageElement, event: MouseEvent]
+  node_img_mousemove: [node: DrawnNode, image: SVGImageElement, event: MouseEvent]
   node_dragging: [node: DrawnNode]
   node_dragend: [place: { overlapNodeUid: string; prevNodeUid: string; nextNodeUid: string }]
 

@@ -32,6 +32,12 @@ export class MindMapEvent extends EventEmitter<EngineEvents> {
     this.bind()
   }
 
+  /** One listener for several events, whose names are separated by blanks. */
+  ons(names: string, listener: () => void): this {
+    for (const name of names.split(' ')) this.on(name as keyof EngineEvents, listener)
+    return this
+  }
+
   /** The listeners end with the engine's `signal`. */
   private bind(): void {
     const { el, svg, signal } = this.mindMap

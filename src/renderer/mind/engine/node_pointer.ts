@@ -49,5 +49,15 @@ export function bindNodePointer(mindMap: MindMap): void {
   }
   svg.addEventListener('click', clickButton, { signal })
   svg.addEventListener('mouseover', (event) => renderer.painter.hover(ownerOf(event)), { signal })
+  for (const name of ['dblclick', 'mouseenter', 'mouseleave', 'mousemove'] as const) {
+    const reportPicture = (event: MouseEvent) => {
+      const [node, image] = [ownerOf(event), event.target]
+      if (!node || !(image instanceof SVGImageElement)) return
+      if (name === 'dblclick') mindMap.emit('node_img_dblclick', node, event)
+      else mindMap.emit(`node_img_${name}`, node, image, event)
+    }
+    // Entering and leaving do not bubble.
+    svg.addEventListener(name, reportPicture, { signal, capture: true })
+  }
   mindMap.on('svg_mouseleave', () => renderer.painter.hover(undefined))
 }

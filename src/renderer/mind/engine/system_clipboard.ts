@@ -14,7 +14,7 @@ export interface ClipboardReading {
 /** Plain text is preferred: the HTML of other programs has lost its lines and indents once the markup is gone. */
 export async function readClipboardText(clipboard: SystemClipboard): Promise<ClipboardReading> {
   const items = await clipboard.read()
-  const blobOf = (type: string) => items.find((item) => item.types.includes(type))?.getType(type)
+  const blobOf = async (type: string) => items.find((item) => item.types.includes(type))?.getType(type)
   const [text, html, picture] = await Promise.all(['text/plain', 'text/html', 'image/png'].map(blobOf))
   const markup = (await html?.text()) ?? ''
   const nodes = decodeClipboardHtml(markup)

@@ -64,6 +64,6 @@ function bindScrollbar(mindMap: MindMap, name: keyof typeof AXES): void {
   track.addEventListener('mousedown', press, { signal })
   mindMap.on('mousemove', (event) => grip !== undefined && (event.buttons ? moveThumbTo(event[at] - grip) : release()))
   mindMap.on('mouseup', release)
-  for (const event of ['node_tree_render_end', 'view_data_change', 'resize'] as const) mindMap.on(event, update)
+  mindMap.event.ons('node_tree_render_end view_data_change resize', update)
   update()
 }
