@@ -465,10 +465,7 @@ export const DRAWINGS = {
   SVG_singlePage: icon(
     16,
     16,
-    line(
-      'black',
-      'M5 2.5h6A1.5 1.5 0 0 1 12.5 4v8a1.5 1.5 0 0 1-1.5 1.5H5A1.5 1.5 0 0 1 3.5 12V4A1.5 1.5 0 0 1 5 2.5zM6 8h4M8 6v4',
-    ),
+    line('black', 'M1.5 4.5v-3h3M11.5 1.5h3v3M14.5 11.5v3h-3M4.5 14.5h-3v-3M5.5 4.5h5v7h-5z'),
   ),
   SVG_mixclose: icon(16, 16, line(GREY, 'M4 4l8 8M12 4l-8 8')),
   SVG_mixmore: icon(18, 18, dot(GREY, 4.5, 9, 1.1), dot(GREY, 9, 9, 1.1), dot(GREY, 13.5, 9, 1.1)),

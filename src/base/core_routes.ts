@@ -67,6 +67,8 @@ export interface CoreRoutes {
     params: OfRevision & { content: string; summary?: string; html?: string }
     data: UpdateTime
   }
+  /** A conflict copy with this content. */
+  '/note/copyComplexNote': { params: OfNote & { content: string }; data: StoredNote }
   '/note/saveComplexNoteName': { params: NoteName; data: UpdateTime }
   '/note/saveComplexNoteText': {
     params: OfRevision & { filename: string; html: string; blockId: string | number }

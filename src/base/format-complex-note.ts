@@ -50,7 +50,7 @@ export function formatComplexNote(content: unknown, withNimbles = false): Comple
           id: page['id'],
           src: page['src'],
           nimbleStarInfoList: page['nimbleStarInfoList'],
-          blocks: blockViews(page['blocks'] as Fields[], note['version']),
+          blocks: blockViews((page['blocks'] ?? []) as Fields[], note['version']),
           name: page['name'],
         })
         if (page['mThumbnailPath']) view.mThumbnailPath ??= page['mThumbnailPath']
@@ -92,7 +92,7 @@ function joinedWritingFrom(blocks: Fields[], start: number): number {
   for (let place = start + 1; ; place++) {
     const next = blocks[place]
     if (next?.['type'] !== BLOCK.WRITING) return start
-    if ((next['src'] as Fields)[JOINED_WRITING]) return place
+    if ((next['src'] as Fields | undefined)?.[JOINED_WRITING]) return place
   }
 }
 

@@ -45,8 +45,8 @@ test.each([
 test('content that breaks off half-way gives what could be read', () => {
   const complain = vi.spyOn(console, 'error').mockImplementation(() => undefined)
   onTestFinished(() => complain.mockRestore())
-  const pages = [{ id: 1, nimbleStarInfoList: [{ type: 0, deleteFlag: true }], blocks: [] }, { id: 2 }, { id: 3 }]
-  expect(formatComplexNote({ pages }, true)).toMatchObject({ pages: [{ id: 1 }], nimbles: [{ type: 0 }] })
+  const pages = [{ id: 1, nimbleStarInfoList: [{ type: 0, deleteFlag: true }], blocks: [] }, { id: 2 }, null, { id: 3 }]
+  expect(formatComplexNote({ pages }, true)).toMatchObject({ pages: [{ id: 1 }, { id: 2 }], nimbles: [{ type: 0 }] })
   expect(formatRecordNote({ text: {}, audio: {} })).toMatchObject({ textId: '', pages: [] })
   expect(complain).toHaveBeenCalledTimes(2)
 })

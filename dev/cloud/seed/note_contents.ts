@@ -247,14 +247,15 @@ export const textBlock =
       'transfer.txt': files.add('attachment', `${id}_text.txt`, `<font>${text.replaceAll('\n', '<br/>')}</font>`),
     },
   })
+/** `ink` is written over the picture. */
 export const pictureBlock =
-  (image: string): Block =>
+  (image: string, ink?: string): Block =>
   (files, id) => ({
     id,
     type: 3,
     extendType: 0,
     specialType: 0,
-    src: { 'background_image.png': files.image(image) },
+    src: { 'background_image.png': files.image(image), ...(ink && { 'image.png': files.image(ink) }) },
   })
 export const mindBlock =
   (map: keyof typeof MIND_MAPS, image: string): Block =>
@@ -284,7 +285,7 @@ export const audioBlock =
 
 export function complexNote(
   summary: string,
-  thumbnail: string,
+  thumbnails: readonly string[],
   pages: readonly (readonly Block[])[],
   follow?: string,
 ): PageNote {
@@ -296,7 +297,7 @@ export function complexNote(
       isSelfOcr: false,
       bgMode: 0,
       pages: pages.map((blocks, page) => {
-        const picture = files.image(thumbnail)
+        const picture = files.image(thumbnails[page] ?? '')
         return {
           id: page + 1,
           name: String(time + page),

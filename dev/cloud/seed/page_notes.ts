@@ -51,7 +51,7 @@ export const samplePageNotes = (): readonly (PageNote & {
     isTop: true,
     ...complexNote(
       '天有时，地有气，材有美，工有巧。四样缺了一样都不行。',
-      'kaogong_thumb.jpg',
+      ['kaogong_thumb.jpg', 'kaogong_2_thumb.jpg'],
       [
         [titleBlock('kaogong_title.png', '读《考工记》札记'), writingBlock('kaogong_1.png')],
         [writingBlock('kaogong_2.png'), textBlock('轮人为轮，斩三材必以其时。三材既具，巧者和之。\n——《考工记·轮人》')],
@@ -63,18 +63,28 @@ export const samplePageNotes = (): readonly (PageNote & {
     name: '桥屋的样子',
     folder: '廊桥',
     ago: 8 * DAY,
-    ...complexNote('九开间，中间起一重檐。雨天桥上比桥下热闹。', 'bridge_thumb.jpg', [
-      [titleBlock('bridge_title.png', '桥屋的样子'), pictureBlock('covered_bridge.jpg'), writingBlock('bridge_1.png')],
-      [mindBlock('chapter', 'mind_chapter.png'), audioBlock('carpenter')],
-    ]),
+    ...complexNote(
+      '九开间，中间起一重檐。雨天桥上比桥下热闹。',
+      ['bridge_thumb.jpg', 'bridge_2_thumb.jpg'],
+      [
+        [
+          titleBlock('bridge_title.png', '桥屋的样子'),
+          pictureBlock('covered_bridge.jpg', 'bridge_ink.png'),
+          writingBlock('bridge_1.png'),
+        ],
+        [mindBlock('chapter', 'mind_chapter.png'), audioBlock('carpenter')],
+      ],
+    ),
   },
   {
     name: '五月想读的书',
     folder: '读书',
     ago: 11 * DAY,
-    ...complexNote('先把案头这三本读完，再开新的。', 'books_thumb.jpg', [
-      [titleBlock('books_title.png', '五月想读的书'), writingBlock('books_1.png')],
-    ]),
+    ...complexNote(
+      '先把案头这三本读完，再开新的。',
+      ['books_thumb.jpg'],
+      [[titleBlock('books_title.png', '五月想读的书'), writingBlock('books_1.png')]],
+    ),
   },
   {
     name: '封面纸样对比',

@@ -269,7 +269,7 @@ export const ICON_TABLE = {
   SVG_audioNext:
     '<svg width="16" height="16" viewBox="0 0 16 16" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M12.5 4v8M3.5 4v8L10 8z" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
   SVG_singlePage:
-    '<svg width="16" height="16" viewBox="0 0 16 16" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M5 2.5h6A1.5 1.5 0 0 1 12.5 4v8a1.5 1.5 0 0 1-1.5 1.5H5A1.5 1.5 0 0 1 3.5 12V4A1.5 1.5 0 0 1 5 2.5zM6 8h4M8 6v4" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
+    '<svg width="16" height="16" viewBox="0 0 16 16" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M1.5 4.5v-3h3M11.5 1.5h3v3M14.5 11.5v3h-3M4.5 14.5h-3v-3M5.5 4.5h5v7h-5z" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
   SVG_mixclose:
     '<svg width="16" height="16" viewBox="0 0 16 16" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M4 4l8 8M12 4l-8 8" stroke="#666666" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
   SVG_mixmore:

@@ -16,6 +16,7 @@ const BUILT_PAGES = {
   'app-updater': false,
   export: false,
   mirror: false,
+  'custom-prev': false,
   'cloud-image-choose': false,
   'nimble-star': false,
 }

@@ -86,6 +86,16 @@ export const HANDWRITTEN_PAGES: readonly HandwrittenPage[] = [
       '神龛朝上游，供的是谁没人说得清。',
     ),
   },
+  {
+    ...block,
+    file: 'bridge_ink.png',
+    width: 1600,
+    height: 1000,
+    left: 720,
+    top: 70,
+    size: 70,
+    lines: ['↓ 重檐，底下是神龛'],
+  },
   { ...title, file: 'books_title.png', lines: ['五月想读的书'] },
   {
     ...block,

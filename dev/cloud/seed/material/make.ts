@@ -9,7 +9,7 @@ import { DatabaseSync } from 'node:sqlite'
 import { chromium } from 'playwright'
 import { findBrowser } from '../../../../src/main/shell/browser.ts'
 import { makeBooks } from './books.ts'
-import { drawHandwriting, drawPictures } from './pictures.ts'
+import { drawHandwriting, drawPictures, drawThumbnails } from './pictures.ts'
 import { canSpeak, makeRecordings } from './voices.ts'
 
 const LONGEST_WAIT_MS = 120_000
@@ -38,6 +38,7 @@ async function make(finished: string): Promise<void> {
       drawHandwriting(writing, folder),
       drawPictures(drawing, folder).then(() => makeBooks(drawing, folder)),
     ])
+    await drawThumbnails(folder)
   } finally {
     await browser.close()
   }

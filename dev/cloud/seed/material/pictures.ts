@@ -8,7 +8,9 @@ import { HANDWRITTEN_PAGES, type HandwrittenPage } from './handwriting.ts'
 
 const THUMBNAILS: Readonly<Record<string, readonly string[]>> = {
   'kaogong_thumb.jpg': ['kaogong_title.png', 'kaogong_1.png'],
-  'bridge_thumb.jpg': ['bridge_title.png', 'bridge_1.png'],
+  'kaogong_2_thumb.jpg': ['kaogong_2.png'],
+  'bridge_thumb.jpg': ['bridge_title.png', 'covered_bridge.jpg', 'bridge_1.png'],
+  'bridge_2_thumb.jpg': ['mind_chapter.png'],
   'books_thumb.jpg': ['books_title.png', 'books_1.png'],
 }
 
@@ -24,7 +26,6 @@ export async function drawHandwriting(page: Page, folder: string): Promise<void>
     }),
   )
   writeFileSync(join(folder, 'handwriting.json'), JSON.stringify(Object.fromEntries(boxes)))
-  await Promise.all(Object.entries(THUMBNAILS).map(([file, parts]) => thumbnail(folder, file, parts)))
   for await (const [file, typed] of screenshots(page, PAGE_LAYERS)) {
     const ink = join(folder, file.replace('thumb.jpg', 'hw_0.png'))
     const whole = await sharp(typed)
@@ -54,6 +55,11 @@ async function* screenshots(
     await page.setContent(`<body style="margin:0">${svg}`)
     yield [file, await page.screenshot()]
   }
+}
+
+/** After the handwriting and the pictures that they show. */
+export async function drawThumbnails(folder: string): Promise<void> {
+  await Promise.all(Object.entries(THUMBNAILS).map(([file, parts]) => thumbnail(folder, file, parts)))
 }
 
 /** Small pictures of whole pages: the layers one below the other on white. */

@@ -28,7 +28,11 @@ const plainNote = () => import('../detail/plain_note.vue')
 
 /** By `NOTE_TYPE`. The only place where shared code names a kind's folder. */
 export const NOTE_KINDS: Readonly<Record<string, NoteKind>> = {
-  [NOTE_TYPE.COMPLEX]: { route: 'complex', noteType: 'write_note', view: plainNote },
+  [NOTE_TYPE.COMPLEX]: {
+    route: 'complex',
+    noteType: 'write_note',
+    view: () => import('../complex/complex_note_view.vue'),
+  },
   [NOTE_TYPE.RECORD]: { route: 'record', noteType: 'record_note', view: plainNote },
   [NOTE_TYPE.RICH]: {
     route: 'rich',

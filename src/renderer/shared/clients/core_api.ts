@@ -60,6 +60,7 @@ export const coreApi = {
     html: string | undefined,
     revision: Revision,
   ) => post('/note/saveComplexNote', { noteId, ...ofRevision(revision), content, summary, html }),
+  copyComplexNote: async (noteId: string, content: string) => post('/note/copyComplexNote', { noteId, content }),
   saveComplexNoteName: async (noteId: string, noteName: string) =>
     post('/note/saveComplexNoteName', { noteId, noteName }),
   saveComplexNoteText: async (noteId: string, filename: string, html: string, blockId: Id, revision: Revision) =>

@@ -127,8 +127,9 @@ export class ComplexNoteService extends NoteService {
         const file = await this.addChange(noteId, versionToFollow(filename, first.src?.[MIND_MAP]), mindData, created)
         if (file.code !== 0) return undefined
         for (const block of blocks) putFile(block, MIND_MAP, file.name, replace)
-        const picture = await this.addImgChange(noteId, first.src?.[MIND_PICTURE] ?? '', image, created)
-        if (picture.code === 0) putFile(first, MIND_PICTURE, picture.name, replace)
+        // a map whose picture could not be drawn keeps its former one
+        const picture = image && (await this.addImgChange(noteId, first.src?.[MIND_PICTURE] ?? '', image, created))
+        if (picture && picture.code === 0) putFile(first, MIND_PICTURE, picture.name, replace)
         return { ...stored, content }
       })
       return updateTime === undefined ? 1 : 0

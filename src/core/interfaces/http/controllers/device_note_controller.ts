@@ -3,6 +3,7 @@ import { ComplexNoteService } from '../../../domains/note/service/complex_note_s
 import { RecordNoteService } from '../../../domains/note/service/record_note_service.ts'
 import { getRealId } from '../../../domains/note/shared/note_id_map.ts'
 import type { RecognisedWord } from '../../../platform/ocr/ocr_content_bean.ts'
+import { copyComplexNote } from '../../../domains/note/sync/note_helper/copy_complex_note.ts'
 import { ContentSave } from '../common/content_save.ts'
 import { Required, params } from '../common/required.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
@@ -27,6 +28,14 @@ export class DeviceNoteController {
     },
   )
 
+  static readonly copyComplexNote = Required<'/note/copyComplexNote'>(
+    ['noteId', 'content'],
+    async (request, response) => {
+      const copy = await copyComplexNote(params(request).noteId, params(request).content)
+      response.send(copy ? ResponseUtils.success(copy) : refuse('笔记不存在'))
+    },
+  )
+
   static readonly saveComplexNoteText = ContentSave<'/note/saveComplexNoteText'>(
     ['noteId', 'filename', { key: 'html', noEmpty: false }, 'blockId'],
     async (request, response) => {
@@ -37,7 +46,7 @@ export class DeviceNoteController {
   )
 
   static readonly saveComplexNoteMind = ContentSave<'/note/saveComplexNoteMind'>(
-    ['noteId', 'filename', 'mindData', 'blockId', 'pngData'],
+    ['noteId', 'filename', 'mindData', 'blockId', { key: 'pngData', noEmpty: false }],
     async (request, response) => {
       const { noteId, filename, mindData, blockId, pngData } = params(request)
       const code = await complex().updateComlexMind(noteId, filename, mindData, pngData, Number(blockId))

@@ -243,6 +243,23 @@ test('mind maps and texts in handwritten pages, and the pictures of their blocks
   expect(await ask('/note/getImages', { noteId, type: '1' })).toContain(src['background_image.png'])
 })
 
+test('a conflict copy of a handwritten note has the content that the page had read, takes its edit and is uploaded', async () => {
+  const noteId = idOf('五月想读的书')
+  const stored = await content<Written>(noteId)
+  const read = {
+    ...stored,
+    pages: [...stored.pages, { id: 9, blocks: [{ id: 7, type: 2, src: { 'transfer.txt': 'a.txt' } }] }],
+  }
+  const copy = await ask('/note/copyComplexNote', { noteId, content: JSON.stringify(read) })
+  await ask('/note/saveComplexNoteText', { noteId: copy.noteId, filename: 'a.txt', html: '迟到的字', blockId: 7 })
+  await device.sync()
+  const { noteId: copyId } = await ask('/note/getRealId', { noteId: copy.noteId })
+  expect(cloud.notes.get(userId, copyId)).toMatchObject({ noteName: '五月想读的书', type: NOTE_TYPE.COMPLEX })
+  const block = (await content<Written>(copyId)).pages.at(-1)?.blocks[0]
+  expect(await fileOf(copyId, block?.src['transfer.txt'])).toBe('迟到的字')
+  expect(await content(noteId)).toEqual(stored)
+})
+
 test('a content that a page has read before brings back no file that has gone since', async () => {
   const noteId = idOf('读《考工记》札记')
   const stale = JSON.stringify(await content(noteId))

@@ -47,15 +47,8 @@ export async function saveAsConflictCopy(
   conflictCopy: ConflictCopy,
 ): Promise<void> {
   const { noteId } = record
-  const copy = async () => {
-    const { cachePath } = UserContext.getInstance()
-    const [from, to] = [noteId, conflictCopy.noteId].map((id) => noteFolderToWrite(cachePath, id)) as [string, string]
-    await cp(from, to, { recursive: true, mode: constants.COPYFILE_FICLONE })
-    await rm(join(to, DOWNLOAD_MARK), { force: true })
-    await NoteListDao.getInstance().insertNoteList({ ...record, ...conflictCopy, oldNoteId: noteId })
-  }
   await inNoteQueue(noteId, async () => {
-    await inNoteQueue(conflictCopy.noteId, copy)
+    await copyNoteFolder(record, conflictCopy)
     // Only now: inside the copy's queue these calls would deadlock.
     for (const { fid } of await service.getAllAttachChanges(noteId)) {
       await service.deleteAttachChange(noteId, fid)
@@ -64,4 +57,16 @@ export async function saveAsConflictCopy(
   LOG_INF('冲突笔记更新', noteId, conflictCopy.noteId)
   // Its text was written here, and no download will ever complete it.
   emitNoteChanged({ noteId: conflictCopy.noteId, kind: 'created', source: 'local-save' })
+}
+
+/** To be called in the original's queue. */
+export function copyNoteFolder(record: StoredNote, conflictCopy: ConflictCopy): Promise<void> {
+  const { noteId } = record
+  return inNoteQueue(conflictCopy.noteId, async () => {
+    const { cachePath } = UserContext.getInstance()
+    const [from, to] = [noteId, conflictCopy.noteId].map((id) => noteFolderToWrite(cachePath, id)) as [string, string]
+    await cp(from, to, { recursive: true, mode: constants.COPYFILE_FICLONE })
+    await rm(join(to, DOWNLOAD_MARK), { force: true })
+    await NoteListDao.getInstance().insertNoteList({ ...record, ...conflictCopy, oldNoteId: noteId })
+  })
 }

@@ -1,0 +1,59 @@
+import { NOTE_TYPE } from '../../../base/constants.ts'
+import type { CoreAnswer } from '../../../base/core_routes.ts'
+import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
+import { coreApi } from '../../shared/clients/core_api.ts'
+import { defineDrafts, type Draft, showStored } from '../open/drafts.ts'
+
+/** The new file of one block. `filename` is the one that it replaces. */
+export type BlockEdit = { readonly blockId: number; readonly filename: string } & (
+  | { readonly kind: 'text'; readonly html: string; readonly summary?: string }
+  | { readonly kind: 'mind'; readonly mindData: string; readonly png: string }
+)
+
+export interface ComplexDraft extends Draft {
+  readonly edits: readonly BlockEdit[]
+  /** The content in which the edits were made. A conflict copy gets it: the newer one may have lost their blocks. */
+  readonly content: unknown
+}
+
+/** A note that is opened again while its draft waits shows the draft's edits, not its files. */
+export type ComplexDetail = NoteJson & { unsavedEdits?: readonly BlockEdit[] }
+
+export const complexDrafts = defineDrafts<ComplexDraft>({
+  type: NOTE_TYPE.COMPLEX,
+  store,
+  copy,
+  overlay: ({ prop, note }, { edits }) => ({ prop, note: { ...note, unsavedEdits: edits } satisfies ComplexDetail }),
+  merge(waiting, newer) {
+    const kept = waiting.edits.filter(({ blockId }) => !newer.edits.some((edit) => edit.blockId === blockId))
+    return { ...newer, edits: [...kept, ...newer.edits] }
+  },
+})
+
+/** An edit that is refused does not keep the others from being stored. */
+async function store(noteId: string, draft: ComplexDraft, revision: string | undefined): Promise<CoreAnswer<unknown>> {
+  const answers: CoreAnswer<unknown>[] = []
+  for (const edit of draft.edits) answers.push(await storeEdit(noteId, edit, revision))
+  return answers.find(({ code }) => code !== 200) ?? { code: 200, msg: '' }
+}
+
+async function storeEdit(noteId: string, edit: BlockEdit, revision: string | undefined): Promise<CoreAnswer<unknown>> {
+  const { filename, blockId } = edit
+  const saved = await (edit.kind === 'text'
+    ? coreApi.saveComplexNoteText(noteId, filename, edit.html, blockId, revision)
+    : coreApi.saveComplexNoteMind(noteId, filename, edit.mindData, edit.png, blockId, revision))
+  if (saved.code !== 200 || !saved.data) return saved
+  const { content } = saved.data.detail
+  showStored(noteId, { updateTime: saved.data.updateTime }, { content })
+  if (edit.kind !== 'text' || edit.summary === undefined) return saved
+  const { summary } = edit
+  const summarised = await coreApi.saveComplexNote(noteId, JSON.stringify(content), summary, undefined, revision)
+  if (summarised.code === 200) showStored(noteId, { summary, updateTime: summarised.data })
+  return summarised
+}
+
+async function copy(noteId: string, { content }: ComplexDraft): Promise<StoredNote> {
+  const { code, msg, data } = await coreApi.copyComplexNote(noteId, JSON.stringify(content))
+  if (code !== 200 || !data) throw new Error(msg)
+  return data
+}

@@ -1,0 +1,75 @@
+import { shallowRef, watch } from 'vue'
+import { NOTE_TYPE } from '../../../base/constants.ts'
+import { DoneMessage } from '../../shared/reset_message.ts'
+import { appStore } from '../../shared/store/app_store.ts'
+import { type DetailView, openNote, parseJsonOrObject } from '../open/detail_views.ts'
+import { savesSettled } from '../open/drafts.ts'
+import { showSavedToast } from '../open/saved_toast.ts'
+import { noteListState } from '../state/list_values.ts'
+import { isSameNoteIdentity } from '../state/note_ids.ts'
+import { complexDrafts } from './complex_drafts.ts'
+import { closeMind, saveMind } from './complex_mind.ts'
+import { ComplexSession } from './complex_session.ts'
+
+/** The open handwritten note: how it comes in, and when it is saved. */
+
+export const session = shallowRef<ComplexSession>()
+
+export const complexNoteView: DetailView = {
+  type: NOTE_TYPE.COMPLEX,
+  noteId: '',
+  save,
+  beforeRefresh: saveAndCloseMind,
+  refresh: async () => show(),
+  editedRevision: (noteId) => (isSameNoteIdentity(noteId, session.value?.noteId) ? session.value?.revision : undefined),
+}
+
+// A save gives blocks new files, and a mind map a new picture.
+watch(
+  () => noteListState.currentNoteDetail?.content,
+  (content) => {
+    const shown = session.value
+    if (shown && isSameNoteIdentity(shown.noteId, noteListState.activeNoteItem?.noteId))
+      shown.content.value = parseJsonOrObject(content)
+  },
+)
+
+/** Unsaved changes are queued; this does not wait for them. */
+export function leaveComplexNote(): void {
+  void saveAndCloseMind()
+  if (session.value) session.value.isEnded = true
+  session.value = undefined
+}
+
+function show(): void {
+  const before = session.value
+  leaveComplexNote()
+  const { activeNoteItem: item, currentNoteDetail: detail, noteId } = noteListState
+  if (!item || !detail || !isSameNoteIdentity(item.noteId, noteId)) return
+  session.value = new ComplexSession(noteId, openNote.revision, detail)
+  if (before && isSameNoteIdentity(before.noteId, noteId)) session.value.pageIndex = before.pageIndex
+  appStore.updateHideSidebar(0)
+}
+
+function saveTexts(): void {
+  for (const saveText of session.value?.textAreas ?? []) saveText()
+}
+
+function saveAndCloseMind(): Promise<void> {
+  saveTexts()
+  return closeMind()
+}
+
+/** A `manual` save shows its success or failure. */
+async function save(_target = '', manual = false): Promise<void> {
+  const noteId = session.value?.noteId
+  if (!noteId) return
+  saveTexts()
+  await saveMind(true)
+  await savesSettled(noteId)
+  const waiting = complexDrafts.unsaved(noteId)
+  const answer = waiting && (await complexDrafts.save(noteId, waiting))
+  if (!manual) return
+  if (answer && answer.code !== 200) DoneMessage.error(answer.msg)
+  else showSavedToast()
+}

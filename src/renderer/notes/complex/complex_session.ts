@@ -1,0 +1,102 @@
+import { computed, shallowReactive, shallowRef } from 'vue'
+import { limitConcurrency } from '../../../base/async.ts'
+import { type ComplexBlockView, formatComplexNote } from '../../../base/format-complex-note.ts'
+import { DoneMessage } from '../../shared/reset_message.ts'
+import { fetchNoteFile, readNoteText } from '../note_files.ts'
+import { notePicturePath } from '../note_resources.ts'
+import { parseJsonOrObject } from '../open/detail_views.ts'
+import { isSaveFailing } from '../open/drafts.ts'
+import { reportNoteEvent } from '../open/note_kinds.ts'
+import { resolveNoteIdAlias } from '../state/note_ids.ts'
+import { blockNodes, findKeyword } from './block_text.ts'
+import { type BlockEdit, type ComplexDetail, complexDrafts } from './complex_drafts.ts'
+
+const TITLES_AT_ONCE = 2
+
+/**
+ * One reading of a handwritten note. Its pages come and go as they are scrolled; what they have read, measured and
+ * edited stays here. Whatever is saved through it goes to this note, whichever is open by then.
+ */
+export class ComplexSession {
+  readonly revision: string
+  readonly content = shallowRef<unknown>()
+  readonly view = computed(() => formatComplexNote(this.content.value))
+  /** By the object name of a title's text. */
+  readonly titleTexts = shallowRef<ReadonlyMap<string, string>>(new Map())
+  /** By object name, so that a picture has its place before it is loaded again. */
+  readonly pictureSizes = shallowReactive(new Map<string, { width: number; height: number }>())
+  /** Each text area on screen saves what was typed into it. */
+  readonly textAreas = new Set<() => void>()
+  pageIndex = 0
+  isEnded = false
+  private readonly firstNoteId: string
+  private readonly edits = new Map<number, BlockEdit>()
+  private readonly texts = new Map<string, string>()
+
+  constructor(noteId: string, revision: string, { content, unsavedEdits = [] }: ComplexDetail) {
+    this.firstNoteId = noteId
+    this.revision = revision
+    this.content.value = parseJsonOrObject(content)
+    for (const edit of unsavedEdits) this.edits.set(edit.blockId, edit)
+  }
+
+  get noteId(): string {
+    return resolveNoteIdAlias(this.firstNoteId)
+  }
+
+  pathOf(objectName: string): string {
+    return notePicturePath(this.noteId, objectName)
+  }
+
+  fetchPicture(objectName: string): Promise<string | undefined> {
+    return fetchNoteFile(this.noteId, 'image', objectName)
+  }
+
+  /** Nothing when the file cannot be had. */
+  async readText(objectName: string, isWanted = () => true): Promise<string | undefined> {
+    const text =
+      this.texts.get(objectName) ?? (await readNoteText(this.noteId, objectName, () => !this.isEnded && isWanted()))
+    if (text !== undefined) this.texts.set(objectName, text)
+    return text
+  }
+
+  /** A text or mind block's file as it was last edited. */
+  async readBlock({ id, _text, _image }: ComplexBlockView, isWanted?: () => boolean): Promise<string | undefined> {
+    const edit = this.edits.get(Number(id))
+    if (edit) return edit.kind === 'text' ? edit.html : edit.mindData
+    return this.readText(_text?.text ?? _image?.mind ?? '', isWanted)
+  }
+
+  /** After a refusal the draft is retried, and the line above the note says so. */
+  async saveBlock(edit: BlockEdit): Promise<void> {
+    this.edits.set(edit.blockId, edit)
+    const { noteId, revision } = this
+    const wasFailing = isSaveFailing(noteId)
+    const { code, msg } = await complexDrafts.save(noteId, { revision, edits: [edit], content: this.content.value })
+    if (code === 200) reportNoteEvent('note_edit', { note_type: 'write_note' }, 'note_detail')
+    else if (!wasFailing && !this.isEnded) DoneMessage.error(msg)
+  }
+
+  /** Reads the titles that are on this computer; the core fetches the others with the note's files. */
+  async loadTitleTexts(): Promise<void> {
+    const titles = new Map(this.titleTexts.value)
+    const names = this.view.value.pages.flatMap(({ blocks }) => blocks.flatMap(({ _title }) => _title?.text || []))
+    await limitConcurrency(names, TITLES_AT_ONCE, async (name) => {
+      const path = this.pathOf(name)
+      if (path && !this.isEnded && !titles.get(name)) titles.set(name, await shell.readFile(path).catch(() => ''))
+    })
+    this.titleTexts.value = new Map([...this.titleTexts.value, ...[...titles].filter(([, text]) => text)])
+  }
+
+  /** The first text block that holds the keyword. */
+  async findText(keyword: string, isWanted: () => boolean): Promise<{ pageIndex: number; id: unknown } | undefined> {
+    for (const [pageIndex, { blocks }] of this.view.value.pages.entries()) {
+      for (const block of blocks.filter(({ _text }) => _text?.text)) {
+        const text = await this.readBlock(block, isWanted)
+        if (!isWanted()) return undefined
+        if (text && findKeyword(blockNodes(text), keyword)) return { pageIndex, id: block.id }
+      }
+    }
+    return undefined
+  }
+}

@@ -1,0 +1,175 @@
+import { afterEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import config from '../../../base/config.ts'
+import { STALE_REVISION } from '../../../base/constants.ts'
+import type { StoredNote } from '../../../base/model/note_model.ts'
+import { branch } from '../../mind/testing.ts'
+import { notePicturePath } from '../../notes/note_resources.ts'
+import { closeNoteAndGoHome, listClick } from '../../notes/state/note_list_state.ts'
+import { appStore } from '../../shared/store/app_store.ts'
+import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import { closeMainWindow, core, folder, openMainWindow, shownNotice } from './testing.ts'
+
+afterEach(async () => {
+  appStore.updateGlobalSearchKey('')
+  await closeNoteAndGoHome()
+  closeMainWindow()
+})
+
+/** A text block with its file, one whose file is not here (null), or a block with a mind map. */
+type Block = string | null | { mind: string }
+
+/** A core with one handwritten note for each entry; a block's id is 100 times its page's place plus its own, plus 1. */
+async function openWithPages(notes: Record<string, Block[][]>) {
+  const record = (noteId: string): StoredNote => {
+    const isEncrypt = noteId === 'locked' ? 1 : 0
+    return { noteId, noteName: noteId, type: '1', dir: '0', isDel: 0, appDel: 0, localActionV2: 0, isEncrypt }
+  }
+  await openMainWindow([folder('0', '默认')], Object.keys(notes).map(record))
+  const store = { refusal: 0 }
+  const write = (noteId: string, id: number | string, text: string) =>
+    fakeBridge.files.set(notePicturePath(noteId, `${id}.txt`), text)
+  const contents = new Map<string, object>()
+  for (const [noteId, pages] of Object.entries(notes)) {
+    const stored = (block: Block, id: number) => {
+      if (block) write(noteId, id, typeof block === 'string' ? block : JSON.stringify(branch(block.mind)))
+      return block && typeof block === 'object'
+        ? { id, type: 3, specialType: 2, src: { 'background_image.png': 'm.png', 'mind_map.json': `${id}.txt` } }
+        : { id, type: 2, src: { 'transfer.txt': `${id}.txt` } }
+    }
+    const blocksOf = (blocks: Block[], at: number) => blocks.map((block, place) => stored(block, at * 100 + place + 1))
+    contents.set(noteId, { version: 2, pages: pages.map((blocks, at) => ({ id: at, blocks: blocksOf(blocks, at) })) })
+  }
+  const detail = (noteId: string) => ({ type: '1', content: contents.get(noteId) })
+  const save = (noteId: string, blockId: string, text: string) => {
+    if (store.refusal && noteId !== 'copy') return { code: store.refusal, msg: '不行' }
+    write(noteId, blockId, text)
+    return { detail: detail(noteId), updateTime: 9 }
+  }
+  fakeBridge.onCore('/sync/pushOneNote', () => ({ code: 200, msg: '成功' }))
+  fakeBridge.onCore('/note/getDetail', ({ noteId }) => ({ prop: record(noteId), note: detail(noteId), mindPos: [] }))
+  fakeBridge.onCore('/note/saveComplexNoteText', ({ noteId, blockId, html }) => save(noteId, blockId, html))
+  fakeBridge.onCore('/note/saveComplexNoteMind', ({ noteId, blockId, mindData }) => save(noteId, blockId, mindData))
+  fakeBridge.onCore('/note/saveComplexNote', () => 9)
+  fakeBridge.onCore('/note/saveMindNotePos', () => ({ updateTime: 0, mindThumbnail: '' }))
+  fakeBridge.onCore('/note/copyComplexNote', () => record('copy'))
+  return store
+}
+
+const calls = (route: string) => fakeBridge.coreCalls.filter((call) => call.route === route).map((call) => call.params)
+const stored = (noteId: string, id: number) => fakeBridge.files.get(notePicturePath(noteId, `${id}.txt`))
+const shownTexts = () => [...document.querySelectorAll('.text-block')].map((area) => area.textContent)
+const pageNumber = () => document.querySelector<HTMLInputElement>('.page-number')?.value
+const pressSave = () => fakeBridge.raise('keydown', { key: 'S' })
+
+async function open(noteId: string, text?: string) {
+  await listClick(
+    core.notes.find((note) => note.noteId === noteId)!,
+    true,
+  )
+  if (text) await expect.poll(shownTexts).toContain(text)
+}
+
+async function typeAfter(text: string, more: string) {
+  await userEvent.click([...document.querySelectorAll('.text-block')].find((area) => area.textContent === text)!)
+  await userEvent.keyboard(`{Control>}{End}{/Control}${more}`)
+}
+
+test('typed text is saved to its own block when the note is left, the first block also as the summary', async () => {
+  await openWithPages({ a: [['<font>one</font>', 'two', 'three']], b: [['other']] })
+  await open('a', 'three')
+  await typeAfter('three', '')
+  await typeAfter('one', '{Enter}1')
+  await typeAfter('two', '2')
+  await open('b', 'other')
+  await expect.poll(() => stored('a', 2)).toBe('two2')
+  expect([stored('a', 1), stored('b', 1), stored('b', 2)]).toEqual(['<font>one<br/>1</font>', 'other', undefined])
+  expect(calls('/note/saveComplexNoteText').map((call) => call['blockId'])).not.toContain('3')
+  expect(calls('/note/saveComplexNote').at(-1)).toMatchObject({ noteId: 'a', summary: 'one\n1' })
+})
+
+test('a refused save says so, is shown again after a switch, and is stored later', async () => {
+  const store = await openWithPages({ a: [['one']], b: [['other']] })
+  store.refusal = 500
+  await open('a', 'one')
+  await typeAfter('one', '1')
+  pressSave()
+  await expect.poll(shownNotice).toBe('不行')
+  await open('b', 'other')
+  await open('a', 'one1')
+  store.refusal = 0
+  pressSave()
+  await expect.poll(() => stored('a', 1)).toBe('one1')
+})
+
+test('an edit of content that a sync has replaced goes into a copy', async () => {
+  const store = await openWithPages({ late: [['one']] })
+  store.refusal = STALE_REVISION
+  await open('late', 'one')
+  await typeAfter('one', '1')
+  pressSave()
+  await expect.poll(() => stored('copy', 1)).toBe('one1')
+  expect(stored('late', 1)).toBe('one')
+})
+
+test('a missing text cannot be edited, leaves its neighbours alone and comes from the cloud at a retry', async () => {
+  await openWithPages({ a: [['one', null, 'three']] })
+  await open('a', 'three')
+  await expect.element(page.getByText('这段文字没有读出来')).toBeVisible()
+  expect(document.querySelectorAll('.text-block[contenteditable=plaintext-only]')).toHaveLength(2)
+  fakeBridge.onCloud(config.URL_COMMON.get_download_url, () => ({
+    code: 200,
+    data: { code: true, url: ['https://x.example/2'] },
+  }))
+  fakeBridge.answer('bridge:downloadFile', ({ filepath }) => void fakeBridge.files.set(filepath, 'two'))
+  await page.getByRole('button', { name: '重试' }).click()
+  await expect.poll(shownTexts).toEqual(['one', 'two', 'three'])
+})
+
+test('of 200 pages only the near ones are drawn; the page box and a search hit lead to any of them', async () => {
+  await openWithPages({ a: Array.from({ length: 200 }, (_none, at) => [`page ${at + 1}.${'<br>'.repeat(at % 30)}`]) })
+  await open('a', 'page 1.')
+  for (const [typed, number] of [
+    ['150', 150],
+    ['999', 200],
+    ['0', 1],
+  ] as const) {
+    await page.getByLabelText('页码').click()
+    await userEvent.keyboard(`${typed}{Enter}`)
+    await expect.poll(shownTexts).toContain(`page ${number > 1 ? number - 1 : 2}.`)
+    const [list, shown] = [
+      document.querySelector('.complex-pages'),
+      document.querySelectorAll('.ai-page__item')[number - 1],
+    ]
+    await expect
+      .poll(() => Math.abs(shown!.getBoundingClientRect().top - list!.getBoundingClientRect().top))
+      .toBeLessThan(2)
+    expect(pageNumber()).toBe(String(number))
+    expect(shownTexts().length).toBeLessThan(15)
+  }
+  appStore.updateGlobalSearchKey('PAGE 77')
+  await expect.poll(pageNumber).toBe('77')
+  await expect.poll(() => [...(CSS.highlights.get('global-search') ?? [])].map(String)).toEqual(['page 77'])
+  expect(calls('/note/saveComplexNoteText')).toEqual([])
+})
+
+test('a locked note draws nothing behind its lock', async () => {
+  await openWithPages({ a: [['one']], locked: [['secret']] })
+  await open('a', 'one')
+  await open('locked')
+  await expect.element(page.getByText('输入阅读密码解锁笔记')).toBeVisible()
+  expect(document.querySelector('.left-detail')).toBeNull()
+})
+
+test('leaving the note saves the node that is being typed, with a picture of the map', async () => {
+  await openWithPages({ a: [['one', { mind: 'root' }]], b: [['other']] })
+  await open('a', 'one')
+  await page.getByTitle('编辑思维导图').click()
+  await expect.poll(() => document.querySelector('.qtx-text')?.textContent).toBe('root')
+  await userEvent.click(document.querySelector('.qtx-text')!)
+  await userEvent.keyboard('{Tab}leaf')
+  await open('b', 'other')
+  await expect.poll(() => stored('a', 2)).toContain('leaf')
+  expect(calls('/note/saveComplexNoteMind').at(-1)?.['pngData']).toMatch(/.{100}/)
+  expect(document.querySelector('.mind-show')).toBeNull()
+})
