@@ -5,6 +5,7 @@ import { STALE_REVISION } from '../../../base/constants.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { branch } from '../../mind/testing.ts'
 import { notePicturePath } from '../../notes/note_resources.ts'
+import { remoteChanges } from '../../notes/open/remote_changes.ts'
 import { closeNoteAndGoHome, listClick } from '../../notes/state/note_list_state.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
@@ -12,6 +13,7 @@ import { closeMainWindow, core, folder, openMainWindow, shownNotice } from './te
 
 afterEach(async () => {
   appStore.updateGlobalSearchKey('')
+  remoteChanges.showSyncClash = false
   await closeNoteAndGoHome()
   closeMainWindow()
 })
@@ -115,7 +117,7 @@ test('an edit of content that a sync has replaced goes into a copy', async () =>
 test('a missing text cannot be edited, leaves its neighbours alone and comes from the cloud at a retry', async () => {
   await openWithPages({ a: [['one', null, 'three']] })
   await open('a', 'three')
-  await expect.element(page.getByText('这段文字没有读出来')).toBeVisible()
+  await expect.element(page.getByText(/这段文字没有读出来/)).toBeVisible()
   expect(document.querySelectorAll('.text-block[contenteditable=plaintext-only]')).toHaveLength(2)
   fakeBridge.onCloud(config.URL_COMMON.get_download_url, () => ({
     code: 200,
