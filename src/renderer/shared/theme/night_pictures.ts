@@ -20,8 +20,13 @@ export const INVERTED_PICTURES: readonly string[] = [
   '.mentra-route .history-delete-icon',
 ]
 
-/** Colours that are the content: the editor's swatches, and what stands in its frame. */
-export const KEPT_INLINE_STYLES: readonly string[] = ['.tox-swatch', '.tox-swatches *', '.tox-edit-area__iframe']
+/** Colours that are the content: the editor's swatches, what stands in its frame, and a handwritten page. */
+export const KEPT_INLINE_STYLES: readonly string[] = [
+  '.tox-swatch',
+  '.tox-swatches *',
+  '.tox-edit-area__iframe',
+  '.ai-page__item *',
+]
 
 const MIXTURE_PAPERS = [1, 2, 3, 4, 5, 6, 7].map(
   (layer) => `.fusion-note-page-container .background-layer .bg-render.bg-${layer}`,
