@@ -64,12 +64,12 @@ const shownTexts = () => [...document.querySelectorAll('.text-block')].map((area
 const pageNumber = () => document.querySelector<HTMLInputElement>('.page-number')?.value
 const pressSave = () => fakeBridge.raise('keydown', { key: 'S' })
 
-async function open(noteId: string, text?: string) {
+async function open(noteId: string, text: string) {
   await listClick(
     core.notes.find((note) => note.noteId === noteId)!,
     true,
   )
-  if (text) await expect.poll(shownTexts).toContain(text)
+  await expect.poll(shownTexts).toContain(text)
 }
 
 async function typeAfter(text: string, more: string) {
@@ -158,7 +158,7 @@ test('of 200 pages only the near ones are drawn; the page box and a search hit l
 test('a locked note draws nothing behind its lock', async () => {
   await openWithPages({ a: [['one']], locked: [['secret']] })
   await open('a', 'one')
-  await open('locked')
+  await listClick(core.notes[1]!, true)
   await expect.element(page.getByText('输入阅读密码解锁笔记')).toBeVisible()
   expect(document.querySelector('.left-detail')).toBeNull()
 })
