@@ -5,12 +5,13 @@ import type {
   OpencodeSessionMessage,
   OpencodeSessionSummary,
 } from './chat_stream.ts'
+import type { AssistantSettingsRoutes } from './assistant_settings_routes.ts'
 
 /**
  * The assistant's HTTP routes, as "METHOD path" below "/opencode": what each takes (path, query or body) and what its
  * answer carries in `data`. Pages and core both read this table.
  */
-export interface AssistantRoutes {
+export interface AssistantRoutes extends AssistantSettingsRoutes {
   /** Answers with server-sent events, each a `ChatSseFrame`. */
   'POST /chat/stream': { params: OpencodeAgentRunPayload; data: void }
   'POST /chat/stop': { params: AgentStopRequest; data: AgentStopResult }

@@ -8,7 +8,7 @@ import { readJsonFile, readJsonFileForUpdate, writeJsonFile } from '../common/js
 import { resolveOpenVidiPath } from '../common/path/strivo_paths.ts'
 import { applyProtectedPermissionDefaults } from './opencode_protected_permission_config.ts'
 
-const VIREDUVU_CONFIG_FILE = 'settings.json'
+export const VIREDUVU_CONFIG_FILE = 'settings.json'
 
 /** People edit the file, so every section is `unknown` until it is read. API keys stand here in clear. */
 export type OpenVidiConfig = Readonly<Record<string, unknown>>

@@ -15,18 +15,26 @@ const WALK_SLICE_MS = 15
 export async function findSkillFiles(root: string): Promise<string[]> {
   const files: string[] = []
   const folders = [{ path: root, depth: 0 }]
-  let sliceEnd = performance.now() + WALK_SLICE_MS
+  const pause = timeSlices()
   for (const { path, depth } of folders) {
     for (const entry of entriesOf(path)) {
       const child = path + sep + entry.name
       if (entry.isDirectory() && depth < MAX_SKILL_SIGNATURE_DEPTH) folders.push({ path: child, depth: depth + 1 })
       else if (entry.isFile() && SKILL_SIGNATURE_FILE_NAMES.includes(entry.name)) files.push(child)
     }
-    if (performance.now() < sliceEnd) continue
+    await pause()
+  }
+  return files
+}
+
+/** Awaited between synchronous steps, the function gives the event loop a turn when a slice of time is used up. */
+export function timeSlices(): () => Promise<void> {
+  let sliceEnd = performance.now() + WALK_SLICE_MS
+  return async () => {
+    if (performance.now() < sliceEnd) return
     await nextTurn()
     sliceEnd = performance.now() + WALK_SLICE_MS
   }
-  return files
 }
 
 /** A text that changes when the file does. */
