@@ -4,6 +4,7 @@ import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { AiTasks } from './ai/ai_tasks.ts'
+import { MODEL_SERVICE_PATH, serveModelCall } from './ai/model_service.ts'
 import { Accounts } from './account/accounts.ts'
 import { Calendar } from './planner/calendar.ts'
 import type { Routes } from './server/call.ts'
@@ -129,6 +130,7 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
     const url = new URL(request.url ?? '/', `http://${request.headers.host ?? '127.0.0.1'}`)
     if (url.pathname.startsWith('/control/')) return serveControl(control, store, request, response, url)
     const fault = parts.faults.take(url.pathname)
+    if (url.pathname === MODEL_SERVICE_PATH) return serveModelCall(parts, request, response, url, fault)
     const route = routes.get(url.pathname)
     if (route) return serveCall(parts, route, { request, response, url, fault })
     return serveFile(parts, shares, { request, response, url, fault })

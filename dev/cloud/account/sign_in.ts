@@ -2,6 +2,12 @@ import { decryptPassword, type Accounts } from './accounts.ts'
 import { Refusal, textField, type Call, type Routes } from '../server/call.ts'
 import type { Store } from '../server/store.ts'
 
+const CONFIG_VALUES: Readonly<Record<string, readonly string[]>> = {
+  jmq_pc_version: ['1.0.0'],
+  vidi_model_auto_cycle: ['0'],
+  vidi_model_detail: [JSON.stringify([{ code: 'deepseek-v4-flash', maxInput: 120_000, maxOutput: 8192 }])],
+}
+
 /** Tokens, sign-in, registration and what the login window needs around them. */
 export function signInRoutes(accounts: Accounts, store: Store): Routes {
   const devices = store.table<{ userId: string; device: string; deviceName: string; status: number; time: number }>(
@@ -81,10 +87,7 @@ export function signInRoutes(accounts: Accounts, store: Store): Routes {
       devices.set(call.userId, deviceName, { userId: call.userId, device, deviceName, status, time: store.stamp() })
     },
     '/tavik-api/common/config/getConfigListByKey': beforeLogin(
-      (call) =>
-        ({ jmq_pc_version: ['1.0.0'], vidi_model_auto_cycle: ['0'] } as Record<string, string[]>)[
-          textField(call, 'key')
-        ]?.map((value) => ({ value })) ?? [],
+      (call) => CONFIG_VALUES[textField(call, 'key')]?.map((value) => ({ value })) ?? [],
     ),
   }
 }

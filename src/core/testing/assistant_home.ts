@@ -23,6 +23,8 @@ export class AssistantHome {
     const root = await realpath(await mkdtemp(join(tmpdir(), 'assistant-')))
     const home = new AssistantHome(root, await startScriptedModel())
     await Promise.all([mkdir(home.home), mkdir(home.cwd), home.writeSettings()])
+    // A core with the assistant asks its cloud for model limits. Unless the test names one, it finds none on loopback.
+    await home.writeFile(join(home.appData, 'strivo', 'dev.config'), 'http://127.0.0.1:1')
     return home
   }
 

@@ -1,5 +1,6 @@
 import { errorMessage } from '../../../base/error_message.ts'
 import { shouldDisableOpenModelServiceFromArgs } from '../../../base/node/open_model_config.ts'
+import { isMentraVidiFeatureEnabled } from '../../capabilities/opencode/common/assistant_switch.ts'
 import { registerNoteExceptionEvents } from '../../domains/note/events/note_exception_events.ts'
 import { LOG_WRN } from '../../platform/logging/core_log.ts'
 
@@ -14,6 +15,7 @@ interface CoreStartUp {
 const START_UP: readonly CoreStartUp[] = [
   { start: registerNoteExceptionEvents, failure: '[core-events] notes without content are not watched' },
   { start: startNoteIndex, failure: '[core-events] the note index is not started' },
+  { start: preloadModelLimits, failure: '[core-events] preload model context budget failed' },
 ]
 
 export function registerCoreEvents(): void {
@@ -29,4 +31,11 @@ async function startNoteIndex(): Promise<void> {
   if (shouldDisableOpenModelServiceFromArgs()) return
   const { OpenModelNoteIndexRuntime } = await import('../../open_model/note/search/runtime.ts')
   await OpenModelNoteIndexRuntime.getInstance().syncFeatureState()
+}
+
+/** So that the assistant's first turn need not wait for the cloud. */
+async function preloadModelLimits(): Promise<void> {
+  if (!isMentraVidiFeatureEnabled()) return
+  const { preloadModelContextBudgetMap } = await import('../../capabilities/opencode/common/model_budget_map.ts')
+  await preloadModelContextBudgetMap()
 }

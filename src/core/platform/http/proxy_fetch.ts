@@ -2,7 +2,7 @@ import { type RequestInit, type Response, fetch } from 'undici'
 import { ProxyContext } from '../runtime/proxy_context.ts'
 import { DispatcherCache, proxyInForce } from './dispatcher.ts'
 
-const dispatchers = new DispatcherCache({ bodyTimeout: 0 })
+const dispatchers = new DispatcherCache({ headersTimeout: 0, bodyTimeout: 0 })
 
 /**
  * A fetch for the assistant's calls and long streams, through the user's HTTP proxy when there is one. Any other proxy

@@ -1,22 +1,18 @@
 /** Failures as the user reads them. */
-import { fieldsOf, isRecord } from '../../../../base/is_record.ts'
-import { trimText } from '../common/text_utils.ts'
+import { fieldsOf } from '../../../../base/is_record.ts'
+import { extractPossibleErrorMessages, normalizeProviderErrorMessage } from '../common/chat_session_utils.ts'
 
 export const FEATURE_OFF_MESSAGE = '溪溪Tessary已关闭'
+export const NO_REPLY_MESSAGE = '模型未返回可展示的回复，请检查模型配置或稍后重试。'
 export const CONNECTION_FAILED_MESSAGE = '溪溪服务连接失败，请稍后重试'
 
 export function normalizeErrorMessage(failure: unknown): string {
   const [message] = extractPossibleErrorMessages(failure)
-  return message ? normalizeProviderErrorMessage(message) : '溪溪调用失败'
-}
-
-export const normalizeProviderErrorMessage = (text: unknown): string => trimText(text) || 'OpenCode 会话执行失败'
-
-/** The texts in an error or in one of the agent server's error records, the most specific first. */
-export function extractPossibleErrorMessages(failure: unknown): string[] {
-  const { message, data, cause } = fieldsOf(failure)
-  const { content, message: dataMessage, error, responseBody } = fieldsOf(data)
-  const texts = [message, content, dataMessage, fieldsOf(error).message, responseBody, fieldsOf(cause).message, failure]
-  const found = texts.map((text) => trimText(text)).filter(Boolean)
-  return found.length || !isRecord(failure) || failure instanceof Error ? found : [trimText(JSON.stringify(failure))]
+  if (!message) return '溪溪调用失败'
+  // The agent server's message leaves out what tells a wrong key or a gateway's page: the status and the body.
+  const { statusCode, responseBody } = fieldsOf(fieldsOf(failure).data)
+  if (typeof responseBody === 'string' && /^\s*<(?:!doctype|html)/i.test(responseBody))
+    return normalizeProviderErrorMessage(`<html> ${Number(statusCode)} ${message}`)
+  const text = normalizeProviderErrorMessage(message)
+  return statusCode === 401 && !text.includes('原始错误：') ? normalizeProviderErrorMessage(`401 ${message}`) : text
 }

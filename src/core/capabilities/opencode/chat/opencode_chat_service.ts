@@ -2,8 +2,8 @@
 import { onAssistantStop } from '../assistant_stop.ts'
 import { assistantLogger } from '../common/assistant_logger.ts'
 import { isMentraVidiFeatureEnabled } from '../common/assistant_switch.ts'
-import { BUILTIN_RUNTIME_PROXY_PLACEHOLDER_BASE_URL } from '../common/builtin_provider.ts'
 import { serializeErrorForLog } from '../common/text_utils.ts'
+import { createBuiltinRuntimeProxyResolver } from './builtin/builtin_runtime_proxy.ts'
 import { CONNECTION_FAILED_MESSAGE, FEATURE_OFF_MESSAGE, normalizeErrorMessage } from './error_messages.ts'
 import { EventRouter } from './events/event_router.ts'
 import { EventSubscription } from './events/event_subscription.ts'
@@ -14,6 +14,7 @@ import { TurnService } from './turn/turn_service.ts'
 
 export const turns = new TurnRegistry()
 const subscription = new EventSubscription(new EventRouter(turns))
+const { resolveBuiltinRuntimeBaseURL } = createBuiltinRuntimeProxyResolver({ findTurn: (id) => turns.bySession(id) })
 
 export const bootstrap = createRuntimeBootstrap({
   logger: assistantLogger,
@@ -23,7 +24,7 @@ export const bootstrap = createRuntimeBootstrap({
     subscription.close()
     for (const turn of turns.all()) if (turn.runtime) turn.stop(CONNECTION_FAILED_MESSAGE)
   },
-  resolveBuiltinRuntimeBaseURL: () => BUILTIN_RUNTIME_PROXY_PLACEHOLDER_BASE_URL,
+  resolveBuiltinRuntimeBaseURL,
 })
 
 // Registered after the bootstrap's listener, so the turns end before their server does.

@@ -1,4 +1,5 @@
-import { CONNECTION_FAILED_MESSAGE, extractPossibleErrorMessages } from './error_messages.ts'
+import { extractPossibleErrorMessages } from '../common/chat_session_utils.ts'
+import { CONNECTION_FAILED_MESSAGE } from './error_messages.ts'
 
 /** The agent server has answered, and said no. */
 export class ServerRefusal extends Error {

@@ -1,4 +1,5 @@
 import { fieldsOf } from '../../../../base/is_record.ts'
+import { trimText } from './text_utils.ts'
 
 /** How many tokens a model takes in and gives out. */
 export interface ModelLimit {
@@ -11,6 +12,8 @@ export interface ModelLimit {
 export const DEFAULT_MODEL_MAX_INPUT_TOKENS = 60_000
 export const DEFAULT_MODEL_OUTPUT_TOKENS = 4096
 const LEGACY_CONFIG_K_TOKEN_UNIT = 1000
+
+export const normalizeModelKey = (name: unknown): string => trimText(name, 200).toLowerCase()
 
 /** The limit that a model's entry in the settings gives, with defaults for what it leaves out. */
 export function resolveModelLimitView(entry: unknown): { context: number; input: number; output: number } {

@@ -14,7 +14,8 @@ import {
   BUILTIN_RUNTIME_PROXY_SECRET,
   type BuiltinBaseUrlResolver,
 } from './builtin_provider.ts'
-import { type ModelLimit, resolveModelLimitForRuntime } from './model_context_budget.ts'
+import { resolveModelLimitForRuntime } from './model_context_budget.ts'
+import type { ModelLimit } from './model_limit.ts'
 import {
   DEFAULT_BUILTIN_MODEL_CODE,
   type Modality,
@@ -86,7 +87,8 @@ export async function buildBuiltinProvider(baseURL: string, codes: Iterable<stri
   const models: RuntimeProvider['models'] = {}
   for (const code of new Set([...codes, DEFAULT_BUILTIN_MODEL_CODE]))
     models[code] = await buildModel(BUILTIN_RUNTIME_PROVIDER_ID, code, { input: BUILTIN_RUNTIME_INPUT_MODALITIES })
-  const options = { baseURL, apiKey: BUILTIN_RUNTIME_PROXY_SECRET }
+  // Else the agent server gives up on a model that has been silent for five minutes.
+  const options = { baseURL, apiKey: BUILTIN_RUNTIME_PROXY_SECRET, headerTimeout: false, chunkTimeout: false }
   return { name: 'Builtin SSE', npm: OPENAI_COMPATIBLE_SDK_NPM, options, models }
 }
 

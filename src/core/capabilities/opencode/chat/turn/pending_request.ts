@@ -1,13 +1,14 @@
 /** One prompt of a turn while it is out: takes the events of its session and leaves out those of earlier prompts. */
-import type { Event, SessionStatus } from '@redizozeza-ai/sdk/v2/client'
+import type { Event, Part, SessionStatus } from '@redizozeza-ai/sdk/v2/client'
 import { trimText } from '../../common/text_utils.ts'
-import { extractPossibleErrorMessages, normalizeProviderErrorMessage } from '../error_messages.ts'
+import { NO_REPLY_MESSAGE, normalizeErrorMessage } from '../error_messages.ts'
 import { CompactionProgress } from '../events/compaction_progress.ts'
 import { MessageEvents } from '../events/message_events.ts'
 import { ToolEvents } from '../events/tool_events.ts'
 import type { Turn } from './turn.ts'
 
 const OPENCODE_IDLE_FETCH_LATEST_TIMEOUT_MS = 1800
+const MAX_UNFINISHED_STEPS = 3
 
 export interface PromptOptions {
   /** Sends neither text nor reasoning; the reply reaches the page only in the turn's result. */
@@ -26,6 +27,7 @@ export class PendingRequest {
   private readonly failed = Promise.withResolvers<never>()
   private readonly lastEvent = Promise.withResolvers<void>()
   private isIdle = false
+  private unfinishedSteps = 0
   private overflows = 0
   private silence?: NodeJS.Timeout
 
@@ -45,7 +47,7 @@ export class PendingRequest {
     this.silence?.refresh()
     if (type === 'message.part.delta') this.messages.onDelta(properties)
     else if (type === 'message.updated') this.messages.onMessage(properties.info)
-    else if (type === 'message.part.updated') this.messages.onPart(properties.part)
+    else if (type === 'message.part.updated') this.onPart(properties.part)
     // What follows names no message, so it may be the end of the prompt before.
     else if (!this.messages.hasBegun) return
     else if (type === 'session.status') this.onStatus(properties.status)
@@ -76,12 +78,21 @@ export class PendingRequest {
     clearTimeout(this.silence)
   }
 
+  /** After an answer without a finish reason, such as a web page at a wrong address, the server asks again for ever. */
+  private onPart(part: Part): void {
+    this.messages.onPart(part)
+    if (part.type === 'tool') this.unfinishedSteps = 0
+    if (part.type !== 'step-finish' || !this.messages.owns(part.messageID)) return
+    this.unfinishedSteps = part.reason === 'unknown' ? this.unfinishedSteps + 1 : 0
+    if (this.unfinishedSteps >= MAX_UNFINISHED_STEPS) this.failed.reject(new Error(NO_REPLY_MESSAGE))
+  }
+
   private onError(error: { name: string } | undefined): void {
     // An abort is our own, and may be that of the prompt before.
     if (error?.name === 'MessageAbortedError') return
     // The server mends an overflow by compacting. Where that does not help, it would go on trying for ever.
     if (error?.name === 'ContextOverflowError' && ++this.overflows === 1) return
     if (this.compaction.isActive) this.compaction.emit('fail')
-    this.failed.reject(new Error(normalizeProviderErrorMessage(extractPossibleErrorMessages(error)[0])))
+    this.failed.reject(new Error(normalizeErrorMessage(error ?? 'OpenCode 会话执行失败')))
   }
 }

@@ -4,7 +4,7 @@ import type { FilePartInput, TextPartInput } from '@redizozeza-ai/sdk/v2/client'
 import { assistantLogger } from '../../common/assistant_logger.ts'
 import { isMentraVidiFeatureEnabled } from '../../common/assistant_switch.ts'
 import { serializeErrorForLog, trimText } from '../../common/text_utils.ts'
-import { FEATURE_OFF_MESSAGE, normalizeErrorMessage } from '../error_messages.ts'
+import { FEATURE_OFF_MESSAGE, NO_REPLY_MESSAGE, normalizeErrorMessage } from '../error_messages.ts'
 import type { RuntimeRef } from '../runtime/runtime_bootstrap.ts'
 import { ServerRefusal, answerOf } from '../server_calls.ts'
 import { MAX_REPLY_CHARS, readStoredMessages } from '../session_views.ts'
@@ -83,7 +83,7 @@ async function abortUntilReturned(
 function chooseResult(turn: Turn, pending: PendingRequest): PendingResult {
   const text = trimText(pending.messages.replyText, MAX_REPLY_CHARS)
   if (text) return { text, kind: 'reply', pending }
-  if (!pending.tools.hasWorked) throw new Error('模型未返回可展示的回复，请检查模型配置或稍后重试。')
+  if (!pending.tools.hasWorked) throw new Error(NO_REPLY_MESSAGE)
   const skills = [...turn.skillsUsed].join('、')
   const work = skills ? `已调用【${skills}】处理` : '任务已执行'
   const message = `${work}，但未返回可展示的最终结果。请重试并明确你的目标操作。`

@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest'
+import { intentOf } from './question.ts'
+
+const WEDNESDAY = new Date(2026, 11, 30, 10)
+
+test.each([
+  ['明天有什么安排？', { kind: 'agenda', days: { first: '2026-12-31', last: '2026-12-31' } }],
+  ["What's on tomorrow?", { kind: 'agenda', days: { first: '2026-12-31' } }],
+  ['总结一下下周的日程', { kind: 'agenda', days: { first: '2027-01-04', last: '2027-01-10' } }],
+  ['明天下午三点安排一个选题会', { kind: 'create', type: 'event', title: '选题会', time: '2026-12-31 15:00' }],
+  ['帮我创建一个周一十点半的日程：看样书', { kind: 'create', title: '看样书', time: '2027-01-04 10:30' }],
+  ['添加待办“交稿”，1月5日到期', { kind: 'create', type: 'task', title: '交稿', time: '2027-01-05' }],
+  ['帮我找一下关于木拱桥的笔记', { kind: 'search', topic: '木拱桥' }],
+  ['总结最近的笔记', { kind: 'summarize', topic: '' }],
+  ['写一篇关于木拱桥的短文', { kind: 'write', topic: '木拱桥' }],
+  ['你好', { kind: 'other' }],
+])('%s', (question, intent) => {
+  expect(intentOf(question, WEDNESDAY)).toMatchObject(intent)
+})

@@ -1,0 +1,161 @@
+/**
+ * The development model: rules in place of a language model, but with real tool calls, so that the assistant can be
+ * tried on the sample data. It keeps no state: each call replays its plan over the tool results in the request.
+ */
+import { type Days, type Intent, intentOf } from './question.ts'
+import { type ChatRequest, type ScriptStep, textOf } from './scripted_model.ts'
+
+const INTRODUCTION =
+  '> 我是开发用模型，只按几条固定规则调用工具。要换成真正的模型，请在「设置-模型」中添加模型供应商。\n\n'
+const HELP = [
+  '我能处理这几类问题：',
+  '',
+  '- 查日程：明天有什么安排？',
+  '- 找笔记：搜索关于廊桥的笔记',
+  '- 做总结：总结最近的笔记',
+  '- 写文章：写一篇关于廊桥的短文',
+  '- 建日程或待办：明天下午三点安排一个选题会',
+].join('\n')
+const NOTES_LISTED = 8
+const NOTES_READ = 3
+const SENTENCES_PER_NOTE = 3
+
+/** The members of the tools' records that the rules read. */
+interface Item {
+  readonly id: string
+  readonly type?: string
+  readonly displayTitle?: string
+  readonly content?: string
+  readonly matchSnippet?: string
+  readonly isEncrypted?: boolean
+  readonly startTimeText?: string
+  readonly expireTimeText?: string
+  readonly occursOn?: readonly string[]
+  readonly doneFlag?: number
+}
+type ToolData = Item & Partial<Record<'items' | 'events' | 'tasks', Item[]>> & { readonly replyText?: string }
+
+/** Yields tool calls, is given their data, and returns a value. */
+type Plan<Result = string> = Generator<ScriptStep, Result, ToolData>
+
+export function nextRuleStep({ messages }: ChatRequest, now = new Date()): ScriptStep {
+  const place = messages.findLastIndex(({ role }) => role === 'user')
+  const user = messages[place]
+  const isFirstAnswer = !messages.slice(0, place).some(({ role }) => role === 'assistant')
+  const answer = (text: string) => ({ say: (isFirstAnswer ? INTRODUCTION : '') + text })
+  const plan = planFor(intentOf(questionOf(user ? textOf(user) : ''), now), now)
+  let step = plan.next()
+  for (const message of messages.slice(place).filter(({ role }) => role === 'tool')) {
+    const { code, msg, data } = envelopeOf(textOf(message))
+    if (code !== 200) return answer(`没能完成：${msg}`)
+    if (!step.done) step = plan.next(data)
+  }
+  return step.done ? answer(step.value) : step.value
+}
+
+/** The program puts instructions and context around the user's words. */
+const questionOf = (prompt: string): string =>
+  (prompt.split(/^用户问题：$/m).at(-1) ?? '').replace(/^如果用户使用中文[^]*/m, '').trim()
+
+function envelopeOf(output: string): { code: number; msg: string; data: ToolData } {
+  try {
+    return JSON.parse(output)
+  } catch {
+    return { code: 500, msg: output, data: { id: '' } }
+  }
+}
+
+function* planFor(intent: Intent, now: Date): Plan {
+  if (intent.kind === 'other') return HELP
+  if (intent.kind === 'agenda') return yield* agenda(intent.days)
+  if (intent.kind === 'create') return yield* create(intent)
+  const { kind, topic } = intent
+  const notes = yield* findNotes(topic)
+  if (!notes.length) return `没有找到${topic && `关于「${topic}」的`}笔记。换一个更短的关键词试试。`
+  if (kind === 'search') return listOf(topic, notes)
+  const read = yield* readNotes(notes)
+  if (!read.length) return `这些笔记没有可读的正文。\n\n${listOf(topic, notes)}`
+  return kind === 'summarize' ? summaryOf(read) : articleOf(topic || '近期笔记', read, now)
+}
+
+function* agenda({ label, first, last }: Days): Plan {
+  const think = `先查 ${first} 起的日程和待办。`
+  const { events = [], tasks = [] } = yield {
+    think,
+    tool: 'strivo_schedule_overview',
+    args: { startDay: first, endDay: last },
+  }
+  const when = (text: string) => (first === last ? text.slice(11) || '全天' : text.slice(5))
+  const starts = events.flatMap(({ displayTitle, startTimeText = '', occursOn = [startTimeText.slice(0, 10)] }) =>
+    occursOn.map((day) => ({ start: day + startTimeText.slice(10), displayTitle })),
+  )
+  const eventLines = starts
+    .toSorted((a, b) => a.start.localeCompare(b.start))
+    .map(({ start, displayTitle }) => `- ${when(start)} ${displayTitle}`)
+  const taskLines = tasks
+    .filter(({ doneFlag, expireTimeText = '' }) => doneFlag !== 1 && expireTimeText.slice(0, 10) <= last)
+    .map(({ displayTitle, expireTimeText = '' }) => `- ${displayTitle}（${expireTimeText.slice(5)} 到期）`)
+  const opening = eventLines.length ? `${label}有 ${eventLines.length} 项日程：` : `${label}没有日程。`
+  const sections = [opening, eventLines.join('\n'), taskLines.length ? '未完成的待办：' : '', taskLines.join('\n')]
+  return sections.filter(Boolean).join('\n\n')
+}
+
+function* create({ type, title, time }: Extract<Intent, { kind: 'create' }>): Plan {
+  if (!title || (type === 'event' && !time)) return '请把名称和时间一起告诉我，例如：明天下午三点安排一个选题会。'
+  const args = { type, title, [type === 'event' ? 'startTime' : 'expireTime']: time }
+  return (yield { tool: 'strivo_schedule_create', args }).replyText ?? ''
+}
+
+function* findNotes(keyword: string): Plan<Item[]> {
+  const { items = [] } = yield keyword
+    ? { think: `在笔记里搜索「${keyword}」。`, tool: 'strivo_note_search', args: { keyword } }
+    : { think: '看看最近的笔记。', tool: 'strivo_note_file_list' }
+  return items.filter(({ type }) => type !== 'folder')
+}
+
+interface ReadNote {
+  readonly link: string
+  readonly sentences: readonly string[]
+}
+
+function* readNotes(notes: readonly Item[]): Plan<ReadNote[]> {
+  const read: ReadNote[] = []
+  for (const { id } of notes.filter(({ isEncrypted }) => !isEncrypted).slice(0, NOTES_LISTED)) {
+    const { displayTitle: link = '', content = '' } = yield { tool: 'strivo_note_read', args: { id } }
+    const sentences = sentencesOf(content).slice(0, SENTENCES_PER_NOTE)
+    if (sentences.length) read.push({ link, sentences })
+    if (read.length === NOTES_READ) break
+  }
+  return read
+}
+
+/** Whole sentences if there are any, else the lines of a list or a mind map. */
+function sentencesOf(content: string): string[] {
+  const pieces = content
+    .split(/\n|(?<=[。！？])/)
+    .map((piece) => piece.replace(/!\[.*?\]\(.*?\)|^\s*(?:[-*>#]+|\d+\.)\s|[*`|]/g, '').trim())
+    .filter((piece) => /\p{L}{2}/u.test(piece))
+  const whole = pieces.filter((piece) => /[。！？]$/.test(piece))
+  return whole.length ? whole : pieces.map((piece) => `${piece}。`)
+}
+
+function listOf(topic: string, notes: readonly Item[]): string {
+  const lines = notes.slice(0, NOTES_LISTED).map(({ displayTitle, matchSnippet = '' }) => {
+    const snippet = matchSnippet.replace(/\s+/g, ' ').trim()
+    return `- ${displayTitle}${snippet && !displayTitle?.includes(snippet) ? `：${snippet}` : ''}`
+  })
+  return `${topic ? `找到 ${notes.length} 篇关于「${topic}」的笔记` : '最近的笔记'}：\n\n${lines.join('\n')}`
+}
+
+const summaryOf = (read: readonly ReadNote[]): string =>
+  [
+    `我读了 ${read.length} 篇笔记，要点如下：`,
+    ...read.flatMap(({ link, sentences }) => [link, sentences.map((sentence) => `- ${sentence}`).join('\n')]),
+  ].join('\n\n')
+
+/** As a note card, which the chat page offers to save. */
+function articleOf(topic: string, read: readonly ReadNote[], now: Date): string {
+  const header = JSON.stringify({ noteName: topic, createTime: now.getTime(), type: 'writer' })
+  const body = [`# ${topic}`, ...read.map(({ sentences }) => sentences.join(''))].join('\n\n')
+  return `取材于 ${read.map(({ link }) => link).join('、')}。\n\n@@@${header}\n${body}\n@@@`
+}

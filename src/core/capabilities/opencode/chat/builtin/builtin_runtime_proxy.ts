@@ -1,0 +1,89 @@
+/**
+ * The agent server's provider for the built-in models: an OpenAI chat endpoint on loopback that signs each call and
+ * forwards it to the cloud. It spends the account's tokens, so it serves nobody without this core's secret.
+ */
+import { createHash, timingSafeEqual } from 'node:crypto'
+import { once } from 'node:events'
+import { type IncomingMessage, type ServerResponse, createServer } from 'node:http'
+import { text } from 'node:stream/consumers'
+import { errorMessage } from '../../../../../base/error_message.ts'
+import { fieldsOf } from '../../../../../base/is_record.ts'
+import { assistantLogger } from '../../common/assistant_logger.ts'
+import {
+  BUILTIN_RUNTIME_PROXY_PLACEHOLDER_BASE_URL,
+  BUILTIN_RUNTIME_PROXY_SECRET,
+} from '../../common/builtin_provider.ts'
+import { parseJsonText } from '../../common/json_text.ts'
+import { trimText } from '../../common/text_utils.ts'
+import { buildBuiltinSseSignedUrl } from './builtin_sse_transport.ts'
+import { type ProxyTurn, runProxyCall, sendError } from './proxy_call.ts'
+
+const MODEL_REQUEST_RETRY_DELAY_MS = 5000
+
+export interface BuiltinRuntimeProxyDeps {
+  /** The turn that works in this session, itself or through a sub-agent. */
+  readonly findTurn: (sessionId: string) => ProxyTurn | undefined
+  readonly buildSignedUrl?: typeof buildBuiltinSseSignedUrl
+  readonly retryDelayMs?: number
+}
+
+/** The server starts when its address is first asked for, and runs as long as the core. */
+export function createBuiltinRuntimeProxyResolver(deps: BuiltinRuntimeProxyDeps) {
+  let started: Promise<string> | undefined
+  async function resolveBuiltinRuntimeBaseURL({ deferProxy = false } = {}): Promise<string> {
+    if (deferProxy) return BUILTIN_RUNTIME_PROXY_PLACEHOLDER_BASE_URL
+    return (started ??= listen(deps).catch((error: unknown) => {
+      started = undefined
+      throw error
+    }))
+  }
+  return { resolveBuiltinRuntimeBaseURL }
+}
+
+async function listen(deps: BuiltinRuntimeProxyDeps): Promise<string> {
+  const server = createServer((request, response) => void handleProxyRequest(request, response, deps))
+  await once(server.listen(0, '127.0.0.1').unref(), 'listening')
+  server.on('error', (error) => assistantLogger.error('[opencode-chat] builtin runtime proxy failed', error))
+  const { port } = fieldsOf(server.address())
+  if (typeof port !== 'number') throw new Error('Failed to resolve builtin runtime proxy port')
+  const baseURL = `http://127.0.0.1:${port}/v1`
+  assistantLogger.info('[opencode-chat] builtin runtime proxy started', { port, baseURL })
+  return baseURL
+}
+
+async function handleProxyRequest(request: IncomingMessage, response: ServerResponse, deps: BuiltinRuntimeProxyDeps) {
+  const { findTurn, buildSignedUrl = buildBuiltinSseSignedUrl, retryDelayMs = MODEL_REQUEST_RETRY_DELAY_MS } = deps
+  const { headers } = request
+  if (!isAgentServer(request)) return sendError(response, 401, 'Unauthorized')
+  if (request.method !== 'POST' || !/\/chat\/completions(?:\?|$)/.test(request.url ?? ''))
+    return sendError(response, 404, 'Not found')
+  // Found before the first wait: a turn that is stopped meanwhile must still cancel this call.
+  const turn = [headers['x-opencode-session'], headers['x-session-affinity'], headers['x-parent-session-id']]
+    .map((id) => findTurn(trimText(id, 200)))
+    .find(Boolean)
+  const gone = new AbortController()
+  response.on('close', () => gone.abort())
+  const signal = AbortSignal.any(turn ? [gone.signal, turn.signal] : [gone.signal])
+  try {
+    const given = parseJsonText((await text(request)) || '{}')
+    if (given === undefined) return sendError(response, 400, 'Request body must be valid JSON')
+    const model = trimText(trimText(fieldsOf(given).model, 160).split('/').at(-1), 120)
+    if (!model) return sendError(response, 400, 'Model is required for builtin runtime proxy')
+    if (!turn) assistantLogger.warn('[opencode-chat] builtin model call without a turn', { model })
+    const url = await buildSignedUrl({ chatId: turn?.ids.chatId, uid: turn?.context.uid })
+    const accept = trimText(headers.accept, 120) || 'text/event-stream'
+    await runProxyCall({ url, body: { ...fieldsOf(given), model }, accept, response, signal, turn, retryDelayMs })
+  } catch (error) {
+    // After an orderly end the agent server would go on with the turn's next step.
+    if (signal.aborted || response.headersSent) response.destroy()
+    else sendError(response, 400, trimText(errorMessage(error), 240) || 'Bad request body')
+  }
+}
+
+/** Web pages always send an origin. */
+function isAgentServer({ headers: { origin, authorization = '' } }: IncomingMessage): boolean {
+  const digest = (value: string) => createHash('sha256').update(value).digest()
+  return (
+    origin === undefined && timingSafeEqual(digest(authorization), digest(`Bearer ${BUILTIN_RUNTIME_PROXY_SECRET}`))
+  )
+}

@@ -1,0 +1,24 @@
+import { createBuiltinRuntimeProxyResolver } from '../capabilities/opencode/chat/builtin/builtin_runtime_proxy.ts'
+import { BUILTIN_RUNTIME_PROXY_SECRET } from '../capabilities/opencode/common/builtin_provider.ts'
+import { buildSignedFormBody } from '../capabilities/opencode/common/opencode_signing.ts'
+
+/** The built-in models' proxy before any cloud, with one running turn, and the headers of that turn's calls. */
+export async function openBuiltinProxy(cloudUrl: string) {
+  const stop = new AbortController()
+  const lines: string[] = []
+  const turn = {
+    ids: { chatId: 'c1' },
+    context: { uid: 'm1' },
+    signal: stop.signal,
+    stream: { emitToolActivity: (line: string) => void lines.push(line) },
+    stop: (message: string) => stop.abort(message),
+  }
+  const base = await createBuiltinRuntimeProxyResolver({
+    findTurn: (sessionId) => (sessionId === 'ses1' ? turn : undefined),
+    buildSignedUrl: async ({ chatId = '', uid = '' }) =>
+      `${cloudUrl}/?${buildSignedFormBody({ chatId, uid }).toString()}`,
+    retryDelayMs: 1,
+  }).resolveBuiltinRuntimeBaseURL()
+  const headers = { authorization: `Bearer ${BUILTIN_RUNTIME_PROXY_SECRET}`, 'x-session-affinity': 'ses1' }
+  return { url: `${base}/chat/completions`, headers, turn, lines }
+}
