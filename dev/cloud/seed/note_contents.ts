@@ -110,6 +110,7 @@ export function recordNote(name: string, sheet: string, summary: string, minutes
       audio: {
         audioPath: files.add('shorthand', `${name}.opus`, ...oggPieces(asset(`${name}.opus`), 3)),
         audioDuration: transcript.duration,
+        marks: [0.2, 0.55, 0.8].map((share) => Math.round((share * transcript.duration) / 1000)),
       },
       record: {
         pageList: [

@@ -33,7 +33,11 @@ export const NOTE_KINDS: Readonly<Record<string, NoteKind>> = {
     noteType: 'write_note',
     view: () => import('../complex/complex_note_view.vue'),
   },
-  [NOTE_TYPE.RECORD]: { route: 'record', noteType: 'record_note', view: plainNote },
+  [NOTE_TYPE.RECORD]: {
+    route: 'record',
+    noteType: 'record_note',
+    view: () => import('../record/record_note_detail_view.vue'),
+  },
   [NOTE_TYPE.RICH]: {
     route: 'rich',
     noteType: 'text_note',

@@ -1,0 +1,49 @@
+import { formatRecordNote } from '../../../base/format-record-note.ts'
+import { fieldsOf } from '../../../base/is_record.ts'
+import { cutText } from '../../../base/utils/string_utils.ts'
+import type { TranscriptItem } from '../../transcript/transcript_item.ts'
+import { parseJsonOrObject } from '../open/detail_views.ts'
+
+const SUMMARY_LENGTH = 280
+const SPEAKER_LABEL = /^说话人\d+$/
+
+/** What the page shows of a recording's content. Each part may be missing without harm to the others. */
+export interface RecordContent {
+  /** The recording's object name; empty without one. */
+  readonly audioPath: string
+  /** In seconds. */
+  readonly marks: readonly number[]
+  /** The transcript's object name or, if it does not end in ".txt", the transcript itself. */
+  readonly transcript: string
+  /** Each page's handwriting, then the pictures on it. */
+  readonly imageList: readonly string[]
+}
+
+export function readRecordContent(stored: unknown): RecordContent {
+  const content = fieldsOf(parseJsonOrObject(stored))
+  const [text, audio] = [fieldsOf(content.text), fieldsOf(content.audio)]
+  const { pageList = [] } = fieldsOf(content.record)
+  const view = formatRecordNote({ text, audio, record: { pageList } })
+  return {
+    audioPath: view.audio ?? '',
+    marks: Array.isArray(audio.marks) ? audio.marks.map(Number).filter(Number.isFinite) : [],
+    transcript: view.textId ?? '',
+    imageList: view.pages.flatMap(({ pngPath, imageList }) => (pngPath ? [pngPath, ...imageList] : imageList)),
+  }
+}
+
+export function withTranscriptName(stored: unknown, name: string | undefined): object {
+  const content = fieldsOf(parseJsonOrObject(stored))
+  return { ...content, text: { ...fieldsOf(content.text), onlineTransferTextPath: name } }
+}
+
+/** What the note list shows of a transcript. */
+export function summaryOf(items: readonly TranscriptItem[]): string {
+  let summary = ''
+  for (const { content = '', translate = '' } of items) {
+    if (summary.length >= SUMMARY_LENGTH) break
+    const text = translate || content
+    summary += SPEAKER_LABEL.test(translate) || SPEAKER_LABEL.test(content) ? `「${text}」` : text
+  }
+  return cutText(summary, SUMMARY_LENGTH)
+}

@@ -1,0 +1,124 @@
+import { computed, shallowRef } from 'vue'
+import { NOTE_TYPE } from '../../../base/constants.ts'
+import { filterTime } from '../../../base/utils/time_utils.ts'
+import { coreApi } from '../../shared/clients/core_api.ts'
+import { DoneMessage } from '../../shared/reset_message.ts'
+import { parseTranscript } from '../../transcript/transcript_item.ts'
+import { readNoteText } from '../note_files.ts'
+import { notePicturePath } from '../note_resources.ts'
+import { type DetailView, openNote, parseJsonOrObject } from '../open/detail_views.ts'
+import { showStored } from '../open/drafts.ts'
+import { ensureNoteDownloaded } from '../open/open_note.ts'
+import { showSavedToast } from '../open/saved_toast.ts'
+import { noteListState } from '../state/list_values.ts'
+import { isSameNoteIdentity, resolveNoteIdAlias } from '../state/note_ids.ts'
+import { readRecordContent } from './record_content.ts'
+import { type RecordDetail, recordDrafts } from './record_drafts.ts'
+import { TranscriptSession } from './transcript_session.ts'
+
+/** The open recording: how it comes in, and when its transcript is saved. */
+
+export type TranscriptState =
+  | { readonly kind: 'loading' }
+  /** The content names a transcript that neither disk nor cloud gives. Nothing can be saved over it. */
+  | { readonly kind: 'unreadable' }
+  | { readonly kind: 'open'; readonly session: TranscriptSession }
+
+/** Null between two notes. `key` differs for each opening. */
+export const openRecord = shallowRef<{ readonly key: number; readonly transcript: TranscriptState } | null>(null)
+
+export const recordContent = computed(() => readRecordContent(noteListState.currentNoteDetail?.content))
+
+let openings = 0
+/** The opening for which the sound was fetched anew: a recording that stays broken must not be fetched for ever. */
+let refetchedFor = 0
+
+export const recordNoteView: DetailView = {
+  type: NOTE_TYPE.RECORD,
+  noteId: '',
+  save: saveRecordNote,
+  beforeRefresh: async () => leaveRecordNote(),
+  refresh: showRecordNote,
+  editedRevision(noteId) {
+    const session = openSession()
+    return isSameNoteIdentity(noteId, session?.noteId) ? session?.revision : undefined
+  },
+}
+
+export function openSession(): TranscriptSession | undefined {
+  const transcript = openRecord.value?.transcript
+  return transcript?.kind === 'open' ? transcript.session : undefined
+}
+
+/** Empties the page. Unsaved words are queued; this does not wait for them. */
+export function leaveRecordNote(): void {
+  openings += 1
+  openSession()?.detach()
+  openRecord.value = null
+}
+
+/** The sound is missing or cannot be played. The core keeps what the cloud does not have yet. */
+export async function refetchRecording(): Promise<void> {
+  const { noteId } = noteListState
+  if (refetchedFor === openings || openNote.noteDownloading) return
+  const own = (refetchedFor = openings)
+  await coreApi.markNoteResErr(noteId).catch((error: unknown) => shell.logger.error('[record_note] no refetch', error))
+  if (own === openings) ensureNoteDownloaded(noteId, NOTE_TYPE.RECORD)
+}
+
+async function showRecordNote(): Promise<void> {
+  leaveRecordNote()
+  const key = openings
+  const { activeNoteItem: item, currentNoteDetail: detail, noteId } = noteListState
+  if (!item || !detail || !isSameNoteIdentity(item.noteId, noteId)) return
+  const { revision } = openNote
+  const audioFile = notePicturePath(noteId, recordContent.value.audioPath)
+  if (audioFile && !shell.existsSync(audioFile)) await refetchRecording()
+  if (key !== openings) return
+
+  openRecord.value = { key, transcript: { kind: 'loading' } }
+  const text = await readRecordTranscript(noteId, detail).catch((error: unknown) => {
+    // Not the error itself: a parser's message quotes the text.
+    shell.logger.error(`[record_note] the transcript is damaged noteId=${noteId}`, error instanceof Error && error.name)
+    return undefined
+  })
+  if (key !== openings) return
+  const transcript: TranscriptState =
+    text === undefined ? { kind: 'unreadable' } : { kind: 'open', session: new TranscriptSession(item, revision, text) }
+  openRecord.value = { key, transcript }
+}
+
+/** The items as JSON, at least one; nothing if the file cannot be had. Throws if it is damaged. */
+async function readRecordTranscript(noteId: string, detail: RecordDetail): Promise<string | undefined> {
+  const unsaved = recordDrafts.unsaved(noteId)?.transcript ?? detail.unsavedTranscript
+  if (unsaved) return unsaved
+  const { transcript } = readRecordContent(detail.content)
+  const isFile = transcript.endsWith('.txt')
+  if (!isFile && !Array.isArray(parseJsonOrObject(transcript))) return oneWord(transcript)
+  const text = isFile ? await readNoteText(noteId, transcript) : transcript
+  if (text === undefined) return undefined
+  return text.trim() && parseTranscript(text).length > 0 ? text : oneWord('')
+}
+
+const oneWord = (content: string): string => JSON.stringify([{ beginTimeMills: 0, endTimeMills: 0, type: 1, content }])
+
+/** A `manual` save shows its success or failure. */
+async function saveRecordNote(target = '', manual = false): Promise<void> {
+  const session = openSession()
+  if (!session || (target && !isSameNoteIdentity(target, session.noteId))) return
+  if (manual && session.isSaving) return void DoneMessage.warning('正在保存中，请稍后再试')
+  const results = await Promise.all([session.flush(), !manual || syncRecordNoteName(session.noteId)])
+  if (!manual) return
+  if (results.every(Boolean)) showSavedToast()
+  else DoneMessage.error('保存失败')
+}
+
+/** A note without a name is named after its creation. A typed name is stored by the header. */
+async function syncRecordNoteName(noteId: string): Promise<boolean> {
+  const note = noteListState.activeNoteItem
+  if (!note || note.noteName?.trim()) return true
+  const noteName = filterTime(note.createTime ?? 0)
+  const { code, data: updateTime } = await coreApi.saveRecordNoteName(resolveNoteIdAlias(noteId), noteName)
+  if (code === 200) showStored(noteId, { noteName, updateTime })
+  return code === 200
+}

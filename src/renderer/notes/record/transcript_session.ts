@@ -1,0 +1,95 @@
+import type { StoredNote } from '../../../base/model/note_model.ts'
+import { decodeName } from '../../shared/note_names.ts'
+import { DoneMessage } from '../../shared/reset_message.ts'
+import { type TranscriptEditor, translationModesOf } from '../../transcript/transcript_editor.ts'
+import { parseTranscript } from '../../transcript/transcript_item.ts'
+import { savesSettled } from '../open/drafts.ts'
+import { reportNoteEvent } from '../open/note_kinds.ts'
+import { noteListState } from '../state/list_values.ts'
+import { isSameNoteIdentity, resolveNoteIdAlias } from '../state/note_ids.ts'
+import { summaryOf } from './record_content.ts'
+import { recordDrafts } from './record_drafts.ts'
+
+let sessions = 0
+
+/** One opening of one recording's transcript. Its words can only ever be saved into that note. */
+export class TranscriptSession {
+  readonly key = (sessions += 1)
+  readonly noteId: string
+  readonly revision: string
+  private readonly note: StoredNote
+  /** The items as they were read or last saved, as JSON. */
+  private text: string
+  private editor: TranscriptEditor | undefined
+  /** The editor's revision and read-back at that time. Loading alone changes how the items read back. */
+  private saved = { revision: 0, readBack: '' }
+  private savesInFlight = 0
+
+  constructor(note: StoredNote, revision: string, text: string) {
+    this.note = note
+    this.noteId = note.noteId
+    this.revision = revision
+    this.text = text
+  }
+
+  get isSaving(): boolean {
+    return this.savesInFlight > 0
+  }
+
+  /** Shows the transcript in this editor, in the bilingual view if it has translations. */
+  attach(editor: TranscriptEditor): void {
+    editor.setDisplayMode(translationModesOf(parseTranscript(this.text)).length > 0 ? 'all_content' : 'all_original')
+    editor.setTransData(this.text)
+    this.editor = editor
+    this.markUnchanged(editor)
+  }
+
+  /** Queues what is unsaved and locks the editor. */
+  detach(): void {
+    void this.save()
+    this.editor?.setEditable(false)
+    this.editor = undefined
+  }
+
+  setDisplayMode(mode: string): void {
+    if (!this.editor) return
+    void this.save()
+    this.editor.setDisplayMode(mode)
+    this.markUnchanged(this.editor)
+  }
+
+  /** Takes the edits before it first waits. A refused draft stays queued and is retried. */
+  async save(): Promise<void> {
+    const { editor } = this
+    if (!editor || editor.revision === this.saved.revision) return
+    const items = editor.getTransData()
+    const transcript = JSON.stringify(items)
+    const isChanged = transcript !== this.saved.readBack
+    if (items.length === 0) return shell.logger.info('[record_note] an empty transcript is not saved', this.noteId)
+    this.saved = { revision: editor.revision, readBack: transcript }
+    if (!isChanged) return
+    this.text = transcript
+
+    const { activeNoteItem } = noteListState
+    const note = activeNoteItem && isSameNoteIdentity(activeNoteItem.noteId, this.noteId) ? activeNoteItem : this.note
+    const forCopy = { noteName: decodeName(note.noteName), isEncrypt: note.isEncrypt === 1 }
+    const draft = { transcript, summary: summaryOf(items), revision: this.revision, ...forCopy }
+    this.savesInFlight += 1
+    const { code, msg } = await recordDrafts.save(resolveNoteIdAlias(this.noteId), draft)
+    this.savesInFlight -= 1
+    if (code === 200) reportNoteEvent('note_edit', { note_type: 'record_note' }, 'note_detail')
+    else if (code === 500) DoneMessage.error(msg)
+  }
+
+  /** Saves, waits for every save, and tries a refused one again. True when all words are stored. */
+  async flush(): Promise<boolean> {
+    await this.save()
+    await savesSettled(this.noteId)
+    const waiting = recordDrafts.unsaved(this.noteId)
+    return !waiting || (await recordDrafts.save(this.noteId, waiting)).code === 200
+  }
+
+  private markUnchanged(editor: TranscriptEditor): void {
+    this.saved = { revision: editor.revision, readBack: JSON.stringify(editor.getTransData()) }
+  }
+}

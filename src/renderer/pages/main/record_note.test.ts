@@ -1,0 +1,170 @@
+import { afterEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { STALE_REVISION } from '../../../base/constants.ts'
+import type { StoredNote } from '../../../base/model/note_model.ts'
+import { notePicturePath } from '../../notes/note_resources.ts'
+import { flushDrafts } from '../../notes/open/drafts.ts'
+import { closeNoteAndGoHome, listClick } from '../../notes/state/note_list_state.ts'
+import { appStore } from '../../shared/store/app_store.ts'
+import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import type { TranscriptItem } from '../../transcript/transcript_item.ts'
+import { closeMainWindow, core, folder, openMainWindow, shownNotice } from './testing.ts'
+
+afterEach(async () => {
+  await closeNoteAndGoHome()
+  await flushDrafts()
+  closeMainWindow()
+  appStore.updateRoleSettings({ showRole: true })
+})
+
+const word = (content: string, more: TranscriptItem = {}) => ({
+  beginTimeMills: 1000,
+  endTimeMills: 2000,
+  type: 1,
+  content,
+  ...more,
+})
+const SPEAKER = word('说话人1', { type: 2 ** 30 + 2 ** 29 })
+
+/** A core with one recording for each entry: its items, the text of its file, or null for a missing file. */
+async function openWithRecordings(files: Record<string, TranscriptItem[] | string | null>) {
+  const record = (noteId: string, type = '2'): StoredNote => {
+    return { noteId, noteName: noteId, type, dir: '0', isDel: 0, appDel: 0, localActionV2: 0 }
+  }
+  await openMainWindow(
+    [folder('0', '默认')],
+    Object.keys(files).map((noteId) => record(noteId)),
+  )
+  const store = { refusal: 0, gate: Promise.resolve() }
+  const write = (noteId: string, json: string) => fakeBridge.files.set(notePicturePath(noteId, 't.txt'), json)
+  for (const [noteId, file] of Object.entries(files))
+    if (file !== null) write(noteId, typeof file === 'string' ? file : JSON.stringify(file))
+  fakeBridge.onCore('/sync/pushOneNote', () => ({ code: 200, msg: '成功' }))
+  fakeBridge.onCore('/note/getDetail', ({ noteId }) => ({
+    prop: core.notes.find((note) => note.noteId === noteId),
+    note: { type: '2', content: { text: { onlineTransferTextPath: 't.txt' } } },
+    revision: 'r1',
+    mindPos: [],
+  }))
+  fakeBridge.onCore('/note/saveRecordNote', async ({ noteId, content }) => {
+    await store.gate
+    if (store.refusal) return { code: store.refusal, msg: '不行' }
+    write(noteId, content)
+    return { updateTime: 9, name: 't.txt' }
+  })
+  fakeBridge.onCore('/note/createNote', () => {
+    core.notes = [...core.notes, record('copy', '10')]
+    return record('copy', '10') as never
+  })
+  fakeBridge.onCore('/note/saveRichNote', () => 9)
+  return store
+}
+
+const calls = (route: string) => fakeBridge.coreCalls.filter((call) => call.route === route).map((call) => call.params)
+const saves = () => calls('/note/saveRecordNote').map((save) => `${String(save['noteId'])}: ${String(save['summary'])}`)
+const container = () => document.querySelector<HTMLElement>('.record-editor-container')
+const shownText = () => [...document.querySelectorAll('.para-text')].map((one) => one.textContent).join('|')
+const pressSave = () => fakeBridge.raise('keydown', { key: 'S' })
+
+async function open(noteId: string, text: string) {
+  await listClick(
+    core.notes.find((note) => note.noteId === noteId)!,
+    true,
+  )
+  await expect.poll(shownText).toBe(text)
+}
+
+async function typeAtEnd(keys: string) {
+  await userEvent.click(container()!)
+  await userEvent.keyboard(`{Control>}{End}{/Control}${keys}`)
+}
+
+test('reading, display modes and an undone edit save nothing; the settings are remembered', async () => {
+  const translated = { type: 2 ** 28 + 8192 + 3 }
+  await openWithRecordings({
+    a: [SPEAKER, word('好。。', { ...translated, translate: 'Good' }), word('桥', { ...translated, translate: 'one' })],
+    b: [word('B')],
+  })
+  await open('a', '好。桥|Good one')
+  await page.getByTitle('全部').last().click()
+  await page.getByRole('menuitem', { name: '原文' }).click()
+  await expect.poll(shownText).toBe('好。桥')
+  await typeAtEnd('x{Backspace}')
+  await page.getByRole('button', { name: '更多' }).last().click()
+  await page.getByRole('menuitem', { name: '说话人' }).click()
+  await expect.element(page.getByText('说话人1')).not.toBeVisible()
+  expect(JSON.parse(localStorage.getItem('roleSettings')!)).toMatchObject({ showRole: false, showTime: true })
+  await open('b', 'B')
+  expect(saves()).toEqual([])
+})
+
+test('words typed during a save are saved next, into their own note, and are there on return', async () => {
+  const store = await openWithRecordings({ a: [SPEAKER, word('A')], b: [word('B')] })
+  const gate = Promise.withResolvers<void>()
+  store.gate = gate.promise
+  await open('a', 'A')
+  await typeAtEnd('1')
+  container()!.blur()
+  await typeAtEnd('2')
+  pressSave()
+  await expect.poll(shownNotice).toBe('正在保存中，请稍后再试')
+  await open('b', 'B')
+  await open('a', 'A12')
+  gate.resolve()
+  await expect.poll(saves).toEqual(['a: 「说话人1」A1', 'a: 「说话人1」A12'])
+})
+
+test('Ctrl+S stores a new paragraph break and pushes, and claims no success after a refusal', async () => {
+  const store = await openWithRecordings({ a: [word('A', { own: 1 }), word('B', { own: 2 })] })
+  await open('a', 'AB')
+  await typeAtEnd('{ArrowLeft}{Enter}')
+  store.refusal = 500
+  pressSave()
+  await expect.poll(() => document.body.textContent).toContain('保存失败')
+  expect(document.body.textContent).not.toContain('保存成功')
+  store.refusal = 0
+  pressSave()
+  await expect.poll(() => document.body.textContent).toContain('保存成功')
+  const stored: unknown = JSON.parse(String(fakeBridge.files.get(notePicturePath('a', 't.txt'))))
+  expect(stored).toEqual([word('A', { own: 1, p: 1 }), word('B', { own: 2, p: 1 })])
+  await expect.poll(() => calls('/sync/pushOneNote').length).toBeGreaterThan(0)
+})
+
+test.each([
+  ['missing', null],
+  ['damaged', '[{"content":"好'],
+])('a transcript that is %s cannot be typed over, and can be tried again', async (_case, file) => {
+  await openWithRecordings({ a: [word('A')], bad: file })
+  await open('a', 'A')
+  await open('bad', '')
+  await expect.element(page.getByText('转写内容没有读出来')).toBeVisible()
+  expect(container()).toBeNull()
+  pressSave()
+  fakeBridge.files.set(notePicturePath('bad', 't.txt'), JSON.stringify([word('here')]))
+  await page.getByRole('button', { name: '重试' }).click()
+  await expect.poll(shownText).toBe('here')
+  expect(saves()).toEqual([])
+})
+
+test('a recording without words says so, and stores only what is typed', async () => {
+  await openWithRecordings({ a: '[]' })
+  await open('a', '')
+  const hint = () => getComputedStyle(document.querySelector('.g-record-editor') ?? document.body, '::before').content
+  await expect.poll(hint).toBe('"【暂无转写内容】"')
+  await typeAtEnd('hi')
+  expect(hint()).toBe('none')
+  container()!.blur()
+  await expect.poll(saves).toEqual(['a: hi'])
+})
+
+test('words for a recording that was replaced meanwhile are kept in a note of their own', async () => {
+  const store = await openWithRecordings({ a: [SPEAKER, word('A')] })
+  await open('a', 'A')
+  store.refusal = STALE_REVISION
+  await typeAtEnd('<b')
+  container()!.blur()
+  await expect
+    .poll(() => calls('/note/saveRichNote'))
+    .toMatchObject([{ noteId: 'copy', html: '<p>说话人1 [00:01]</p><p>A&lt;b</p>' }])
+  await page.getByRole('dialog').getByRole('button').last().click()
+})
