@@ -118,6 +118,17 @@ describe('editing', () => {
     expect(stored()).toBe(expected)
   })
 
+  test('a selection that begins with a speaker is copied with its names', async () => {
+    open(TALK)
+    const field = document.body.appendChild(document.createElement('textarea'))
+    select([1, 0])
+    await userEvent.keyboard('{Control>}a{/Control}')
+    await userEvent.copy()
+    field.focus()
+    await userEvent.paste()
+    expect(field.value).toBe('甲\n木拱三节庙𠮷\n很稳\n乙 [00:05]\n节庙')
+  })
+
   test('an edit after an undo leaves nothing to redo', async () => {
     open(TALK)
     select([1, 2])

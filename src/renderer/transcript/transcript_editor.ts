@@ -5,7 +5,8 @@ import { TranscriptHighlighter } from './highlighter.ts'
 import { layOutTranscript } from './layout.ts'
 import { dedupeTranscriptPunctuation } from './punctuation.ts'
 import { readBack } from './read_back.ts'
-import { createElementWithClasses, findBlock, findSpanAncestor, readSpanTimes } from './span_helpers.ts'
+import { createElementWithClasses, findBlock, findSpanAncestor, readSpanTimes, selectedRange } from './span_helpers.ts'
+import { readBlock } from './transcript_dom.ts'
 import { bindTranscriptEvents } from './transcript_events.ts'
 import { getTranslationLabel, TranscriptI18n } from './transcript_i18n.ts'
 import {
@@ -162,6 +163,26 @@ export class TranscriptEditor extends EventEmitter<TranscriptEvents> {
 
   getAllCopyTxt(): string {
     return getVisibleCopyText(this.view.blocks(), this.display)
+  }
+
+  /** What is visible of the selection. */
+  getSelectedText(): string {
+    const range = selectedRange(this.container)
+    if (!range) return ''
+    const selected = range.cloneContents()
+    if (range.commonAncestorContainer === this.container)
+      return getVisibleCopyText(
+        [...selected.children].map((element) => readBlock(element)),
+        this.display,
+      )
+    for (const hidden of selected.querySelectorAll('.hidden')) hidden.remove()
+    return selected.textContent
+  }
+
+  /** The browser's own command selects nothing that could be edited when the text begins with a speaker row. */
+  selectAll(): void {
+    this.container.focus({ preventScroll: true })
+    getSelection()?.selectAllChildren(this.container)
   }
 
   setIndent(indent: boolean): void {

@@ -70,8 +70,7 @@ function bindKeys(editor: TranscriptEditor, listen: Listen): void {
     KeyZ: (event) => (event.shiftKey ? undoManager.redo() : undoManager.undo()),
     KeyY: () => undoManager.redo(),
     KeyF: find,
-    // The browser's own stops short of a speaker row at either end.
-    KeyA: () => getSelection()?.selectAllChildren(container),
+    KeyA: () => editor.selectAll(),
   }
 
   listen('keydown', (event) => {
@@ -122,13 +121,15 @@ function bindInput(editor: TranscriptEditor, listen: Listen): void {
     event.preventDefault()
     paste(event.clipboardData?.getData('text/plain') ?? '')
   })
-  listen('cut', (event) => {
-    event.preventDefault()
-    const selection = getSelection()
-    if (!editor.editable || !selection || selection.isCollapsed) return
-    event.clipboardData?.setData('text/plain', selection.toString())
-    edit(editor, (caret) => caret)
-  })
+  // The browser copies nothing of a selection that begins with a speaker row.
+  for (const name of ['copy', 'cut'] as const)
+    listen(name, (event) => {
+      event.preventDefault()
+      const text = editor.getSelectedText()
+      if (!text) return
+      event.clipboardData?.setData('text/plain', text)
+      if (name === 'cut') edit(editor, (caret) => caret)
+    })
   listen('drop', (event) => event.preventDefault())
 }
 

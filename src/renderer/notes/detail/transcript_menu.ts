@@ -16,6 +16,6 @@ export function showTranscriptMenu(event: MouseEvent, editor: TranscriptEditor):
     { label: '复制', role: 'copy', accelerator: 'CommandOrControl+C' },
     { label: '粘贴', role: 'paste', accelerator: 'CommandOrControl+V' },
     { label: '剪切', role: 'cut', accelerator: 'CommandOrControl+X' },
-    { label: '全选', role: 'selectAll', accelerator: 'CommandOrControl+A' },
+    { label: '全选', accelerator: 'CommandOrControl+A', click: () => editor.selectAll() },
   ])
 }

@@ -106,7 +106,7 @@ const oneWord = (content: string): string => JSON.stringify([{ beginTimeMills: 0
 async function saveRecordNote(target = '', manual = false): Promise<void> {
   const session = openSession()
   if (!session || (target && !isSameNoteIdentity(target, session.noteId))) return
-  if (manual && session.isSaving) return void DoneMessage.warning('正在保存中，请稍后再试')
+  if (manual && session.isSaving) return DoneMessage.warning('正在保存中，请稍后再试')
   const results = await Promise.all([session.flush(), !manual || syncRecordNoteName(session.noteId)])
   if (!manual) return
   if (results.every(Boolean)) showSavedToast()

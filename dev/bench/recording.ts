@@ -1,0 +1,110 @@
+/**
+ * Measures a recording of two and a half hours, 30,000 words, in the main window.
+ *
+ *   npx node dev/bench/recording.ts
+ */
+import { buildStale } from '../../scripts/build_stale.ts'
+import { ProgramProcess } from '../../src/main/testing/program_process.ts'
+import { signIn } from '../../src/main/testing/sign_in.ts'
+import { startCloud } from '../cloud/cloud.ts'
+import { GoalTable } from './goal_table.ts'
+
+const LONG = '老木匠谈木拱'
+const SHORT = '周三编前会'
+
+const PREPARE = `(async () => {
+  const bench = (window.bench = {})
+  bench.frame = () => new Promise((done) => requestAnimationFrame(() => setTimeout(done)))
+  bench.until = async (isDone) => { while (!(await isDone())) await bench.frame(); await bench.frame() }
+  bench.timed = async (act) => { const start = performance.now(); await act(); await bench.frame(); return performance.now() - start }
+  bench.text = () => document.querySelector('.record-editor-container')
+  const find = async (name) => (await api.getList()).data?.find((note) => note.noteName === name)
+  await bench.until(async () => (await find('${LONG}')) && (await find('${SHORT}')))
+  const letters = '村里老木匠说桥不怕老怕没人走石墩迎水的一面是尖三节苗五牛头两套拱在这咬住'
+  const items = Array.from({ length: 30000 }, (_none, at) => {
+    const word = { beginTimeMills: at * 300, endTimeMills: at * 300 + 300, type: 2 ** 30 + 1, p: +(at % 40 === 0) }
+    const name = { ...word, type: word.type + 2 ** 29, content: '说话人' + (at % 3) }
+    return [...(at % 80 ? [] : [name]), { ...word, content: letters.substr((at * 7) % 34, 2) }]
+  }).flat()
+  const { code } = await api.saveRecordNote((await find('${LONG}')).noteId, JSON.stringify(items), '长录音')
+  if (code !== 200) throw new Error('the long transcript was refused')
+})()`
+
+const OPEN = `(async () => {
+  const { until, timed, text } = bench
+  const rowOf = (name) => [...document.querySelectorAll('.g-list-item')].find((row) => row.textContent.includes(name))
+  await until(() => rowOf('${LONG}') && rowOf('${SHORT}'))
+  for (const button of document.querySelectorAll('.el-dialog button')) if (button.innerText === '我知道了') button.click()
+  const open = (name, isLong) => {
+    rowOf(name).click()
+    return until(() => text() && text().children.length > 1000 === isLong)
+  }
+  const times = []
+  for (let run = 0; run < 5; run++) { await open('${SHORT}', false); times.push(await timed(() => open('${LONG}', true))) }
+  return times
+})()`
+
+/** The player's own report of a position, as while it plays; the time includes the scrolling's layout. */
+const STEPS = `(async () => {
+  const slider = document.querySelector('.ai-audio__track input')
+  await bench.until(() => !slider.disabled)
+  const times = []
+  for (let run = 0; run < 60; run++) {
+    slider.value = run * 0.3 + 0.1
+    const start = performance.now()
+    slider.dispatchEvent(new Event('change'))
+    times.push(performance.now() - start)
+    if (document.querySelector('.highlight')?.getAttribute('b') !== String(run * 300)) throw new Error('no mark')
+    await bench.frame()
+  }
+  return times
+})()`
+
+/** Each key is an undo step of its own. */
+const KEYS = `(async () => {
+  const text = bench.text()
+  text.focus()
+  const times = []
+  const before = performance.memory.usedJSHeapSize
+  for (let run = 0; run < 50; run++) {
+    const paragraph = text.querySelectorAll('.para-text')[400 + run]
+    getSelection().collapse(paragraph.children[3].firstChild, 1)
+    paragraph.scrollIntoView({ block: 'center' })
+    await new Promise((done) => setTimeout(done, 510))
+    const key = new InputEvent('beforeinput', { inputType: 'insertText', data: 'x', cancelable: true })
+    times.push(await bench.timed(() => text.dispatchEvent(key)))
+  }
+  if (text.textContent.split('x').length !== 51) throw new Error('keys were lost')
+  const megabytes = Math.max(0, performance.memory.usedJSHeapSize - before) / 2 ** 20
+  const undos = []
+  const undo = () => text.dispatchEvent(new KeyboardEvent('keydown', { code: 'KeyZ', ctrlKey: true }))
+  for (let run = 0; run < 20; run++) undos.push(await bench.timed(undo))
+  return { times, undos, megabytes }
+})()`
+
+const at = (times: unknown, share: number) =>
+  (times as number[]).toSorted((a, b) => a - b)[Math.floor(((times as number[]).length - 1) * share)] ?? 0
+
+await buildStale()
+const cloud = await startCloud()
+const program = new ProgramProcess(cloud.url)
+const table = new GoalTable()
+try {
+  const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
+  await cloud.control.seedSample({ userId })
+  program.start()
+  await signIn(program, cloud, userId)
+  await program.evaluate('main', PREPARE)
+  await table.calibrate()
+  table.add('30,000 words: open', at(await program.evaluate('main', OPEN), 0.5), 1500)
+  table.add('a step of the playing mark', at(await program.evaluate('main', STEPS), 0.5), 5)
+  const keys = (await program.evaluate('main', KEYS)) as { times: number[]; undos: number[]; megabytes: number }
+  table.add('a key', at(keys.times, 0.5), 50)
+  table.add('9 of 10 keys', at(keys.times, 0.9), 50)
+  table.add('undo', at(keys.undos, 0.5), 50)
+  console.log(`50 undo states: ${keys.megabytes.toFixed(1)} MB more heap (goal: 50 MB)`)
+} finally {
+  await program.remove()
+  await cloud.close()
+}
+table.print()
