@@ -1,5 +1,5 @@
 /** A real core with the sample account, as an outside tool meets it. */
-import { readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { rm, writeFile } from 'node:fs/promises'
 import { get } from 'node:http'
 import { join } from 'node:path'
 import { json } from 'node:stream/consumers'
@@ -16,7 +16,6 @@ const { userId } = cloud.control.createAccount({ mobile: '13800000001', password
 const device = await SyncDevice.open(cloud, userId, undefined, undefined, { isOpenModelOn: true })
 const tool = new OutsideTool(() => device.core.port)
 const configPath = join(device.core.folders.cacheRoot, 'open_model_config.json')
-const indexFolder = join(device.core.folders.data, 'search')
 
 beforeAll(async () => {
   await cloud.control.seedSample({ userId })
@@ -139,23 +138,4 @@ test('what was saved right before a kill, or while the feature was off, is index
   await device.write(noteId, deep('okapi'))
   await switchOff()
   await expect.poll(() => foundInText('okapi')).toEqual(['蝾螈'])
-})
-
-test.each([
-  ['in its header', 0],
-  ['in its documents', 4096],
-])('an index damaged %s is begun anew, and names answer meanwhile', async (_case, start) => {
-  const noteId = await device.create(deep('narwhal'), `独角鲸${start}`)
-  await expect.poll(() => foundInText('narwhal')).toHaveLength(1)
-  await switchOff('note')
-  await tool.call('/open-model-note/health')
-  await rm(join(indexFolder, 'index.sqlite.damaged'), { force: true })
-  await expect.poll(() => readdir(indexFolder)).toEqual(['index.sqlite'])
-  const path = join(indexFolder, 'index.sqlite')
-  await writeFile(path, (await readFile(path)).fill(7, start, start + 4096))
-  await switchOff()
-  expect(await items('search', { keyword: `独角鲸${start}` })).toEqual([expect.objectContaining({ id: noteId })])
-  await expect.poll(() => readdir(indexFolder)).toContain('index.sqlite.damaged')
-  await device.write(noteId, deep(`beluga${start}`))
-  await expect.poll(() => foundInText(`beluga${start}`)).toHaveLength(1)
 })

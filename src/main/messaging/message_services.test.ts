@@ -1,3 +1,4 @@
+import type { ChildProcess } from 'node:child_process'
 import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import dbus from 'dbus-next'
@@ -11,6 +12,7 @@ import { signIn } from '../testing/sign_in.ts'
 const hasPanel = hasPrograms('dbus-daemon')
 const watcher = new Watcher()
 let panel: dbus.MessageBus | undefined
+let daemon: ChildProcess | undefined
 let cloud: RunningCloud
 let program: ProgramProcess
 let driver: Driver
@@ -21,12 +23,12 @@ beforeAll(async () => {
   vi.stubEnv('STRIVO_SELFTEST', '1')
   vi.stubEnv('STRIVO_FLAGS', 'isAssistantOff=0,isOpenModelOff=0')
   if (hasPanel) {
-    const { address, daemon } = await startBus()
-    vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', address)
-    panel = dbus.sessionBus({ busAddress: address })
+    const bus = await startBus()
+    daemon = bus.daemon
+    vi.stubEnv('DBUS_SESSION_BUS_ADDRESS', bus.address)
+    panel = dbus.sessionBus({ busAddress: bus.address })
     panel.export('/StatusNotifierWatcher', watcher)
     await panel.requestName('org.kde.StatusNotifierWatcher', 0)
-    afterAll(() => void daemon.kill())
   }
   ;({ userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' }))
 })
@@ -48,6 +50,7 @@ afterAll(async () => {
   driver?.close()
   panel?.disconnect()
   await program?.remove()
+  daemon?.kill()
   await cloud?.close()
   vi.unstubAllEnvs()
 })

@@ -2,7 +2,7 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import dbus from 'dbus-next'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { ATTEMPT_MS } from '../../../dev/time_limits.ts'
 import { isOnBattery, PowerMonitor } from './power.ts'
 import { hasPrograms, startBus } from './test_programs.ts'
@@ -31,6 +31,7 @@ test.skipIf(!hasPrograms('dbus-daemon'))(
   'the system tells before it sleeps, locks, ends or changes its power',
   async () => {
     const { address, daemon } = await startBus()
+    onTestFinished(() => void daemon.kill())
     vi.stubEnv('DBUS_SYSTEM_BUS_ADDRESS', address)
     const system = dbus.systemBus()
     const manager = new Manager('org.freedesktop.login1.Manager')
@@ -62,7 +63,6 @@ test.skipIf(!hasPrograms('dbus-daemon'))(
     })
     monitor.stop()
     system.disconnect()
-    daemon.kill()
     vi.unstubAllEnvs()
   },
 )
