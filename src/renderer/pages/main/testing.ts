@@ -4,6 +4,7 @@ import type { ListedFolder } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { svgIconPlugin } from '../../icons/ai_svg.ts'
 import { remoteChanges } from '../../notes/open/remote_changes.ts'
+import { reloadAfterRestart } from '../../notes/state/list_loading.ts'
 import { clearPageModel, noteListState } from '../../notes/state/note_list_state.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import { noteFolders } from '../../shared/note_folders.ts'
@@ -59,6 +60,8 @@ export async function openMainWindow(folders: ListedFolder[], notes: StoredNote[
   Object.assign(noteFolders, { folderList: [], newAddId: '' })
   Object.assign(remoteChanges, { currentNoteRefresh: false, currentNoteRemoteDeleted: false, showSyncClash: false })
   clearPageModel()
+  // the page asks each core for the whole list only once, and this is a new one
+  reloadAfterRestart()
 
   if (!mainRouter.getRoutes().length) for (const route of mainRoutes()) mainRouter.addRoute(route)
   await mainRouter.push('/layout/list/home')
