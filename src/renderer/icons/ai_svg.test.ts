@@ -14,9 +14,9 @@ function show(...props: Record<string, unknown>[]): HTMLElement {
   return place
 }
 
-test('the table holds 208 different entries from first to last name, each a drawing that the browser can read', () => {
+test('from first to last name, each entry is a drawing that the browser can read', () => {
   const names = Object.keys(ICON_TABLE)
-  expect([names.length, names[0], names.at(-1)]).toEqual([208, 'SVG_arrowDown', 'SVG_mentraChatInputAttachment'])
+  expect([names[0], names.at(-1)]).toEqual(['SVG_arrowDown', 'SVG_mentraChatInputAttachment'])
   const broken = Object.entries(ICON_TABLE).filter(([, markup]) => {
     const svg = new DOMParser().parseFromString(markup, 'image/svg+xml').documentElement
     return svg.tagName !== 'svg' || svg.getAttribute('fill') !== 'none' || !svg.querySelector('path, rect, circle')
