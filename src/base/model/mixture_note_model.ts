@@ -46,3 +46,14 @@ export interface MixturePage {
 }
 
 export const PAGE_STATE = { SHOWN: 0, HIDDEN: 1 } as const
+
+/** The notebook may give two pages one id. Pages and core both find a page by it, so both renumber alike. */
+export function withUniquePageIds(pages: readonly MixturePage[]): MixturePage[] {
+  const seen = new Set<number>()
+  let largest = Math.max(0, ...pages.map(({ id }) => id || 0))
+  return pages.map((page) => {
+    if (seen.has(page.id)) return { ...page, id: ++largest }
+    seen.add(page.id)
+    return page
+  })
+}

@@ -134,11 +134,14 @@ test('every line stands at the same place whether the page is read or edited', a
   await event(reader, 'pageRendered')
   const layer = all('.text-layer')[0] as HTMLElement
   const read = places(layer, layer.getBoundingClientRect().top, 0.5)
+  const corner = layer.getBoundingClientRect()
   reader.destroy()
   const writer = open([{}], texts(text), { ...EDITING, defaultScaleVal: 0.5 })
   writer.render(0)
   const editor = await editorOf(writer)
   await expect.poll(() => places(editor.getBody(), 0, 0.5)).toEqual(read)
+  const frame = editor.iframeElement?.getBoundingClientRect() as DOMRect
+  expect([frame.x + 10 - corner.x, frame.y - corner.y].map((gap) => Math.abs(gap) < 1)).toEqual([true, true])
 })
 
 test('words beside a picture, and placeholders, are saved', () => {
@@ -211,6 +214,7 @@ test.each([
   expect(renderer.getCurrentPageHwCount().hwCount).toBe(hwCount)
   await userEvent.keyboard('{Enter}a{Enter}b{Enter}c{Enter}d')
   await expect.poll(() => renderer.getCurrentPageHwCount().hwCount).toBe(grown)
+  await expect.poll(() => renderer.getEditor()?.getWin().scrollY).toBe(0)
   expect(all('.background-layer').map(({ offsetHeight }) => offsetHeight)).toEqual([grown * 2560 + 100])
 })
 

@@ -146,6 +146,12 @@ export class FusionNoteRenderer extends FusionPageLayers {
     this.updateEditorChangeState(false)
   }
 
+  /** For a host whose files have moved, or that goes on to another note: nothing fetched so far is used again. */
+  forgetResources(): void {
+    this.lazyUpdate.clearCache(true)
+    this.clearEditor()
+  }
+
   getWordcount(): { wordCount: number; characterCount: number } {
     const counts = (this.editorRender?.getEditor()?.plugins['wordcount'] as WordCountPlugin | undefined)?.body
     return { wordCount: counts?.getWordCount() ?? 0, characterCount: counts?.getCharacterCount() ?? 0 }

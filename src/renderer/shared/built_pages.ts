@@ -8,7 +8,7 @@ const BUILT_PAGES = {
   recycle: true,
   mind: true,
   'mind-outline': true,
-  mixture: false,
+  mixture: true,
   schedule: false,
   book: false,
   mentra: false,

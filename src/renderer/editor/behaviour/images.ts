@@ -20,7 +20,7 @@ export function setupImages(editor: NoteEditor, profile: EditorProfile): void {
     editor.addCommand('jmqUpdateImage', (_ui, value: UpdateImageValue) => {
       const image = editor.dom.create('img') as HTMLImageElement
       setImage(editor, image, value, isPageText)
-      insertImage(editor, image)
+      insertImage(editor, image, isPageText)
       if (isPageText) editor.isChanged = true
     })
     editor.addCommand('jmqRefreshImage', (_ui, value: RefreshImageValue) => {
@@ -51,11 +51,15 @@ function setImage(editor: NoteEditor, image: HTMLImageElement, value: UpdateImag
   image.setAttribute('data-data', encodeURIComponent(JSON.stringify({ width, height, name: objectName })))
 }
 
-/** At the caret; a list or a heading holds no pictures, so there it gets a paragraph behind the block. */
-function insertImage(editor: NoteEditor, image: HTMLImageElement) {
+/**
+ * At the caret; a list or a heading holds no pictures, so there it gets a paragraph behind the block. So it does
+ * behind a line of page text that is not empty: there a picture is a line of its own.
+ */
+function insertImage(editor: NoteEditor, image: HTMLImageElement, isPageText: boolean) {
   const container = blockContainer(editor)
   const block = selectedBlocks(editor, container).at(-1)
-  if (block && /^(OL|UL|H[1-6]|HR|TABLE)$/.test(block.tagName)) {
+  const isTaken = isPageText && Boolean(block?.textContent.trim() || block?.querySelector('img'))
+  if (block && (isTaken || /^(OL|UL|H[1-6]|HR|TABLE)$/.test(block.tagName))) {
     const paragraph = editor.dom.create('p', { 'data-id': generateId() })
     paragraph.append(image)
     block.after(paragraph)

@@ -1,3 +1,4 @@
+import { zoomOf } from '../menus/places.ts'
 import type { Handle, Size } from '../model/resize.ts'
 import { HANDLES, resized } from '../model/resize.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
@@ -106,9 +107,6 @@ function placeHandles(editor: NoteEditor, element: HTMLElement) {
     mark.style.top = `${position.y + height * down - mark.offsetHeight / 2}px`
   }
 }
-
-/** The scale at which a notebook's page is shown. */
-const zoomOf = (editor: NoteEditor) => Number(editor.getBody().style.getPropertyValue('--zoom-scale')) || 1
 
 function outerSize(editor: NoteEditor, element: HTMLElement): Size {
   const { width, height } = element.getBoundingClientRect()

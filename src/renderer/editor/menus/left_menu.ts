@@ -2,7 +2,7 @@ import type { NoteEditor } from '../types.ts'
 import type { FloatingMenu } from './floating_menu.ts'
 import { openFloatingMenu } from './floating_menu.ts'
 import { menuIcon } from './icons.ts'
-import { mayEdit, onPage } from './places.ts'
+import { mayEdit, onPage, zoomOf } from './places.ts'
 import { menuRegistry } from './ui_registry.ts'
 
 const HANDLE_PX = 24
@@ -38,9 +38,11 @@ export function setupLeftMenu(editor: NoteEditor): void {
       const box = onPage(editor, found.getBoundingClientRect())
       const frame = editor.getContainer().getBoundingClientRect()
       const { lineHeight, paddingTop } = editor.getWin().getComputedStyle(found)
-      const line = Math.min(Number.parseFloat(lineHeight) || box.height, box.height)
+      const line = Math.min(Number.parseFloat(lineHeight) * zoomOf(editor) || box.height, box.height)
       const left = editor.getBody().getBoundingClientRect().x + onPage(editor, new DOMRect()).x - frame.x
-      handle.style.left = `${Math.max(0, left - HANDLE_PX - (/^[OU]L$/.test(found.tagName) ? 12 : 6))}px`
+      // a notebook page's text begins at the frame's edge, so the handle stands outside
+      const least = editor.getBody().classList.contains('fusion') ? -HANDLE_PX : 0
+      handle.style.left = `${Math.max(least, left - HANDLE_PX - (/^[OU]L$/.test(found.tagName) ? 12 : 6))}px`
       handle.style.top = `${box.y - frame.y + Number.parseFloat(paddingTop) + (line - HANDLE_PX) / 2}px`
     }
     const isOff = () =>

@@ -17,6 +17,10 @@ export function caretPlace(editor: NoteEditor): MenuPlace {
   return { x: box.x, top: box.top, bottom: box.bottom }
 }
 
+/** The scale at which a notebook's page is shown. */
+export const zoomOf = (editor: NoteEditor): number =>
+  Number(editor.getBody().style.getPropertyValue('--zoom-scale')) || 1
+
 export function mayEdit(editor: NoteEditor): boolean {
   return !editor.removed && !editor.mode.isReadOnly() && editor.getBody().isContentEditable
 }

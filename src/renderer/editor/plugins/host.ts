@@ -8,7 +8,8 @@ export function hostOf(profile: EditorProfile): Partial<RichHostApi> {
 
 /** Tells later whether the editor still shows the note that it shows now. */
 export function rememberNote(editor: NoteEditor, profile: EditorProfile): () => boolean {
-  const noteId = () => (profile.kind === 'rich' ? window.JSHook?.getNoteId?.() : '')
+  // the pages of a note share the editor, and are told apart by their text alone
+  const noteId = () => (profile.kind === 'rich' ? window.JSHook?.getNoteId?.() : Symbol('page'))
   const before = noteId()
   const parts = [...editor.getBody().children]
   // a new note gets its cloud id while it is written in; another note takes the whole text away

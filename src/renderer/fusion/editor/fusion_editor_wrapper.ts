@@ -21,8 +21,6 @@ interface Content {
   readonly onShown?: ((editor: NoteEditor) => void) | undefined
 }
 
-const PASTE_SCROLL_MS = 100
-
 /** The one editor of page text. Whatever is asked of it before it has started holds from then on; the last call wins. */
 export class FusionEditorWrapper extends IdEventEmitter<WrapperEvents> {
   private static instance: FusionEditorWrapper | undefined
@@ -103,7 +101,8 @@ export class FusionEditorWrapper extends IdEventEmitter<WrapperEvents> {
 
   /** In pixels of the page. */
   getEditorHeight(): number | undefined {
-    return this.editor?.getBody().offsetHeight
+    const body = this.editor?.getBody()
+    return body && body.offsetHeight - Number.parseFloat(getComputedStyle(body).paddingBottom)
   }
 
   getChangeState(): boolean {
@@ -232,10 +231,11 @@ export class FusionEditorWrapper extends IdEventEmitter<WrapperEvents> {
       if (name) FusionHostApi.MCEAPI.previewImage?.(name)
     })
     editor.on('SetContent Undo Redo', () => this.content?.onShown?.(editor))
-    if (window.deviceType === 'mobile') editor.on('paste', () => restoreScrollAfterIosPaste(editor))
 
     const frame = editor.getDoc()
     const active = { passive: false, signal: this.listening.signal }
+    // The browser scrolls the frame to a caret that has left it before it could grow. Text must stay under its ink.
+    frame.addEventListener('scroll', () => followCaret(editor), active)
     frame.addEventListener('wheel', (event) => event.ctrlKey && this.emit('ed_wheel', event), active)
     if (!this.options.config.defaultZoomScalePercent) return
     for (const type of ['touchstart', 'touchmove', 'touchend'] as const)
@@ -264,12 +264,10 @@ export class FusionEditorWrapper extends IdEventEmitter<WrapperEvents> {
   }
 }
 
-/** Phones scroll the frame's own document after a paste, several times over. */
-function restoreScrollAfterIosPaste(editor: NoteEditor): void {
-  const toTop = () => editor.getDoc()?.scrollingElement?.scrollTo(0, 0)
-  requestAnimationFrame(() => {
-    toTop()
-    requestAnimationFrame(toTop)
-  })
-  setTimeout(toTop, PASTE_SCROLL_MS)
+function followCaret(editor: NoteEditor): void {
+  const frame = editor.getWin()
+  if (!frame.scrollX && !frame.scrollY) return
+  editor.execCommand('mceAutoResize')
+  frame.scrollTo(0, 0)
+  if (editor.hasFocus()) editor.selection.getEnd().scrollIntoView({ block: 'nearest', inline: 'nearest' })
 }

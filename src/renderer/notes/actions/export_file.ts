@@ -46,6 +46,7 @@ export async function exportFILE(
     if (filepath) shell.send('new_window', { ...request, filepath })
     return
   }
+  appStore.getRoleSettings()
   const { showRole, showTime, textIndent } = appStore.roleSettings
   shell.send('new_window', { ...request, modules, params: { showRole, showTime, textIndent, ...params } })
 }

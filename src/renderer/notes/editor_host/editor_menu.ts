@@ -12,9 +12,8 @@ const NEW_LINK: MenuItem = {
 const LINE: MenuItem = { type: 'separator' }
 
 /** The browser's native undo covers only typing; it is used for the title. */
-function history(clicked: Element): MenuItem[] {
-  const step = (role: 'undo' | 'redo') =>
-    clicked.tagName === 'TEXTAREA' ? { role } : { click: () => runEditorCommand(role) }
+function history(run: ((command: string) => void) | undefined): MenuItem[] {
+  const step = (role: 'undo' | 'redo') => (run ? { click: () => run(role) } : { role })
   return [
     { label: '撤销', accelerator: 'CommandOrControl+Z', ...step('undo') },
     { label: '重做', accelerator: isMac ? 'Shift+Command+Z' : 'CommandOrControl+Y', ...step('redo') },
@@ -34,9 +33,12 @@ const CLIPBOARD: readonly MenuItem[] = [
   { label: '全选', role: 'selectAll', accelerator: 'CommandOrControl+A' },
 ]
 
+/** Undo, redo and the clipboard; `run` runs a command of the editor. */
+export const plainEditMenu = (run?: (command: string) => void): MenuItem[] => [...history(run), ...CLIPBOARD]
+
 /** What a right click in the text offers. */
 export function editorMenu(clicked: Element, isHeading: boolean): MenuItem[] {
-  const editing = [...history(clicked), ...CLIPBOARD]
+  const editing = plainEditMenu(clicked.tagName === 'TEXTAREA' ? undefined : runEditorCommand)
   const link = linkElementOf(clicked)
   const ofLink: MenuItem[] = link
     ? [

@@ -64,8 +64,7 @@ export async function addImageFromPaste(dataUrl?: string): Promise<StoredImage> 
   const note = writableNote()
   if (!note) return noPicture()
   try {
-    const path = await clipboardFile()
-    const stored = path ? await store(note, path) : await storeBytes(note, clipboardBytes(dataUrl))
+    const stored = await withClipboardPicture(dataUrl, (path) => store(note, path))
     return !stored || isOutdated(note, '忽略过期会话的图片粘贴结果') ? noPicture() : stored
   } catch (error) {
     shell.logger.info('图片粘贴出现异常', error)
@@ -74,7 +73,7 @@ export async function addImageFromPaste(dataUrl?: string): Promise<StoredImage> 
 }
 
 export async function addImageFromFile(file: File | undefined): Promise<StoredImage> {
-  const path = file && ((file as File & { path?: string }).path || shell.getPathForFile(file))
+  const path = file && pathOfDropped(file)
   if (!path) {
     if (file) shell.logger.info('图片拖拽未获取到文件路径')
     return noPicture()
@@ -88,6 +87,9 @@ export async function addImageFromFile(file: File | undefined): Promise<StoredIm
   if (isOutdated(note, '忽略过期会话的图片拖拽上传结果')) throw new Error('图片拖拽上传结果已过期')
   return stored ?? noPicture()
 }
+
+export const pathOfDropped = (file: File): string =>
+  (file as File & { path?: string }).path || shell.getPathForFile(file)
 
 let handedOut: readonly { note: PictureNote; at: number }[] = []
 
@@ -187,12 +189,19 @@ async function store({ currentNoteId }: PictureNote, path: string): Promise<Stor
   return { ...answer.data, imagePath: pictureSource(answer.data.imagePath) }
 }
 
-async function storeBytes(note: PictureNote, { bytes, extension }: ClipboardPicture): Promise<StoredImage | undefined> {
+/** Hands `use` the clipboard's file, or else its picture as a temporary file; nothing when it holds neither. */
+export async function withClipboardPicture<T>(
+  dataUrl: string | undefined,
+  use: (path: string) => Promise<T>,
+): Promise<T | undefined> {
+  const file = await clipboardFile()
+  if (file) return use(file)
+  const { bytes, extension } = clipboardBytes(dataUrl)
   if (!bytes.length) return undefined
   const path = scratchPath(`${Date.now()}.${extension}`)
   try {
     await shell.writeImgBufferSync(path, bytes)
-    return await store(note, path)
+    return await use(path)
   } finally {
     shell.deleteFile(
       path,

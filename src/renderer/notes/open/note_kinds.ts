@@ -45,7 +45,11 @@ export const NOTE_KINDS: Readonly<Record<string, NoteKind>> = {
     surface: { show: 'show-mce', hide: 'hide-mce', isShownAgain: true },
     duplicate: coreApi.copyRichNote,
   },
-  [NOTE_TYPE.MIXTURE]: { route: 'mixture', noteType: 'merge_note', view: plainNote },
+  [NOTE_TYPE.MIXTURE]: {
+    route: 'mixture',
+    noteType: 'merge_note',
+    view: () => import('../mixture/mixture_note_view.vue'),
+  },
   [NOTE_TYPE.MIND]: {
     route: 'mind',
     noteType: 'mind_map_note',

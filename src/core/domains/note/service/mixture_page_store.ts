@@ -3,6 +3,7 @@ import { mkdir, readFile } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { v1 as timeUuid } from 'uuid'
 import type { FilesByRole, MixtureNoteContent, MixturePage } from '../../../../base/model/mixture_note_model.ts'
+import { withUniquePageIds } from '../../../../base/model/mixture_note_model.ts'
 import type { ThumbInfo } from '../../../../base/model/note_model.ts'
 import { isBareName } from '../../../../base/outside_names.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
@@ -49,7 +50,7 @@ export class MixturePageStore extends NoteService {
     return this.saveFiles(
       noteId,
       async (stored, replace) => {
-        const content = stored.content as MixtureNoteContent
+        const content = readContent(stored.content)
         const changed = await edit(content, replace)
         return changed && { ...stored, content: { ...content, ...changed } }
       },
@@ -122,7 +123,7 @@ export class MixturePageStore extends NoteService {
   protected async contentOf(noteId: string): Promise<MixtureNoteContent> {
     const note = await this.getNoteDetailById(noteId)
     if (!note?.content) throw new Error(`笔记内容不存在 ${noteId}`)
-    return note.content as MixtureNoteContent
+    return readContent(note.content)
   }
 
   protected async isDone(what: string, noteId: string, change: () => Promise<unknown>): Promise<boolean> {
@@ -138,6 +139,11 @@ export class MixturePageStore extends NoteService {
   protected pathOf(noteId: string, name: string): string {
     return this.noteDao.resourcePath(getRealId(noteId), name)
   }
+}
+
+function readContent(stored: unknown): MixtureNoteContent {
+  const content = stored as MixtureNoteContent
+  return Array.isArray(content.pages) ? { ...content, pages: withUniquePageIds(content.pages) } : content
 }
 
 const folderOf = (name: string) => (isPictureName(name) ? 'image' : 'attachment')

@@ -1,0 +1,81 @@
+import { NOTE_TYPE } from '../../../base/constants.ts'
+import type { CoreAnswer } from '../../../base/core_routes.ts'
+import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
+import { coreApi } from '../../shared/clients/core_api.ts'
+import { defineDrafts, type Draft, showStored } from '../open/drafts.ts'
+import { contentOf } from './mixture_content.ts'
+
+export interface PageEdit {
+  /** The whole `page.bin`. */
+  readonly content: string
+  readonly hwCount: number
+  /** Of the first page only. */
+  readonly summary?: string | undefined
+}
+
+export interface MixtureEdits {
+  /** By the page's index. No page is added or removed while a draft waits, so the index still holds at a retry. */
+  readonly pages: Readonly<Record<number, PageEdit>>
+  /** The transcript's items, as JSON. */
+  readonly transcript?: string | undefined
+}
+
+export interface MixtureDraft extends Draft, MixtureEdits {
+  /** The note's name and lock, for a conflict copy. */
+  readonly noteName: string
+  readonly isEncrypt: boolean
+}
+
+/** A note that is opened again while its draft waits shows the draft's texts, not its files. */
+export type MixtureDetail = NoteJson & { unsavedEdits?: MixtureEdits | undefined }
+
+/** In which note an edit was stored: a merged draft holds those of earlier drafts too. */
+const storedIn = new WeakMap<PageEdit, string>()
+
+export const mixtureDrafts = defineDrafts<MixtureDraft>({
+  type: NOTE_TYPE.MIXTURE,
+  store,
+  copy,
+  overlay: ({ prop, note }, unsavedEdits) => ({ prop, note: { ...note, unsavedEdits } satisfies MixtureDetail }),
+  merge: (waiting, newer) => ({
+    ...newer,
+    pages: { ...waiting.pages, ...newer.pages },
+    transcript: newer.transcript ?? waiting.transcript,
+  }),
+})
+
+async function store(noteId: string, draft: MixtureDraft, revision: string | undefined): Promise<CoreAnswer<unknown>> {
+  if (revision === undefined) await addPagesUpTo(noteId, Math.max(...Object.keys(draft.pages).map(Number)))
+  for (const [index, edit] of Object.entries(draft.pages)) {
+    if (storedIn.get(edit) === noteId) continue
+    const { content, hwCount, summary } = edit
+    const saved = await coreApi.saveRichMixtureNote(noteId, Number(index), content, hwCount, summary, revision)
+    if (saved.code !== 200 || !saved.data) return saved
+    storedIn.set(edit, noteId)
+    const { prop, note } = saved.data
+    showStored(noteId, { updateTime: prop.updateTime, summary: prop.summary }, { content: note.content })
+  }
+  if (draft.transcript === undefined) return { code: 200, msg: '' }
+  const saved = await coreApi.saveMixtureRecordNote(noteId, draft.transcript, revision)
+  if (saved.code === 200 && saved.data) showStored(noteId, { updateTime: saved.data.updateTime })
+  return saved
+}
+
+/** A conflict copy that was made here begins with one page. Each text keeps its page number in it. */
+async function addPagesUpTo(noteId: string, lastIndex: number): Promise<void> {
+  const detail = await coreApi.getNoteDetail(noteId)
+  if (detail.code !== 200) throw new Error(detail.msg)
+  for (let last = contentOf(detail.data?.note).pages.length - 1; last < lastIndex; last++) {
+    const { code, msg } = await coreApi.addMixtureNote(noteId, last)
+    if (code !== 200) throw new Error(msg)
+  }
+}
+
+async function copy(noteId: string, { noteName, isEncrypt }: MixtureDraft): Promise<StoredNote> {
+  const { data: source } = await coreApi.getNoteById(noteId)
+  const { dir = '0', dirName = '默认' } = source ?? {}
+  const { code, msg, data } = await coreApi.createMixtureNote({ dirId: dir, dirName, noteName })
+  if (code !== 200 || !data) throw new Error(msg)
+  if (isEncrypt) await coreApi.setEncrypt(data.noteId)
+  return data
+}

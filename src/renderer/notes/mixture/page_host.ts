@@ -1,0 +1,132 @@
+import type { MenuItem } from '../../../base/bridge_types.ts'
+import { appEvent } from '../../../base/event/app_event.ts'
+import { fileAddress } from '../../../base/utils/path_text.ts'
+import { FusionNoteRenderer } from '../../fusion/fusion_note_renderer.ts'
+import { EMPTY_TEXT_FILE, type LocalDataRequest } from '../../fusion/host_api.ts'
+import type { FusionNoteInfo } from '../../fusion/types.ts'
+import { appStore } from '../../shared/store/app_store.ts'
+import { plainEditMenu } from '../editor_host/editor_menu.ts'
+import { fetchNoteFile, readNoteText } from '../note_files.ts'
+import { reportNoteEvent } from '../open/note_kinds.ts'
+import { resolveNoteIdAlias } from '../state/note_ids.ts'
+import { noteContent, PageInfoModule, type Session, shownPositions } from './page_info.ts'
+import { listMissingPicture, pictureApi } from './page_pictures.ts'
+import { queueEdits, saveSoon } from './page_saving.ts'
+
+/** The page renderer in the main window: what it shows, where its files come from, and what its events lead to. */
+
+/** Stands for the file of a page whose text is in the session. */
+const EDITED_TEXT = 'edited:'
+
+/** The folder from which the renderer has its pictures; a new note moves when it gets its cloud id. */
+let picturesOf: { readonly session: Session; readonly noteId: string } | undefined
+
+export function createRenderer(selector: string): void {
+  destroyRenderer()
+  PageInfoModule.renderer = new FusionNoteRenderer({
+    id: selector,
+    noteInfo: rendererNote(),
+    config: {
+      readonly: false,
+      renderType: 'PCRender',
+      pageMode: 'single',
+      fullscreen: false,
+      renderLimit: false,
+      showStatusBar: appStore.toxWordCount,
+      useCtrlWheelScale: true,
+      setup,
+    },
+    api: { ...pictureApi, getLocalData, buryingPoint: (event) => reportNoteEvent(event, {}, 'merge_note') },
+  })
+  drawPage()
+}
+
+export function destroyRenderer(): void {
+  void queueEdits()
+  PageInfoModule.renderer?.destroy()
+  PageInfoModule.renderer = undefined
+  PageInfoModule.isHelpShown = false
+}
+
+/** Turns to the page at that position, with the one before saved. */
+export function showPage(position: number | undefined): void {
+  const { currentPageIndex, isChangingPages } = PageInfoModule
+  if (position === undefined || position === currentPageIndex || isChangingPages) return
+  void queueEdits()
+  PageInfoModule.currentPageIndex = position
+  drawPage()
+}
+
+/** To the previous or next page that is not hidden. */
+export function stepPage(step: -1 | 1): void {
+  const { currentPageIndex: now } = PageInfoModule
+  const positions = shownPositions.value
+  showPage(step < 0 ? positions.findLast((at) => at < now) : positions.find((at) => at > now))
+}
+
+/** Draws the current page anew; what was typed must have been taken. Without a session the editor is emptied. */
+export function drawPage(): void {
+  const { renderer, session, currentPageIndex } = PageInfoModule
+  if (PageInfoModule.failure === 'text') PageInfoModule.failure = undefined
+  if (!renderer) return
+  const noteId = resolveNoteIdAlias(session?.noteId ?? '')
+  if (picturesOf?.session !== session || picturesOf?.noteId !== noteId) renderer.forgetResources()
+  picturesOf = session && { session, noteId }
+  renderer.updateNoteInfo(rendererNote())
+  renderer.render(currentPageIndex)
+  applyPageLock()
+}
+
+export function applyPageLock(): void {
+  const { renderer, isChangingPages, failure } = PageInfoModule
+  renderer?.setEditorEditable(!isChangingPages && failure !== 'pages')
+}
+
+export function showHelp(isShown: boolean): void {
+  PageInfoModule.renderer?.execCommand(isShown ? 'JmqshowHelp' : 'JmqHideHelp')
+  PageInfoModule.isHelpShown = isShown
+}
+
+/** The renderer's own copy of the note, with what was typed in place of the files. */
+function rendererNote(): FusionNoteInfo {
+  const { source, editWidth, sourceWidth, pages } = noteContent.value
+  const withEdits = pages.map((page, index) => {
+    const edit = PageInfoModule.session?.edits.get(index)
+    const edited = edit && { hwCount: edit.hwCount, src: { ...page.src, 'page.bin': EDITED_TEXT } }
+    return { ...page, index, ...edited }
+  })
+  return { source, editWidth, sourceWidth, pages: withEdits }
+}
+
+async function getLocalData({ type, objectName, pageIdx = -1 }: LocalDataRequest): Promise<string> {
+  const { session } = PageInfoModule
+  if (!session) return ''
+  const noteId = resolveNoteIdAlias(session.noteId)
+  const isWanted = () => session === PageInfoModule.session
+  if (type === 'image') {
+    const path = await fetchNoteFile(noteId, 'image', objectName, isWanted)
+    return path ? encodeURIComponent(fileAddress(path)) : ''
+  }
+  const text = session.edits.get(pageIdx)?.content ?? (await readNoteText(noteId, objectName, isWanted))
+  return text === undefined ? '' : encodeURIComponent(text.toWellFormed()) || EMPTY_TEXT_FILE
+}
+
+function setup(renderer: FusionNoteRenderer): void {
+  renderer.on('ed_input', saveSoon)
+  renderer.on('ed_change', saveSoon)
+  renderer.on('ed_mouseleave', () => void queueEdits())
+  renderer.on('ed_click', () => {
+    appEvent.emit('click_mceditor')
+    appEvent.emit('click_mceditor_fns')
+  })
+  renderer.on('ed_contextmenu', (event) => {
+    event.preventDefault()
+    const { x = 0, y = 0 } = renderer.getEditor()?.iframeElement?.getBoundingClientRect() ?? {}
+    const entries: MenuItem[] = plainEditMenu((command) => renderer.execCommand(command))
+    main.contextMenu(entries, { x: Math.round(x + event.clientX), y: Math.round(y + event.clientY) })
+  })
+  renderer.on('ed_hideHelpSidebar', () => (PageInfoModule.isHelpShown = false))
+  renderer.on('ed_log', (entry) => shell.logger.info('fusion_log>>>', entry))
+  renderer.on('pageTextMissing', () => (PageInfoModule.failure ??= 'text'))
+  renderer.on('attachmentSrcMiss', (miss) => void listMissingPicture(miss))
+}

@@ -1,0 +1,46 @@
+import { computed, shallowReactive } from 'vue'
+import { NOTE_TYPE } from '../../../base/constants.ts'
+import type { FusionNoteRenderer } from '../../fusion/fusion_note_renderer.ts'
+import { noteListState } from '../state/list_values.ts'
+import { contentOf, isShown } from './mixture_content.ts'
+import type { MixtureDetail, PageEdit } from './mixture_drafts.ts'
+
+/** One showing of a note, from `refresh` until it is left. An answer that comes for an earlier one changes nothing. */
+export interface Session {
+  readonly noteId: string
+  readonly revision: string
+  /** What was typed, by the page's position. It is newer than the page's file, which also changes its name. */
+  readonly edits: Map<number, PageEdit>
+}
+
+/** The parsed `audio.json`. */
+export interface AudioRecord {
+  /** JSON text of its items, as last edited. */
+  transcript: string
+  readonly duration: number
+}
+
+/** What the parts of the mixture note's page share. */
+export const PageInfoModule = shallowReactive({
+  session: undefined as Session | undefined,
+  renderer: undefined as FusionNoteRenderer | undefined,
+  /** Set through `showPage`, which saves the page before. */
+  currentPageIndex: 0,
+  /** Pages are being added, removed or hidden; none is edited or turned meanwhile. */
+  isChangingPages: false,
+  /** The page's text, or the note after a failed change of its pages, could not be read. */
+  failure: undefined as 'text' | 'pages' | undefined,
+  isThumbShown: false,
+  isHelpShown: false,
+  audioRecord: undefined as AudioRecord | undefined,
+  /** Of the recording panel: the transcript as JSON when it was edited since the last call. */
+  takeTranscript: undefined as (() => string | undefined) | undefined,
+})
+
+export const openDetail = (): MixtureDetail | undefined =>
+  noteListState.noteType === NOTE_TYPE.MIXTURE ? noteListState.currentNoteDetail : undefined
+
+export const noteContent = computed(() => contentOf(PageInfoModule.session && openDetail()))
+
+/** The positions of the pages that are not hidden. */
+export const shownPositions = computed(() => noteContent.value.pages.flatMap((page, at) => (isShown(page) ? at : [])))

@@ -1,0 +1,75 @@
+import type { CoreAnswer } from '../../../base/core_routes.ts'
+import { appEvent } from '../../../base/event/app_event.ts'
+import { decodeName } from '../../shared/note_names.ts'
+import { savesSettled } from '../open/drafts.ts'
+import { reportNoteEvent } from '../open/note_kinds.ts'
+import { noteListState } from '../state/list_values.ts'
+import { isSameNoteIdentity, resolveNoteIdAlias } from '../state/note_ids.ts'
+import { type MixtureEdits, mixtureDrafts, type PageEdit } from './mixture_drafts.ts'
+import { PageInfoModule, type Session } from './page_info.ts'
+
+const WRITER = 'jmq-pc'
+const SUMMARY_LENGTH = 100
+const HEADER = /^---\n.*?\n---\n/s
+const PAUSE_MS = 1000
+/** Who types without a pause is saved this often. */
+const LONGEST_MS = 5000
+
+let timer: number | undefined
+let changedSince: number | undefined
+
+export function saveSoon(): void {
+  changedSince ??= Date.now()
+  window.clearTimeout(timer)
+  timer = window.setTimeout(queueEdits, Math.min(PAUSE_MS, changedSince + LONGEST_MS - Date.now()))
+}
+
+/**
+ * Takes what has changed in page and transcript into a draft, at once: the editor may show another page right after.
+ * Gives the answer of the first attempt to store it, or nothing when nothing has changed.
+ */
+export function queueEdits(): Promise<CoreAnswer<unknown>> | undefined {
+  window.clearTimeout(timer)
+  changedSince = undefined
+  const { session, takeTranscript } = PageInfoModule
+  if (!session) return undefined
+  const edits = { pages: takePage(session), transcript: takeTranscript?.() }
+  return Object.keys(edits.pages).length || edits.transcript !== undefined ? save(session, edits) : undefined
+}
+
+/** Fulfilled when everything typed is in the core, or was refused once more. */
+export async function storeEdits({ noteId }: Session): Promise<CoreAnswer<unknown>> {
+  void queueEdits()
+  await savesSettled(noteId)
+  const waiting = mixtureDrafts.unsaved(noteId)
+  return waiting ? mixtureDrafts.save(noteId, waiting) : { code: 200, msg: '' }
+}
+
+function takePage({ edits }: Session): Record<number, PageEdit> {
+  const { renderer } = PageInfoModule
+  const page =
+    renderer?.getEditorChangeState() && renderer.getEditorContent({ updateSN: WRITER, updateTime: Date.now() })
+  if (!renderer || !page) return {}
+  renderer.updateEditorChangeState(false)
+  const { pageIdx, content } = page
+  const { hwCount } = renderer.getCurrentPageHwCount()
+  const last = edits.get(pageIdx)
+  if (last?.hwCount === hwCount && last.content.replace(HEADER, '') === content.replace(HEADER, '')) return {}
+  const summary = pageIdx ? undefined : renderer.getSummaryContent().slice(0, SUMMARY_LENGTH).toWellFormed()
+  const edit = { content, hwCount, summary }
+  edits.set(pageIdx, edit)
+  return { [pageIdx]: edit }
+}
+
+async function save(session: Session, edits: MixtureEdits): Promise<CoreAnswer<unknown>> {
+  const noteId = resolveNoteIdAlias(session.noteId)
+  const { activeNoteItem, noteList } = noteListState
+  const record = [activeNoteItem, ...noteList].find((note) => isSameNoteIdentity(noteId, note?.noteId))
+  const name = { noteName: decodeName(record?.noteName), isEncrypt: record?.isEncrypt === 1 }
+  // After a refusal the draft is retried, and the line above the note says so.
+  const answer = await mixtureDrafts.save(noteId, { ...edits, ...name, revision: session.revision })
+  if (answer.code !== 200) return answer
+  reportNoteEvent('note_edit', { note_type: 'merge_note' }, 'note_detail')
+  appEvent.emit('update_note_info', noteId)
+  return answer
+}

@@ -1,0 +1,298 @@
+import { afterEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { RANDOM_WALK } from '../../../../dev/time_limits.ts'
+import { delay } from '../../../base/async.ts'
+import { STALE_REVISION } from '../../../base/constants.ts'
+import type { MixturePage } from '../../../base/model/mixture_note_model.ts'
+import type { StoredNote } from '../../../base/model/note_model.ts'
+import { showPage } from '../../notes/mixture/page_host.ts'
+import { noteContent, PageInfoModule, shownPositions } from '../../notes/mixture/page_info.ts'
+import { runPageCommand } from '../../notes/mixture/page_operations.ts'
+import { notePicturePath } from '../../notes/note_resources.ts'
+import { flushDrafts } from '../../notes/open/drafts.ts'
+import { refreshCurrentNote } from '../../notes/open/open_note.ts'
+import { closeNoteAndGoHome, listClick } from '../../notes/state/note_list_state.ts'
+import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import { closeMainWindow, core, folder, openMainWindow, shownNotice } from './testing.ts'
+
+afterEach(async () => {
+  await closeNoteAndGoHome()
+  await flushDrafts()
+  closeMainWindow()
+})
+
+type Mishap = 'refused' | 'lost' | 'stale' | undefined
+
+/** A core with these notes. A page is its text, or null when its file is missing. Each save renames the file. */
+async function openWithNotes(texts: Record<string, (string | null)[]>) {
+  const record = (noteId: string): StoredNote => ({
+    noteId,
+    noteName: noteId,
+    type: '20',
+    dir: '0',
+    isDel: 0,
+    appDel: 0,
+    localActionV2: 0,
+  })
+  await openMainWindow([folder('0', '默认')], Object.keys(texts).map(record))
+  let files = 0
+  const write = (noteId: string, text: string | null) => {
+    const name = `${(files += 1)}.bin`
+    if (text !== null) fakeBridge.files.set(notePicturePath(noteId, name), text)
+    return { 'page.bin': name }
+  }
+  const newPage = (id: number, src = {}) => ({ id, src, hwCount: 2, pageState: 0 }) as MixturePage
+  const notes = new Map(
+    Object.entries(texts).map(([id, all]) => [id, all.map((text, at) => newPage(at, write(id, text)))]),
+  )
+  const pagesOf = (noteId: string) => notes.get(noteId) ?? []
+  const fileOf = (noteId: string, { src }: MixturePage) => notePicturePath(noteId, src['page.bin'])
+  const textOf = (noteId: string, one: MixturePage) =>
+    String(fakeBridge.files.get(fileOf(noteId, one)) ?? '')
+      .replace(/^---\n.*?\n---\n/s, '')
+      .trim()
+  const store = {
+    pagesOf,
+    audioSrc: {},
+    texts: (noteId: string) => pagesOf(noteId).map((one) => textOf(noteId, one)),
+    mishap: (_noteId: string): Mishap => undefined,
+    slowness: () => 0,
+    onInsert: (_noteId: string, _at: number, _isCopy: boolean) => {},
+    onDelete: (_noteId: string, _at: number) => {},
+  }
+  const detail = (noteId: string) => {
+    const pages = structuredClone(pagesOf(noteId)).map((one, index) => ({ ...one, index }))
+    return { prop: record(noteId), note: { type: '20', content: { source: 'K9', pages, audioSrc: store.audioSrc } } }
+  }
+  const change = (
+    route: string,
+    apply: (pages: MixturePage[], params: Record<string, string>, at: number) => unknown,
+  ) =>
+    fakeBridge.onCore(
+      route as '/note/getDetail',
+      (async (params: Record<string, string>) => {
+        const { noteId = '', index, pageId } = params
+        const mishap = store.mishap(noteId)
+        await delay(store.slowness())
+        if (mishap === 'refused' || mishap === 'stale')
+          return { code: mishap === 'stale' ? STALE_REVISION : 500, msg: '不行' }
+        const pages = pagesOf(noteId)
+        apply(pages, params, index === undefined ? pages.findIndex(({ id }) => id === Number(pageId)) : Number(index))
+        const answer = detail(noteId)
+        await delay(store.slowness())
+        return mishap ? { code: 500, msg: '超时' } : answer
+      }) as never,
+    )
+  const insert = (pages: MixturePage[], at: number, src: object) =>
+    pages.splice(at + 1, 0, newPage(Math.max(...pages.map(({ id }) => id)) + 1, src))
+  change('/note/saveRichMixtureNote', (pages, { noteId = '', content = '' }, at) => {
+    const saved = pages[at] as MixturePage
+    fakeBridge.files.delete(fileOf(noteId, saved))
+    saved.src = write(noteId, content)
+  })
+  change('/note/addMixtureNote', (pages, { noteId = '' }, at) => {
+    insert(pages, at, {})
+    store.onInsert(noteId, at, false)
+  })
+  change('/note/copyMixtureNote', (pages, { noteId = '' }, at) => {
+    insert(pages, at, write(noteId, textOf(noteId, pages[at] as MixturePage)))
+    store.onInsert(noteId, at, true)
+  })
+  change('/note/deleteMixtureNote', (pages, { noteId = '' }, at) => {
+    pages.splice(at, 1)
+    store.onDelete(noteId, at)
+  })
+  change('/note/updateMixturePageState', (pages, { pageState }, at) =>
+    Object.assign(pages[at] as MixturePage, { pageState: Number(pageState) }),
+  )
+  change('/note/saveMixtureRecordNote', () => {})
+  fakeBridge.onCore('/note/getRealId', ({ noteId }) => ({ noteId }))
+  fakeBridge.onCore('/sync/pushOneNote', () => ({ code: 200, msg: '成功' }))
+  fakeBridge.onCore('/note/getDetail', ({ noteId }) => detail(noteId) as never)
+  fakeBridge.onCore('/note/createMixtureNote', () => {
+    notes.set('copy', [newPage(0)])
+    return record('copy') as never
+  })
+  return store
+}
+
+const calls = (route: string) => fakeBridge.coreCalls.filter((call) => call.route === route).map((call) => call.params)
+const body = () => PageInfoModule.renderer?.getEditor()?.getBody()
+/** Nothing while the page cannot be written on. */
+const editedText = () => (body()?.isContentEditable ? body()?.textContent : undefined)
+const footer = () => document.querySelector('.mixture-page-count')?.textContent.trim()
+const button = (name: string) => page.getByRole('button', { name, exact: true })
+
+async function open(noteId: string) {
+  await listClick(core.notes.find((note) => note.noteId === noteId) as StoredNote, true)
+  await expect.poll(() => PageInfoModule.session?.noteId).toBe(noteId)
+}
+
+async function type(keys: string) {
+  await expect.poll(editedText).toBeDefined()
+  const editor = PageInfoModule.renderer?.getEditor()
+  editor?.focus()
+  editor?.selection.select(editor.getBody().lastElementChild as Element, true)
+  editor?.selection.collapse(false)
+  await userEvent.keyboard(keys)
+}
+
+async function choose(pageNumber: number, label: string) {
+  await button('页面操作')
+    .nth(pageNumber - 1)
+    .click()
+  await page.getByRole('menuitem', { name: label, exact: true }).click()
+}
+
+test('pages turn by buttons, keys and number, past hidden ones, and only what was typed into is saved', async () => {
+  const store = await openWithNotes({ a: ['hidden', 'one', 'hidden', 'two', 'three'] })
+  for (const at of [0, 2]) Object.assign(store.pagesOf('a')[at] as MixturePage, { pageState: 1 })
+  await open('a')
+  await type('1')
+  await button('下一页').click()
+  await expect.poll(editedText).toBe('two')
+  await userEvent.keyboard('{ArrowRight}')
+  await expect.poll(() => [editedText(), footer()]).toEqual(['three', '3/3'])
+  await button('3/3').click()
+  await userEvent.keyboard('x0{Enter}')
+  await expect.poll(() => [editedText(), footer()]).toEqual(['one1', '1/3'])
+  await expect.poll(() => store.texts('a')[1]).toBe('one1')
+  expect(calls('/note/saveRichMixtureNote').map(({ summary }) => summary || '')).toEqual([''])
+})
+
+test('the first page gives the summary, and Ctrl+S tells whether it was stored', async () => {
+  const store = await openWithNotes({ a: ['# one'] })
+  store.mishap = () => 'refused'
+  await open('a')
+  await type('{Enter}100%25')
+  fakeBridge.raise('keydown', { key: 'S' })
+  await expect.poll(shownNotice).toBe('不行')
+  store.mishap = () => undefined
+  fakeBridge.raise('keydown', { key: 'S' })
+  await expect.poll(shownNotice).toBe('保存成功')
+  expect([store.texts('a'), calls('/note/saveRichMixtureNote').at(-1)?.['summary']]).toEqual([
+    ['# one\n100%25'],
+    'one100%25',
+  ])
+})
+
+test('the menu of a page copies, hides and deletes; a refusal leaves the pages as the core has them', async () => {
+  const store = await openWithNotes({ a: ['one', 'two'] })
+  await open('a')
+  await type('1')
+  await button('目录').click()
+  await choose(1, '复制')
+  await expect.poll(() => [editedText(), footer()]).toEqual(['one1', '2/3'])
+  await choose(2, '隐藏')
+  await expect.poll(() => [editedText(), footer()]).toEqual(['two', '2/2'])
+  store.mishap = () => 'refused'
+  await choose(1, '删除')
+  await button('确定').click()
+  await expect.poll(shownNotice).toBe('删除页面失败，请重试')
+  store.mishap = () => undefined
+  await type('2')
+  await choose(1, '删除')
+  await button('确定').click()
+  await expect.poll(footer).toBe('1/1')
+  expect(store.texts('a')).toEqual(['one1', 'two2'])
+  await button('页面操作').nth(1).click()
+  await expect.element(page.getByRole('menuitem', { name: '删除' })).toHaveAttribute('aria-disabled', 'true')
+})
+
+test('a missing text locks its page only; a damaged recording and odd marks hide nothing', async () => {
+  const store = await openWithNotes({ a: [null, 'two'] })
+  const influence = '{"top":0.1,"bottom":0.2}'
+  const nimbleInfoList = [null, { type: 9, content: '记号', temporaryId: 'm', index: 1, influence }]
+  Object.assign(store.pagesOf('a')[1] as MixturePage, { nimbleInfoList })
+  store.audioSrc = { 'audio.json': 'audio' }
+  fakeBridge.files.set(notePicturePath('a', 'audio'), '{"record')
+  await open('a')
+  await expect.element(page.getByText(/这一页的文字还没有下载/)).toBeVisible()
+  await expect.poll(() => body()?.isContentEditable).toBe(false)
+  await button('目录').click()
+  await page.getByRole('tab', { name: '标记' }).click()
+  await button('记号').click()
+  await expect.poll(() => [editedText(), document.querySelector('.nimble.active')?.id]).toEqual(['two', 'numble-m'])
+  expect([document.querySelector('.ai-audio-btn'), calls('/note/saveRichMixtureNote')]).toEqual([null, []])
+})
+
+test('an edit of the transcript goes to its own note when another one is opened', async () => {
+  const store = await openWithNotes({ a: ['one'], b: ['other'] })
+  store.audioSrc = { 'audio.json': 'audio' }
+  const audio = (w: string) =>
+    JSON.stringify({ duration: 75 * 60_000, recordFragmentList: [{ bg: 0, ed: 9, type: 0, content: w }] })
+  for (const noteId of ['a', 'b']) fakeBridge.files.set(notePicturePath(noteId, 'audio'), audio(`word-${noteId}`))
+  await open('a')
+  await page.getByText('75:00').click()
+  await page.getByText('word-a').click()
+  await userEvent.keyboard('{End}!')
+  await open('b')
+  await expect.element(page.getByText('word-b')).toBeVisible()
+  await flushDrafts()
+  const saved = calls('/note/saveMixtureRecordNote').map(({ noteId, content }) => [
+    noteId,
+    String(content).includes('word-a!'),
+  ])
+  expect(saved).toEqual([['a', true]])
+})
+
+test('what is typed into a note that was replaced meanwhile goes into a copy, on a page of the same number', async () => {
+  const store = await openWithNotes({ replaced: ['one', 'two'] })
+  store.mishap = (noteId) => (noteId === 'copy' ? undefined : 'stale')
+  await open('replaced')
+  await button('下一页').click()
+  await expect.poll(editedText).toBe('two')
+  await type('2')
+  await expect.poll(() => store.texts('copy')).toEqual(['', 'two2'])
+  expect(store.texts('replaced')).toEqual(['one', 'two'])
+})
+
+const seed = Number(import.meta.env['VITE_FRESH_SEED'] ?? 1)
+
+test(
+  `every page holds what was typed into it while the core is slow and refuses (seed ${seed})`,
+  RANDOM_WALK,
+  async () => {
+    let state = seed + 1
+    const below = (limit: number) => Math.floor(((state = (state * 48_271) % 2_147_483_647) / 2_147_483_647) * limit)
+    const typed: Record<string, string[]> = { a: ['A', 'B', 'C'], b: ['D', 'E'] }
+    const store = await openWithNotes(structuredClone(typed))
+    store.slowness = () => below(60)
+    store.mishap = () => (['refused', 'lost'] as const)[below(7)]
+    store.onInsert = (noteId, at, isCopy) => typed[noteId]?.splice(at + 1, 0, isCopy ? (typed[noteId][at] ?? '') : '')
+    store.onDelete = (noteId, at) => typed[noteId]?.splice(at, 1)
+    let noteId = 'a'
+    await open(noteId)
+    const anyPage = () => below(noteContent.value.pages.length)
+    const write = async () => {
+      await expect.poll(editedText).toBeDefined()
+      const [texts = [], at, letter] = [
+        typed[noteId],
+        PageInfoModule.currentPageIndex,
+        String.fromCharCode(97 + below(26)),
+      ]
+      expect(editedText()).toBe(texts[at])
+      await type(letter)
+      texts[at] += letter
+    }
+    const turn = () => showPage(shownPositions.value[below(shownPositions.value.length)])
+    const operate = () => void runPageCommand((['add', 'copy', 'hide', 'show'] as const)[below(4)] ?? 'add', anyPage())
+    const remove = async () => {
+      if (shownPositions.value.length < 2 || PageInfoModule.isChangingPages) return
+      void runPageCommand('delete', anyPage())
+      await button('确定').click()
+      await expect.poll(() => document.querySelector('.ai-delete')).toBeNull()
+    }
+    const leave = () => (below(3) ? open((noteId = noteId === 'a' ? 'b' : 'a')) : refreshCurrentNote(noteId))
+    const actions = [write, write, write, write, turn, turn, turn, operate, operate, leave, leave, remove]
+    for (let step = 0; step < 90; step++) await actions[below(actions.length)]?.()
+
+    store.mishap = () => undefined
+    await closeNoteAndGoHome()
+    await flushDrafts()
+    await flushDrafts()
+    // a page that was saved ends with an empty line, on which the next letter is typed
+    const letters = (id: string) => store.texts(id).map((text) => text.replaceAll('\n', ''))
+    expect({ a: letters('a'), b: letters('b') }).toEqual(typed)
+  },
+)
