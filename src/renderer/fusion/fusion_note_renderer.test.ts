@@ -134,14 +134,20 @@ test('every line stands at the same place whether the page is read or edited', a
   await event(reader, 'pageRendered')
   const layer = all('.text-layer')[0] as HTMLElement
   const read = places(layer, layer.getBoundingClientRect().top, 0.5)
-  const corner = layer.getBoundingClientRect()
+  const onPage = (element: Element | null, inset = 0) => {
+    const [own, whole] = [element, all('.page')[0]].map((one) => one?.getBoundingClientRect() as DOMRect) as [
+      DOMRect,
+      DOMRect,
+    ]
+    return [own.x + inset - whole.x, own.y - whole.y].map(Math.round)
+  }
+  const corner = onPage(layer)
   reader.destroy()
   const writer = open([{}], texts(text), { ...EDITING, defaultScaleVal: 0.5 })
   writer.render(0)
   const editor = await editorOf(writer)
   await expect.poll(() => places(editor.getBody(), 0, 0.5)).toEqual(read)
-  const frame = editor.iframeElement?.getBoundingClientRect() as DOMRect
-  expect([frame.x + 10 - corner.x, frame.y - corner.y].map((gap) => Math.abs(gap) < 1)).toEqual([true, true])
+  expect(onPage(editor.iframeElement, 10)).toEqual(corner)
 })
 
 test('words beside a picture, and placeholders, are saved', () => {
