@@ -24,8 +24,6 @@ interface NoteKind {
   readonly duplicate?: (noteId: string) => Promise<CoreAnswer<StoredNote>>
 }
 
-const plainNote = () => import('../detail/plain_note.vue')
-
 /** By `NOTE_TYPE`. The only place where shared code names a kind's folder. */
 export const NOTE_KINDS: Readonly<Record<string, NoteKind>> = {
   [NOTE_TYPE.COMPLEX]: {

@@ -284,7 +284,20 @@ test(
       await expect.poll(() => document.querySelector('.ai-delete')).toBeNull()
     }
     const leave = () => (below(3) ? open((noteId = noteId === 'a' ? 'b' : 'a')) : refreshCurrentNote(noteId))
-    const actions = [write, write, write, write, turn, turn, turn, operate, operate, leave, leave, remove]
+    const actions: (() => unknown)[] = [
+      write,
+      write,
+      write,
+      write,
+      turn,
+      turn,
+      turn,
+      operate,
+      operate,
+      leave,
+      leave,
+      remove,
+    ]
     for (let step = 0; step < 90; step++) await actions[below(actions.length)]?.()
 
     store.mishap = () => undefined
