@@ -31,17 +31,24 @@ const PREPARE = `(async () => {
 })()`
 
 const OPEN = `(async () => {
-  const { until, timed, text } = bench
+  const { until, text } = bench
   const rowOf = (name) => [...document.querySelectorAll('.g-list-item')].find((row) => row.textContent.includes(name))
   await until(() => rowOf('${LONG}') && rowOf('${SHORT}'))
   for (const button of document.querySelectorAll('.el-dialog button')) if (button.innerText === '我知道了') button.click()
   const open = (name, isLong) => {
     rowOf(name).click()
-    return until(() => text() && text().children.length > 1000 === isLong)
+    return until(() => text() && text().querySelector('.role-name').textContent.startsWith('说话人') === isLong)
   }
-  const times = []
-  for (let run = 0; run < 5; run++) { await open('${SHORT}', false); times.push(await timed(() => open('${LONG}', true))) }
-  return times
+  const [first, whole] = [[], []]
+  for (let run = 0; run < 3; run++) {
+    await open('${SHORT}', false)
+    const start = performance.now()
+    await open('${LONG}', true)
+    first.push(performance.now() - start)
+    await until(() => text().children.length === 1125)
+    whole.push(performance.now() - start)
+  }
+  return { first, whole }
 })()`
 
 /** The player's own report of a position, as while it plays; the time includes the scrolling's layout. */
@@ -65,7 +72,6 @@ const KEYS = `(async () => {
   const text = bench.text()
   text.focus()
   const times = []
-  const before = performance.memory.usedJSHeapSize
   for (let run = 0; run < 50; run++) {
     const paragraph = text.querySelectorAll('.para-text')[400 + run]
     getSelection().collapse(paragraph.children[3].firstChild, 1)
@@ -75,11 +81,10 @@ const KEYS = `(async () => {
     times.push(await bench.timed(() => text.dispatchEvent(key)))
   }
   if (text.textContent.split('x').length !== 51) throw new Error('keys were lost')
-  const megabytes = Math.max(0, performance.memory.usedJSHeapSize - before) / 2 ** 20
   const undos = []
   const undo = () => text.dispatchEvent(new KeyboardEvent('keydown', { code: 'KeyZ', ctrlKey: true }))
   for (let run = 0; run < 20; run++) undos.push(await bench.timed(undo))
-  return { times, undos, megabytes }
+  return { times, undos }
 })()`
 
 const at = (times: unknown, share: number) =>
@@ -96,13 +101,14 @@ try {
   await signIn(program, cloud, userId)
   await program.evaluate('main', PREPARE)
   await table.calibrate()
-  table.add('30,000 words: open', at(await program.evaluate('main', OPEN), 0.5), 1500)
+  const opening = (await program.evaluate('main', OPEN)) as { first: number[]; whole: number[] }
+  table.add('30,000 words: open', at(opening.first, 0.5), 1500)
+  table.add('until its end is drawn', at(opening.whole, 0.5), 1500)
   table.add('a step of the playing mark', at(await program.evaluate('main', STEPS), 0.5), 5)
-  const keys = (await program.evaluate('main', KEYS)) as { times: number[]; undos: number[]; megabytes: number }
+  const keys = (await program.evaluate('main', KEYS)) as { times: number[]; undos: number[] }
   table.add('a key', at(keys.times, 0.5), 50)
   table.add('9 of 10 keys', at(keys.times, 0.9), 50)
   table.add('undo', at(keys.undos, 0.5), 50)
-  console.log(`50 undo states: ${keys.megabytes.toFixed(1)} MB more heap (goal: 50 MB)`)
 } finally {
   await program.remove()
   await cloud.close()

@@ -2,6 +2,9 @@ import type { Block } from './blocks.ts'
 import { findBlock } from './span_helpers.ts'
 import { createBlock, readBlock } from './transcript_dom.ts'
 
+/** So many words are drawn in one task; the first share fills the view. */
+const WORDS_PER_TASK = 1500
+
 export interface ShownBlock {
   readonly element: Element
   readonly block: Block
@@ -15,6 +18,9 @@ export class BlockView {
   private readonly known = new WeakMap<Element, Block>()
   private readonly edited = new Set<Element>()
   private current: readonly ShownBlock[] | null = []
+  /** The end of a long transcript, while it is still being drawn. */
+  private undrawn: readonly Block[] = []
+  private timer: ReturnType<typeof setTimeout> | undefined
 
   constructor(container: HTMLElement, onEdit: () => void) {
     this.container = container
@@ -28,30 +34,27 @@ export class BlockView {
     this.noteEdits(this.observer.takeRecords())
   }
 
+  /** All blocks with their elements; what was still undrawn is drawn now. */
   shown(): readonly ShownBlock[] {
-    this.flush()
-    this.current ??= [...this.container.children].map((element) => {
-      const before = this.known.get(element)
-      const block = before && !this.edited.has(element) ? before : readBlock(element, before)
-      if (block !== before) this.known.set(element, block)
-      return { element, block }
-    })
-    this.edited.clear()
-    return this.current
+    this.drawRest()
+    return this.drawn()
   }
 
   blocks(): Block[] {
-    return this.shown().map(({ block }) => block)
+    return [...this.drawn().map(({ block }) => block), ...this.undrawn]
+  }
+
+  drawRest(): void {
+    if (this.undrawn.length > 0) this.drawNext(Infinity)
   }
 
   /** Shows another transcript, which is no edit. */
   load(blocks: readonly Block[]): void {
     this.flush()
-    const fragment = new DocumentFragment()
-    for (const block of blocks) fragment.append(this.draw(block))
-    this.container.replaceChildren(fragment)
+    this.container.replaceChildren()
     this.observer.takeRecords()
-    this.current = null
+    this.undrawn = blocks
+    this.drawNext(WORDS_PER_TASK)
   }
 
   /** Goes to another state of this transcript. Blocks that both states share keep their elements. */
@@ -70,9 +73,41 @@ export class BlockView {
   }
 
   destroy(): void {
+    clearTimeout(this.timer)
+    this.undrawn = []
     this.observer.disconnect()
     this.container.replaceChildren()
     this.current = []
+  }
+
+  private drawn(): readonly ShownBlock[] {
+    this.flush()
+    this.current ??= [...this.container.children].map((element) => {
+      const before = this.known.get(element)
+      const block = before && !this.edited.has(element) ? before : readBlock(element, before)
+      if (block !== before) this.known.set(element, block)
+      return { element, block }
+    })
+    this.edited.clear()
+    return this.current
+  }
+
+  private drawNext(maxWords: number): void {
+    clearTimeout(this.timer)
+    this.flush()
+    const fragment = new DocumentFragment()
+    let [count, words] = [0, 0]
+    for (const block of this.undrawn) {
+      if (words >= maxWords) break
+      fragment.append(this.draw(block))
+      count += 1
+      words += block.kind === 'paragraph' ? block.words.length : 1
+    }
+    this.container.append(fragment)
+    this.observer.takeRecords()
+    this.current = null
+    this.undrawn = this.undrawn.slice(count)
+    if (this.undrawn.length > 0) this.timer = setTimeout(() => this.drawNext(WORDS_PER_TASK))
   }
 
   private draw(block: Block): Element {

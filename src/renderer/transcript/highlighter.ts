@@ -85,6 +85,7 @@ export class TranscriptHighlighter {
 
   private step(direction: 1 | -1): void {
     this.editor.manualScrollLocked = false
+    this.editor.view.drawRest()
     const marked = this.spans.filter((span) => span.isConnected)
     const sources = marked.filter((span) => !isTranslation(span))
     const from = (sources.length > 0 ? sources : marked).at(direction === 1 ? -1 : 0)

@@ -178,6 +178,15 @@ describe('layout', () => {
     expect(editor.getTranslationModes().map(({ label }) => label)).toEqual(['中文-英文', '日文-中文'])
   })
 
+  test('a long transcript reads back whole while it is being drawn, and drawing is no edit', async () => {
+    const items = Array.from({ length: 4000 }, (_, at) => word(at, '字', { p: at % 50 ? 0 : 1 }))
+    open(items)
+    expect(spanAt(3999)).toBeNull()
+    expect(editor.getTransData()).toEqual(items)
+    await expect.poll(() => spanAt(3999)).not.toBeNull()
+    expect([editor.revision, editor.getTransData()]).toEqual([0, items])
+  })
+
   test('editing the source loses no translation, and edits survive a change of mode', async () => {
     open(TRANSLATED, { displayMode: 'all_content' })
     select([4, 0])

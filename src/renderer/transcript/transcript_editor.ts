@@ -114,7 +114,14 @@ export class TranscriptEditor extends EventEmitter<TranscriptEvents> {
   }
 
   getTransData(): TranscriptItem[] {
-    return readBack(this.view.blocks(), { data: this.data, mode: this.displayMode, isFusion: this.isFusionNoteType() })
+    return this.snapshotTransData()()
+  }
+
+  /** The present state, which is read back only if the returned function is called. */
+  snapshotTransData(): () => TranscriptItem[] {
+    const blocks = this.view.blocks()
+    const loaded = { data: this.data, mode: this.displayMode, isFusion: this.isFusionNoteType() }
+    return () => readBack(blocks, loaded)
   }
 
   getDisplayMode(): DisplayMode {

@@ -30,6 +30,8 @@ type Listen = <Name extends keyof HTMLElementEventMap>(
 /** The handlers end with the signal. */
 export function bindTranscriptEvents(editor: TranscriptEditor, signal: AbortSignal): void {
   const listen: Listen = (name, listener) => editor.container.addEventListener(name, listener, { signal })
+  // Selections and edits must see the whole text.
+  listen('focus', () => editor.view.drawRest())
   bindKeys(editor, listen)
   bindInput(editor, listen)
   bindPointer(editor, listen)

@@ -22,7 +22,7 @@ export class TranscriptSession {
   private text: string
   private editor: TranscriptEditor | undefined
   /** The editor's revision and read-back at that time. Loading alone changes how the items read back. */
-  private saved = { revision: 0, readBack: '' }
+  private saved = { revision: 0, readBack: (): unknown => [] }
   private savesInFlight = 0
 
   constructor(note: StoredNote, revision: string, text: string) {
@@ -64,9 +64,9 @@ export class TranscriptSession {
     if (!editor || editor.revision === this.saved.revision) return
     const items = editor.getTransData()
     const transcript = JSON.stringify(items)
-    const isChanged = transcript !== this.saved.readBack
+    const isChanged = transcript !== JSON.stringify(this.saved.readBack())
     if (items.length === 0) return shell.logger.info('[record_note] an empty transcript is not saved', this.noteId)
-    this.saved = { revision: editor.revision, readBack: transcript }
+    this.saved = { revision: editor.revision, readBack: () => items }
     if (!isChanged) return
     this.text = transcript
 
@@ -90,6 +90,6 @@ export class TranscriptSession {
   }
 
   private markUnchanged(editor: TranscriptEditor): void {
-    this.saved = { revision: editor.revision, readBack: JSON.stringify(editor.getTransData()) }
+    this.saved = { revision: editor.revision, readBack: editor.snapshotTransData() }
   }
 }
