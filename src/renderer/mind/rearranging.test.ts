@@ -85,7 +85,7 @@ test.each([
   await (
     await holdMouse(path, button, modifiers)
   )()
-  expect([map.selected(), map.mindMap.otherDraw.childElementCount]).toEqual([expected, 0])
+  expect([map.selected(), map.el.querySelector('.qtx-select-rect')]).toEqual([expected, null])
 })
 
 test('a scroll thumb moves the view as far as the edge of the map; a click on it moves nothing', async () => {

@@ -1,5 +1,5 @@
 import { isRecord } from '../../../base/is_record.ts'
-import { deepCopy, type MindMapNode, type NodeData, walkTree } from './mind_map_node.ts'
+import { deepCopy, type MindMapNode, type NodeData } from './mind_map_node.ts'
 
 /**
  * A copy of the tree that is never changed. Whatever is as in `previous` is shared with it, so a snapshot costs only
@@ -41,7 +41,11 @@ export function listChanges(before: MindMapNode, after: MindMapNode): NodeChange
 
 export function uidMap(tree: MindMapNode | undefined): Map<string | undefined, MindMapNode> {
   const nodes = new Map<string | undefined, MindMapNode>()
-  if (tree) walkTree(tree, undefined, (node) => void nodes.set(node.data.uid, node))
+  const visit = (node: MindMapNode): void => {
+    nodes.set(node.data.uid, node)
+    node.children?.forEach(visit)
+  }
+  if (tree) visit(tree)
   return nodes
 }
 

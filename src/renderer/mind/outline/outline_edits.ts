@@ -1,4 +1,4 @@
-import { createNodeRecord, getNodeDisplayText, type MindMapNode, walkTree } from '../data/mind_map_node.ts'
+import { createNodeRecord, getNodeDisplayText, type MindMapNode } from '../data/mind_map_node.ts'
 import { limitChange } from '../data/text_limit.ts'
 import { isShowImage } from '../engine/node_content.ts'
 import { NO_IMAGE } from '../engine/text_commit.ts'
@@ -26,9 +26,12 @@ const graphemes = new Intl.Segmenter()
 /** All but the root, from top to bottom. */
 export function listItems(root: MindMapNode): Item[] {
   const items: Item[] = []
-  walkTree(root, undefined, (node, parent, _isRoot, _layer, index, ancestors) => {
-    if (parent) items.push({ node, parent, grandparent: ancestors.at(-2), index })
-  })
+  const visit = (parent: MindMapNode, grandparent?: MindMapNode) =>
+    parent.children?.forEach((node, index) => {
+      items.push({ node, parent, grandparent, index })
+      visit(node, parent)
+    })
+  visit(root)
   return items
 }
 

@@ -63,6 +63,12 @@ export class OutlineRenderer {
     if (this.title.value !== title) this.title.value = title
   }
 
+  /** When only this node's text has changed. */
+  loadText(node: MindMapNode): void {
+    const row = this.rows.get(node.data.uid ?? '')
+    if (row) writeText(row.text, getNodeText(node))
+  }
+
   /** As the page has it, which is ahead of the tree while an input method composes. */
   shownText(uid: string): string | undefined {
     return this.rows.get(uid)?.text.textContent

@@ -94,11 +94,12 @@ export class OutlineView {
     return { kind: 'text', item, from: Math.min(start.offset, end.offset), to: Math.max(start.offset, end.offset) }
   }
 
-  /** Draws and records a change of the tree. Without a place for the caret there was none. */
-  private finish(place: edits.Caret | OutlineRange | undefined): void {
+  /** Draws and records a change of the tree, or of one text only. Without a place for the caret there was none. */
+  private finish(place: edits.Caret | OutlineRange | undefined, onlyTextOf?: MindMapNode): void {
     if (!place || !this.root) return
     const range = 'uid' in place ? { start: place, end: place } : place
-    this.renderer.loadData(this.root)
+    if (onlyTextOf) this.renderer.loadText(onlyTextOf)
+    else this.renderer.loadData(this.root)
     this.renderer.applyRangeInfo(range)
     this.mindMap.command.addHistory('', range)
   }
@@ -178,8 +179,9 @@ export class OutlineView {
     if (!event.cancelable) return
     event.preventDefault()
     const selected = this.selected()
-    if (selected?.kind === 'text' && event.inputType === 'insertText')
-      this.finish(edits.replaceText(selected.item.node, selected.from, selected.to, event.data ?? ''))
+    if (selected?.kind !== 'text' || event.inputType !== 'insertText') return
+    const { item, from, to } = selected
+    this.finish(edits.replaceText(item.node, from, to, event.data ?? ''), item.node)
   }
 
   private startComposition(): void {

@@ -31,8 +31,9 @@ export interface ShownMind {
 const CONTAINER_ID = 'mind_container'
 /** A burst of changes gives one notice. */
 const NOTICE_MS = 100
-/** In the outline every key is a change, and saving a long one between two keys would be felt. */
-const OUTLINE_NOTICE_MS = 1000
+/** Saving between two keys would be felt in a large map, and in the outline, where every key is a change. */
+const SLOW_NOTICE_MS = 1000
+const LARGE_MAP_NODES = 200
 
 let engine: Engine | undefined
 let owner: MindOwner | undefined
@@ -48,9 +49,10 @@ function initMindMap(containerId = CONTAINER_ID): Engine {
   const { mindMap, operations } = engine
   // Emitted for every recorded change and for every undo and redo.
   mindMap.on('back_forward', () => {
-    if (mindMap.isOutlineShown && notice) return
+    const isSlow = mindMap.isOutlineShown || mindMap.renderer.nodes.length > LARGE_MAP_NODES
+    if (isSlow && notice) return
     window.clearTimeout(notice)
-    notice = owner && window.setTimeout(notifyOwner, mindMap.isOutlineShown ? OUTLINE_NOTICE_MS : NOTICE_MS)
+    notice = owner && window.setTimeout(notifyOwner, isSlow ? SLOW_NOTICE_MS : NOTICE_MS)
   })
   const sizes = new ResizeObserver(() => mindMap.resize())
   sizes.observe(el)
