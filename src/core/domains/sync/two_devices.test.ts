@@ -79,10 +79,15 @@ describe('step by step', () => {
 
   test('the core tells whether a change waits, until it has reached the cloud', async () => {
     const { here } = devices()
+    const { cloud, userId } = await opened
     const waits = () => here.ask('/sync/hasUnsentChanges', {})
+    const content = { content: JSON.stringify({ type: '10', html: '<p></p>' }) }
+    const fromCloud = () => cloud.control.createNote({ userId, note: { type: '10' }, content }).noteId
+    const relation = { noteId: fromCloud(), textNoteId: fromCloud(), textNoteSource: 4 }
     for (const change of [
       () => here.ask('/dir/create', { dirName: '待发', pid: '0' }),
       () => here.create('<p>待发</p>', '待发'),
+      () => here.ask('/note/createNoteRelations', relation),
     ]) {
       await change()
       expect(await waits()).toBe(true)

@@ -1,7 +1,10 @@
+import { BOOK_NOTE_ACTION } from '../../../base/constants.ts'
 import { BookDirService } from '../book/service/book_dir_service.ts'
+import { BookNoteService } from '../book/service/book_note_service.ts'
 import { BookService } from '../book/service/book_service.ts'
 import { NoteListService } from '../note/service/note_list_service.ts'
 import { SyncDirHelper } from '../note/sync/sync_dir_helper.ts'
+import { SyncRelationsHelper } from '../note/sync/sync_relations_helper.ts'
 import { ScheduleService } from '../schedule/service/schedule_service.ts'
 import { ThingsDirService } from '../things/service/things_dir_service.ts'
 import { ThingsService } from '../things/service/things_service.ts'
@@ -15,10 +18,13 @@ export function hasUnsentChanges(): boolean {
     BookService.getInstance().getAll(undefined, undefined, undefined, withRemoved),
   ]
   const folders = [SyncDirHelper.getInstance(), ThingsDirService.getInstance(), BookDirService.getInstance()]
+  const bookNotes = BookNoteService.getInstance().getAllList()
   return (
     NoteListService.getInstance().getAllList().some(needsPush) ||
     records.some((list) => list.some(({ localActionV2 }) => localActionV2)) ||
     folders.some((owner) => owner.getPendingFolders().length) ||
+    bookNotes.some(({ localAction }) => localAction !== BOOK_NOTE_ACTION.DEFAULT) ||
+    SyncRelationsHelper.getInstance().getPendingRelations().length > 0 ||
     ScheduleService.getInstance().hasPendingChanges()
   )
 }

@@ -22,12 +22,17 @@ export class SyncRelationsHelper {
     this.api = api
   }
 
-  /** A link waits until its text note has a cloud id. The data tells whether the cloud has taken what was sent. */
+  /** A link is not sent before its text note has a cloud id. */
+  getPendingRelations(): NoteRelation[] {
+    return this.relations
+      .getList()
+      .filter((one) => one.localAction !== NOTE_RELA_ACTION.DEFAULT && !one.textNoteId.startsWith('local'))
+  }
+
+  /** The data tells whether the cloud has taken what was sent. */
   async updateRemoteList(): Promise<Result<boolean>> {
     try {
-      const isWaiting = (one: NoteRelation) =>
-        one.localAction !== NOTE_RELA_ACTION.DEFAULT && !one.textNoteId.startsWith('local')
-      const sent = this.relations.getList().filter(isWaiting)
+      const sent = this.getPendingRelations()
       if (!sent.length) return ResultUtils.success(true)
       const { data: answer } = await this.api.saveNoteRelation(this.userId, JSON.stringify(sent))
       if (answer.code !== 200) {
