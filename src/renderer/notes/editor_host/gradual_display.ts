@@ -1,7 +1,8 @@
 import { theEditor } from './editor_instance.ts'
 
-/** A shorter note is rendered in one go. */
+/** A note with fewer characters and fewer paragraphs than these is rendered in one go. */
 const LONG = 150_000
+const MANY_PARAGRAPHS = 2000
 const FIRST_BLOCKS = 100
 const MORE_BLOCKS = 300
 
@@ -14,7 +15,8 @@ let finish: (() => void) | undefined
 export function drawGradually(html: string): void {
   drawAll()
   const editor = theEditor()
-  if (!editor || html.length < LONG) return
+  const isLong = html.length >= LONG || html.split('</p>').length > MANY_PARAGRAPHS
+  if (!editor || !isLong) return
   const style = editor.getDoc().head.appendChild(editor.getDoc().createElement('style'))
   let shown = 0
   let idle = 0
@@ -22,7 +24,12 @@ export function drawGradually(html: string): void {
     shown += shown ? MORE_BLOCKS : FIRST_BLOCKS
     if (shown > FIRST_BLOCKS && shown >= editor.getBody().childElementCount) return drawAll()
     style.textContent = `.mce-content-body > :nth-child(n + ${shown + 1}) { display: none !important; }`
-    idle = requestIdleCallback(more, { timeout: 200 })
+    idle = requestIdleCallback(() => void moreAfterFont(), { timeout: 200 })
+  }
+  // When the whole font is put in place, everything that is drawn by then is laid out again.
+  const moreAfterFont = async () => {
+    await editor.fontLoading
+    if (style.isConnected) more()
   }
   // Select all, the note's end, the outline and the search lead to places that are not drawn yet.
   const panels = editor.getContainer()

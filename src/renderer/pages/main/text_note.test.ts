@@ -44,6 +44,16 @@ test('what is written during a save is saved by the next one, and success is sai
   await expect.element(page.getByText('已保存于', { exact: false })).toBeVisible()
 })
 
+test('the font is put in place before a long note is drawn to its end, so that no key waits for that', async () => {
+  await openWithNotes([textNote('n1b')], () => `<p>〔n1b〕</p>${`<p>${'长'.repeat(500)}</p>`.repeat(320)}`)
+  await openText('n1b')
+  const blocks = [...theEditor()!.getBody().children]
+  const drawn = () => blocks.filter((block) => block.checkVisibility()).length
+  const { fonts } = theEditor()!.getDoc()
+  await expect.poll(drawn).toBe(blocks.length)
+  expect(fonts.check('18px "LXGW WenKai"', '饕餮')).toBe(true)
+})
+
 test('opening, leaving and coming back changes no note', async () => {
   await openWithNotes([textNote('n2a'), textNote('n2b')])
   for (const noteId of ['n2a', 'n2b', 'n2a']) {
