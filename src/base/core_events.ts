@@ -6,6 +6,7 @@
 
 import type { NoteChangedEvent, StoredNote } from './model/note_model.ts'
 import type { OpenModelNoteChangeNotice, OpenModelScheduleChangeNotice } from './open_model_routes.ts'
+import type { DownloadNotice, DownloadRequest, UploadNotice, UploadRequest } from './transfer.ts'
 
 export const IPC_EVENT = {
   PUSH_NOTE_RESULT: 'push_note_result',
@@ -54,6 +55,8 @@ export interface CoreEvents {
   'open-model-note-file-changed': OpenModelNoteChangeNotice
   'open-model-schedule-changed': OpenModelScheduleChangeNotice
   search_note_result: SearchResultPage
+  upload_progress: UploadNotice
+  download_progress: DownloadNotice
   /** the answer to "mobi2epub": 1 with the EPUB and the cover found in the book, 0 with the reason in `msg` */
   convert_mobi2epub: { type: 0 | 1; localId: string; path: string; coverPath?: string; msg: string }
 }
@@ -74,6 +77,10 @@ export interface CoreRequests {
   mentra_vidi_stop_runtime: { reason: string }
   start_search: { keyword: string; orderType?: string | number; ascType?: string | number }
   search_next: undefined
+  upload_file: UploadRequest
+  upload_cancel: { taskId: string }
+  download_file: DownloadRequest
+  download_cancel: { taskId: string }
   /** a MOBI or AZW3 book that has no EPUB beside it yet */
   mobi2epub: { srcPath: string; localId: string }
   note_history_pre_sync_response: { requestId: string; noteId: string; active: boolean; captured: boolean }

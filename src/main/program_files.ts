@@ -12,9 +12,9 @@ export const pagesFolder = join(builtFolder, 'renderer')
 export const pageBridgeFile = join(builtFolder, 'page_bridge', 'index.js')
 
 /** The processes beside the main one. */
-export const CHILD_SCRIPTS: { readonly core: string; readonly transferServer: string | undefined } = {
+export const CHILD_SCRIPTS = {
   core: 'core/index',
-  transferServer: undefined, // is not written yet; its script goes here
+  transferServer: 'core/capabilities/transfer/pipe_adapter/server',
 }
 
 export const scriptPath = (name: string): string => join(distributionFolder, `${name}${extname(import.meta.filename)}`)

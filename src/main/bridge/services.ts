@@ -20,5 +20,5 @@ export interface BridgeServices {
   /** Goes the way out that the user has set, such as a proxy. */
   readonly fetch: typeof fetch
   /** The secret of the running transfer server; it obeys nobody without it. */
-  readonly transferToken: () => string
+  readonly transferToken: () => string | Promise<string>
 }

@@ -1,40 +1,32 @@
-import { connect, type Socket } from 'node:net'
-import { appFolders } from '../../base/node/app_folders.ts'
-import { FrameSplitter } from '../../base/node/message_channels/message_frame.ts'
+import type { TransferCommand } from '../../base/bridge_types.ts'
+import { errorMessage } from '../../base/error_message.ts'
+import { TransferClient } from '../../base/node/transfer_client.ts'
 import type { ShellWindow } from '../shell/window.ts'
+import type { BridgeServices } from './services.ts'
 
-/** One page's connection to the transfer server. It opens with the first command and again after it has ended. */
+/** One page's connection to the transfer server; the page's bridge sorts the replies by task. */
 export class TransferLink {
   private readonly page: ShellWindow
-  private readonly token: () => string
-  private socket: Socket | undefined
+  private readonly token: BridgeServices['transferToken']
+  private readonly client = new TransferClient()
+  private sent = Promise.resolve()
 
-  constructor(page: ShellWindow, token: () => string) {
+  constructor(page: ShellWindow, token: BridgeServices['transferToken']) {
     this.page = page
     this.token = token
-    page.once('closed', () => this.socket?.destroy())
+    page.once('closed', () => this.client.close())
   }
 
-  /** Commands follow each other without a delimiter; the token proves that they come from this program. */
-  send(command: object): void {
-    this.socket ??= this.open()
-    this.socket.write(JSON.stringify({ ...command, token: this.token() }))
-  }
-
-  private open(): Socket {
-    const folders = appFolders()
-    const socket =
-      process.platform === 'win32'
-        ? connect(folders.socketPath('strivo_download_tool.pipe'))
-        : connect({ host: '127.0.0.1', port: folders.transferPort })
-    const replies = new FrameSplitter((text) => this.page.send('bridge:transfer-message', text))
-    let failure: Error | undefined
-    socket.on('data', (bytes) => replies.push(bytes))
-    socket.on('error', (error) => (failure = error))
-    socket.on('close', () => {
-      if (this.socket === socket) this.socket = undefined
-      this.page.send('bridge:transfer-end', failure ? { error: failure.message } : {})
-    })
-    return socket
+  /** Commands wait, in their order, for a server that is still starting. */
+  send(command: TransferCommand): void {
+    const { page, client } = this
+    const onReply = (text: string) => page.send('bridge:transfer-message', text)
+    const onEnd = (error?: unknown) => page.send('bridge:transfer-end', error ? { error: errorMessage(error) } : {})
+    this.sent = this.sent
+      .then(async () => {
+        const token = await this.token()
+        if (!page.destroyed) client.start({ ...command, token }, onReply, onEnd)
+      })
+      .catch(onEnd)
   }
 }

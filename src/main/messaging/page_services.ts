@@ -28,7 +28,7 @@ export const pageServices: MainService = {
       isAssistantBlocked: isMentraDistributionBlocked,
       mayOpen,
       fetch,
-      transferToken: () => transferServer.token,
+      transferToken: () => transferServer.readyToken(),
     })
     // each core may have a port of its own; pages ask it anew at once, so they hear of it when it answers
     appEvent.on('server_ready', () => announceToBridges({ shell }, { port: NoteServer.getInstance().getPort() }))

@@ -1,3 +1,4 @@
+import { registerTransferEvents } from '../../capabilities/transfer/ipc_adapter/transfer_events.ts'
 import { registerBookEvents } from './book_events.ts'
 import { registerMentraVidiEvents } from './mentra_vidi_events.ts'
 import { registerNoteEvents } from './note_events.ts'
@@ -14,6 +15,7 @@ const REGISTRATIONS: readonly (() => void)[] = [
   registerSearchEvents,
   registerNoteEvents,
   registerBookEvents,
+  registerTransferEvents,
   registerMentraVidiEvents,
 ]
 

@@ -1,11 +1,16 @@
 /** Aborts a request when no byte has moved for `limitMs`, in any of its phases. */
 export class IdleTimeout {
   private readonly controller = new AbortController()
-  private readonly timer: NodeJS.Timeout | undefined
+  private timer: NodeJS.Timeout | undefined
 
   /** Without a limit the request may wait as long as it likes. */
   constructor(limitMs?: number) {
-    if (limitMs === undefined) return
+    if (limitMs !== undefined) this.restart(limitMs)
+  }
+
+  /** Another limit, counted from now. */
+  restart(limitMs: number): void {
+    clearTimeout(this.timer)
     this.timer = setTimeout(() => {
       this.controller.abort(new DOMException(`no answer for ${limitMs} ms`, 'TimeoutError'))
     }, limitMs)
