@@ -3,6 +3,7 @@
  *
  *   npx node dev/bench/mixture_note.ts
  */
+import { execFileSync } from 'node:child_process'
 import { link, mkdir, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import sharp from 'sharp'
@@ -38,7 +39,7 @@ const TURN = (from: number, to: number) => `(async () => {${HELPERS}
     const start = performance.now()
     document.querySelector('[aria-label="下一页"]').click()
     await until(() => shows(page))
-    turns.push({ ms: performance.now() - start, heap: performance.memory.usedJSHeapSize })
+    turns.push(performance.now() - start)
   }
   return turns
 })()`
@@ -62,20 +63,18 @@ try {
   await makeNote(userId)
   await program.evaluate('main', OPEN)
   await table.calibrate()
-  const turns: { ms: number; heap: number }[] = []
-  for (let page = 1; page < PAGES; page += TURNS_A_CALL)
-    turns.push(...((await program.evaluate('main', TURN(page, Math.min(page + TURNS_A_CALL, PAGES)))) as typeof turns))
-  const times = turns.map(({ ms }) => ms).toSorted((a, b) => a - b)
-  // the least of many readings is the one after a collection
-  const heapOf = (some: typeof turns) => Math.min(...some.map(({ heap }) => heap)) / 2 ** 20
+  const turns: number[] = []
+  const memory: number[] = []
+  for (let page = 1; page < PAGES; page += TURNS_A_CALL) {
+    turns.push(...((await program.evaluate('main', TURN(page, Math.min(page + TURNS_A_CALL, PAGES)))) as number[]))
+    memory.push(pageMemoryMb())
+  }
+  console.error(`MB after every ${TURNS_A_CALL} turns: ${memory.map(Math.round).join(' ')}`)
+  const times = turns.toSorted((a, b) => a - b)
   table.add('a page turn', times[PAGES / 2] ?? 0, 300)
   table.add('9 of 10 page turns', times[PAGES * 0.9] ?? 0, 300)
-  table.add(
-    'MB more heap in the last 50 turns than in the first',
-    heapOf(turns.slice(-50)) - heapOf(turns.slice(0, 50)),
-    10,
-    '',
-  )
+  // the browser's caches fill during the first turns
+  table.add('MB of growth, turn 60 to 200', Math.min(...memory.slice(-3)) - Math.min(...memory.slice(2, 5)), 30, '')
 } finally {
   await program.remove()
 }
@@ -106,4 +105,12 @@ async function makeNote(userId: string): Promise<void> {
 
 async function waitFor(window: string): Promise<void> {
   while (!(await program.windows()).includes(window)) await delay(50)
+}
+
+/** Of the largest page process: `performance.memory` stands still in pages that are files. */
+function pageMemoryMb(): number {
+  const lines = execFileSync('ps', ['-ww', '-eo', 'rss,args'], { encoding: 'utf8', maxBuffer: 2 ** 24 }).split('\n')
+  const own = lines.filter((line) => line.includes('--type=renderer') && line.includes(program.appData))
+  if (!own.length) throw new Error('the process of the page was not found')
+  return Math.max(...own.map((line) => Number.parseInt(line, 10))) / 1024
 }

@@ -196,9 +196,10 @@ export class FusionPageLayers extends FusionPageRendererBase {
   private createTextWrapper(): HTMLElement {
     const wrapper = box('text-layer-wrapper')
     wrapper.append(Object.assign(box('text-layer'), { id: EDITOR_ID }))
-    wrapper.addEventListener('click', ({ target }) => {
+    wrapper.addEventListener('click', ({ target, clientY }) => {
       if (target !== wrapper) return
-      this.editorRender?.focus()
+      const textEnd = this.editorRender?.getEditor()?.getContainer().getBoundingClientRect().bottom
+      this.editorRender?.focus(clientY > (textEnd ?? Infinity))
       this.emit('ed_click')
     })
     return wrapper

@@ -122,8 +122,13 @@ export class FusionEditorWrapper extends IdEventEmitter<WrapperEvents> {
     this.applyLock()
   }
 
-  focus(): void {
-    if (this.editor?.getBody().isContentEditable) this.editor.focus()
+  focus(isAtEnd = false): void {
+    const { editor } = this
+    if (!editor?.getBody().isContentEditable) return
+    editor.focus()
+    if (!isAtEnd) return
+    editor.selection.select(editor.getBody(), true)
+    editor.selection.collapse(false)
   }
 
   setEditorProperties(properties: CssVariables): void {

@@ -1,10 +1,13 @@
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, onTestFinished, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { createApp } from 'vue'
 import { RANDOM_WALK } from '../../../../dev/time_limits.ts'
 import { delay } from '../../../base/async.ts'
 import { STALE_REVISION } from '../../../base/constants.ts'
 import type { MixturePage } from '../../../base/model/mixture_note_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
+import { svgIconPlugin } from '../../icons/ai_svg.ts'
+import MixtureExport from '../../notes/mixture/mixture_export.vue'
 import { showPage } from '../../notes/mixture/page_host.ts'
 import { noteContent, PageInfoModule, shownPositions } from '../../notes/mixture/page_info.ts'
 import { runPageCommand } from '../../notes/mixture/page_operations.ts'
@@ -245,6 +248,36 @@ test('what is typed into a note that was replaced meanwhile goes into a copy, on
   await type('2')
   await expect.poll(() => store.texts('copy')).toEqual(['', 'two2'])
   expect(store.texts('replaced')).toEqual(['one', 'two'])
+})
+
+test('an export asks for pages or transcript only where there is a transcript', async () => {
+  const store = await openWithNotes({ plain: ['one'], recorded: ['two'] })
+  store.audioSrc = { 'audio.json': 'audio' }
+  fakeBridge.files.set(notePicturePath('recorded', 'audio'), '{"recordFragmentList":[{"bg":0,"ed":9,"content":"a"}]}')
+  const holder = document.body.appendChild(document.createElement('div'))
+  holder.style.cssText = 'position: fixed; top: 300px; left: 300px; z-index: 100'
+  const menu = createApp(MixtureExport).use(svgIconPlugin)
+  menu.mount(holder)
+  onTestFinished(() => menu.unmount())
+  const exportAs = async (format: string) => {
+    await page.elementLocator(holder).getByRole('button').click()
+    await page.getByRole('menuitem', { name: format }).click()
+  }
+  await open('plain')
+  await exportAs('Word')
+  await open('recorded')
+  await expect.poll(() => PageInfoModule.audioRecord).toBeDefined()
+  await exportAs('Word')
+  await page.getByRole('checkbox', { name: '切换导出页面内容' }).click()
+  await expect.element(button('确定')).toBeDisabled()
+  await page.getByRole('checkbox', { name: '切换导出录音转写' }).click()
+  await button('确定').click()
+  await expect
+    .poll(() => fakeBridge.sentOn('new_window'))
+    .toMatchObject([
+      { id: 'plain', modules: '["page"]' },
+      { id: 'recorded', modules: '["audio"]' },
+    ])
 })
 
 const seed = Number(import.meta.env['VITE_FRESH_SEED'] ?? 1)
