@@ -107,10 +107,9 @@ async function waitFor(window: string): Promise<void> {
   while (!(await program.windows()).includes(window)) await delay(50)
 }
 
-/** Of the largest page process: `performance.memory` stands still in pages that are files. */
+/** Of the largest page process: `performance.memory` gave the same figure at every turn. */
 function pageMemoryMb(): number {
-  const lines = execFileSync('ps', ['-ww', '-eo', 'rss,args'], { encoding: 'utf8', maxBuffer: 2 ** 24 }).split('\n')
-  const own = lines.filter((line) => line.includes('--type=renderer') && line.includes(program.appData))
-  if (!own.length) throw new Error('the process of the page was not found')
-  return Math.max(...own.map((line) => Number.parseInt(line, 10))) / 1024
+  const pids = program.processes().flatMap(({ pid, command }) => (command.includes('--type=renderer') ? pid : []))
+  const sizes = execFileSync('ps', ['-o', 'rss=', '-p', pids.join()], { encoding: 'utf8' })
+  return Math.max(...sizes.trim().split(/\s+/).map(Number)) / 1024
 }
