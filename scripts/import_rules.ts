@@ -42,6 +42,7 @@ const RULES: Readonly<Record<string, readonly string[]>> = {
   'src/renderer/mind/': [...BASE, 'src/renderer/shared/theme/tokens.css'],
   'src/renderer/transcript/': BASE,
   'src/renderer/account/': RENDERER,
+  'src/renderer/assistant/': RENDERER,
   'src/renderer/things/': RENDERER,
   'src/renderer/gallery/': RENDERER,
   'src/renderer/pages/': [...BASE, 'src/note_format/', 'src/renderer/'],

@@ -4,6 +4,7 @@ import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { AiTasks } from './ai/ai_tasks.ts'
+import { Chats } from './ai/chats.ts'
 import { MODEL_SERVICE_PATH, serveModelCall } from './ai/model_service.ts'
 import { Accounts } from './account/accounts.ts'
 import { Calendar } from './planner/calendar.ts'
@@ -43,6 +44,7 @@ export interface CloudParts {
   readonly notes: Notes
   readonly folders: Folders
   readonly tags: Tags
+  readonly chats: Chats
   readonly shelf: Shelf
   readonly calendar: Calendar
   readonly things: Things
@@ -83,6 +85,7 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
     notes,
     folders,
     tags,
+    chats: new Chats(store),
     shelf,
     calendar,
     things,
@@ -102,6 +105,7 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
       ...noteUploadRoutes(notes),
       ...folders.routes(),
       ...tags.routes(),
+      ...parts.chats.routes(),
       ...shelf.routes(),
       ...calendar.routes(),
       ...things.routes(),

@@ -2,6 +2,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { errorMessage } from '../../src/base/error_message.ts'
 import { isRecord } from '../../src/base/is_record.ts'
 import type { Account, Login } from './account/accounts.ts'
+import type { ChatBehaviour, ChatWrite, CloudChat } from './ai/chats.ts'
 import { Refusal } from './server/call.ts'
 import type { CloudParts } from './cloud.ts'
 import type { Fault } from './server/faults.ts'
@@ -44,6 +45,10 @@ export interface Control {
   deleteNote(which: Which): CloudNote
   /** The notebook records on: the recording gets one more part, the transcript grows. */
   appendRecording(which: Which): Promise<CloudNote>
+
+  /** Another client writes into a chat with the assistant, or starts one; unread unless it says otherwise. */
+  writeChat(write: ChatWrite): CloudChat
+  setChatBehaviour(behaviour: ChatBehaviour): void
 
   /** Fills an account with a few dozen records of every kind, worth reading. */
   seedSample(who: Who): Promise<void>
@@ -96,6 +101,9 @@ export function createControl(parts: CloudParts): Control {
     },
     deleteNote: ({ userId, noteId }) => notes.change(userId, noteId, { isDel: 1 }, NOTEBOOK),
     appendRecording: ({ userId, noteId }) => growRecording(parts, userId, noteId, NOTEBOOK),
+
+    writeChat: (write) => parts.chats.write(write),
+    setChatBehaviour: (behaviour) => parts.chats.behave(behaviour),
 
     seedSample: ({ userId }) => seedSampleAccount(parts, accounts.get(userId).userId),
     seedLarge: ({ userId, ...size }) => seedLargeAccount(parts, accounts.get(userId).userId, size),

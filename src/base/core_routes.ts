@@ -1,3 +1,4 @@
+import type { ChatStoreRoutes } from './assistant/chat_store.ts'
 import type { BookFolderRecord, BookNoteRecord, BookRecord, ListedBookFolder } from './model/book_model.ts'
 import type { ListedFolder, NoteFolder } from './model/folder_model.ts'
 import type { NimbleRecord } from './model/nimble_model.ts'
@@ -19,7 +20,7 @@ import type { ListedThingsDir, ThingsDirRecord, ThingsRecord } from './model/thi
  * controllers both read this table, so a route exists for the compiler only once it stands here.
  * A route may be called with a query, a form or JSON; a body field wins over a query field of the same name.
  */
-export interface CoreRoutes {
+export interface CoreRoutes extends ChatStoreRoutes {
   '/list/list': {
     params: { dirName?: string; tagIds?: string; orderType?: number; ascType?: number }
     data: StoredNote[]

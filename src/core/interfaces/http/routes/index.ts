@@ -3,6 +3,7 @@ import { shouldDisableOpenModelServiceFromArgs } from '../../../../base/node/ope
 import { book_router } from './book_router.ts'
 import { common_router } from './common_router.ts'
 import { mountAll } from './core_router.ts'
+import { mentra_chat_local_router } from './mentra_chat_local_router.ts'
 import { note_content_router } from './note_content_router.ts'
 import { noteHistoryRouter } from './note_history_router.ts'
 import { dir_routers, nimble_router, note_list_router, recycle_routers, tag_routers } from './note_list_routers.ts'
@@ -25,6 +26,7 @@ export const routes = mountAll([
   schedule_report_router,
   things_router,
   book_router,
+  mentra_chat_local_router,
   sync_router,
   common_router,
 ])

@@ -1,0 +1,178 @@
+import {
+  CHAT_DELETE_STATUS_DELETEING,
+  type ChatPage,
+  LOCAL_ACTION_UPDATE,
+  type MentraChatLocalSummary,
+} from '../../../base/assistant/chat_store.ts'
+import { KeyedQueue } from '../../../base/async.ts'
+import { fieldsOf } from '../../../base/is_record.ts'
+import { ChatMarks } from './chat_marks.ts'
+import { type ChatSessionSummary, syncTimeOf, toChatSessionSummary } from './chat_messages.ts'
+import type { ChatHistoryPorts, CloudChatAnswer } from './chat_ports.ts'
+import { isLocalChatId } from './loose_values.ts'
+
+export interface SyncedChatList {
+  readonly source: 'local' | 'remote'
+  readonly sessions: readonly ChatSessionSummary[]
+}
+
+const LIST_THROTTLE_MS = 1200
+/** How long a chat that was changed here stays listed although the cloud's list lacks it. */
+const UNLISTED_GRACE_MS = 300_000
+
+/** The list of chats, with their read marks and deletions, kept in step with the cloud. */
+export class ChatList {
+  private readonly ports: ChatHistoryPorts
+  private readonly marks: ChatMarks
+  private readonly queue = new KeyedQueue()
+  /** The cloud's list may lag behind what it has confirmed. */
+  private readonly savedAt = new Map<string, number>()
+  private readonly deleted = new Set<string>()
+  private running: Promise<SyncedChatList> | undefined
+  private syncedAt = 0
+
+  constructor(ports: ChatHistoryPorts) {
+    this.ports = ports
+    this.marks = new ChatMarks(ports)
+  }
+
+  async listLocalChatSessions(): Promise<ChatSessionSummary[]> {
+    return ((await this.ports.local('/list-summaries', {})) ?? []).map((chat) => toChatSessionSummary(chat))
+  }
+
+  async listChatSummariesPage({ page = 1, pageSize = 30 }): Promise<ChatPage<ChatSessionSummary>> {
+    const answer = await this.ports.local('/list-summaries-page', { page, pageSize })
+    if (!answer) return { list: [], page, pageSize, total: 0, hasMore: false }
+    return { ...answer, list: answer.list.map((chat) => toChatSessionSummary(chat)) }
+  }
+
+  async syncChatSessionList({ force = false, reason = '' } = {}): Promise<SyncedChatList> {
+    if (!this.ports.userId() || !this.ports.isOnline()) return this.localList()
+    if (!force && this.running) return this.running
+    if (!force && Date.now() - this.syncedAt < LIST_THROTTLE_MS) return this.localList()
+    // One after the other, so that an older list is never written over a newer one.
+    const sync = this.queue.run('cloud', () => this.pull(reason))
+    this.running = sync
+    return sync.finally(() => {
+      if (this.running === sync) this.running = undefined
+    })
+  }
+
+  /** Writes to a chat in the local store; a list sync neither runs in between nor drops the chat soon after. */
+  changeChat<T>(chatId: string, write: () => Promise<T>): Promise<T> {
+    this.savedAt.set(chatId, Date.now())
+    return this.queue.run('index', write)
+  }
+
+  isDeleted(chatId: string): boolean {
+    return this.deleted.has(chatId)
+  }
+
+  async markChatRead(chatId: string, isRead = true): Promise<void> {
+    await this.queue.run('index', async () => {
+      const chat = (await this.ports.local('/list-summaries', {}))?.find((one) => one.chatId === chatId)
+      this.marks.setReadTime(chatId, isRead ? Math.max(Date.now(), chat?.updateTime ?? 0) : 0)
+      if (chat && chat.readFlag !== isRead) await this.ports.local('/save-meta', { chatId, readFlag: isRead })
+    })
+    if (isRead) this.reportChatsReadInBackground([chatId], 'select-session-read')
+  }
+
+  /** The chats are hidden at once, and stay so until the cloud agrees. */
+  async deleteChats(ids: string | readonly string[]): Promise<CloudChatAnswer & { success: boolean }> {
+    const chatIds = [...new Set([ids].flat().map((id) => id.trim()))].filter(Boolean)
+    if (!this.ports.userId() || !chatIds.length)
+      return { success: false, code: 0, message: '缺少 userId 或 chatIds', data: undefined }
+    for (const chatId of chatIds) this.deleted.add(chatId)
+    await this.ports.local('/mark-delete-status', { chatIds, deleteStatus: CHAT_DELETE_STATUS_DELETEING })
+    const answer = await this.requestChatDelete(chatIds)
+    if (answer.code === 200) await this.syncChatSessionList({ force: true, reason: 'delete-chat-success' })
+    return { ...answer, success: answer.code === 200 }
+  }
+
+  async retryPendingChatDeletes(reason: string): Promise<{ attempted: number; deleted: number }> {
+    const chatIds = this.ports.isOnline() ? await this.pendingDeletes() : []
+    const count = chatIds.length
+    if (!count) return { attempted: 0, deleted: 0 }
+    const { code, message } = await this.requestChatDelete(chatIds)
+    if (code !== 200) this.ports.warn('retry-pending-delete-failed', { reason, code, message, count })
+    return { attempted: count, deleted: code === 200 ? count : 0 }
+  }
+
+  private async requestChatDelete(chatIds: readonly string[]): Promise<CloudChatAnswer> {
+    const inCloud = chatIds.filter((chatId) => !isLocalChatId(chatId))
+    const answer = inCloud.length
+      ? await this.ports.cloud('delChat', { chatIds: inCloud.join(',') })
+      : { code: 200, message: '', data: undefined }
+    if (answer.code !== 200) return answer
+    for (const chatId of chatIds) {
+      this.deleted.add(chatId)
+      this.marks.forget(chatId)
+    }
+    await this.queue.run('index', () => this.ports.local('/remove-chats', { chatIds }))
+    return answer
+  }
+
+  private async pull(reason: string): Promise<SyncedChatList> {
+    const { code, message, data } = await this.ports.cloud('getEffectiveList', {})
+    const entries = Array.isArray(data) ? data : fieldsOf(data).list
+    if (code !== 200 || !Array.isArray(entries)) {
+      this.ports.warn('sync-remote-list-failed', { reason, code, message })
+      return this.localList()
+    }
+    const isStored = await this.queue.run('index', () => this.store(entries, reason))
+    if (!isStored) return this.localList()
+    this.syncedAt = Date.now()
+    return { source: 'remote', sessions: await this.listLocalChatSessions() }
+  }
+
+  private async store(entries: readonly unknown[], reason: string): Promise<boolean> {
+    const stored = await this.ports.local('/list-summaries', {})
+    if (!stored) return false // without them, the chats that only this computer has would leave the list
+    const local = new Map(stored.map((chat) => [chat.chatId, chat]))
+    const readTimeOf = this.marks.readTimes()
+    const readHere: string[] = []
+    const remote = new Map<string, Omit<MentraChatLocalSummary, 'userId' | 'deleteStatus'>>()
+    for (const entry of entries) {
+      const { id: chatId, title: name, createdAt, updatedAt, readFlag } = toChatSessionSummary(entry)
+      if (!chatId || remote.has(chatId) || this.deleted.has(chatId)) continue
+      const known = local.get(chatId)
+      const syncTime = syncTimeOf(entry)
+      const hasSeenThis = known?.readFlag && Number(syncTime) > 0 && Number(known.syncTime) >= Number(syncTime)
+      const isReadHere = !readFlag && (hasSeenThis || readTimeOf(chatId) >= updatedAt)
+      if (isReadHere) readHere.push(chatId)
+      const times = { createTime: createdAt, updateTime: updatedAt, syncTime }
+      const localAction = known?.localAction ?? 0
+      remote.set(chatId, { chatId, name, ...times, readFlag: readFlag || isReadHere, localAction })
+    }
+    // The store keeps its own read marks when the list is replaced, so changed ones are written first.
+    for (const { chatId, readFlag } of remote.values()) {
+      if (local.get(chatId)?.readFlag === !readFlag) await this.ports.local('/save-meta', { chatId, readFlag })
+    }
+    const unlisted = stored.filter((chat) => !remote.has(chat.chatId) && this.staysListed(chat))
+    this.marks.setSyncTimes([...remote.values()].map(({ chatId, syncTime = '' }) => [chatId, syncTime]))
+    this.reportChatsReadInBackground(readHere, reason || 'list-stale-remote-unread')
+    return (await this.ports.local('/replace-summaries', { sessions: [...remote.values(), ...unlisted] })) ?? false
+  }
+
+  private staysListed({ chatId, localAction, updateTime }: MentraChatLocalSummary): boolean {
+    const changedAt = Math.max(this.savedAt.get(chatId) ?? 0, localAction === LOCAL_ACTION_UPDATE ? updateTime : 0)
+    return isLocalChatId(chatId) || Date.now() - changedAt <= UNLISTED_GRACE_MS
+  }
+
+  private reportChatsReadInBackground(ids: readonly string[], reason: string): void {
+    const chatIds = ids.filter((chatId) => !isLocalChatId(chatId))
+    if (!chatIds.length || !this.ports.isOnline()) return
+    void this.ports.cloud('updateReadFlag', { chatIds: chatIds.join(','), readFlag: 1 }).then(({ code, message }) => {
+      if (code === 200) return
+      this.ports.warn('sync-remote-read-flag-non-success', { reason, count: chatIds.length, code, message })
+    })
+  }
+
+  private async pendingDeletes(): Promise<string[]> {
+    return ((await this.ports.local('/list-pending-delete', {})) ?? []).map(({ chatId }) => chatId)
+  }
+
+  private async localList(): Promise<SyncedChatList> {
+    return { source: 'local', sessions: await this.listLocalChatSessions() }
+  }
+}

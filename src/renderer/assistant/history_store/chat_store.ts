@@ -1,0 +1,188 @@
+import { LOCAL_ACTION_DEFAULT, LOCAL_ACTION_UPDATE, localActionOf } from '../../../base/assistant/chat_store.ts'
+import { KeyedQueue } from '../../../base/async.ts'
+import { fieldsOf } from '../../../base/is_record.ts'
+import { normalizeChatAttachments } from './chat_attachments.ts'
+import type { ChatList } from './chat_list.ts'
+import { ChatMarks } from './chat_marks.ts'
+import {
+  type ChatMessageRecord,
+  normalizeChatMessages,
+  shapeChatDetail,
+  syncTimeOf,
+  toChatSessionSummary,
+} from './chat_messages.ts'
+import type { ChatHistoryPorts } from './chat_ports.ts'
+import { createId, firstText, isLocalChatId } from './loose_values.ts'
+import { mergeChatMessages, orderByUid } from './merge_messages.ts'
+
+export interface ChatDetail {
+  readonly chatId: string
+  readonly name: string
+  readonly createTime: number
+  readonly updateTime: number
+  readonly messages: readonly ChatMessageRecord[]
+}
+
+export interface ChatSave {
+  /** Absent for a new chat. */
+  readonly chatId?: string
+  readonly message: Partial<ChatMessageRecord>
+  readonly readFlag?: boolean
+}
+
+export interface SavedChat {
+  /** Whether the cloud has the message. */
+  readonly success: boolean
+  /** The chat's id from now on: the cloud's as soon as it has given one. */
+  readonly chatId: string
+  readonly syncTime?: string
+  readonly name?: string
+}
+
+/** The messages of the chats: in the core's store, and in the cloud whenever that takes them. No operation fails. */
+export class ChatStore {
+  private readonly ports: ChatHistoryPorts
+  private readonly list: ChatList
+  private readonly marks: ChatMarks
+  /** Loads and saves of one chat follow each other, so that no load writes an older copy over a save. */
+  private readonly queue = new KeyedQueue()
+  private readonly replacedIds = new Map<string, string>()
+
+  constructor(ports: ChatHistoryPorts, list: ChatList) {
+    this.ports = ports
+    this.list = list
+    this.marks = new ChatMarks(ports)
+  }
+
+  getChatSyncTime(chatId: string): string {
+    return this.marks.syncTime(chatId.trim())
+  }
+
+  /** The id that a chat has now. */
+  currentId(chatId: string): string {
+    const next = this.replacedIds.get(chatId)
+    return next ? this.currentId(next) : chatId
+  }
+
+  /** Stores the message here first, marked as unsent, and takes the mark off when the cloud has it. */
+  async saveChatMessage({ chatId: given, message: raw, readFlag = true }: ChatSave): Promise<SavedChat> {
+    const [message] = normalizeChatMessages([{ sid: createId(), ...raw, localAction: LOCAL_ACTION_UPDATE }], '')
+    if (!message || !this.ports.userId()) return { success: false, chatId: given ?? '' }
+    return this.inTurn(given || createId(), async (chatId) => {
+      if (this.list.isDeleted(chatId)) return { success: false, chatId }
+      await this.list.changeChat(chatId, () => this.ports.local('/save-message', { chatId, message }))
+      const earlier = isLocalChatId(chatId) ? ((await this.loadLocalDetail(chatId))?.messages ?? []) : []
+      let result: SavedChat = { success: false, chatId }
+      for (const one of [...earlier.filter(({ sid }) => sid !== message.sid), message]) {
+        result = await this.upload(result.chatId, one, readFlag)
+        if (!result.success) break
+      }
+      return result
+    })
+  }
+
+  /** The cloud's copy with what only this computer has; the local copy when the cloud gives none. */
+  loadChatDetail(chatId: string): Promise<ChatDetail | undefined> {
+    return this.inTurn(chatId.trim(), async (id) => {
+      if (!id || this.list.isDeleted(id)) return undefined
+      const isInCloud = this.ports.isOnline() && !isLocalChatId(id)
+      return (isInCloud ? await this.pullDetail(id) : undefined) ?? this.loadLocalDetail(id)
+    })
+  }
+
+  async loadLocalDetail(chatId: string): Promise<ChatDetail | undefined> {
+    const detail = await this.ports.local('/get-detail', { chatId: this.currentId(chatId) })
+    if (!detail) return undefined
+    const { name, createTime, updateTime } = detail
+    const messages = orderByUid(normalizeChatMessages(detail.messages, chatId))
+    return { chatId: detail.chatId, name, createTime, updateTime, messages }
+  }
+
+  /** Only on this computer: the cloud has no call for it. */
+  updateMessageAttachments({ chatId, sid, attachments }: { chatId: string; sid: string; attachments: unknown }) {
+    return this.inTurn(chatId, async (id) => {
+      const change = { attachments: normalizeChatAttachments(attachments), messageLocalAction: LOCAL_ACTION_UPDATE }
+      const success = await this.ports.local('/update-message-attachments', { chatId: id, sid, ...change })
+      return { success: success === true, chatId: id, sid }
+    })
+  }
+
+  private inTurn<T>(chatId: string, task: (chatId: string) => Promise<T>): Promise<T> {
+    const id = this.currentId(chatId)
+    return this.queue.run(id, () => (this.currentId(id) === id ? task(id) : this.inTurn(id, task)))
+  }
+
+  private async upload(chatId: string, message: ChatMessageRecord, readFlag: boolean): Promise<SavedChat> {
+    const { code, role, content, uid, contentType, reference, attachments, sid, model, createTime, subText } = message
+    const sent = { code, role, content, uid, contentType, reference, attachments, sid, model, createTime, subText }
+    const isNew = isLocalChatId(chatId)
+    const answer = await this.ports.cloud('saveChat', {
+      ...(!isNew && { chatId }),
+      message: JSON.stringify(sent),
+      syncTime: this.marks.syncTime(chatId),
+      readFlag: Number(readFlag),
+    })
+    const data = fieldsOf(answer.data)
+    const chat = fieldsOf(data.chat)
+    const ids = [data.chatId, data.chat_id, data.chatid, data.id, chat.chatId, chat.chat_id, chat.id, answer.data]
+    const savedId = firstText(...ids, chatId)
+    if (answer.code !== 200 || isLocalChatId(savedId)) {
+      this.ports.warn('save-chat-failed', { chatId, code: answer.code, message: answer.message })
+      return { success: false, chatId }
+    }
+    const syncTime = syncTimeOf(data) || undefined
+    const name = firstText(data.name, data.title, chat.name, chat.title) || undefined
+    this.marks.setSyncTimes([[savedId, syncTime ?? '']])
+    await this.list.changeChat(savedId, async () => {
+      if (savedId !== chatId) await this.moveChat(chatId, savedId, name)
+      const confirmed = { ...message, localAction: LOCAL_ACTION_DEFAULT }
+      await this.ports.local('/save-message', { chatId: savedId, chatName: name, syncTime, message: confirmed })
+      if (!readFlag) await this.ports.local('/save-meta', { chatId: savedId, readFlag })
+    })
+    if (role === 'user') {
+      const reason = isNew ? 'create' : savedId === chatId ? 'message' : 'chat-id-replaced'
+      void this.list.syncChatSessionList({ force: true, reason: `save-chat-user-${reason}` })
+    }
+    return { success: true, chatId: savedId, syncTime, name }
+  }
+
+  /** The cloud has started a chat in place of this one. What it never had goes along; the old file goes last. */
+  private async moveChat(from: string, to: string, name: string | undefined): Promise<void> {
+    const old = await this.ports.local('/get-detail', { chatId: from })
+    this.replacedIds.set(from, to)
+    this.marks.setReadTime(to, this.marks.readTimes()(from))
+    this.marks.forget(from)
+    if (!old) return
+    const messages = old.messages.filter(({ localAction }) => localAction === LOCAL_ACTION_UPDATE)
+    const moved = { ...old, chatId: to, name: name ?? old.name, syncTime: undefined, messages }
+    if (await this.ports.local('/replace-detail', moved)) await this.ports.local('/remove-chats', { chatIds: [from] })
+  }
+
+  private async pullDetail(chatId: string): Promise<ChatDetail | undefined> {
+    const answer = await this.ports.cloud('getChatDetail', { chatId })
+    const remote = answer.code === 200 ? shapeChatDetail(answer.data) : undefined
+    const cloudMessages = normalizeChatMessages(remote?.messages ?? remote?.message, chatId)
+    if (!remote || !cloudMessages.length || this.list.isDeleted(chatId)) {
+      this.ports.warn(answer.code === 200 ? 'sync-remote-detail-empty' : 'sync-remote-detail-failed', { chatId })
+      return undefined
+    }
+    const local = await this.ports.local('/get-detail', { chatId })
+    const {
+      id,
+      title: name,
+      createdAt: createTime,
+      updatedAt: updateTime,
+      ...summary
+    } = toChatSessionSummary(remote, chatId)
+    const isBehind = Number(local?.syncTime) > Number(syncTimeOf(remote) || NaN)
+    const syncTime = (isBehind ? local?.syncTime : undefined) ?? syncTimeOf(remote)
+    const messages = mergeChatMessages(cloudMessages, normalizeChatMessages(local?.messages, chatId), isBehind)
+    const detail = { chatId: id, name, createTime, updateTime, messages }
+    this.marks.setSyncTimes([[id, syncTime]])
+    // A file that could not be read may hold what the cloud lacks.
+    if (local === undefined) return detail
+    const readFlag = summary.readFlag || this.marks.readTimes()(id) >= updateTime
+    await this.ports.local('/replace-detail', { ...detail, syncTime, readFlag, localAction: localActionOf(messages) })
+    return detail
+  }
+}

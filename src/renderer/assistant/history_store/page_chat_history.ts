@@ -1,0 +1,61 @@
+/** The page's one chat history, joined to the core, the cloud and page storage. */
+import rendererConfig from '../../../base/config.ts'
+import { errorMessage } from '../../../base/error_message.ts'
+import { fieldsOf } from '../../../base/is_record.ts'
+import { pageStorage } from '../../../base/page_storage.ts'
+import storag from '../../../base/utils/storage_utils.ts'
+import { cloudHttpClient } from '../../shared/clients/cloud_http_client.ts'
+import { coreHttpClient } from '../../shared/clients/core_http_client.ts'
+import { ChatList } from './chat_list.ts'
+import type { ChatHistoryPorts, CloudChatAnswer, CloudChatCall, LocalCall, LocalRoute } from './chat_ports.ts'
+import { ChatStore } from './chat_store.ts'
+import { firstText } from './loose_values.ts'
+
+const READ_REPORT_TIMEOUT_MS = 8000
+/** A question waits for its save, and a save for the chat's load. */
+const CLOUD_TIMEOUT_MS = 20_000
+
+const ports: ChatHistoryPorts = {
+  userId: () => storag.getUserId(),
+  isOnline: () => navigator.onLine,
+  local: requestChatLocalStore,
+  cloud: requestCloudChat,
+  storage: pageStorage,
+  warn: (event, data) => shell.logger.warn(`[mentra][wechat-chat] ${event} ${JSON.stringify(data)}`),
+}
+
+export const chatList = new ChatList(ports)
+export const chatStore = new ChatStore(ports, chatList)
+
+async function requestChatLocalStore<R extends LocalRoute>(
+  route: R,
+  fields: LocalCall<R>['params'],
+): Promise<LocalCall<R>['data'] | undefined> {
+  const form = Object.entries<unknown>({ ...fields, userId: ports.userId() }).map(([name, value]) => [
+    name,
+    typeof value === 'object' ? JSON.stringify(value) : value,
+  ])
+  try {
+    const answer = await coreHttpClient.post(`/mentra-chat-local${route}`, Object.fromEntries(form))
+    return answer.code === 200 ? answer.data : undefined
+  } catch (error) {
+    ports.warn('local-store-failed', { route, message: errorMessage(error) })
+    return undefined
+  }
+}
+
+async function requestCloudChat(call: CloudChatCall, fields: object): Promise<CloudChatAnswer> {
+  const timeoutMs = call === 'updateReadFlag' ? READ_REPORT_TIMEOUT_MS : CLOUD_TIMEOUT_MS
+  try {
+    const url = rendererConfig.URL_MENTRA_CHAT[call]
+    const reply = await cloudHttpClient.post(url, { userId: ports.userId(), ...fields }, { timeoutMs })
+    const { code, msg, message, data } = fieldsOf(reply.data)
+    return {
+      code: Number(code) || 0,
+      message: firstText(msg, message, fieldsOf(data).msg, fieldsOf(data).message),
+      data,
+    }
+  } catch (error) {
+    return { code: 0, message: errorMessage(error), data: undefined }
+  }
+}
