@@ -5,6 +5,7 @@ import { join } from 'node:path'
 import { json } from 'node:stream/consumers'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { startCloud } from '../../../dev/cloud/cloud.ts'
+import { richContent } from '../../../dev/cloud/seed/sample_account.ts'
 import { NOTE_TYPE } from '../../base/constants.ts'
 import type { OpenModelNoteContent, OpenModelNoteItem } from '../../base/open_model_routes.ts'
 import { OPEN_MODEL_FEATURES } from '../../base/page_records.ts'
@@ -82,6 +83,17 @@ test.each(['RICH', 'RECORD', 'COMPLEX', 'MIXTURE', 'MIND'] as const)(
     await expect.poll(snippet).toContain(keyword)
   },
 )
+
+test('a text note from the notebook is found unopened, also after a change there', async () => {
+  const content = (phrase: string) => ({ content: JSON.stringify(richContent('', deep(phrase)).content) })
+  const note = { type: NOTE_TYPE.RICH, noteName: '水獭' }
+  const { noteId } = cloud.control.createNote({ userId, note, content: content('otter') })
+  await device.sync()
+  await expect.poll(() => foundInText('otter')).toEqual(['水獭'])
+  cloud.control.changeNote({ userId, noteId, note: { noteName: '海狸' }, content: content('beaver') })
+  await device.sync()
+  await expect.poll(() => foundInText('beaver')).toEqual(['海狸'])
+})
 
 test('a saved text is found, and stays found through pushes, a rename and its new id', async () => {
   const localId = await device.create(deep('quokka'), '动物')

@@ -1,3 +1,4 @@
+import { NOTE_TYPE } from '../../../../base/constants.ts'
 import type { StoredNote } from '../../../../base/model/note_model.ts'
 import { isdownloadMarked } from '../../../domains/note/shared/download_mark.ts'
 import { OpenModelNoteContentHelper } from '../helpers/content_helper.ts'
@@ -11,7 +12,7 @@ export type Extraction =
 export class OpenModelNoteIndexExtractor {
   private readonly isResourceReady: (note: StoredNote, job: OpenModelNoteIndexJob) => boolean
 
-  constructor(isResourceReady = isDownloadedOrLocal) {
+  constructor(isResourceReady = hasItsText) {
     this.isResourceReady = isResourceReady
   }
 
@@ -22,6 +23,7 @@ export class OpenModelNoteIndexExtractor {
   }
 }
 
-function isDownloadedOrLocal(note: StoredNote, job: OpenModelNoteIndexJob): boolean {
-  return job.source !== 'sync' || isdownloadMarked(note.noteId)
+/** A text note's words are all in its content file, which the pull has stored; only its pictures come later. */
+function hasItsText(note: StoredNote, job: OpenModelNoteIndexJob): boolean {
+  return job.source !== 'sync' || note.type === NOTE_TYPE.RICH || isdownloadMarked(note.noteId)
 }
