@@ -20,6 +20,7 @@ import {
   parseDateTimeValue,
   parseDayText,
   parseDayValue,
+  startOfDay,
   toNumber,
   toOptionalBoolean,
 } from './values.ts'
@@ -49,6 +50,7 @@ export interface NormalizedEvent extends ReminderTiming {
 
 const DEFAULT_EVENT_DURATION = 3_600_000
 const MAX_REMINDER_ONLY_DURATION = 1_800_000
+const ENDS_BEFORE_START = '结束时间必须晚于开始时间'
 const DATE_TIME_TEXT = /^(\d{12}|\d{14}|\d{4}-\d{2}-\d{2}[T ]\d{2}:\d{2}.*)$/
 const REMINDER_PHRASE =
   /提前\s*\d+\s*(?:秒|分钟|小时)(?:\s*(?:提醒|通知))?|\b\d+\s*(?:second|minute|hour)s?\s+before\b/gi
@@ -67,6 +69,9 @@ export function normalizeEventPayload(payload: OpenModelScheduleEventPayload): N
   const isAllDayRange = isImplicitAllDayRange(payload, start, givenEnd)
   const end = isAllDayRange ? endOfDay(start) : resolveEventEndTime(payload, start, givenEnd, timed)
   validateNormalizedEventTimeRange(start, end)
+  const [startDay, endDay] = [parseDayValue(payload['startDay'], start), parseDayValue(payload['endDay'], end)]
+  // The calendar places a single event by these two, and would show this one on no day.
+  if (!toText(payload['repeatDays']) && endDay < startOfDay(startDay)) throw new Error(ENDS_BEFORE_START)
   const configTime = toOptionalBoolean(payload['configTime']) ?? (!isAllDayRange && hasClockTime(payload, start, end))
   const allDayAdvTime = normalizeAllDayAdvanceTimeToFrontendOption(payload['allDayAdvTime'])
   const reminder = configTime ? timed : resolveAllDayReminderTiming(start, allDayAdvTime)
@@ -78,8 +83,8 @@ export function normalizeEventPayload(payload: OpenModelScheduleEventPayload): N
     remindTime: reminder.remindTime,
     startTimeStr: formatDateTimeText(start, payload['startTimeStr']),
     endTimeStr: formatDateTimeText(end, payload['endTimeStr']),
-    startDay: parseDayValue(payload['startDay'], start),
-    endDay: parseDayValue(payload['endDay'], end),
+    startDay,
+    endDay,
     hasScheduleTime: resolveHasScheduleTime(payload, reminder, allDayAdvTime) ?? configTime,
     summary: summary || title,
     title: title || summary,
@@ -98,7 +103,7 @@ function timesOf({ startTime, startTimeStr, endTime, endTimeStr }: OpenModelSche
 
 function validateNormalizedEventTimeRange(start: number, end: number): void {
   if (!start || !end) throw new Error('日程需要有效的开始时间和结束时间')
-  if (end <= start) throw new Error('结束时间必须晚于开始时间')
+  if (end <= start) throw new Error(ENDS_BEFORE_START)
 }
 
 function resolveEventReminderTiming(payload: OpenModelScheduleEventPayload, start: number): ReminderTiming {

@@ -68,13 +68,24 @@ function storedPayload(stored: ScheduleRecord): Payload {
 function alignEventTimeStructureForUpdate(stored: ScheduleRecord, payload: Payload): Payload {
   const given = (name: string) =>
     name in payload || `${name}Str` in payload ? parseDateTimeValue(payload[name], payload[`${name}Str`]) : undefined
-  const start = given('startTime')
+  const start = given('startTime') ?? startOnNewDay(stored, payload)
   const length = stored.endTime - stored.startTime
   const end = given('endTime') ?? (start !== undefined && length >= 0 ? start + length : undefined)
   return {
     ...(start === undefined ? {} : { startTime: new Date(start), startTimeStr: undefined, startDay: undefined }),
     ...(end === undefined ? {} : { endTime: new Date(end), endTimeStr: undefined, endDay: undefined }),
   }
+}
+
+/** A single event that is given only a new first day keeps its time of day. For a series that day names an occurrence. */
+function startOnNewDay(stored: ScheduleRecord, payload: Payload): number | undefined {
+  const day = stored.repeatDays ? 0 : parseDayValue(payload['startDay'])
+  return day && localDay(day) !== localDay(stored.startDay) ? atSameTimeOn(day, stored.startTime) : undefined
+}
+
+function atSameTimeOn(day: number, time: number): number {
+  const date = new Date(day)
+  return new Date(time).setFullYear(date.getFullYear(), date.getMonth(), date.getDate())
 }
 
 function resolveRepeatOccurrenceDay({ occurrenceDay, startDay, startTime }: Payload, event: NormalizedEvent): number {
@@ -108,8 +119,8 @@ function futureSeries(payload: Payload, event: NormalizedEvent, occurrenceDay: n
 
 function resolveFutureRepeatTimeRange(payload: Payload, event: NormalizedEvent, occurrenceDay: number) {
   const hasStart = 'startTime' in payload || 'startTimeStr' in payload
-  const day = new Date(hasStart ? event.startTime : 'startDay' in payload ? event.startDay : occurrenceDay)
-  const start = new Date(event.startTime).setFullYear(day.getFullYear(), day.getMonth(), day.getDate())
+  const day = hasStart ? event.startTime : 'startDay' in payload ? event.startDay : occurrenceDay
+  const start = atSameTimeOn(day, event.startTime)
   return { start, end: start + event.endTime - event.startTime }
 }
 

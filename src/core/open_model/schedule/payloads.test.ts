@@ -77,6 +77,12 @@ test.each<[string, ScheduleRecord, Record<string, unknown>, object]>([
     { kind: 'in-place', event: { endTime: may(1, 14, 15), advanceTime: 15 * MINUTE, remindTime: may(1, 13, 45) } },
   ],
   ['another day', single, { startTime: may(2, 8) }, { kind: 'recreate', event: { startDay: may(2, 8) } }],
+  [
+    'only a new first day takes the times along',
+    single,
+    { startDay: '2024-05-03' },
+    { kind: 'recreate', event: { startTime: may(3, 10), endDay: may(3, 10, 15), remindTime: may(3, 9, 45) } },
+  ],
   ['a single event becomes a series', single, { repeatDays: '3' }, { kind: 'recreate' }],
   ['a new advance', single, { advanceTime: 5 }, { event: { remindTime: may(1, 9, 55) } }],
   ['an old event', { ...single, startTime: IN_1990 }, { title: '生日' }, { event: { startTime: IN_1990 } }],
@@ -143,6 +149,8 @@ test('the times and days of a follow-star query limit together', () => {
 
 test.each<[string, () => unknown]>([
   ['结束时间必须晚于开始时间', () => planEventUpdate(single, { endTime: QUARTER.startTime })],
+  ['结束时间必须晚于开始时间', () => planEventUpdate(single, { endDay: '2024-04-30' })],
+  ['截止时间无效', () => normalizeThingUpdatePayload({ expireTime: 1e30 }, due)],
   ['日程需要有效的开始时间和结束时间', () => planEventUpdate(single, { startTime: '明天' })],
   ['需要提供occurrenceDay', () => planEventUpdate(weekly, { updateScope: 'future', occurrenceDay: '周三' })],
   ['截止时间无效', () => normalizeThingUpdatePayload({ expireTime: '2024/05/02' }, due)],

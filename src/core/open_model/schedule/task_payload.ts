@@ -100,7 +100,10 @@ function leadOf(remindTime: unknown, expireTime: number | undefined): number {
 
 function normalizeTaskExpireTime(value: unknown): number | undefined {
   const time = parseDateTimeValue(value)
-  return time > 0 ? time : toOptionalNumber(value)
+  if (time > 0) return time
+  const number = toOptionalNumber(value)
+  // A positive number that is no time lies beyond any date.
+  return number !== undefined && number <= 0 ? number : undefined
 }
 
 /** A due time at local midnight is a due day. */
