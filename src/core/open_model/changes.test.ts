@@ -103,12 +103,11 @@ test('a book is shelved from an address or a path; a failure leaves no entry, an
   await expect(upload({ source: cacheRoot, name: 'a.txt' })).rejects.toThrow('本地文件不存在')
   expect(await shelf()).toEqual(before)
 
-  const fetched = await upload({ source: `${address}/report.txt?v=1.2` })
-  expect(fetched).toMatchObject({ name: 'report.txt', uploaded: true })
+  const name = `${'廊桥'.repeat(15)}.txt`
+  const fetched = await upload({ source: `${address}/${encodeURIComponent(name)}?v=1.2` })
+  expect(fetched).toMatchObject({ name, uploaded: true })
   await other.sync({ event: 'book' })
-  expect(await other.ask('/book/listAll', {})).toContainEqual(
-    expect.objectContaining({ name: 'report.txt', fileSize: 6 }),
-  )
+  expect(await other.ask('/book/listAll', {})).toContainEqual(expect.objectContaining({ name, fileSize: 6 }))
   cloud.control.fault({ path: '', cut: 'before', count: Infinity })
   const copied = await upload({ source: fetched.localPath, name: '../../副本.txt' })
   expect([copied.uploaded, await readFile(copied.localPath, 'utf8')]).toEqual([false, '正文'])

@@ -1,5 +1,6 @@
 import { mkdir, rm, stat } from 'node:fs/promises'
 import { extname, isAbsolute, join } from 'node:path'
+import { unescape } from 'node:querystring'
 import { v1 as timeUuid } from 'uuid'
 import { Constants } from '../../../base/constants.ts'
 import { type BookRecord, BookStatus, BookType, FileMode, FolderSourceFrom } from '../../../base/model/book_model.ts'
@@ -38,7 +39,7 @@ export class OpenModelBookService {
     const source = given.trim()
     if (!source) throw new Error('source 不能为空')
     if (!WEB_ADDRESS.test(source)) await checkLocalFile(source)
-    const name = givenName.trim() || lastSegment(source.split('?')[0] ?? '')
+    const name = givenName.trim() || nameOf(source)
     const extension = extname(lastSegment(name)).slice(1).toLowerCase()
     if (!extension) throw new Error('无法识别文件扩展名，请通过 name 显式传入文件名')
 
@@ -141,6 +142,12 @@ async function push(book: BookRecord): Promise<boolean> {
 async function checkLocalFile(path: string): Promise<void> {
   if (!isAbsolute(path)) throw new Error('本地文件必须传绝对路径')
   if (!(await stat(path).catch(() => undefined))?.isFile()) throw new Error('本地文件不存在')
+}
+
+/** An address spells a Chinese title in escapes, nine bytes for each character: unreadable, and too long for a file. */
+function nameOf(source: string): string {
+  const name = lastSegment(source.split('?')[0] ?? '')
+  return WEB_ADDRESS.test(source) ? lastSegment(unescape(name)) : name
 }
 
 const lastSegment = (path: string): string => path.split(/[\\/]/).at(-1) ?? ''
