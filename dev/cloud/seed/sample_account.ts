@@ -141,8 +141,9 @@ export function schedule(now: number, id: number, title: string, inDays: number,
   }
   const [start, end] = [at(from ?? '00:00'), at(to ?? '23:59:59')]
   return {
-    id: Math.floor(now / 1000) + id,
-    uuid: String(Math.floor(now / 1000) + id),
+    // Ids are seconds: those of a day ago cannot be drawn again by a computer that has not synced yet.
+    id: Math.floor(now / 1000) - 86_400 + id,
+    uuid: String(Math.floor(now / 1000) - 86_400 + id),
     type: 0,
     title,
     summary: '',
