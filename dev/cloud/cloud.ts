@@ -20,6 +20,7 @@ import { Objects } from './notes/objects.ts'
 import { profileRoutes } from './account/profile.ts'
 import { Push } from './server/push.ts'
 import { readingServiceRoutes } from './books/reading_service.ts'
+import { assistantProfileRoutes } from './ai/assistant_profile.ts'
 import { recognitionRoutes } from './ai/recognition.ts'
 import { RequestLog } from './server/request_log.ts'
 import { Shelf } from './books/shelf.ts'
@@ -116,6 +117,7 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
       ...new AiTasks(store, notes, objects).routes(),
       ...shares.routes(),
       ...recognitionRoutes,
+      ...assistantProfileRoutes(store),
     }).map(([path, route]) => [path, typeof route === 'function' ? { handle: route } : route]),
   )
 

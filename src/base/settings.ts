@@ -18,6 +18,9 @@ export const AES_IV = 'strivo-dev-iv-01'
 /** Key of `encrypt`, which covers the login password on its way to the cloud; 8 characters. */
 export const DES_KEY = 'dev-des1'
 
+/** The index from which pip installs the document packages, unless `PIP_INDEX_URL` names another. */
+export const PYPI_MIRROR_URL = 'https://pypi.org/simple'
+
 export const QQ_CLIENT_ID = '101000001'
 export const QQ_STATE = 'strivo'
 export const WEIXIN_APP_ID = 'wx0000000000000001'

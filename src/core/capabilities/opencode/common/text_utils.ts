@@ -7,6 +7,8 @@ export const trimText = (value: unknown, limit = 2000): string =>
 
 export const previewText = (value: unknown, limit = 160): string => trimText(value, limit)
 
+export const sanitizeSessionId = (text: string): string => trimText(text, 160).replace(/[^\w.-]+/g, '_') || 'draft'
+
 /** The non-empty words of a list. */
 export const ensureArray = (value: unknown): string[] =>
   Array.isArray(value) ? value.map((item) => trimText(item, 120)).filter(Boolean) : []

@@ -8,6 +8,7 @@ import { SECRET_SERVER_VARIABLES } from '../common/server_variables.ts'
 import { BOOK_TOOLS } from './book_tools.ts'
 import { BROWSER_TOOLS } from './browser_tools.ts'
 import { ClosedFolders } from './closed_folders.ts'
+import { defineMemoryTool } from './memory_tool.ts'
 import { NOTE_TOOLS, forgetNoteReads } from './note_tools.ts'
 import { OFFICE_TOOLS } from './office_tools.ts'
 import { SCHEDULE_TOOLS } from './schedule_tools.ts'
@@ -28,6 +29,7 @@ export default {
       ...NOTE_TOOLS,
       ...BOOK_TOOLS,
       ...OFFICE_TOOLS,
+      ...(process.env.OPENCODE_MEMORY_ROOT ? { memory: defineMemoryTool(process.env.OPENCODE_MEMORY_ROOT) } : {}),
       ...(process.env.STRIVO_BROWSER_TOOLS ? BROWSER_TOOLS : {}),
     },
     'chat.message': async ({ sessionID }: { sessionID: string }) => forgetNoteReads(sessionID),

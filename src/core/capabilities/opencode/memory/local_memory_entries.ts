@@ -25,7 +25,7 @@ export async function listLocalMemoryEntries(): Promise<LocalMemoryList> {
 }
 
 /** The runtime root, then where it lies unless the user has moved the data folder. */
-function memoryRootCandidates(): string[] {
+export function memoryRootCandidates(): string[] {
   const { HOME = homedir(), APPDATA } = process.env
   return distinctPaths([
     resolveOpenVidiRoot(),

@@ -2,6 +2,8 @@
 import type { LocalMemoryEntry, MemorySource } from '../../../../base/assistant/assistant_settings.ts'
 import { trimText } from '../common/text_utils.ts'
 
+/** How much of each file reaches the model. */
+export const MAX_PROMPT_MEMORY_CHARS = 6000
 const MAX_LOCAL_MEMORY_LIST_ITEM_CHARS = 1000
 const MAX_LOCAL_MEMORY_LIST_ITEMS_PER_FILE = 80
 const MAX_LISTED_CHARS = MAX_LOCAL_MEMORY_LIST_ITEM_CHARS * MAX_LOCAL_MEMORY_LIST_ITEMS_PER_FILE
@@ -41,6 +43,12 @@ export function withoutMemoryEntry(content: string, position: number): string {
   let place = 0
   const kept = pieces.filter((piece) => !piece.split('\n').some(isMeaningful) || place++ !== position)
   return kept.length ? `${kept.join('\n\n').trim()}\n` : ''
+}
+
+/** The content with one more entry, unless it has that one. Entries that were lines become paragraphs. */
+export function withMemoryEntry(content: string, entry: string): string {
+  const paragraphs = withoutMemoryEntry(content, -1)
+  return paragraphs.split('\n').includes(entry) ? content : `${paragraphs && `${paragraphs}\n`}${entry}\n`
 }
 
 const separatorOf = (listed: string): RegExp => (BLANK_LINE.test(listed) ? BLANK_LINE : /\n/)

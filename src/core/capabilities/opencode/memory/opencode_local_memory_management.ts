@@ -3,6 +3,7 @@ import { existsSync } from 'node:fs'
 import { readWholeFile, writeWholeFile } from '../../../../base/node/whole_file.ts'
 import { resolveOpenVidiRoot } from '../common/path/strivo_paths.ts'
 import { trimText } from '../common/text_utils.ts'
+import { refreshLocalMemorySystemPromptSnapshot } from './local_memory_system_prompt.ts'
 import { MEMORY_FILES, memoryPathOf, withMemoryFileLock } from './memory_files.ts'
 import { splitLocalMemoryEntries, withoutMemoryEntry } from './memory_text.ts'
 
@@ -17,7 +18,7 @@ export function clearLocalMemory() {
       for (const path of paths) await writeWholeFile(path, '', { isShared: true })
       return { success: true as const, clearedFiles, files: MEMORY_FILES.map((file) => file.name) }
     }),
-  )
+  ).finally(refreshLocalMemorySystemPromptSnapshot)
 }
 
 /** Ids are positions and the agent writes meanwhile: `digest` (SHA-256 of the listed text) says which text is meant. */
@@ -35,5 +36,6 @@ export async function deleteLocalMemoryEntry(request: { readonly id?: unknown; r
     if (position < 0) throw new Error(ENTRY_GONE)
     await writeWholeFile(path, withoutMemoryEntry(content, position), { isShared: true })
   })
+  await refreshLocalMemorySystemPromptSnapshot()
   return { success: true, deleted: true, id, file: file.name } as const
 }

@@ -5,11 +5,13 @@ import type { AssistantHandlers } from './assistant_handler.ts'
 import { CHAT_ROUTES } from './chat_routes.ts'
 import { SETTINGS_ROUTES } from './settings_routes.ts'
 import { SKILL_ROUTES } from './skill_routes.ts'
+import { TURN_ROUTES } from './turn_routes.ts'
 
 /** Does not compile while a route of the table has no handler. A new subject adds its line here. */
 const OpencodeController: AssistantHandlers = {
   ...CHAT_ROUTES,
   ...SKILL_ROUTES,
+  ...TURN_ROUTES,
   ...SETTINGS_ROUTES,
 }
 

@@ -4,6 +4,7 @@ import {
   shouldDisableOpenModelServiceFromArgs,
 } from '../../../../base/node/open_model_config.ts'
 import { listLocalMemoryEntries } from '../../../capabilities/opencode/memory/local_memory_entries.ts'
+import { refreshLocalMemorySystemPromptSnapshot } from '../../../capabilities/opencode/memory/local_memory_system_prompt.ts'
 import {
   clearLocalMemory,
   deleteLocalMemoryEntry,
@@ -27,7 +28,11 @@ export const SETTINGS_ROUTES = {
   'POST /config/providers/fetch-models': ({ body }) => fetchProviderModels(body),
   'POST /config/skills/permission': ({ body }) => updateSkillPermission(body),
 
-  'POST /config/memory': ({ body }) => setMemoryConfig(body),
+  'POST /config/memory': async ({ body }) => {
+    const answer = await setMemoryConfig(body)
+    if (body.enabled !== true) await refreshLocalMemorySystemPromptSnapshot()
+    return answer
+  },
   'GET /config/memory/entries': listLocalMemoryEntries,
   'DELETE /memory/local': clearLocalMemory,
   'DELETE /memory/local/entries/:entryId': ({ path, query }) =>

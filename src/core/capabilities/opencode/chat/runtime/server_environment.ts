@@ -7,7 +7,9 @@ import { writeJsonFile } from '../../common/json_file.ts'
 import type { RuntimeProvider } from '../../common/opencode_runtime_config_builder.ts'
 import { REDIZOZEZA_CLI_PACKAGE_NAME } from '../../common/path/executable_resolver.ts'
 import { collectRuntimeRootCandidates } from '../../common/path/runtime_path_resolver.ts'
+import { resolveOpencodeRuntimeRoot } from '../../common/path/strivo_paths.ts'
 import { type FileAccessRules, listClosedFolders } from '../../common/permission_rules.ts'
+import { preparePythonRuntimeEnv } from '../../python/python_runtime_env.ts'
 import { PROJECT_OPENCODE_COMPAT_RUNTIME_DIR } from './project_compatibility.ts'
 import type { RuntimeConfig } from './runtime_config.ts'
 import { resolveFunctionToolsPluginUrl } from './strivo_function_tools_runtime_plugin.ts'
@@ -38,7 +40,7 @@ export async function prepareServerEnvironment(setup: ServerSetup, serveRoot: st
   }
   const inherited = Object.entries(process.env).filter(([name]) => !/^(?:OPENCODE_|PATH$)/i.test(name))
   const noProxy = [process.env.NO_PROXY ?? process.env.no_proxy, '127.0.0.1,localhost'].filter(Boolean).join(',')
-  return {
+  const env = {
     ...Object.fromEntries(inherited),
     ...serverOnly,
     PATH: await buildSearchPath(setup.logger),
@@ -51,6 +53,7 @@ export async function prepareServerEnvironment(setup: ServerSetup, serveRoot: st
       Object.fromEntries(Object.keys(serverOnly).map((name) => [name, process.env[name] ?? ''])),
     ),
     OPENCODE_CLOSED_FOLDERS: JSON.stringify(listClosedFolders(setup.cwd)),
+    OPENCODE_MEMORY_ROOT: setup.config.memory?.enabled === true ? resolveOpencodeRuntimeRoot() : '',
     OPENCODE_CONFIG: configFile,
     // The server would replace "{env:…}" and "{file:…}" anywhere in the text, in the name of a skill too.
     OPENCODE_CONFIG_CONTENT: JSON.stringify(setup.config).replace(/\{(?=env:|file:)/g, '\\u007b'),
@@ -63,6 +66,8 @@ export async function prepareServerEnvironment(setup: ServerSetup, serveRoot: st
     OPENCODE_DISABLE_PROJECT_CONFIG: '1',
     ...(existsSync(projectDir) ? { OPENCODE_CONFIG_DIR: projectDir } : {}),
   }
+  await preparePythonRuntimeEnv(env)
+  return env
 }
 
 function buildBaseConfig({ builtinProvider, fileAccess }: ServerSetup) {

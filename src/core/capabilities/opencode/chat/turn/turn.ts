@@ -4,6 +4,7 @@ import { OPENCODE_CHAT_STEP_COPY as COPY } from '../../../../../base/assistant/o
 import type { RuntimeRef } from '../runtime/runtime_bootstrap.ts'
 import type { PendingRequest } from './pending_request.ts'
 import type { ConversationContext } from './turn_input.ts'
+import type { PreparedTurn } from './turn_prompt.ts'
 import { TurnStream, resolveStepPhase } from './turn_stream.ts'
 
 const OPENCODE_PROGRESS_HEARTBEAT_MS = 6000
@@ -30,6 +31,8 @@ export class Turn {
   /** Empty until the turn has a session. */
   sessionId: string
   runtime?: RuntimeRef
+  /** Set before the first prompt goes out. */
+  prepared?: PreparedTurn
   private current: TurnState = { kind: 'preparing' }
   private readonly abort = new AbortController()
   private readonly end = Promise.withResolvers<void>()

@@ -1,9 +1,10 @@
 /** Reads the unchecked request of a turn. */
 import type { OpencodeAgentRunPayload, TaskScope } from '../../../../../base/assistant/chat_stream.ts'
 import { fieldsOf } from '../../../../../base/is_record.ts'
-import { trimText } from '../../common/text_utils.ts'
+import { sanitizeSessionId, trimText } from '../../common/text_utils.ts'
+import { collectFolderReferences, collectNoteReferences } from '../attachments/note_attachment_stage.ts'
+import { MAX_USER_MESSAGE_CHARS } from '../prompt/prompt_markers.ts'
 
-export const MAX_USER_MESSAGE_CHARS = 1200
 export const AUTOMATION_TASK_AUTO_CREATE_UNSUPPORTED_REPLY =
   '暂不支持自动创建自动化任务，请前往设置->自动化任务中手动创建。'
 
@@ -54,8 +55,6 @@ export function isUnsupportedAutomationTaskAutoCreateRequest(message: string): b
   )
 }
 
-export const sanitizeSessionId = (text: string): string => trimText(text, 160).replace(/[^\w.-]+/g, '_') || 'draft'
-
 function buildUserMessageWithReference({ userMessage, reference }: UncheckedPayload): string {
   const { type, content } = fieldsOf(reference)
   const message = trimText(userMessage, Infinity)
@@ -63,12 +62,9 @@ function buildUserMessageWithReference({ userMessage, reference }: UncheckedPayl
   return message.endsWith(quoted) ? message : message + quoted
 }
 
-function resolveTaskScope({ taskScopeHint, noteReferences, attachments, noteContext }: UncheckedPayload): TaskScope {
-  if (taskScopeHint === 'note' || taskScopeHint === 'general') return taskScopeHint
-  const hasReference =
-    recordsOf(noteReferences).some(({ noteId }) => trimText(noteId)) ||
-    recordsOf(attachments).some(({ type }) => type === 'note' || type === 'note-item' || type === 'folder')
-  return hasReference || trimText(noteContext) ? 'note' : 'general'
+function resolveTaskScope(payload: UncheckedPayload): TaskScope {
+  const hint = trimText(payload.taskScopeHint, 10).toLowerCase()
+  if (hint === 'note' || hint === 'general') return hint
+  const hasReference = collectNoteReferences(payload).length > 0 || collectFolderReferences(payload).length > 0
+  return hasReference || trimText(payload.noteContext) ? 'note' : 'general'
 }
-
-const recordsOf = (list: unknown) => (Array.isArray(list) ? list.map(fieldsOf) : [])

@@ -10,7 +10,9 @@ import { isMentraVidiFeatureEnabled } from '../../common/assistant_switch.ts'
 import { BUILTIN_RUNTIME_PROVIDER_ID } from '../../common/builtin_provider.ts'
 import { parseModelRef } from '../../common/model_utils.ts'
 import { serializeErrorForLog, trimText } from '../../common/text_utils.ts'
+import { refreshLocalMemorySystemPromptSnapshot } from '../../memory/local_memory_system_prompt.ts'
 import { FEATURE_OFF_MESSAGE, normalizeErrorMessage } from '../error_messages.ts'
+import { requestPersonalization } from '../prompt/personalization.ts'
 import type { EndActivity, RuntimeBootstrap, RuntimeRef } from '../runtime/runtime_bootstrap.ts'
 import { ServerRefusal } from '../server_calls.ts'
 import { createSession } from '../session_views.ts'
@@ -24,7 +26,7 @@ import {
   isUnsupportedAutomationTaskAutoCreateRequest,
   normalizeConversationContext,
 } from './turn_input.ts'
-import { prepareTurnPrompt } from './turn_prompt.ts'
+import { prepareTurn } from './turn_prompt.ts'
 import type { TurnRegistry } from './turn_registry.ts'
 
 const SESSION_BUSY_MESSAGE = '上一条请求仍在处理中，请稍后再试。'
@@ -105,11 +107,14 @@ export class TurnService {
 
   private async converse(turn: Turn, activity: EndActivity): Promise<OpencodeAgentRunResult> {
     const promptStartMs = Date.now()
+    requestPersonalization()
     const { runtime, model } = await this.obtainRuntime(turn, activity)
     if (!SESSION_ID.test(turn.sessionId)) await openSession(turn, runtime)
     const reference = parseModelRef(model)
+    const modelName = reference?.provider === BUILTIN_RUNTIME_PROVIDER_ID ? reference.model : model
+    const prepared = (turn.prepared = await turn.unlessStopped(prepareTurn(turn, runtime, modelName)))
     const prompt: AgentPrompt = {
-      ...(await turn.unlessStopped(prepareTurnPrompt(turn))),
+      ...prepared.prompt,
       model: reference && { providerID: reference.provider, modelID: reference.model },
     }
     const promptDoneMs = Date.now()
@@ -120,11 +125,13 @@ export class TurnService {
       return runPrompt(turn, runtime, prompt)
     })
     const invokeDoneMs = Date.now()
+    const outcome = await finalizeTurn({ turn, runtime, prompt, result })
+    await prepared.workspaceUse.runOpencodeCompletionHooksAfter(outcome.reply ?? '')
     return {
       ok: true,
-      ...(await finalizeTurn({ turn, runtime, prompt, result })),
+      ...outcome,
       ...identify(turn),
-      model: reference?.provider === BUILTIN_RUNTIME_PROVIDER_ID ? reference.model : model,
+      model: modelName,
       skillsUsed: [...turn.skillsUsed],
       timing: buildTiming(turn.startedAt, { promptStartMs, promptDoneMs, invokeDoneMs }),
     }
@@ -146,6 +153,7 @@ export class TurnService {
 
 async function openSession(turn: Turn, runtime: RuntimeRef): Promise<void> {
   turn.sessionId = await turn.unlessStopped(createSession(runtime, turn.context.payload.sessionTitle))
+  await refreshLocalMemorySystemPromptSnapshot()
 }
 
 function identify({ ids: { requestId, sessionId, chatId }, context: { taskScope } }: Turn) {

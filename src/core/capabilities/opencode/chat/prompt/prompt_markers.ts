@@ -1,0 +1,17 @@
+/** Stored prompts are read back by these words, so they never change. */
+export const PROMPT_MARKERS = {
+  requiredSkill: '必需技能：',
+  requiredSkillEnd: '在给出最终答案前',
+  attachments: '附件：',
+  question: '用户问题：',
+  closing: '如果用户使用中文',
+} as const
+
+/** The attachment that holds a question longer than `MAX_USER_MESSAGE_CHARS`. */
+export const WHOLE_QUESTION_NAME = '用户问题全文'
+
+export const MAX_USER_MESSAGE_CHARS = 1200
+export const MAX_NOTE_CONTEXT_CHARS = 2600
+export const MAX_CONVERSATION_CONTEXT_CHARS = 2200
+export const MAX_PERSONALIZATION_CONTEXT_CHARS = 1800
+export const ATTACHMENT_ONLY_FALLBACK_MESSAGE = '请先查看我发送的附件，并基于附件内容回复。'
