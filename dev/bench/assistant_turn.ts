@@ -1,5 +1,8 @@
 /** Turns through a real core and agent server, with a model that answers at once. `npx node dev/bench/assistant_turn.ts` */
+import { randomBytes } from 'node:crypto'
+import { writeFile } from 'node:fs/promises'
 import { loadavg } from 'node:os'
+import { join } from 'node:path'
 import { AssistantHome } from '../../src/core/testing/assistant_home.ts'
 import { ChatStream } from '../../src/core/testing/chat_client.ts'
 import { startCore } from '../../src/core/testing/core_process.ts'
@@ -25,6 +28,18 @@ try {
   const [long] = await Promise.all([play({ say: 'abcd', repeat: 50_000 }), ...others])
   if (long.text !== 'abcd'.repeat(50_000)) throw new Error('the long answer is not whole')
   console.log(`50,000 pieces beside five turns: ${(performance.now() - start).toFixed(0)} ms`)
+  console.log(`the core's longest wait meanwhile (goal: 100 ms): ${(await watch.longest()).toFixed(0)} ms`)
+
+  const path = join(home.cwd, 'large.bin')
+  await writeFile(path, randomBytes(50 << 20))
+  const promptMs = async (attachments: { path: string }[]) =>
+    (await new ChatStream(core, { userMessage: '你好', sessionId: cold.sessionId, attachments }).result()).timing
+      ?.promptMs ?? Number.NaN
+  const prompts = []
+  for (let round = 0; round < WARM_ROUNDS; round++) prompts.push(await promptMs([]))
+  console.log(`the prompt is ready after (goal: 50 ms): ${median(prompts)} ms`)
+  await watch.longest()
+  console.log(`ten files of 50 MB are copied in ${await promptMs(Array.from({ length: 10 }, () => ({ path })))} ms`)
   console.log(`the core's longest wait meanwhile (goal: 100 ms): ${(await watch.longest()).toFixed(0)} ms`)
   console.log(`load average ${loadavg()[0]?.toFixed(1)}`)
 } finally {

@@ -66,20 +66,15 @@ def read_pdf(path):
 def read_word(path):
     docx = optional("docx")
     if docx:
-        document = docx.Document(path)
-        # Not `paragraph.text`, which in older versions leaves out the words of links.
-        paragraphs = [word_text(paragraph._p) for paragraph in document.paragraphs]
-        tables = [[[cell.text for cell in row.cells] for row in table.rows] for table in document.tables]
+        # Not `paragraph.text`, which leaves out the words of links, nor `row.cells`, which takes a minute for 1000 rows.
+        body = docx.Document(path).element.body
+        paragraphs, tables = body.findall(WORD + "p"), body.findall(WORD + "tbl")
     else:
         body = part(zipfile.ZipFile(path), "word/document.xml")
-        paragraphs = [word_text(paragraph) for paragraph in body.iter(WORD + "p")]
-        tables = [
-            [[word_text(cell) for cell in row.findall(WORD + "tc")] for row in table.iter(WORD + "tr")]
-            for table in body.iter(WORD + "tbl")
-        ]
-    yield from filter(None, paragraphs)
-    for number, rows in enumerate(tables, 1):
-        lines = table_text(rows)
+        paragraphs, tables = body.iter(WORD + "p"), body.iter(WORD + "tbl")
+    yield from filter(None, map(word_text, paragraphs))
+    for number, table in enumerate(tables, 1):
+        lines = table_text(map(word_text, row.findall(WORD + "tc")) for row in table.iter(WORD + "tr"))
         if lines:
             yield "Table %d:\n%s" % (number, lines)
 

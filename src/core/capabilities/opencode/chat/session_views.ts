@@ -2,6 +2,7 @@
 import type { Message, Part } from '@redizozeza-ai/sdk/v2/client'
 import type { OpencodeSessionMessage, OpencodeSessionSummary } from '../../../../base/assistant/chat_stream.ts'
 import { trimText } from '../common/text_utils.ts'
+import { questionOfPrompt } from './prompt/prompt_markers.ts'
 import type { RuntimeRef } from './runtime/runtime_bootstrap.ts'
 import { answerOf } from './server_calls.ts'
 
@@ -48,10 +49,13 @@ export async function listSessionMessages(runtime: RuntimeRef, sessionId: string
     .toSorted((a, b) => a.createdAt - b.createdAt)
 }
 
+const textOf = (parts: readonly Part[]): string =>
+  parts.flatMap((part) => (part.type === 'text' ? part.text : [])).join('\n')
+
 const toSessionMessage = ({ info, parts }: StoredMessage): OpencodeSessionMessage => ({
   id: info.id,
   role: info.role,
-  content: trimText(parts.flatMap((part) => (part.type === 'text' ? part.text : [])).join('\n'), MAX_REPLY_CHARS),
+  content: trimText(info.role === 'user' ? questionOfPrompt(textOf(parts)) : textOf(parts), MAX_REPLY_CHARS),
   createdAt: info.time.created,
   contentType: 'text',
   tools: [],

@@ -14,7 +14,9 @@ export interface CommandResult {
 export type RunCommand = (command: string, args: readonly string[], timeoutMs: number) => Promise<CommandResult>
 
 const running = new Set<ChildProcess>()
-onAssistantStop(async () => void (await Promise.all([...running].map(killTree))))
+onAssistantStop(async () => {
+  await Promise.all([...running].map(killTree))
+})
 
 /** Never fails. At the time limit the program and whatever it has started are killed. */
 export const runPythonCommand: RunCommand = (command, args, timeoutMs) =>

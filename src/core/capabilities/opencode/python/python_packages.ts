@@ -55,7 +55,11 @@ export async function installMissingPythonPackages(
   }
   const install = () => runModule(['pip', 'install', '--user', '-i', index, ...packages], INSTALL_TIMEOUT_MS)
   let result = await install()
-  if (!result.ok && NO_PIP.test(result.output) && (await runModule(['ensurepip', '--upgrade'], ENSUREPIP_TIMEOUT_MS)).ok)
+  if (
+    !result.ok &&
+    NO_PIP.test(result.output) &&
+    (await runModule(['ensurepip', '--upgrade'], ENSUREPIP_TIMEOUT_MS)).ok
+  )
     result = await install()
   if (result.ok) return { missingModules: await findMissingModules(python, modules, run) }
   return { missingModules: modules, failure: trimText(result.output, 800) || packages.join(', ') }

@@ -15,7 +15,10 @@ export async function preparePythonRuntimeEnv(env: NodeJS.ProcessEnv): Promise<v
   }
 }
 
-export function appendPythonRuntimeEnv(env: NodeJS.ProcessEnv, { pythonExe, pythonCommand }: PythonRuntimeStatus): void {
+export function appendPythonRuntimeEnv(
+  env: NodeJS.ProcessEnv,
+  { pythonExe, pythonCommand }: PythonRuntimeStatus,
+): void {
   if (!isAbsolute(pythonExe)) return
   const PATH = withFolderFirst(env.PATH, dirname(pythonExe))
   Object.assign(env, { STRIVO_PYTHON: pythonCommand, PYTHON: pythonExe, ...utf8Variables(env), PATH })

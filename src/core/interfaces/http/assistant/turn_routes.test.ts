@@ -41,7 +41,7 @@ const listedPaths = (prompt: string) => [...prompt.matchAll(/^\d+\. filePath: (.
 
 test('command, schedule rule and profile reach the model; a silent cloud leaves the last profile', async () => {
   const vidiSettings = JSON.stringify({ name: '小林', howToAnswer: '简短' })
-  await new TestDevice(cloud, userId).call('/tavik-api/user/settings/saveVidiSettings', { userId, vidiSettings })
+  await new TestDevice(cloud, userId).call('user/settings/saveVidiSettings', { userId, vidiSettings })
   await callAssistant(core, 'POST /commands', { body: { name: 'plan', body: '暗号青鸟：$ARGUMENTS' } })
   await callAssistant(core, 'POST /commands', { body: { name: 'secret', body: '不列出', hidden: true } })
   expect(await callAssistant(core, 'GET /commands')).toMatchObject({ commands: [{ name: 'plan' }] })
@@ -99,7 +99,9 @@ test('a reply that hands over a result takes the helper script with it, but not 
 })
 
 test('what the agent remembers is known to the next chat, and gone from an open one once deleted', async () => {
-  onTestFinished(async () => void (await callAssistant(core, 'POST /config/memory', { body: { enabled: true } })))
+  onTestFinished(async () => {
+    await callAssistant(core, 'POST /config/memory', { body: { enabled: true } })
+  })
   const remember = (content: string) => ({ tool: 'memory', args: { target: 'user', content } })
   await ask({}, remember('喜欢乌龙茶'), remember('住在泰顺'), remember('住在泰顺'))
   const { system, sessionId } = await ask({})

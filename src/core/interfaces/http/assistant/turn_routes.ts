@@ -22,8 +22,16 @@ export const TURN_ROUTES = {
       (status) => ({ success: true, status }) as const,
       refusal('获取 Python 运行时状态失败'),
     ),
-  'POST /runtime/python/ensure': ({ body }) => ensurePythonRuntime({ allowInstall: body.allowInstall !== false }).then(
-      (status) => status.available ? ({ success: true, status } as const) : ({ success: false, status, error: status.error ?? 'Python 运行时不可用，请先安装或配置系统 Python' } as const),
+  'POST /runtime/python/ensure': ({ body }) =>
+    ensurePythonRuntime({ allowInstall: body.allowInstall !== false }).then(
+      (status) =>
+        status.available
+          ? ({ success: true, status } as const)
+          : ({
+              success: false,
+              status,
+              error: status.error ?? 'Python 运行时不可用，请先安装或配置系统 Python',
+            } as const),
       refusal('准备 Python 运行时失败'),
     ),
 } satisfies Partial<AssistantHandlers>

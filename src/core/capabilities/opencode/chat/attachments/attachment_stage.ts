@@ -48,13 +48,17 @@ export async function stagePromptAttachments(
     if (records.length >= maxPromptAttachments) break
     const record = (await stageText(attachment, position, stage)) ?? (await stageFile(attachment, position, stage))
     if (record) records.push({ ...record, type: attachment.type || 'file' })
-    assistantLogger.info(`${LOG} ${record ? 'staged' : 'nothing to stage'}`, { sessionId, position, size: record?.size })
+    assistantLogger.info(`${LOG} ${record ? 'staged' : 'nothing to stage'}`, {
+      sessionId,
+      position,
+      size: record?.size,
+    })
   }
   const { extractDocumentAttachment: extract, totalTextLimit = 6000 } = options
   if (!extract) return records
   const parsed = applyAttachmentTextBudget(await Promise.all(records.map((one) => extract(one))), totalTextLimit)
   const sources = new Set(attachments.map(({ path }) => path))
-  return Promise.all(parsed.map((one) => (sources.has(one.path) ? one : replaceCopyByText(one, totalTextLimit))))
+  return Promise.all(parsed.map(async (one) => (sources.has(one.path) ? one : replaceCopyByText(one, totalTextLimit))))
 }
 
 /** Never fails. */

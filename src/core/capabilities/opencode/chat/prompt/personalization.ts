@@ -34,7 +34,11 @@ export async function resolveMentraPersonalizationContext(): Promise<string> {
 
 async function fetchProfile(userId: string): Promise<void> {
   try {
-    const reply = await coreHttpClient.post(config.URL_USER.getVidiSettings, { userId }, { timeout: PROFILE_TIMEOUT_MS })
+    const reply = await coreHttpClient.post(
+      config.URL_USER.getVidiSettings,
+      { userId },
+      { timeout: PROFILE_TIMEOUT_MS },
+    )
     const { code, data } = fieldsOf(reply.data)
     if (Number(code) !== 200) throw new Error(`code ${String(code)}`)
     const { name, userInfo, howToAnswer } = readVidiSettings(data)

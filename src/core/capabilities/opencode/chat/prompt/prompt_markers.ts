@@ -15,3 +15,10 @@ export const MAX_NOTE_CONTEXT_CHARS = 2600
 export const MAX_CONVERSATION_CONTEXT_CHARS = 2200
 export const MAX_PERSONALIZATION_CONTEXT_CHARS = 1800
 export const ATTACHMENT_ONLY_FALLBACK_MESSAGE = '请先查看我发送的附件，并基于附件内容回复。'
+
+/** The user's words in a stored prompt; any other text as it is. A note above them may hold the label too. */
+export function questionOfPrompt(prompt: string): string {
+  const label = `\n${PROMPT_MARKERS.question}\n`
+  const [start, end] = [prompt.lastIndexOf(label), prompt.lastIndexOf(`\n${PROMPT_MARKERS.closing}`)]
+  return start >= 0 && end > start ? prompt.slice(start + label.length, end) : prompt
+}

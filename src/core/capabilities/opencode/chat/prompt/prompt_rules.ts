@@ -23,8 +23,7 @@ export function buildAttachmentHandlingBlock(records: readonly PromptAttachment[
     hasNote && '附件行中的 noteTypeName 是用户所选笔记的真实类型；问到当前笔记的类型时以它为准。',
     hasFolder &&
       'folderId=0 是内部约定，不是无效的文件夹；读取名为“默认”的来源时，调用 strivo_note_list 并传 parentId=0，不得省略 parentId（省略会列出全部内容）。',
-    hasFolder &&
-      '最终回复中，folderId=0 的来源一律称为“默认”，不要写成“默认文件夹”“未归属笔记集合”或其他内部解释。',
+    hasFolder && '最终回复中，folderId=0 的来源一律称为“默认”，不要写成“默认文件夹”“未归属笔记集合”或其他内部解释。',
     (hasNote || hasFolder) &&
       'noteId 只用于读取真实内容或生成 strivo://note 链接，folderId 只用于读取或定位文件夹内容；最终回复用 folderName 称呼文件夹，不给文件夹加 strivo:// 链接，不把 id 当作可见标题。',
     isQuestionCut &&

@@ -1,0 +1,50 @@
+import { mkdir, readFile, readdir, symlink } from 'node:fs/promises'
+import { join } from 'node:path'
+import { beforeEach, expect, test } from 'vitest'
+import type { AssistantHome } from '../../../../testing/assistant_home.ts'
+import { enterAssistantHome } from '../../../../testing/enter_assistant_home.ts'
+import { listLocalCommandPrompts, saveLocalCommandPrompt as save } from './command_files.ts'
+import { resolveCommandPromptForInput as run } from './command_prompt.ts'
+
+let home: AssistantHome
+let folder: string
+beforeEach(async () => {
+  home = await enterAssistantHome()
+  folder = join(home.runtimeRoot, 'commands')
+})
+
+test('a saved command is listed and runs with its arguments as typed; it is replaced only on request', async () => {
+  expect(await save({ name: 'Team:Review', body: '检查 $ARGUMENTS', displayName: '评审' })).toMatchObject({
+    command: { id: 'cache:team/review.md', name: 'team:review', displayName: '评审', description: 'Local command' },
+  })
+  expect((await run('/Team:review $& $ARGUMENTS'))?.expandedBody).toBe('检查 $& $ARGUMENTS')
+  for (const message of ['/team/review', '/team:review, 请看', '/other']) expect(await run(message)).toBeUndefined()
+  const content = '---\ndisplay_name: 旧\nhidden: yes\n---\n新的'
+  expect(await save({ name: 'team:review', content })).toEqual({ success: false, error: 'command already exists' })
+  await save({ name: 'team:review', content, displayName: '新', overwrite: true })
+  expect(await readFile(join(folder, 'team/review.md'), 'utf8')).toBe(
+    '---\ndisplay_name: "新"\nhidden: yes\n---\n\n新的\n',
+  )
+})
+
+test('broken front matter is part of the body, and a long body is cut', async () => {
+  await home.writeFile(join(folder, 'open.md'), `---\nname: [\n${'长'.repeat(9000)}`)
+  await home.writeFile(join(folder, 'README.md'), '说明')
+  expect(await listLocalCommandPrompts()).toMatchObject([{ name: 'open' }])
+  const command = await run('/open')
+  expect(command).toMatchObject({ bodyLength: 9012, bodyTruncated: true })
+  expect(command?.expandedBody).toHaveLength(8000)
+})
+
+test.each(['../x', '..:..:home:x', 'out:x', 'linked', 'readme'])('"%s" is neither saved nor run', async (name) => {
+  await home.writeFile(join(home.cwd, 'x.md'), '外面的')
+  await mkdir(folder)
+  await symlink(home.cwd, join(folder, 'out'))
+  await symlink(join(home.cwd, 'new.md'), join(folder, 'linked.md'))
+  expect(await save({ name, body: '文', overwrite: true })).toEqual({
+    success: false,
+    error: 'command path is invalid',
+  })
+  expect(await run(`/${name}`)).toBeUndefined()
+  expect(await readdir(home.cwd)).toEqual(['x.md'])
+})
