@@ -11,6 +11,7 @@ import { Calendar } from './planner/calendar.ts'
 import type { Routes } from './server/call.ts'
 import { createControl, serveControl, type Control } from './control.ts'
 import { serveCall, serveFile } from './server/dispatch.ts'
+import { Drive } from './drive/drive.ts'
 import { FeedbackDesk } from './support/feedback.ts'
 import { Faults } from './server/faults.ts'
 import { Folders } from './notes/folders.ts'
@@ -47,6 +48,7 @@ export interface CloudParts {
   readonly tags: Tags
   readonly chats: Chats
   readonly shelf: Shelf
+  readonly drive: Drive
   readonly calendar: Calendar
   readonly things: Things
   readonly feedback: FeedbackDesk
@@ -88,6 +90,7 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
     tags,
     chats: new Chats(store),
     shelf,
+    drive: new Drive(store),
     calendar,
     things,
     feedback,
@@ -108,6 +111,7 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
       ...tags.routes(),
       ...parts.chats.routes(),
       ...shelf.routes(),
+      ...parts.drive.routes(),
       ...calendar.routes(),
       ...things.routes(),
       ...feedback.routes(),

@@ -67,6 +67,8 @@ export interface PageMessages {
   notify_cloud: [NotifyCloudMessage]
   notify_person: [NotifyPersonMessage]
   notify_trans_list: [[channel: string, payload: unknown]]
+  /** The transfer list's page listens; what was relayed to it before has waited for this. */
+  'transfer-list-ready': []
   notify_desktop_note: [{ event: 'add' | 'remove'; localId: string }]
   notify_msg: [NotifyMsgMessage]
   'quit-app': []

@@ -61,9 +61,14 @@ export interface DocuNotices {
 
 /** To the main window and the cloud drive, `notify_cloud`. */
 export interface CloudNotices {
-  update_file_msg: unknown
-  update_number: unknown
+  update_file_msg: { type: CloudChange }
+  /** `download` counts what waits or runs, in both directions. */
+  update_number: { download: number; error: number }
+  /** down_filepath.json has new entries. */
+  download_done: undefined
 }
+
+export type CloudChange = 'upload' | 'delete' | 'refresh' | 'rename'
 
 /** To the main window and the article window, `notify_article`. */
 export interface ArticleNotices {

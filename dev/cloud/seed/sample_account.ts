@@ -2,6 +2,7 @@ import { createHash, randomUUID } from 'node:crypto'
 import { NOTE_TYPE } from '../../../src/base/constants.ts'
 import { NOTE_SOURCE } from '../../../src/base/model/note_relations_model.ts'
 import type { CloudParts } from '../cloud.ts'
+import { seedDrive } from '../drive/sample_drive.ts'
 import { newId } from '../notes/notes.ts'
 import { asset } from './assets.ts'
 import { NoteFiles } from './note_contents.ts'
@@ -81,6 +82,7 @@ export async function seedSampleAccount(parts: CloudParts, userId: string, now =
   seedCalendar(parts, userId, now)
   seedThings(parts, userId, now)
   await seedBooks(parts, userId, now)
+  await seedDrive(parts, userId, now)
 }
 
 export async function storeFiles({ objects }: CloudParts, userId: string, { files }: NoteFiles): Promise<void> {

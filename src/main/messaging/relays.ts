@@ -1,7 +1,10 @@
 /** Notices that windows send each other by way of the main process. A window that is not open misses them. */
+import { appEvent } from '../../base/event/app_event.ts'
 import type { MainMessages, PageMessages } from '../../base/page_channels.ts'
 import type { MainService } from '../main_context.ts'
 import { onPageMessage } from './page_messages.ts'
+import type { Shell } from '../shell/shell.ts'
+import type { ShellWindow } from '../shell/window.ts'
 import { mainWindow } from '../windows/first_windows.ts'
 import { nameOfWindow } from '../windows/window.ts'
 
@@ -28,14 +31,27 @@ export const relays: MainService = {
         for (const name of names) sendTo(name, channel, notice)
       })
     }
-    // the page names the channel on which the list of transfers hears it
-    onPageMessage(channels, 'notify_trans_list', (_event, [channel, payload]) => {
-      sendTo('transfer-list', channel, payload)
-    })
+    relayToTransferList(channels)
     onPageMessage(channels, 'set_sync', (_event, view) => mainWindow.setCurrentMenu(view))
     onPageMessage(channels, 'quit-app', () => {
       console.log('get quit-app request')
       context.quit()
     })
   },
+}
+
+/** Messages wait until the page listens, or a file that is dropped in its first second would be lost. */
+function relayToTransferList(channels: Shell['channels']): void {
+  let listener: ShellWindow | undefined
+  const waiting: [channel: string, payload: unknown][] = []
+  onPageMessage(channels, 'notify_trans_list', (_event, [channel, payload]) => {
+    if (listener && !listener.destroyed) listener.send(channel, payload)
+    else waiting.push([channel, payload])
+  })
+  onPageMessage(channels, 'transfer-list-ready', ({ sender }) => {
+    listener = sender
+    sender.once('render-process-gone', () => (listener = undefined))
+    for (const [channel, payload] of waiting.splice(0)) sender.send(channel, payload)
+  })
+  appEvent.on('signed-out', () => void waiting.splice(0))
 }

@@ -36,7 +36,7 @@ export const webapi = {
   setObjectPublic: async (userId: string, dir: string, objectName: string) =>
     post(URL_COMMON.set_object_public, { userId, dir, objectName }),
   getServerTime: async (userId: string) => post<number>(URL_COMMON.get_server_time, { userId }),
-  getCloudFileList: async (
+  getCloudFileList: async <T = unknown>(
     userId: string,
     page: number,
     limit: number,
@@ -45,7 +45,7 @@ export const webapi = {
     name: string,
     sortField: string,
     sortType: string,
-  ) => post(FILE.getCloudFileList, { userId, page, limit, type, dirId, name, sortField, sortType }),
+  ) => post<T>(FILE.getCloudFileList, { userId, page, limit, type, dirId, name, sortField, sortType }),
   getOcrResult: async (imageBase64: string, userId: string, appKey = 'gad-tn') =>
     post(URL_COMMON.getOcrResult, { imageBase64, userId, appKey }),
   getModuleByNoteId: async (noteId: string, userId: string) => post(URL_NOTE.getModuleByNoteId, { noteId, userId }),

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import type { UserRecord } from '../../../../base/bridge_types.ts'
 import { isMas } from '../../../../base/env.ts'
+import { CloudTransferDao } from '../../../drive/transfers/cloud_transfer_dao.ts'
 import { isPageBuilt } from '../../../shared/built_pages.ts'
 import { isCloudSuccess } from '../../../shared/clients/cloud_http_client.ts'
 import { webapi } from '../../../shared/clients/web_api.ts'
@@ -20,6 +21,7 @@ export function useStartUp() {
   })
 
   restoreSyncTime()
+  new CloudTransferDao(appStore.userId).resetErrorList()
   const timer = window.setTimeout(() => {
     if (!isMas) void checkUpdate()
     if (!syncState.inSync) syncNote()

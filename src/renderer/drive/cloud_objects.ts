@@ -1,0 +1,85 @@
+/** The steps around an upload or a download that need the cloud: addresses, the check afterwards, the drive's record. */
+import { delay } from '../../base/async.ts'
+import { errorMessage } from '../../base/error_message.ts'
+import { isCloudSuccess } from '../shared/clients/cloud_http_client.ts'
+import { webapi } from '../shared/clients/web_api.ts'
+import { type CloudId, fileCloudApi, imageCloudApi } from './cloud_apis.ts'
+
+const VERIFY_TRIES = 3
+const VERIFY_PAUSE_MS = 700
+
+/** The upper-case MD5 of the content, and the extension as the file has it. */
+export const objectNameOfFile = async (path: string): Promise<string> =>
+  (await shell.readFileMd5(path)).toUpperCase() + shell.extname(path)
+
+/** Fails with the cloud's reason. */
+export async function uploadAddress(...call: Parameters<typeof webapi.getUploadUrl>): Promise<string> {
+  const reply = await webapi.getUploadUrl(...call)
+  if (!isCloudSuccess(reply) || !reply.data.data?.url) throw new Error(reply.data.message || '上传失败')
+  return reply.data.data.url
+}
+
+/** Fails with the cloud's reason, also when it does not have the object. */
+export async function downloadAddress(userId: string, dir: string, objectName: string): Promise<string> {
+  const reply = await webapi.getDowloadUrl(userId, dir, objectName)
+  if (!isCloudSuccess(reply)) throw new Error(reply.data.message || '预下载链接错误')
+  const address = reply.data.data?.code && reply.data.data.url?.[0]
+  if (!address) throw new Error('预下载链接为空')
+  return address
+}
+
+/** Writes a picture's thumbnail into the user's data folder. */
+export function writeThumbnail(userId: string, picture: string, objectName: string): { path: string; size: number } {
+  const path = shell.cacheJoin([shell.cachePath, 'data', userId, 'images', `thumbnail_${objectName}`])
+  const bytes = shell.createBufferFromPath(picture)
+  if (!bytes.length) throw new Error('获取缩略图失败')
+  shell.writeFileSync(path, bytes)
+  return { path, size: bytes.length }
+}
+
+/** A record must never point to an object that the cloud cannot serve. `prefix` begins the log lines. */
+export async function verifyUploadedObjectBeforeCloudRecord(
+  userId: string,
+  dir: string,
+  objectName: string,
+  prefix: string,
+): Promise<boolean> {
+  for (let attempt = 1; attempt <= VERIFY_TRIES; attempt++) {
+    try {
+      await downloadAddress(userId, dir, objectName)
+      return true
+    } catch (error) {
+      shell.logger.error(
+        `${prefix}上传后预下载校验失败 attempt=${attempt} message=${errorMessage(error)} objectName=${objectName}`,
+      )
+    }
+    if (attempt < VERIFY_TRIES) await delay(VERIFY_PAUSE_MS)
+  }
+  return false
+}
+
+export interface UploadedFile {
+  readonly isPicture: boolean
+  readonly name: string
+  readonly objectName: string
+  readonly size: number
+  readonly dirId: CloudId
+}
+
+/** Makes the drive's record of an uploaded object; fails when the cloud refuses it. */
+export async function addCloudRecord(userId: string, file: UploadedFile): Promise<void> {
+  const { name, objectName, size, dirId } = file
+  const extension = shell.extname(name).slice(1)
+  const picture = {
+    picName: name,
+    picExt: extension,
+    url: `image/${objectName}`,
+    size,
+    thumbnail: `image/thumbnail_${objectName}`,
+  }
+  const document = { docName: name, docExt: extension, url: `attachment/${objectName}`, docSize: size, thumbnail: '' }
+  const reply = file.isPicture
+    ? await imageCloudApi.addPic(userId, JSON.stringify(picture), dirId, true)
+    : await fileCloudApi.addDoc(userId, JSON.stringify(document), dirId, true)
+  if (!isCloudSuccess(reply)) throw new Error(`上传结果 code=${reply.data.code} ${reply.data.message ?? ''}`)
+}

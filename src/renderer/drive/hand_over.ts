@@ -1,0 +1,117 @@
+/** The drive's pages move no bytes themselves: they hand files and addresses to the transfer list's window. */
+import { ElMessageBox } from 'element-plus'
+import { errorMessage } from '../../base/error_message.ts'
+import { isBareName } from '../../base/outside_names.ts'
+import { isCloudSuccess } from '../shared/clients/cloud_http_client.ts'
+import { DoneMessage } from '../shared/reset_message.ts'
+import { appStore } from '../shared/store/app_store.ts'
+import { type CloudFile, type CloudId, fileCloudApi } from './cloud_apis.ts'
+import { downloadAddress } from './cloud_objects.ts'
+import { showSpaceInsufficientDialog } from './components/space_insufficient.ts'
+import {
+  DOCUMENT_KINDS,
+  failureReport,
+  objectNameOf,
+  PICTURE_KINDS,
+  storageFolderOf,
+  uploadRefusal,
+} from './file_rules.ts'
+import { sendTransferCommand } from './transfers/transfer_task.ts'
+
+const FOLDER_LIMIT = 9999
+
+const extensionOf = (path: string) => shell.extname(path).slice(1)
+const sizeOf = (path: string) => shell.statSync(path).size
+
+export async function uploadByPicker(kinds: readonly string[], dirId: CloudId): Promise<void> {
+  const { filePaths } = await shell.commonUploadFun([...kinds])
+  if (!filePaths.length) return
+  const size = filePaths.reduce((sum, path) => sum + sizeOf(path), 0)
+  if (size >= Number(appStore.usedStorageInfo['residue'] ?? Infinity)) showSpaceInsufficientDialog()
+  else await handOverUploads(filePaths, dirId)
+}
+
+export async function uploadDropped(files: readonly File[], kinds: readonly string[], dirId: CloudId): Promise<void> {
+  const paths = files
+    .filter(({ name }) => kinds.includes(extensionOf(name)))
+    .map((file) => shell.getPathForFile(file))
+    .filter((path) => path && shell.existsSync(path))
+  if (paths.length < files.length) DoneMessage.error('文件格式不支持上传')
+  await handOverUploads(paths, dirId)
+}
+
+async function handOverUploads(chosen: readonly string[], dirId: CloudId): Promise<void> {
+  const paths = chosen.filter((path) => [...DOCUMENT_KINDS, ...PICTURE_KINDS].includes(extensionOf(path)))
+  const tooLarge = paths.filter((path) => uploadRefusal(extensionOf(path), sizeOf(path)))
+  const others = paths.filter((path) => !tooLarge.includes(path))
+  if (tooLarge.length && !(await tellSizeLimit(tooLarge, others.length > 0))) return
+  for (const [type, kinds] of [['file', DOCUMENT_KINDS] as const, ['image', PICTURE_KINDS] as const]) {
+    const filePaths = others.filter((path) => kinds.includes(extensionOf(path)))
+    if (filePaths.length) sendTransferCommand({ action: 'add', type, filePaths, dirId })
+  }
+}
+
+/** True when the user wants the other files to go up. */
+async function tellSizeLimit(tooLarge: readonly string[], hasOthers: boolean): Promise<boolean> {
+  const hasDocument = tooLarge.some((path) => DOCUMENT_KINDS.includes(extensionOf(path)))
+  const text = hasDocument ? '无法上传超过100MB的文件' : '无法上传超过10MB的图片'
+  return ElMessageBox({
+    title: '提示',
+    message: hasOthers ? `${text} ，其余文件可以继续上传` : text,
+    customClass: 'no-drag',
+    showClose: false,
+    showCancelButton: hasOthers,
+    cancelButtonText: '取消',
+    confirmButtonText: hasOthers ? '确认' : '我知道了',
+  }).then(
+    () => hasOthers,
+    () => false,
+  )
+}
+
+/** Asks for a local folder, queues the files and folders, and names what failed. `listType` filters folders' content. */
+export async function downloadRows(rows: readonly CloudFile[], listType: string, onChosen?: () => void): Promise<void> {
+  const [target] = (await shell.commonDownLoadFun()).filePaths
+  if (!target) return
+  onChosen?.()
+  const failed: CloudFile[] = []
+  for (const row of rows) {
+    if (row.fileType === 'dir') failed.push(...(await queueFolder(row, target, listType)))
+    else if (!(await queueFile(row, target))) failed.push(row)
+  }
+  if (!failed.length) return
+  const isSingleFile = rows.length === 1 && rows[0]?.fileType !== 'dir'
+  const names = failed.map(({ fileName, fileId }) => fileName || String(fileId || '未知文件'))
+  DoneMessage.error(isSingleFile ? '获取预下载链接出错' : failureReport(names))
+}
+
+/** Answers what could not be queued. */
+async function queueFolder(folder: CloudFile, target: string, listType: string): Promise<CloudFile[]> {
+  const failed: CloudFile[] = []
+  try {
+    if (!isBareName(folder.fileName)) throw new Error('its name would leave the chosen folder')
+    const id = folder.dirId || folder.fileId
+    const reply = await fileCloudApi.getCloudFileList(appStore.userId, 0, FOLDER_LIMIT, listType, id, '', '', '')
+    if (!isCloudSuccess(reply)) throw new Error('文件夹列表获取失败')
+    const local = shell.cacheJoin([target, folder.fileName])
+    shell.mkdirs(local)
+    for (const row of reply.data.data?.list ?? []) if (!(await queueFile(row, local))) failed.push(row)
+    return failed
+  } catch (error) {
+    shell.logger.error(`[drive] folder not downloaded fileId=${folder.fileId} ${errorMessage(error)}`)
+    return [folder]
+  }
+}
+
+async function queueFile(row: CloudFile, filepath: string): Promise<boolean> {
+  try {
+    const objectName = objectNameOf(row)
+    if (!objectName) throw new Error('下载对象名缺失')
+    const downloadUrl = await downloadAddress(appStore.userId, storageFolderOf(row), objectName)
+    sendTransferCommand({ action: 'addDownload', type: row.fileType, filepath, list: JSON.stringify(row), downloadUrl })
+    return true
+  } catch (error) {
+    shell.logger.error(`[drive] file not downloaded fileId=${row.fileId} ${errorMessage(error)}`)
+    return false
+  }
+}

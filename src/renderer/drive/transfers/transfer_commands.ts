@@ -1,0 +1,118 @@
+/** What the transfer list does for other windows and for its own rows. */
+import { limitConcurrency } from '../../../base/async.ts'
+import { errorMessage } from '../../../base/error_message.ts'
+import { DoneMessage } from '../../shared/reset_message.ts'
+import type { CloudFile, CloudId } from '../cloud_apis.ts'
+import { downloadAddress, objectNameOfFile, uploadAddress } from '../cloud_objects.ts'
+import { downloadedPath, replaceDownloadedFiles, revealFile } from '../downloaded_files.ts'
+import { downloadName, objectNameOf, storageFolderOf, uploadRefusal } from '../file_rules.ts'
+import type { CloudTransferController } from './cloud_transfer_controller.ts'
+import { type CloudTransferTask, TASK_MODE, TASK_STATUS, TASK_TYPE, type TransferListCommand } from './transfer_task.ts'
+
+const HASHED_AT_ONCE = 3
+const RECORD_MS = 500
+
+/** Obeys the other windows and tells them what has ended, for as long as the page lives. */
+export function serveTransferCommands(controller: CloudTransferController): void {
+  shell.on('msg', (_record, payload) => {
+    const command = payload as TransferListCommand
+    if (command.action === 'sendCurrentStatus') controller.sendCurrentStatus()
+    else if (command.action === 'addDownload') addDownload(controller, command)
+    else if (command.action === 'add')
+      void limitConcurrency(command.filePaths, HASHED_AT_ONCE, (path) =>
+        addUpload(controller, path, command.type !== 'file', command.dirId).catch((error: unknown) => {
+          shell.logger.error(`[drive] file not added path=${path} ${errorMessage(error)}`)
+        }),
+      )
+  })
+
+  const downloaded = new Map<CloudId, string>()
+  const record = () => {
+    if (!downloaded.size) return
+    const added = [...downloaded].map(([fileId, filepath]) => ({ fileId, filepath }))
+    downloaded.clear()
+    replaceDownloadedFiles(
+      controller.userId,
+      added.map(({ fileId }) => fileId),
+      added,
+    )
+    shell.send('notify_cloud', { event: 'download_done' })
+  }
+  controller.on('manageStatus', ({ status, fileId = '' }, filepath) => {
+    if (status !== TASK_STATUS.DONE) return
+    if (!filepath) return shell.send('notify_cloud', { event: 'update_file_msg', data: { type: 'upload' } })
+    if (!downloaded.size) window.setTimeout(record, RECORD_MS)
+    downloaded.set(fileId, filepath)
+  })
+  window.addEventListener('pagehide', () => controller.flush())
+  shell.send('transfer-list-ready')
+  controller.sendCurrentStatus()
+}
+
+export async function retryTask(controller: CloudTransferController, task: CloudTransferTask): Promise<void> {
+  const { id, url, size } = task
+  const isPicture = task.type === TASK_TYPE.PICTURE
+  const isDownload = task.mode === TASK_MODE.DOWNLOAD
+  try {
+    if (isDownload) {
+      const downloadUrl = await downloadAddress(controller.userId, isPicture ? 'image' : 'attachment', url)
+      return controller.retry(id, { downloadUrl })
+    }
+    if (uploadRefusal(task.picExt, size)) return
+    if (!shell.existsSync(task.filePath ?? '')) return DoneMessage.error('文件不存在')
+    controller.retry(id, {
+      uploadUrl: isPicture ? '' : await uploadAddress(controller.userId, 'attachment', url, size),
+    })
+  } catch (error) {
+    shell.logger.error(`transfer-list${isDownload ? '预下载链接错误' : '上传失败'} id=${id} ${errorMessage(error)}`)
+    DoneMessage.error(isDownload ? '获取预下载链接出错' : '上传失败')
+  }
+}
+
+export function revealDownload(userId: string, task: CloudTransferTask): void {
+  const path = downloadedPath(userId, task.fileId) ?? `${task.saveDir}/${downloadName(task.picName)}`
+  if (shell.existsSync(path)) revealFile(path)
+  else DoneMessage.error('文件不存在')
+}
+
+async function addUpload(controller: CloudTransferController, filePath: string, isPicture: boolean, dirId?: CloudId) {
+  const url = await objectNameOfFile(filePath)
+  const { size } = shell.statSync(filePath)
+  const uploadUrl = isPicture ? '' : await uploadAddress(controller.userId, 'attachment', url, size)
+  controller.deleteByUrl(url)
+  controller.add({
+    type: isPicture ? TASK_TYPE.PICTURE : TASK_TYPE.DOCUMENT,
+    mode: TASK_MODE.UPLOAD,
+    picName: shell.basename(filePath),
+    picExt: shell.extname(filePath).slice(1).toLowerCase(),
+    thumbnail: isPicture ? `image/thumbnail_${url}` : '',
+    saveDir: '',
+    filePath,
+    size,
+    url,
+    uploadUrl,
+    dirId,
+  })
+}
+
+/** The picture list names the same things otherwise. */
+type CloudItem = Partial<CloudFile> & { id?: CloudId; picName?: string; picExt?: string; size?: number }
+
+function addDownload(controller: CloudTransferController, command: TransferListCommand & { action: 'addDownload' }) {
+  const item = JSON.parse(command.list) as CloudItem
+  const row = { ...item, fileType: command.type }
+  const isPicture = command.type === 'image'
+  const name = item.fileName ?? item.picName ?? ''
+  controller.add({
+    type: isPicture ? TASK_TYPE.PICTURE : TASK_TYPE.DOCUMENT,
+    mode: TASK_MODE.DOWNLOAD,
+    picName: isPicture ? name : name.replaceAll(':', ''),
+    picExt: item.fileExt ?? item.picExt ?? '',
+    size: item.fileSize ?? item.size ?? 0,
+    url: `${storageFolderOf(row)}/${objectNameOf(row) ?? ''}`,
+    // elsewhere a backslash is part of a folder's name
+    saveDir: shell.isWin && !shell.isLinux ? command.filepath.replaceAll('\\', '/') : command.filepath,
+    downloadUrl: command.downloadUrl,
+    fileId: (isPicture ? item.id : undefined) ?? item.fileId,
+  })
+}
