@@ -1,3 +1,4 @@
+import { execFileSync } from 'node:child_process'
 import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
@@ -126,7 +127,7 @@ test('folders are made, renamed, filled and deleted; search, sort and paging ask
   for (let i = 1; i <= 12; i++)
     cloud.drive.addFile(userId, { fileName: `稿${i}.v2.pdf`, fileSize: 100 - i, url: `attachment/${i}.pdf` })
   await openDrive()
-  const firstName = async () => (await drive.find('.drive-sheet__body .drive-cut'))[0]?.text
+  const firstName = async () => (await drive.find('.drive-sheet__body .drive-cut'))[0]?.text.split(' ')[0]
   const menu = async (name: string, line: string) => {
     const { rect } = await drive.wait(`text==${name}`)
     await drive.clickAt(rect.x + 4, rect.y + 4, 'right')
@@ -177,8 +178,11 @@ test('the transfer server serves a page, comes back after a crash, and ends with
     )
   expect(await transfer()).toBe('success')
   expect(readFileSync(local('a.txt'), 'utf8')).toBe('廊桥')
-  process.kill(childPid('pipe_adapter/server'), 'SIGKILL')
+  const ps = (...args: string[]) => execFileSync('ps', args, { encoding: 'utf8' })
+  const mainPid = ps('-o', 'ppid=', '-p', String(childPid('core/index'))).trim()
+  const serverPid = () => Number(/(\d+) .*pipe_adapter/.exec(ps('-ww', '-o', 'pid=,args=', '--ppid', mainPid))?.[1])
+  process.kill(serverPid(), 'SIGKILL')
   await expect.poll(transfer).toBe('success')
   await program.evaluate('main', `shell.send('logout')`)
-  await expect.poll(() => childPid('pipe_adapter/server')).toBeNaN()
+  await expect.poll(serverPid).toBeNaN()
 })
