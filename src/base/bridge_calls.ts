@@ -181,7 +181,7 @@ export interface DeferredBridgeCalls {
   showSaveDialog: (options: SaveDialogOptions) => SaveDialogResult
   showMessageBox: (options: MessageBoxOptions) => MessageBoxResult
   /** Deletes the files of the file station that this computer keeps for the user. */
-  cleanCacheDocument: (userId: string) => void
+  cleanCacheDocument: (userId: string, fileIds: string[]) => void
   /** Makes the account's folder and keeps its photo there, fetched anew when it is missing or `isNew`. */
   keepUserPhoto: (account: { loginMobile: string; userPhoto?: string; isNew: boolean }) => void
 }

@@ -242,7 +242,8 @@ export interface LoginBridge {
 export interface PersonalBridge extends FeatureSwitchMembers {
   autorun: (action: 'a' | 'd' | 'q') => Promise<boolean>
   getFonts: () => Promise<string[]>
-  cleanCacheDocument: (userId: string) => Promise<void>
+  /** Deletes the received files of these items of the file station, which the cloud can give again. */
+  cleanCacheDocument: (userId: string, fileIds: string[]) => Promise<void>
 }
 
 export interface ExportBridge {

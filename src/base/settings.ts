@@ -24,8 +24,10 @@ export const PYPI_MIRROR_URL = 'https://pypi.org/simple'
 export const QQ_CLIENT_ID = '101000001'
 export const QQ_STATE = 'strivo'
 export const WEIXIN_APP_ID = 'wx0000000000000001'
-/** The application id under which the account web service knows this program. */
-export const ACCOUNT_WEB_APP_ID = '1001'
+/** What the QR code of the maker's WeChat service account holds. */
+export const WEIXIN_SERVICE_ACCOUNT_URL = 'https://weixin.example/r/strivo-service'
+/** The application id under which the account web service knows this program; 8 characters. */
+export const ACCOUNT_WEB_APP_ID = 'dev01001'
 /** The cloud user that receives log archives. */
 export const LOG_UPLOAD_USER_ID = '5915160759'
 

@@ -93,7 +93,7 @@ export function profileRoutes(accounts: Accounts, objects: Objects, store: Store
       }
       const totalVal = Object.values(used).reduce((sum, size) => sum + size, 0)
       const shown = Object.entries(used).flatMap(([name, size]) => [
-        [name, inGb(size)],
+        [name, withUnit(size)],
         [`${name}Val`, size],
       ])
       const residue = Math.max(0, CAPACITY_GB * GB - totalVal)
@@ -145,3 +145,4 @@ function sizes(store: Store, table: string, userId: string, sourceFrom?: string)
 }
 
 const inGb = (bytes: number) => (bytes / GB).toFixed(2)
+const withUnit = (bytes: number) => (bytes < GB ? `${(bytes / 1024 ** 2).toFixed(2)}MB` : `${inGb(bytes)}GB`)

@@ -1,7 +1,8 @@
 import { createCipheriv } from 'node:crypto'
-import { rm } from 'node:fs/promises'
+import { existsSync } from 'node:fs'
+import { readdir, rm } from 'node:fs/promises'
 import { networkInterfaces } from 'node:os'
-import { join } from 'node:path'
+import { join, parse } from 'node:path'
 import { getCachePath } from '../../base/node/cache_path.ts'
 import { FileUtils } from '../../base/node/file_utils.ts'
 import { logger } from '../../base/node/logger.ts'
@@ -9,7 +10,7 @@ import { protectSecret, revealSecret } from '../../base/node/secrets.ts'
 import { loadSession } from '../../base/node/session_store.ts'
 import { bareName } from '../../base/outside_names.ts'
 import { DES_KEY } from '../../base/settings.ts'
-import { record, text } from './arguments.ts'
+import { record, text, texts } from './arguments.ts'
 import type { BridgeCalls } from './calls.ts'
 import { bridgeConstants } from './constants.ts'
 import { downloadFile } from './download.ts'
@@ -38,12 +39,18 @@ export function accountCalls(services: BridgeServices) {
       if (!userPhoto || (isNew !== true && !FileUtils.emptySync(filepath))) return
       await downloadFile(services.fetch, { download_url: text(userPhoto), filepath })
     },
-    async cleanCacheDocument(_page, userId) {
-      const { docuPath } = bridgeConstants(services)
-      await rm(join(docuPath, bareName(userId)), { recursive: true, force: true })
+    async cleanCacheDocument(_page, userId, fileIds) {
+      const folder = join(bridgeConstants(services).docuPath, bareName(userId))
+      if (!existsSync(folder)) return
+      const ids = texts(fileIds).filter(Boolean)
+      for (const entry of await readdir(folder, { withFileTypes: true }))
+        if (entry.isFile() && ids.some((id) => isFileOfItem(entry.name, id))) await rm(join(folder, entry.name))
     },
   } satisfies BridgeCalls
 }
+
+/** A received file carries its item's id before its extension. */
+const isFileOfItem = (name: string, fileId: string): boolean => parse(name).name.endsWith(`_${fileId}`)
 
 /** Newer OpenSSL refuses single DES; the triple one with the same key three times is the same cipher. */
 function encrypt(password: string): string {

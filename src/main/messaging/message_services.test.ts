@@ -39,7 +39,7 @@ beforeEach(async () => {
   driver?.close()
   await program?.remove()
   watcher.registered.length = 0
-  program = new ProgramProcess(cloud.url)
+  program = new ProgramProcess(cloud.url, { isFirstStart: true })
   program.start()
   await signIn(program, cloud, userId)
   driver = await connect(program.folders.appData)

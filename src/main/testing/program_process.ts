@@ -22,14 +22,18 @@ export class ProgramProcess {
   private readonly waiting = new Map<number, PromiseWithResolvers<unknown>>()
   private lastId = 0
 
-  /** `cloud` is the address of a development cloud. */
-  constructor(cloud: string) {
+  /** `cloud` is the address of a development cloud. Only a first start shows the tip about the text size. */
+  constructor(cloud: string, { isFirstStart = false } = {}) {
     const own = { APPDATA: join(this.folder, 'app'), STRIVO_TEMP: join(this.folder, 'temp') }
     this.env = { ...process.env, ...own, STRIVO_HEADLESS: '1', NODE_COMPILE_CACHE: COMPILE_CACHE }
     this.folders = appFolders(own)
     for (const path of [this.folders.cacheRoot, own.STRIVO_TEMP, COMPILE_CACHE]) mkdirSync(path, { recursive: true })
     symlinkSync(COMPILE_CACHE, join(this.folders.cacheRoot, 'compiled'), 'junction')
     writeFileSync(join(this.folders.cacheRoot, 'dev.config'), cloud)
+    if (isFirstStart) return
+    const settings = join(this.folders.cacheRoot, 'browser', 'config')
+    mkdirSync(settings, { recursive: true })
+    writeFileSync(join(settings, 'font_size.config.json'), JSON.stringify({ level: 'medium' }))
   }
 
   /** Holds for the starts that follow. */

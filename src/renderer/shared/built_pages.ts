@@ -12,7 +12,7 @@ const BUILT_PAGES = {
   schedule: false,
   book: false,
   mentra: false,
-  'personal-center': false,
+  'personal-center': true,
   'app-updater': false,
   export: false,
   mirror: false,

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { cloudSpace } from './cloud_space.ts'
+import { cloudSpace } from '../../../account/cloud_space.ts'
 import { syncStatusText } from './sync_status_text.ts'
 
 const NOW = new Date(2026, 11, 20, 12).getTime()

@@ -1,4 +1,4 @@
-import type { UserRecord } from '../../../../base/bridge_types.ts'
+import type { UserRecord } from '../../base/bridge_types.ts'
 
 export function displayName({ detail }: Partial<UserRecord>): string {
   const userName = detail?.['userName']

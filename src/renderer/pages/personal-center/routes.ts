@@ -1,0 +1,21 @@
+import type { RouteRecordRaw } from 'vue-router'
+
+const PAGES = {
+  account: () => import('./account/account.vue'),
+  editor: () => import('./editor/index.vue'),
+  qvCloud: () => import('./cloud/qv_cloud.vue'),
+  update: () => import('./missing_page.vue'),
+  about: () => import('./about.vue'),
+  proxy: () => import('../../account/proxy_page.vue'),
+  feedback: () => import('./missing_page.vue'),
+  other: () => import('./other/other.vue'),
+}
+
+export const routes: RouteRecordRaw[] = [
+  {
+    path: '/',
+    name: 'personalCenter',
+    redirect: '/account',
+    children: Object.entries(PAGES).map(([name, component]) => ({ path: name, name, component })),
+  },
+]
