@@ -61,6 +61,7 @@ async function codeFor(mobile: string): Promise<string> {
 step('the tip of the first start leads to the settings, which hold at once and after a restart', async () => {
   program.start()
   await signIn(program, cloud, userId)
+  await program.evaluate('main', `localStorage.strivoPrivacy = 'v1'`) // as the login page does
   driver = await connect(program.folders.appData)
   await (await driver.window('main')).click('text=更多设置 > 字体大小')
   centre = await driver.window('personal-center')
