@@ -25,7 +25,7 @@ beforeEach(async () => {
   await page.viewport(642, 522)
   document.body.appendChild(document.createElement('div')).id = 'app'
   app = startPage(Centre, { plugins: [createRouter({ history: createMemoryHistory(), routes })] })
-  await expect.poll(shown).toContain('南枝')
+  await vi.waitUntil(() => shown().includes('南枝'))
 })
 afterEach(() => {
   DoneMessage.close()
@@ -83,7 +83,8 @@ test.each([
   if (what) {
     const request = (await vi.waitUntil(() => fakeBridge.sentOn('CENTRE_MSG_REQUEST_CLIENT')[0])).data as UploadRequest
     fakeBridge.raiseCore('upload_progress', { what: 'success', data: { ...request, id: '1', dbid: 'another file' } })
-    fakeBridge.raiseCore('upload_progress', { what, data: { ...request, id: '2', msg: null } })
+    const data = { ...request, id: '2', msg: null }
+    fakeBridge.raiseCore('upload_progress', what === 'error' ? { what, data } : { what, data })
   }
   await expect.poll(shown).toContain(message)
   expect(stored()?.userPhoto).toBe(userPhoto)
@@ -141,8 +142,8 @@ test('a switch that its owner refuses goes back and says so', async () => {
 test('caches are cleared in the order of the list; one that fails is named, and nothing is deleted on a guess', async () => {
   const cleanDocuments = vi.fn<() => void>()
   fakeBridge.answer('bridge:cleanCacheDocument', cleanDocuments)
-  fakeBridge.onCore('/book/cleanCache', () => true)
-  fakeBridge.onCore('/note/cleanCache', () => true)
+  fakeBridge.onCore('/book/cleanCache', (): true => true)
+  fakeBridge.onCore('/note/cleanCache', (): true => true)
   fakeBridge.onCloud(config.URL_GT.getFilePortList, REFUSED)
   await press('更多设置')
   await press('清除缓存')
