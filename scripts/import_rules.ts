@@ -64,12 +64,14 @@ const SHARED_BY_KINDS = [
   'actions',
   'detail',
   'editor_host',
+  'history',
   'list',
   'mind_host',
   'open',
   'passwords',
   'recycle',
   'search',
+  'share',
   'state',
 ]
 /** Loads the kinds' views, on demand. */

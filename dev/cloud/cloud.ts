@@ -76,7 +76,7 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
   const notes = new Notes(store, push)
   const folders = new Folders(store, push)
   const tags = new Tags(store, push)
-  const shares = new Shares(store, notes)
+  const shares = new Shares(store, notes, objects)
   const shelf = new Shelf(store)
   const calendar = new Calendar(store, push)
   const things = new Things(store)

@@ -45,6 +45,9 @@ export const HOSTS = {
   weixinWidget: 'https://res.weixin.example',
 } as const
 
+/** Stands in the field for a note's link until there is one. */
+export const SHARE_SITE = 'https://share.strivo.example/'
+
 /**
  * The maker's usage collector: its configuration host, the digest of its entry script ("sha384-…") and the id of this
  * program. Without a host nothing is collected.

@@ -64,7 +64,7 @@ export async function serveFile(parts: CloudParts, shares: Shares, exchange: Exc
   }
   const logged = parts.requests.add({ ...entry, status: 0, code: 0 })
   if (fault && (await strike(fault, request))) return
-  const shared = shares.page(url)
+  const shared = await shares.page(url)
   const web = shared ? htmlPage(shared.title, shared.html) : webPage(url)
   if (fault?.status) logged.status = fault.status
   else if (web) {

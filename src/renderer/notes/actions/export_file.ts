@@ -5,6 +5,7 @@ import { DoneMessage } from '../../shared/reset_message.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { noteKindOf, reportNoteEvent } from '../open/note_kinds.ts'
+import { noteListState } from '../state/list_values.ts'
 
 const REPORTED_AS: Readonly<Record<string, string>> = {
   pdf_hw: 'export_pdf_with_handwrite',
@@ -49,6 +50,10 @@ export async function exportFILE(
   appStore.getRoleSettings()
   const { showRole, showTime, textIndent } = appStore.roleSettings
   shell.send('new_window', { ...request, modules, params: { showRole, showTime, textIndent, ...params } })
+}
+
+export async function exportOpenNote(format: string): Promise<void> {
+  if (noteListState.activeNoteItem) await exportFILE(format, noteListState.activeNoteItem)
 }
 
 function report(format: string, type: string | undefined): void {

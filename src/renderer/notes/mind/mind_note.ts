@@ -6,8 +6,11 @@ import { getTitle } from '../../mind/data/outlines.ts'
 import { isSameTree } from '../../mind/data/snapshots.ts'
 import { cutText } from '../../../base/utils/string_utils.ts'
 import { isViewData, type ViewData } from '../../mind/engine/view.ts'
+import { coreApi } from '../../shared/clients/core_api.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
+import { createHistoryController } from '../history/history_controller.ts'
+import { NoteHistoryCapture } from '../history/note_history_capture.ts'
 import { prepareMindCanvas, setMindViewScale, showMindData, type ShownMind } from '../mind_host/mind_canvas.ts'
 import { parseMindData, readMindFile } from '../mind_host/mind_file.ts'
 import { type DetailView, openNote, parseJsonOrObject } from '../open/detail_views.ts'
@@ -40,6 +43,27 @@ const lastPositions = new Map<string, string>()
 /** The open note's map is missing or damaged; nothing is shown, and nothing is saved over it. */
 export const isMapUnreadable = ref(false)
 
+const capture = new NoteHistoryCapture({
+  noteType: NOTE_TYPE.MIND,
+  // a change is reported when its save starts, and every capture follows a save
+  isDirty: () => false,
+  getPayload() {
+    const tree = session?.shown.readMindData(false)
+    return session && tree && payloadOf(session.noteId, tree)
+  },
+})
+
+export const mindHistory = createHistoryController({
+  capture,
+  texts: {
+    notReady: '当前思维导图尚未准备好',
+    consequence: '恢复后，当前思维导图将替换为所选历史版本。',
+    unchanged: '当前内容已与该版本一致',
+    restored: '历史版本已恢复',
+  },
+  createNote: coreApi.createMindNoteFromHistory,
+})
+
 export const mindNoteView: DetailView = {
   type: NOTE_TYPE.MIND,
   noteId: '',
@@ -47,6 +71,10 @@ export const mindNoteView: DetailView = {
   beforeRefresh: async () => leaveMindNote(),
   refresh: showMindNote,
   editedRevision: (noteId) => (isSameNoteIdentity(noteId, session?.noteId) ? session?.revision : undefined),
+  captureHistory(reason) {
+    if (session) void saveMindNoteContent(session, true)
+    return capture.capture(reason, true)
+  },
 }
 
 /** Empties the canvas. Unsaved changes are queued; this does not wait for them. */
@@ -56,6 +84,7 @@ export function leaveMindNote(): void {
   const left = session
   if (!left) return
   void saveMindNoteContent(left, true)
+  capture.leave()
   left.shown.release()
   session = undefined
 }
@@ -78,6 +107,8 @@ async function showMindNote(): Promise<void> {
     session = opened
     // A new note gets its first map file.
     if (!tree) change()
+    const loaded = opened.savedData && payloadOf(noteId, opened.savedData)
+    capture.start(noteId, loaded && (() => loaded))
   } catch (error) {
     shell.logger.error(`[mind_note] the map was not read noteId=${noteId}`, error)
     if (own === opening) isMapUnreadable.value = true
@@ -107,6 +138,7 @@ async function saveMindNote(target = '', manual = false): Promise<void> {
   const waiting = mindDrafts.unsaved(saved.noteId)
   const isStored = !waiting || (await mindDrafts.save(saved.noteId, waiting)).code === 200
   if (!manual) return
+  if (session === saved) void capture.capture('manual')
   if (isStored) showSavedToast()
   else DoneMessage.error('保存失败')
 }
@@ -124,6 +156,7 @@ async function saveMindNoteContent(saved: Session, flushTextEdit: boolean): Prom
     return
   }
   saved.savedData = tree
+  capture.markContentChanged()
   const thumbnail = shown.getMindThumbnail().catch((error: unknown) => {
     shell.logger.error('get mind thumbnail error', error)
     return undefined
@@ -137,6 +170,12 @@ async function saveMindNoteContent(saved: Session, flushTextEdit: boolean): Prom
   // After a refusal the draft is retried, and the line above the note says so.
   const { code } = await mindDrafts.save(noteId, draft)
   if (code === 200) reportNoteEvent('note_edit', { note_type: 'mind_map_note' }, 'note_detail')
+}
+
+/** Which nodes are selected is no part of a version. */
+function payloadOf(noteId: string, tree: MindMapNode) {
+  const json = JSON.stringify(tree, (key, value: unknown) => (key === 'isActive' ? undefined : value))
+  return { title: decodeName(recordOf(noteId)?.noteName) || UNTITLED, mindData: JSON.parse(json) as unknown }
 }
 
 function recordOf(noteId: string) {

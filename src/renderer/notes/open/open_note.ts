@@ -69,7 +69,7 @@ async function read(noteId: string): Promise<void> {
 }
 
 /** Loads the note into `noteListState`; an answer for a note that was left meanwhile changes nothing. */
-export async function loadOpenNoteDetail(noteId: string): Promise<boolean> {
+export async function loadOpenNoteDetail(noteId: string, { staysUnlocked = false } = {}): Promise<boolean> {
   const own = (loads += 1)
   endConflicts(noteId)
   // a queued draft is newer than whatever the core answers
@@ -96,7 +96,7 @@ export async function loadOpenNoteDetail(noteId: string): Promise<boolean> {
   noteListState.activeNoteItem = shown.prop
   noteListState.currentNoteDetail = shown.note
   noteListState.noteType = prop.type as NoteType
-  noteListState.showLock = prop.isEncrypt === 1
+  noteListState.showLock = prop.isEncrypt === 1 && (!staysUnlocked || noteListState.showLock)
   openNote.mindPosition = mindPos
   openNote.revision = draft?.revision ?? data.revision ?? ''
   isDetailFresh = true
@@ -168,6 +168,14 @@ export async function saveCurrentNote(targetNoteId = '', manual = false, force =
 
 export async function saveCurrentNotePlain(): Promise<void> {
   if (noteListState.activeNoteItem) await activeDetailView()?.save?.()
+}
+
+/** Saves the open note and waits for the core. False while an edit of it is not stored. */
+export async function storeOpenNote(): Promise<boolean> {
+  const { noteId } = noteListState
+  await saveCurrentNotePlain()
+  await savesSettled(noteId)
+  return !unsavedDraft(noteId)
 }
 
 /** Closes the open note. */

@@ -54,8 +54,8 @@ async function restoreLastRun(): Promise<void> {
 }
 
 async function saveWithVersion(): Promise<void> {
-  await activeDetailView()?.captureHistory?.('exit')
-  await saveCurrentNotePlain()
+  // side by side: the save must not wait for a core that hangs in the capture
+  await Promise.all([activeDetailView()?.captureHistory?.('exit'), saveCurrentNotePlain()])
 }
 
 /** A conflict is a pull that has deleted a note, or changed its revision, while it is being edited here. */

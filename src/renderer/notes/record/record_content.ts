@@ -1,11 +1,6 @@
 import { formatRecordNote } from '../../../base/format-record-note.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
-import { cutText } from '../../../base/utils/string_utils.ts'
-import type { TranscriptItem } from '../../transcript/transcript_item.ts'
 import { parseJsonOrObject } from '../open/detail_views.ts'
-
-const SUMMARY_LENGTH = 280
-const SPEAKER_LABEL = /^说话人\d+$/
 
 /** What the page shows of a recording's content. Each part may be missing without harm to the others. */
 export interface RecordContent {
@@ -35,15 +30,4 @@ export function readRecordContent(stored: unknown): RecordContent {
 export function withTranscriptName(stored: unknown, name: string | undefined): object {
   const content = fieldsOf(parseJsonOrObject(stored))
   return { ...content, text: { ...fieldsOf(content.text), onlineTransferTextPath: name } }
-}
-
-/** What the note list shows of a transcript. */
-export function summaryOf(items: readonly TranscriptItem[]): string {
-  let summary = ''
-  for (const { content = '', translate = '' } of items) {
-    if (summary.length >= SUMMARY_LENGTH) break
-    const text = translate || content
-    summary += SPEAKER_LABEL.test(translate) || SPEAKER_LABEL.test(content) ? `「${text}」` : text
-  }
-  return cutText(summary, SUMMARY_LENGTH)
 }

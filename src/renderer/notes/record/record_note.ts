@@ -14,6 +14,7 @@ import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity, resolveNoteIdAlias } from '../state/note_ids.ts'
 import { readRecordContent } from './record_content.ts'
 import { type RecordDetail, recordDrafts } from './record_drafts.ts'
+import { createRecordHistoryBinding } from './record_history.ts'
 import { TranscriptSession } from './transcript_session.ts'
 
 /** The open recording: how it comes in, and when its transcript is saved. */
@@ -33,12 +34,15 @@ let openings = 0
 /** The opening for which the sound was fetched anew: a recording that stays broken must not be fetched for ever. */
 let refetchedFor = 0
 
+export const recordHistory = createRecordHistoryBinding(openSession)
+
 export const recordNoteView: DetailView = {
   type: NOTE_TYPE.RECORD,
   noteId: '',
   save: saveRecordNote,
   beforeRefresh: async () => leaveRecordNote(),
   refresh: showRecordNote,
+  captureHistory: (reason) => recordHistory.coordinator.capture(reason, true),
   editedRevision(noteId) {
     const session = openSession()
     return isSameNoteIdentity(noteId, session?.noteId) ? session?.revision : undefined
@@ -53,6 +57,7 @@ export function openSession(): TranscriptSession | undefined {
 /** Empties the page. Unsaved words are queued; this does not wait for them. */
 export function leaveRecordNote(): void {
   openings += 1
+  recordHistory.coordinator.leave()
   openSession()?.detach()
   openRecord.value = null
 }
@@ -86,6 +91,7 @@ async function showRecordNote(): Promise<void> {
   const transcript: TranscriptState =
     text === undefined ? { kind: 'unreadable' } : { kind: 'open', session: new TranscriptSession(item, revision, text) }
   openRecord.value = { key, transcript }
+  if (transcript.kind === 'open') recordHistory.start(transcript.session)
 }
 
 /** The items as JSON, at least one; nothing if the file cannot be had. Throws if it is damaged. */
@@ -107,6 +113,7 @@ async function saveRecordNote(target = '', manual = false): Promise<void> {
   const session = openSession()
   if (!session || (target && !isSameNoteIdentity(target, session.noteId))) return
   if (manual && session.isSaving) return DoneMessage.warning('正在保存中，请稍后再试')
+  if (manual) void recordHistory.coordinator.capture('manual')
   const results = await Promise.all([session.flush(), !manual || syncRecordNoteName(session.noteId)])
   if (!manual) return
   if (results.every(Boolean)) showSavedToast()

@@ -1,13 +1,13 @@
 import type { StoredNote } from '../../../base/model/note_model.ts'
+import { summaryOf } from '../../../base/transcript_summary.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { type TranscriptEditor, translationModesOf } from '../../transcript/transcript_editor.ts'
-import { parseTranscript } from '../../transcript/transcript_item.ts'
+import { parseTranscript, type TranscriptItem } from '../../transcript/transcript_item.ts'
 import { savesSettled } from '../open/drafts.ts'
 import { reportNoteEvent } from '../open/note_kinds.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity, resolveNoteIdAlias } from '../state/note_ids.ts'
-import { summaryOf } from './record_content.ts'
 import { recordDrafts } from './record_drafts.ts'
 
 let sessions = 0
@@ -24,6 +24,7 @@ export class TranscriptSession {
   /** The editor's revision and read-back at that time. Loading alone changes how the items read back. */
   private saved = { revision: 0, readBack: (): unknown => [] }
   private savesInFlight = 0
+  private readLoaded: (() => readonly TranscriptItem[]) | undefined
 
   constructor(note: StoredNote, revision: string, text: string) {
     this.note = note
@@ -36,11 +37,22 @@ export class TranscriptSession {
     return this.savesInFlight > 0
   }
 
+  /** With every edit, saved or not. */
+  items(): readonly TranscriptItem[] {
+    return this.editor?.getTransData() ?? parseTranscript(this.text)
+  }
+
+  /** Before the first edit. */
+  loadedItems(): readonly TranscriptItem[] {
+    return this.readLoaded?.() ?? parseTranscript(this.text)
+  }
+
   /** Shows the transcript in this editor, in the bilingual view if it has translations. */
   attach(editor: TranscriptEditor): void {
     editor.setDisplayMode(translationModesOf(parseTranscript(this.text)).length > 0 ? 'all_content' : 'all_original')
     editor.setTransData(this.text)
     this.editor = editor
+    this.readLoaded ??= editor.snapshotTransData()
     this.markUnchanged(editor)
   }
 

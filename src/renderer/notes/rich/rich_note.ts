@@ -36,6 +36,9 @@ import {
 import { noteScrollMemory } from '../editor_host/scroll_memory.ts'
 import { setDoubleModeStyle } from '../editor_host/style_modes.ts'
 import { escapeHtml, pointPicturesAtFiles } from '../editor_host/stored_text.ts'
+import { coreApi } from '../../shared/clients/core_api.ts'
+import { createHistoryController } from '../history/history_controller.ts'
+import { RichNoteSaveCoordinator } from './history/rich_note_save_coordinator.ts'
 
 /** The open text note in the window's editor: how it comes in, and how what is written in it gets stored. */
 
@@ -57,6 +60,20 @@ let opening = 0
 let pause: number | undefined
 let longest: number | undefined
 
+const coordinator = new RichNoteSaveCoordinator(() => session)
+
+export const richHistory = createHistoryController({
+  capture: coordinator,
+  texts: {
+    notReady: '当前笔记尚未准备好，无法查看历史版本',
+    consequence: '恢复后，当前笔记内容将替换为所选历史版本。',
+    unchanged: '当前内容已与该版本一致',
+    restored: '历史版本已恢复',
+  },
+  discardEdits: () => window.JSHook?.setIsChanged?.(false),
+  createNote: coreApi.createRichNoteFromHistory,
+})
+
 export const richNoteView: DetailView = {
   type: NOTE_TYPE.RICH,
   noteId: '',
@@ -64,6 +81,8 @@ export const richNoteView: DetailView = {
   beforeRefresh: async () => leaveRichNote(),
   refresh: showRichNote,
   editedRevision: (noteId) => (isSameNoteIdentity(noteId, session?.noteId) ? revision : undefined),
+  // a pull replaces also an unchanged text, and the core leaves an open note's version to its page
+  captureHistory: (reason) => coordinator.capture(reason, reason === 'pre-sync'),
 }
 
 /** Shows the open note. Until its own text stands in the editor, nobody can write and nothing is saved. */
@@ -80,7 +99,8 @@ async function showRichNote(): Promise<void> {
   const isCopy = isNewCopy(noteId)
   isUnsavedCopy = isCopy
   revision = openNote.revision
-  if (!writeEditorContent(session, pointPicturesAtFiles(bodyOf(item, detail), noteId))) {
+  const html = pointPicturesAtFiles(bodyOf(item, detail), noteId)
+  if (!writeEditorContent(session, html)) {
     DoneMessage.error('笔记没有显示出来，请重新打开')
     // the editor still holds the previous note
     appEvent.emit('hide-mce')
@@ -100,6 +120,7 @@ async function showRichNote(): Promise<void> {
   else if (oldNoteName === UNTITLED) focusTitle()
   else focusEditor()
   if (isCopy) markEditorChanged()
+  coordinator.startWith(noteId, { title: oldNoteName, html, extContent: buildRichNoteExtContent() ?? '' })
   void attachInlinePictures(session)
 }
 
@@ -121,6 +142,7 @@ export function showTitle(title: string): void {
 /** Releases the editor. Unsaved changes are queued; this does not wait for them. */
 export function leaveRichNote(): void {
   stopTimers()
+  coordinator.leave()
   if (session?.noteId && isRichEditorSessionActive(session)) {
     noteScrollMemory.saveNoteTop(session.noteId)
     sendLastDraft()
@@ -130,7 +152,10 @@ export function leaveRichNote(): void {
 }
 
 // another view takes the editor without asking
-beforeEditorIsTaken(sendLastDraft)
+beforeEditorIsTaken(() => {
+  coordinator.leave()
+  sendLastDraft()
+})
 
 /** Queues the editor's unsaved changes, synchronously. */
 function sendLastDraft(): void {
@@ -171,6 +196,7 @@ export async function saveRichNote(target = '', manual = false, force = false): 
   const saved = session
   const noteId = saved?.noteId ?? noteListState.noteId
   if (target && !isSameNoteIdentity(target, noteId)) return
+  if (manual) void coordinator.capture('manual', force)
   const edits = editorEdits()
   const draft = takeDraft(force && !noteListState.showLock) ?? richDrafts.unsaved(noteId)
   if (draft && !isStored(noteId, draft)) {
@@ -197,6 +223,7 @@ function isStored(noteId: string, { html, extContent, title }: RichDraft): boole
 /** Debounces the save after an edit. */
 export function saveSoon(): void {
   if (!session) return
+  coordinator.markContentChanged()
   const save = () => void saveRichNote()
   window.clearTimeout(pause)
   pause = window.setTimeout(save, PAUSE_MS)

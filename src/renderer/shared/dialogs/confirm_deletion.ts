@@ -5,18 +5,18 @@ import './dialogs.css'
 interface DeletionQuestion {
   readonly title: string
   readonly question: string
-  readonly hint: string
+  readonly hint?: string
   /** The word on the button that does it. */
   readonly action: string
   /** Red, because it cannot be undone. */
   readonly isForGood?: boolean
 }
 
-/** Asks before something is deleted. A click outside the dialog answers nothing. */
+/** Asks before something is deleted or replaced. A click outside the dialog answers nothing. */
 export async function confirmDeletion(asked: DeletionQuestion): Promise<boolean> {
   const { title, question, hint, action, isForGood = false } = asked
   const icon = h('i', { class: ['iconfont icon-warning', { 'is-mild': !isForGood }] })
-  const message = h('div', [h('p', [icon, question]), h('p', { class: 'ai-delete__hint' }, hint)])
+  const message = h('div', [h('p', [icon, question]), hint && h('p', { class: 'ai-delete__hint' }, hint)])
   try {
     await ElMessageBox({
       title,

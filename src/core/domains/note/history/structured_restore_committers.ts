@@ -3,6 +3,7 @@ import type {
   RecordTranscriptHistoryPayload,
 } from '../../../../base/model/note_history_model.ts'
 import { NoteHistoryError } from '../../../../base/node/note_history/error.ts'
+import { summaryOf } from '../../../../base/transcript_summary.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { MindNoteService } from '../service/mind_note_service.ts'
 import { NoteListService } from '../service/note_list_service.ts'
@@ -23,7 +24,7 @@ export async function commitRecordTranscriptHistoryRestore(
   assertCurrentAccount(accountId)
   const service = RecordNoteService.getInstance()
   if (!(await isThere(service, noteId))) throw new NoteHistoryError('RESTORE_FAILED', '当前记录笔记已不存在')
-  const { code } = await service.updateTransferText(noteId, JSON.stringify(transcript))
+  const { code } = await service.updateTransferText(noteId, JSON.stringify(transcript), summaryOf(transcript))
   if (code !== 0) throw new NoteHistoryError('RESTORE_FAILED', '记录转写历史正文写入失败')
 }
 

@@ -31,7 +31,7 @@ export async function copyRichVersion(history: NoteHistoryService, copied: Versi
     '',
     '2',
   )
-  return filledOrRemoved(noteId, async () => {
+  return filledOrRemoved(noteId, copied.note, async () => {
     await writePictures(noteId, plan.resources, [])
     const payload = { ...(plan.payload as RichNoteHistoryPayload), title }
     if (!(await storeRichVersion(noteId, payload, plan.resources)))
@@ -44,7 +44,7 @@ export async function copyMindVersion(history: NoteHistoryService, copied: Versi
   const { dir = '0', dirName = '默认' } = copied.note
   const service = MindNoteService.getInstance()
   const { noteId } = await service.createMindNote(0, dir || '0', dirName || '默认', title)
-  return filledOrRemoved(noteId, async () => {
+  return filledOrRemoved(noteId, copied.note, async () => {
     const { mindData } = plan.payload as MindNoteHistoryPayload
     if (!(await service.saveMindNote(noteId, JSON.stringify(mindData))))
       throw new NoteHistoryError('WRITE_FAILED', '思维导图副本正文写入失败')
@@ -73,9 +73,11 @@ async function resolveHistoryDisplayVersion(
 }
 
 /** A copy that did not come out whole would look like a note that lost its text. */
-async function filledOrRemoved(noteId: string, fill: () => Promise<void>): Promise<StoredNote> {
+async function filledOrRemoved(noteId: string, source: StoredNote, fill: () => Promise<void>): Promise<StoredNote> {
   const notes = NoteListService.getInstance()
   try {
+    // before the text is in it: a locked note's version stays behind the password
+    if (source.isEncrypt === 1) await notes.updateNoteProp({ noteId, isEncrypt: 1 })
     await fill()
     const record = notes.getNoteByNoteId(noteId)
     if (!record) throw new NoteHistoryError('WRITE_FAILED', '创建新笔记失败')

@@ -1,0 +1,35 @@
+import { NOTE_TYPE } from '../../../../base/constants.ts'
+import type { RichNoteHistoryPayload } from '../../../../base/model/note_history_model.ts'
+import { takeEditorSnapshot } from '../../editor_host/editor_content.ts'
+import { editorEdits } from '../../editor_host/editor_setup.ts'
+import { buildRichNoteExtContent } from '../../editor_host/note_things.ts'
+import type { RichEditorSession } from '../../editor_host/rich_editor_session.ts'
+import { NoteHistoryCapture } from '../../history/note_history_capture.ts'
+
+/** Makes the versions of the text note that the editor holds for `getSession()`. */
+export class RichNoteSaveCoordinator extends NoteHistoryCapture<RichNoteHistoryPayload> {
+  constructor(getSession: () => RichEditorSession | undefined) {
+    super({
+      noteType: NOTE_TYPE.RICH,
+      isDirty: () => window.JSHook?.getIsChanged?.() === true,
+      getPayload() {
+        const html = takeEditorSnapshot(getSession())?.html
+        const title = window.JSHook?.getMceTitle?.() || '无标题'
+        return html ? { title, html, extContent: buildRichNoteExtContent() ?? '' } : undefined
+      },
+    })
+  }
+
+  /**
+   * The editor spells a text in its own way, which a comparison with `stored` would show as changes. Reading it back
+   * takes long, so that waits until the note is on screen; `stored` serves if somebody types sooner.
+   */
+  startWith(noteId: string, stored: RichNoteHistoryPayload): void {
+    this.start(noteId, () => stored)
+    const [session, edits] = [this.getSession(), editorEdits()]
+    requestIdleCallback(() => {
+      const shown = this.getSession() === session && editorEdits() === edits && this.source.getPayload()
+      if (shown) this.setInitialBaseline(() => shown)
+    })
+  }
+}

@@ -1,0 +1,7 @@
+/** The package's published types would bring Node's globals into the pages. */
+declare module 'qrcode/lib/browser.js' {
+  export function toDataURL(
+    text: string,
+    options: { errorCorrectionLevel: 'L'; margin: number; scale: number },
+  ): Promise<string>
+}
