@@ -54,3 +54,27 @@ test('a shared note opens with its code only', async () => {
   expect(await open('')).not.toContain('四个人，一壶茶')
   expect(await open('?code=a1b2')).toContain('四个人，一壶茶')
 })
+
+test.each([
+  ['第三章结构', 'shareMindNotePc', {}, ['<li>'], []],
+  ['桥屋的样子', 'shareNoteNewPc', {}, ['<img', '<audio'], []],
+  ['封面纸样对比', 'shareMixNote', {}, ['<img', '2B 铅笔'], ['updateSN']],
+  [
+    '周三编前会',
+    'shareRecordPcV3.action',
+    { modules: '["trans","handwrite"]', pages: '0' },
+    ['<h4>', '<img'],
+    ['<audio', '结论'],
+  ],
+  [
+    '周三编前会',
+    'shareRecordPcV3.action',
+    { modules: '["audio","3","handwrite"]', pages: '1' },
+    ['<audio', '结论'],
+    ['<h4>', '<img'],
+  ],
+])('the link to %s (%s %j) shows what was shared', async (name, call, options, shown, hidden) => {
+  const { data } = await device.upload(call, '', { noteId: noteNamed(name).noteId, ...options })
+  const html = await (await fetch(data.restrictedUrl)).text()
+  expect([...shown, ...hidden].filter((part) => html.includes(part))).toEqual(shown)
+})

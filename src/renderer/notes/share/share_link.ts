@@ -25,9 +25,9 @@ export async function requestShareLink(options?: Record<string, unknown>): Promi
   if (fields) reportNoteEvent('note_share_export_entry_click', fields, 'note_detail')
   try {
     if (!(await storeOpenNote())) {
-DoneMessage.error('当前修改还没有保存，暂时不能分享')
-return undefined
-}
+      DoneMessage.error('当前修改还没有保存，暂时不能分享')
+      return undefined
+    }
     const { code, msg, data } = await coreApi.shareNote(resolveNoteIdAlias(noteId), options)
     const url = firstText(data, ['restrictedUrl', 'previewUrl', 'url', 'shareUrl'])
     if (url) return { url, code: firstText(data, ['password', 'pwd', 'accessCode', 'readCode', 'code']) }

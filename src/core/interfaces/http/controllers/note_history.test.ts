@@ -76,8 +76,9 @@ test('a text note comes back with pictures that it no longer had, and a copy has
   expect(reasons).toEqual(['restore', 'pre-restore', 'timer'])
   expect((await page.restore(versionId, rich(String(restored.html)))).data?.changed).toBe(false)
 
+  await device.ask('/list/setEncrypt', { noteId })
   const copy = (await page.createRichNote(versionId)).data
-  expect(copy).toMatchObject({ noteName: '周报（版本1）', dir: '0', type: NOTE_TYPE.RICH })
+  expect(copy).toMatchObject({ noteName: '周报（版本1）', dir: '0', type: NOTE_TYPE.RICH, isEncrypt: 1 })
   await device.ask('/recycle/removeNote', { noteId })
   const copied = await contentOf(copy?.noteId ?? '')
   expect(copied.html).toContain(join(resources(copy?.noteId ?? ''), name))
