@@ -25,6 +25,7 @@ import { type MindDetail, mindDrafts, savePosition, thumbnails } from './mind_dr
 
 const UNTITLED = '中心主题'
 const MAX_TITLE_LENGTH = 80
+const VIEW_STATE: ReadonlySet<string> = new Set(['isActive', '_showType', 'expand'])
 
 interface Session {
   readonly noteId: string
@@ -172,10 +173,11 @@ async function saveMindNoteContent(saved: Session, flushTextEdit: boolean): Prom
   if (code === 200) reportNoteEvent('note_edit', { note_type: 'mind_map_note' }, 'note_detail')
 }
 
-/** Which nodes are selected is no part of a version. */
+/** In the form in which the core keeps it, so that it can tell when a version equals the map. */
 function payloadOf(noteId: string, tree: MindMapNode) {
-  const json = JSON.stringify(tree, (key, value: unknown) => (key === 'isActive' ? undefined : value))
-  return { title: decodeName(recordOf(noteId)?.noteName) || UNTITLED, mindData: JSON.parse(json) as unknown }
+  const json = JSON.stringify(tree, (key, value: unknown) => (VIEW_STATE.has(key) ? undefined : value))
+  const title = String(tree.data.text ?? tree.data._oldText ?? '').trim() || decodeName(recordOf(noteId)?.noteName)
+  return { title: title || UNTITLED, mindData: JSON.parse(json) as unknown }
 }
 
 function recordOf(noteId: string) {

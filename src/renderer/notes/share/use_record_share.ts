@@ -47,7 +47,7 @@ export function useRecordShare() {
     result.value = link && { url: link.url, code: code && (link.code || code), validity: label }
   }
 
-  const settings = { options, keys, pageCards, pages, chosenPages, basepath, needsCode, validity }
+  const settings = { options, keys, pageCards, pages, chosenPages, needsCode, validity }
   return { ...settings, isBusy, result, readSummaries, toggle, getLink }
 }
 
