@@ -15,6 +15,7 @@ import { notePicturePath } from '../../notes/note_resources.ts'
 import { flushDrafts } from '../../notes/open/drafts.ts'
 import { refreshCurrentNote } from '../../notes/open/open_note.ts'
 import { closeNoteAndGoHome, listClick } from '../../notes/state/note_list_state.ts'
+import { exportFormatsOf } from '../../shared/dialogs/note_export_formats.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { closeMainWindow, core, folder, openMainWindow, shownNotice } from './testing.ts'
 
@@ -256,12 +257,13 @@ test('an export asks for pages or transcript only where there is a transcript', 
   fakeBridge.files.set(notePicturePath('recorded', 'audio'), '{"recordFragmentList":[{"bg":0,"ed":9,"content":"a"}]}')
   const holder = document.body.appendChild(document.createElement('div'))
   holder.style.cssText = 'position: fixed; top: 300px; left: 300px; z-index: 100'
-  const menu = createApp(MixtureExport).use(svgIconPlugin)
+  const menu = createApp(MixtureExport, { exportData: exportFormatsOf('20') }).use(svgIconPlugin)
   menu.mount(holder)
   onTestFinished(() => menu.unmount())
   const exportAs = async (format: string) => {
     await page.elementLocator(holder).getByRole('button').click()
-    await page.getByRole('menuitem', { name: format }).click()
+    await page.getByRole('tab', { name: '导出为' }).click()
+    await button(format).click()
   }
   await open('plain')
   await exportAs('Word')
