@@ -1,4 +1,4 @@
-/** Name and description of a skill from its `SKILL.md`. Of YAML only simple scalars are understood. */
+/** Name and description of a skill from its `SKILL.md`. Of YAML only simple and block scalars are understood. */
 import { trimText } from '../common/text_utils.ts'
 
 export interface SkillDocumentMeta {
@@ -8,9 +8,11 @@ export interface SkillDocumentMeta {
   readonly hasFrontmatter: boolean
 }
 
+const FRONTMATTER = /^---([\s\S]*?)\n---[^\S\n]*(?:\n|$)/
+
 export function parseSkillDocument(document: string, fallbackName: string): SkillDocumentMeta {
-  const text = document.replace(/^\uFEFF/, '')
-  const match = /^---([\s\S]*?)\n---[^\S\n]*(?:\n|$)/.exec(text)
+  const text = withoutByteOrderMark(document)
+  const match = FRONTMATTER.exec(text)
   const frontmatter = match?.[1] ?? ''
   const body = text.slice(match?.[0].length ?? 0).split(/\r?\n/, 140)
   return {
@@ -21,7 +23,24 @@ export function parseSkillDocument(document: string, fallbackName: string): Skil
   }
 }
 
+/** The agent server ignores a skill whose frontmatter has no name, and offers none without a description. */
+export function withCompleteFrontmatter(document: string, fallbackName: string): string {
+  const text = withoutByteOrderMark(document)
+  const frontmatter = FRONTMATTER.exec(text)?.[1]
+  const { name, description } = parseSkillDocument(text, fallbackName)
+  const missing = Object.entries({ name, description })
+    .filter(([key, value]) => value && !scalar(frontmatter ?? '', key, 1))
+    .map(([key, value]) => `\n${key}: ${JSON.stringify(value.replace(/["\\]/g, "'"))}`)
+    .join('')
+  if (!missing) return document
+  return frontmatter === undefined ? `---${missing}\n---\n${text}` : `---${missing}${text.slice('---'.length)}`
+}
+
+const withoutByteOrderMark = (document: string): string => document.replace(/^\uFEFF/, '')
+
 function scalar(frontmatter: string, key: string, limit: number): string {
+  const block = new RegExp(String.raw`^${key}: *[>|][+-]? *\r?((?:\n(?:[ \t].*)?\r?)*)`, 'im').exec(frontmatter)?.[1]
+  if (block !== undefined) return trimText(block.replace(/\s+/g, ' '), limit)
   const value = new RegExp(String.raw`^[^\S\n]*${key}:\s*(.+)$`, 'im').exec(frontmatter)?.[1]
   return trimText(trimText(value, 1200).replace(/^["']|["']$/g, ''), limit)
 }

@@ -1,6 +1,6 @@
 /** Puts skills into the user's skill root and takes them out. A failed install leaves the former skill. */
 import { existsSync } from 'node:fs'
-import { cp, mkdir, mkdtemp, realpath, rename, rm } from 'node:fs/promises'
+import { cp, mkdir, mkdtemp, readFile, realpath, rename, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { basename, dirname, extname, join, resolve, sep } from 'node:path'
 import type { Outcome, SkillInstall } from '../../../../base/assistant/assistant_settings.ts'
@@ -10,6 +10,7 @@ import { fieldsOf } from '../../../../base/is_record.ts'
 import { assistantLogger } from '../common/assistant_logger.ts'
 import { trimText } from '../common/text_utils.ts'
 import { isSameOrInsidePath } from '../settings/opencode_protected_permission_config.ts'
+import { withCompleteFrontmatter } from './skill_document.ts'
 import { SKILL_DOCUMENT_NAME, entriesOf } from './skill_files.ts'
 import { extractSkillMeta } from './skill_listing.ts'
 import { ensureOpenCodeSkillAgentConfig, readSkillDocumentMeta, resolveSkillRootPath } from './skill_utils.ts'
@@ -33,8 +34,10 @@ export async function installLocalSkill({ sourceDir, overwrite, targetName }: Fi
   if (!source) return refuse('缺少技能目录')
   if (!existsSync(source)) return refuse('技能目录不存在')
   if (!holdsSkill(source)) return refuse('所选文件夹不是合法技能目录，缺少 SKILL.md')
-  const name = trimText(targetName, 120).replace(/[\\/:*?"<>|]/g, '-') || basename(resolve(source))
-  if (/^[.\s]*$/.test(name)) return refuse('技能目录名称无效')
+  const given = trimText(targetName, 120).replace(/[\\/:*?"<>|]/g, '-') || basename(resolve(source))
+  // The agent server does not look into hidden folders, and dots alone would name the root or its parent.
+  const name = given.replace(/^[.\s]+/, '')
+  if (!name) return refuse('技能目录名称无效')
   const root = resolveSkillRootPath()
   return changes.run(root, async (): Promise<SkillInstall> => {
     await mkdir(root, { recursive: true })
@@ -110,6 +113,7 @@ async function replaceFolder(target: string, source: string): Promise<void> {
   const [next, former] = [join(stage, 'next'), join(stage, 'former')]
   try {
     await cp(source, next, { recursive: true, verbatimSymlinks: true })
+    await completeDocument(source, next, basename(target))
     if (existsSync(target)) await rename(target, former)
     await rename(next, target)
   } catch (error) {
@@ -119,6 +123,15 @@ async function replaceFolder(target: string, source: string): Promise<void> {
     throw error
   }
   await discard(stage)
+}
+
+/** Changes only the copy, also where its document is a link. */
+async function completeDocument(source: string, copy: string, name: string): Promise<void> {
+  const document = await readFile(join(source, SKILL_DOCUMENT_NAME), 'utf8')
+  const complete = withCompleteFrontmatter(document, name)
+  if (complete === document) return
+  await rm(join(copy, SKILL_DOCUMENT_NAME))
+  await writeFile(join(copy, SKILL_DOCUMENT_NAME), complete)
 }
 
 function findSkillDir(folder: string, depth: number): string | undefined {

@@ -14,7 +14,7 @@ import { installVozivAvoSkill } from './opencode_vozivavo_install.ts'
 import { installLocalSkill, installSkillFromPackage, reinstallSkill, uninstallLocalSkill } from './skill_install.ts'
 import { listAllSkills } from './skill_listing.ts'
 
-const NEW = '---\nname: weekly\n---\n新的做法'
+const NEW = '---\nname: weekly\ndescription: 周报\n---\n新的做法'
 let home: AssistantHome
 let root: string
 
@@ -75,10 +75,10 @@ test('a folder replaces a skill only when asked to, and a reinstall leaves it in
   expect(await installLocalSkill({ sourceDir })).toMatchObject({ success: false, code: 'SKILL_EXISTS' })
   const answers = await Promise.all([1, 2, 3].map(() => installLocalSkill({ sourceDir, overwrite: true })))
   expect(answers.map(({ success }) => success)).toEqual([true, true, true])
-  expect(await reinstallSkill(join(root, 'weekly'))).toMatchObject({ skill: { description: '新的做法' } })
+  expect(await reinstallSkill(join(root, 'weekly'))).toMatchObject({ skill: { description: '周报' } })
   expect(await readdir(join(root, 'weekly'))).toEqual(['SKILL.md', 'agents'])
   expect(await readdir(join(root, '..'))).toEqual(['skills'])
-  expect(await installLocalSkill({ sourceDir, targetName: '../b:c' })).toMatchObject({ skill: { id: 'custom:..-b-c' } })
+  expect(await installLocalSkill({ sourceDir, targetName: '../b:c' })).toMatchObject({ skill: { id: 'custom:-b-c' } })
 })
 
 test('a bad name, a source inside its target and a copy that fails change nothing', async () => {

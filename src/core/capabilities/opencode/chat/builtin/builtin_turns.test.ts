@@ -78,8 +78,9 @@ test.each([
 test('a skill that was just installed serves the next turn as far as its permission goes', async () => {
   await replyTo('你好')
   for (const permission of ['allow', 'deny'] as const) {
-    const sourceDir = join(home.cwd, `made-${permission}`)
-    await home.writeFile(join(sourceDir, 'SKILL.md'), `---\nname: made-${permission}\ndescription: 试\n---\n步骤`)
+    const sourceDir = join(home.cwd, `.made-${permission}`)
+    // As it stands, the agent server would ignore it: a hidden folder, and no frontmatter.
+    await home.writeFile(join(sourceDir, 'SKILL.md'), '步骤')
     await callAssistant(device.core, 'POST /skills/install/local', { body: { sourceDir } })
     const body = { skillName: `made-${permission}`, permission }
     await callAssistant(device.core, 'POST /config/skills/permission', { body })
