@@ -27,7 +27,7 @@ await home.remove()
 let blocks = 1
 const cloud = createServer((_request, response) => {
   response.writeHead(200, { 'content-type': 'text/event-stream' })
-  Readable.from(Array<Buffer>(blocks).fill(BLOCK)).pipe(response)
+  Readable.from([...Array<Buffer>(blocks).fill(BLOCK), Buffer.from('data: [DONE]\n\n')]).pipe(response)
 }).listen(0, '127.0.0.1')
 await once(cloud, 'listening')
 const direct = `http://127.0.0.1:${(cloud.address() as AddressInfo).port}`

@@ -90,6 +90,7 @@ test("each block passes unchanged as it arrives, and a sub-agent's call belongs 
 
 test('a long Chinese answer reaches a reader that falls behind', async () => {
   const blocks = Array<Buffer>(50_000).fill(Buffer.from(say('墨'.repeat(40))))
+  blocks.push(Buffer.from(event({ choices: [{ finish_reason: 'stop' }] }) + DONE))
   const { call } = await open((response) => Readable.from(blocks).pipe(begin(response)))
   let bytes = 0
   for await (const piece of (await call()).body ?? []) {
@@ -120,8 +121,11 @@ test.each<[string, Answer, string]>([
   expect([await heard(call()), calls.length]).toEqual([text, 1])
 })
 
-test('a broken stream is continued visibly from its last whole block', async () => {
-  const { call, calls, lines, turn } = await open(breaksAfter(`${say('前半')}data: {"cho`), streams(say('后半') + DONE))
+test.each([
+  ['breaks', breaksAfter(`${say('前半')}data: {"cho`)],
+  ['ends without a finish reason', streams(say('前半'))],
+])('a stream that %s is continued visibly from its last whole block', async (_case, first) => {
+  const { call, calls, lines, turn } = await open(first, streams(say('后半') + DONE))
   expect(await heard(call())).toBe('前半后半■¶')
   expect(calls[1]?.body).toMatchObject({ messages: [{ role: 'assistant', content: '前半' }, { role: 'user' }] })
   expect([lines, turn.signal.aborted]).toEqual([['模型连接中断，正在重试'], false])

@@ -54,6 +54,8 @@ export class StreamRelay {
         if (passed.length && !this.response.write(passed)) await once(this.response, 'drain', { signal })
         if (this.progress === 'closed') break
       }
+      // A gateway that loses the model may end its own stream in good order.
+      if (this.progress === 'text' || this.progress === 'tool-call') throw new Error('terminated')
     } catch (error) {
       if (this.progress !== 'finished' && this.progress !== 'business-error') throw error
     }
