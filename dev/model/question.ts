@@ -15,15 +15,22 @@ export interface Days {
 
 const DAY =
   /\d{1,2}月\d{1,2}[日号]|[这本下]个?(?:周|星期)[一二三四五六日天]?|(?:周|星期)[一二三四五六日天]|大后天|[昨今明后]天|[今明][早晚]|today|tomorrow/i
-const CLOCK = /(上午|早上|中午|下午|晚上)?\s*(\d{1,2}|[一二两三四五六七八九十]{1,3})\s*[点:：]钟?(半|\d{1,2}分?)?/
+const CLOCK =
+  /(上午|早上|中午|下午|晚上)?\s*(\d{1,2}|[一二两三四五六七八九十]{1,3})\s*(?:[点:：]钟?(半|\d{1,2}分?)?|(?=[ap]m\b))(?:\s*[ap]m\b)?/i
 const DAYS_AHEAD: Readonly<Record<string, number>> = { 昨: -1, 明: 1, 后: 2, 大: 3 }
 const POLITE = /请你?|麻烦|帮我|给我|替我|一下|[吗呢吧]|[，。？！、：,.?!]/g
 const TOPIC_FILLER =
   /^[把将]|搜索|查找|找找|找出|[找查搜]|总结|概括|摘要|归纳|起草|撰写|写(?!作)|一[篇份段个封]|有没有|哪些|我的|最近的?|关于|有关|提到|相关|根据|的?(?:笔记|文章|短文|内容)[里中]?|的$|\b(?:search|find|summari[sz]e|write|notes?|about|for|my|a|text)\b/gi
 const CREATE = /(?:创建|新建|添加|加|建|安排|记)一?[个条场次]|创建|新建|添加|提醒我|\b(?:create|add)\b/i
+/** "安排" is also what is on; with a time of day and no question it makes an event. */
+const ARRANGE = /安排/
+const ASKS = /什么|哪些|有没有|[吗？?]/
+const CREATION_FILLER = /^在|的?(?:日程|待办|任务|event|to-?do)|\b(?:an?|at|on|for|called|named)\b/gi
+const ENGLISH_DAYS: Readonly<Record<string, string>> = { today: '今天', tomorrow: '明天' }
 
 export function intentOf(question: string, now: Date): Intent {
-  if (CREATE.test(question) && !question.includes('笔记')) return creation(question, now)
+  const isCreation = CREATE.test(question) || (ARRANGE.test(question) && !!clockOf(question) && !ASKS.test(question))
+  if (isCreation && !question.includes('笔记')) return creation(question, now)
   const topic = topicOf(question)
   if (/写一?[篇份段个封]|起草|撰写|\bwrite\b/i.test(question)) return { kind: 'write', topic }
   const isAboutNotes = /笔记|notes?\b/i.test(question)
@@ -36,8 +43,12 @@ export function intentOf(question: string, now: Date): Intent {
 
 function creation(question: string, now: Date): Intent {
   const type = /待办|任务|to-?do/i.test(question) ? 'task' : 'event'
-  const rest = question.replace(DAY, '').replace(CLOCK, '').replace(CREATE, '').replace(POLITE, '')
-  const title = quoted(question) ?? rest.replace(/^在|的?(?:日程|待办|任务|event|to-?do)/gi, '').trim()
+  const rest = question
+    .replace(DAY, '')
+    .replace(CLOCK, '')
+    .replace(CREATE.test(question) ? CREATE : ARRANGE, '')
+    .replace(POLITE, '')
+  const title = quoted(question) ?? rest.replace(CREATION_FILLER, '').trim()
   const clock = clockOf(question)
   const time = clock || DAY.test(question) ? `${daysOf(question, now).first} ${clock}`.trim() : undefined
   return { kind: 'create', type, title, time }
@@ -49,7 +60,8 @@ const topicOf = (question: string): string =>
   quoted(question) ?? question.replace(POLITE, '').replace(TOPIC_FILLER, '').trim()
 
 function daysOf(question: string, now: Date): Days {
-  const label = DAY.exec(question)?.[0] ?? '今天'
+  const word = DAY.exec(question)?.[0] ?? '今天'
+  const label = ENGLISH_DAYS[word.toLowerCase()] ?? word
   const after = (count: number) => dayText(new Date(now.getFullYear(), now.getMonth(), now.getDate() + count))
   const one = (day: string) => ({ label, first: day, last: day })
   const [, month, date] = /(\d+)月(\d+)/.exec(label) ?? []
@@ -57,7 +69,7 @@ function daysOf(question: string, now: Date): Days {
     const inYear = (year: number) => dayText(new Date(year, Number(month) - 1, Number(date)))
     return one(inYear(now.getFullYear() + (inYear(now.getFullYear()) < after(-180) ? 1 : 0)))
   }
-  if (!/周|星期/.test(label)) return one(after(/tomorrow/i.test(label) ? 1 : (DAYS_AHEAD[label.charAt(0)] ?? 0)))
+  if (!/周|星期/.test(label)) return one(after(DAYS_AHEAD[label.charAt(0)] ?? 0))
   const monday = (label.startsWith('下') ? 7 : 0) - ((now.getDay() + 6) % 7)
   const weekday = '一二三四五六日'.indexOf(label.slice(-1).replace('天', '日'))
   if (weekday < 0) return { label, first: after(monday), last: after(monday + 6) }
@@ -70,7 +82,7 @@ function clockOf(question: string): string {
   const [, period = '', hourText, minuteText = ''] = CLOCK.exec(question.replace(DAY, '')) ?? []
   if (!hourText) return ''
   const hour = numberOf(hourText)
-  const isLate = hour < 12 && (/下午|晚/.test(question) || (period === '中午' && hour < 3))
+  const isLate = hour < 12 && (/下午|晚|\d\s*pm\b/i.test(question) || (period === '中午' && hour < 3))
   return `${two(hour + (isLate ? 12 : 0))}:${two(minuteText === '半' ? 30 : Number.parseInt(minuteText) || 0)}`
 }
 

@@ -132,10 +132,10 @@ function* readNotes(notes: readonly Item[]): Plan<ReadNote[]> {
 /** Whole sentences if there are any, else the lines of a list or a mind map. */
 function sentencesOf(content: string): string[] {
   const pieces = content
-    .split(/\n|(?<=[。！？])/)
+    .split(/\n|(?<=[。！？]”?)(?!”)/)
     .map((piece) => piece.replace(/!\[.*?\]\(.*?\)|^\s*(?:[-*>#]+|\d+\.)\s|[*`|]/g, '').trim())
     .filter((piece) => /\p{L}{2}/u.test(piece))
-  const whole = pieces.filter((piece) => /[。！？]$/.test(piece))
+  const whole = pieces.filter((piece) => /[。！？]”?$/.test(piece))
   return whole.length ? whole : pieces.map((piece) => `${piece}。`)
 }
 
