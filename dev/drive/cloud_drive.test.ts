@@ -129,7 +129,8 @@ test('folders are made, renamed, filled and deleted; search, sort and paging ask
   await openDrive()
   const firstName = async () => (await drive.find('.drive-sheet__body .drive-cut'))[0]?.text.split(' ')[0]
   const menu = async (name: string, line: string) => {
-    const { rect } = await drive.wait(`text==${name}`)
+    await drive.waitGone('.drive-name-input')
+    const { rect } = await drive.wait({ selector: '.drive-sheet__body .drive-cut', text: name })
     await drive.clickAt(rect.x + 4, rect.y + 4, 'right')
     await drive.choose(line)
   }
