@@ -94,6 +94,7 @@ test('the next turn remembers the last, with its quotation; sessions are made, l
     callAssistant(core, 'POST /sessions/:sessionId/switch', { path: `/sessions/${id}/switch` })
   expect(await open(sessionId)).toEqual({ success: true, sessionId })
   expect(await open('ses_gone')).toMatchObject({ success: false, error: expect.stringContaining('ses_gone') })
+  expect(await open('abc')).toMatchObject({ success: false, error: '会话不存在或不可访问' })
   expect(serverPids()).toEqual(server)
 })
 
@@ -109,6 +110,25 @@ test.each<[string, (turn: ChatStream) => Promise<unknown>]>([
   expect([(await next.result()).reply, next.text]).toEqual(['下一个', '下一个'])
   expect(turn.of('result')).toMatchObject(way === 'closing the stream' ? [] : [STOPPED])
   await expect.poll(openCalls).toEqual([])
+})
+
+test('the next turn is not refused when it overtakes the closing of the stream', async () => {
+  const { sessionId } = await ask([]).result()
+  for (let round = 0; round < 4; round++) {
+    const first = await hang({ sessionId })
+    const next = ask([{ say: '接着说' }], { sessionId })
+    await first.close()
+    expect(await next.result()).toMatchObject({ reply: '接着说' })
+  }
+})
+
+test('a stop ends its turn while the server is frozen, and the session answers when it wakes', async () => {
+  const turn = await hang()
+  const frozen = serverPids()
+  for (const pid of frozen) process.kill(pid, 'SIGSTOP')
+  await stop({ requestId: turn.requestId }).finally(() => frozen.map((pid) => process.kill(pid, 'SIGCONT')))
+  expect(await turn.result()).toMatchObject(STOPPED)
+  expect(await ask([{ say: '醒了' }], { sessionId: turn.sessionId }).result()).toMatchObject({ reply: '醒了' })
 })
 
 test("a stop reaches a sub-agent's model call", async () => {

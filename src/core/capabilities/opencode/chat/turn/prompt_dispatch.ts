@@ -12,7 +12,11 @@ import { PendingRequest, type PromptOptions } from './pending_request.ts'
 import type { Turn } from './turn.ts'
 
 const ABORT_REPEAT_MS = 100
-const ABORT_TIMEOUT_MS = 10_000
+/** How long an ended turn waits for a server that does not answer its abort. */
+const ABORT_WAIT_MS = 3000
+
+/** By session. A prompt sent before the abort is through would queue behind the old one, or be hit by the abort. */
+const openAborts = new Map<string, Promise<void>>()
 
 export interface AgentPrompt {
   readonly parts: (TextPartInput | FilePartInput)[]
@@ -34,6 +38,8 @@ export async function runPrompt(
   prompt: AgentPrompt,
   options: PromptOptions = {},
 ): Promise<PendingResult> {
+  const earlier = openAborts.get(turn.sessionId)
+  if (earlier) await turn.unlessStopped(earlier)
   if (!isMentraVidiFeatureEnabled()) turn.stop(FEATURE_OFF_MESSAGE)
   const pending = new PendingRequest(turn, options)
   turn.beginPrompt(pending)
@@ -57,7 +63,12 @@ export async function runPrompt(
   } finally {
     turn.endPrompt()
     pending.dispose()
-    await abortUntilReturned(runtime, session, () => isOut, returned)
+    if (isOut) {
+      const abort = abortUntilReturned(runtime, session, () => isOut, returned)
+      openAborts.set(session.sessionID, abort)
+      const aborted = abort.then(() => openAborts.delete(session.sessionID))
+      await Promise.race([aborted, sleep(ABORT_WAIT_MS, undefined, { ref: false })])
+    }
   }
 }
 
@@ -68,11 +79,9 @@ async function abortUntilReturned(
   isOut: () => boolean,
   returned: Promise<void>,
 ): Promise<void> {
-  if (!isOut()) return
-  const signal = AbortSignal.timeout(ABORT_TIMEOUT_MS)
   try {
     while (isOut()) {
-      await answerOf(client.session.abort(session, { signal }))
+      await answerOf(client.session.abort(session))
       await Promise.race([returned, sleep(ABORT_REPEAT_MS)])
     }
   } catch (error) {

@@ -1,4 +1,5 @@
 /** One turn, from its request to its result. It exists before its first wait, so that a stop always finds it. */
+import { setTimeout as sleep } from 'node:timers/promises'
 import type { OpencodeAgentStreamSink, TurnIds } from '../../../../../base/assistant/chat_stream.ts'
 import { OPENCODE_CHAT_STEP_COPY as COPY } from '../../../../../base/assistant/opencode_chat_step_copy.ts'
 import type { RuntimeRef } from '../runtime/runtime_bootstrap.ts'
@@ -8,6 +9,7 @@ import type { PreparedTurn } from './turn_prompt.ts'
 import { TurnStream, resolveStepPhase } from './turn_stream.ts'
 
 const OPENCODE_PROGRESS_HEARTBEAT_MS = 6000
+const ENDED = new Error('the turn has ended')
 
 export type TurnState =
   /** No prompt is out: before the first one, and while a reply is checked. */
@@ -80,6 +82,12 @@ export class Turn {
     this.abort.abort(new Error(message))
   }
 
+  /** False when it runs on, or ends by itself meanwhile. */
+  async isStoppedWithin(ms: number): Promise<boolean> {
+    await sleep(ms, undefined, { signal: this.signal }).catch(() => undefined) // the abort only ends the wait
+    return this.signal.aborted && this.signal.reason !== ENDED
+  }
+
   /** Like `work`, but fails as soon as the turn is stopped. The work itself goes on. */
   unlessStopped<T>(work: Promise<T>): Promise<T> {
     const { signal } = this
@@ -113,7 +121,7 @@ export class Turn {
     clearInterval(this.heartbeat)
     this.stream.close()
     this.current = { kind: 'settled' }
-    this.abort.abort(new Error('the turn has ended'))
+    this.abort.abort(ENDED)
     this.end.resolve()
   }
 

@@ -15,7 +15,7 @@ import { FEATURE_OFF_MESSAGE, normalizeErrorMessage } from '../error_messages.ts
 import { requestPersonalization } from '../prompt/personalization.ts'
 import type { EndActivity, RuntimeBootstrap, RuntimeRef } from '../runtime/runtime_bootstrap.ts'
 import { ServerRefusal } from '../server_calls.ts'
-import { createSession } from '../session_views.ts'
+import { SESSION_ID, createSession } from '../session_views.ts'
 import { type AgentPrompt, runPrompt } from './prompt_dispatch.ts'
 import { Turn } from './turn.ts'
 import { finalizeTurn } from './turn_finalization.ts'
@@ -30,8 +30,7 @@ import { prepareTurn } from './turn_prompt.ts'
 import type { TurnRegistry } from './turn_registry.ts'
 
 const SESSION_BUSY_MESSAGE = '上一条请求仍在处理中，请稍后再试。'
-/** The server answers any other id with status 500 instead of 404. */
-const SESSION_ID = /^ses/
+const STOP_RACE_MS = 250
 
 export interface RunOptions {
   readonly source?: TurnSource
@@ -60,6 +59,10 @@ export class TurnService {
       const reply = AUTOMATION_TASK_AUTO_CREATE_UNSUPPORTED_REPLY
       return { ok: true, reply, resultStatus: 'completed', ...identify(turn), timing: buildTiming(turn.startedAt) }
     }
+    // A page that stops a turn and sends the next uses two connections, and the second may overtake the first.
+    const occupant = this.turns.bySession(turn.sessionId)
+    if (occupant && !(await occupant.isStoppedWithin(STOP_RACE_MS))) return failed(turn, SESSION_BUSY_MESSAGE)
+    if (!isMentraVidiFeatureEnabled()) return failed(turn, FEATURE_OFF_MESSAGE)
     // No wait between this check and `add`: of two turns that are sent at once, only one gets the session.
     if (this.turns.bySession(turn.sessionId)) return failed(turn, SESSION_BUSY_MESSAGE)
     const stopping = this.turns.all().filter(({ sessionId }) => sessionId && sessionId === turn.sessionId)
