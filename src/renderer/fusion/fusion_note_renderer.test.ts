@@ -150,6 +150,53 @@ test('every line stands at the same place whether the page is read or edited', a
   expect(onPage(editor.iframeElement, 10)).toEqual(corner)
 })
 
+test.each([
+  ['v1', [1920, 2440]],
+  ['v2', [1920, 1920]],
+] as const)('a template of version %s takes the place of the ruling', async (version, size) => {
+  const renderer = open([{ bgMode: 1, src: { 'template.jpg': 't.jpg' } }], texts(), { version })
+  renderer.render()
+  await expect
+    .poll(() => all('.template-box img[src]').flatMap((one) => [one.offsetWidth, one.offsetHeight]))
+    .toEqual(size)
+  expect(all('.bg-render')).toEqual([])
+})
+
+test.each([
+  ['ltr', false, true],
+  ['rtl', false, true],
+  ['rtl', true, true],
+  ['ltr', true, false],
+  ['rtl', false, false],
+  ['rtl', true, false],
+] as const)(
+  '%s, useZoom %s, readonly %s: text begins at its margin of the scaled page',
+  async (directionality, useZoom, readonly) => {
+    const renderer = open([{}], texts('字'), { ...EDITING, directionality, useZoom, readonly, defaultScaleVal: 0.125 })
+    renderer.render(0)
+    await event(renderer, 'pageRendered')
+    const editor = readonly ? undefined : await editorOf(renderer)
+    const word = new Range()
+    word.selectNodeContents((editor?.getBody() ?? document).querySelector('p') as Element)
+    const [host, sheet] = ['#note', '.page'].map((one) => all(one)[0]?.getBoundingClientRect()) as [DOMRect, DOMRect]
+    const { x = 0, y = 0 } = editor?.iframeElement?.getBoundingClientRect() ?? {}
+    const { left, right, top, width } = word.getBoundingClientRect()
+    const margin = directionality === 'rtl' ? sheet.right - x - right : x + left - sheet.left
+    expect([sheet.width, sheet.left >= host.left, sheet.right <= host.right]).toEqual([320, true, true])
+    expect([margin, y + top - sheet.top, width]).toEqual([58, 20, 6].map((px) => expect.closeTo(px, -0.6)))
+  },
+)
+
+test('text-only mode shows the texts without pages, once, and takes them away at the end', async () => {
+  const renderer = open([{ hwSrc: { '0_hw.png': 'a' } }, {}], texts('一', '二'), { disableHandleWrite: true })
+  const shown = () => all('.text-layer, .hw-layer-wrapper').filter((one) => one.offsetHeight)
+  renderer.render()
+  renderer.render()
+  await expect.poll(() => shown().map(({ textContent }) => textContent)).toEqual(['一', '二'])
+  renderer.destroy()
+  expect([shown(), document.body.classList.contains('pdf')]).toEqual([[], false])
+})
+
 test('words beside a picture, and placeholders, are saved', () => {
   const html = '<p>前<img data-mce-jmq-id="a.png" width="4" height="3">后</p><p><span data-rep-id="12">ab</span></p>'
   expect(open([], texts()).html2markdown(html)).toBe(

@@ -200,6 +200,7 @@ export class FusionNoteRenderer extends FusionPageLayers {
   /** Text-only mode keeps its text layers outside the frame. */
   private removeLooseText(): void {
     for (const text of document.querySelectorAll('body > .text-layer-wrapper')) text.remove()
+    document.body.classList.remove('pdf')
   }
 
   private pageElementFor({ index }: MixturePage): HTMLElement {

@@ -12,6 +12,7 @@ import { box, type LayerContext, LEAST_TILES, tileCountOf } from './layers/layer
 import { regionLayer } from './layers/regions.ts'
 import { EDITOR_ID, readonlyTextLayer, renderTxtImage, textLayerWidth } from './layers/text.ts'
 import { SCROLL_FRAME_ID, STATUS_BAR_ID } from './page_frame.ts'
+import { embeddedFaces } from './styles/page_font.ts'
 import { PageMode, type RelayedEditorEvents } from './types.ts'
 
 // prettier-ignore
@@ -54,10 +55,13 @@ export class FusionPageLayers extends FusionPageRendererBase {
     const element = this.frame.container.querySelector<HTMLElement>(`#page-${pageIdx}`)
     if (!element) return
     try {
-      const { default: html2canvas } = await import('html2canvas')
-      const options = { backgroundColor: '#ffffff', useCORS: true, foreignObjectRendering: false, logging: false }
-      const canvas = await html2canvas(element, { ...options, removeContainer: true })
-      await FusionHostApi.MCEAPI.generateThumbnailCallback?.(canvas.toDataURL('image/jpeg'), pageIdx)
+      const { domToJpeg } = await import('modern-screenshot')
+      const size = { width: element.offsetWidth, height: element.offsetHeight }
+      const font = {
+        cssText: await embeddedFaces(`${element.textContent} ${this.editorRender?.getContentText() ?? ''}`),
+      }
+      const picture = await domToJpeg(element, { ...size, font, scale: this.scale, backgroundColor: '#ffffff' })
+      await FusionHostApi.MCEAPI.generateThumbnailCallback?.(picture, pageIdx)
     } catch (error) {
       console.info('[page_renderer] no thumbnail could be drawn', pageIdx, error)
     }

@@ -1,4 +1,5 @@
 import { IdEventEmitter } from '../../base/event/id_event_emitter.ts'
+import '../shared/theme/rulings.css'
 import { type DeviceSizeTable, DeviceTypeResolver } from './devices/size_tables.ts'
 import { containerVariables, setVariables, TxtContainerScaler } from './devices/text_measures.ts'
 import type { FusionEditorWrapper } from './editor/fusion_editor_wrapper.ts'

@@ -56,7 +56,7 @@ export const PageBackgroundRenderer = {
     PageBackgroundRenderer.renderChunked(options)
   },
 
-  /** The patterns themselves stand in the style sheet, as "bg-1" to "bg-7". */
+  /** The patterns themselves stand in rulings.css, as "bg-1" to "bg-7". */
   renderChunked({ noteInfo: { source, editWidth, sourceWidth }, container, totalHeight, bgMode }: RulingOptions): void {
     const { round } = Math
     const sizes = DeviceTypeResolver.getDeviceType(source, editWidth)

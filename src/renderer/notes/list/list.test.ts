@@ -11,7 +11,6 @@ import { isPageBuilt } from '../../shared/built_pages.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import '../../shared/theme/tokens.css'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
-import PlainNote from '../detail/plain_note.vue'
 import { noteListState, updateListNoteType, updateListShow } from '../state/list_values.ts'
 import '../state/note_list_state.ts'
 import { viewState } from '../../shared/store/view_state.ts'
@@ -63,7 +62,7 @@ beforeAll(async () => {
   answerCore()
   const children = [
     { path: 'home', component: Note },
-    { path: 'rich/:id', component: PlainNote },
+    { path: 'rich/:id', component: { render: () => null } },
   ]
   mainRouter.addRoute({ path: '/layout/list', component: List, children })
   mainRouter.addRoute({ path: '/elsewhere', component: { render: () => 'elsewhere' } })
