@@ -68,8 +68,8 @@ export interface CoreRoutes extends ChatStoreRoutes {
     params: OfRevision & { content: string; summary?: string; html?: string }
     data: UpdateTime
   }
-  /** A conflict copy with this content. */
-  '/note/copyComplexNote': { params: OfNote & { content: string }; data: StoredNote }
+  /** A conflict copy with this content. Name and lock count only when the original is gone for good. */
+  '/note/copyComplexNote': { params: NoteName & { content: string; isEncrypt?: string | number }; data: StoredNote }
   '/note/saveComplexNoteName': { params: NoteName; data: UpdateTime }
   '/note/saveComplexNoteText': {
     params: OfRevision & { filename: string; html: string; blockId: string | number }
@@ -110,7 +110,7 @@ export interface CoreRoutes extends ChatStoreRoutes {
   '/note/saveCaptureMixtureNote': { params: { noteId: string; index: number; filePath: string }; data: StoredFile }
   '/note/addMixtureNote': { params: { noteId: string; index: number }; data: MixtureDetail }
   '/note/copyMixtureNote': { params: OfPage; data: MixtureDetail }
-  '/note/deleteMixtureNote': { params: OfPage; data: MixtureDetail }
+  '/note/deleteMixtureNote': { params: OfPage & OfRevision; data: MixtureDetail }
   /** `pageIds`: every page's id in the new order, joined by ",". */
   '/note/moveMixtureNote': { params: { noteId: string; pageIds: string }; data: UpdateTime }
   '/note/updateMixturePageState': { params: OfPage & { pageState: number }; data: UpdateTime }

@@ -116,7 +116,7 @@ describe('step by step', () => {
     await here.sync()
     const pulled = await read()
     const texts = { mindData: map('here'), content: '{}', html: '""', data: 'a', pngData: 'a', summary: '' }
-    const stale = { ...texts, noteId, revision, filename: 'a.txt', blockId: 1, index: 0 }
+    const stale = { ...texts, noteId, revision, filename: 'a.txt', blockId: 1, index: 0, pageId: 0 }
     for (const route of [
       '/note/saveEditNote',
       '/note/saveMindNote',
@@ -128,6 +128,7 @@ describe('step by step', () => {
       '/note/saveMixtureNote',
       '/note/saveMixtureRecordNote',
       '/note/saveRichMixtureNote',
+      '/note/deleteMixtureNote',
       '/note/saveMeetingsummary',
       '/note/addChange',
     ] as const)

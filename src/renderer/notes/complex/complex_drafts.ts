@@ -3,6 +3,7 @@ import type { CoreAnswer } from '../../../base/core_routes.ts'
 import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { defineDrafts, type Draft, showStored } from '../open/drafts.ts'
+import type { NameAndLock } from '../open/name_and_lock.ts'
 
 /** The new file of one block. `filename` is the one that it replaces. */
 export type BlockEdit = { readonly blockId: number; readonly filename: string } & (
@@ -10,7 +11,7 @@ export type BlockEdit = { readonly blockId: number; readonly filename: string } 
   | { readonly kind: 'mind'; readonly mindData: string; readonly png: string }
 )
 
-export interface ComplexDraft extends Draft {
+export interface ComplexDraft extends Draft, NameAndLock {
   readonly edits: readonly BlockEdit[]
   /** The content in which the edits were made. A conflict copy gets it: the newer one may have lost their blocks. */
   readonly content: unknown
@@ -52,8 +53,8 @@ async function storeEdit(noteId: string, edit: BlockEdit, revision: string | und
   return summarised
 }
 
-async function copy(noteId: string, { content }: ComplexDraft): Promise<StoredNote> {
-  const { code, msg, data } = await coreApi.copyComplexNote(noteId, JSON.stringify(content))
+async function copy(noteId: string, { content, noteName, isEncrypt }: ComplexDraft): Promise<StoredNote> {
+  const { code, msg, data } = await coreApi.copyComplexNote(noteId, JSON.stringify(content), noteName, isEncrypt)
   if (code !== 200 || !data) throw new Error(msg)
   return data
 }

@@ -1,11 +1,13 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
 import { limitConcurrency } from '../../../base/async.ts'
 import { type ComplexBlockView, formatComplexNote } from '../../../base/format-complex-note.ts'
+import { fieldsOf } from '../../../base/is_record.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { fetchNoteFile, readNoteText } from '../note_files.ts'
 import { notePicturePath } from '../note_resources.ts'
 import { parseJsonOrObject } from '../open/detail_views.ts'
 import { isSaveFailing } from '../open/drafts.ts'
+import { type NameAndLock, nameAndLockOf } from '../open/name_and_lock.ts'
 import { reportNoteEvent } from '../open/note_kinds.ts'
 import { resolveNoteIdAlias } from '../state/note_ids.ts'
 import { blockNodes, findKeyword } from './block_text.ts'
@@ -21,6 +23,11 @@ export class ComplexSession {
   readonly revision: string
   readonly content = shallowRef<unknown>()
   readonly view = computed(() => formatComplexNote(this.content.value))
+  /** The `bgMode` behind handwriting; 0 for none. Pictures of version 1 hold their paper. */
+  readonly ruling = computed(() => {
+    const { version, bgMode } = fieldsOf(this.content.value)
+    return version === 1 ? 0 : Number(bgMode) || 0
+  })
   /** By the object name of a title's text. */
   readonly titleTexts = shallowRef<ReadonlyMap<string, string>>(new Map())
   /** By object name, so that a picture has its place before it is loaded again. */
@@ -30,12 +37,14 @@ export class ComplexSession {
   pageIndex = 0
   isEnded = false
   private readonly firstNoteId: string
+  private readonly nameAndLock: NameAndLock
   private readonly edits = new Map<number, BlockEdit>()
   private readonly texts = new Map<string, string>()
 
   constructor(noteId: string, revision: string, { content, unsavedEdits = [] }: ComplexDetail) {
     this.firstNoteId = noteId
     this.revision = revision
+    this.nameAndLock = nameAndLockOf(noteId) ?? { noteName: '', isEncrypt: false }
     this.content.value = parseJsonOrObject(content)
     for (const edit of unsavedEdits) this.edits.set(edit.blockId, edit)
   }
@@ -72,7 +81,13 @@ export class ComplexSession {
     this.edits.set(edit.blockId, edit)
     const { noteId, revision } = this
     const wasFailing = isSaveFailing(noteId)
-    const { code, msg } = await complexDrafts.save(noteId, { revision, edits: [edit], content: this.content.value })
+    const draft = {
+      revision,
+      edits: [edit],
+      content: this.content.value,
+      ...(nameAndLockOf(noteId) ?? this.nameAndLock),
+    }
+    const { code, msg } = await complexDrafts.save(noteId, draft)
     if (code === 200) reportNoteEvent('note_edit', { note_type: 'write_note' }, 'note_detail')
     else if (!wasFailing && !this.isEnded) DoneMessage.error(msg)
   }

@@ -3,6 +3,7 @@ import type { CoreAnswer } from '../../../base/core_routes.ts'
 import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { defineDrafts, type Draft, showStored } from '../open/drafts.ts'
+import type { NameAndLock } from '../open/name_and_lock.ts'
 import { contentOf } from './mixture_content.ts'
 
 export interface PageEdit {
@@ -20,11 +21,7 @@ export interface MixtureEdits {
   readonly transcript?: string | undefined
 }
 
-export interface MixtureDraft extends Draft, MixtureEdits {
-  /** The note's name and lock, for a conflict copy. */
-  readonly noteName: string
-  readonly isEncrypt: boolean
-}
+export interface MixtureDraft extends Draft, MixtureEdits, NameAndLock {}
 
 /** A note that is opened again while its draft waits shows the draft's texts, not its files. */
 export type MixtureDetail = NoteJson & { unsavedEdits?: MixtureEdits | undefined }

@@ -1,3 +1,4 @@
+import { STALE_REVISION } from '../../../base/constants.ts'
 import { errorMessage } from '../../../base/error_message.ts'
 import type { CoreAnswer } from '../../../base/core_routes.ts'
 import { type MixturePage, PAGE_STATE } from '../../../base/model/mixture_note_model.ts'
@@ -5,6 +6,8 @@ import { coreApi } from '../../shared/clients/core_api.ts'
 import { confirmDeletion } from '../../shared/dialogs/confirm_deletion.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { showStored } from '../open/drafts.ts'
+import { refreshCurrentNote } from '../open/open_note.ts'
+import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity, resolveNoteIdAlias } from '../state/note_ids.ts'
 import { isShown, shownFrom } from './mixture_content.ts'
 import { applyPageLock, drawPage } from './page_host.ts'
@@ -19,7 +22,7 @@ import { storeEdits } from './page_saving.ts'
 export type PageCommand = 'add' | 'copy' | 'hide' | 'show' | 'delete'
 
 interface Operation {
-  readonly request: (noteId: string, page: MixturePage) => Promise<CoreAnswer<unknown>>
+  readonly request: (noteId: string, page: MixturePage, revision: string) => Promise<CoreAnswer<unknown>>
   readonly failure: string
   readonly opensNewPage?: true
 }
@@ -43,7 +46,11 @@ const OPERATIONS: Readonly<Record<PageCommand, Operation>> = {
     request: (noteId, { id }) => coreApi.updateMixturePageState(noteId, id, PAGE_STATE.SHOWN),
     failure: '显示页面失败',
   },
-  delete: { request: (noteId, { id }) => coreApi.deleteMixtureNote(noteId, id), failure: '删除页面失败' },
+  // with the revision, since a sync may have brought writing to the page that the user has not seen
+  delete: {
+    request: (noteId, { id }, revision) => coreApi.deleteMixtureNote(noteId, id, revision),
+    failure: '删除页面失败',
+  },
 }
 
 let running: Promise<void> = Promise.resolve()
@@ -82,7 +89,8 @@ const asAnswer = (error: unknown) => ({ code: 500, msg: errorMessage(error), dat
 async function operate(session: Session, { request, failure, opensNewPage }: Operation, page: MixturePage) {
   if ((await storeEdits(session)).code !== 200) return DoneMessage.error(`${failure}：还有修改没有保存`)
   const noteId = resolveNoteIdAlias(session.noteId)
-  const { code, msg } = await request(noteId, page).catch(asAnswer)
+  const { code, msg } = await request(noteId, page, session.revision).catch(asAnswer)
+  if (code === STALE_REVISION) return reloadStaleNote(noteId, failure)
   if (code !== 200) {
     shell.logger.error(`[mixture_note] ${failure} noteId=${noteId} code=${code}`, msg)
     DoneMessage.error(`${failure}，请重试`)
@@ -104,4 +112,11 @@ async function operate(session: Session, { request, failure, opensNewPage }: Ope
   const wanted = code === 200 && opensNewPage ? page.index + 1 : stayed
   PageInfoModule.currentPageIndex = shownFrom(pages, wanted < 0 ? currentPageIndex : wanted)
   drawPage()
+}
+
+function reloadStaleNote(noteId: string, failure: string): void {
+  DoneMessage.error(`${failure}：笔记已在别处修改，请查看后重试`)
+  if (!isSameNoteIdentity(noteId, noteListState.noteId)) return
+  // not awaited: the reading waits for this operation's end
+  refreshCurrentNote(noteId).catch((error: unknown) => shell.logger.error('[mixture_note] reload failed', error))
 }

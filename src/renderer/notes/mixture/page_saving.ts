@@ -1,10 +1,9 @@
 import type { CoreAnswer } from '../../../base/core_routes.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
-import { decodeName } from '../../shared/note_names.ts'
 import { savesSettled } from '../open/drafts.ts'
+import { nameAndLockOf } from '../open/name_and_lock.ts'
 import { reportNoteEvent } from '../open/note_kinds.ts'
-import { noteListState } from '../state/list_values.ts'
-import { isSameNoteIdentity, resolveNoteIdAlias } from '../state/note_ids.ts'
+import { resolveNoteIdAlias } from '../state/note_ids.ts'
 import { type MixtureEdits, mixtureDrafts, type PageEdit } from './mixture_drafts.ts'
 import { PageInfoModule, type Session } from './page_info.ts'
 
@@ -63,9 +62,7 @@ function takePage({ edits }: Session): Record<number, PageEdit> {
 
 async function save(session: Session, edits: MixtureEdits): Promise<CoreAnswer<unknown>> {
   const noteId = resolveNoteIdAlias(session.noteId)
-  const { activeNoteItem, noteList } = noteListState
-  const record = [activeNoteItem, ...noteList].find((note) => isSameNoteIdentity(noteId, note?.noteId))
-  const name = { noteName: decodeName(record?.noteName), isEncrypt: record?.isEncrypt === 1 }
+  const name = nameAndLockOf(noteId) ?? { noteName: '', isEncrypt: false }
   // After a refusal the draft is retried, and the line above the note says so.
   const answer = await mixtureDrafts.save(noteId, { ...edits, ...name, revision: session.revision })
   if (answer.code !== 200) return answer

@@ -4,6 +4,7 @@ import config from '../../../base/config.ts'
 import { STALE_REVISION } from '../../../base/constants.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { branch } from '../../mind/testing.ts'
+import { session } from '../../notes/complex/complex_note.ts'
 import { notePicturePath } from '../../notes/note_resources.ts'
 import { remoteChanges } from '../../notes/open/remote_changes.ts'
 import { closeNoteAndGoHome, listClick } from '../../notes/state/note_list_state.ts'
@@ -112,6 +113,7 @@ test('an edit of content that a sync has replaced goes into a copy', async () =>
   pressSave()
   await expect.poll(() => stored('copy', 1)).toBe('one1')
   expect(stored('late', 1)).toBe('one')
+  expect(calls('/note/copyComplexNote')).toMatchObject([{ noteName: 'late', isEncrypt: '0' }])
 })
 
 test('a missing text cannot be edited, leaves its neighbours alone and comes from the cloud at a retry', async () => {
@@ -153,6 +155,22 @@ test('of 200 pages only the near ones are drawn; the page box and a search hit l
   await expect.poll(pageNumber).toBe('77')
   await expect.poll(() => [...(CSS.highlights.get('global-search') ?? [])].map(String)).toEqual(['page 77'])
   expect(calls('/note/saveComplexNoteText')).toEqual([])
+})
+
+test.each([
+  [2, 3, ['bg-render bg-3']],
+  [2, 0, []],
+  [1, 3, []],
+])('handwriting of version %d in mode %d lies on %j', async (version, bgMode, rulings) => {
+  await openWithPages({ a: [['one']] })
+  await open('a', 'one')
+  const blocks = [
+    { id: 1, type: 0, src: { 'image.png': 'a.png', 'bg_image.jpg': 'a.jpg' } },
+    { id: 2, type: 3, src: { 'image.png': 'ink_without_picture.png' } },
+  ]
+  session.value!.content.value = { version, bgMode, pages: [{ blocks }] }
+  await expect.element(page.getByText(/这段手写没有读出来/).nth(1)).toBeVisible()
+  expect([...document.querySelectorAll('.bg-render')].map(({ className }) => className)).toEqual(rulings)
 })
 
 test('a locked note draws nothing behind its lock', async () => {

@@ -203,6 +203,20 @@ test('the menu of a page copies, hides and deletes; a refusal leaves the pages a
   await expect.element(page.getByRole('menuitem', { name: '删除' })).toHaveAttribute('aria-disabled', 'true')
 })
 
+test('a page of a note that a sync has changed is not deleted unseen: the note is read again', async () => {
+  const store = await openWithNotes({ a: ['one', 'two'] })
+  await open('a')
+  await expect.poll(editedText).toBe('one')
+  fakeBridge.files.set(notePicturePath('a', store.pagesOf('a')[0]?.src['page.bin']), 'from the notebook')
+  store.mishap = () => 'stale'
+  await button('目录').click()
+  await choose(1, '删除')
+  await button('确定').click()
+  await expect.poll(shownNotice).toMatch(/已在别处修改/)
+  await expect.poll(editedText).toBe('from the notebook')
+  expect(calls('/note/deleteMixtureNote')[0]).toHaveProperty('revision')
+})
+
 test('a missing text locks its page only; a damaged recording and odd marks hide nothing', async () => {
   const store = await openWithNotes({ a: [null, 'two'] })
   const influence = '{"top":0.1,"bottom":0.2}'

@@ -60,7 +60,8 @@ export const coreApi = {
     html: string | undefined,
     revision: Revision,
   ) => post('/note/saveComplexNote', { noteId, ...ofRevision(revision), content, summary, html }),
-  copyComplexNote: async (noteId: string, content: string) => post('/note/copyComplexNote', { noteId, content }),
+  copyComplexNote: async (noteId: string, content: string, noteName: string, isEncrypt: boolean) =>
+    post('/note/copyComplexNote', { noteId, content, noteName, isEncrypt: Number(isEncrypt) }),
   saveComplexNoteName: async (noteId: string, noteName: string) =>
     post('/note/saveComplexNoteName', { noteId, noteName }),
   saveComplexNoteText: async (noteId: string, filename: string, html: string, blockId: Id, revision: Revision) =>
@@ -118,7 +119,8 @@ export const coreApi = {
     post('/note/saveCaptureMixtureNote', { noteId, index, filePath }),
   addMixtureNote: async (noteId: string, index: number) => post('/note/addMixtureNote', { noteId, index }),
   copyMixtureNote: async (noteId: string, pageId: Id) => post('/note/copyMixtureNote', { noteId, pageId }),
-  deleteMixtureNote: async (noteId: string, pageId: Id) => post('/note/deleteMixtureNote', { noteId, pageId }),
+  deleteMixtureNote: async (noteId: string, pageId: Id, revision: Revision) =>
+    post('/note/deleteMixtureNote', { noteId, ...ofRevision(revision), pageId }),
   moveMixtureNote: async (noteId: string, pageIds: Ids) =>
     post('/note/moveMixtureNote', { noteId, pageIds: join(pageIds) }),
   updateMixturePageState: async (noteId: string, pageId: Id, pageState: number) =>

@@ -1,9 +1,10 @@
 import { existsSync } from 'node:fs'
 import { mkdir, rm } from 'node:fs/promises'
 import { dirname } from 'node:path'
+import { Constants, NOTE_TYPE } from '../../../../base/constants.ts'
 import { formatComplexNote } from '../../../../base/format-complex-note.ts'
 import { type NimbleRecord, nimbleComplex2Local } from '../../../../base/model/nimble_model.ts'
-import type { NoteJson, ThumbInfo } from '../../../../base/model/note_model.ts'
+import type { NoteJson, StoredNote, ThumbInfo } from '../../../../base/model/note_model.ts'
 import { writeWholeFile } from '../../../../base/node/whole_file.ts'
 import { mergeWritePng, png2Jpg } from '../../../platform/images/image_utils.ts'
 import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../platform/logging/core_log.ts'
@@ -71,6 +72,28 @@ export class ComplexNoteService extends NoteService {
 
   complexToHtml(words: readonly Partial<RecognisedWord>[]) {
     return { code: true as const, ...wordsToHtml(words) }
+  }
+
+  /** A new note in the default folder, with a content given as JSON text. */
+  async addComplexNote(fields: StoredNote, json: string): Promise<StoredNote> {
+    const now = Date.now()
+    const record: StoredNote = {
+      type: NOTE_TYPE.COMPLEX,
+      summary: '',
+      createTime: now,
+      updateTime: now,
+      userId: this.userId,
+      version: Constants.APP_KEY,
+      tagIds: '',
+      dir: '0',
+      dirName: '默认',
+      isTop: 0,
+      isDel: 0,
+      appDel: 0,
+      ...fields,
+    }
+    await this.addNote(record, { type: NOTE_TYPE.COMPLEX, content: parseContent(record.noteId, json), extContent: '' })
+    return record
   }
 
   /** Takes over a whole content, given as JSON text. A page that read it earlier does not undo what was recognised. */

@@ -8,6 +8,7 @@ import type { ThumbInfo } from '../../../../base/model/note_model.ts'
 import { isBareName } from '../../../../base/outside_names.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { isPictureName } from '../shared/image_files.ts'
+import { renumbered } from '../shared/mixture_pages.ts'
 import { noteHooks } from '../shared/note_hooks.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
@@ -141,9 +142,10 @@ export class MixturePageStore extends NoteService {
   }
 }
 
+/** Pages are shown by position and stored by `index`. Where the two differ, a text would replace its neighbour's. */
 function readContent(stored: unknown): MixtureNoteContent {
   const content = stored as MixtureNoteContent
-  return Array.isArray(content.pages) ? { ...content, pages: withUniquePageIds(content.pages) } : content
+  return Array.isArray(content.pages) ? { ...content, pages: renumbered(withUniquePageIds(content.pages)) } : content
 }
 
 const folderOf = (name: string) => (isPictureName(name) ? 'image' : 'attachment')

@@ -82,7 +82,7 @@ export function inOrder(pages: readonly MixturePage[], ids: readonly number[]): 
 }
 
 /** Pages are looked up by `index`, so it must equal their position in the list. */
-const renumbered = (pages: readonly MixturePage[]): MixturePage[] =>
+export const renumbered = (pages: readonly MixturePage[]): MixturePage[] =>
   pages.map((page, index) => (page.index === index ? page : { ...page, index }))
 
 const PICTURE = /!\[image\]\((\{[\s\S]*?\})\)|@\[[^\]]*\]\([^)]*\)\((\{[\s\S]*?\})\)/gi

@@ -31,7 +31,9 @@ export class DeviceNoteController {
   static readonly copyComplexNote = Required<'/note/copyComplexNote'>(
     ['noteId', 'content'],
     async (request, response) => {
-      const copy = await copyComplexNote(params(request).noteId, params(request).content)
+      const { noteId, content, noteName, isEncrypt } = params(request)
+      const known = { noteName: noteName || '无标题', isEncrypt: Number(isEncrypt) === 1 ? 1 : 0 }
+      const copy = await copyComplexNote(noteId, content, known)
       response.send(copy ? ResponseUtils.success(copy) : refuse('笔记不存在'))
     },
   )

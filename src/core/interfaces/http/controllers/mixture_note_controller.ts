@@ -94,7 +94,7 @@ export class MixtureNoteController extends DeviceNoteController {
     },
   )
 
-  static readonly deleteMixtureNote = Required<'/note/deleteMixtureNote'>(
+  static readonly deleteMixtureNote = ContentSave<'/note/deleteMixtureNote'>(
     ['noteId', 'pageId'],
     async (request, response) => {
       const { noteId, pageId } = params(request)

@@ -260,6 +260,30 @@ test('a conflict copy of a handwritten note has the content that the page had re
   expect(await content(noteId)).toEqual(stored)
 })
 
+test('the copy of a handwritten note that is gone for good is a new note, which keeps name, lock and edit', async () => {
+  const read = await content<Written>(idOf('读《考工记》札记'))
+  const known = { noteId: 'gone', noteName: '删了的', isEncrypt: 1 }
+  const copy = await ask('/note/copyComplexNote', { ...known, content: JSON.stringify(read) })
+  const { id = 0, src } = read.pages[1]?.blocks[1] ?? {}
+  const filename = src?.['transfer.txt'] ?? ''
+  await ask('/note/saveComplexNoteText', { noteId: copy.noteId, filename, html: '迟到的字', blockId: id })
+  await device.sync()
+  const { noteId } = await ask('/note/getRealId', { noteId: copy.noteId })
+  expect(cloud.notes.get(userId, noteId)).toMatchObject({ noteName: '删了的', isEncrypt: 1, type: NOTE_TYPE.COMPLEX })
+  const { pages } = await content<Written>(noteId)
+  expect(pages[0]).toEqual(read.pages[0])
+  expect(await fileOf(noteId, pages[1]?.blocks[1]?.src['transfer.txt'])).toBe('迟到的字')
+})
+
+test('a text goes to the page at its position, also where the stored indexes have a gap', async () => {
+  const { noteId } = await ask('/note/createMixtureNote', {})
+  const made = await content(noteId)
+  const pages = [0, 2, 3].map((index) => ({ ...made.pages[0], id: index, index }))
+  await ask('/note/saveMixtureNote', { noteId, content: JSON.stringify({ ...made, pages }) })
+  await ask('/note/saveRichMixtureNote', { noteId, index: 2, content: '末页' })
+  expect((await content(noteId)).pages.map(({ src }) => 'page.bin' in src)).toEqual([false, false, true])
+})
+
 test('a content that a page has read before brings back no file that has gone since', async () => {
   const noteId = idOf('读《考工记》札记')
   const stale = JSON.stringify(await content(noteId))
