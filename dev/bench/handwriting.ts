@@ -11,6 +11,7 @@ import { startCloud } from '../cloud/cloud.ts'
 import { NoteFiles, textBlock, titleBlock, writingBlock } from '../cloud/seed/note_contents.ts'
 import { storeFiles } from '../cloud/seed/sample_account.ts'
 import { GoalTable } from './goal_table.ts'
+import { pageMemoryMb } from './page_memory.ts'
 
 const MEASURE = `(async () => {
   const frame = () => new Promise((done) => requestAnimationFrame(() => setTimeout(done)))
@@ -41,6 +42,15 @@ const MEASURE = `(async () => {
   return { first, last, pictures, again: opening.sort((a, b) => a - b)[2], lastAgain: await timed(() => goTo(200)) }
 })()`
 
+/** A quarter of the note, half a window at a time. */
+const SCROLL = (quarter: number) => `(async () => {
+  const list = document.querySelector('.complex-pages')
+  for (let top = list.scrollHeight * ${quarter / 4}; top < list.scrollHeight * ${(quarter + 1) / 4}; top += list.clientHeight / 2) {
+    list.scrollTop = top
+    await new Promise((done) => requestAnimationFrame(() => setTimeout(done)))
+  }
+})()`
+
 await buildStale()
 const cloud = await startCloud()
 const program = new ProgramProcess(cloud.url)
@@ -63,6 +73,18 @@ try {
   type Figures = Record<'first' | 'last' | 'pictures' | 'again' | 'lastAgain', number>
   const { first, last, pictures, again, lastAgain } = (await program.evaluate('main', MEASURE)) as Figures
   const asked = cloud.control.requests({ path: 'getDownloadUrl' }).map(({ fields }) => fields['objectName'])
+  const memory: number[] = []
+  for (let quarter = 0; quarter < 8; quarter++) {
+    await program.evaluate('main', SCROLL(quarter % 4))
+    memory.push(pageMemoryMb(program))
+  }
+  console.error(`MB after every 50 pages: ${memory.map(Math.round).join(' ')}`)
+  table.add(
+    'MB of growth while scrolling twice',
+    Math.min(...memory.slice(-3)) - Math.min(...memory.slice(0, 3)),
+    30,
+    '',
+  )
   table.add('first of 200 pages', again, 400)
   table.add('to page 200', lastAgain, 400)
   table.add('first of 200 pages, from the cloud', first, 1000)

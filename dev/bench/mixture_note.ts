@@ -3,7 +3,6 @@
  *
  *   npx node dev/bench/mixture_note.ts
  */
-import { execFileSync } from 'node:child_process'
 import { link, mkdir, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import sharp from 'sharp'
@@ -13,6 +12,7 @@ import type { MixtureNoteContent } from '../../src/base/model/mixture_note_model
 import { ProgramProcess } from '../../src/main/testing/program_process.ts'
 import { startCloud } from '../cloud/cloud.ts'
 import { GoalTable } from './goal_table.ts'
+import { pageMemoryMb } from './page_memory.ts'
 
 const PAGES = 200
 const TURNS_A_CALL = 20
@@ -67,7 +67,7 @@ try {
   const memory: number[] = []
   for (let page = 1; page < PAGES; page += TURNS_A_CALL) {
     turns.push(...((await program.evaluate('main', TURN(page, Math.min(page + TURNS_A_CALL, PAGES)))) as number[]))
-    memory.push(pageMemoryMb())
+    memory.push(pageMemoryMb(program))
   }
   console.error(`MB after every ${TURNS_A_CALL} turns: ${memory.map(Math.round).join(' ')}`)
   const times = turns.toSorted((a, b) => a - b)
@@ -105,11 +105,4 @@ async function makeNote(userId: string): Promise<void> {
 
 async function waitFor(window: string): Promise<void> {
   while (!(await program.windows()).includes(window)) await delay(50)
-}
-
-/** Of the largest page process: `performance.memory` gave the same figure at every turn. */
-function pageMemoryMb(): number {
-  const pids = program.processes().flatMap(({ pid, command }) => (command.includes('--type=renderer') ? pid : []))
-  const sizes = execFileSync('ps', ['-o', 'rss=', '-p', pids.join()], { encoding: 'utf8' })
-  return Math.max(...sizes.trim().split(/\s+/).map(Number)) / 1024
 }

@@ -105,8 +105,11 @@ const RICH_TEXT = `# 题
 ![image]({"name":"p.png","width":300,"height":200})
 末`
 
-test('a page that is only looked at is unchanged; one that is typed into keeps all else', async () => {
-  const renderer = open([{}], texts(RICH_TEXT), EDITING)
+test.each([
+  ['short', RICH_TEXT],
+  ['long', '一 **二** 三\n- 点\n## 题\n'.repeat(300) + RICH_TEXT],
+])('a %s page that is only looked at is unchanged; one that is typed into keeps all else', async (_length, text) => {
+  const renderer = open([{}], texts(text), EDITING)
   renderer.render(0)
   const editor = await editorOf(renderer)
   await expect.poll(() => editor.getBody().querySelector('img')?.src).toBe(PICTURE)
@@ -119,7 +122,7 @@ test('a page that is only looked at is unchanged; one that is typed into keeps a
   expect(renderer.getEditorContent(WRITER)).toEqual({
     pageIdx: 0,
     relativeKey: '0.bin',
-    content: `${HEADER}${RICH_TEXT}x\n`,
+    content: `${HEADER}${text}x\n`,
   })
 })
 

@@ -1,5 +1,4 @@
 import { IdEventEmitter } from '../../base/event/id_event_emitter.ts'
-import '../shared/theme/rulings.css'
 import { type DeviceSizeTable, DeviceTypeResolver } from './devices/size_tables.ts'
 import { containerVariables, setVariables, TxtContainerScaler } from './devices/text_measures.ts'
 import type { FusionEditorWrapper } from './editor/fusion_editor_wrapper.ts'
@@ -13,6 +12,7 @@ import { clampScale, PageZoom } from './page_zoom.ts'
 import { installPageFont } from './styles/page_font.ts'
 import './styles/page.css'
 import './styles/page_text.css'
+import './styles/rulings.css'
 import { DEFAULT_CONFIG } from './types.ts'
 import type { FusionNoteInfo, RendererEvents, RendererExtraConfig, RendererOptions } from './types.ts'
 

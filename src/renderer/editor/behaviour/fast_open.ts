@@ -3,7 +3,7 @@ import type { Editor } from 'hugerte'
 type Parsed = ReturnType<Editor['parser']['parse']>
 
 /** Below this length nobody notices how long a note is read. */
-const LONG = 50_000
+const LONG = 20_000
 const MARK = 'data-jmq-run'
 
 const WORD = '[^<>&\\s\\u200B]+'

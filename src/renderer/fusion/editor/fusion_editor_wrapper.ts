@@ -10,6 +10,8 @@ import type { RelayedEditorEvents } from '../types.ts'
 import { deviceTypeOf, editorSettings, type FusionEditorOptions } from './editor_settings.ts'
 import { EditorStart, type Launch } from './editor_start.ts'
 
+const START_LINE = /(<[^<>]*?) data-start-line="\d+"/g
+
 interface WrapperEvents extends RelayedEditorEvents {
   ed_wheel: [WheelEvent]
   ed_resize: []
@@ -69,7 +71,8 @@ export class FusionEditorWrapper extends IdEventEmitter<WrapperEvents> {
 
   /** Never counts as a change, and undo does not lead back before it. */
   setContent(html: string, onShown?: Content['onShown']): void {
-    this.content = { html, onShown }
+    // the schema drops line numbers anyway, and only blocks without them open fast
+    this.content = { html: html.replace(START_LINE, '$1'), onShown }
     this.hasSetContent = true
     this.showContent()
   }
@@ -143,8 +146,13 @@ export class FusionEditorWrapper extends IdEventEmitter<WrapperEvents> {
    * back to the screen's size, and its document is scaled in its place.
    */
   updateZoomVal(scale: number): void {
+    if (scale === this.zoomScale) return
     this.zoomScale = scale
-    const { editor } = this
+    this.applyZoom()
+  }
+
+  private applyZoom(): void {
+    const { editor, zoomScale: scale } = this
     if (!editor) return
     for (const element of [editor.getContainer(), editor.getDoc().documentElement, editor.getBody()])
       element.style.setProperty('--zoom-scale', String(scale))
@@ -201,7 +209,7 @@ export class FusionEditorWrapper extends IdEventEmitter<WrapperEvents> {
     editor.getDoc().documentElement.dir = this.options.config.directionality
     this.initDarkMode()
     this.setEditorProperties(this.properties)
-    this.updateZoomVal(this.zoomScale)
+    this.applyZoom()
     this.relayEvents(editor)
     this.showContent()
   }
