@@ -26,7 +26,7 @@ const MEASURE = `(async () => {
     if (code !== 200) throw new Error(msg)
   }
   ;(await until(() => byText('.g-list-item', '${NAME}'))).click()
-  await until(() => window.mceditorJmq?.getBody()?.textContent.includes('一壶茶'))
+  await until(() => window.mceditorJmq?.getBody?.()?.textContent.includes('一壶茶'))
   ;(await until(() => byText('.el-dropdown-menu__item', '历史版本'))).click()
   await until(() => document.querySelector('.rich-history-preview__frame'))
   async function show(version) {

@@ -69,6 +69,13 @@ interface EditedThing extends ThingRecord {
  * cannot tell, and then the stored one stays. Members that others have written stay too.
  */
 export function buildRichNoteExtContent(detail = noteListState.currentNoteDetail): string | undefined {
+  return extContentOf(detail, sendChanges)
+}
+
+/** The same for a version: the changes to its to-dos are left for the save to send. */
+export const peekRichNoteExtContent = (): string => extContentOf(noteListState.currentNoteDetail) ?? ''
+
+function extContentOf(detail: typeof noteListState.currentNoteDetail, send?: typeof sendChanges): string | undefined {
   try {
     const content = readExtContent(detail?.extContent)
     if (openNote.noteStyleOverride) content.mceStyle = openNote.noteStyleOverride
@@ -82,7 +89,7 @@ export function buildRichNoteExtContent(detail = noteListState.currentNoteDetail
       if (type === 'delete') delete things[key]
       else things[key] = thing
     }
-    if (changes.length) void sendChanges(changes, things)
+    if (changes.length) void send?.(changes, things)
     return JSON.stringify({ ...content, things })
   } catch (error) {
     shell.logger.error('保存文字笔记失败extContet noteId:', noteListState.noteId, error)

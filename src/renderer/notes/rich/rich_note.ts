@@ -24,7 +24,7 @@ import { blurEditor, focusEditor, focusTitle, setTodoAddServer, showStatusBar } 
 import { editorEdits, markEditorChanged } from '../editor_host/editor_setup.ts'
 import { drawAll } from '../editor_host/gradual_display.ts'
 import { attachInlinePictures } from '../editor_host/inline_pictures.ts'
-import { buildRichNoteExtContent, loadRichNoteThings } from '../editor_host/note_things.ts'
+import { buildRichNoteExtContent, loadRichNoteThings, peekRichNoteExtContent } from '../editor_host/note_things.ts'
 import {
   beforeEditorIsTaken,
   beginRichEditorSession,
@@ -120,7 +120,7 @@ async function showRichNote(): Promise<void> {
   else if (oldNoteName === UNTITLED) focusTitle()
   else focusEditor()
   if (isCopy) markEditorChanged()
-  coordinator.startWith(noteId, { title: oldNoteName, html, extContent: buildRichNoteExtContent() ?? '' })
+  coordinator.startWith(noteId, { title: oldNoteName, html, extContent: peekRichNoteExtContent() })
   void attachInlinePictures(session)
 }
 

@@ -2,7 +2,7 @@ import { NOTE_TYPE } from '../../../../base/constants.ts'
 import type { RichNoteHistoryPayload } from '../../../../base/model/note_history_model.ts'
 import { takeEditorSnapshot } from '../../editor_host/editor_content.ts'
 import { editorEdits } from '../../editor_host/editor_setup.ts'
-import { buildRichNoteExtContent } from '../../editor_host/note_things.ts'
+import { peekRichNoteExtContent } from '../../editor_host/note_things.ts'
 import type { RichEditorSession } from '../../editor_host/rich_editor_session.ts'
 import { NoteHistoryCapture } from '../../history/note_history_capture.ts'
 
@@ -15,7 +15,7 @@ export class RichNoteSaveCoordinator extends NoteHistoryCapture<RichNoteHistoryP
       getPayload() {
         const html = takeEditorSnapshot(getSession())?.html
         const title = window.JSHook?.getMceTitle?.() || '无标题'
-        return html ? { title, html, extContent: buildRichNoteExtContent() ?? '' } : undefined
+        return html ? { title, html, extContent: peekRichNoteExtContent() } : undefined
       },
     })
   }
