@@ -48,6 +48,7 @@ const RULES: Readonly<Record<string, readonly string[]>> = {
   'src/renderer/gallery/': RENDERER,
   'src/renderer/pages/': [...BASE, 'src/note_format/', 'src/renderer/'],
   'src/renderer/notes/': NOTES,
+  'src/renderer/schedule/': NOTES,
 
   'dev/': DEV,
   'dev/cloud/seed/material/': ['src/main/shell/browser.ts', 'dev/'],
@@ -77,9 +78,6 @@ const SHARED_BY_KINDS = [
 /** Loads the kinds' views, on demand. */
 const KINDS_TABLE = 'src/renderer/notes/open/note_kinds.ts'
 
-/** Stateless modules that lie beside a Dao but are none. */
-const OPEN_TO_DOMAINS: readonly string[] = ['src/core/domains/schedule/repo/schedule_days.ts']
-
 /** Why the file is in the wrong place, if it is. */
 export function placeOffence(file: string): string | undefined {
   const folder = NEEDS_OWN_RULE.exec(file)?.[0] ?? ruleFolderOf(file)
@@ -99,8 +97,7 @@ export function importOffence(from: string, to: string, isLazy = false): string 
 
   const crosses = (pattern: RegExp) => pattern.test(to) && pattern.exec(to)?.[1] !== pattern.exec(from)?.[1]
   if (crosses(/^src\/renderer\/pages\/([^/]+)\//)) return 'a page imports no other page'
-  const isForeignDao =
-    to.includes('/repo/') && crosses(/^src\/core\/domains\/([^/]+)\//) && !OPEN_TO_DOMAINS.includes(to)
+  const isForeignDao = to.includes('/repo/') && crosses(/^src\/core\/domains\/([^/]+)\//)
   if (isForeignDao && from.startsWith('src/core/domains/')) return 'a domain uses another one through its service'
   const kind = kindOf(to)
   if (kind && kind !== kindOf(from) && !(from === KINDS_TABLE && isLazy))

@@ -13,6 +13,7 @@ import { powerSource } from './lifecycle/power_source.ts'
 import { proxyChannels } from './network/proxy_channels.ts'
 import { pushService } from './push/push_hooks.ts'
 import { quitConfirmation } from './lifecycle/quit_confirmation.ts'
+import { reminderNotices } from './windows/msg_manager.ts'
 import { relays } from './messaging/relays.ts'
 import { selftestBridge } from './selftest/index.ts'
 import { settingChannels } from './settings/setting_channels.ts'
@@ -33,6 +34,7 @@ export const MAIN_SERVICES: readonly MainService[] = [
   featureSwitch,
   relays,
   secondaryWindows,
+  reminderNotices,
   liveReload,
   proxyChannels,
   powerSource,

@@ -33,3 +33,28 @@ export function middayOf(day: string): Date {
 
 /** The day so many days later; empty for a text that is no day. */
 export const shiftDay = (day: string, days: number): string => localDay(addDays(middayOf(day), days))
+
+export const startOfDay = (time: number): number => new Date(time).setHours(0, 0, 0, 0)
+
+export const endOfDay = (time: number): number => new Date(time).setHours(23, 59, 59, 999)
+
+/** The instant at which the clock reads "HH:mm" on that day. */
+export function timeOn(day: string, minute = '00:00'): number {
+  const [hours = 0, minutes = 0] = minute.split(':').map(Number)
+  return middayOf(day).setHours(hours, minutes, 0, 0)
+}
+
+export const daysBetween = (from: string, to: string): number =>
+  Math.round((middayOf(to).getTime() - middayOf(from).getTime()) / 86_400_000)
+
+/** Monday to Sunday. */
+export function weekOf(day: string): string[] {
+  const monday = 1 - weekday(middayOf(day))
+  return Array.from({ length: 7 }, (_, place) => shiftDay(day, monday + place))
+}
+
+/** The first day of the month so many months later. */
+export function shiftMonth(day: string, months: number): string {
+  const date = middayOf(day)
+  return localDay(date.setMonth(date.getMonth() + months, 1))
+}

@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import type { ThingsRecord } from '../../base/model/things_model.ts'
 import { coreApi } from '../shared/clients/core_api.ts'
 import { DoneMessage } from '../shared/reset_message.ts'
 import { pushOneThingsAction, pushOneThingsDirAction } from '../shared/sync/push_one.ts'
@@ -16,6 +17,23 @@ export const todoLists = ref<readonly TodoList[]>([])
 
 export async function updateTodo(fields: { id: string; [field: string]: unknown }): Promise<boolean> {
   return pushed(fields.id, coreApi.updateThings(fields))
+}
+
+/** Makes a to-do, or changes the one of this id; the answer is the reason of a refusal. */
+export async function saveTodo(
+  todo: Partial<ThingsRecord> & { id: string },
+  isNew: boolean,
+): Promise<string | undefined> {
+  const { code, msg } = await (isNew ? coreApi.addThings(todo) : coreApi.updateThings(todo))
+  if (code !== 200) return msg || '保存失败'
+  void pushOneThingsAction(todo.id)
+  return undefined
+}
+
+/** The live to-dos of all lists. */
+export async function loadAllTodos(): Promise<ThingsRecord[] | undefined> {
+  const { code, data } = await coreApi.getThings({})
+  return code === 200 ? data : undefined
 }
 
 export async function moveTodo(fields: { id: string; localId: string }): Promise<boolean> {

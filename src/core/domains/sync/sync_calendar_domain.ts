@@ -1,6 +1,6 @@
 import { withLateWrites } from '../../platform/dao/stored_state.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
-import { isRepeating } from '../schedule/repo/schedule_days.ts'
+import { isRepeating } from '../../../base/schedule/schedule_days.ts'
 import { ScheduleService } from '../schedule/service/schedule_service.ts'
 import { ScheduleDaysSync, isPending } from '../schedule/sync/schedule_days_sync.ts'
 import { ScheduleSeriesSync } from '../schedule/sync/schedule_series_sync.ts'

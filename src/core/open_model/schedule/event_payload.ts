@@ -1,5 +1,5 @@
 /** Turns the loose description of an event into a record that the calendar pages and the notebook can show. */
-import { localDay, localMinute } from '../../../base/utils/local_days.ts'
+import { endOfDay, localDay, localMinute } from '../../../base/utils/local_days.ts'
 import { type OpenModelParams, toJsonText, toText } from '../handler.ts'
 import {
   NO_REMINDER,
@@ -12,7 +12,6 @@ import {
   snapAdvanceTime,
 } from './reminders.ts'
 import {
-  endOfDay,
   formatDateTimeText,
   hasExplicitValue,
   hasText,

@@ -1,6 +1,6 @@
 /** Decides what the change of a stored event comes to. */
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
-import { localDay, weekday } from '../../../base/utils/local_days.ts'
+import { localDay, startOfDay, weekday } from '../../../base/utils/local_days.ts'
 import { toText } from '../handler.ts'
 import { type NormalizedEvent, type OpenModelScheduleEventPayload, normalizeEventPayload } from './event_payload.ts'
 import { NO_REMINDER } from './reminders.ts'
@@ -9,7 +9,6 @@ import {
   hasExplicitValue,
   parseDateTimeValue,
   parseDayValue,
-  startOfDay,
   toBoolean,
   toNumber,
 } from './values.ts'

@@ -1,7 +1,7 @@
-import { v1 as timeUuid } from 'uuid'
 import { KeyedQueue } from '../../../base/async.ts'
 import type { OpenModelScheduleChangeNotice } from '../../../base/open_model_routes.ts'
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
+import { eventUuid, nextItemId } from '../../../base/schedule/item_ids.ts'
 import { localDay } from '../../../base/utils/local_days.ts'
 import { ScheduleService } from '../../domains/schedule/service/schedule_service.ts'
 import { SyncManager } from '../../domains/sync/sync_manager.ts'
@@ -24,7 +24,6 @@ export class EventChanges {
   private readonly schedules: ScheduleService
   /** A move takes two writes; a second one of the same event in between would leave it there twice. */
   private readonly queue = new KeyedQueue()
-  private lastFallbackEventId = 0
 
   constructor(schedules = ScheduleService.getInstance()) {
     this.schedules = schedules
@@ -102,15 +101,13 @@ export class EventChanges {
 
   private withFreshEventIdentity(event: NormalizedEvent, givenId = 0) {
     const id = givenId || this.nextFallbackEventId()
-    return { id, uuid: event.repeatDays ? timeUuid() : String(id), ...event }
+    return { id, uuid: eventUuid(id, event.repeatDays), ...event }
   }
 
   /** The time in seconds, which an earlier run or another device may have used already. */
   private nextFallbackEventId(): number {
     const live = new Set(this.schedules.getAllSchedule().map((event) => event.id))
-    let id = Math.max(Math.floor(Date.now() / 1000), this.lastFallbackEventId + 1)
-    while (live.has(id) || this.schedules.getByUUid(String(id))) id++
-    return (this.lastFallbackEventId = id)
+    return nextItemId((id) => live.has(id) || !!this.schedules.getByUUid(String(id)))
   }
 }
 

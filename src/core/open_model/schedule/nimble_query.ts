@@ -1,8 +1,9 @@
 /** Which follow-stars a request means, and which to-dos were made from one. */
+import { endOfDay } from '../../../base/utils/local_days.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
 import { type OpenModelParams, toText } from '../handler.ts'
-import { endOfDay, hasExplicitValue, parseDayText, parseIsoTime, toNumber } from './values.ts'
+import { hasExplicitValue, parseDayText, parseIsoTime, toNumber } from './values.ts'
 
 /** Both ends included. */
 export interface TimeWindow {

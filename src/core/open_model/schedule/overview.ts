@@ -1,11 +1,11 @@
 /** What the calendar holds on each day of a range. An item of several days is listed once for each. */
 import { setImmediate as nextTurn } from 'node:timers/promises'
-import { addDays, localDay } from '../../../base/utils/local_days.ts'
+import { addDays, endOfDay, localDay, startOfDay } from '../../../base/utils/local_days.ts'
 import { ScheduleService } from '../../domains/schedule/service/schedule_service.ts'
 import { ThingsService } from '../../domains/things/service/things_service.ts'
 import { type OpenModelScheduleEventItem, type OpenModelScheduleTaskItem, mapEventItem, mapTaskItem } from './items.ts'
 import type { TimeWindow } from './nimble_query.ts'
-import { endOfDay, parseDayText, parseIsoTime, startOfDay } from './values.ts'
+import { parseDayText, parseIsoTime } from './values.ts'
 
 const MAX_RANGE_DAYS = 3660
 const DAYS_PER_STEP = 62

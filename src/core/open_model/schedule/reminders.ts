@@ -1,15 +1,22 @@
 /** Reminders are rounded to what the calendar pages offer, so that an outside tool's item can be edited there. */
-import { addDays } from '../../../base/utils/local_days.ts'
+import {
+  AllDayReminderOptions,
+  DEFAULT_ALL_DAY_ADVANCE_TIME,
+  EventReminderOptions,
+  NO_REMINDER,
+  allDayReminderOffset,
+  clockOf,
+} from '../../../base/schedule/reminders.ts'
 import { toText } from '../handler.ts'
 import { toNumber, toOptionalNumber } from './values.ts'
 
-export const NO_REMINDER = -1
+export { DEFAULT_ALL_DAY_ADVANCE_TIME, NO_REMINDER }
 export const DEFAULT_TASK_ADVANCE_TIME = 300_000
-/** A code is HHMM on the item's day, or negative on the day before. */
-export const DEFAULT_ALL_DAY_ADVANCE_TIME = 900
 
-const FRONTEND_ADVANCE_TIME_OPTIONS = [0, 300_000, 600_000, 900_000, 1_800_000]
-const FRONTEND_ALL_DAY_ADVANCE_TIME_OPTIONS = [NO_REMINDER, 800, 900, -800, -900, -1900]
+const FRONTEND_ADVANCE_TIME_OPTIONS = EventReminderOptions.map(({ value }) => value).filter(
+  (value) => value !== NO_REMINDER,
+)
+const FRONTEND_ALL_DAY_ADVANCE_TIME_OPTIONS = AllDayReminderOptions.map(({ value }) => value)
 const DURATION_TIME_PATTERN = /^[+-]?(\d{1,3}):([0-5]\d)(?::([0-5]\d))?$/
 const CLOCK_CODE_PATTERN = /^([+-]?)([01]?\d|2[0-3]):?([0-5]\d)$/
 
@@ -56,19 +63,14 @@ export function normalizeAllDayAdvanceTimeToFrontendOption(value: unknown): numb
 /** The advance is negative when the reminder comes after `dayTime`. */
 export function resolveAllDayReminderTiming(dayTime: number, code: number): ReminderTiming {
   if (code === NO_REMINDER || dayTime <= 0) return { remindTime: 0, advanceTime: NO_REMINDER }
-  const remindTime = addDays(dayTime, code < 0 ? -1 : 0).setHours(...clockOf(code), 0, 0)
-  return { remindTime, advanceTime: dayTime - remindTime }
+  const advanceTime = allDayReminderOffset(dayTime, code)
+  return { remindTime: dayTime - advanceTime, advanceTime }
 }
 
 function allDayAdvanceTimeToRelativeMinutes(code: number): number {
   const [hours, minutes] = clockOf(code)
   return hours * 60 + minutes - (code < 0 ? 1440 : 0)
 }
-
-const clockOf = (code: number): [hours: number, minutes: number] => [
-  Math.floor(Math.abs(code) / 100),
-  Math.abs(code) % 100,
-]
 
 function nearest(options: readonly number[], first: number, distance: (option: number) => number): number {
   return options.reduce((best, option) => (distance(option) < distance(best) ? option : best), first)

@@ -1,4 +1,5 @@
 /** Times, days and flags in the many spellings that outside tools send. Text without a zone is local time. */
+import { startOfDay } from '../../../base/utils/local_days.ts'
 import { filterTime } from '../../../base/utils/time_utils.ts'
 import { toText } from '../handler.ts'
 
@@ -50,10 +51,6 @@ export function formatDateTimeText(time: number, text?: unknown): string {
 }
 
 export const hasText = (value: unknown): value is string => typeof value === 'string' && value.trim() !== ''
-
-export const startOfDay = (time: number): number => new Date(time).setHours(0, 0, 0, 0)
-
-export const endOfDay = (time: number): number => new Date(time).setHours(23, 59, 59, 999)
 
 export const hasTimeOfDay = (time: number | undefined): boolean => !!time && time > startOfDay(time)
 

@@ -3,6 +3,7 @@ import { NOTE_KINDS } from '../../notes/open/note_kinds.ts'
 import List from '../../notes/list/list.vue'
 import Note from '../../notes/list/note.vue'
 import Recycle from '../../notes/recycle/recycle.vue'
+import { SCHEDULE_ROUTE } from '../../schedule/routes.ts'
 import { resolveMainStartRoute } from '../../shared/store/route_memory.ts'
 import MainFrame from './frame/main_frame.vue'
 import MainLayout from './layout/main_layout.vue'
@@ -28,6 +29,7 @@ export const VIEW_ROUTES: readonly RouteRecordRaw[] = [
     ],
   },
   { path: 'recycle', name: 'recycle', component: Recycle },
+  SCHEDULE_ROUTE,
 ]
 
 export const mainRoutes = (): RouteRecordRaw[] => [

@@ -3,16 +3,23 @@ import { join } from 'node:path'
 import { v1 as timeUuid } from 'uuid'
 import { SCHEDULE_ACTION } from '../../../../base/constants.ts'
 import type { ScheduleDayFile, ScheduleRecord } from '../../../../base/model/schedule_model.ts'
+import { NO_REMINDER } from '../../../../base/schedule/reminders.ts'
 import { addDays, localDay, localMinute } from '../../../../base/utils/local_days.ts'
 import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { EncryptedRecordDao } from '../../../platform/dao/encrypted_record_dao.ts'
 import { asStored } from '../../../platform/dao/record_file.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
-import { cloudDayOf, daysOf, isBetween, isRepeating, onDay, startDayOf } from './schedule_days.ts'
+import {
+  cloudDayOf,
+  daysOf,
+  isBetween,
+  isRepeating,
+  onDay,
+  startDayOf,
+} from '../../../../base/schedule/schedule_days.ts'
 
 export type ScheduleChange = Partial<ScheduleRecord>
 
-const NO_REMINDER = -1
 const UPLOAD_FILE = 'schedule.json'
 
 /** The events of the calendar, `schedule_db.json`. Deleted ones stay, marked, for other devices to learn of it. */

@@ -2,6 +2,7 @@ import { computed, type CSSProperties, onScopeDispose, ref, watch } from 'vue'
 import { appEvent } from '../../../../base/event/app_event.ts'
 import { editorHost, hostEngines } from '../../../notes/hosts.ts'
 import { noteListState, touchNoteUpdateTime } from '../../../notes/state/note_list_state.ts'
+import { calendarDataStatus } from '../../../schedule/calendar_state.ts'
 import { coreApi } from '../../../shared/clients/core_api.ts'
 import { listenToPage } from '../../../shared/listen_to_page.ts'
 import { mainRouter } from '../../../shared/main_router.ts'
@@ -36,6 +37,10 @@ export function useEditorHost() {
     if (!EDITOR_ROUTES.some((route) => fullPath.includes(route))) {
       appEvent.emit('hide-mce')
       return
+    }
+    if (fullPath.includes('/layout/schedule/calendar')) {
+      if (calendarDataStatus.calendarPane === 'calendar') return
+      noteListState.showLock = false // of the note that was open last; a report has none
     }
     shownPath.value = fullPath
     isVisible.value = true

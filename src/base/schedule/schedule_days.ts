@@ -1,6 +1,6 @@
 /** On which days events fall. Records never change, so what follows from one is worked out once. */
-import type { ScheduleRecord } from '../../../../base/model/schedule_model.ts'
-import { addDays, localDay, middayOf, shiftDay, weekday } from '../../../../base/utils/local_days.ts'
+import type { ScheduleRecord } from '../model/schedule_model.ts'
+import { addDays, localDay, middayOf, shiftDay, weekday } from '../utils/local_days.ts'
 
 const DAY_MS = 86_400_000
 /** How far the list of days follows a repeat without end. */

@@ -1,0 +1,12 @@
+import { v1 as timeUuid } from 'uuid'
+
+let lastId = 0
+
+/** The time in seconds, strictly rising: the stores refuse or overwrite an item whose id they know. */
+export function nextItemId(isTaken: (id: number) => boolean = () => false): number {
+  let id = Math.max(Math.floor(Date.now() / 1000), lastId + 1)
+  while (isTaken(id)) id++
+  return (lastId = id)
+}
+
+export const eventUuid = (id: number, repeatDays: string | undefined): string => (repeatDays ? timeUuid() : String(id))

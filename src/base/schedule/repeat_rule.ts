@@ -1,0 +1,40 @@
+/** Weekly series: `repeatDays` holds the codes 1 (Monday) to 7, joined by "_". */
+import type { ScheduleRecord } from '../model/schedule_model.ts'
+import { daysBetween, localDay, localMinute, middayOf, shiftDay, timeOn, weekday } from '../utils/local_days.ts'
+
+export const WEEKDAY_NAMES = ['一', '二', '三', '四', '五', '六', '日'] as const
+
+export interface Occurrence {
+  readonly start: number
+  readonly end: number
+}
+
+/** Stored records may also hold "8", which names no weekday. */
+export const weekdaysOf = (repeatDays = ''): number[] =>
+  repeatDays
+    .split('_')
+    .map(Number)
+    .filter((code) => code >= 1 && code <= 7)
+
+export const isRuleDay = (repeatDays: string | undefined, day: string): boolean =>
+  weekdaysOf(repeatDays).includes(weekday(middayOf(day)))
+
+export function repeatRuleLabel(repeatDays: string | undefined): string {
+  const codes = weekdaysOf(repeatDays)
+  if (!codes.length) return '不重复'
+  if (codes.length === 7) return '每天重复'
+  if (codes.length === 5 && codes.every((code) => code <= 5)) return '工作日重复'
+  return `每周${codes.map((code) => WEEKDAY_NAMES[code - 1]).join('、')}重复`
+}
+
+export const firstDayOf = (series: ScheduleRecord): string => localDay(series.repeatStartTime || series.startDay)
+
+/** The series' clock times on a day; it ends as many days later as its record does. */
+export function occurrenceOn({ startTime, endTime }: ScheduleRecord, day: string): Occurrence {
+  const span = daysBetween(localDay(startTime), localDay(endTime))
+  return { start: timeOn(day, localMinute(startTime)), end: timeOn(shiftDay(day, span), localMinute(endTime)) }
+}
+
+export function nextRuleDay(repeatDays: string | undefined, after: string): string | undefined {
+  return [1, 2, 3, 4, 5, 6, 7].map((days) => shiftDay(after, days)).find((day) => isRuleDay(repeatDays, day))
+}

@@ -1,0 +1,54 @@
+import { execFile } from 'node:child_process'
+import { promisify } from 'node:util'
+import { isMac } from '../../base/env.ts'
+import { logger } from '../../base/node/logger.ts'
+import { readReminderNotice } from '../../base/schedule/reminder_notice.ts'
+import { type MainService, mainReady } from '../main_context.ts'
+import { onPageMessage } from '../messaging/page_messages.ts'
+import type { ShellWindow } from '../shell/window.ts'
+import type { WindowOptions } from '../shell/window_options.ts'
+import { Window } from './window.ts'
+
+const SIZE = { width: 320, height: 170 }
+const MARGIN_PX = 10
+
+/** The pop-up of one reminder, in the lower right corner. It is opened with the item as JSON text. */
+class MsgManager extends Window<string> {
+  /** Distance from the right edge; it grows, so that several pop-ups can be told apart. */
+  private static iMsgPos = MARGIN_PX
+
+  name(): string {
+    return 'msg'
+  }
+
+  protected bridge() {
+    return 'common_api' as const
+  }
+
+  protected async initWindow(): Promise<WindowOptions> {
+    const offset = (MsgManager.iMsgPos = MsgManager.iMsgPos >= 100 ? MARGIN_PX : MsgManager.iMsgPos + 5)
+    const { x, y, width, height } = (await (await mainReady).shell.display()).workArea
+    const place = { x: x + width - SIZE.width - offset, y: y + height - SIZE.height - MARGIN_PX }
+    return { ...SIZE, ...place, resizable: false, minimizable: false, maximizable: false, alwaysOnTop: true }
+  }
+
+  protected override onCreated(window: ShellWindow, needNoticeItem: string): void {
+    window.on('did-finish-load', () => this.notify('notify_msg', { needNoticeItem }))
+  }
+}
+
+export const reminderNotices: MainService = {
+  register({ shell }) {
+    onPageMessage(shell.channels, 'show-msg', (_event, { needNoticeItem }) => {
+      const shown = isMac ? showSystemNotice(needNoticeItem) : new MsgManager().createWindow(needNoticeItem)
+      shown.catch((error: unknown) => logger.error('[reminder] the notice could not be shown', error))
+    })
+  },
+}
+
+async function showSystemNotice(item: string): Promise<void> {
+  const { heading, time, text } = readReminderNotice(item)
+  // The texts are arguments, never part of the script.
+  const script = 'on run argv\ndisplay notification (item 2 of argv) with title (item 1 of argv)\nend run'
+  await promisify(execFile)('osascript', ['-e', script, '--', heading + time, text])
+}

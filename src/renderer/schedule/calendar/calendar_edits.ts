@@ -1,0 +1,117 @@
+/** What the calendar's dialogs show, and the changes that they lead to. */
+import { shallowRef } from 'vue'
+import { appEvent } from '../../../base/event/app_event.ts'
+import type { ThingsRecord } from '../../../base/model/things_model.ts'
+import { type RepeatDeleteChoice, planEventDeletion, planEventEdit } from '../../../base/schedule/event_changes.ts'
+import { mainRouter } from '../../shared/main_router.ts'
+import { DoneMessage } from '../../shared/reset_message.ts'
+import { deleteTodo, saveTodo, setTodosDone } from '../../things/todo_calls.ts'
+import { MONTH_VIEW, calendarDataStatus, reloadCalendar, setSelectedDay } from '../calendar_state.ts'
+import type { DialogItem, DialogResult, EditMode, Slot } from '../dialog/dialog_items.ts'
+import { applyEventChange } from '../event_calls.ts'
+import { track, trackSave } from '../pc_analytics.ts'
+import type { CalendarEntry } from './calendar_entries.ts'
+
+export const shownItem = shallowRef<DialogItem>()
+export const itemToDelete = shallowRef<DialogItem>()
+
+/** A double click makes the kind of item that was saved last. */
+let lastEditDialogMode: EditMode = 'schedule_edit'
+/** A second click on 保存 or 删除 must not repeat the first. */
+let isBusy = false
+
+export function openNewItem(mode: EditMode, slot?: Slot, source = 'sidebar'): void {
+  shownItem.value = { mode, day: calendarDataStatus.selectedDay, slot }
+  track('schedule_create_click', { schedule_type: mode === 'thing_edit' ? 'task' : 'event', entry_source: source })
+}
+
+export function createFromGrid(day: string, slot?: Slot): void {
+  setSelectedDay(day)
+  openNewItem(lastEditDialogMode, slot, 'calendar_grid')
+}
+
+export function openEntry({ dataType, record, day }: CalendarEntry): void {
+  if (dataType === 'note') {
+    appEvent.emit('switch-tabs', record.type, record.noteId)
+    return
+  }
+  setSelectedDay(day)
+  shownItem.value =
+    dataType === 'thing' ? { mode: 'thing_info', day, todo: record } : { mode: 'schedule_info', day, event: record }
+  track('schedule_detail_view', { schedule_type: dataType === 'thing' ? 'task' : 'event', source_page: 'calendar' })
+}
+
+export function showDayMenu(day: string): void {
+  setSelectedDay(day)
+  main.contextMenu([{ label: '新建事件', click: () => createFromGrid(day) }])
+}
+
+export function showEntryMenu({ dataType, record, day, start, end, hasTime }: CalendarEntry): void {
+  if (dataType !== 'calendar') return
+  setSelectedDay(day)
+  const create = {
+    label: '新建事件',
+    click: () => createFromGrid(day, hasTime ? { start, end, configTime: true } : undefined),
+  }
+  const remove = {
+    label: '删除',
+    click: () => void (itemToDelete.value = { mode: 'schedule_info', day, event: record }),
+  }
+  main.contextMenu(calendarDataStatus.calendarView === MONTH_VIEW ? [create, remove] : [remove])
+}
+
+/** The dialog stays, with its input, until the core has taken the change. */
+export function saveShownItem(result: DialogResult): Promise<void> {
+  return changeOnce(async () => {
+    const item = shownItem.value
+    if (!item) return
+    lastEditDialogMode = result.kind === 'thing' ? 'thing_edit' : 'schedule_edit'
+    const refusal = await save(item, result)
+    const isNew = !(result.kind === 'thing' ? item.todo : item.event)
+    trackSave(result.kind === 'thing' ? 'task' : 'event', isNew, result.record, !refusal)
+    if (refusal) DoneMessage.error(refusal)
+    else if (shownItem.value === item) shownItem.value = undefined
+  })
+}
+
+export function deleteItem(choice: RepeatDeleteChoice | undefined): Promise<void> {
+  return changeOnce(async () => {
+    if (!itemToDelete.value) return
+    const { event, todo, day } = itemToDelete.value
+    const isDeleted = event
+      ? !(await applyEventChange(planEventDeletion(event, day, choice), calendarDataStatus.localSchedules))
+      : !!todo && (await deleteTodo(todo.id))
+    const fields = { delete_scope: choice?.name ?? 'current', is_success: Number(isDeleted) }
+    track('schedule_delete', { schedule_type: event ? 'event' : 'task', ...fields })
+    if (isDeleted) itemToDelete.value = undefined
+    else DoneMessage.error(event ? '日程删除失败' : '待办删除失败')
+  })
+}
+
+export async function toggleTodo({ id, doneFlag }: ThingsRecord): Promise<void> {
+  const done = doneFlag === 1 ? 0 : 1
+  if (!(await setTodosDone(id, done))) return
+  const isFromAssistant = mainRouter.currentRoute.value.query['source_page'] === 'tessary_result'
+  track('task_complete_toggle', {
+    is_completed: done,
+    source_page: isFromAssistant ? 'tessary_result' : 'schedule_detail',
+  })
+  await reloadCalendar()
+}
+
+function save({ event, todo, day }: DialogItem, { kind, record }: DialogResult): Promise<string | undefined> {
+  if (kind === 'thing') return saveTodo(record, !todo)
+  const change = event ? planEventEdit(event, day, record) : { create: [record] }
+  return applyEventChange(change, calendarDataStatus.localSchedules)
+}
+
+async function changeOnce(change: () => Promise<void>): Promise<void> {
+  if (isBusy) return
+  isBusy = true
+  try {
+    await change()
+  } finally {
+    isBusy = false
+  }
+  await reloadCalendar()
+}

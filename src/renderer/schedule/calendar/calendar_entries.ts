@@ -1,0 +1,137 @@
+/** Turns records into the entries of the days on screen. */
+import type { StoredNote } from '../../../base/model/note_model.ts'
+import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
+import type { ThingsRecord } from '../../../base/model/things_model.ts'
+import { subjectOf } from '../../../base/schedule/event_changes.ts'
+import { firstDayOf, isRuleDay, occurrenceOn, weekdaysOf } from '../../../base/schedule/repeat_rule.ts'
+import { isBetween, onDay } from '../../../base/schedule/schedule_days.ts'
+import { daysBetween, localDay, localMinute, shiftDay, timeOn } from '../../../base/utils/local_days.ts'
+import { decodeName } from '../../shared/note_names.ts'
+
+const MINUTE_MS = 60_000
+const SHORTEST_MS = 30 * MINUTE_MS
+const collator = new Intl.Collator('zh')
+
+export type CalendarEntry = {
+  readonly title: string
+  /** The day on which this occurrence begins. */
+  readonly day: string
+  readonly allDay: boolean
+  readonly hasTime: boolean
+  readonly start: number
+  readonly end: number
+  /** Short entries are drawn longer than they are. */
+  readonly drawnEnd: number
+} & (
+  | { readonly dataType: 'calendar'; readonly record: ScheduleRecord }
+  | { readonly dataType: 'thing'; readonly record: ThingsRecord }
+  | { readonly dataType: 'note'; readonly record: StoredNote }
+)
+
+export interface CalendarRecords {
+  readonly events: readonly ScheduleRecord[]
+  readonly todos: readonly ThingsRecord[]
+  readonly notes: readonly StoredNote[]
+}
+
+/** The entries from the first to the last day, in the order in which a day lists them. */
+export function entriesBetween(first: string, last: string, records: CalendarRecords, now: number): CalendarEntry[] {
+  const [from, to] = [timeOn(first), timeOn(shiftDay(last, 1))]
+  const isShown = (time = 0) => from <= time && time < to
+  // An occurrence of the day before may last past midnight.
+  const eve = shiftDay(first, -1)
+  const events = records.events.filter(isBetween(eve, last))
+  const series = events.filter(({ repeatDays }) => repeatDays)
+  const days = Array.from({ length: daysBetween(eve, last) + 1 }, (_, place) => shiftDay(eve, place))
+  const entries = [
+    ...events.filter(({ repeatDays }) => !repeatDays).map(singleEntry),
+    ...days.flatMap((day) => series.filter(onDay(day)).flatMap((one) => seriesEntry(one, day, now))),
+    ...records.todos.filter(({ expireTime }) => isShown(expireTime)).map(todoEntry),
+    ...records.notes.filter(({ createTime }) => isShown(createTime)).map(noteEntry),
+  ]
+  return entries
+    .filter(({ drawnEnd }) => drawnEnd > from)
+    .toSorted(
+      (a, b) =>
+        Number(isOver(a, now)) - Number(isOver(b, now)) ||
+        Number(isUntimed(b)) - Number(isUntimed(a)) ||
+        a.start - b.start ||
+        a.end - b.end ||
+        collator.compare(a.title, b.title),
+    )
+}
+
+export const isOver = (entry: CalendarEntry, now: number): boolean => entry.dataType !== 'note' && entry.end < now
+
+export function touchesDay(day: string): (entry: CalendarEntry) => boolean {
+  const [from, to] = [timeOn(day), timeOn(shiftDay(day, 1))]
+  return ({ start, drawnEnd }) => start < to && drawnEnd > from
+}
+
+/**
+ * The month grid lays out even the entries that it then hides, which takes seconds for thousands of them. It gets a few
+ * more than a cell can hold; the rest is only counted, by day.
+ */
+export function limitPerDay(entries: readonly CalendarEntry[], days: readonly string[], limit: number) {
+  const kept = new Set<CalendarEntry>()
+  const byDay = days.map((day) => ({ day, all: entries.filter(touchesDay(day)) }))
+  for (const { all } of byDay) for (const entry of all.slice(0, limit)) kept.add(entry)
+  return {
+    kept: entries.filter((entry) => kept.has(entry)),
+    withheld: new Map(byDay.map(({ day, all }) => [day, all.filter((entry) => !kept.has(entry)).length])),
+  }
+}
+
+const isUntimed = ({ dataType, hasTime }: CalendarEntry): boolean => dataType !== 'note' && !hasTime
+
+function singleEntry(record: ScheduleRecord): CalendarEntry {
+  const [day, lastDay] = [localDay(record.startDay), localDay(record.endDay)]
+  const hasTime = !!record.configTime
+  const start = timeOn(day, hasTime ? localMinute(record.startTime) : undefined)
+  const end = hasTime ? timeOn(lastDay, localMinute(record.endTime)) : timeOn(shiftDay(lastDay, 1))
+  const drawnEnd = lengthened(day, start, end, SHORTEST_MS)
+  return {
+    dataType: 'calendar',
+    record,
+    title: subjectOf(record),
+    day,
+    allDay: !hasTime,
+    hasTime,
+    start,
+    end,
+    drawnEnd,
+  }
+}
+
+function seriesEntry(record: ScheduleRecord, day: string, now: number): CalendarEntry[] {
+  if (day === firstDayOf(record) && !isRuleDay(record.repeatDays, day)) {
+    // A first day outside the rule is shown only while the series runs.
+    const isRunning = timeOn(day) <= now && now < (record.repeatEndTime || Infinity)
+    return isRunning || !weekdaysOf(record.repeatDays).length ? [singleEntry(record)] : []
+  }
+  const hasTime = !!record.configTime
+  const { start, end } = hasTime ? occurrenceOn(record, day) : { start: timeOn(day), end: timeOn(day, '23:59') }
+  const drawnEnd = lengthened(day, start, end, 15 * MINUTE_MS)
+  return [{ dataType: 'calendar', record, title: subjectOf(record), day, allDay: false, hasTime, start, end, drawnEnd }]
+}
+
+function todoEntry(record: ThingsRecord): CalendarEntry {
+  const start = record.expireTime ?? 0
+  const day = localDay(start)
+  const hasTime = !!record.configTime
+  const end = hasTime ? start : timeOn(shiftDay(day, 1))
+  const drawnEnd = lengthened(day, start, end, SHORTEST_MS)
+  return { dataType: 'thing', record, title: record.title, day, allDay: !hasTime, hasTime, start, end, drawnEnd }
+}
+
+function noteEntry(record: StoredNote): CalendarEntry {
+  const start = record.createTime ?? 0
+  const day = localDay(start)
+  const end = lengthened(day, start, start, SHORTEST_MS)
+  const title = decodeName(record.noteName)
+  return { dataType: 'note', record, title, day, allDay: false, hasTime: false, start, end, drawnEnd: end }
+}
+
+/** Never into the next day, where the entry would be shown a second time. */
+const lengthened = (day: string, start: number, end: number, least: number): number =>
+  end - start >= least ? end : Math.max(end, Math.min(start + least, timeOn(day, '24:00')))

@@ -1,0 +1,116 @@
+import { computed, shallowReactive } from 'vue'
+import type { ScheduleRecord } from '../../base/model/schedule_model.ts'
+import type { ThingsRecord } from '../../base/model/things_model.ts'
+import { localDay, middayOf, shiftDay, shiftMonth, timeOn, weekOf } from '../../base/utils/local_days.ts'
+import { noteListState } from '../notes/state/list_values.ts'
+import { coreApi } from '../shared/clients/core_api.ts'
+import { DoneMessage } from '../shared/reset_message.ts'
+import { loadAllTodos } from '../things/todo_calls.ts'
+import { trackDateSwitch } from './pc_analytics.ts'
+
+export const CALENDAR_VIEWS = [
+  { desc: '日', val: 'timeGridDay' },
+  { desc: '周', val: 'timeGridWeek' },
+  { desc: '月', val: 'dayGridMonth' },
+] as const
+export type CalendarView = (typeof CALENDAR_VIEWS)[number]
+export const MONTH_VIEW = CALENDAR_VIEWS[2]
+
+/** Header, side pane and calendar all follow these values. Lists are replaced, never changed in place. */
+export const calendarDataStatus = shallowReactive({
+  today: localDay(Date.now()),
+  selectedDay: localDay(Date.now()),
+  /** A day of the period that is shown. A month also shows days of its neighbours, and those can be selected. */
+  shownDay: localDay(Date.now()),
+  calendarView: MONTH_VIEW as CalendarView,
+  calendarPane: 'calendar' as 'calendar' | 'report',
+  localSchedules: [] as readonly ScheduleRecord[],
+  /** The to-dos that have a deadline. */
+  periodDueTodos: [] as readonly ThingsRecord[],
+  daysWithEvents: new Set() as ReadonlySet<string>,
+  showEvents: true,
+  showTasks: true,
+  showNotes: true,
+})
+const state = calendarDataStatus
+
+/** The selected day, or its whole week in the week view. */
+export const selectedRange = computed(() =>
+  state.calendarView.val === 'timeGridWeek' ? weekOf(state.selectedDay) : [state.selectedDay],
+)
+
+/** The notes made in the selected period, oldest first. */
+export const periodNotes = computed(() => {
+  const [first = state.selectedDay] = selectedRange.value
+  const [from, to] = [timeOn(first), timeOn(shiftDay(first, selectedRange.value.length))]
+  return noteListState.noteList
+    .filter(({ createTime = 0 }) => from <= createTime && createTime < to)
+    .toSorted((a, b) => (a.createTime ?? 0) - (b.createTime ?? 0))
+})
+
+export const periodTitle = computed(() => {
+  const { shownDay, calendarView } = state
+  if (calendarView.val === 'dayGridMonth') return monthText(shownDay)
+  const dayText = (day: string) => `${monthText(day)}${middayOf(day).getDate()}日`
+  if (calendarView.val === 'timeGridDay') return dayText(shownDay)
+  const [monday = shownDay] = weekOf(shownDay)
+  const sunday = middayOf(shiftDay(monday, 6))
+  return `${dayText(monday)}-${sunday.getDate() < 7 ? `${sunday.getMonth() + 1}月` : ''}${sunday.getDate()}日`
+})
+
+export const monthText = (day: string): string => `${middayOf(day).getFullYear()}年${middayOf(day).getMonth() + 1}月`
+
+/** Selects a day that is on screen. */
+export function setSelectedDay(day: string): void {
+  Object.assign(state, { selectedDay: day, calendarPane: 'calendar' })
+}
+
+/** Selects a day and turns the calendar to it. */
+export function selectDate(day: string): void {
+  setSelectedDay(day)
+  state.shownDay = day
+}
+
+export function changeView(view: CalendarView): void {
+  state.calendarView = view
+  selectDate(state.selectedDay)
+}
+
+export function turnPeriod(step: 1 | -1): void {
+  const { shownDay, calendarView } = state
+  if (calendarView.val === 'dayGridMonth') selectDate(shiftMonth(shownDay, step))
+  else if (calendarView.val === 'timeGridDay') selectDate(shiftDay(shownDay, step))
+  else selectDate(shiftDay(weekOf(shownDay)[0] ?? shownDay, 7 * step))
+  trackDateSwitch(step < 0 ? 'prev_month' : 'next_month', calendarView.val)
+}
+
+export function goToToday(): void {
+  selectDate(localDay(Date.now()))
+  trackDateSwitch('today', state.calendarView.val)
+}
+
+/** After midnight a selection of today moves on with it. */
+export function rollToday(): void {
+  const before = state.today
+  state.today = localDay(Date.now())
+  if (state.today !== before && state.selectedDay === before) selectDate(state.today)
+}
+
+/** Loads by their number: an answer may arrive after that of a later one. */
+const loads = { asked: 0, shown: 0 }
+
+/** Reads events and to-dos again; what cannot be read stays as it was. */
+export async function reloadCalendar(): Promise<void> {
+  const own = (loads.asked += 1)
+  const [events, days, todos] = await Promise.all([
+    coreApi.getLocalScheduleList(),
+    coreApi.getScheduleDate(),
+    loadAllTodos(),
+  ])
+  if (own < loads.shown) return
+  loads.shown = own
+  if (events.code === 200 && events.data) state.localSchedules = events.data
+  else DoneMessage.error(events.msg)
+  if (days.code === 200 && days.data) state.daysWithEvents = new Set(days.data)
+  if (todos) state.periodDueTodos = todos.filter(({ expireTime }) => expireTime)
+}

@@ -1,0 +1,27 @@
+import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
+import type { ThingsRecord } from '../../../base/model/things_model.ts'
+import type { EventFields } from '../../../base/schedule/event_changes.ts'
+
+export type EditMode = 'schedule_edit' | 'thing_edit'
+export type EditDialogMode = EditMode | 'schedule_info' | 'thing_info'
+
+/** The times that a new item starts from. */
+export interface Slot {
+  readonly start: number
+  readonly end: number
+  readonly configTime: boolean
+}
+
+/** What the dialog opens with; without an event or a to-do it makes a new one. */
+export interface DialogItem {
+  readonly mode: EditDialogMode
+  /** The first day of the opened occurrence, or the day proposed for a new item. */
+  readonly day: string
+  readonly event?: ScheduleRecord
+  readonly todo?: ThingsRecord
+  readonly slot?: Slot | undefined
+}
+
+export type DialogResult =
+  | { readonly kind: 'schedule'; readonly record: EventFields }
+  | { readonly kind: 'thing'; readonly record: Partial<ThingsRecord> & { id: string } }

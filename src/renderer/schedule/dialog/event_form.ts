@@ -1,0 +1,95 @@
+/** The values of an event's form, and how they depend on each other. */
+import { type EventFields, remarkOf, subjectOf, timeFields } from '../../../base/schedule/event_changes.ts'
+import { NO_REMINDER, reminderChoice, reminderFields } from '../../../base/schedule/reminders.ts'
+import { type Occurrence, occurrenceOn } from '../../../base/schedule/repeat_rule.ts'
+import { daysBetween, localDay, localMinute, shiftDay, timeOn } from '../../../base/utils/local_days.ts'
+import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
+import type { DialogItem } from './dialog_items.ts'
+import { type LinkedNoteRef, linkedNotesOf } from './linked_notes.ts'
+
+export interface FormTimes {
+  startDate: string
+  startTime: string
+  endDate: string
+  endTime: string
+}
+
+export interface EventForm extends FormTimes {
+  title: string
+  remark: string
+  isAllDay: boolean
+  reminder: number
+  repeatDays: string
+  links: readonly LinkedNoteRef[]
+}
+
+export function eventFormOf({ event, day, slot }: DialogItem, now = Date.now()): EventForm {
+  if (!event) {
+    const blank = { title: '', remark: '', reminder: NO_REMINDER, repeatDays: '', links: [] }
+    return { ...blank, ...timesOf(slot ?? nextFullHour(day, now)), isAllDay: slot?.configTime === false }
+  }
+  const times = timesOf(event.repeatDays ? occurrenceOn(event, day) : { start: event.startTime, end: event.endTime })
+  return {
+    ...times,
+    ...(!event.repeatDays && { startDate: localDay(event.startDay), endDate: localDay(event.endDay) }),
+    title: subjectOf(event),
+    remark: remarkOf(event),
+    isAllDay: !event.configTime,
+    reminder: reminderChoice(event),
+    repeatDays: event.repeatDays ?? '',
+    links: linkedNotesOf(event.extInfo),
+  }
+}
+
+export function eventFieldsOf(form: EventForm, old: ScheduleRecord | undefined): EventFields {
+  const { start, end } = instantsOf(form)
+  const { repeatDays } = form
+  return {
+    ...timeFields({ start, end }),
+    ...reminderFields(start, form.isAllDay, form.reminder),
+    title: form.title.trim(),
+    summary: form.remark,
+    desc: form.remark,
+    sn: old?.sn ?? '',
+    extInfo: JSON.stringify(form.links),
+    ...(repeatDays && {
+      repeatDays,
+      repeatStartTime: old?.repeatStartTime ?? start,
+      repeatEndTime: old?.repeatEndTime ?? 0,
+    }),
+  }
+}
+
+/** The hour after the current one, on that day. */
+export function nextFullHour(day: string, now: number): Occurrence {
+  const hour = new Date(now).getHours()
+  return { start: timeOn(day, `${hour + 1}:00`), end: timeOn(day, `${hour + 2}:00`) }
+}
+
+export const instantsOf = (times: FormTimes): Occurrence => ({
+  start: timeOn(times.startDate, times.startTime),
+  end: timeOn(times.endDate, times.endTime),
+})
+
+export const timesOf = ({ start, end }: Occurrence): FormTimes => ({
+  startDate: localDay(start),
+  startTime: localMinute(start),
+  endDate: localDay(end),
+  endTime: localMinute(end),
+})
+
+/** The end keeps its clock time, also across a change of the clocks. */
+export const moveStartDate = (times: FormTimes, startDate: string) => ({
+  startDate,
+  endDate: shiftDay(startDate, daysBetween(times.startDate, times.endDate)),
+})
+
+export function moveStartTime(times: FormTimes, startTime: string): FormTimes {
+  const { start, end } = instantsOf(times)
+  const moved = timeOn(times.startDate, startTime)
+  return timesOf({ start: moved, end: moved + Math.max(0, end - start) })
+}
+
+/** An end at midnight still belongs to the day that it ends. */
+export const endsAtMidnight = (times: FormTimes): boolean =>
+  times.endTime === '00:00' && times.endDate === shiftDay(times.startDate, 1)

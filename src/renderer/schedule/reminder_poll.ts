@@ -1,0 +1,53 @@
+import { onScopeDispose } from 'vue'
+import { localDay, localMinute } from '../../base/utils/local_days.ts'
+import { coreApi } from '../shared/clients/core_api.ts'
+
+const MINUTE_MS = 60_000
+const FIRST_POLL_MS = 5000
+/** After a sleep, reminders up to this age are still shown. */
+const CATCH_UP_MS = 60 * MINUTE_MS
+
+type AskCore = (
+  day: string,
+  minute: string,
+) => Promise<{ code: number; data?: { id: unknown; uuid?: string }[] | undefined }>
+
+/** Shows due reminders as long as the caller lives. */
+export function useReminderPoll(): void {
+  const polls = [
+    createReminderPoll('schedule', coreApi.getNeedRemindSchedule, Date.now()),
+    createReminderPoll('thing', coreApi.getNeedRemindThing, Date.now()),
+  ]
+  const pollAll = () => {
+    for (const poll of polls)
+      poll(Date.now()).catch((error: unknown) => shell.logger.error('[reminder] poll failed', error))
+  }
+  const first = window.setTimeout(pollAll, FIRST_POLL_MS)
+  const timer = window.setInterval(pollAll, MINUTE_MS)
+  onScopeDispose(() => {
+    window.clearTimeout(first)
+    window.clearInterval(timer)
+  })
+}
+
+/** The core answers for one exact minute, so each poll asks for every minute since the last answered one. */
+export function createReminderPoll(type: 'schedule' | 'thing', ask: AskCore, since: number) {
+  const shown = new Set<string>()
+  let answered = since
+  return async (now: number): Promise<void> => {
+    // The last minute is asked for again: an item may have been made in the rest of it.
+    const from = Math.min(Math.max(answered, now - CATCH_UP_MS), now)
+    for (let time = from - (from % MINUTE_MS); time <= now; time += MINUTE_MS) {
+      const [day, minute] = [localDay(time), localMinute(time)]
+      const { code, data = [] } = await ask(day, minute)
+      if (code !== 200) return
+      answered = time
+      for (const item of data) {
+        const key = [item.id, item.uuid, day, minute].join(' ')
+        if (shown.has(key)) continue
+        shown.add(key)
+        shell.send('show-msg', { type, needNoticeItem: JSON.stringify({ ...item, msgType: type }) })
+      }
+    }
+  }
+}
