@@ -103,8 +103,9 @@ export class CalendarGrid {
         setSelectedDay(localDay(start))
         trackDateSwitch('date_select', state.calendarView.val)
       },
-      dateClick: ({ date, allDay }) => {
-        if (state.calendarView === MONTH_VIEW) return
+      dateClick: ({ date, allDay, jsEvent }) => {
+        // No dblclick arrives here: the second press replaces the selection's element under the pointer.
+        if (state.calendarView === MONTH_VIEW) return jsEvent.detail === 2 ? createFromGrid(localDay(date)) : undefined
         createFromGrid(localDay(date), { start: date.getTime(), end: date.getTime() + HOUR_MS, configTime: !allDay })
       },
     })
