@@ -42,7 +42,8 @@ const SETTINGS: CalendarOptions = {
   selectable: true,
   selectMirror: true,
   views: {
-    dayGridMonth: { dayMaxEvents: true },
+    // A selection replaces the element under the pointer, and the browser then counts no double click.
+    dayGridMonth: { dayMaxEvents: true, selectable: false },
     timeGridWeek: { dayMaxEvents: 2, eventMaxStack: 2 },
     timeGridDay: { dayMaxEvents: 6, eventMaxStack: 12 },
   },
@@ -99,14 +100,12 @@ export class CalendarGrid {
         // Any answer but a view's name keeps the grid from opening its own list, which lacks the withheld entries.
         return true as never
       },
-      select: ({ start }) => {
-        setSelectedDay(localDay(start))
-        trackDateSwitch('date_select', state.calendarView.val)
-      },
+      select: ({ start }) => selectDay(start),
       dateClick: ({ date, allDay, jsEvent }) => {
-        // No dblclick arrives here: the second press replaces the selection's element under the pointer.
-        if (state.calendarView === MONTH_VIEW) return jsEvent.detail === 2 ? createFromGrid(localDay(date)) : undefined
-        createFromGrid(localDay(date), { start: date.getTime(), end: date.getTime() + HOUR_MS, configTime: !allDay })
+        const slot = { start: date.getTime(), end: date.getTime() + HOUR_MS, configTime: !allDay }
+        if (state.calendarView !== MONTH_VIEW) createFromGrid(localDay(date), slot)
+        else if (jsEvent.detail === 2) createFromGrid(localDay(date))
+        else selectDay(date)
       },
     })
     this.calendar.render()
@@ -188,4 +187,9 @@ function nodes(content: VNode): { domNodes: Node[] } {
   const holder = document.createElement('div')
   render(content, holder)
   return { domNodes: [...holder.childNodes] }
+}
+
+function selectDay(date: Date): void {
+  setSelectedDay(localDay(date))
+  trackDateSwitch('date_select', state.calendarView.val)
 }
