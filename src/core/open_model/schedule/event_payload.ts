@@ -1,5 +1,5 @@
 /** Turns the loose description of an event into a record that the calendar pages and the notebook can show. */
-import { endOfDay, localDay, localMinute } from '../../../base/utils/local_days.ts'
+import { endOfDay, localDay, localMinute, startOfDay } from '../../../base/utils/local_days.ts'
 import { type OpenModelParams, toJsonText, toText } from '../handler.ts'
 import {
   NO_REMINDER,
@@ -19,7 +19,6 @@ import {
   parseDateTimeValue,
   parseDayText,
   parseDayValue,
-  startOfDay,
   toNumber,
   toOptionalBoolean,
 } from './values.ts'
