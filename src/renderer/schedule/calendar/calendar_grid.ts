@@ -14,7 +14,6 @@ import { type CalendarEntry, entriesBetween, limitPerDay, touchesDay } from './c
 import EntryView from './entry_view.vue'
 
 const HOUR_MS = 3_600_000
-const DOUBLE_CLICK_MS = 500
 /** An entry's height with its margin, and the fewest weeks that a month has. */
 const ROW_PX = 24
 const FEWEST_WEEKS = 4
@@ -43,6 +42,7 @@ const SETTINGS: CalendarOptions = {
   selectable: true,
   selectMirror: true,
   views: {
+    // A selection replaces the element under the pointer, and the browser then sends no dblclick.
     dayGridMonth: { dayMaxEvents: true, selectable: false },
     timeGridWeek: { dayMaxEvents: 2, eventMaxStack: 2 },
     timeGridDay: { dayMaxEvents: 6, eventMaxStack: 12 },
@@ -69,7 +69,6 @@ export class CalendarGrid {
   /** How many entries each day has beyond those that the grid was given. */
   private withheld: ReadonlyMap<string, number> = new Map()
   private labelFrame = 0
-  private lastClick: { day: string; time: number } | undefined
 
   constructor(root: HTMLElement, hooks: GridHooks) {
     this.root = root
@@ -102,10 +101,9 @@ export class CalendarGrid {
         return true as never
       },
       select: ({ start }) => selectDay(start),
-      dateClick: ({ date, allDay, jsEvent }) => {
+      dateClick: ({ date, allDay }) => {
         const slot = { start: date.getTime(), end: date.getTime() + HOUR_MS, configTime: !allDay }
         if (state.calendarView !== MONTH_VIEW) createFromGrid(localDay(date), slot)
-        else if (this.isSecondClick(localDay(date), jsEvent.timeStamp)) createFromGrid(localDay(date))
         else selectDay(date)
       },
     })
@@ -136,12 +134,6 @@ export class CalendarGrid {
   destroy(): void {
     cancelAnimationFrame(this.labelFrame)
     this.calendar.destroy()
-  }
-
-  private isSecondClick(day: string, time: number): boolean {
-    const isSecond = this.lastClick?.day === day && time - this.lastClick.time < DOUBLE_CLICK_MS
-    this.lastClick = isSecond ? undefined : { day, time }
-    return isSecond
   }
 
   private fetch(first: string, after: string): EventInput[] {
