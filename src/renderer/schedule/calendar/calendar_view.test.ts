@@ -1,0 +1,119 @@
+import 'element-plus/dist/index.css'
+import { afterEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
+import { timeFields } from '../../../base/schedule/event_changes.ts'
+import { timeOn } from '../../../base/utils/local_days.ts'
+import { openScheduleLink } from '../../pages/main/links/schedule_links.ts'
+import { closeMainWindow, openMainWindow } from '../../pages/main/testing.ts'
+import { mainRouter } from '../../shared/main_router.ts'
+import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import '../../shared/theme/tokens.css'
+// Loaded beforehand: the note list's own start would overtake a navigation that waits for them.
+import '../schedule_page.vue'
+import './calendar.vue'
+
+let events: ScheduleRecord[] = []
+/** Creations that the core still takes. */
+let room = Infinity
+
+const event = (id: number, day: string, more: Partial<ScheduleRecord> = {}): ScheduleRecord => ({
+  id,
+  uuid: String(id),
+  delFlag: 0,
+  title: `会${id}`,
+  configTime: true,
+  ...timeFields({ start: timeOn(day, '09:00'), end: timeOn(day, '10:00') }),
+  ...more,
+})
+const cell = (day: string) => document.querySelector(`.fc-daygrid-day[data-date="${day}"]`) ?? document.body
+const click = (name: string) => page.getByRole('button', { name, exact: true }).click()
+const sent = (route: string) => fakeBridge.coreCalls.filter((call) => call.route === route).map(({ params }) => params)
+
+async function openMarch(stored: ScheduleRecord[]): Promise<void> {
+  await openMainWindow([], [{ noteId: 'n1', noteName: '桥', type: '10', createTime: 1 }])
+  ;[events, room] = [stored, Infinity]
+  fakeBridge.onCore('/schedule/getScheduleList', () => events)
+  fakeBridge.onCore('/schedule/getScheduleDate', () => [])
+  fakeBridge.onCore('/things/list', () => [])
+  fakeBridge.onCore('/sync/syncSchedule', () => true as const)
+  fakeBridge.onCore('/sync/pushOneSchedule', () => true as const)
+  fakeBridge.onCore('/note/getDetail', () => ({ code: 500, msg: '' }))
+  fakeBridge.onCore('/schedule/createSchedule', ({ id }) => {
+    if ((room -= 1) < 0) return { code: 500, msg: '磁盘已满' }
+    events = [...events, event(Number(id), '2026-03-01')]
+    return events.at(-1)
+  })
+  fakeBridge.onCore('/schedule/deleteSchedule', ({ id }) => {
+    events = events.filter((one) => one.id !== Number(id))
+    return undefined
+  })
+  await expect.element(page.getByText('桥', { exact: true })).toBeVisible()
+  await mainRouter.push('/layout/schedule/calendar/2026-03-02')
+  await expect.element(page.getByRole('heading', { name: '2026年3月' })).toBeVisible()
+}
+afterEach(closeMainWindow)
+
+test('a double click makes an event on that day; a refusal keeps the form', async () => {
+  await openMarch([])
+  // From 23:00 on, the form proposes the next day.
+  const day = new Date().getHours() === 23 ? '2026-03-12' : '2026-03-11'
+  await userEvent.dblClick(cell('2026-03-11'))
+  await page.getByPlaceholder('添加主题').fill('看桥')
+  await page.getByPlaceholder('请选择时间').first().fill('7:05')
+  await userEvent.keyboard('{Enter}')
+  await click('添加关联笔记')
+  await page.getByRole('dialog').getByText('桥', { exact: true }).click()
+  await page.getByRole('button', { name: '保存' }).last().click()
+  room = 0
+  await click('保存')
+  await expect.poll(() => document.body.textContent).toContain('磁盘已满')
+  room = 1
+  await click('保存')
+  await expect.poll(() => sent('/sync/pushOneSchedule')).toEqual([{ day }])
+  expect(sent('/schedule/createSchedule')[1]).toMatchObject({
+    title: '看桥',
+    startTimeStr: `${day} 07:05:00`,
+    endTimeStr: `${day} 08:05:00`,
+    extInfo: '[{"noteId":"n1","noteName":"桥","noteType":10}]',
+  })
+})
+
+test('a series stays whole when the second of its parts is refused', async () => {
+  const series = event(1, '2026-03-02', { repeatDays: '1', repeatStartTime: timeOn('2026-03-02'), repeatEndTime: 0 })
+  await openMarch([series])
+  await page.getByText('会1').nth(2).click()
+  await click('删除')
+  room = 1
+  await click('仅删除此事件')
+  await expect.poll(() => document.body.textContent).toContain('日程删除失败')
+  expect(sent('/schedule/createSchedule').map((part) => part['startTimeStr'])).toEqual([
+    '2026-03-02 09:00:00',
+    '2026-03-23 09:00:00',
+  ])
+  expect(events).toEqual([series])
+})
+
+test('a link opens its event on its own day while the calendar is hidden', async () => {
+  await openMarch([event(7, '2025-11-20')])
+  await mainRouter.push('/layout/list/home')
+  await openScheduleLink('7')
+  await expect.element(page.getByText('2025-11-20 09:00:00 - 2025-11-20 10:00:00')).toBeVisible()
+  await expect.poll(() => document.querySelector('.item-event.active')?.textContent).toContain('会7')
+})
+
+test('a silent sync fills a day, whose link counts and lists all that does not fit', async () => {
+  await openMarch([event(1, '2026-03-03')])
+  await expect.element(page.getByText('会1')).toBeVisible()
+  events = Array.from({ length: 40 }, (_, id) => event(id + 1, '2026-03-03'))
+  fakeBridge.raiseCore('sync_done_all', { msg: '', source: 'silent' })
+  const total = () => {
+    const shown = [...cell('2026-03-03').querySelectorAll('.item-event')].filter((one) =>
+      one.checkVisibility({ visibilityProperty: true }),
+    )
+    return shown.length + Number(/还有(\d+)项/.exec(cell('2026-03-03').textContent)?.[1])
+  }
+  await expect.poll(total).toBe(40)
+  await page.getByText(/还有\d+项/).click()
+  await expect.poll(() => document.querySelectorAll('.calendar-overflow .item-event').length).toBe(40)
+})
