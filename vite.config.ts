@@ -61,6 +61,28 @@ const project = (name: Project, cores: number) => ({
 const inNode = { environment: 'node', pool: 'threads', globalSetup: ['dev/cloud/seed/before_tests.ts'] }
 const withProgram = { ...inNode, globalSetup: [...inNode.globalSetup, 'dev/testing/build_program.ts'] }
 
+const inBrowser = (name: Project, cores: number) => ({
+  extends: true as const,
+  // The cache does not notice a package that a page has newly imported. Found only when a lazy view loads, it has
+  // all packages bundled anew, and that view then runs on a second Vue.
+  optimizeDeps: { include: ['vue', 'element-plus'], force: true },
+  test: {
+    ...project(name, cores),
+    // pages find `shell` and the other bridge objects before their first script runs
+    setupFiles: ['src/renderer/shared/testing/fake_bridge.ts'],
+    browser: {
+      enabled: true,
+      headless: true,
+      provider: playwright({
+        launchOptions: { executablePath: chromium, timeout: START_MS },
+        actionTimeout: WAIT_MS,
+      }),
+      connectTimeout: START_MS,
+      instances: [{ browser: 'chromium' as const }],
+    },
+  },
+})
+
 export default defineConfig({
   base: './',
   plugins: [vue(), editorCore(), darkEngine, flatPages, iconLicence],
@@ -90,27 +112,9 @@ export default defineConfig({
       { extends: true, test: { ...project('program', 3), ...withProgram } },
       // alone: a window manager that gets no time of its own hands the focus about
       { extends: true, test: { ...project('desktop', Infinity), ...withProgram } },
-      {
-        extends: true,
-        // The cache does not notice a package that a page has newly imported. Found only when a lazy view loads, it has
-        // all packages bundled anew, and that view then runs on a second Vue.
-        optimizeDeps: { include: ['vue', 'element-plus'], force: true },
-        test: {
-          ...project('pages', 2),
-          // pages find `shell` and the other bridge objects before their first script runs
-          setupFiles: ['src/renderer/shared/testing/fake_bridge.ts'],
-          browser: {
-            enabled: true,
-            headless: true,
-            provider: playwright({
-              launchOptions: { executablePath: chromium, timeout: START_MS },
-              actionTimeout: WAIT_MS,
-            }),
-            connectTimeout: START_MS,
-            instances: [{ browser: 'chromium' }],
-          },
-        },
-      },
+      inBrowser('pages', 2),
+      // one file at a time: the pages of a browser share its clipboard
+      inBrowser('clipboard', Infinity),
     ],
   },
 })

@@ -1,13 +1,17 @@
-/** Sorts test files into projects by what they cost. A file's place follows from its name and its imports alone. */
+/** Sorts test files into projects by what they cost. A file's place follows from its name and its text alone. */
 import { existsSync, globSync, readFileSync } from 'node:fs'
 import { posix, resolve, sep } from 'node:path'
 
 /** In the order in which they run: the light ones first. */
-export const PROJECTS = ['pure', 'pages', 'core', 'program', 'desktop'] as const
+export const PROJECTS = ['pure', 'pages', 'clipboard', 'core', 'program', 'desktop'] as const
 export type Project = (typeof PROJECTS)[number]
 
 const root = resolve(import.meta.dirname, '../..')
 const IMPORT = /^(?:import|export) (?!type )[^'"]*?from '([^']+)'|\bimport\('([^']+)'\)/gm
+
+/** Keys, calls and menu lines by which a page test reaches the clipboard that all pages of a browser share. */
+const CLIPBOARD =
+  /navigator\s*\.clipboard|userEvent\.(copy|cut|paste)\(|\{(Control|Meta)\w*>\}(\{Shift>\})?[cxv]|\bctrl\('[cxv]|复制|剪切|粘贴/i
 
 /** The first line holds of which a test imports something, itself or through its helpers. */
 const SIGNS: readonly (readonly [Project, readonly string[]])[] = [
@@ -27,7 +31,7 @@ const SIGNS: readonly (readonly [Project, readonly string[]])[] = [
 ]
 
 export function testFilesByProject(): Record<Project, string[]> {
-  const files: Record<Project, string[]> = { pure: [], pages: [], core: [], program: [], desktop: [] }
+  const files: Record<Project, string[]> = { pure: [], pages: [], clipboard: [], core: [], program: [], desktop: [] }
   for (const file of globSync('{src,dev,scripts}/**/*.test.ts', { cwd: root })) {
     const path = file.replaceAll(sep, '/')
     files[projectOf(path)].push(path)
@@ -37,7 +41,8 @@ export function testFilesByProject(): Record<Project, string[]> {
 
 /** `test` is a path from the repository's root. */
 export function projectOf(test: string): Project {
-  if (test.startsWith('src/renderer/') || test.endsWith('.dom.test.ts')) return 'pages'
+  if (test.startsWith('src/renderer/') || test.endsWith('.dom.test.ts'))
+    return CLIPBOARD.test(readFileSync(resolve(root, test), 'utf8')) ? 'clipboard' : 'pages'
   const reached = new Set([test])
   for (const file of reached) if (file === test || isHelper(file)) for (const one of importsOf(file)) reached.add(one)
   const signed = SIGNS.find(([, signs]) => signs.some((sign) => reached.has(sign)))
