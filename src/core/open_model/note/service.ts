@@ -68,10 +68,10 @@ export class OpenModelNoteService {
     const words = keywords.split(',').flatMap((word) => word.trim().toLocaleLowerCase() || [])
     const hits = words.length ? await this.index.search(words.join(' '), range, context) : []
     const matchers = words.map((word) => matchesKeyword(word, context))
-    const candidates = this.liveNotes()
+    const candidates = this.liveNotes((note) => !words.length || matchers.some((matches) => matches(note)))
       .filter((note) => isCreatedInTimeRange(note, range))
-      .filter((note) => !words.length || matchers.some((matches) => matches(note)))
       .toSorted((a, b) => toTime(b.createTime) - toTime(a.createTime))
+      .slice(0, MAX_FOUND_ITEMS)
       .map((note) => toNoteItem(note, context))
     return mergeOpenModelNoteItems(hits, candidates).slice(0, MAX_FOUND_ITEMS)
   }
@@ -81,7 +81,7 @@ export class OpenModelNoteService {
     if (!keyword.trim()) return []
     const context = createOpenModelNoteCliAccessContext()
     const hits = await this.index.search(keyword.trim(), range, context)
-    const stored = { folders: this.dirs.listAll(), liveNotes: this.liveNotes() }
+    const stored = { folders: this.dirs.listAll(), findLiveNotes: this.liveNotes.bind(this) }
     const named = OpenModelNoteSearchHelper.searchByName(stored, keyword, range, context)
     return mergeOpenModelNoteItems(hits, named).slice(0, MAX_FOUND_ITEMS)
   }
@@ -132,9 +132,11 @@ export class OpenModelNoteService {
   }
 
   /** The one changed last comes first. Each id once: a list that another program wrote may hold one twice. */
-  private liveNotes(): StoredNote[] {
+  private liveNotes(isWanted: (note: StoredNote) => boolean = () => true): StoredNote[] {
     const seen = new Set<string>()
-    return this.notes.getAllList().filter((note) => isLiveNote(note) && !seen.has(note.noteId) && seen.add(note.noteId))
+    return this.notes
+      .getMatchingList((note) => isLiveNote(note) && isWanted(note))
+      .filter((note) => !seen.has(note.noteId) && seen.add(note.noteId))
   }
 }
 

@@ -105,6 +105,11 @@ export class NoteListDao extends RecordDao<StoredNote> {
     return matches.toSorted((a, b) => sign * compare(a[sortField], b[sortField]))
   }
 
+  /** The one changed last comes first. */
+  selectMatching(isWanted: (note: StoredNote) => boolean): StoredNote[] {
+    return this.records.list.filter(isWanted).toSorted((a, b) => compare(b.updateTime, a.updateTime))
+  }
+
   selectNoteListNotDel(filter?: NoteFilter, sortField?: keyof NoteListRecord, order?: SortOrder): StoredNote[] {
     return this.selectNoteList(filter, sortField, order).filter(
       (note) => !((note.localActionV2 ?? 0) & NOTE_ACTION_V2.DELETE),

@@ -38,6 +38,11 @@ export class NoteListService {
     return this.noteListDao.selectNoteList()
   }
 
+  /** As `getAllList`, but sorts only what is wanted. */
+  getMatchingList(isWanted: (note: StoredNote) => boolean): StoredNote[] {
+    return this.noteListDao.selectMatching(isWanted)
+  }
+
   getRecycleList(): StoredNote[] {
     return this.noteListDao.selectNoteList({ appDel: 1, isDel: 0 })
   }

@@ -6,10 +6,15 @@ import { ROOT_FOLDER_ID } from '../folder_tree.ts'
 import { toFolderItem, toNoteItem } from '../items.ts'
 import { type OpenModelNoteCliAccessContext, isCreatedInTimeRange, isOpenModelNoteOutOfCliRange } from '../range.ts'
 
+interface Stored {
+  readonly folders: readonly NoteFolder[]
+  readonly findLiveNotes: (isWanted: (note: StoredNote) => boolean) => StoredNote[]
+}
+
 export class OpenModelNoteSearchHelper {
   /** Folders, then notes, each in the order given. */
   static searchByName(
-    { folders, liveNotes }: { folders: readonly NoteFolder[]; liveNotes: readonly StoredNote[] },
+    { folders, findLiveNotes }: Stored,
     keyword: string,
     range: OpenModelNoteTimeRange,
     context: OpenModelNoteCliAccessContext,
@@ -19,9 +24,9 @@ export class OpenModelNoteSearchHelper {
     const foundFolders = folders
       .filter((folder) => folder.isDel === 0 && folderId(folder) !== ROOT_FOLDER_ID)
       .filter((folder) => contains(wanted)(folder.dirName) && isCreatedInTimeRange(folder, range))
-    const foundNotes = liveNotes
-      .filter(matchesKeyword(wanted, context))
-      .filter((note) => isCreatedInTimeRange(note, range))
+    const foundNotes = findLiveNotes(matchesKeyword(wanted, context)).filter((note) =>
+      isCreatedInTimeRange(note, range),
+    )
     return [...foundFolders.map(toFolderItem), ...foundNotes.map((note) => toNoteItem(note, context))]
   }
 }
