@@ -27,6 +27,18 @@ test.each([
   expect(map.shown()).toBe(UNCHANGED)
 })
 
+test('Space that is let go in another field ends the grab', async () => {
+  const map = await showMap(TREE())
+  await map.click('B')
+  await userEvent.keyboard('{Space>}')
+  const field = document.body.appendChild(document.createElement('input'))
+  field.focus()
+  await userEvent.keyboard('{/Space}')
+  field.remove()
+  await map.click('A')
+  expect(map.selected()).toBe('A')
+})
+
 test('near an edge the view moves along; a lost focus ends drag and grab, and changes nothing', async () => {
   const map = await showMap(TREE())
   const { x } = map.mindMap.view

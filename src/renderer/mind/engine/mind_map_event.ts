@@ -54,7 +54,8 @@ export class MindMapEvent extends EventEmitter<EngineEvents> {
     el.addEventListener('mousedown', (event) => this.onMousedown(event), options)
     el.addEventListener('wheel', (event) => this.onWheel(event), { signal, passive: false })
     el.addEventListener('keydown', (event) => this.onKeydown(event), options)
-    el.addEventListener('keyup', (event) => this.onKeyup(event.code), options)
+    // The focus may have left the canvas while the key was held.
+    window.addEventListener('keyup', (event) => this.onKeyup(event.code), options)
     window.addEventListener('mousemove', (event) => this.onMousemove(event), options)
     window.addEventListener('mouseup', (event) => this.release(event), options)
     window.addEventListener('blur', () => this.onBlur(), options)

@@ -126,6 +126,17 @@ test('an empty outline gets its first item by a click; pictures and a new map ar
   expect(shownOutline()).toBe(UNCHANGED)
 })
 
+test.each([
+  ['a double click behind the text', 'dblClick', 400, 'R(A(a1 a2 a3) BBC D)'],
+  ['a triple click on the text', 'tripleClick', 30, 'R(A(a1 a2 a3) _ D)'],
+  ['a triple click on the bullet', 'tripleClick', 5, 'R(A(a1 a2 a3) _ D)'],
+] as const)('Backspace after %s spares the next item', async (_case, click, x, expected) => {
+  const map = await showOutline('D')
+  await userEvent[click](document.querySelector('.outline-node[data-uid=BBCC]')!, { position: { x, y: 15 } })
+  await userEvent.keyboard('{Backspace}')
+  expect(map.shown()).toBe(expected)
+})
+
 test('a read-only outline takes no keys', async () => {
   const map = await showMap(TREE(), { readonly: true })
   map.operations.switchOutline(true)

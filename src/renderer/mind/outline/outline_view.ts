@@ -76,6 +76,7 @@ export class OutlineView {
     title.addEventListener('input', () => this.composingUid === undefined && this.updateRootText(), options)
     content.addEventListener('focus', () => !this.root?.children?.length && this.insertFirstItem(), options)
     content.addEventListener('mousedown', (event) => this.onMousedown(event), options)
+    content.addEventListener('dblclick', () => this.onDoubleClick(), options)
     content.addEventListener('beforeinput', (event) => this.onBeforeInput(event), options)
     for (const name of ['copy', 'cut', 'paste'] as const)
       content.addEventListener(name, (event) => this.onClipboard(event), options)
@@ -120,10 +121,16 @@ export class OutlineView {
 
   /** The browser's triple click reaches into the next item, which Backspace would then remove as well. */
   private onMousedown(event: MouseEvent): void {
-    const text = event.target instanceof Element && event.target.closest('.outline-node-text')
+    const text = event.target instanceof Element && event.target.closest('.outline-node')?.firstElementChild
     if (event.detail < 3 || !text) return
     event.preventDefault()
     getSelection()?.selectAllChildren(text)
+  }
+
+  /** Behind a text the browser selects the line break, which also reaches into the next item. */
+  private onDoubleClick(): void {
+    const selection = getSelection()
+    if (this.selected()?.kind === 'items' && !selection?.toString().trim()) selection?.collapseToStart()
   }
 
   private onKeyDown(event: KeyboardEvent): void {
