@@ -106,7 +106,12 @@ export class Computer {
 
   async moveNote(title: string, folder: string): Promise<void> {
     await this.chooseForNote(title, '移动')
-    await this.window.click({ selector: '.ai-move__node', text: folder })
+    await until(WAIT_MS, `the folder ${folder} cannot be chosen`, async () => {
+      // between two late frames the dialog seems to stand still while it slides in, by nearly the height of a row
+      await this.window.click({ selector: '.ai-move__node', text: folder })
+      return (await this.window.find({ selector: '.ai-move__node.is-chosen', text: folder }))[0]
+    })
+    await this.window.waitGone('.dialog-fade-enter-active')
     await this.window.click({ selector: '.ai-move__dialog button', text: '确定' })
     await this.window.waitGone('.ai-move__dialog')
   }

@@ -52,7 +52,9 @@ const listen = (channel: string) =>
     `heard = []; shell.removeAllIPCListeners('${channel}'); shell.on('${channel}', (_event, message) => heard.push(message)); 1`,
   )
 const heard = async (name: string) =>
-  ((await program.evaluate('main', 'heard')) as { event: string }[]).filter(({ event }) => event === name)
+  ((await program.evaluate('main', 'heard')) as { event: string; data: { kind?: string } }[]).filter(
+    ({ event }) => event === name,
+  )
 
 const core = () => program.processes().filter(({ command }) => command.includes('core/index'))
 
@@ -74,7 +76,9 @@ test('pages reach the core with a signature, hear its events, and frames in them
   await listen('CENTRE_MSG_DISTRIBUTE_R')
   await program.evaluate('main', `shell.send('CENTRE_MSG_SUBSCRIBE_R', { event: 'note-changed', on: true })`)
   expect(await callCore('/note/createNote', 'name=mine&dir=0')).toMatchObject({ code: 200 })
-  await expect.poll(() => heard('note-changed')).toMatchObject([{ event: 'note-changed' }])
+  // a sync may take the note up at once, and tells of that too
+  const created = async () => (await heard('note-changed')).filter(({ data }) => data.kind === 'created')
+  await expect.poll(created).toMatchObject([{ data: { source: 'local-save' } }])
 
   const many = `Promise.all(Array.from({ length: 50 }, (_, page) => api.getListInDirById('d' + page)))`
   const answers = (await program.evaluate('main', many)) as { code: number; data: unknown }[]
