@@ -26,7 +26,7 @@ const MEASURE = `(async () => {
     if (code !== 200) throw new Error(msg)
   }
   ;(await until(() => byText('.g-list-item', '${NAME}'))).click()
-  await until(() => window.mceditorJmq?.getBody?.()?.textContent.includes('一壶茶'))
+  await until(() => /[1-9]/.test(document.querySelector('.tox-statusbar')?.textContent ?? ''))
   ;(await until(() => byText('.el-dropdown-menu__item', '历史版本'))).click()
   await until(() => document.querySelector('.rich-history-preview__frame'))
   async function show(version) {
@@ -34,7 +34,7 @@ const MEASURE = `(async () => {
     const start = last
     await frame()
     document.addEventListener('load', ({ target }) => (isLoaded ||= target.srcdoc?.length > 50000), true)
-    byText('.history-list li', version).click()
+    byText('.history-list b', version).click()
     for (let after = 0; after < 2; after += isLoaded) {
       await frame()
       longest = Math.max(longest, performance.now() - last)
