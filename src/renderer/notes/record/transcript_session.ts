@@ -10,6 +10,10 @@ import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity, resolveNoteIdAlias } from '../state/note_ids.ts'
 import { recordDrafts } from './record_drafts.ts'
 
+const PAUSE_MS = 1000
+/** Who types without a pause is saved this often. A save reads the whole transcript, which is felt in a long one. */
+const LONGEST_MS = 5000
+
 let sessions = 0
 
 /** One opening of one recording's transcript. Its words can only ever be saved into that note. */
@@ -24,6 +28,8 @@ export class TranscriptSession {
   /** The editor's revision and read-back at that time. Loading alone changes how the items read back. */
   private saved = { revision: 0, readBack: (): unknown => [] }
   private savesInFlight = 0
+  private timer: number | undefined
+  private changedSince: number | undefined
   private readLoaded: (() => readonly TranscriptItem[]) | undefined
 
   constructor(note: StoredNote, revision: string, text: string) {
@@ -70,10 +76,25 @@ export class TranscriptSession {
     this.markUnchanged(this.editor)
   }
 
-  /** Takes the edits before it first waits. A refused draft stays queued and is retried. */
-  async save(): Promise<void> {
+  /** Debounces the save after an edit. */
+  saveSoon(): void {
+    this.changedSince ??= Date.now()
+    window.clearTimeout(this.timer)
+    const wait = Math.min(PAUSE_MS, this.changedSince + LONGEST_MS - Date.now())
+    this.timer = window.setTimeout(() => void this.save({ isSilent: true }), wait)
+  }
+
+  /**
+   * Takes the edits before it first waits. A refused draft stays queued and is retried. A silent save shows no notice
+   * and is not in the way of Ctrl+S.
+   */
+  async save({ isSilent = false } = {}): Promise<void> {
     const { editor } = this
-    if (!editor || editor.revision === this.saved.revision) return
+    // reading the revision reports a last edit, which starts the timer
+    const isEdited = editor !== undefined && editor.revision !== this.saved.revision
+    window.clearTimeout(this.timer)
+    this.changedSince = undefined
+    if (!isEdited) return
     const items = editor.getTransData()
     const transcript = JSON.stringify(items)
     const isChanged = transcript !== JSON.stringify(this.saved.readBack())
@@ -86,11 +107,11 @@ export class TranscriptSession {
     const note = activeNoteItem && isSameNoteIdentity(activeNoteItem.noteId, this.noteId) ? activeNoteItem : this.note
     const forCopy = { noteName: decodeName(note.noteName), isEncrypt: note.isEncrypt === 1 }
     const draft = { transcript, summary: summaryOf(items), revision: this.revision, ...forCopy }
-    this.savesInFlight += 1
+    if (!isSilent) this.savesInFlight += 1
     const { code, msg } = await recordDrafts.save(resolveNoteIdAlias(this.noteId), draft)
-    this.savesInFlight -= 1
+    if (!isSilent) this.savesInFlight -= 1
     if (code === 200) reportNoteEvent('note_edit', { note_type: 'record_note' }, 'note_detail')
-    else if (code === 500) DoneMessage.error(msg)
+    else if (code === 500 && !isSilent) DoneMessage.error(msg)
   }
 
   /** Saves, waits for every save, and tries a refused one again. True when all words are stored. */

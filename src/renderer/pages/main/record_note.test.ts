@@ -114,6 +114,19 @@ test('words typed during a save are saved next, into their own note, and are the
   await expect.poll(saves).toEqual(['a: 「说话人1」A1', 'a: 「说话人1」A12'])
 })
 
+test('typed words are saved without leaving the text, and become a version when the note is left', async () => {
+  await openWithRecordings({ a: [word('A')], b: [word('B')] })
+  fakeBridge.onCore('/note-history/capture', () => ({ created: false as const, reusedVersionId: 'v' }))
+  await open('b', 'B')
+  await open('a', 'A')
+  await typeAtEnd('1')
+  await expect.poll(saves).toEqual(['a: A1'])
+  expect(document.activeElement).toBe(container())
+  await open('b', 'B')
+  const versions = () => calls('/note-history/capture').map(({ payloadJson }) => JSON.parse(String(payloadJson)))
+  await expect.poll(versions).toMatchObject([{ transcript: [{ content: 'A' }] }, { transcript: [{ content: 'A1' }] }])
+})
+
 test('Ctrl+S stores a new paragraph break and pushes, and claims no success after a refusal', async () => {
   const store = await openWithRecordings({ a: [word('A', { own: 1 }), word('B', { own: 2 })] })
   await open('a', 'AB')
