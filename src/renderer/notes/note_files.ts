@@ -1,3 +1,4 @@
+import { fileAddress } from '../../base/utils/path_text.ts'
 import storag from '../../base/utils/storage_utils.ts'
 import { isCloudSuccess } from '../shared/clients/cloud_http_client.ts'
 import { coreApi } from '../shared/clients/core_api.ts'
@@ -22,6 +23,7 @@ interface Download {
 
 const AT_ONCE = 4
 const AGAIN_MS = 60_000
+const LONG_TEXT_BYTES = 200_000
 
 /** By path: those that wait and those that run. */
 const downloads = new Map<string, Download>()
@@ -62,6 +64,19 @@ export async function readNoteText(
     shell.logger.error('[note_files] a file was not read', objectName, error)
     return undefined
   }
+}
+
+/** For a text that may have megabytes: the browser reads those in a fraction of the time that the bridge needs. */
+export async function readLongNoteText(noteId: string, objectName: string): Promise<string | undefined> {
+  const path = await fetchNoteFile(noteId, 'attachment', objectName)
+  if (!path) return undefined
+  try {
+    if (shell.statSync(path).size > LONG_TEXT_BYTES)
+      return await (await fetch(fileAddress(path), { cache: 'no-store' })).text()
+  } catch (error) {
+    shell.logger.error('[note_files] a long file is read through the bridge', objectName, error)
+  }
+  return readNoteText(noteId, objectName)
 }
 
 /**

@@ -2,6 +2,7 @@ import { isSpeakerItem, type TranscriptItem } from './transcript_item.ts'
 
 /** "……", "——" and "https://" are doubled on purpose. */
 const COLLAPSIBLE = /^(?![…—/])\p{P}$/u
+const PUNCTUATION = /\p{P}/u
 
 /** The recogniser repeats punctuation, also across words. A word that held nothing else is dropped. */
 export function dedupeTranscriptPunctuation(items: readonly TranscriptItem[]): TranscriptItem[] {
@@ -24,6 +25,7 @@ export function dedupeTranscriptPunctuation(items: readonly TranscriptItem[]): T
 }
 
 function collapsePunctuationRuns(text: string, lastPunctuation: string) {
+  if (text && !PUNCTUATION.test(text)) return { text, lastPunctuation: '' }
   let kept = ''
   let last = lastPunctuation
   for (const character of text) {

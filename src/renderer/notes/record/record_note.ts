@@ -4,7 +4,7 @@ import { filterTime } from '../../../base/utils/time_utils.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { parseTranscript } from '../../transcript/transcript_item.ts'
-import { readNoteText } from '../note_files.ts'
+import { readLongNoteText } from '../note_files.ts'
 import { notePicturePath } from '../note_resources.ts'
 import { type DetailView, openNote, parseJsonOrObject } from '../open/detail_views.ts'
 import { showStored } from '../open/drafts.ts'
@@ -101,7 +101,7 @@ async function readRecordTranscript(noteId: string, detail: RecordDetail): Promi
   const { transcript } = readRecordContent(detail.content)
   const isFile = transcript.endsWith('.txt')
   if (!isFile && !Array.isArray(parseJsonOrObject(transcript))) return oneWord(transcript)
-  const text = isFile ? await readNoteText(noteId, transcript) : transcript
+  const text = isFile ? await readLongNoteText(noteId, transcript) : transcript
   if (text === undefined) return undefined
   return text.trim() && parseTranscript(text).length > 0 ? text : oneWord('')
 }
