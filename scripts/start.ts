@@ -16,7 +16,8 @@ import { join, resolve } from 'node:path'
 import { parseArgs } from 'node:util'
 import { type RunningCloud, startCloud } from '../dev/cloud/cloud.ts'
 import { DEMO_ACCOUNT, ensureDemoAccount } from '../dev/cloud/demo_account.ts'
-import { connect } from '../dev/drive/driver.ts'
+import { connect, until } from '../dev/drive/driver.ts'
+import { START_MS } from '../dev/time_limits.ts'
 import { startVirtualDesktop } from '../dev/drive/virtual_desktop.ts'
 import { deleteSession, loadSession } from '../src/base/node/session_store.ts'
 import { isFirstInstance } from '../src/main/shell/instance.ts'
@@ -122,6 +123,14 @@ async function signIn(): Promise<void> {
   await login.click('text==阅读并同意')
   await login.type('placeholder=请输入密码', DEMO_ACCOUNT.password)
   await login.press('Enter')
+  // With the assistant switched on, a first start opens on her page; a tip about the text size may cover the sidebar.
+  const main = await driver.window('main')
+  await main.wait('text==全部', START_MS)
+  await until(START_MS, 'the notes do not open', async () => {
+    const [tip] = await main.find('.el-dialog__headerbtn')
+    await main.click(tip ? '.el-dialog__headerbtn' : 'text==全部')
+    return (await main.find('.m-note-list-header'))[0]
+  })
   driver.close()
 }
 

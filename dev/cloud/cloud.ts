@@ -5,6 +5,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { AiTasks } from './ai/ai_tasks.ts'
 import { Chats } from './ai/chats.ts'
+import { homeCardRoutes } from './ai/home_cards.ts'
 import { MODEL_SERVICE_PATH, serveModelCall } from './ai/model_service.ts'
 import { Accounts } from './account/accounts.ts'
 import { Calendar } from './planner/calendar.ts'
@@ -110,6 +111,7 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
       ...folders.routes(),
       ...tags.routes(),
       ...parts.chats.routes(),
+      ...homeCardRoutes,
       ...shelf.routes(),
       ...parts.drive.routes(),
       ...calendar.routes(),

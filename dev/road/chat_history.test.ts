@@ -30,7 +30,7 @@ async function computer() {
     local: async (route, fields) => (await core.call(`/mentra-chat-local${route}`, fields)).data,
     cloud: async (call, fields) =>
       network.isOnline
-        ? device.call(`../cl/chat/${call}`, { ...fields })
+        ? device.call(`cl/chat/${call}`, { ...fields })
         : { code: 500, message: 'offline', data: undefined },
     storage: { getJson: (key) => stored.get(key), setJson: (key, value) => void stored.set(key, value) },
     warn: () => undefined,

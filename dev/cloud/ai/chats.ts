@@ -70,7 +70,7 @@ export class Chats {
         .split(',')
         .flatMap((chatId) => this.chats.get(call.userId, chatId) ?? [])
     return {
-      '/cl/chat/saveChat': (call) => {
+      '/tavik-api/cl/chat/saveChat': (call) => {
         const message = recordField(call, 'message')
         const { chatId, syncTime, name } = this.write({
           userId: call.userId,
@@ -80,16 +80,16 @@ export class Chats {
         })
         return { chatId, syncTime, name, uid: message.uid }
       },
-      '/cl/chat/getEffectiveList': (call) => visible(call).map(({ messages: _messages, ...chat }) => chat),
-      '/cl/chat/getChatDetail': (call) => {
+      '/tavik-api/cl/chat/getEffectiveList': (call) => visible(call).map(({ messages: _messages, ...chat }) => chat),
+      '/tavik-api/cl/chat/getChatDetail': (call) => {
         const chat = visible(call).find(({ chatId }) => chatId === textField(call, 'chatId'))
         return chat ? { ...chat, messages: chat.messages.map((message) => ({ praiseStatus: 0, ...message })) } : null
       },
-      '/cl/chat/updateReadFlag': (call) => {
+      '/tavik-api/cl/chat/updateReadFlag': (call) => {
         const readFlag = numberField(call, 'readFlag', 1)
         for (const chat of named(call)) this.chats.set(call.userId, chat.chatId, { ...chat, readFlag })
       },
-      '/cl/chat/delChat': (call) => {
+      '/tavik-api/cl/chat/delChat': (call) => {
         for (const { chatId } of named(call)) this.chats.delete(call.userId, chatId)
       },
     }

@@ -1,6 +1,7 @@
 import { createHash, randomUUID } from 'node:crypto'
 import { NOTE_TYPE } from '../../../src/base/constants.ts'
 import { NOTE_SOURCE } from '../../../src/base/model/note_relations_model.ts'
+import { seedSampleChats } from './sample_chats.ts'
 import type { CloudParts } from '../cloud.ts'
 import { seedDrive } from '../drive/sample_drive.ts'
 import { newId } from '../notes/notes.ts'
@@ -33,6 +34,7 @@ const DAY = 24 * 60 * MINUTE
 export async function seedSampleAccount(parts: CloudParts, userId: string, now = Date.now()): Promise<void> {
   const { accounts, folders, tags, notes } = parts
   accounts.change(userId, { readPwd: md5(SAMPLE_READING_PASSWORD) })
+  seedSampleChats(parts.chats, userId, now)
   const dirs = new Map([['默认', '0']])
   for (const [i, [dirName, parent]] of FOLDERS.entries()) {
     const createTime = now - (90 - i) * DAY

@@ -6,6 +6,7 @@ export interface WindowEvents {
   /** While true, the note list does not open the last note by itself. */
   'change-switch': [isSwitching: boolean]
   'clear-current-folder': []
+  'open-mentra-vidi-chat': []
   set_expandedkey: [dirId: string]
   'sidebar-resize-start': []
   'sidebar-resize-end': []

@@ -6,6 +6,7 @@ import Recycle from '../../notes/recycle/recycle.vue'
 import { SCHEDULE_ROUTE } from '../../schedule/routes.ts'
 import { resolveMainStartRoute } from '../../shared/store/route_memory.ts'
 import MainFrame from './frame/main_frame.vue'
+import { mayOpenAssistant } from './layout/assistant_entry.ts'
 import MainLayout from './layout/main_layout.vue'
 
 /**
@@ -27,6 +28,12 @@ export const VIEW_ROUTES: readonly RouteRecordRaw[] = [
         meta: { noteReader: true },
       })),
     ],
+  },
+  {
+    path: 'mentra',
+    name: 'mentra',
+    component: () => import('../../assistant/mentra_vidi_route.vue'),
+    beforeEnter: () => mayOpenAssistant() || '/layout/list',
   },
   { path: 'recycle', name: 'recycle', component: Recycle },
   SCHEDULE_ROUTE,

@@ -1,0 +1,77 @@
+/**
+ * Measures the assistant's page in the main window: 5,000 chats, one of 500 messages, and an answer of 4,000 pieces.
+ *
+ *   npx node dev/bench/assistant_page.ts
+ */
+import { buildStale } from '../../scripts/build_stale.ts'
+import { ProgramProcess } from '../../src/main/testing/program_process.ts'
+import { signIn } from '../../src/main/testing/sign_in.ts'
+import { startCloud } from '../cloud/cloud.ts'
+import { script } from '../model/scripted_model.ts'
+import { GoalTable } from './goal_table.ts'
+
+const BLOCKS = `三天能走完**四座桥**，先后按山路的远近排。\n\n| 日期 | 桥 |\n| --- | --- |\n| 周六 | 济川桥 |\n\n\`\`\`py\nroute(days=3)\n\`\`\`\n\n`
+const REPEAT = Math.round(200_000 / Buffer.byteLength(BLOCKS))
+const QUESTION = script({ say: BLOCKS, repeat: REPEAT, pieceLength: Math.ceil((BLOCKS.length * REPEAT) / 4000) })
+
+const MEASURE = `(async () => {
+  const frame = () => new Promise((done) => requestAnimationFrame(() => setTimeout(done)))
+  const all = (selector) => document.querySelectorAll(selector)
+  const timed = async (act, isDone) => {
+    const start = performance.now()
+    act()
+    do await frame(); while (!isDone())
+    return performance.now() - start
+  }
+  const write = (field, text) => {
+    field.value = text
+    field.dispatchEvent(new Event('input'))
+  }
+  await timed(() => {}, () => all('.history-item').length && !all('.is-turning').length)
+  await timed(() => all('[title="搜索会话"]')[0].click(), () => all('.chat-history input').length)
+  const search = await timed(() => write(all('.chat-history input')[0], '长谈'), () => all('.history-item').length === 1)
+  const openLong = () => timed(() => all('.history-item > .cut')[0].click(), () => all('.message-row').length === 500)
+  await openLong()
+  await timed(() => all('.chat-header .mentra-name')[0].click(), () => all('.quick-card').length)
+  const open = await openLong()
+
+  await timed(() => write(all('.composer-text')[0], '${QUESTION}'), () => !all('.send:disabled').length)
+  await timed(() => all('.send')[0].click(), () => all('.assistant-execution-panel .answer').length)
+  const pauses = []
+  new PerformanceObserver((list) => pauses.push(...list.getEntries().map((one) => one.duration))).observe({ type: 'longtask' })
+  await timed(() => {}, () => !all('.is-pending').length)
+  await frame()
+  if (all('.message-row:last-child table').length !== ${REPEAT}) throw new Error('the answer is not whole')
+  return { search, open, pause: Math.max(0, ...pauses), pauses: pauses.map(Math.round) }
+})()`
+
+await buildStale()
+const cloud = await startCloud()
+const program = new ProgramProcess(cloud.url)
+const table = new GoalTable()
+try {
+  const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
+  const chat = (title: string, length: number) => {
+    const messages = Array.from({ length }, (_none, at) => ({
+      ...(at % 2 ? { role: 'assistant', content: BLOCKS } : { role: 'user', content: `${title} ${at}` }),
+      uid: `turn${at >> 1}`,
+      createTime: 1.7e12 + at * 1000,
+    }))
+    cloud.control.writeChat({ userId, messages, readFlag: 1 })
+  }
+  for (let at = 0; at < 5000; at++) chat(`第 ${at} 次对话`, 2)
+  chat('长谈', 500)
+  program.setVariable('STRIVO_FLAGS', 'isAssistantOff=0,isOpenModelOff=0')
+  program.start()
+  await signIn(program, cloud, userId)
+  await table.calibrate()
+  const times = (await program.evaluate('main', MEASURE)) as Record<'search' | 'open' | 'pause', number>
+  table.add('search in 5,000 titles', times.search, 300)
+  table.add('open a chat of 500 messages', times.open, 1000)
+  table.add('longest pause in 4,000 pieces', times.pause, 100)
+  console.log(times)
+} finally {
+  await program.remove()
+  await cloud.close()
+}
+table.print()

@@ -1,0 +1,135 @@
+import { afterAll, beforeAll, expect } from 'vitest'
+import type { CloudChat } from '../cloud/ai/chats.ts'
+import { type RunningCloud, startCloud } from '../cloud/cloud.ts'
+import { script } from '../model/scripted_model.ts'
+import { story } from '../testing/story.ts'
+import { START_MS } from '../time_limits.ts'
+import { Computer } from './computer.ts'
+
+/** The assistant's page in the whole program, with the real core and agent server. */
+
+const PHONE = '13800000001'
+const step = story()
+let cloud: RunningCloud
+let userId: string
+let desk: Computer
+
+beforeAll(async () => {
+  cloud = await startCloud()
+  ;({ userId } = cloud.control.createAccount({ mobile: PHONE, password: 'secret1' }))
+  desk = new Computer(cloud)
+  desk.program.setVariable('STRIVO_FLAGS', 'isAssistantOff=0,isOpenModelOff=0')
+})
+
+afterAll(async () => {
+  await desk?.remove()
+  await cloud?.close()
+})
+
+const inPage = (expression: string) => desk.program.evaluate('main', expression)
+const texts = (selector: string) =>
+  inPage(`[...document.querySelectorAll('${selector}')].map((one) => one.textContent.trim())`)
+const inCloud = () => ((cloud.control.state({ userId }).chats ?? []) as CloudChat[]).map(({ messages }) => messages)
+const openChat = (text: string) => desk.window.click({ selector: '.history-item > .cut', text })
+const answered = (text: string) => desk.window.wait({ selector: '.answer', text })
+
+async function ask(question: string): Promise<void> {
+  await desk.window.type('.composer-text', question)
+  await desk.window.press('Enter')
+}
+
+step('a card proposes a question; its answer comes with steps, although the first save has failed', async () => {
+  await desk.start('login')
+  await desk.signInByCode(PHONE)
+  await desk.window.click({ selector: '.quick-card', text: '日程安排' })
+  expect(await inPage(`document.querySelector('.composer-text').value`)).toBe('明天有什么安排')
+  cloud.control.fault({ path: 'saveChat', code: 500 })
+  await desk.window.press('Enter')
+  await desk.window.click('button.reply-status', START_MS) // the agent server starts for it
+  await desk.window.wait({ selector: '.processing-log', text: '查询日程' })
+  await expect.poll(inCloud).toMatchObject([[{ content: '明天有什么安排' }, { role: 'assistant' }]])
+  await expect.poll(() => texts('.history-item')).toEqual(['明天有什么安排'])
+})
+
+step('two chats answer at once, each with its own text; one that answers cannot be deleted', async () => {
+  for (const name of ['甲', '乙']) {
+    await desk.window.press('n', 'control')
+    await ask(`${name} ${script({ say: `${name}的前半句`, end: 'hang' })}`)
+    await answered(`${name}的前半句`)
+  }
+  await expect.poll(() => texts('.runtime-badge--running')).toHaveLength(2)
+  await desk.window.click('text==全部')
+  await desk.window.click('.m-sidebar_vidi_tab')
+  await openChat('甲')
+  await expect.poll(() => texts('.answer')).toEqual(['甲的前半句'])
+  await desk.window.click('.history-item.is-current [title="删除会话"]')
+  await desk.window.wait('text=当前会话正在回答中，暂不能删除')
+})
+
+step(
+  'a stop ends one of them and keeps its text; after a kill the chat reopens, and steps are still there',
+  async () => {
+    await desk.window.click('[title="终止生成"]')
+    await desk.window.wait('text==已停止')
+    await expect.poll(() => texts('.runtime-badge--running')).toHaveLength(1)
+    await expect
+      .poll(() => inCloud().flat())
+      .toContainEqual(expect.objectContaining({ content: '甲的前半句', subText: '已停止' }))
+
+    await desk.crash()
+    cloud.control.fault({ path: '', cut: 'before', count: Infinity })
+    await desk.start('main')
+    await openChat('甲')
+    await answered('甲的前半句')
+    await desk.window.wait('text==已停止')
+    await openChat('明天')
+    await desk.window.click('button.reply-status')
+    await desk.window.wait({ selector: '.processing-log', text: '查询日程' })
+    cloud.control.clearFaults()
+  },
+)
+
+step('a slow load is not painted over the chat that was opened after it', async () => {
+  const held = Promise.withResolvers<void>()
+  cloud.control.fault({ path: 'getChatDetail', until: held.promise })
+  await openChat('甲')
+  await openChat('乙')
+  await expect.poll(() => texts('.message-user-rich')).toEqual([expect.stringContaining('乙')])
+  held.resolve()
+  await ask(`再问 ${script({ say: '乙的回答' })}`)
+  await desk.window.wait('[title="发送消息"]')
+  await expect.poll(() => texts('.answer')).toEqual(['乙的回答'])
+})
+
+step('offline the question stays and is sent again; a long answer is followed, and searched', async () => {
+  await inPage(`void Object.defineProperty(navigator, 'onLine', { value: false, configurable: true })`)
+  await ask(`长文 ${script({ say: '一段**廊**桥。\n\n', repeat: 60 })}`)
+  await desk.window.wait('.resend')
+  await inPage('delete navigator.onLine')
+  await desk.window.click('.resend')
+  await expect.poll(() => texts('.message-row > .answer strong')).toHaveLength(60)
+  expect(await texts('.message-user-rich')).toHaveLength(3)
+  const fromBottom = `((one) => one.scrollHeight - one.scrollTop - one.clientHeight)(document.querySelector('.chat-scroll'))`
+  await expect.poll(() => inPage(fromBottom)).toBeLessThan(2)
+
+  await desk.window.press('f', 'control')
+  await desk.window.type('placeholder=搜索当前会话', '廊桥')
+  await desk.window.press('Enter')
+  await desk.window.wait('text==1/60 个结果')
+  await desk.window.wait('[title="回到底部"]')
+  await desk.window.press('Enter', 'shift')
+  await desk.window.wait('text==60/60 个结果')
+})
+
+step('a deleted chat leaves the page and the cloud; switching the assistant off leaves her page', async () => {
+  await openChat('甲')
+  await desk.window.click('.history-item.is-current [title="删除会话"]')
+  await desk.window.click('text==确定')
+  await desk.window.wait('.chat-welcome')
+  await expect.poll(inCloud).toHaveLength(2)
+  expect(await texts('.history-item')).toHaveLength(2)
+
+  await inPage('main.saveMentraVidiFeatureConfig({ enabled: false })')
+  await desk.window.waitGone('.m-sidebar_vidi_tab')
+  await desk.window.wait('.m-note-list-header')
+})

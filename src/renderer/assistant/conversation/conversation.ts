@@ -1,0 +1,78 @@
+import { shallowReactive } from 'vue'
+import type { ChatReference } from '../../../base/assistant/chat_store.ts'
+import type { ChatAttachment } from '../history_store/chat_attachments.ts'
+import type { ChatMessageRecord } from '../history_store/chat_messages.ts'
+import type { ExecutionProcess } from './execution_process_cache.ts'
+import { formatProgressElapsedLabel } from './execution_timeline.ts'
+import type { ReplyRuntimeState, RuntimePart } from './runtime_parts.ts'
+import { normalizeUserTextForModel, resolveDisplayUserText } from './user_text.ts'
+
+export interface ChatViewMessage {
+  readonly id: string
+  readonly uid?: string
+  readonly role: 'user' | 'assistant'
+  readonly content: string
+  readonly createTime: number
+  readonly model?: string
+  readonly reference?: ChatReference
+  readonly attachments?: readonly ChatAttachment[]
+  readonly thinkingTime?: string
+  /** The small line under an answer. */
+  readonly subText?: string
+  readonly runtimeParts?: readonly RuntimePart[]
+  /** Made in this page, so a load that does not have it yet takes nothing away. */
+  readonly isOwn?: true
+  /** Only on screen: never stored, never told to the model. */
+  readonly transientSendState?: 'network-failed' | 'model-missing'
+}
+
+/**
+ * One chat as this page holds it. Whatever waits for something (a load, a save, a turn) keeps its conversation and
+ * writes only there, so it cannot reach the chat that is on screen by then.
+ */
+export interface Conversation {
+  /** Empty before the first question; the page's own id until the cloud has given one. */
+  chatId: string
+  messages: readonly ChatViewMessage[]
+  /** The answer that is being written; it joins `messages` when it ends. */
+  reply: ReplyRuntimeState | undefined
+  isLoading: boolean
+  /** Between a send's first check and its question. */
+  pendingSend: boolean
+  unread: boolean
+}
+
+export const createConversation = (chatId = ''): Conversation =>
+  shallowReactive({ chatId, messages: [], reply: undefined, isLoading: !!chatId, pendingSend: false, unread: false })
+
+const CONTEXT_MESSAGES = 8
+
+/** The last turns as labelled text, for an agent session that does not know them. */
+export const buildConversationContextFromUi = (messages: readonly ChatViewMessage[]): string =>
+  messages
+    .filter(({ content, transientSendState }) => content && !transientSendState)
+    .slice(-CONTEXT_MESSAGES)
+    .map(({ role, content }) => (role === 'user' ? `用户: ${normalizeUserTextForModel(content)}` : `助手: ${content}`))
+    .join('\n')
+
+/** The stored messages with their cached steps, and what this page has added meanwhile. */
+export function normalizeHistoryMessagesToUi(
+  stored: readonly ChatMessageRecord[],
+  processes: readonly ExecutionProcess[],
+  shown: readonly ChatViewMessage[],
+): ChatViewMessage[] {
+  const own = new Map(shown.filter(({ isOwn }) => isOwn).map((message) => [message.id, message]))
+  let askedAt = 0
+  const loaded = stored.flatMap(({ sid: id, role, ...record }): ChatViewMessage[] => {
+    const { uid, content, createTime, model, reference, attachments } = record
+    const message = { id, uid, content, createTime, model, reference, attachments }
+    if (role === 'user') askedAt = createTime
+    if (role === 'system' || own.has(id)) return []
+    if (role === 'user') return [{ ...message, role, content: resolveDisplayUserText(content) }]
+    const process = processes.find((one) => one.assistantId === id || one.uid === uid)
+    const thinkingTime = process?.thinkingTime ?? (askedAt ? formatProgressElapsedLabel(createTime - askedAt) : '')
+    const subText = record.subText ?? process?.subText
+    return [{ ...message, role, thinkingTime, subText, runtimeParts: process?.runtimeParts }]
+  })
+  return [...loaded, ...own.values()]
+}

@@ -1,0 +1,157 @@
+import { type ChatStreamEvent, TURN_STOPPED_MESSAGE } from '../../../base/assistant/chat_stream.ts'
+import { OPENCODE_CHAT_STEP_COPY as COPY } from '../../../base/assistant/opencode_chat_step_copy.ts'
+import { errorMessage } from '../../../base/error_message.ts'
+import { appEvent } from '../../../base/event/app_event.ts'
+import { DoneMessage } from '../../shared/reset_message.ts'
+import { createId } from '../history_store/loose_values.ts'
+import { chatList, chatStore } from '../history_store/page_chat_history.ts'
+import { ABORTED_TEXT, extractBridgeErrorMessage } from '../opencode_bridge/bridge_error.ts'
+import type { ChatStreamResult } from '../opencode_bridge/chat_event_stream.ts'
+import { requestChatStop, streamChat } from '../opencode_bridge/opencode_bridge.ts'
+import { buildConversationContextFromUi, type ChatViewMessage, type Conversation } from './conversation.ts'
+import { saveExecutionProcessCacheRecord } from './execution_process_cache.ts'
+import { formatProgressElapsedLabel } from './execution_timeline.ts'
+import { replyRuntimeRegistry } from './reply_runtime_registry.ts'
+import { answerTextOf, type ReplyRuntimeState, updateByEvent } from './runtime_parts.ts'
+import { resolveFailureReason, trackUsage } from './usage.ts'
+import { normalizeUserTextForModel } from './user_text.ts'
+
+export interface Turn {
+  readonly conversation: Conversation
+  readonly question: ChatViewMessage & { readonly uid: string }
+  /** Whether the user is looking at this conversation now. */
+  readonly isShown: () => boolean
+}
+
+type Outcome = ChatStreamResult & { readonly isBroken?: true }
+
+const STOPPED_TEXT = '已停止'
+const RESULT_TEXTS: Partial<Record<string, string>> = {
+  indeterminate: COPY.resultIndeterminate,
+  completed_after_check: COPY.resultCompletedAfterCheck,
+}
+
+/** The requests that the core has been given; a reply that is not among them is stopped here alone. */
+const dispatched = new Set<string>()
+
+/** Shows the question and an empty answer at once, and carries the turn to its end, on screen or not. */
+export function runAssistantReply(turn: Turn): Promise<void> {
+  const { conversation, question } = turn
+  const requestId = createId()
+  conversation.chatId ||= createId()
+  conversation.messages = [...conversation.messages, question]
+  const ids = { requestId, assistantId: createId(), uid: question.uid }
+  conversation.reply = { ...ids, status: 'running', startedAt: question.createTime, runtimeParts: [] }
+
+  return replyRuntimeRegistry.hold(conversation, async () => {
+    await persistChatMessage(conversation, question, true)
+    if (conversation.reply?.requestId !== requestId) return
+    const outcome = await stream(turn, requestId)
+    await finish(turn, conversation.reply, outcome)
+  })
+}
+
+/** A reply counts as stopped only when the core confirms it; otherwise it runs on. */
+export async function abortCurrentReply(conversation: Conversation): Promise<void> {
+  const { reply, chatId } = conversation
+  if (!reply || reply.status === 'stopping') return
+  trackUsage('tessary_generate_stop', { task_type: 'qa', generate_state: 'streaming' })
+  const { requestId } = reply
+  if (!dispatched.has(requestId)) {
+    conversation.reply = undefined
+    return
+  }
+  conversation.reply = { ...reply, status: 'stopping' }
+  const isStopped = await requestChatStop({ requestId, chatId }).catch((error: unknown) => {
+    shell.logger.warn(`[mentra][stop-flow] stop-core-request-error requestId=${requestId} ${errorMessage(error)}`)
+    return false
+  })
+  const current = conversation.reply as ReplyRuntimeState | undefined
+  if (!isStopped && current?.requestId === requestId) conversation.reply = { ...current, status: 'running' }
+}
+
+async function stream({ conversation, question, isShown }: Turn, requestId: string): Promise<Outcome> {
+  const shownNoticeKeys = new Set<string>()
+  const handleStreamEvent = (frame: ChatStreamEvent) => {
+    if (conversation.reply) conversation.reply = updateByEvent(conversation.reply, frame)
+    if (!isShown()) conversation.unread ||= frame.event === 'delta'
+    else if (frame.event === 'notice' && !shownNoticeKeys.has(frame.data.key)) {
+      shownNoticeKeys.add(frame.data.key)
+      DoneMessage[frame.data.level](frame.data.message)
+    }
+  }
+  const request = {
+    requestId,
+    chatId: conversation.chatId,
+    uid: question.uid,
+    userMessage: normalizeUserTextForModel(question.content),
+    conversationContext: buildConversationContextFromUi(conversation.messages),
+    taskScopeHint: 'auto',
+  } as const
+  dispatched.add(requestId)
+  try {
+    return await streamChat(request, handleStreamEvent)
+  } catch (error) {
+    // the browser's words for a lost connection are English and say nothing
+    const text = error instanceof TypeError ? '' : extractBridgeErrorMessage(error)
+    return { ok: false, error: text, isBroken: true }
+  } finally {
+    dispatched.delete(requestId)
+  }
+}
+
+async function finish({ conversation, question, isShown }: Turn, reply: ReplyRuntimeState, outcome: Outcome) {
+  const { assistantId, uid, requestId, runtimeParts, startedAt } = reply
+  const { status, content, subText } = readOutcome(outcome, answerTextOf(runtimeParts).trim())
+  const createTime = Math.max(Date.now(), startedAt + 1)
+  const thinkingTime = formatProgressElapsedLabel(createTime - startedAt)
+  const process = { uid, thinkingTime, subText, runtimeParts }
+  const model = outcome.model ?? question.model
+  const answer = { ...process, id: assistantId, role: 'assistant', content, createTime, model, isOwn: true } as const
+  conversation.reply = undefined
+  if (content || runtimeParts.length) conversation.messages = [...conversation.messages, answer]
+  trackUsage('tessary_result_generate', {
+    task_type: 'qa',
+    is_success: Number(outcome.ok),
+    ...(!outcome.ok && { fail_reason: resolveFailureReason(outcome.error ?? '') }),
+    duration_ms: createTime - startedAt,
+  })
+  if (outcome.skillsUsed?.length) triggerSkillDataRefresh()
+  if (!content) return
+
+  const cacheSteps = (chatId: string) =>
+    saveExecutionProcessCacheRecord(chatId, { ...process, assistantId, requestId, status })
+  const { chatId } = conversation
+  const wasShown = isShown()
+  conversation.unread = !wasShown
+  await Promise.all([cacheSteps(chatId), persistChatMessage(conversation, answer, wasShown)])
+  if (conversation.chatId !== chatId) await cacheSteps(conversation.chatId)
+  // The user may have come back while the answer was being saved as unread.
+  if (!wasShown && isShown()) await chatList.markChatRead(conversation.chatId)
+}
+
+function readOutcome(outcome: Outcome, streamed: string) {
+  if (outcome.ok) {
+    const subText = RESULT_TEXTS[outcome.resultStatus ?? ''] ?? ''
+    return { status: 'completed', content: outcome.reply?.trim() || streamed || '暂无回复', subText } as const
+  }
+  const error = extractBridgeErrorMessage(outcome.error)
+  if (error === ABORTED_TEXT || error === TURN_STOPPED_MESSAGE)
+    return { status: 'stopped', content: streamed, subText: STOPPED_TEXT } as const
+  const subText = outcome.isBroken ? '请求异常' : COPY.resultFailed
+  return { status: 'failed', content: error || '调用失败，请稍后重试', subText } as const
+}
+
+async function persistChatMessage(conversation: Conversation, shown: ChatViewMessage, readFlag: boolean) {
+  const { id: sid, uid, role, content, model, createTime } = shown
+  const subText = shown.subText === STOPPED_TEXT ? STOPPED_TEXT : undefined
+  const message = { sid, uid, role, content, model, createTime, subText }
+  conversation.chatId = (await chatStore.saveChatMessage({ chatId: conversation.chatId, message, readFlag })).chatId
+  replyRuntimeRegistry.savedCount.value += 1
+}
+
+function triggerSkillDataRefresh(): void {
+  appEvent.emit('update_list', { force: true })
+  main.emitEvent('REFRESH_BAR')
+  shell.send('notify_main', { event: 'refresh-recent__list' })
+}

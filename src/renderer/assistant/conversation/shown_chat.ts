@@ -1,0 +1,48 @@
+import { shallowRef, watch } from 'vue'
+import { pageStorage } from '../../../base/page_storage.ts'
+import type { ChatDetail } from '../history_store/chat_store.ts'
+import { chatStore } from '../history_store/page_chat_history.ts'
+import { type Conversation, createConversation, normalizeHistoryMessagesToUi } from './conversation.ts'
+import { loadExecutionProcessCache } from './execution_process_cache.ts'
+import { replyRuntimeRegistry } from './reply_runtime_registry.ts'
+
+const ACTIVE_SESSION = 'mentra:active-session-id:v1'
+
+/** The conversation on screen; at first the one that was shown last. */
+export function useShownChat() {
+  const conversation = shallowRef(open(pageStorage.getText(ACTIVE_SESSION)?.trim() ?? ''))
+  watch(
+    () => conversation.value.chatId,
+    (chatId) => (chatId ? pageStorage.setText(ACTIVE_SESSION, chatId) : pageStorage.remove(ACTIVE_SESSION)),
+  )
+  return {
+    conversation,
+    /** The empty id starts a new conversation. */
+    show(chatId: string): void {
+      const isShown = chatId && chatStore.currentId(chatId) === chatStore.currentId(conversation.value.chatId)
+      if (!isShown) conversation.value = open(chatId)
+      else if (!conversation.value.reply) void hydrate(conversation.value)
+      conversation.value.unread = false
+    },
+  }
+}
+
+function open(chatId: string): Conversation {
+  const running = replyRuntimeRegistry.get(chatId)
+  if (running) return running
+  const conversation = createConversation(chatStore.currentId(chatId))
+  if (chatId) void hydrate(conversation)
+  return conversation
+}
+
+/** The local copy shows at once; the cloud's follows. */
+async function hydrate(conversation: Conversation): Promise<void> {
+  const { chatId } = conversation
+  const [local, processes] = await Promise.all([chatStore.loadLocalDetail(chatId), loadExecutionProcessCache(chatId)])
+  const show = (detail: ChatDetail | undefined) => {
+    if (detail) conversation.messages = normalizeHistoryMessagesToUi(detail.messages, processes, conversation.messages)
+  }
+  show(local)
+  show(await chatStore.loadChatDetail(chatId))
+  conversation.isLoading = false
+}

@@ -1,0 +1,11 @@
+export const trackUsage = (event: string, fields: object = {}): void =>
+  globalThis.VexoCollector?.onEvent(event, fields, 'tessary')
+
+const FAILURE_REASONS = [
+  [/permission|denied|forbidden|unauthorized|\b40[13]\b/i, 'permission_denied'],
+  [/empty|missing|\bno\s+(?:note|file|context)|context.*(?:required|invalid)/i, 'empty_context'],
+  [/network|timeout|timed out|fetch|connection|offline|econn/i, 'network_error'],
+] as const
+
+export const resolveFailureReason = (error: string): string =>
+  FAILURE_REASONS.find(([words]) => words.test(error))?.[1] ?? 'model_error'

@@ -1,0 +1,42 @@
+const SEARCHED =
+  '.message-user-rich, .message-reference-chip, .message-row > .answer, .assistant-execution-panel > .answer'
+const SKIPPED = '.note-item, .file-md-item'
+
+/** The hits in reading order; they never overlap, and may run across bold words and links. */
+export function collectChatSearchMatches(root: Element, keyword: string): Range[] {
+  if (!keyword) return []
+  const pattern = new RegExp(keyword.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&'), 'gi')
+  return [...root.querySelectorAll(SEARCHED)].flatMap((field) => {
+    const pieces: { node: Node; start: number }[] = []
+    let text = ''
+    const walker = document.createTreeWalker(field, NodeFilter.SHOW_TEXT)
+    for (let node = walker.nextNode(); node; node = walker.nextNode()) {
+      if (node.parentElement?.closest(SKIPPED)) continue
+      pieces.push({ node, start: text.length })
+      text += node.nodeValue
+    }
+    return [...text.matchAll(pattern)].flatMap(({ index, 0: { length } }) => {
+      const first = pieces.findLast(({ start }) => start <= index)
+      const last = pieces.findLast(({ start }) => start < index + length)
+      if (!first || !last) return []
+      const range = new Range()
+      range.setStart(first.node, index - first.start)
+      range.setEnd(last.node, index + length - last.start)
+      return [range]
+    })
+  })
+}
+
+export function applyChatSearchHighlights(hits: readonly Range[], current: number): void {
+  const [others, chosen] = [new Highlight(), new Highlight()]
+  for (const [place, hit] of hits.entries()) (place === current ? chosen : others).add(hit)
+  CSS.highlights.set('mentra-chat-search-hit', others)
+  CSS.highlights.set('mentra-chat-search-hit-current', chosen)
+}
+
+export function scrollSearchHitIntoView(scroller: Element, hit: Range | undefined): void {
+  if (!hit) return
+  const middleOf = ({ top, height }: DOMRect) => top + height / 2
+  const top = middleOf(hit.getBoundingClientRect()) - middleOf(scroller.getBoundingClientRect())
+  scroller.scrollBy({ top, behavior: 'smooth' })
+}

@@ -1,0 +1,85 @@
+/** The page's client of the core's assistant routes. */
+import {
+  ASSISTANT_ROUTE_PREFIX,
+  type AssistantRoute,
+  type AssistantRoutes,
+} from '../../../base/assistant/assistant_routes.ts'
+import { parseIfJson } from '../../../base/assistant/chat_store.ts'
+import type { ChatStreamEvent, OpencodeAgentRunPayload } from '../../../base/assistant/chat_stream.ts'
+import { fieldsOf } from '../../../base/is_record.ts'
+import { stringifyQuery } from '../../../base/utils/query_text.ts'
+import { coreAddress } from '../../shared/clients/core_address.ts'
+import { extractBridgeErrorMessage } from './bridge_error.ts'
+import { type ChatStreamResult, readChatEventStream } from './chat_event_stream.ts'
+
+export type ChatStreamRequest = OpencodeAgentRunPayload & { readonly requestId: string; readonly chatId: string }
+
+const streamAbortControllers = new Map<string, AbortController>()
+/** The agent session of each chat, which its next turn continues. */
+const chatSessionMemory = new Map<string, string>()
+
+export const coreUrl = (path: string): string => coreAddress() + path
+
+/** The `data` of the route's answer. A refusal fails with the core's words. */
+export async function requestCore<R extends AssistantRoute>(
+  route: R,
+  body?: AssistantRoutes[R]['params'],
+): Promise<AssistantRoutes[R]['data']> {
+  const response = await signedFetch(route, body)
+  return dataOf(response.status, await response.text()) as AssistantRoutes[R]['data']
+}
+
+/** Runs one turn. The core ends the turn when the connection closes. */
+export async function streamChat(
+  request: ChatStreamRequest,
+  emit: (event: ChatStreamEvent) => void,
+): Promise<ChatStreamResult> {
+  const { requestId, chatId } = request
+  const abort = new AbortController()
+  streamAbortControllers.set(requestId, abort)
+  try {
+    const sessionId = request.isolatedSession ? undefined : (request.sessionId ?? chatSessionMemory.get(chatId))
+    const response = await signedFetch('POST /chat/stream', { ...request, sessionId }, abort.signal)
+    if (!response.headers.get('Content-Type')?.includes('text/event-stream') || !response.body) {
+      throw new Error(extractBridgeErrorMessage(await response.text()) || `调用失败(${response.status})`)
+    }
+    const result = await readChatEventStream(response.body, emit)
+    if (result.sessionId && !request.isolatedSession) chatSessionMemory.set(chatId, result.sessionId)
+    return result
+  } finally {
+    streamAbortControllers.delete(requestId)
+  }
+}
+
+/** Whether the core has stopped the turn; only then is its stream closed here. */
+export async function requestChatStop(stop: { requestId: string; chatId: string }): Promise<boolean> {
+  // Through the main process: running answers may hold every connection that the browser allows.
+  const path = `${ASSISTANT_ROUTE_PREFIX}/chat/stop`
+  const reply = await shell.invoke('core-call', { method: 'POST', path, body: stringifyQuery(stop) })
+  const answer = fieldsOf(reply && dataOf(reply.status, reply.text))
+  if (answer.success !== true || answer.stopped !== true) return false
+  streamAbortControllers.get(stop.requestId)?.abort()
+  forgetChatSession(stop.chatId)
+  return true
+}
+
+/** Without a chat id, those of all chats. */
+export function forgetChatSession(chatId?: string): void {
+  if (chatId) chatSessionMemory.delete(chatId)
+  else chatSessionMemory.clear()
+}
+
+async function signedFetch(route: AssistantRoute, fields?: object, signal?: AbortSignal): Promise<Response> {
+  const [method = 'GET', below = ''] = route.split(' ')
+  const path = ASSISTANT_ROUTE_PREFIX + below
+  const body = method === 'GET' ? '' : JSON.stringify(fields ?? {})
+  const signature = await shell.signCoreRequest({ method, path, body })
+  const headers = { ...(body && { 'Content-Type': 'application/json' }), ...signature }
+  return fetch(coreUrl(path), { method, headers, cache: 'no-store', signal, ...(body && { body }) })
+}
+
+function dataOf(status: number, text: string): unknown {
+  const { code, data } = fieldsOf(parseIfJson(text))
+  if (code === 200) return data
+  throw new Error(extractBridgeErrorMessage(text).slice(0, 400) || `Request failed (${status})`)
+}
