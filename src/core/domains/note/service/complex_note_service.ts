@@ -22,6 +22,7 @@ import {
   type ComplexPage,
   WORDS,
   WRITING,
+  blocksIn,
   getComplexOcrResult,
   isWritten,
   writtenBlocks,
@@ -324,7 +325,7 @@ export class ComplexNoteService extends NoteService {
 }
 
 const blocksOf = ({ pages = [] }: ComplexContent, blockId: number): ComplexBlock[] =>
-  pages.flatMap((page) => page.blocks ?? []).filter((block) => Number(block.id) === blockId)
+  pages.flatMap(blocksIn).filter((block) => Number(block.id) === blockId)
 
 function putFile(
   block: ComplexBlock,
@@ -344,8 +345,8 @@ function keepRecognised(here: ComplexContent, incoming: ComplexContent): void {
     if (!target) continue
     const result = page.src?.[RECOGNISED_PAGE]
     if (result && OWN_PAGE_FILE.test(result)) target.src = { ...target.src, [RECOGNISED_PAGE]: result }
-    for (const block of (page.blocks ?? []).filter(isWritten)) {
-      const same = target.blocks?.find((one) => one.id === block.id)
+    for (const block of blocksIn(page).filter(isWritten)) {
+      const same = blocksIn(target).find((one) => one.id === block.id)
       const words = block.src?.[WORDS]
       const isSamePicture = same?.src?.[WRITING] === block.src?.[WRITING]
       if (same && words && (isSamePicture || !same.src?.[WORDS])) same.src = { ...same.src, [WORDS]: words }

@@ -21,7 +21,7 @@ export interface ComplexContent {
 export interface ComplexPage {
   readonly id?: unknown
   src?: Record<string, string>
-  blocks?: ComplexBlock[]
+  blocks?: (ComplexBlock | null)[]
 }
 
 export interface ComplexBlock {
@@ -41,9 +41,12 @@ const WRITTEN_PICTURE = 3001
 export const isWritten = ({ type, extendType }: ComplexBlock): boolean =>
   type === WRITING_BLOCK || (type === IMAGE_BLOCK && extendType === WRITTEN_PICTURE)
 
+/** Without the empty places that the notebook's list may have. */
+export const blocksIn = ({ blocks }: ComplexPage): ComplexBlock[] => (blocks ?? []).filter((block) => block !== null)
+
 /** The blocks whose handwriting makes up the picture of the page. */
 export const writtenBlocks = (page: ComplexPage): ComplexBlock[] =>
-  (page.blocks ?? []).filter((block) => isWritten(block) && isBareName(block.src?.[WRITING]))
+  blocksIn(page).filter((block) => isWritten(block) && isBareName(block.src?.[WRITING]))
 
 export interface PageRecognition {
   readonly bean: OcrContentBean

@@ -248,7 +248,11 @@ test('a conflict copy of a handwritten note has the content that the page had re
   const stored = await content<Written>(noteId)
   const read = {
     ...stored,
-    pages: [...stored.pages, { id: 9, blocks: [{ id: 7, type: 2, src: { 'transfer.txt': 'a.txt' } }] }],
+    pages: [
+      ...stored.pages,
+      { id: 8, blocks: [null] },
+      { id: 9, blocks: [{ id: 7, type: 2, src: { 'transfer.txt': 'a.txt' } }] },
+    ],
   }
   const copy = await ask('/note/copyComplexNote', { noteId, content: JSON.stringify(read) })
   await ask('/note/saveComplexNoteText', { noteId: copy.noteId, filename: 'a.txt', html: '迟到的字', blockId: 7 })
