@@ -4,8 +4,10 @@ import { page, userEvent } from 'vitest/browser'
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
 import { timeFields } from '../../../base/schedule/event_changes.ts'
 import { timeOn } from '../../../base/utils/local_days.ts'
+import { theEditor } from '../../notes/editor_host/editor_instance.ts'
 import { openScheduleLink } from '../../pages/main/links/schedule_links.ts'
 import { closeMainWindow, openMainWindow } from '../../pages/main/testing.ts'
+import { openText, openWithNotes, textNote, textOf, typeText } from '../../pages/main/testing_editor.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import '../../shared/theme/tokens.css'
@@ -32,13 +34,18 @@ const sent = (route: string) => fakeBridge.coreCalls.filter((call) => call.route
 
 async function openMarch(stored: ScheduleRecord[]): Promise<void> {
   await openMainWindow([], [{ noteId: 'n1', noteName: '桥', type: '10', createTime: 1 }])
+  fakeBridge.onCore('/note/getDetail', () => ({ code: 500, msg: '' }))
+  await expect.element(page.getByText('桥', { exact: true })).toBeVisible()
+  await turnToMarch(stored)
+}
+
+async function turnToMarch(stored: ScheduleRecord[]): Promise<void> {
   ;[events, room] = [stored, Infinity]
   fakeBridge.onCore('/schedule/getScheduleList', () => events)
   fakeBridge.onCore('/schedule/getScheduleDate', () => [])
   fakeBridge.onCore('/things/list', () => [])
   fakeBridge.onCore('/sync/syncSchedule', () => true as const)
   fakeBridge.onCore('/sync/pushOneSchedule', () => true as const)
-  fakeBridge.onCore('/note/getDetail', () => ({ code: 500, msg: '' }))
   fakeBridge.onCore('/schedule/createSchedule', ({ id }) => {
     if ((room -= 1) < 0) return { code: 500, msg: '磁盘已满' }
     events = [...events, event(Number(id), '2026-03-01')]
@@ -48,7 +55,6 @@ async function openMarch(stored: ScheduleRecord[]): Promise<void> {
     events = events.filter((one) => one.id !== Number(id))
     return undefined
   })
-  await expect.element(page.getByText('桥', { exact: true })).toBeVisible()
   await mainRouter.push('/layout/schedule/calendar/2026-03-02')
   await expect.element(page.getByRole('heading', { name: '2026年3月' })).toBeVisible()
 }
@@ -116,4 +122,17 @@ test('a silent sync fills a day, whose link counts and lists all that does not f
   await expect.poll(total).toBe(40)
   await page.getByText(/还有\d+项/).click()
   await expect.poll(() => document.querySelectorAll('.calendar-overflow .item-event').length).toBe(40)
+})
+
+test('a note is written in before and after a visit to the calendar, and keeps both', async () => {
+  const store = await openWithNotes([textNote('n9', { noteName: '廊桥', createTime: timeOn('2026-03-04', '09:00') })])
+  await openText('n9')
+  typeText('一')
+  await turnToMarch([])
+  await expect.poll(() => textOf(store.texts.get('n9')?.html)).toBe('〔n9〕一')
+  await page.elementLocator(cell('2026-03-04')).getByText('廊桥').click()
+  await expect.poll(() => theEditor()?.getContainer().checkVisibility({ visibilityProperty: true })).toBe(true)
+  await expect.poll(() => theEditor()?.mode.isReadOnly()).toBe(false)
+  typeText('二')
+  await expect.poll(() => textOf(store.texts.get('n9')?.html)).toBe('〔n9〕一二')
 })
