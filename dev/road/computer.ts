@@ -116,6 +116,19 @@ export class Computer {
     await this.window.waitGone('.ai-move__dialog')
   }
 
+  /** Presses a button of the dialog that comes; one that still slides in can seem to stand, and be missed. */
+  async answer(label: string): Promise<void> {
+    await this.window.wait(`text==${label}`)
+    const isSliding = `document.getAnimations().some((one) =>
+      one.playState === 'running' && one.effect.getTiming().iterations !== Infinity)`
+    await until(
+      WAIT_MS,
+      'the dialog still moves',
+      async () => !(await this.program.evaluate('main', isSliding)) || undefined,
+    )
+    await this.window.click(`text==${label}`)
+  }
+
   /** Opens the note whose row shows this text. */
   async open(text: string): Promise<void> {
     const isShown = async () => {

@@ -61,7 +61,7 @@ step('another computer gets all of it, and what is changed there comes back', as
   await laptop.window.wait('.g-list-item .tags .ai-svg') // its flag
   await laptop.writeOn('和米缸')
   await laptop.sync()
-  await desk.window.click('text==重新加载')
+  await desk.answer('重新加载')
   await expect.poll(() => shownText(desk)).toEqual(['周末采购', '先看冰箱和米缸', ...parts])
 })
 
@@ -77,7 +77,7 @@ step('what both write while they are offline is kept, each in a note of its own'
   cloud.control.clearFaults()
   await Promise.all([desk.sync(), laptop.sync()])
   // whichever comes second is told
-  await Promise.any([desk, laptop].map(({ window }) => window.click('text==确认')))
+  await Promise.any([desk, laptop].map((computer) => computer.answer('确认')))
   await Promise.all([desk.sync(), laptop.sync()])
   await expect.poll(() => listed(laptop)).toEqual(BOTH)
   await expect.poll(() => listed(desk)).toEqual(BOTH)
