@@ -51,6 +51,7 @@ test('a user signs in through the form, with nothing left in clear on the disk',
   await login.press('Enter')
   await login.click('text==同意并登录')
   await login.wait('text=账号或密码错误')
+  await login.waitGone('.el-loading-mask') // while it fades out, it takes the click
   await login.type('placeholder=请输入密码', PASSWORD)
   await login.press('Enter')
   await driver.window('main')

@@ -1,5 +1,5 @@
 import 'element-plus/dist/index.css'
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
 import { timeFields } from '../../../base/schedule/event_changes.ts'
@@ -58,7 +58,17 @@ async function turnToMarch(stored: ScheduleRecord[]): Promise<void> {
   await mainRouter.push('/layout/schedule/calendar/2026-03-02')
   await expect.element(page.getByRole('heading', { name: '2026年3月' })).toBeVisible()
 }
-afterEach(closeMainWindow)
+
+// Every change ends with a reload, which must not reach the next test's core.
+afterEach(async () => {
+  const lastCall = (route: string) => fakeBridge.coreCalls.findLastIndex((call) => call.route === route)
+  await vi.waitFor(() => {
+    const reload = ['/schedule/getScheduleList', '/schedule/getScheduleDate', '/things/list'].map(lastCall)
+    const changes = ['/schedule/createSchedule', '/schedule/deleteSchedule'].map(lastCall)
+    expect(Math.min(...reload)).toBeGreaterThanOrEqual(Math.max(...changes))
+  })
+  closeMainWindow()
+})
 
 test('a double click makes an event on that day; a refusal keeps the form', async () => {
   await openMarch([])
