@@ -65,7 +65,7 @@ afterEach(async () => {
   await vi.waitFor(() => {
     const reload = ['/schedule/getScheduleList', '/schedule/getScheduleDate', '/things/list'].map(lastCall)
     const changes = ['/schedule/createSchedule', '/schedule/deleteSchedule'].map(lastCall)
-    expect(Math.min(...reload)).toBeGreaterThanOrEqual(Math.max(...changes))
+    if (Math.min(...reload) < Math.max(...changes)) throw new Error('no reload has followed the last change')
   })
   closeMainWindow()
 })
