@@ -3,10 +3,12 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { WebSocketServer } from 'ws'
 import { AiTasks } from './ai/ai_tasks.ts'
 import { Chats } from './ai/chats.ts'
 import { homeCardRoutes } from './ai/home_cards.ts'
 import { MODEL_SERVICE_PATH, serveModelCall } from './ai/model_service.ts'
+import { AiPanels, PANEL_STREAM_PATH } from './ai/panels.ts'
 import { Accounts } from './account/accounts.ts'
 import { Calendar } from './planner/calendar.ts'
 import type { Routes } from './server/call.ts'
@@ -102,6 +104,7 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
     requests: new RequestLog(),
   }
   const control = createControl(parts)
+  const panels = new AiPanels(accounts, objects, parts.faults)
   const routes = new Map(
     Object.entries<Routes[string]>({
       ...signInRoutes(accounts, store),
@@ -121,6 +124,7 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
       ...profileRoutes(accounts, objects, store),
       ...readingServiceRoutes(store),
       ...new AiTasks(store, notes, objects).routes(),
+      ...panels.routes(),
       ...shares.routes(),
       ...recognitionRoutes,
       ...assistantProfileRoutes(store),
@@ -148,7 +152,15 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
     return serveFile(parts, shares, { request, response, url, fault })
   }
 
-  push.attach(server)
+  const sockets = new WebSocketServer({ noServer: true })
+  server.on('upgrade', (request, socket, head) => {
+    const path = request.url?.split('?')[0]
+    if (path !== '/ws' && path !== PANEL_STREAM_PATH) return void socket.destroy()
+    sockets.handleUpgrade(request, socket, head, (client) => {
+      if (path === '/ws') push.connect(client)
+      else panels.stream(client, request).catch((error: unknown) => console.error('[cloud] stream failed', error))
+    })
+  })
   await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, '127.0.0.1', resolve))
   return {
     ...parts,
@@ -156,6 +168,7 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
     url: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
     async close() {
       push.close()
+      for (const socket of sockets.clients) socket.terminate()
       server.closeAllConnections()
       await new Promise((resolve) => server.close(resolve))
       await store.flush()

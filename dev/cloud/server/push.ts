@@ -1,5 +1,4 @@
-import type { Server } from 'node:http'
-import { WebSocketServer, type WebSocket } from 'ws'
+import type { WebSocket } from 'ws'
 import { isRecord } from '../../../src/base/is_record.ts'
 import type { Accounts } from '../account/accounts.ts'
 import { text } from './call.ts'
@@ -20,7 +19,6 @@ const JSON_BODY = 16
 export class Push {
   private readonly accounts: Accounts
   private readonly connections = new Set<Connection>()
-  private server: WebSocketServer | undefined
   private lastId = 0
   /** Message ids that clients have acknowledged. */
   readonly acknowledged = new Set<number>()
@@ -29,20 +27,16 @@ export class Push {
     this.accounts = accounts
   }
 
-  attach(server: Server): void {
-    this.server = new WebSocketServer({ server, path: '/ws' })
-    this.server.on('connection', (socket) => {
-      const connection: Connection = { socket, deviceId: '', userId: '' }
-      this.connections.add(connection)
-      socket.on('close', () => this.connections.delete(connection))
-      socket.on('error', () => socket.terminate())
-      socket.on('message', (data) => this.receive(connection, String(data as Buffer)))
-    })
+  connect(socket: WebSocket): void {
+    const connection: Connection = { socket, deviceId: '', userId: '' }
+    this.connections.add(connection)
+    socket.on('close', () => this.connections.delete(connection))
+    socket.on('error', () => socket.terminate())
+    socket.on('message', (data) => this.receive(connection, String(data as Buffer)))
   }
 
   close(): void {
     for (const { socket } of this.connections) socket.terminate()
-    this.server?.close()
   }
 
   /** Announces a write to all devices; the one that wrote knows itself by `sourceSn`. */

@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto'
-import { APP_SECRET, CLI_APP_SECRET } from '../../../src/base/settings.ts'
+import config from '../../../src/base/config.ts'
+import { APP_SECRET, CLI_APP_SECRET, WS_API_SECRET } from '../../../src/base/settings.ts'
 
 export type SignedForm = 'post' | 'get' | 'multipart'
 
@@ -10,7 +11,11 @@ export type SignedForm = 'post' | 'get' | 'multipart'
  */
 export function isSignedWell(fields: URLSearchParams, form: SignedForm): boolean {
   const sign = fields.get('sign')
-  const secrets = { 'gad-tn': [APP_SECRET, CLI_APP_SECRET], 'jmq-cli': [CLI_APP_SECRET] }[fields.get('appKey') ?? '']
+  const secrets = {
+    'gad-tn': [APP_SECRET, CLI_APP_SECRET],
+    'jmq-cli': [CLI_APP_SECRET],
+    [config.WS.API_KEY]: [WS_API_SECRET],
+  }[fields.get('appKey') ?? '']
   return !!sign && !!secrets?.some((secret) => signatureOf(fields, form, secret) === sign)
 }
 

@@ -72,6 +72,16 @@ export abstract class TextConverter {
     return this.renderNodes(finished, GROUP_TYPE.RENDERED)
   }
 
+  /** Takes the next piece of the text; the HTML of the blocks that are finished now, and of those that may change. */
+  renderPiece(piece: string): { finished: string; open: string } {
+    this.append(piece)
+    const open = this.dialect.tokenizer.findOpenToken(this.tokens)
+    const html = (from: number, to?: number) => this.dialect.renderer.render(this.tokens.slice(from, to)).join('')
+    const finished = html(this.domParserIndex, open)
+    this.domParserIndex = open
+    return { finished, open: html(open) }
+  }
+
   /** What is still open at the end of the text, to be shown until the next piece comes. */
   renderAppendByDomGetLast(): DomNode[] {
     const open = this.dialect.tokenizer.findOpenToken(this.tokens)

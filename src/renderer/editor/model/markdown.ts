@@ -15,6 +15,9 @@ export function markdownToNote(markdown: string): string {
   return converter.render()
 }
 
+/** Reads a text of the note dialect that comes in pieces. */
+export const streamToNote = (): MarkdownConverter => new MarkdownConverter(RICH_EDITOR_OPTIONS)
+
 /** The text layer of a notebook page as page text. */
 export function pageToMarkdown(html: string): string {
   return write(new PageTextConverter(PAGE_SAVE_OPTIONS), html)

@@ -11,9 +11,12 @@ import { crossLinePlugin } from './jmqcrossline.ts'
 import { headingPlugin } from './jmqheading.ts'
 import { helpPlugin } from './jmqhelp.ts'
 import { markdownRenderPlugin } from './jmqmdrender.ts'
+import { meetingStylePlugin } from './jmqmeetingstyle.ts'
+import { meetingSummaryPlugin } from './jmqmeetingsummary.ts'
 import { quickMenuPlugin } from './jmqquickmenu.ts'
 import { sidebarPlugin } from './jmqsidebar.ts'
 import { taskPlugin } from './jmqtask.ts'
+import { weeklyReportPlugin } from './jmqweeklyreport.ts'
 import { setupSearchBar } from './searchreplace.ts'
 import { thingsOf } from './things.ts'
 import { wordCountPlugin } from './wordcount.ts'
@@ -34,6 +37,9 @@ export function addPlugins(manager: NoteEditorManager, profile: EditorProfile): 
     jmqheading: headingPlugin,
     jmqhelp: helpPlugin,
     jmqmdrender: markdownRenderPlugin,
+    jmqmeetingstyle: meetingStylePlugin,
+    jmqmeetingsummary: (editor) => meetingSummaryPlugin(editor, profile),
+    jmqweeklyreport: (editor) => weeklyReportPlugin(editor, profile),
     jmqquickmenu: (editor) => quickMenuPlugin(editor, profile),
     jmqsidebar: (editor) => sidebarPlugin(editor, profile),
     jmqtask: (editor) => taskPlugin(editor, profile, thingsOf(editor)),

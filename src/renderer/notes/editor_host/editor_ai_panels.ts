@@ -1,4 +1,4 @@
-import config, { BASE_API_URL } from '../../../base/config.ts'
+import config, { BASE_API_URL, BASE_API_URL6 } from '../../../base/config.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { editorHost } from '../hosts.ts'
 import { isEditorReady, runEditorCommand, theEditor } from './editor_instance.ts'
@@ -11,7 +11,7 @@ const access = () => ({
   apiKey: config.WS.API_KEY,
   apiSecret: config.WS.API_SECRET,
   baseApiUrl: BASE_API_URL,
-  baseWsUrl: BASE_API_URL.replace(/^http/, 'ws'),
+  baseWsUrl: BASE_API_URL6,
 })
 
 export const showMeetingSummary = (objectName: string, noteType = '20', remoteType = '1'): void =>
