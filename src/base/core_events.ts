@@ -5,6 +5,7 @@
  */
 
 import type { NoteChangedEvent, StoredNote } from './model/note_model.ts'
+import type { ExportProgress, ExportRequest } from './note_export/export_messages.ts'
 import type { OpenModelNoteChangeNotice, OpenModelScheduleChangeNotice } from './open_model_routes.ts'
 import type { DownloadNotice, DownloadRequest, UploadNotice, UploadRequest } from './transfer.ts'
 
@@ -59,6 +60,7 @@ export interface CoreEvents {
   download_progress: DownloadNotice
   /** the answer to "mobi2epub": 1 with the EPUB and the cover found in the book, 0 with the reason in `msg` */
   convert_mobi2epub: { type: 0 | 1; localId: string; path: string; coverPath?: string; msg: string }
+  export_progress: ExportProgress
 }
 
 /** What the main process and the pages ask of the core. It answers with events, if at all. */
@@ -83,6 +85,11 @@ export interface CoreRequests {
   download_cancel: { taskId: string }
   /** a MOBI or AZW3 book that has no EPUB beside it yet */
   mobi2epub: { srcPath: string; localId: string }
+  /** Each export is answered with "export_progress". */
+  export_docx: ExportRequest
+  /** ends the export that was asked for last, where its format can be stopped */
+  export_cancel: undefined
+  export_copy: { filepath: string; savepath: string }
   note_history_pre_sync_response: { requestId: string; noteId: string; active: boolean; captured: boolean }
 }
 

@@ -57,3 +57,7 @@ export const ANALYTICS: { readonly host: string; readonly integrity: string; rea
   integrity: '',
   appId: '',
 }
+
+/** Names the maker in the notice that documents with generated text carry; 27 characters. */
+export const AIGC_CONTENT_PRODUCER = '001191110000000000000STRIVO'
+export const AIGC_REGION = 'china'

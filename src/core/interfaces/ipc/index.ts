@@ -1,5 +1,6 @@
 import { registerTransferEvents } from '../../capabilities/transfer/ipc_adapter/transfer_events.ts'
 import { registerBookEvents } from './book_events.ts'
+import { registerExportEvents } from './export_events.ts'
 import { registerMentraVidiEvents } from './mentra_vidi_events.ts'
 import { registerNoteEvents } from './note_events.ts'
 import { registerNoteSyncEvents } from './note_sync_events.ts'
@@ -15,6 +16,7 @@ const REGISTRATIONS: readonly (() => void)[] = [
   registerSearchEvents,
   registerNoteEvents,
   registerBookEvents,
+  registerExportEvents,
   registerTransferEvents,
   registerMentraVidiEvents,
 ]

@@ -38,13 +38,17 @@ export const imageCrop = (source: string, target: string, crop: CropRectangle): 
 
 /** Draws the foreground over the background, which is fitted into the foreground's size on white. */
 export const imageOverlay = (background: string, foreground: string, target: string): Promise<0> =>
-  job('imageOverlay', async () => {
-    const size = await imageSize(foreground)
-    const fitted = sharp(background)
-      .resize({ ...size, fit: 'contain', background: WHITE })
-      .flatten({ background: WHITE })
-    return write(fitted.composite([{ input: foreground, left: 0, top: 0 }]), target)
-  })
+  job('imageOverlay', async () => write(await overlay(background, foreground), target))
+
+/** The same picture as the bytes of a PNG. */
+export const imageOverlayPngBuffer = async (background: string, foreground: string): Promise<Buffer> =>
+  (await overlay(background, foreground)).png().toBuffer()
+
+/** Stretches the picture to exactly this size. */
+export const imageScale = (source: string, width: number, height: number, target: string): Promise<0> =>
+  job('imageScale', async () =>
+    write((await openImage(source)).autoOrient().resize(width, height, { fit: 'fill' }), target),
+  )
 
 /** Writes the picture as JPEG on white. */
 export const png2Jpg = (source: string, target: string): Promise<0> =>
@@ -97,6 +101,14 @@ export async function imageSize(path: string): Promise<{ width: number; height: 
 }
 
 export const imageWidth = async (path: string): Promise<number> => (await imageSize(path)).width
+
+async function overlay(background: string, foreground: string): Promise<Sharp> {
+  const size = await imageSize(foreground)
+  const fitted = sharp(background)
+    .resize({ ...size, fit: 'contain', background: WHITE })
+    .flatten({ background: WHITE })
+  return fitted.composite([{ input: foreground, left: 0, top: 0 }])
+}
 
 /** Pictures share a handful of threads with all file work, and must leave it some. */
 const PICTURES_AT_ONCE = 2

@@ -1,10 +1,9 @@
+import { idOf, recordSummaryTabs } from '../../../base/note_export/record_summary_tabs.ts'
 import { computed, ref, shallowRef } from 'vue'
 import {
-  idOf,
   readRecordSummaryTab,
   recordPageCards,
   recordSummaryOptions,
-  recordSummaryTabs,
 } from '../../shared/dialogs/record_export_content.ts'
 import { noteResPath } from '../note_resources.ts'
 import { parseJsonOrObject } from '../open/detail_views.ts'

@@ -1,4 +1,10 @@
 /** What a recording offers for export: its transcript, its handwritten pages, and each summary that has something in it. */
+import {
+  idOf,
+  isVisibleHtml,
+  type RecordSummaryTab,
+  summaryText,
+} from '../../../base/note_export/record_summary_tabs.ts'
 
 export interface RecordPageCard {
   readonly pageIndex: number
@@ -16,14 +22,6 @@ export interface RecordSummaryOption extends RecordExportOption {
   readonly tabId: string
 }
 
-export interface RecordSummaryTab {
-  readonly tabId?: string | number
-  readonly title?: string
-  readonly tabName?: string
-  /** The text itself, or the name of the file that holds it. */
-  readonly content?: string
-}
-
 /** The bridge's direct members. */
 export interface ResourceFiles {
   cacheJoin(parts: string[]): string
@@ -35,7 +33,6 @@ export interface ResourceFiles {
 interface RecordContent {
   readonly record?: { readonly pageList?: unknown }
   readonly text?: { readonly onlineTransferTextPath?: string }
-  readonly summaryContent?: { readonly aiMapData?: unknown }
 }
 
 interface RecordPage {
@@ -57,23 +54,18 @@ export function hasRecordTranscript(content: unknown): boolean {
   return !!(content as RecordContent | undefined)?.text?.onlineTransferTextPath?.trim()
 }
 
-export function recordSummaryTabs(content: unknown): readonly RecordSummaryTab[] {
-  const tabs = (content as RecordContent | undefined)?.summaryContent?.aiMapData
-  return Array.isArray(tabs) ? (tabs as readonly RecordSummaryTab[]) : []
-}
-
 export function readRecordSummaryTab(tab: RecordSummaryTab, folder: string, files: ResourceFiles): string {
   const { content = '' } = tab
   if (!content.trim()) return ''
   const text = readFrom(folder, content, files) ?? content
-  return String(tab.tabId) === '2' ? innerText(text) : text
+  return summaryText(tab, text)
 }
 
 export function recordSummaryOptions(
   tabs: readonly RecordSummaryTab[],
   contents: ReadonlyMap<string, string>,
 ): readonly RecordSummaryOption[] {
-  const ids = [...new Set(tabs.map(idOf))].filter((id) => id && isVisible(contents.get(id) ?? ''))
+  const ids = [...new Set(tabs.map(idOf))].filter((id) => id && isVisibleHtml(contents.get(id) ?? ''))
   return ids.map((tabId) => ({
     key: `ai_tab_${tabId}`,
     tabId,
@@ -100,10 +92,6 @@ export function orderSelectedModules(
   return options.map(({ key }) => key).filter((key) => chosen.includes(key))
 }
 
-export function idOf(tab: RecordSummaryTab): string {
-  return String(tab.tabId ?? '').trim()
-}
-
 function labelOf(tabId: string, { title, tabName }: RecordSummaryTab): string {
   if (tabId === '3') return '纪要'
   if (tabId === '5') return '手写重点关注'
@@ -119,22 +107,4 @@ function readFrom(folder: string, name: string, files: ResourceFiles): string | 
     // Most contents are texts, not names; what cannot be read as a file is taken as it is.
     return undefined
   }
-}
-
-function innerText(text: string): string {
-  try {
-    const { content } = JSON.parse(text) as { content?: unknown }
-    return typeof content === 'string' ? content : text
-  } catch {
-    return text // not every version wrapped it
-  }
-}
-
-/** Tags and blanks alone show nothing; a picture or a table does. */
-function isVisible(text: string): boolean {
-  if (/<(img|svg|canvas|table|video|audio|iframe)\b/i.test(text)) return true
-  return !!text
-    .replaceAll(/<[^>]*>/g, '')
-    .replaceAll('&nbsp;', ' ')
-    .trim()
 }

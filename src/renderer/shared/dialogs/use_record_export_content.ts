@@ -1,3 +1,4 @@
+import { idOf, recordSummaryTabs } from '../../../base/note_export/record_summary_tabs.ts'
 import { computed, reactive } from 'vue'
 import type { NoteListRecord } from '../../../base/model/note_model.ts'
 import storag from '../../../base/utils/storage_utils.ts'
@@ -7,13 +8,11 @@ import { getShell } from '../page_shell.ts'
 import { DoneMessage } from '../reset_message.ts'
 import {
   hasRecordTranscript,
-  idOf,
   orderSelectedModules,
   readRecordSummaryTab,
   recordExportOptions,
   recordPageCards,
   recordSummaryOptions,
-  recordSummaryTabs,
 } from './record_export_content.ts'
 
 export interface ExportOptions {

@@ -1,0 +1,44 @@
+import { join } from 'node:path'
+import { type ComplexBlockView, formatComplexNote } from '../../../../../base/format-complex-note.ts'
+import { readWholeFile } from '../../../../../base/node/whole_file.ts'
+import { isBareName } from '../../../../../base/outside_names.ts'
+import { trimHtml } from '../../../../../base/utils/string_utils.ts'
+import { imageOverlayPngBuffer } from '../../../../platform/images/image_utils.ts'
+import { Pictures, pngPicture } from './pictures.ts'
+import { richHtml2WordJson } from './rich_html.ts'
+import type { WordJob } from './word_document.ts'
+import type { ImageNode, WordJsonNode } from './word_json.ts'
+
+/** The blocks of a handwritten note from top to bottom: pictures, and the texts that stand between them. */
+export async function complexNote({ note, resPath }: WordJob): Promise<WordJsonNode[]> {
+  const pictures = new Pictures(resPath)
+  const nodes: WordJsonNode[] = []
+  for (const block of formatComplexNote(note.content).pages.flatMap((page) => page.blocks)) {
+    if (block._text) nodes.push(...(await recognisedText(resPath, block._text.text)))
+    const picture = await pictureOf(block, pictures)
+    if (picture) nodes.push({ ...picture, align: 'center' })
+  }
+  return nodes
+}
+
+async function pictureOf(block: ComplexBlockView, pictures: Pictures): Promise<ImageNode | undefined> {
+  if (block._title) {
+    const title = await pictures.read(block._title.image)
+    return title && { ...title, hasOutline: true }
+  }
+  if (!block._image) return pictures.read(block._write?.image)
+  const { image, writeImage } = block._image
+  const [background, ink] = [pictures.pathOf(image), pictures.pathOf(writeImage)]
+  if (background && ink) return pngPicture(await imageOverlayPngBuffer(background, ink))
+  return (await pictures.read(image)) ?? pictures.read(writeImage)
+}
+
+async function recognisedText(resPath: string, name: string): Promise<WordJsonNode[]> {
+  const bytes = isBareName(name) ? await readWholeFile(join(resPath, name)) : undefined
+  return richHtml2WordJson(trimHtml(String(bytes ?? '')), {
+    picture: async () => undefined,
+    base: { font_face: 'Microsoft YaHei', font_size: 12 },
+    tagStyles: { i: { italic: true } },
+    pointsPerPixel: 72 / 96,
+  })
+}

@@ -1,0 +1,14 @@
+/**
+ * The thread that makes one Word document. Laying out a long transcript and packing a hundred photos each take longer
+ * than the core's own thread may be held.
+ */
+import { parentPort, workerData } from 'node:worker_threads'
+import { wordDocument, type WordJob } from './word_document.ts'
+import { WordJsonDocx, wirte } from './word_json_docx.ts'
+
+if (parentPort) {
+  const job = workerData as WordJob
+  const { nodes, options } = await wordDocument(job)
+  parentPort.postMessage('all files are read')
+  await wirte(job.filepath, new WordJsonDocx().converWordJson2Document(nodes, job.prop.noteName ?? '', options))
+}

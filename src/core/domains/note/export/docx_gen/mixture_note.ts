@@ -1,0 +1,69 @@
+import { fieldsOf } from '../../../../../base/is_record.ts'
+import type { FilesByRole, MixtureNoteContent, MixturePage } from '../../../../../base/model/mixture_note_model.ts'
+import { parseMixtureExportModules } from '../../../../../base/note_export/mixture_export_modules.ts'
+import { PageTextConverter } from '../../../../../note_format/page_text/page_text_converter.ts'
+import { readJsonResource, readResource } from '../note_resources.ts'
+import { PARAGRAPH_RULES, transcriptParagraphs } from '../transcript_paragraphs.ts'
+import type { HtmlElement } from './html_tree.ts'
+import { Pictures } from './pictures.ts'
+import { richHtml2WordJson } from './rich_html.ts'
+import { textBlock, transcriptNodes } from './transcript_nodes.ts'
+import type { WordJob } from './word_document.ts'
+import type { RunStyle, WordJsonNode } from './word_json.ts'
+
+/** The text of the shown pages, then what was said. */
+export async function mixtureNote(job: WordJob): Promise<WordJsonNode[]> {
+  const modules = parseMixtureExportModules(job.modules)
+  const { pages = [], audioSrc } = (job.note.content ?? {}) as Partial<MixtureNoteContent>
+  const nodes: WordJsonNode[] = []
+  if (modules.includes('page'))
+    for (const page of pages) if (page.pageState !== 1) nodes.push(...(await pageText(page, job)))
+  if (modules.includes('audio')) nodes.push(...(await transcript(audioSrc, job)))
+  return nodes
+}
+
+async function pageText(page: MixturePage, { resPath, params }: WordJob): Promise<WordJsonNode[]> {
+  const text = await readResource(resPath, page.src['page.bin'])
+  if (!text) return []
+  const pictures = new Pictures(resPath)
+  return richHtml2WordJson(pageHtml(text.replace(/^\uFEFF/, '')), {
+    picture: (image) => pictures.read(pictureName(image, page.attachmentSrc)),
+    inlineImageMaxWidth: Number(params['inlineImageMaxWidth']) || undefined,
+  })
+}
+
+function pageHtml(text: string): string {
+  try {
+    const converter = new PageTextConverter({ eableFront: true, eableHighlight: false })
+    converter.parse(text)
+    return converter.render()
+  } catch (cause) {
+    throw new Error('内容解析异常，请重新编辑', { cause })
+  }
+}
+
+/** The page lists its pictures under the names that its text gives them. */
+function pictureName({ attributes }: HtmlElement, files: FilesByRole | undefined): string | undefined {
+  try {
+    const { name } = JSON.parse(decodeURIComponent(attributes['data-data'] ?? '')) as { name?: unknown }
+    if (typeof name !== 'string') return undefined
+    return attributes['data-title'] === 'mind_map' ? files?.[`mm_pic_${name}.png`] : (files?.[name] ?? name)
+  } catch {
+    return attributes['data-mce-jmq-id'] // a picture that does not say what it is has at most a name
+  }
+}
+
+async function transcript(audioSrc: FilesByRole | undefined, { resPath, params }: WordJob): Promise<WordJsonNode[]> {
+  const { recordFragmentList } = fieldsOf(await readJsonResource(resPath, audioSrc?.['audio.json']))
+  const items: unknown[] = Array.isArray(recordFragmentList) ? recordFragmentList : []
+  return transcriptNodes(transcriptParagraphs(items, PARAGRAPH_RULES.mixture), params, {
+    body: BODY,
+    speaker: (name, time) =>
+      textBlock([
+        ...(time ? [{ val: `${time} `, opt: { font_face: '微软雅黑', font_size: 10, color: '999999' } }] : []),
+        ...(name ? [{ val: name, opt: { ...BODY, color: '067BFF', back: 'E6F1FF' } }] : []),
+      ]),
+  })
+}
+
+const BODY: RunStyle = { font_face: '微软雅黑', font_size: 12 }

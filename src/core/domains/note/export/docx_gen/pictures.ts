@@ -1,0 +1,75 @@
+import { existsSync } from 'node:fs'
+import { readFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import sharp from 'sharp'
+import type { RichAttachment } from '../../../../../base/model/note_model.ts'
+import { isBareName } from '../../../../../base/outside_names.ts'
+import { openImage } from '../../../../platform/images/bmp.ts'
+import type { HtmlElement } from './html_tree.ts'
+import type { ImageNode } from './word_json.ts'
+
+/** A picture fills at most a page of these pixels. */
+const MAX = { width: 540, height: 920 }
+const WORD_FORMATS: Readonly<Record<string, ImageNode['format']>> = { jpeg: 'jpg', png: 'png', gif: 'gif' }
+
+/** The pictures among a note's resources. */
+export class Pictures {
+  private readonly resPath: string
+  private readonly attachments: readonly RichAttachment[]
+
+  constructor(resPath: string, attachments: readonly RichAttachment[] = []) {
+    this.resPath = resPath
+    this.attachments = attachments
+  }
+
+  /** The picture that the editor shows; one from the cloud may still go by an earlier name. */
+  ofImage = async ({ attributes }: HtmlElement): Promise<ImageNode | undefined> => {
+    const id = attributes['data-mce-jmq-id']
+    return (await this.read(id)) ?? this.read(this.attachments.find(({ oldId }) => id && oldId === id)?.objectName)
+  }
+
+  /** Empty when there is no such file. */
+  pathOf(name: unknown): string {
+    const path = this.resPath && isBareName(name) ? join(this.resPath, name) : ''
+    return path && existsSync(path) ? path : ''
+  }
+
+  /** Undefined for a name without a file. A file that is no picture is a failure. */
+  async read(name: unknown): Promise<ImageNode | undefined> {
+    const path = this.pathOf(name)
+    const data = path && (await readFile(path))
+    if (!data || !data.length) return undefined
+    try {
+      const image = await openImage(path)
+      const { format, orientation = 1, autoOrient } = await image.metadata()
+      const stored = orientation === 1 ? WORD_FORMATS[format] : undefined
+      if (stored) return sized(data, stored, autoOrient)
+      return sized(await image.autoOrient().png().toBuffer(), 'png', autoOrient)
+    } catch (cause) {
+      throw new Error(`无法获取图片尺寸: ${path}`, { cause })
+    }
+  }
+}
+
+export async function pngPicture(data: Buffer): Promise<ImageNode> {
+  return sized(data, 'png', await sharp(data).metadata())
+}
+
+const sized = (
+  data: Uint8Array,
+  format: ImageNode['format'],
+  size: { readonly width: number; readonly height: number },
+): ImageNode => {
+  const { w, h } = getScaledSize(size)
+  return { type: 'image', data, format, cx: w, cy: h }
+}
+
+/** Scaled down to fit, first by its width; fractions are kept. */
+function getScaledSize({ width, height }: { readonly width: number; readonly height: number }): {
+  w: number
+  h: number
+} {
+  if (!width || !height) return { w: 0, h: 0 }
+  const scale = Math.min(1, MAX.width / width, MAX.height / height)
+  return { w: width * scale, h: height * scale }
+}

@@ -1,0 +1,140 @@
+import { NOTE_TYPE } from '../../../../../base/constants.ts'
+import { fieldsOf } from '../../../../../base/is_record.ts'
+import {
+  idOf,
+  isVisibleHtml,
+  type RecordSummaryTab,
+  recordSummaryTabs,
+  summaryText,
+} from '../../../../../base/note_export/record_summary_tabs.ts'
+import { filterTime } from '../../../../../base/utils/time_utils.ts'
+import { buildAigcCustomProperties, shouldMarkRecordExportAsAigc } from '../aigc_label.ts'
+import { readJsonResource, readResource } from '../note_resources.ts'
+import { RecordHandwriteExportComposer } from '../record_handwrite_export_composer.ts'
+import { AI_TAB, chosenRecordPages, parseRecordModules } from '../record_modules.ts'
+import { PARAGRAPH_RULES, transcriptParagraphs } from '../transcript_paragraphs.ts'
+import { Pictures, pngPicture } from './pictures.ts'
+import { richHtml2WordJson } from './rich_html.ts'
+import { textBlock, transcriptNodes } from './transcript_nodes.ts'
+import type { WordDocument, WordJob } from './word_document.ts'
+import type { RunStyle, WordJsonNode } from './word_json.ts'
+
+interface Section {
+  readonly module: string
+  readonly title: string
+  readonly nodes: readonly WordJsonNode[]
+}
+
+interface RecordPage {
+  readonly pngPath?: unknown
+  readonly imageList?: readonly { readonly imagePath?: unknown }[]
+}
+
+/** What was said, what was written meanwhile, and the summaries, each with its title and a line in the outline. */
+export async function recordNote(job: WordJob): Promise<WordDocument> {
+  const { prop, note } = job
+  const chosen = parseRecordModules(job.modules)
+  const isChosen = (module: string) => !chosen.length || chosen.includes(module)
+  const { time, translation } = fieldsOf(fieldsOf(note.content)['commonParams'])
+  const labels = fieldsOf(translation)
+
+  const sections = [
+    ...(isChosen('trans') ? await transcript(job, textOf(labels['trans'])) : []),
+    ...(isChosen('handwrite') ? await handwriting(job, textOf(labels['handwrite'])) : []),
+    ...(await summaries(job, labels, isChosen, chosen.length > 0)),
+  ]
+  const isAigc = shouldMarkRecordExportAsAigc(chosen.length ? chosen : sections.map(({ module }) => module))
+  const entries = sections.map(({ title }, place) => ({ title: `${place + 1}、${title}`, id: `section${place + 1}` }))
+  return {
+    nodes: [
+      ...sections.flatMap(({ module, nodes }, place): WordJsonNode[] => {
+        const { title = '', id = '' } = entries[place] ?? {}
+        return [{ type: 'title-link', val: title, id, aiLabel: module.startsWith(AI_TAB) }, ...nodes]
+      }),
+      ...(isAigc ? [AI_NOTICE] : []),
+    ],
+    options: {
+      toc: {
+        noteName: prop.noteName ?? '',
+        date: textOf(time) || `日期：${prop.createTime ? filterTime(prop.createTime) : ''}`,
+        heading: textOf(labels['outline']) || '大纲',
+        entries,
+      },
+      showPageNumber: true,
+      ...(isAigc && { customProperties: buildAigcCustomProperties(NOTE_TYPE.RECORD, note.content) }),
+    },
+  }
+}
+
+const AI_NOTICE: WordJsonNode = {
+  type: 'text',
+  children: [{ val: '本文档中部分内容由AI生成', opt: { font_face: 'Arial', font_size: 9, color: '808080' } }],
+  lopt: { align: 'center' },
+}
+const SPEAKER: RunStyle = { font_face: '微软雅黑', font_size: 11, bold: true, color: '000000' }
+
+async function transcript({ note, resPath, params }: WordJob, label: string): Promise<Section[]> {
+  const { onlineTransferTextPath } = fieldsOf(fieldsOf(note.content)['text'])
+  const items = await readJsonResource(resPath, textOf(onlineTransferTextPath))
+  if (!Array.isArray(items) || !items.length) return []
+  const nodes = transcriptNodes(transcriptParagraphs(items, PARAGRAPH_RULES.record), params, {
+    body: { font_face: 'Arial', font_size: 12 },
+    speaker: (name, time) =>
+      textBlock([
+        ...(time ? [{ val: time, opt: SPEAKER }] : []),
+        ...(name ? [{ val: `「${name}」：`, opt: SPEAKER }] : []),
+      ]),
+  })
+  return [{ module: 'trans', title: !label || label === '音频转写' ? '转写' : label, nodes }]
+}
+
+async function handwriting({ note, resPath, ctxPath, params }: WordJob, label: string): Promise<Section[]> {
+  const { pageList } = fieldsOf(fieldsOf(note.content)['record'])
+  if (!Array.isArray(pageList) || !pageList.length) return []
+  const composer = new RecordHandwriteExportComposer({ resPath, ctxPath })
+  const pictures = new Pictures(resPath)
+  const nodes: WordJsonNode[] = []
+  for (const { pngPath, imageList = [] } of chosenRecordPages(pageList as RecordPage[], params)) {
+    const page = pngPath ? await pngPicture(await composer.getPngBuffer(pngPath)) : undefined
+    const others = await Promise.all(imageList.map(({ imagePath }) => pictures.read(imagePath)))
+    for (const picture of [page, ...others]) if (picture) nodes.push({ ...picture, align: 'center' })
+  }
+  return [{ module: 'handwrite', title: label || '手写笔记', nodes }]
+}
+
+/** Those that were asked for, or else all that have something to show. */
+async function summaries(
+  { note, resPath, params }: WordJob,
+  labels: Readonly<Record<string, unknown>>,
+  isChosen: (module: string) => boolean,
+  withEmpty: boolean,
+): Promise<Section[]> {
+  const sections: Section[] = []
+  for (const tab of recordSummaryTabs(note.content)) {
+    const module = `${AI_TAB}${idOf(tab)}`
+    if (module === AI_TAB || !isChosen(module)) continue
+    const stored = tab.content?.trim() ?? ''
+    const html = summaryText(tab, (await readResource(resPath, stored)) ?? stored)
+    if (!withEmpty && !isVisibleHtml(html)) continue
+    const nodes = await richHtml2WordJson(html, {
+      picture: new Pictures(resPath).ofImage,
+      inlineImageMaxWidth: Number(params['inlineImageMaxWidth']) || undefined,
+    })
+    sections.push({ module, title: summaryTitle(tab, labels), nodes })
+  }
+  return sections
+}
+
+function summaryTitle(tab: RecordSummaryTab, labels: Readonly<Record<string, unknown>>): string {
+  const title = tab.title?.trim()
+  switch (idOf(tab)) {
+    case '3':
+      return textOf(labels['summary']) || title || '会议纪要'
+    case '2':
+      return textOf(labels['keypoint']) || title || '实时要点'
+    default:
+      return title || `模板${idOf(tab)}`
+  }
+}
+
+const textOf = (value: unknown): string => (typeof value === 'string' ? value.trim() : '')

@@ -1,0 +1,289 @@
+/** What the editor stores, as nodes of a Word document. */
+import { STORED_CLASS, dropEscapedLineBreaks } from '../../../../../base/stored_html.ts'
+import { type HtmlElement, type HtmlNode, hasClass, parseHtml, stylesOf } from './html_tree.ts'
+import { pictureBlock } from './inline_images.ts'
+import { wordColour } from './word_colour.ts'
+import type {
+  ImageNode,
+  ListKind,
+  ParagraphLayout,
+  RunStyle,
+  TableRowNode,
+  TextNode,
+  WordJsonNode,
+} from './word_json.ts'
+
+export interface RichHtmlOptions {
+  /** Finds the file of a picture; undefined when there is none. */
+  readonly picture: (image: HtmlElement) => Promise<ImageNode | undefined>
+  /** The width in pixels that pictures side by side fill. */
+  readonly inlineImageMaxWidth?: number | undefined
+  /** What text looks like before its tags change it. */
+  readonly base?: RunStyle
+  /** What more tags mean. */
+  readonly tagStyles?: Readonly<Record<string, RunStyle>>
+  /** 1 unless the text counts in real pixels. */
+  readonly pointsPerPixel?: number
+}
+
+/** Fails with a message for the user when there is no HTML to read. */
+export async function richHtml2WordJson(html: unknown, options: RichHtmlOptions): Promise<WordJsonNode[]> {
+  const text = html ?? ''
+  if (typeof text !== 'string') throw new Error('内容解析异常，请重新编辑')
+  const walker = new RichHtmlWalker(options)
+  await walker.walk(parseHtml(dropEscapedLineBreaks(text)).children, walker.plain)
+  return walker.end()
+}
+
+const PLAIN: RunStyle = { font_size: 11, font_face: '黑体' }
+const ROW_WIDTH = 540
+const HEADING_SIZES = { h1: 18, h2: 16, h3: 14 } as const
+
+/** The list around an item. */
+interface OpenList {
+  readonly kind: 'number' | 'bullet' | 'task'
+  readonly level: number
+  /** What the next numbered item shows. */
+  next: number
+}
+
+type OpenBlock =
+  | { readonly type: 'text'; readonly lopt: ParagraphLayout }
+  | (Omit<Extract<WordJsonNode, { type: 'item' }>, 'children' | 'lopt'> & { readonly lopt: ParagraphLayout })
+  | { readonly type: 'h1' | 'h2' | 'h3'; readonly lopt: ParagraphLayout }
+
+class RichHtmlWalker {
+  private readonly options: RichHtmlOptions
+  private readonly nodes: WordJsonNode[] = []
+  /** What the texts and pictures that come now belong to. */
+  private block: OpenBlock = { type: 'text', lopt: {} }
+  private content: Inline[] = []
+  readonly plain: RunStyle
+
+  constructor(options: RichHtmlOptions) {
+    this.options = options
+    this.plain = options.base ?? PLAIN
+  }
+
+  async walk(children: readonly HtmlNode[], style: RunStyle, list?: OpenList): Promise<void> {
+    for (const child of children)
+      if (typeof child === 'string') this.addText(child, style)
+      else await this.element(child, style, list)
+  }
+
+  end(): WordJsonNode[] {
+    this.close()
+    return this.nodes
+  }
+
+  private addText(text: string, style: RunStyle): void {
+    // between two tags a line break only separates source lines
+    if (/^\s*\n\s*$/.test(text)) return
+    const val = sanitizeWordText(text).replace(/\s*\n\s*/g, ' ')
+    if (val) this.content.push({ val, opt: style })
+  }
+
+  private async element(element: HtmlElement, style: RunStyle, list?: OpenList): Promise<void> {
+    const { tag, children } = element
+    if (hasClass(element, KEY_POINT_TEXT)) return undefined
+    switch (tag) {
+      case 'h1':
+      case 'h2':
+      case 'h3':
+        this.open({ type: tag, lopt: layoutOf(element) })
+        await this.walk(children, { bold: true, font_size: HEADING_SIZES[tag], color: '000000', font_face: '黑体' })
+        return this.close()
+      case 'ul':
+      case 'ol':
+        this.close()
+        await this.walk(children, this.plain, openList(element, list))
+        return this.close()
+      case 'li':
+        return this.item(element, this.styleOf(element, style), list)
+      case 'table':
+        this.close()
+        return this.addTable(element)
+      case 'hr':
+        this.close()
+        this.nodes.push({ type: 'horizontalline' })
+        return undefined
+      case 'br':
+        return this.lineBreak(style)
+      case 'img': {
+        const picture = await this.options.picture(element)
+        if (picture) this.content.push(picture)
+        return undefined
+      }
+      case 'script':
+      case 'style':
+        return undefined
+      default:
+        if (!BLOCKS.has(tag)) return this.walk(children, this.styleOf(element, style), list)
+        // the first paragraph of an item is the item's own text
+        if (this.block.type !== 'item' || this.content.length) this.open({ type: 'text', lopt: layoutOf(element) })
+        await this.walk(children, tag === 'p' ? this.plain : this.styleOf(element, style), list)
+        return this.close()
+    }
+  }
+
+  private async item(element: HtmlElement, style: RunStyle, list?: OpenList): Promise<void> {
+    this.close()
+    const kind = list && markerOf(element, list)
+    if (list && kind) {
+      const number = kind === 'number' ? { number: list.next++ } : {}
+      this.open({ type: 'item', list: kind, level: list.level, ...number, lopt: layoutOf(element) })
+    }
+    await this.walk(element.children, style, list)
+    this.close()
+  }
+
+  /** An item stays one paragraph, so that the next one counts on; elsewhere each line becomes a paragraph. */
+  private lineBreak(style: RunStyle): void {
+    if (this.block.type === 'item') this.content.push({ val: '\n', opt: style })
+    else this.open({ ...this.block })
+  }
+
+  private async addTable(table: HtmlElement): Promise<void> {
+    const rows: TableRowNode[] = []
+    for (const { row, isHead } of rowsOf(table)) {
+      const cells = []
+      for (const cell of elementsOf(row, 'td', 'th')) {
+        const walker = new RichHtmlWalker(this.options)
+        await walker.walk(cell.children, this.plain)
+        cells.push({ children: walker.end(), colSpan: spanOf(cell, 'colspan'), rowSpan: spanOf(cell, 'rowspan') })
+      }
+      if (cells.length) rows.push({ isHead: isHead || elementsOf(row, 'th').length > 0, cells })
+    }
+    if (rows.length) this.nodes.push({ type: 'table', rows })
+  }
+
+  /** What an element adds to the style of the text around it. */
+  private styleOf(element: HtmlElement, around: RunStyle): RunStyle {
+    const { tagStyles, pointsPerPixel = 1 } = this.options
+    const styles = stylesOf(element)
+    const size = /^\d+(?:\.\d+)?(?=px\b|pt\b)/i.exec(styles.get('font-size') ?? '')?.[0]
+    const line = `${styles.get('text-decoration') ?? ''} ${styles.get('text-decoration-line') ?? ''}`
+    const color = wordColour(styles.get('color'))
+    const back = wordColour(styles.get('background-color') ?? styles.get('background'))
+    const link = element.tag === 'a' ? normalizeWordLinkHref(element.attributes['href']) : undefined
+    return {
+      ...around,
+      ...TAG_STYLES[element.tag],
+      ...tagStyles?.[element.tag],
+      ...(hasClass(element, KEY_POINT_TIME) && { bold: true }),
+      ...(Number(size) > 0 && { font_size: Number(size) * pointsPerPixel }),
+      ...(line.includes('line-through') && { strikethrough: true }),
+      ...(line.includes('underline') && { underline: true }),
+      ...(color && { color }),
+      ...(back && { back }),
+      ...(link && { link }),
+    }
+  }
+
+  private open(block: OpenBlock): void {
+    this.close()
+    this.block = block
+  }
+
+  /** An item or a heading takes the text at its beginning; pictures have paragraphs of their own. */
+  private close(): void {
+    const { block, content } = this
+    this.block = { type: 'text', lopt: {} }
+    this.content = []
+    const parts = partsOf(content)
+    const head = parts[0]?.every(isText) ? parts.shift() : undefined
+    const children = withoutLastBreak(head?.filter(isText) ?? [])
+    if (children.length || block.type === 'item') this.nodes.push({ ...block, children })
+    for (const part of parts)
+      if (part.every(isText)) this.nodes.push({ type: 'text', children: withoutLastBreak(part), lopt: block.lopt })
+      else
+        this.nodes.push(
+          ...pictureBlock(part.filter(isPicture), this.options.inlineImageMaxWidth ?? ROW_WIDTH, block.lopt.align),
+        )
+  }
+}
+
+type Inline = TextNode | ImageNode
+
+const isPicture = (one: Inline): one is ImageNode => 'type' in one
+const isText = (one: Inline): one is TextNode => !isPicture(one)
+
+/** Texts and pictures in turn. Blanks beside pictures count as nothing. */
+function partsOf(content: readonly Inline[]): Inline[][] {
+  const parts = inTurn(content)
+  if (parts.length < 2) return parts
+  return inTurn(parts.filter((part) => part.some((one) => isPicture(one) || one.val.trim())).flat())
+}
+
+function inTurn(content: readonly Inline[]): Inline[][] {
+  const parts: Inline[][] = []
+  for (const one of content) {
+    const last = parts.at(-1)
+    if (last?.[0] && isPicture(last[0]) === isPicture(one)) last.push(one)
+    else parts.push([one])
+  }
+  return parts
+}
+
+const withoutLastBreak = (texts: readonly TextNode[]): readonly TextNode[] =>
+  texts.at(-1)?.val === '\n' ? texts.slice(0, -1) : texts
+
+const BLOCKS: ReadonlySet<string> = new Set(
+  'p div blockquote pre section article header footer aside figure figcaption h4 h5 h6 dl dt dd address'.split(' '),
+)
+
+function openList(element: HtmlElement, around?: OpenList): OpenList {
+  const level = (around?.level ?? 0) + 1
+  if (element.tag === 'ol') {
+    const start = Number.parseInt(element.attributes['start'] ?? '', 10)
+    return { kind: 'number', level, next: start > 0 ? start : 1 }
+  }
+  return { kind: hasClass(element, STORED_CLASS.TASK_LIST) ? 'task' : 'bullet', level, next: 1 }
+}
+
+/** Undefined for an item that shows none, such as one that only carries a nested list. */
+function markerOf(item: HtmlElement, { kind }: OpenList): ListKind | undefined {
+  if (/\bnone\b/.test(stylesOf(item).get('list-style-type') ?? '')) return undefined
+  if (kind !== 'task') return kind
+  if (!hasClass(item, STORED_CLASS.TASK_ITEM)) return undefined
+  return hasClass(item, STORED_CLASS.DONE) ? 'doTask' : 'undoTask'
+}
+
+function layoutOf(element: HtmlElement): ParagraphLayout {
+  const styles = stylesOf(element)
+  const [align, indent] = [styles.get('text-align'), Number.parseInt(styles.get('padding-left') ?? '', 10)]
+  return { ...(align && { align }), ...(indent > 0 && { indent }) }
+}
+
+/** Live key points repeat what was said below each point's title; of the titles only the time stands out. */
+const KEY_POINT_TEXT = 'ai_realtime_keypoint-item-title-text'
+const KEY_POINT_TIME = 'ai_realtime_keypoint-item-title-time'
+
+const TAG_STYLES: Readonly<Record<string, RunStyle>> = {
+  u: { underline: true },
+  s: { strikethrough: true },
+  em: { italic: true },
+  strong: { bold: true },
+}
+
+/** Undefined for a link that would run a script. */
+export function normalizeWordLinkHref(href: string | undefined): string | undefined {
+  const link = href?.trim()
+  // browsers skip blanks and control characters within the scheme
+  return link && !/^javascript:/i.test(link.replace(/[\0-\x20]/g, '')) ? link : undefined
+}
+
+const sanitizeWordText = (text: string): string => text.replace(/[\u200B\u200C\uFEFF]/g, '').replaceAll('\u00A0', ' ')
+
+const elementsOf = ({ children }: HtmlElement, ...tags: string[]): HtmlElement[] =>
+  children.filter((child): child is HtmlElement => typeof child !== 'string' && tags.includes(child.tag))
+
+const rowsOf = (table: HtmlElement): { row: HtmlElement; isHead: boolean }[] =>
+  elementsOf(table, 'tr', 'thead', 'tbody', 'tfoot').flatMap((part) =>
+    part.tag === 'tr'
+      ? [{ row: part, isHead: false }]
+      : elementsOf(part, 'tr').map((row) => ({ row, isHead: part.tag === 'thead' })),
+  )
+
+const spanOf = (cell: HtmlElement, name: string): number =>
+  Math.min(Math.max(Number.parseInt(cell.attributes[name] ?? '', 10) || 1, 1), 100)

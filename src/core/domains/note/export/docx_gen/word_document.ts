@@ -1,0 +1,68 @@
+/** Each kind of note, and what is made of notes, as one Word document. */
+import { NOTE_TYPE } from '../../../../../base/constants.ts'
+import type { ExportParams } from '../../../../../base/note_export/export_messages.ts'
+import { buildAigcCustomProperties } from '../aigc_label.ts'
+import type { ExportedNote } from '../base_export_helper.ts'
+import { complexNote } from './complex_note.ts'
+import { mixtureNote } from './mixture_note.ts'
+import { Pictures } from './pictures.ts'
+import { recordNote } from './record_note.ts'
+import { richHtml2WordJson } from './rich_html.ts'
+import { summaryNote } from './summary_note.ts'
+import type { WordDocOptions, WordJsonNode } from './word_json.ts'
+
+/** One export, as the core hands it to the thread that makes the file. */
+export interface WordJob extends ExportedNote {
+  readonly filepath: string
+  readonly modules: string
+  readonly params: ExportParams
+  /** The folder of the note's resources; empty when there is none. */
+  readonly resPath: string
+  /** The install root. */
+  readonly ctxPath: string
+}
+
+export interface WordDocument {
+  readonly nodes: readonly WordJsonNode[]
+  readonly options?: WordDocOptions
+}
+
+export async function wordDocument(job: WordJob): Promise<WordDocument> {
+  const { prop, note } = job
+  const title = titleLine(prop.noteName ?? '')
+  switch (note.type) {
+    case NOTE_TYPE.RICH:
+      return { nodes: await richNote(job) }
+    case NOTE_TYPE.RECORD:
+      return recordNote(job)
+    case NOTE_TYPE.COMPLEX:
+      return {
+        nodes: [{ ...title, isDocumentTitle: true }, ...(await complexNote(job))],
+        options: { sideMargin: 1080 },
+      }
+    case NOTE_TYPE.MIXTURE:
+      return {
+        nodes: [title, ...(await mixtureNote(job))],
+        options: { customProperties: buildAigcCustomProperties(note.type, note.content) },
+      }
+    case NOTE_TYPE.AIGC:
+      return { nodes: [title, ...summaryNote(note.content)] }
+    default:
+      return { nodes: [title] }
+  }
+}
+
+const titleLine = (val: string) =>
+  ({
+    type: 'text',
+    children: [{ val, opt: { font_face: '微软雅黑', font_size: 18, bold: true } }],
+    lopt: { align: 'center' },
+  }) as const satisfies WordJsonNode
+
+function richNote({ note, params, resPath }: WordJob): Promise<WordJsonNode[]> {
+  const pictures = new Pictures(resPath, note.attachments)
+  return richHtml2WordJson(note.html, {
+    picture: pictures.ofImage,
+    inlineImageMaxWidth: Number(params['inlineImageMaxWidth']) || undefined,
+  })
+}

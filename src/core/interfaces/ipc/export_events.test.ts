@@ -1,0 +1,78 @@
+import { mkdir, readFile, readdir, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { ExportProgress, ExportRequest } from '../../../base/note_export/export_messages.ts'
+import { type CoreProcess, startCore } from '../../testing/core_process.ts'
+import { readDocx } from '../../testing/read_docx.ts'
+
+let core: CoreProcess
+beforeAll(async () => {
+  core = await startCore()
+})
+afterAll(() => core.stop())
+
+const at = (name: string) => join(core.folders.appData, name)
+
+async function answer(send: () => void): Promise<ExportProgress> {
+  core.events.length = 0
+  send()
+  return core.waitFor('export_progress')
+}
+const toWord = (request: ExportRequest) => answer(() => core.send('export_docx', request))
+
+async function newNote(html: string, noteName: string): Promise<string> {
+  const { data } = await core.call('/note/createNote', { html, contentText: html, noteName })
+  return data?.noteId ?? ''
+}
+
+test('a note becomes a Word file, and the page hears so under the id that it asked with', async () => {
+  const noteId = await newNote('<p>桥不怕老</p>', 'a<b')
+  const filepath = at('note.docx')
+  expect(await toWord({ noteId, filepath })).toEqual({ what: 'success', data: { filename: filepath, noteId } })
+  const { lines, parts } = await readDocx(filepath)
+  expect(lines).toEqual(['桥不怕老'])
+  expect(parts.get('docProps/core.xml')).toContain('a&lt;b</dc:title>')
+})
+
+test('a report becomes a Word file without a note', async () => {
+  const reportDate = '2026-03-02'
+  await core.call('/scheduleReport/createReportLocal', { reportDate, html: '<h2>今天</h2>', type: 0 })
+  expect(await toWord({ filepath: at('report.docx'), reportDate })).toMatchObject({ what: 'success' })
+  expect((await readDocx(at('report.docx'))).lines).toEqual(['## 今天'])
+})
+
+test('the AI summary takes the chosen parts; without a readable choice there is nothing to export', async () => {
+  const noteId = await newNote('<p>x</p>', '会')
+  await writeFile(
+    join(core.folders.data, noteId, 'aigc_json'),
+    JSON.stringify({ keywords: '桥', meetingSummary: '短' }),
+  )
+  const request = { noteId, filepath: at('summary.docx'), isAigc: true }
+  expect(await toWord({ ...request, modules: '["meetingSummary"]' })).toMatchObject({ what: 'success' })
+  expect((await readDocx(request.filepath)).lines).toEqual(['会', '会议总结：', '    短'])
+  expect(await toWord(request)).toEqual({ what: 'error', data: { msg: '笔记解析失败-1', noteId } })
+})
+
+test('a failed export leaves an older file as it was, and nothing beside it', async () => {
+  const noteId = await newNote('<p><img data-mce-jmq-id="broken.png"></p>', '坏')
+  const res = join(core.folders.data, noteId, 'res')
+  await mkdir(res, { recursive: true })
+  await writeFile(join(res, 'broken.png'), 'no picture')
+  await writeFile(at('old.docx'), 'old')
+  expect(await toWord({ noteId, filepath: at('old.docx') })).toMatchObject({ what: 'error', data: { noteId } })
+  expect(await readFile(at('old.docx'), 'utf8')).toBe('old')
+  expect(await toWord({ noteId: await newNote('', ''), filepath: at('no/folder.docx') })).toMatchObject({
+    data: { msg: '文件被占用，写文件失败!' },
+  })
+  expect((await readdir(core.folders.appData)).filter((name) => name.startsWith('old'))).toEqual(['old.docx'])
+})
+
+test('a copy is complete or not there; the source may be the target', async () => {
+  await writeFile(at('book.epub'), 'book')
+  const copy = (from: string, to: string) =>
+    answer(() => core.send('export_copy', { filepath: at(from), savepath: at(to) }))
+  expect(await copy('book.epub', 'copy.epub')).toEqual({ what: 'success', data: { filename: at('copy.epub') } })
+  expect(await copy('book.epub', 'book.epub')).toMatchObject({ what: 'success' })
+  expect(await copy('gone.epub', 'copy.epub')).toEqual({ what: 'error', data: { filename: at('copy.epub') } })
+  expect([await readFile(at('copy.epub'), 'utf8'), await readFile(at('book.epub'), 'utf8')]).toEqual(['book', 'book'])
+})

@@ -1,0 +1,64 @@
+import { createReadStream } from 'node:fs'
+import { ipcServer } from '../../../base/ipc/ipc_server.ts'
+import { writeWholeFile } from '../../../base/node/whole_file.ts'
+import type { ExportProgress, ExportRequest } from '../../../base/note_export/export_messages.ts'
+import type { BaseExportHelper } from '../../domains/note/export/base_export_helper.ts'
+import { ExportDocHelper } from '../../domains/note/export/export_doc_helper.ts'
+import { LOG_ERR, LOG_INF, LOG_WRN } from '../../platform/logging/core_log.ts'
+
+/** What makes the files of each format. A new format adds its row here, and its message to `CoreRequests`. */
+const EXPORT_HELPERS = {
+  export_docx: ExportDocHelper,
+} as const satisfies Record<string, new (...args: ConstructorParameters<typeof BaseExportHelper>) => BaseExportHelper>
+
+let isRegistered = false
+/** The latest export. Those before it run on, but no cancel reaches them. */
+let exportHelper: BaseExportHelper | undefined
+
+export function registerExportEvents(): void {
+  if (isRegistered) return
+  isRegistered = true
+  for (const event of Object.keys(EXPORT_HELPERS) as (keyof typeof EXPORT_HELPERS)[])
+    ipcServer.on(event, (request) => {
+      const { noteId = '', filepath, reportDate, params } = request
+      LOG_INF(`[export_helper] IPC ${event}`, { noteId, filepath, isAigc: request.isAigc, reportDate })
+      exportHelper = new EXPORT_HELPERS[event](noteId, filepath, reportDate, params)
+      startExport(exportHelper, request)
+    })
+  ipcServer
+    .on('export_cancel', () => {
+      LOG_INF('[export_helper] IPC export_cancel')
+      if (exportHelper) exportHelper.cancel()
+      else LOG_WRN('[export_helper] export_cancel skip: exportHelper is null')
+    })
+    .on('export_copy', ({ filepath, savepath }) => void copy(filepath, savepath))
+}
+
+function startExport(helper: BaseExportHelper, { isAigc, modules, reportDate }: ExportRequest): void {
+  helper
+    .on('success', (filename, noteId) => {
+      LOG_INF('[export_helper] export success', filename, noteId)
+      tell({ what: 'success', data: { filename, noteId } })
+    })
+    .on('cancel', (noteId) => {
+      LOG_INF('[export_helper] export cancel', noteId)
+      tell({ what: 'cancel', data: { noteId } })
+    })
+    .on('error', (msg, noteId) => tell({ what: 'error', data: { msg, noteId } }))
+    .on('progress', (data) => tell({ what: 'progress', data }))
+  void helper.export(isAigc, modules, reportDate)
+}
+
+/** The copy takes its place once it is complete. */
+async function copy(filepath: string, savepath: string): Promise<void> {
+  try {
+    await writeWholeFile(savepath, createReadStream(filepath))
+    LOG_INF('[export_helper] export_copy success', savepath)
+    tell({ what: 'success', data: { filename: savepath } })
+  } catch (error) {
+    LOG_ERR('[export_helper] export_copy failed', filepath, savepath, error)
+    tell({ what: 'error', data: { filename: savepath } })
+  }
+}
+
+const tell = (progress: ExportProgress): void => ipcServer.send('export_progress', progress)
