@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
 import config from '../../../base/config.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
@@ -38,6 +39,14 @@ async function submit(...texts: string[]) {
   })
   button('确定')?.click()
 }
+
+test('the first field has the keyboard from the start, and no complaint', async () => {
+  open('Verify')
+  await vi.waitFor(() => expect(document.activeElement?.tagName).toBe('INPUT'))
+  await userEvent.keyboard('Abcd')
+  expect(document.querySelector<HTMLInputElement>('.note-password input')?.value).toBe('Abcd')
+  expect(errors()).toEqual([])
+})
 
 test('the exact password opens, nothing else does, and the cloud is not asked', async () => {
   const results = open('Verify')
