@@ -3,7 +3,8 @@
  *
  *     script({ tool: 'strivo_note_read', args: { id: '7' } }, { think: '…', say: '读完了' })
  *
- * Each step answers one model call of the turn. After the last step, or without a script, it says `DEFAULT_REPLY`.
+ * Each step answers one model call of the turn, also those in which the program asks for a better answer. After the last
+ * step, or without a script, it says `DEFAULT_REPLY`.
  */
 import { once } from 'node:events'
 import { type IncomingHttpHeaders, type ServerResponse, createServer } from 'node:http'
@@ -128,12 +129,26 @@ export function answerScripted(request: ChatRequest, response: ServerResponse): 
   response.end('data: [DONE]\n\n')
 }
 
+/** How the program's own prompts begin, with which it has an answer corrected. */
+const CORRECTION = /^(?:你刚才已经执行过这个请求|上一条候选|强制工具)/
+
+/** The user's last message, and how often the program was not content with the answer. */
+export function findQuestion(messages: ChatRequest['messages']): { place: number; corrections: string[] } {
+  const isOwn = (message: ChatRequest['messages'][number]) => CORRECTION.test(textOf(message))
+  const place = messages.findLastIndex((message) => message.role === 'user' && !isOwn(message))
+  const later = messages.slice(place + 1).filter(({ role }) => role === 'user')
+  return { place, corrections: later.map(textOf) }
+}
+
 function currentStep({ messages, tools }: ChatRequest): ScriptStep {
   // A request without tools asks for the session's title.
   if (!tools?.length) return { say: '对话' }
-  const place = messages.findLastIndex(({ role }) => role === 'user')
+  const { place, corrections } = findQuestion(messages)
   const user = messages[place]
   const encoded = user && [...textOf(user).matchAll(/\[\[script ([\da-f]+)\]\]/g)].at(-1)?.[1]
   const steps = encoded ? (JSON.parse(Buffer.from(encoded, 'hex').toString()) as ScriptStep[]) : []
-  return steps[messages.slice(place).filter(({ role }) => role === 'assistant').length] ?? { say: DEFAULT_REPLY }
+  const count = (wanted: string) => messages.slice(place).filter(({ role }) => role === wanted).length
+  // An answer without text is no longer among the messages of the next call.
+  const at = corrections.length ? count('tool') + corrections.length : count('assistant')
+  return steps[at] ?? { say: DEFAULT_REPLY }
 }

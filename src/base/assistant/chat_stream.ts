@@ -66,6 +66,8 @@ export interface OpencodeAgentRunResult extends Partial<TurnIds> {
   /** The model that answered, as `selectedModel` names it. */
   readonly model?: string
   readonly skillsUsed?: readonly string[]
+  /** Paths of the files that the reply announces. */
+  readonly workspaceFilesCreated?: readonly string[]
 }
 
 export interface TurnIds {

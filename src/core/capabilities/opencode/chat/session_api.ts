@@ -4,7 +4,8 @@ import { isMentraVidiFeatureEnabled } from '../common/assistant_switch.ts'
 import { serializeErrorForLog, trimText } from '../common/text_utils.ts'
 import { FEATURE_OFF_MESSAGE, normalizeErrorMessage } from './error_messages.ts'
 import type { RuntimeBootstrap, RuntimeRef } from './runtime/runtime_bootstrap.ts'
-import { SESSION_ID, createSession, listSessionMessages, listSessionSummaries } from './session_views.ts'
+import { toSessionMessages } from './session_message_view.ts'
+import { SESSION_ID, createSession, listSessionSummaries, readStoredMessages } from './session_views.ts'
 
 export function createSessionApiHandlers(bootstrap: RuntimeBootstrap) {
   async function withServer<T extends object>(reason: string, work: (runtime: RuntimeRef) => Promise<T>) {
@@ -26,7 +27,9 @@ export function createSessionApiHandlers(bootstrap: RuntimeBootstrap) {
     if (!sessionId) return { success: false, messages: [], error: '缺少 sessionId' } as const
     if (!SESSION_ID.test(sessionId))
       return { success: false, sessionId, messages: [], error: '会话不存在或不可访问' } as const
-    const read = async (runtime: RuntimeRef) => ({ messages: await listSessionMessages(runtime, sessionId) })
+    const read = async (runtime: RuntimeRef) => ({
+      messages: toSessionMessages(await readStoredMessages(runtime, sessionId)),
+    })
     return { sessionId, messages: [], ...(await withServer('session-messages', read)) }
   }
 

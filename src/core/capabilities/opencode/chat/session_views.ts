@@ -1,8 +1,7 @@
-/** The agent server's sessions and messages as the pages get them. */
+/** The agent server's sessions and their messages. */
 import type { Message, Part } from '@redizozeza-ai/sdk/v2/client'
-import type { OpencodeSessionMessage, OpencodeSessionSummary } from '../../../../base/assistant/chat_stream.ts'
+import type { OpencodeSessionSummary } from '../../../../base/assistant/chat_stream.ts'
 import { trimText } from '../common/text_utils.ts'
-import { questionOfPrompt } from './prompt/prompt_markers.ts'
 import type { RuntimeRef } from './runtime/runtime_bootstrap.ts'
 import { answerOf } from './server_calls.ts'
 
@@ -43,25 +42,5 @@ export async function listSessionSummaries(
 export const readStoredMessages = ({ client, cwd }: RuntimeRef, sessionID: string): Promise<StoredMessage[]> =>
   answerOf(client.session.messages({ sessionID, directory: cwd, limit: MAX_LISTED_MESSAGES }))
 
-/** The oldest first; messages without text are left out. */
-export async function listSessionMessages(runtime: RuntimeRef, sessionId: string): Promise<OpencodeSessionMessage[]> {
-  return (await readStoredMessages(runtime, sessionId))
-    .map(toSessionMessage)
-    .filter(({ content }) => content)
-    .toSorted((a, b) => a.createdAt - b.createdAt)
-}
-
-const textOf = (parts: readonly Part[]): string =>
+export const textOf = (parts: readonly Part[]): string =>
   parts.flatMap((part) => (part.type === 'text' ? part.text : [])).join('\n')
-
-const toSessionMessage = ({ info, parts }: StoredMessage): OpencodeSessionMessage => ({
-  id: info.id,
-  role: info.role,
-  content: trimText(info.role === 'user' ? questionOfPrompt(textOf(parts)) : textOf(parts), MAX_REPLY_CHARS),
-  createdAt: info.time.created,
-  contentType: 'text',
-  tools: [],
-  tool_calls: [...new Set(parts.flatMap((part) => (part.type === 'tool' ? part.tool : [])))],
-  sid: info.id,
-  model: info.role === 'assistant' ? `${info.providerID}/${info.modelID}` : '',
-})

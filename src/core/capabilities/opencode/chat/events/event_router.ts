@@ -28,8 +28,11 @@ export class EventRouter implements EventHandler {
     const { sessionID, info, part } = fieldsOf(event.properties)
     const sessionId = trimText(sessionID ?? fieldsOf(info).sessionID ?? fieldsOf(part).sessionID, 120)
     const turn = this.turns.bySession(sessionId)
-    if (event.type === 'message.part.updated' && event.properties.part.type === 'tool')
-      turn?.toolNames.set(event.properties.part.callID, event.properties.part.tool)
+    if (turn && event.type === 'message.part.updated' && event.properties.part.type === 'tool') {
+      const { callID, tool, state } = event.properties.part
+      turn.toolNames.set(callID, tool)
+      if (state.status === 'completed') turn.completedToolNames.add(tool)
+    }
     if (turn?.sessionId === sessionId) turn.pending?.handle(event)
     return undefined
   }

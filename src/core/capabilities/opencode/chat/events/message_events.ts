@@ -1,9 +1,18 @@
 /** Follows the messages of one prompt and sends their text and reasoning: every character once, and in order. */
 import type { Message, Part, ReasoningPart, TextPart } from '@redizozeza-ai/sdk/v2/client'
 import { trimText } from '../../common/text_utils.ts'
+import { normalizeStreamDeltaBoundarySpacing } from '../reply/compose_note_item.ts'
+import {
+  type ComposeNoteStreamDelta,
+  type ComposeNoteStreamOptions,
+  type ComposeNoteStreamState,
+  createComposeNoteStreamState,
+  transformComposeNoteStreamDelta,
+} from '../reply/compose_note_stream.ts'
+import { resolveComposeNoteType } from '../reply/compose_note_title.ts'
 import type { StoredMessage } from '../session_views.ts'
 import type { PromptOptions } from '../turn/pending_request.ts'
-import type { TurnStream } from '../turn/turn_stream.ts'
+import type { Turn } from '../turn/turn.ts'
 import type { CompactionProgress } from './compaction_progress.ts'
 import type { ToolEvents } from './tool_events.ts'
 
@@ -27,14 +36,23 @@ export class MessageEvents {
   private readonly parts = new Map<string, StreamedPart>()
   /** Of model calls that broke off and were repeated; the server keeps them in the message. */
   private readonly discardedPartIds = new Set<string>()
-  private readonly stream: TurnStream
+  private readonly turn: Turn
   private readonly tools: ToolEvents
   private readonly compaction: CompactionProgress
   private readonly isSilent: boolean
   private replacesContent: boolean
+  /** What the page was sent of the current message, and of those before it. */
+  private shown = ''
+  private shownBefore = ''
+  private lastCharacter = ''
+  /** Of the current message, when it may be a note. */
+  private note?: ComposeNoteStreamState
+  private readonly request: Pick<ComposeNoteStreamOptions, 'fallbackTitle' | 'fallbackType'>
 
-  constructor(stream: TurnStream, tools: ToolEvents, compaction: CompactionProgress, options: PromptOptions) {
-    this.stream = stream
+  constructor(turn: Turn, tools: ToolEvents, compaction: CompactionProgress, options: PromptOptions) {
+    this.turn = turn
+    const fallbackTitle = trimText(turn.prepared?.message, 240)
+    this.request = { fallbackTitle, fallbackType: resolveComposeNoteType(fallbackTitle) }
     this.tools = tools
     this.compaction = compaction
     this.isSilent = options.silentDeltas === true
@@ -51,7 +69,14 @@ export class MessageEvents {
   }
 
   get replyText(): string {
-    return joinText([...this.parts.values()].filter(({ messageId }) => messageId === this.assistantMessageId))
+    return [...this.parts.values()]
+      .map(({ type, text, messageId }) => (type === 'text' && messageId === this.assistantMessageId ? text : ''))
+      .join('')
+  }
+
+  /** The time in the streamed note, which its final form keeps. */
+  get noteCreateTime(): number | undefined {
+    return this.note?.createTime
   }
 
   owns(assistantMessageId: string): boolean {
@@ -70,6 +95,8 @@ export class MessageEvents {
     else {
       this.assistantMessageIds.add(info.id)
       this.assistantMessageId = info.id
+      this.shownBefore += this.shown
+      this.beginText()
     }
   }
 
@@ -93,7 +120,8 @@ export class MessageEvents {
 
   /** The model will say the current message again from its beginning. */
   onRetry(): void {
-    this.replacesContent ||= this.replyText !== ''
+    this.replacesContent ||= this.shown !== ''
+    this.beginText()
     for (const [id, { messageId }] of this.parts) {
       if (messageId !== this.assistantMessageId) continue
       this.parts.delete(id)
@@ -133,17 +161,32 @@ export class MessageEvents {
     const text = trimText(whole, MAX_REASONING_CHARS)
     if (text === part.text) return
     part.text = text
-    if (!this.isSilent) this.stream.emitReasoning(text, id)
+    if (!this.isSilent) this.turn.stream.emitReasoning(text, id)
   }
 
-  private emitDelta(delta: string): void {
-    if (!delta || this.isSilent) return
-    if (this.replacesContent)
-      this.stream.emit('delta', { delta: joinText([...this.parts.values()]), replaceContent: true })
-    else this.stream.emit('delta', { delta })
+  private beginText(): void {
+    this.shown = ''
+    this.note = this.turn.isNoteExpected ? createComposeNoteStreamState() : undefined
+  }
+
+  private emitDelta(piece: string): void {
+    if (!piece || this.isSilent) return
+    const { content, isNewBlock } = this.toShownText(normalizeStreamDeltaBoundarySpacing(this.lastCharacter, piece))
+    if (!content) return
+    const earlier = isNewBlock ? '' : this.shown
+    this.lastCharacter = content.at(-1) ?? ''
+    this.shown = earlier + content
+    if (isNewBlock || this.replacesContent)
+      this.turn.stream.emit('delta', { delta: this.shownBefore + this.shown, replaceContent: true })
+    else this.turn.stream.emit('delta', { delta: content })
     this.replacesContent = false
   }
-}
 
-const joinText = (parts: readonly StreamedPart[]): string =>
-  parts.map(({ type, text }) => (type === 'text' ? text : '')).join('')
+  private toShownText(delta: string): Pick<ComposeNoteStreamDelta, 'content' | 'isNewBlock'> {
+    if (!this.note) return { content: delta }
+    const options = { composeUsed: this.turn.isNoteSkillUsed, ...this.request }
+    const { content, isNewBlock } = transformComposeNoteStreamDelta(this.note, delta, options)
+    const needsLine = content.startsWith('@@@{') && !isNewBlock && !/^\n?$/.test(this.lastCharacter)
+    return { content: needsLine ? `\n\n${content}` : content, isNewBlock }
+  }
+}

@@ -16,6 +16,15 @@ export const MAX_CONVERSATION_CONTEXT_CHARS = 2200
 export const MAX_PERSONALIZATION_CONTEXT_CHARS = 1800
 export const ATTACHMENT_ONLY_FALLBACK_MESSAGE = '请先查看我发送的附件，并基于附件内容回复。'
 
+const REQUIRED_SKILLS =
+  /(?:必需技能|Required skill)\s*[:：]\s*([^]*?)(?:\n(?:在给出最终答案前|Always invoke this skill|(?:附件|Attachments)\s*[:：])|$(?![^]))/i
+
+/** The skills that a stored prompt requires. */
+export function requestedSkillsOfPrompt(prompt: string): string[] {
+  const names = REQUIRED_SKILLS.exec(prompt)?.[1]?.split(/[\n,，、]/) ?? []
+  return [...new Set(names.map((name) => name.trim().slice(0, 120)).filter(Boolean))]
+}
+
 /** The user's words in a stored prompt; any other text as it is. A note above them may hold the label too. */
 export function questionOfPrompt(prompt: string): string {
   const label = `\n${PROMPT_MARKERS.question}\n`

@@ -21,7 +21,7 @@ const UPDATE =
   /编辑|修改|更改|改成|改为|调整|变更|延期|延后|推迟|改到|挪到|移动到|换到|重命名|改名|补充|更新|提前[到至为成在]/
 const EXPLICIT = /帮我|替我|给我|为我|请|麻烦|需要|想要|我要|我想|提醒我|记得/
 const REMINDER_LEAD = /提前(?:\d+|[一二两三四五六七八九十半]+)(?:分钟|小时|天|周)?提醒/
-const TARGET_WORDS = { task: '任务/待办', event: '事件/日程', mixed: '事件（日程）或任务（待办）' }
+export const TARGET_WORDS = { task: '任务/待办', event: '事件/日程', mixed: '事件（日程）或任务（待办）' }
 
 export function resolveForcedScheduleToolRule(message: string): ForcedScheduleToolRule | undefined {
   const text = trimText(message, 3000).toLowerCase().replace(IGNORED, '')

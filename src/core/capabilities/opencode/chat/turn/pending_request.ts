@@ -35,7 +35,7 @@ export class PendingRequest {
     this.turn = turn
     this.compaction = new CompactionProgress(turn.stream)
     this.tools = new ToolEvents(turn)
-    this.messages = new MessageEvents(turn.stream, this.tools, this.compaction, options)
+    this.messages = new MessageEvents(turn, this.tools, this.compaction, options)
   }
 
   /** Rejected when the session reports a failure. */

@@ -3,12 +3,13 @@ import { setTimeout as sleep } from 'node:timers/promises'
 import type { FilePartInput, TextPartInput } from '@redizozeza-ai/sdk/v2/client'
 import { assistantLogger } from '../../common/assistant_logger.ts'
 import { isMentraVidiFeatureEnabled } from '../../common/assistant_switch.ts'
-import { serializeErrorForLog, trimText } from '../../common/text_utils.ts'
-import { FEATURE_OFF_MESSAGE, NO_REPLY_MESSAGE, normalizeErrorMessage } from '../error_messages.ts'
+import { serializeErrorForLog } from '../../common/text_utils.ts'
+import { FEATURE_OFF_MESSAGE, normalizeErrorMessage } from '../error_messages.ts'
 import type { RuntimeRef } from '../runtime/runtime_bootstrap.ts'
 import { ServerRefusal, answerOf } from '../server_calls.ts'
-import { MAX_REPLY_CHARS, readStoredMessages } from '../session_views.ts'
+import { readStoredMessages } from '../session_views.ts'
 import { PendingRequest, type PromptOptions } from './pending_request.ts'
+import { type PendingResult, choosePendingResult } from './reply_choice.ts'
 import type { Turn } from './turn.ts'
 
 const ABORT_REPEAT_MS = 100
@@ -22,13 +23,6 @@ export interface AgentPrompt {
   readonly parts: (TextPartInput | FilePartInput)[]
   readonly system?: string
   readonly model?: { providerID: string; modelID: string }
-}
-
-export interface PendingResult {
-  readonly text: string
-  /** "empty_user_facing_result": the agent has worked but left nothing to show, and `text` says so. */
-  readonly kind: 'reply' | 'empty_user_facing_result'
-  readonly pending: PendingRequest
 }
 
 /** Fails with the stop's text when the turn is stopped, and with the model's failure. */
@@ -59,7 +53,7 @@ export async function runPrompt(
         pending.messages.takeStored(message)
     pending.messages.takeAnswer(answer)
     if (answer.info.error) throw new Error(normalizeErrorMessage(answer.info.error))
-    return chooseResult(turn, pending)
+    return await wait(choosePendingResult(turn, runtime, pending, nameOf(prompt)))
   } finally {
     turn.endPrompt()
     pending.dispose()
@@ -71,6 +65,8 @@ export async function runPrompt(
     }
   }
 }
+
+const nameOf = ({ model }: AgentPrompt): string | undefined => model && `${model.providerID}/${model.modelID}`
 
 /** An abort that reaches the server before the prompt has begun does nothing, so it is repeated. */
 async function abortUntilReturned(
@@ -87,14 +83,4 @@ async function abortUntilReturned(
   } catch (error) {
     assistantLogger.warn('[opencode-chat] session not aborted', { ...session, error: serializeErrorForLog(error) })
   }
-}
-
-function chooseResult(turn: Turn, pending: PendingRequest): PendingResult {
-  const text = trimText(pending.messages.replyText, MAX_REPLY_CHARS)
-  if (text) return { text, kind: 'reply', pending }
-  if (!pending.tools.hasWorked) throw new Error(NO_REPLY_MESSAGE)
-  const skills = [...turn.skillsUsed].join('、')
-  const work = skills ? `已调用【${skills}】处理` : '任务已执行'
-  const message = `${work}，但未返回可展示的最终结果。请重试并明确你的目标操作。`
-  return { text: message, kind: 'empty_user_facing_result', pending }
 }

@@ -2,6 +2,7 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import type { OpencodeAgentStreamSink, TurnIds } from '../../../../../base/assistant/chat_stream.ts'
 import { OPENCODE_CHAT_STEP_COPY as COPY } from '../../../../../base/assistant/opencode_chat_step_copy.ts'
+import { STRIVO_COMPOSE_SKILL_NAME } from '../runtime/primary_agent_prompt.ts'
 import type { RuntimeRef } from '../runtime/runtime_bootstrap.ts'
 import type { PendingRequest } from './pending_request.ts'
 import type { ConversationContext } from './turn_input.ts'
@@ -29,6 +30,8 @@ export class Turn {
   readonly childSessionIds = new Set<string>()
   /** By `callID`, which is all that a permission request says of its tool. Includes the sub-agents' calls. */
   readonly toolNames = new Map<string, string>()
+  /** Of all its prompts and sub-agents. */
+  readonly completedToolNames = new Set<string>()
   readonly skillsUsed = new Set<string>()
   /** Empty until the turn has a session. */
   sessionId: string
@@ -48,6 +51,15 @@ export class Turn {
 
   get state(): TurnState {
     return this.current
+  }
+
+  /** The skill that writes notes was asked for, or the agent has chosen it. */
+  get isNoteExpected(): boolean {
+    return this.context.requestedSkill === STRIVO_COMPOSE_SKILL_NAME || this.isNoteSkillUsed
+  }
+
+  get isNoteSkillUsed(): boolean {
+    return this.skillsUsed.has(STRIVO_COMPOSE_SKILL_NAME)
   }
 
   get ids(): TurnIds {
@@ -127,6 +139,7 @@ export class Turn {
 
   private beat(): void {
     const { stream, pending } = this
+    pending?.tools.logSlowTasks()
     const line = stream.toolActivities.at(-1)
     if (this.current.kind === 'asking') stream.emitProgress('heartbeat', line ?? COPY.waitingContinue, 'waiting')
     else if (pending?.tools.isAnyRunning) stream.emitProgress('heartbeat', line ?? COPY.skillOperating, 'tool')

@@ -1,19 +1,126 @@
+/**
+ * Decides which text the user gets, and how sure it is that the work was done. Each check may have the answer corrected
+ * once; what a correction brings is checked too, but not corrected again.
+ */
 import type { OpencodeAgentRunResult } from '../../../../../base/assistant/chat_stream.ts'
-import type { RuntimeRef } from '../runtime/runtime_bootstrap.ts'
-import type { AgentPrompt, PendingResult } from './prompt_dispatch.ts'
-import type { Turn } from './turn.ts'
+import { assistantLogger } from '../../common/assistant_logger.ts'
+import { isPathInsideDirectory } from '../../workspace/orvel_workspace.ts'
+import {
+  buildDuplicateReplyCorrectionPrompt,
+  buildExecutionStatusCheckPrompt,
+  buildFinalReplyFileCorrectionPrompt,
+  buildStrivoFinalLinkCorrectionPrompt,
+} from '../reply/correction_prompts.ts'
+import { findExactDuplicateAssistantReply } from '../reply/duplicate_reply.ts'
+import {
+  type FinalReplyFileVerification,
+  resolveFinalReplyRequiredFileExtensions,
+  summarizeFinalReplyFileVerification,
+  verifyFinalReplyFileTargets,
+} from '../reply/final_file_link_verification.ts'
+import {
+  summarizeStrivoFinalLinkVerification,
+  verifyStrivoFinalReplyLinks,
+} from '../reply/strivo_final_link_verification.ts'
+import { type Answer, type CorrectionSession, attemptCorrection, corrected, messageOf } from './corrections.ts'
+import { claimsUnprovenScheduleChange, correctForcedTools } from './forced_tool_check.ts'
+import type { PendingResult } from './reply_choice.ts'
 
-export interface ConversationFinalizationInput {
-  readonly turn: Turn
-  readonly runtime: RuntimeRef
-  /** A correction is `runPrompt(turn, runtime, { ...prompt, parts })`. */
-  readonly prompt: AgentPrompt
+const WRONG_LINK_MESSAGE = '最终回复中的本地链接无法确认存在，请重试或重新发起查询。'
+const MISSING_FILE_MESSAGE = '最终回复中的本地文件无法确认存在，请重试。'
+const UNDONE_CHANGE_MESSAGE = '无法确认日程或待办已经处理，请重试。'
+
+export interface ConversationFinalizationInput extends CorrectionSession {
   readonly result: PendingResult
 }
 
-/** Decides which text the user gets, and how sure it is that the work was done. A failure fails the turn. */
-export async function finalizeTurn({
-  result,
-}: ConversationFinalizationInput): Promise<Pick<OpencodeAgentRunResult, 'reply' | 'resultStatus'>> {
-  return { reply: result.text, resultStatus: result.kind === 'reply' ? 'completed' : 'indeterminate' }
+type Outcome = Answer & Pick<OpencodeAgentRunResult, 'workspaceFilesCreated'>
+
+/** Fails when no answer is left that can be given to the user. */
+export async function finalizeTurn(input: ConversationFinalizationInput): Promise<Outcome> {
+  let answer = await checkExecution(input)
+  answer = await correctForcedTools(input, answer)
+  answer = await checkRepetition(input, answer)
+  answer = await checkLinks(input, answer)
+  answer = await checkFiles(input, answer)
+  if (answer.resultStatus !== 'completed') await assertTrue(input, answer.reply)
+  const workspaceFilesCreated = resolveVerifiedOrvelWorkspaceFiles(input, verifyFiles(input, answer.reply))
+  return { ...answer, ...(workspaceFilesCreated.length && { workspaceFilesCreated }) }
+}
+
+/** The agent has worked but said nothing. */
+async function checkExecution(input: ConversationFinalizationInput): Promise<Answer> {
+  const { text: reply, kind } = input.result
+  if (kind === 'reply') return { reply, resultStatus: 'completed' }
+  const checked = await attemptCorrection(
+    input,
+    'execution-status-check',
+    buildExecutionStatusCheckPrompt(messageOf(input)),
+  )
+  const isEmpty = !checked || checked.kind !== 'reply' || checked.text.slice(0, 400).includes('未返回可展示的最终结果')
+  return isEmpty ? { reply, resultStatus: 'indeterminate' } : corrected(checked.text)
+}
+
+async function checkRepetition(input: CorrectionSession, answer: Answer): Promise<Answer> {
+  const context = input.turn.context.payload.conversationContext
+  const repeated = findExactDuplicateAssistantReply(context, answer.reply, messageOf(input))
+  if (!repeated) return answer
+  const prompt = buildDuplicateReplyCorrectionPrompt(messageOf(input), repeated)
+  const checked = await attemptCorrection(input, 'duplicate-reply-correction', prompt)
+  return checked?.kind === 'reply' ? corrected(checked.text) : answer
+}
+
+async function checkLinks(input: CorrectionSession, answer: Answer): Promise<Answer> {
+  const { turn } = input
+  const verification = await turn.unlessStopped(verifyStrivoFinalReplyLinks(answer.reply))
+  if (!verification.failures.length) return answer
+  const summary = summarizeStrivoFinalLinkVerification(verification)
+  assistantLogger.warn('[opencode-chat] strivo final link verification', { ...turn.ids, ...summary })
+  turn.stream.emitProgress('step', '链接未命中，正在重新生成…', 'thinking')
+  const prompt = buildStrivoFinalLinkCorrectionPrompt(messageOf(input), answer.reply, verification)
+  const checked = await attemptCorrection(input, 'strivo-final-link-correction', prompt)
+  if (checked?.kind !== 'reply') throw new Error(WRONG_LINK_MESSAGE)
+  return corrected(checked.text)
+}
+
+async function checkFiles(input: CorrectionSession, answer: Answer): Promise<Answer> {
+  const verification = verifyFiles(input, answer.reply)
+  if (verification.ok) return answer
+  const summary = summarizeFinalReplyFileVerification(verification)
+  assistantLogger.warn('[opencode-chat] final file link verification', { ...input.turn.ids, ...summary })
+  const prompt = buildFinalReplyFileCorrectionPrompt(messageOf(input), answer.reply, verification)
+  const checked = await attemptCorrection(input, 'final-file-link-correction', prompt)
+  const isProven = checked?.kind === 'reply' && verifyFiles(input, checked.text).ok
+  return isProven ? corrected(checked.text) : { reply: checked?.text ?? answer.reply, resultStatus: 'indeterminate' }
+}
+
+/** Nothing that a check has found missing may stand in the result. */
+async function assertTrue(input: CorrectionSession, reply: string): Promise<void> {
+  const { failures } = await input.turn.unlessStopped(verifyStrivoFinalReplyLinks(reply))
+  if (failures.length) throw new Error(WRONG_LINK_MESSAGE)
+  if (claimsUnprovenScheduleChange(input, reply)) throw new Error(UNDONE_CHANGE_MESSAGE)
+  // A file that exists elsewhere may stay, since the user may have named it.
+  const isMissing = verifyFiles(input, reply, ['/']).failures.some(({ target }) => target)
+  if (isMissing) throw new Error(MISSING_FILE_MESSAGE)
+}
+
+const verifyFiles = (input: CorrectionSession, reply: string, allowedRoots = allowedRootsOf(input)) =>
+  verifyFinalReplyFileTargets(reply, {
+    requiredExtensions: resolveFinalReplyRequiredFileExtensions(messageOf(input)),
+    allowedRoots,
+  })
+
+function allowedRootsOf({ turn }: CorrectionSession): string[] {
+  const { dailyPath = '', rootPath = '' } = turn.prepared?.workspace ?? {}
+  return [...new Set([dailyPath, rootPath])].filter(Boolean)
+}
+
+/** The files of the workspace that the reply announces. */
+function resolveVerifiedOrvelWorkspaceFiles(
+  input: CorrectionSession,
+  { ok, hasFileSuccessClaim, results }: FinalReplyFileVerification,
+): string[] {
+  if (!ok || !hasFileSuccessClaim) return []
+  const paths = results.flatMap(({ target }) => target?.path ?? [])
+  return [...new Set(paths)].filter((path) => allowedRootsOf(input).some((root) => isPathInsideDirectory(path, root)))
 }

@@ -1,0 +1,220 @@
+/** Answers that cannot be given to the user, and what becomes of them: real core, agent server and user data. */
+import { readFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { afterAll, expect, test } from 'vitest'
+import { startCloud } from '../../../../../../dev/cloud/cloud.ts'
+import { type ScriptStep, script, textOf } from '../../../../../../dev/model/scripted_model.ts'
+import type { OpencodeAgentRunPayload, ResultStatus } from '../../../../../base/assistant/chat_stream.ts'
+import { AssistantHome } from '../../../../testing/assistant_home.ts'
+import { ChatStream, callAssistant } from '../../../../testing/chat_client.ts'
+import { SyncDevice } from '../../../../testing/sync_device.ts'
+
+const cloud = await startCloud()
+const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
+const home = await AssistantHome.create()
+const workspace = join(home.home, 'Documents', '.strivo', 'workspace')
+const permission = { bash: 'allow', external_directory: 'allow' }
+await home.writeSettings({ agent: { trusted: { mode: 'primary', permission } }, default_agent: 'trusted' })
+const device = await SyncDevice.open(cloud, userId, home.appData, undefined, { isOpenModelOn: true, env: home.env })
+const noteId = await device.create('<p>桥屋有十五间</p>', '廊桥')
+afterAll(async () => {
+  await device.core.stop()
+  await Promise.all([home.remove(), cloud.close()])
+})
+
+async function ask(payload: OpencodeAgentRunPayload, ...steps: ScriptStep[]) {
+  const before = home.model.calls.length
+  const turn = new ChatStream(device.core, { userMessage: '请看', noteContext: script(...steps), ...payload })
+  const result = await turn.result()
+  const asked = home.model.calls.slice(before).filter(({ body }) => body.tools?.length)
+  const last = textOf(asked.at(-1)?.body.messages.findLast(({ role }) => role === 'user') ?? { role: 'user' })
+  return {
+    ...result,
+    shown: turn.text,
+    calls: asked.length,
+    last,
+    notices: turn.of('notice').map((one) => one.message),
+  }
+}
+const bash = (command: string, more = {}): ScriptStep => ({
+  tool: 'bash',
+  args: { command, description: '运行', ...more },
+})
+const link = (id: string, kind = 'note') => `见 [廊桥](strivo://${kind}/${id})。`
+const MISSING = 'a'.repeat(32)
+const good = { say: link(noteId) }
+const file = (name: string) => `文档已生成：\nfile://${workspace}/${name}`
+const meeting = { userMessage: '明天下午三点帮我安排一个会议' }
+const create = { tool: 'strivo_schedule_create', args: { type: 'event', title: '例会', startTime: '2027-01-05 15:00' } }
+const context = { conversationContext: '用户: 桥有几座？\n助手: 有四座。\n另有一座在修。\n用户: 请看' }
+const repeated = { say: '有四座。\n另有一座在修。' }
+
+test.each<[string, OpencodeAgentRunPayload, ScriptStep[], string | RegExp, ResultStatus, number]>([
+  ['links an existing note', {}, [good], good.say, 'completed', 1],
+  ['links a missing note', {}, [{ say: link(MISSING) }, good], good.say, 'completed_after_check', 2],
+  [
+    'links a missing schedule',
+    {},
+    [{ say: link('77', 'schedule') }, { say: '没有。' }],
+    '没有。',
+    'completed_after_check',
+    2,
+  ],
+  [
+    'links a missing to-do',
+    {},
+    [{ say: link(MISSING, 'thing') }, { say: '没有。' }],
+    '没有。',
+    'completed_after_check',
+    2,
+  ],
+  [
+    'links a missing note twice',
+    {},
+    [{ say: link(MISSING) }, { say: link(MISSING) }, good],
+    /本地链接无法确认/,
+    'failed',
+    2,
+  ],
+  [
+    'has made the event',
+    meeting,
+    [create, { say: '已为你安排好会议。' }],
+    /例会.*\n\n已为你安排好会议。$/,
+    'completed',
+    2,
+  ],
+  [
+    'claims an event',
+    meeting,
+    [{ say: '已为您安排会议。' }, { say: 'NEED_FORCED_TOOL' }, create, { say: '约好了。' }],
+    '约好了。',
+    'completed_after_check',
+    4,
+  ],
+  [
+    'claims an event again',
+    meeting,
+    [{ say: '已为您安排会议。' }, { say: 'NO_FORCED_TOOL' }, { say: '已为您安排会议。' }],
+    /无法确认日程/,
+    'failed',
+    3,
+  ],
+  ['asks for the time', meeting, [{ say: '请告诉我会议的名称。' }], '请告诉我会议的名称。', 'completed', 1],
+  ['repeats itself', context, [repeated, { say: '桥长四十米。' }], '桥长四十米。', 'completed_after_check', 2],
+  [
+    'repeats itself, and so does the correction',
+    context,
+    [repeated, { end: 'hang', fail: 400 }],
+    repeated.say,
+    'completed',
+    2,
+  ],
+  [
+    'answers the same question again',
+    { ...context, userMessage: '桥有几座？' },
+    [repeated],
+    repeated.say,
+    'completed',
+    1,
+  ],
+  [
+    'works without a word',
+    {},
+    [bash('true'), { say: '' }, { say: '做完了。' }],
+    '做完了。',
+    'completed_after_check',
+    3,
+  ],
+  [
+    'works and stays silent',
+    {},
+    [bash('true'), { say: '' }, { say: '' }],
+    /未返回可展示的最终结果/,
+    'indeterminate',
+    3,
+  ],
+  ['leaves the words to its tool', {}, [create, { say: '' }], /^已创建日程 📅\[例会\]/u, 'completed', 2],
+  [
+    'names a file',
+    {},
+    [bash(`echo 1 > "${workspace}/a(1).docx"`), { say: file('a(1).docx') }],
+    file('a(1).docx'),
+    'completed',
+    2,
+  ],
+  [
+    'names a missing file',
+    {},
+    [{ say: file('b.docx') }, { say: '无法确认文件已生成。' }],
+    '无法确认文件已生成。',
+    'completed_after_check',
+    2,
+  ],
+  [
+    'names a missing file twice',
+    {},
+    [{ say: file('b.docx') }, { say: file('b.docx') }],
+    /本地文件无法确认/,
+    'failed',
+    2,
+  ],
+  [
+    'claims a file',
+    {},
+    [{ say: '已为您生成文档。' }, { say: '已为您生成文档。' }],
+    '已为您生成文档。',
+    'indeterminate',
+    2,
+  ],
+])('an answer that %s', async (_case, payload, steps, reply, resultStatus, calls) => {
+  const result = await ask(payload, ...steps)
+  expect(result).toMatchObject({ resultStatus, calls })
+  expect(result.reply ?? result.error).toEqual(typeof reply === 'string' ? reply : expect.stringMatching(reply))
+})
+
+test('a text grows on the page as one note block, and ends as one', async () => {
+  const skill = { tool: 'skill', args: { name: 'strivo-compose' } }
+  const body = `# 廊桥\n\n\`\`\`py\n  build()\n\`\`\`\n- 一\n  - 二\n`
+  const payload = { userMessage: '写一篇关于廊桥的周报' }
+  const {
+    reply = '',
+    shown,
+    resultStatus,
+  } = await ask(payload, { ...skill, say: '我来写。' }, { say: body, repeat: 40 })
+  expect(resultStatus).toBe('completed')
+  expect(reply).toMatch(/^@@@\{"noteName":"廊桥","createTime":\d+,"type":"daily-report"\}\n# 廊桥\n/)
+  expect(reply.split('\n').slice(1).join('\n')).toBe(`${body.repeat(40).trim()}\n@@@`)
+  expect(`${shown}\n@@@`).toBe(`我来写。\n\n${reply}`)
+
+  const wrong = { say: `# 廊桥\n${link(MISSING)}` }
+  const mended = await ask(payload, skill, wrong, { say: '# 廊桥\n没有链接。' })
+  expect(mended).toMatchObject({ resultStatus: 'completed_after_check', shown: mended.reply?.slice(0, -4) })
+  expect(mended.reply).toMatch(/^@@@.*\n# 廊桥\n没有链接。\n@@@$/)
+})
+
+test('a picture that a tool returns becomes a file, and the answer names it', async () => {
+  const png = Buffer.from(`89504e470d0a1a0a${'00'.repeat(40)}`, 'hex').toString('base64')
+  const draw = bash(`echo '{"result":"${png}"}'`, { tool: 'image_generation' })
+  const { reply = '' } = await ask({}, draw, { say: '画好了。' })
+  const [, path = ''] = /^画好了。\n\n已生成图片：\nfile:\/\/(.*\.png)$/.exec(reply) ?? []
+  expect(await readFile(path)).toEqual(Buffer.from(png, 'base64'))
+})
+
+test('a failure without a reason is put down to the conversation once that is full', async () => {
+  const say = '很抱歉，出现了一个意外错误。\n请您稍后再尝试操作，如果问题仍然存在，请联系我们的客服团队。'
+  expect(await ask({}, { say })).toMatchObject({ reply: say, resultStatus: 'completed' })
+  const full = await ask({}, { say, promptTokens: 55_000 })
+  expect(full.error).toMatch(/^当前任务执行过程中上下文已超过模型输入上限.*\n原始错误：模型返回通用异常/)
+})
+
+test('a session shows the question, and the corrected answer in place of the first; changes are announced', async () => {
+  const { sessionId, notices } = await ask({ userMessage: '创建会议' }, create, { say: link(MISSING) }, good)
+  expect(notices).toEqual(['日程创建成功'])
+  const path = `/sessions/${sessionId}/messages`
+  const { messages } = await callAssistant(device.core, 'GET /sessions/:sessionId/messages', { path })
+  expect(messages.map(({ role, content }) => [role, content])).toEqual([
+    ['user', '创建会议'],
+    ['assistant', good.say],
+  ])
+})
