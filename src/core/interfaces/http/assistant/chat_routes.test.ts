@@ -159,7 +159,7 @@ test.each<[string, ScriptStep[], OpencodeAgentRunPayload, object]>([
   ['a model that says nothing', [{}], {}, { ok: false, error: '模型未返回可展示的回复，请检查模型配置或稍后重试。' }],
   ['an empty message', [], { userMessage: ' ' }, { ok: false, error: 'Message is empty and cannot be sent.' }],
   ['a lost session', [], { sessionId: 'ses_gone' }, { ok: true, reply: '好的。' }],
-  ['work without a word', [{ tool: 'todowrite', args: { todos: [] } }, {}], {}, { resultStatus: 'indeterminate' }],
+  ['work without a word', [{ tool: 'todowrite', args: { todos: [] } }, {}, {}], {}, { resultStatus: 'indeterminate' }],
 ])('%s ends its turn and not the next', async (_case, steps, payload, outcome) => {
   const result = await ask(steps, payload).result()
   expect(result).toMatchObject(outcome)

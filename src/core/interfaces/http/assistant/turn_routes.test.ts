@@ -34,7 +34,8 @@ async function ask(payload: OpencodeAgentRunPayload, ...steps: ScriptStep[]) {
   const result = await new ChatStream(core, { userMessage: '请看', noteContext, ...payload }).result()
   const messages = home.model.calls.findLast(({ body }) => body.tools?.length)?.body.messages ?? []
   const texts = (wanted: string) => messages.filter(({ role }) => role === wanted).map(textOf)
-  return { ...result, prompt: texts('user').at(-1) ?? '', system: texts('system').join(), tools: texts('tool') }
+  const prompt = texts('user').findLast((text) => text.includes('\n用户问题：\n')) ?? ''
+  return { ...result, prompt, system: texts('system').join(), tools: texts('tool') }
 }
 const bash = (command: string): ScriptStep => ({ tool: 'bash', args: { command, description: '运行' } })
 const listedPaths = (prompt: string) => [...prompt.matchAll(/^\d+\. filePath: (.+)$/gm)].map((match) => match[1] ?? '')
@@ -89,7 +90,7 @@ test('a reply that hands over a result takes the helper script with it, but not 
   await rm(workspace, { recursive: true, force: true })
   const { ok, prompt } = await ask(
     { attachments: [{ name: 'mine.py', path: resolve('skills/document_scripts/extract_text.py') }] },
-    bash(`cd ${workspace} && touch helper.py report.txt`),
+    bash(`cd ${workspace} && touch helper.py; echo 1 > report.txt`),
     { say: `好了\nfile://${workspace}/report.txt` },
   )
   expect(ok).toBe(true)

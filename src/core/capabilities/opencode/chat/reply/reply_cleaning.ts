@@ -12,7 +12,7 @@ const TECHNICAL_WORD = new RegExp(TECHNICAL, 'i')
 const ROUTING_LINE = /^\s*(?:[-*]\s*)?(?:命中路径|路径|接口|调用接口|endpoint|path|脚本|源码)\s*[:：].*$/i
 const BARE_PATH = /^\s*(?:[-*]\s*)?`?(?:[a-z]:\\|\/)[^`]*`?\s*$/i
 /** Not the target of a link, nor the arguments of a call. */
-const ASIDE = /(?<![\w\]）)])[(（]([^()（）\n]*)[)）]/g
+const ASIDE = /[^\S\n]*(?<![\w\]）)])[(（]([^()（）\n]*)[)）]/g
 const CODE = /(^[^\S\n]*(?:```|~~~)[^]*?(?:^[^\S\n]*(?:```|~~~)[^\S\n]*$|$(?![^]))|`[^`\n]+`)/m
 
 const UNSUPPORTED = String.raw`(?:strivo:\/\/(?!(?:note|schedule|thing)\/[^\s)])|folder:\/\/)`
