@@ -49,7 +49,7 @@ const create = { tool: 'strivo_schedule_create', args: { type: 'event', title: '
 const context = { conversationContext: '用户: 桥有几座？\n助手: 有四座。\n另有一座在修。\n用户: 请看' }
 const repeated = { say: '有四座。\n另有一座在修。' }
 
-test.each<[string, OpencodeAgentRunPayload, ScriptStep[], string | RegExp, ResultStatus, number]>([
+test.each<[string, OpencodeAgentRunPayload, ScriptStep[], unknown, ResultStatus, number]>([
   ['links an existing note', {}, [good], good.say, 'completed', 1],
   ['links a missing note', {}, [{ say: link(MISSING) }, good], good.say, 'completed_after_check', 2],
   [
@@ -72,7 +72,7 @@ test.each<[string, OpencodeAgentRunPayload, ScriptStep[], string | RegExp, Resul
     'links a missing note twice',
     {},
     [{ say: link(MISSING) }, { say: link(MISSING) }, good],
-    /本地链接无法确认/,
+    expect.stringMatching(/本地链接无法确认/),
     'failed',
     2,
   ],
@@ -80,7 +80,7 @@ test.each<[string, OpencodeAgentRunPayload, ScriptStep[], string | RegExp, Resul
     'has made the event',
     meeting,
     [create, { say: '已为你安排好会议。' }],
-    /例会.*\n\n已为你安排好会议。$/,
+    expect.stringMatching(/例会.*\n\n已为你安排好会议。$/),
     'completed',
     2,
   ],
@@ -96,7 +96,7 @@ test.each<[string, OpencodeAgentRunPayload, ScriptStep[], string | RegExp, Resul
     'claims an event again',
     meeting,
     [{ say: '已为您安排会议。' }, { say: 'NO_FORCED_TOOL' }, { say: '已为您安排会议。' }],
-    /无法确认日程/,
+    expect.stringMatching(/无法确认日程/),
     'failed',
     3,
   ],
@@ -130,11 +130,18 @@ test.each<[string, OpencodeAgentRunPayload, ScriptStep[], string | RegExp, Resul
     'works and stays silent',
     {},
     [bash('true'), { say: '' }, { say: '' }],
-    /未返回可展示的最终结果/,
+    expect.stringMatching(/未返回可展示的最终结果/),
     'indeterminate',
     3,
   ],
-  ['leaves the words to its tool', {}, [create, { say: '' }], /^已创建日程 📅\[例会\]/u, 'completed', 2],
+  [
+    'leaves the words to its tool',
+    {},
+    [create, { say: '' }],
+    expect.stringMatching(/^已创建日程 📅\[例会\]/u),
+    'completed',
+    2,
+  ],
   [
     'names a file',
     {},
@@ -155,7 +162,7 @@ test.each<[string, OpencodeAgentRunPayload, ScriptStep[], string | RegExp, Resul
     'names a missing file twice',
     {},
     [{ say: file('b.docx') }, { say: file('b.docx') }],
-    /本地文件无法确认/,
+    expect.stringMatching(/本地文件无法确认/),
     'failed',
     2,
   ],
@@ -170,7 +177,7 @@ test.each<[string, OpencodeAgentRunPayload, ScriptStep[], string | RegExp, Resul
 ])('an answer that %s', async (_case, payload, steps, reply, resultStatus, calls) => {
   const result = await ask(payload, ...steps)
   expect(result).toMatchObject({ resultStatus, calls })
-  expect(result.reply ?? result.error).toEqual(typeof reply === 'string' ? reply : expect.stringMatching(reply))
+  expect(result.reply ?? result.error).toEqual(reply)
 })
 
 test('a text grows on the page as one note block, and ends as one', async () => {
