@@ -49,6 +49,7 @@ const RULES: Readonly<Record<string, readonly string[]>> = {
   'src/renderer/pages/': [...BASE, 'src/note_format/', 'src/renderer/'],
   'src/renderer/notes/': NOTES,
   'src/renderer/schedule/': NOTES,
+  'src/renderer/books/': [...NOTES, 'src/renderer/drive/'],
 
   'dev/': DEV,
   'dev/cloud/seed/material/': ['src/main/shell/browser.ts', 'dev/'],

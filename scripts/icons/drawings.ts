@@ -623,6 +623,41 @@ export const DRAWINGS = {
     16,
     line('black', 'M8 4.2C6.8 3.2 4.8 2.9 2 3v9.5c2.8-.1 4.8.2 6 1.2 1.2-1 3.2-1.3 6-1.2V3c-2.8-.1-4.8.2-6 1.2v9.5'),
   ),
+  SVG_shelfBooks: icon(16, 16, line('black', 'M2.5 2.5h3v11h-3zM5.5 4.5h3v9h-3zM9.3 4.4l2.6-.7 2.4 9.2-2.6.7z')),
+  SVG_shelfOffice: icon(
+    16,
+    16,
+    line(
+      'black',
+      'M3.5 5h9A1.5 1.5 0 0 1 14 6.5V12a1.5 1.5 0 0 1-1.5 1.5h-9A1.5 1.5 0 0 1 2 12V6.5A1.5 1.5 0 0 1 3.5 5zM5.5 5V3.5a1 1 0 0 1 1-1h3a1 1 0 0 1 1 1V5M2 9h12',
+    ),
+  ),
+  SVG_shelfFlag: icon(16, 16, line('black', 'M4 14V2.5h8L10 5.5l2 3H4')),
+  SVG_shelfSelect: icon(
+    16,
+    16,
+    line(
+      'black',
+      'M4 2.5h8A1.5 1.5 0 0 1 13.5 4v8a1.5 1.5 0 0 1-1.5 1.5H4A1.5 1.5 0 0 1 2.5 12V4A1.5 1.5 0 0 1 4 2.5zM5.5 8.2l1.8 1.8 3.2-3.7',
+    ),
+  ),
+  SVG_shelfGrid: icon(16, 16, line('black', 'M2.5 2.5h4v4h-4zM9.5 2.5h4v4h-4zM2.5 9.5h4v4h-4zM9.5 9.5h4v4h-4z')),
+  SVG_shelfList: icon(
+    16,
+    16,
+    line('black', 'M6 4h7.5M6 8h7.5M6 12h7.5'),
+    ...[4, 8, 12].map((y) => dot('black', 3, y, 0.9)),
+  ),
+  SVG_shelfCloudDown: icon(
+    16,
+    16,
+    line(
+      'black',
+      'M4.7 11.5a2.5 2.5 0 0 1-.5-4.9 4 4 0 0 1 7.7-.43 2.7 2.7 0 0 1-.6 5.330M8 8v5.5M6.2 11.8L8 13.6l1.8-1.8',
+    ),
+  ),
+  SVG_shelfMore: icon(16, 16, ...[3.5, 8, 12.5].map((x) => dot('black', x, 8, 1))),
+  SVG_shelfClose: icon(16, 16, line('black', 'M4 4l8 8M12 4l-8 8')),
   SVG_exportCloud: icon(20, 20, set('cloud-download', DEEP, S20)),
   SVG_exportLocal: icon(
     20,
@@ -718,8 +753,8 @@ export const GLYPHS = {
   'icon-things-active': icon(16, 16, full('square-check', 'black', S16)),
   'icon-nimble': icon(16, 16, set('star', 'black', S16)),
   'icon-nimble-active': icon(16, 16, full('star', 'black', S16)),
-  'icon-book': icon(16, 16, set('folders', 'black', S16)),
-  'icon-book-active': icon(16, 16, full('folders', 'black', S16)),
+  'icon-book': icon(16, 16, line('black', 'M2.5 2.5h3v11h-3zM5.5 4.5h3v9h-3zM9.3 4.4l2.6-.7 2.4 9.2-2.6.7z')),
+  'icon-book-active': icon(16, 16, face('black', 'M2 2h3.3v12H2zM6 4h3v10H6zM9.4 4.2l2.9-.8 2.5 9.8-2.9.8z')),
   'icon-office': icon(16, 16, set('file-text', 'black', S16)),
   'icon-office-active': icon(16, 16, full('file-text', 'black', S16)),
   'icon-bookshelf': icon(16, 16, set('book-2', 'black', S16)),

@@ -167,6 +167,8 @@ export interface DirectBridgeCalls {
 export interface DeferredBridgeCalls {
   readFile: (path: string) => string
   readFileMd5: (path: string) => string
+  copyFile: (from: string, to: string) => void
+  fileTimes: (paths: string[]) => number[]
   readChunk: (path: string, offset: number, length: number) => Uint8Array
   fileToBase64: (path: string) => string
   writeImgSync: (path: string, image: string) => { code: 0 | 1; msg: string }

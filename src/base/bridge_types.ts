@@ -106,6 +106,10 @@ export interface FileMembers extends PassedOnFileMembers {
   statSync: (path: string) => FileStatus & { isFile: () => boolean; isDirectory: () => boolean }
   readFile: (path: string) => Promise<string>
   readFileMd5: (path: string) => Promise<string>
+  /** As `copyFileSync`, for files that may be large. */
+  copyFile: (from: string, to: string) => Promise<void>
+  /** When each file was last changed, in whole ms; 0 for one that is not there. */
+  fileTimes: (paths: string[]) => Promise<number[]>
   md5Encrypt: (text: string) => string
   fileToBase64: (path: string) => Promise<string>
   createReadStream: (path: string) => ReadableStream<Uint8Array>

@@ -42,7 +42,16 @@ export function fileMembers(main: MainProcess): FileMembers {
       'getImageSize',
       'createBufferFromPath',
     ),
-    ...main.deferred('readFile', 'readFileMd5', 'fileToBase64', 'writeImgSync', 'writeImgBufferSync', 'yazlzip'),
+    ...main.deferred(
+      'readFile',
+      'readFileMd5',
+      'copyFile',
+      'fileTimes',
+      'fileToBase64',
+      'writeImgSync',
+      'writeImgBufferSync',
+      'yazlzip',
+    ),
 
     statSync(path) {
       const status = statSync(path)

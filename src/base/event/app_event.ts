@@ -1,4 +1,5 @@
 import { EventEmitter } from './event_emitter.ts'
+import type { BookEvents } from './tables/book_events.ts'
 import type { EditorEvents } from './tables/editor_events.ts'
 import type { MindEvents } from './tables/mind_events.ts'
 import type { NoteEvents } from './tables/note_events.ts'
@@ -11,6 +12,14 @@ import type { WindowEvents } from './tables/window_events.ts'
  * The core's domains add theirs by declaration merging, beside the types that they carry.
  */
 export interface AppEvents
-  extends MessageCentreEvents, ProgramEvents, WindowEvents, NoteEvents, EditorEvents, MindEvents, PlannerEvents {}
+  extends
+    MessageCentreEvents,
+    ProgramEvents,
+    WindowEvents,
+    NoteEvents,
+    EditorEvents,
+    MindEvents,
+    PlannerEvents,
+    BookEvents {}
 
 export const appEvent = new EventEmitter<AppEvents>()

@@ -76,6 +76,11 @@ export interface BookRecord {
   objectName?: string
   isLocalUpload?: number
   isSave?: string
+  /** When the local file was last changed, as far as the record knows. Other devices write `fileLastModified` too. */
+  localFileTime?: number
+  isCloudUpload?: number
+  /** JSON text of the notebook's bookmarks, or "null". */
+  bookMark?: string
   /** The newest reading note pulled so far. */
   syncNoteTime?: number
   /** "1" while an edited file waits for its upload. */
@@ -145,3 +150,9 @@ export interface BookNoteRecord {
   sn?: string
   syncTime?: number
 }
+
+/** What the cloud keeps of a book; a change of one of these has to go there. */
+export const BOOK_CLOUD_FIELDS =
+  'bookId bookReadInfo bookSource cloudId createTime extension fileMd5 fileSize fileUrl isEncryptedPdf lastModified name parentFolderId progress status syncTime thumb userId filePath fileLastModified isTop topTime sourceFrom sn'.split(
+    ' ',
+  ) as (keyof BookRecord)[]

@@ -79,7 +79,7 @@ const COMMON = `logger qs encrypt networkInterfaces getDeviceName
   versions isMac isWin isWin7 isDev isMas isLinux isHar isMentraDistributionBlocked port updatePKGName appData
   cachePath opencodeDataPath logMkdirPath tempPath updaterInstallLogPath pkgPath allLogPath zipLogPath imagePath
   getPathForFile cacheJoin basename dirname extname parse getCachePath getDirname bookPath existsSync
-  existsFolderSync statSync readFileSync readFile readFileMd5 md5Encrypt fileToBase64 createReadStream writeFileSync
+  existsFolderSync statSync readFileSync readFile readFileMd5 copyFile fileTimes md5Encrypt fileToBase64 createReadStream writeFileSync
   writeImgSync writeImgBufferSync mkdirs renameSync copyFileSync unlinkSync deleteFile readonlySync getMatchingFiles
   getImageSize createBufferFromPath replaceImg downloadFile getZipCache yazlzip
   openExternal openPath showItemInFolder`
@@ -130,7 +130,8 @@ test('a page works with files', async () => {
   const result = await page.evaluate(`(async () => {
     const at = (...names) => shell.cacheJoin([${JSON.stringify(folder)}, 'files', ...names])
     shell.writeFileSync(at('a', '墨.txt'), '墨笺 text')
-    shell.copyFileSync(at('a', '墨.txt'), at('b', 'copy.txt'))
+    await shell.copyFile(at('a', '墨.txt'), at('c', '墨.txt'))
+    shell.copyFileSync(at('c', '墨.txt'), at('b', 'copy.txt'))
     shell.renameSync(at('a', '墨.txt'), at('a', 'new.txt'))
     await shell.writeImgBufferSync(at('big.bin'), new Uint8Array(3e6).fill(7))
     let bytes = 0

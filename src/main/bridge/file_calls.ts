@@ -1,6 +1,6 @@
 import { chmodSync, createWriteStream, existsSync, mkdirSync, readFileSync, statSync } from 'node:fs'
-import { open, rename, rm } from 'node:fs/promises'
-import { basename, join } from 'node:path'
+import { copyFile, mkdir, open, rename, rm, stat } from 'node:fs/promises'
+import { basename, dirname, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { ZipFile } from 'yazl'
 import type { FileStatus } from '../../base/bridge_calls.ts'
@@ -33,6 +33,14 @@ export function fileCalls({ fetch }: BridgeServices) {
 
     readFile: (_page, path) => FileUtils.readFile(text(path)),
     readFileMd5: (_page, path) => FileUtils.readFileMd5(text(path)),
+    copyFile: async (_page, from, to) => {
+      await mkdir(dirname(text(to)), { recursive: true })
+      await copyFile(text(from), text(to))
+    },
+    fileTimes: async (_page, paths) => {
+      const found = await Promise.all(texts(paths).map((path) => stat(path).catch(() => undefined)))
+      return found.map((one) => Math.trunc(one?.mtimeMs ?? 0))
+    },
     readChunk: (_page, path, offset, length) => readChunk(text(path), Number(offset), Number(length)),
     fileToBase64: (_page, path) => FileUtils.fileToBase64(text(path)),
     writeImgSync: (_page, path, image) => FileUtils.writeImgSync(text(path), text(image)),

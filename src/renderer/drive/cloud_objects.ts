@@ -2,7 +2,7 @@
 import { delay } from '../../base/async.ts'
 import { errorMessage } from '../../base/error_message.ts'
 import { isCloudSuccess } from '../shared/clients/cloud_http_client.ts'
-import { webapi } from '../shared/clients/web_api.ts'
+import { downloadAddress } from '../shared/clients/object_addresses.ts'
 import { type CloudId, fileCloudApi, imageCloudApi } from './cloud_apis.ts'
 
 const VERIFY_TRIES = 3
@@ -11,22 +11,6 @@ const VERIFY_PAUSE_MS = 700
 /** The upper-case MD5 of the content, and the extension as the file has it. */
 export const objectNameOfFile = async (path: string): Promise<string> =>
   (await shell.readFileMd5(path)).toUpperCase() + shell.extname(path)
-
-/** Fails with the cloud's reason. */
-export async function uploadAddress(...call: Parameters<typeof webapi.getUploadUrl>): Promise<string> {
-  const reply = await webapi.getUploadUrl(...call)
-  if (!isCloudSuccess(reply) || !reply.data.data?.url) throw new Error(reply.data.message || '上传失败')
-  return reply.data.data.url
-}
-
-/** Fails with the cloud's reason, also when it does not have the object. */
-export async function downloadAddress(userId: string, dir: string, objectName: string): Promise<string> {
-  const reply = await webapi.getDowloadUrl(userId, dir, objectName)
-  if (!isCloudSuccess(reply)) throw new Error(reply.data.message || '预下载链接错误')
-  const address = reply.data.data?.code && reply.data.data.url?.[0]
-  if (!address) throw new Error('预下载链接为空')
-  return address
-}
 
 /** Writes a picture's thumbnail into the user's data folder. */
 export function writeThumbnail(userId: string, picture: string, objectName: string): { path: string; size: number } {

@@ -3,10 +3,10 @@ import { ElMessageBox } from 'element-plus'
 import { errorMessage } from '../../base/error_message.ts'
 import { isBareName } from '../../base/outside_names.ts'
 import { isCloudSuccess } from '../shared/clients/cloud_http_client.ts'
+import { downloadAddress } from '../shared/clients/object_addresses.ts'
 import { DoneMessage } from '../shared/reset_message.ts'
 import { appStore } from '../shared/store/app_store.ts'
 import { type CloudFile, type CloudId, fileCloudApi } from './cloud_apis.ts'
-import { downloadAddress } from './cloud_objects.ts'
 import { showSpaceInsufficientDialog } from './components/space_insufficient.ts'
 import {
   DOCUMENT_KINDS,

@@ -416,6 +416,24 @@ export const ICON_TABLE = {
     '<svg width="16" height="16" viewBox="0 0 16 16" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M9 1.5H4.5A1.5 1.5 0 0 0 3 3v10a1.5 1.5 0 0 0 1.5 1.5h7A1.5 1.5 0 0 0 13 13V5.5zM9 1.5v4h4M5.3 12c1.5-.9 2.5-2.7 2.6-4.7.3 1.9 1.3 3.1 2.9 3.6-1.9-.2-3.8.1-5.5 1.1z" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
   SVG_driveBook:
     '<svg width="16" height="16" viewBox="0 0 16 16" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M8 4.2C6.8 3.2 4.8 2.9 2 3v9.5c2.8-.1 4.8.2 6 1.2 1.2-1 3.2-1.3 6-1.2V3c-2.8-.1-4.8.2-6 1.2v9.5" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
+  SVG_shelfBooks:
+    '<svg width="16" height="16" viewBox="0 0 16 16" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M2.5 2.5h3v11h-3zM5.5 4.5h3v9h-3zM9.3 4.4l2.6-.7 2.4 9.2-2.6.7z" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
+  SVG_shelfOffice:
+    '<svg width="16" height="16" viewBox="0 0 16 16" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M3.5 5h9A1.5 1.5 0 0 1 14 6.5V12a1.5 1.5 0 0 1-1.5 1.5h-9A1.5 1.5 0 0 1 2 12V6.5A1.5 1.5 0 0 1 3.5 5zM5.5 5V3.5a1 1 0 0 1 1-1h3a1 1 0 0 1 1 1V5M2 9h12" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
+  SVG_shelfFlag:
+    '<svg width="16" height="16" viewBox="0 0 16 16" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M4 14V2.5h8L10 5.5l2 3H4" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
+  SVG_shelfSelect:
+    '<svg width="16" height="16" viewBox="0 0 16 16" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M4 2.5h8A1.5 1.5 0 0 1 13.5 4v8a1.5 1.5 0 0 1-1.5 1.5H4A1.5 1.5 0 0 1 2.5 12V4A1.5 1.5 0 0 1 4 2.5zM5.5 8.2l1.8 1.8 3.2-3.7" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
+  SVG_shelfGrid:
+    '<svg width="16" height="16" viewBox="0 0 16 16" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M2.5 2.5h4v4h-4zM9.5 2.5h4v4h-4zM2.5 9.5h4v4h-4zM9.5 9.5h4v4h-4z" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
+  SVG_shelfList:
+    '<svg width="16" height="16" viewBox="0 0 16 16" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M6 4h7.5M6 8h7.5M6 12h7.5" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/><circle cx="3" cy="4" r="0.9" fill="black"/><circle cx="3" cy="8" r="0.9" fill="black"/><circle cx="3" cy="12" r="0.9" fill="black"/></svg>',
+  SVG_shelfCloudDown:
+    '<svg width="16" height="16" viewBox="0 0 16 16" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M4.7 11.5a2.5 2.5 0 0 1-.5-4.9 4 4 0 0 1 7.7-.43 2.7 2.7 0 0 1-.6 5.330M8 8v5.5M6.2 11.8L8 13.6l1.8-1.8" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
+  SVG_shelfMore:
+    '<svg width="16" height="16" viewBox="0 0 16 16" fill="none" xmlns="http://www.w3.org/2000/svg"><circle cx="3.5" cy="8" r="1" fill="black"/><circle cx="8" cy="8" r="1" fill="black"/><circle cx="12.5" cy="8" r="1" fill="black"/></svg>',
+  SVG_shelfClose:
+    '<svg width="16" height="16" viewBox="0 0 16 16" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M4 4l8 8M12 4l-8 8" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
   SVG_exportCloud:
     '<svg width="20" height="20" viewBox="0 0 20 20" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M15.52 15.01a2.98 2.98 0 0 0 0-5.97h-0.85a4.26 3.84 0 0 0-9.37-1.7a3.92 3.75 0 0 0-1.79 7.16M9.55 10.74l0 7.67M6.99 15.86l2.56 2.56l2.56-2.56" stroke="#2256A7" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
   SVG_exportLocal:

@@ -2,13 +2,9 @@
 import { delay } from '../../../base/async.ts'
 import { UPLOAD_TYPE } from '../../../base/transfer.ts'
 import { isCloudSuccess } from '../../shared/clients/cloud_http_client.ts'
+import { uploadAddress } from '../../shared/clients/object_addresses.ts'
 import { webapi } from '../../shared/clients/web_api.ts'
-import {
-  addCloudRecord,
-  uploadAddress,
-  verifyUploadedObjectBeforeCloudRecord,
-  writeThumbnail,
-} from '../cloud_objects.ts'
+import { addCloudRecord, verifyUploadedObjectBeforeCloudRecord, writeThumbnail } from '../cloud_objects.ts'
 import { downloadName } from '../file_rules.ts'
 import { downloadInCore, type TransferWatch, uploadInCore } from './core_transfers.ts'
 import { type CloudTransferTask, TASK_MODE, TASK_TYPE } from './transfer_task.ts'

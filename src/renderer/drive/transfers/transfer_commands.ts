@@ -1,9 +1,10 @@
 /** What the transfer list does for other windows and for its own rows. */
 import { limitConcurrency } from '../../../base/async.ts'
 import { errorMessage } from '../../../base/error_message.ts'
+import { downloadAddress, uploadAddress } from '../../shared/clients/object_addresses.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import type { CloudFile, CloudId } from '../cloud_apis.ts'
-import { downloadAddress, objectNameOfFile, uploadAddress } from '../cloud_objects.ts'
+import { objectNameOfFile } from '../cloud_objects.ts'
 import { downloadedPath, replaceDownloadedFiles, revealFile } from '../downloaded_files.ts'
 import { downloadName, objectNameOf, storageFolderOf, uploadRefusal } from '../file_rules.ts'
 import type { CloudTransferController } from './cloud_transfer_controller.ts'

@@ -37,6 +37,7 @@ export const VIEW_ROUTES: readonly RouteRecordRaw[] = [
   },
   { path: 'recycle', name: 'recycle', component: Recycle },
   SCHEDULE_ROUTE,
+  { path: 'book', name: 'book', component: () => import('../../books/reading_page.vue') },
 ]
 
 export const mainRoutes = (): RouteRecordRaw[] => [

@@ -180,6 +180,8 @@ function usualAnswers(files: Map<string, string | Uint8Array>): Partial<Answers>
     'bridge:readImageToPNGPath': () => '',
     'bridge:getClipboardFile': () => '',
     'bridge:readFile': (path) => text(path) ?? '',
+    'bridge:fileTimes': (paths) => paths.map((path) => (files.has(path) ? 1 : 0)),
+    'bridge:copyFile': (from, to) => void files.set(to, files.get(from) ?? ''),
     'bridge:deleteFile': (path) => void files.delete(path),
     'bridge:getMatchingFiles': (folder, { source, flags }) =>
       [...files.keys()]

@@ -4,6 +4,7 @@ import { v1 as timeUuid } from 'uuid'
 import config from '../../../../base/config.ts'
 import { NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import {
+  BOOK_CLOUD_FIELDS,
   type BookReadInfo,
   type BookRecord,
   BookStatus,
@@ -21,11 +22,6 @@ import { bookFolder, isInBookFolder } from '../repo/book_paths.ts'
 /** Fields as they come from a request: numbers may be texts. */
 export type BookChanges = { [K in keyof BookRecord]?: unknown }
 
-/** What the cloud keeps of a book; a change of one of these has to go there. */
-export const CLOUD_FIELDS =
-  'bookId bookReadInfo bookSource cloudId createTime extension fileMd5 fileSize fileUrl isEncryptedPdf lastModified name parentFolderId progress status syncTime thumb userId filePath fileLastModified isTop topTime sourceFrom sn'.split(
-    ' ',
-  ) as (keyof BookRecord)[]
 const NUMBERS =
   'mode status createTime isLocalUpload fileSize localProgress transferStatus bookSource isEncryptedPdf lastModified progress syncTime fileLastModified sourceFrom isTop topTime localActionV2'.split(
     ' ',
@@ -136,7 +132,7 @@ export class BookService {
     const stored = this.getById(localId)
     const changes: BookChanges = { ...params }
     delete changes.localActionV2
-    const isForCloud = !!stored && CLOUD_FIELDS.some((name) => name in changes && changes[name] !== stored[name])
+    const isForCloud = !!stored && BOOK_CLOUD_FIELDS.some((name) => name in changes && changes[name] !== stored[name])
     const mark = isForCloud && !this.isCreate(localId) ? { localActionV2: NOTE_ACTION_V2.UPDATE } : {}
     const name = typeof changes.name === 'string' ? changes.name : ''
     const readInfo = stored && name && name !== stored.name ? renamedReadInfo(stored.bookReadInfo, name) : {}

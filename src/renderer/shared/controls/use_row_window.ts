@@ -4,7 +4,11 @@ import { onMounted, onUnmounted, type Ref, ref } from 'vue'
 const SPARE_ROWS = 8
 
 /** Which rows of a long list of equal ones lie in its scroll area. */
-export function useRowWindow(area: Ref<HTMLElement | undefined>, count: Ref<number>) {
+export function useRowWindow(
+  area: Readonly<Ref<HTMLElement | null | undefined>>,
+  count: Ref<number>,
+  spareRows = SPARE_ROWS,
+) {
   const first = ref(0)
   const last = ref(60)
 
@@ -12,8 +16,8 @@ export function useRowWindow(area: Ref<HTMLElement | undefined>, count: Ref<numb
     const view = area.value
     if (!view) return
     const height = rowHeight()
-    first.value = Math.max(0, Math.floor(view.scrollTop / height) - SPARE_ROWS)
-    last.value = Math.ceil((view.scrollTop + view.clientHeight) / height) + SPARE_ROWS
+    first.value = Math.max(0, Math.floor(view.scrollTop / height) - spareRows)
+    last.value = Math.ceil((view.scrollTop + view.clientHeight) / height) + spareRows
   }
 
   function scrollTo(index: number, where: 'center' | 'nearest'): void {

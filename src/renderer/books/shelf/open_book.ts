@@ -1,0 +1,91 @@
+import { type BookRecord, BookStatus, FileMode } from '../../../base/model/book_model.ts'
+import { bookFilePath, bookLocalFileName, isOfficeFile, localFileOf } from '../../shared/bookshelf/book_files.ts'
+import { reuploadEditedBook, startBookDownload } from '../../shared/bookshelf/book_transfers.ts'
+import { changeBook, ensureBookNotes } from '../../shared/bookshelf/files_status.ts'
+import { isPageBuilt } from '../../shared/built_pages.ts'
+import { coreApi } from '../../shared/clients/core_api.ts'
+import { DoneMessage } from '../../shared/reset_message.ts'
+import { parsed } from '../reader_reports.ts'
+import { isOwnFile } from './book_state.ts'
+
+/** An opened book moves to the front of the shelf, but not under the pointer that has just clicked it. */
+const REORDER_AFTER_MS = 1000
+
+export async function downloadBook(book: BookRecord): Promise<void> {
+  if (isOwnFile(book)) await startBookDownload(book)
+  else DoneMessage.info('暂不支持，请至墨屏本端阅读')
+}
+
+/** Tries the transfer that has failed again. */
+export const retryTransfer = (book: BookRecord): Promise<void> =>
+  book.mode === FileMode.Download ? downloadBook(book) : reuploadEditedBook(book)
+
+/** Opens the book, or fetches what it needs first. */
+export async function useBook(book: BookRecord): Promise<void> {
+  ensureBookNotes(book.localId)
+  const { mode, transferStatus } = book
+  const isRunning = transferStatus === BookStatus.Start || transferStatus === BookStatus.Ongoing
+  if (mode === FileMode.Download && isRunning) return DoneMessage.info('正在下载书籍，请稍候...')
+  if (transferStatus === BookStatus.Wait || transferStatus === BookStatus.Fail) return retryTransfer(book)
+  const file = localFileOf(book)
+  await (file ? openBook(book, file) : downloadBook(book))
+}
+
+export async function openBook(book: BookRecord, file: string): Promise<void> {
+  const { localId, extension } = book
+  const page = extension.toLowerCase() === 'pdf' ? 'pdf-viewer' : 'reader'
+  if (isOfficeFile(extension)) await openInSystem(await underOwnName(book, file))
+  else if (isPageBuilt(page)) shell.send('new_window', { name: 'reader', ...readerRequest(book, file) } as never)
+  else await openInSystem(file)
+  const lastModified = Date.now()
+  await coreApi.updateBook(localId, { lastModified })
+  window.setTimeout(() => changeBook(localId, { lastModified }), REORDER_AFTER_MS)
+}
+
+async function openInSystem(path: string): Promise<void> {
+  const failure = await shell.openPath(path)
+  if (failure) DoneMessage.error(failure)
+}
+
+/** A renamed document's file takes the new name, unless a program has it open: that one would save under the old. */
+async function underOwnName(book: BookRecord, file: string): Promise<string> {
+  const { localId, name, fileUrl, extension } = book
+  const target = bookFilePath(localId, bookLocalFileName(name, fileUrl, extension))
+  if (target === file) return file
+  const [folder, old] = [shell.dirname(file), shell.basename(file)]
+  const locks = [`.~lock.${old}#`, `~$${old}`, `~$${old.slice(2)}`]
+  if (locks.some((lock) => shell.existsSync(shell.cacheJoin([folder, lock])))) return file
+  if (!shell.existsSync(target)) shell.renameSync(file, target)
+  if (!shell.existsSync(target)) {
+    shell.logger.error('Office 文档缓存名迁移失败，继续沿用旧路径', localId)
+    return file
+  }
+  await coreApi.updateBook(localId, { fileLocalPath: target })
+  changeBook(localId, { fileLocalPath: target })
+  return target
+}
+
+/** What the reader's window gets: the file, and the place where the user stopped. */
+export function readerRequest(book: BookRecord, file: string) {
+  const { localId, cloudId, name: fileName, extension: type } = book
+  const info = parsed(book.bookReadInfo) ?? {}
+  const isOwn = info['bookSource'] === 0
+  const start = { file, type, fileName, localId, cloudId }
+  if (type.toLowerCase() === 'pdf') {
+    const index = number((isOwn && parsed(info['pdfBookJson'])?.['curPage']) || info['curPage'])
+    const { bookMarkInfo } = parsed(book.bookMark) ?? {}
+    return { ...start, index, ...(bookMarkInfo !== undefined && { bookMarkInfo }) }
+  }
+  const place = isOwn ? parsed(info['vexoBookJson']) : info
+  const chapter = number(isOwn ? place?.['chapterIndex'] : place?.['readTextChapterId'])
+  const { bookSource, bookId } = info
+  return {
+    ...start,
+    index: Math.max(0, chapter - 1),
+    readProgress: Math.max(0, number(place?.['chapterPercent'])),
+    bookSource,
+    bookId,
+  }
+}
+
+const number = (value: unknown): number => Number(value) || 0

@@ -1,0 +1,113 @@
+/** What the reading page does with books: it takes them in, moves, flags and deletes them. */
+import { ElMessageBox } from 'element-plus'
+import { h } from 'vue'
+import { type BookRecord, BookStatus, BookTypeUtils, FileMode, FolderSourceFrom } from '../../base/model/book_model.ts'
+import type { BookFolderNode } from '../shared/bookshelf/book_folders.ts'
+import { extensionOf } from '../shared/bookshelf/book_files.ts'
+import { addLocalBooks } from '../shared/bookshelf/book_transfers.ts'
+import { bookFileManager } from '../shared/bookshelf/file_manager.ts'
+import {
+  bookById,
+  changeBook,
+  deleteBooks,
+  filesStatus,
+  isNameTaken,
+  moveBooks,
+  pushBooks,
+  targetDirId,
+} from '../shared/bookshelf/files_status.ts'
+import { coreApi } from '../shared/clients/core_api.ts'
+import { DoneMessage } from '../shared/reset_message.ts'
+import { currentPlace } from './current_place.ts'
+import { ACCEPTED_EXTENSIONS } from './import/book_file_types.ts'
+
+const CHOOSE_FIRST = '请选择一个书籍'
+
+export async function uploadFiles(paths: readonly string[]): Promise<void> {
+  const supported = paths.filter((path) => ACCEPTED_EXTENSIONS.includes(extensionOf(path)))
+  const names = new Set<string>()
+  const accepted = supported.filter((path) => {
+    const name = shell.basename(path)
+    const isThere = names.has(name) || isNameTaken(name, targetDirId.value)
+    if (isThere) DoneMessage.error(`${name} 已存在`, false)
+    names.add(name)
+    return !isThere
+  })
+  if (supported.length < paths.length) DoneMessage.error('存在不支持上传的文件类型', false)
+  const failed = await addLocalBooks(accepted, currentPlace())
+  for (const name of failed) DoneMessage.error(`${name} 导入失败`, false)
+}
+
+/** Files without a path, folders and empty files are left out. */
+export async function uploadDropped(files: readonly File[]): Promise<void> {
+  const paths = files.filter(({ size }) => size > 0).map((file) => shell.getPathForFile(file))
+  const chosen = paths.filter((path) => path && !shell.existsFolderSync(path))
+  if (chosen.length) await uploadFiles(chosen)
+}
+
+/** Answers whether any book is ticked, and says so if none is. */
+export function hasChecked(): boolean {
+  if (!filesStatus.checkedBookIds.length) DoneMessage.error(CHOOSE_FIRST)
+  return filesStatus.checkedBookIds.length > 0
+}
+
+export async function moveTo(localIds: readonly string[], folder: BookFolderNode): Promise<void> {
+  const books = localIds.flatMap((localId) => bookById(localId) ?? [])
+  const isForOffice = folder.sourceFrom === FolderSourceFrom.Office
+  const movable = books.filter(({ bookSource }) => !isForOffice || !BookTypeUtils.isStore(bookSource))
+  const hasStoreBooks = movable.length < books.length
+  if (hasStoreBooks) DoneMessage.error('不支持移动到文档中心')
+  const wanted = movable.filter(({ name, localId }) => {
+    const isThere = isNameTaken(name, folder.localId, localId)
+    if (isThere) DoneMessage.error(`${name} 已存在`, false)
+    return !isThere
+  })
+  if (!wanted.length) return
+  const answer = await moveBooks(wanted.map(({ localId }) => localId).join(','), folder.localId)
+  if (answer.code !== 200) return DoneMessage.error(answer.msg)
+  filesStatus.checkedBookIds = []
+  if (!hasStoreBooks) DoneMessage.success(`已移动至 ${folder.label}`, false)
+}
+
+export async function removeBooks(localIds: readonly string[], isBatch = false): Promise<void> {
+  const book = bookById(localIds[0] ?? '')
+  if (!book) return
+  try {
+    await ElMessageBox({
+      title: '删除',
+      message: h(
+        'div',
+        (isBatch ? ['你确定要删除此文件吗？', '删除此文件不会影响设备上的原文件'] : [deletionWarning(book)]).map(
+          (line) => h('p', line),
+        ),
+      ),
+      customClass: 'ai-delete ai-confirm no-drag',
+      center: true,
+      showClose: false,
+      closeOnClickModal: false,
+      showCancelButton: true,
+      cancelButtonText: '取消',
+      confirmButtonText: '删除',
+      confirmButtonType: 'danger',
+    })
+  } catch {
+    return // cancelled
+  }
+  for (const localId of localIds) if (bookFileManager.isBusy(localId)) bookFileManager.removeTask(localId)
+  const answer = await deleteBooks(localIds.join(','))
+  if (answer.code !== 200) DoneMessage.error(answer.msg)
+  filesStatus.checkedBookIds = []
+}
+
+const deletionWarning = ({ transferStatus, mode }: BookRecord): string =>
+  transferStatus === BookStatus.Wait && mode === FileMode.Download
+    ? '该文件尚未下载到本地，删除云端副本后，文件将被彻底删除。确认删除吗？'
+    : '该文件已存在云端副本，删除此文件同时也会删除云端副本，确认删除吗？'
+
+export async function setFlag(localIds: readonly string[], isTop: 0 | 1): Promise<void> {
+  const answer = await coreApi.updateBookTop(localIds.join(','), isTop)
+  if (answer.code !== 200) return DoneMessage.error(answer.msg)
+  for (const localId of localIds) changeBook(localId, { isTop, lastModified: Date.now() })
+  filesStatus.checkedBookIds = []
+  pushBooks(localIds.join(','))
+}

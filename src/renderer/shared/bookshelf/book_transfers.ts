@@ -1,0 +1,272 @@
+/** What starts a transfer of a book: files that are added, fetched, changed on disk, or tried again. */
+import { v1 as uuid } from 'uuid'
+import config from '../../../base/config.ts'
+import { Constants } from '../../../base/constants.ts'
+import { errorMessage } from '../../../base/error_message.ts'
+import { type BookRecord, BookStatus, BookType, FileMode } from '../../../base/model/book_model.ts'
+import storag from '../../../base/utils/storage_utils.ts'
+import { coreApi } from '../clients/core_api.ts'
+import { downloadAddress } from '../clients/object_addresses.ts'
+import { syncBookAction } from '../sync/push_one.ts'
+import {
+  bookFilePath,
+  bookLocalFileName,
+  extensionOf,
+  fileForCloud,
+  isOfficeFile,
+  userBookFolder,
+} from './book_files.ts'
+import { bookFileManager } from './file_manager.ts'
+import { changeBook, filesStatus, refreshBookshelf, reloadBookList } from './files_status.ts'
+
+const PICTURE_KINDS: readonly string[] = Constants.imgReg
+
+/** Where new books go. */
+export interface BookPlace {
+  readonly parentFolderId: string
+  readonly localDirId: string
+  readonly flagged: boolean
+}
+
+/** A file as the cloud drive lists it. */
+export interface CloudDriveFile {
+  readonly fileName: string
+  readonly fileExt?: string
+  readonly fileSize?: number
+  readonly url?: string
+}
+
+/** Copies the files into the shelf, one after the other, and sends each to the cloud. Answers the names that failed. */
+export async function addLocalBooks(paths: readonly string[], place: BookPlace): Promise<string[]> {
+  const failed: string[] = []
+  for (const path of paths) {
+    const name = shell.basename(path)
+    try {
+      await addLocalBook(path, name, place)
+    } catch (error) {
+      shell.logger.error('添加下载任务失败===========', errorMessage(error))
+      failed.push(name)
+    }
+  }
+  return failed
+}
+
+async function addLocalBook(path: string, name: string, place: BookPlace): Promise<void> {
+  const extension = extensionOf(path)
+  const localId = uuid()
+  const fileMd5 = await shell.readFileMd5(path)
+  const objectName = `${fileMd5}_${Date.now()}`
+  const fileUrl = `${objectName}.${extension}`
+  const fileLocalPath = bookFilePath(localId, bookLocalFileName(name, fileUrl, extension))
+  await shell.copyFile(path, fileLocalPath)
+  const [fileLastModified = 0] = await shell.fileTimes([fileLocalPath])
+  const fileSize = shell.statSync(fileLocalPath).size
+  await storeAndTransfer({
+    ...newBook({ localId, name, extension, fileSize }, place),
+    fileMd5,
+    objectName,
+    fileUrl,
+    fileLocalPath,
+    fileLastModified,
+    localFileTime: fileLastModified,
+    mode: FileMode.Upload,
+    isLocalUpload: 1,
+  })
+}
+
+/** Fetches files of the cloud drive into the shelf, which then stores them as its own. */
+export async function addCloudDriveBooks(files: readonly CloudDriveFile[], place: BookPlace): Promise<void> {
+  for (const { fileName: name, fileExt: extension = '', fileSize = 0, url = '' } of files) {
+    const localId = uuid()
+    const objectName = url.replace(/^(?:attachment|images?)\//, '')
+    const fileLocalPath = bookFilePath(localId, bookLocalFileName(name, objectName, extension))
+    const book = {
+      ...newBook({ localId, name, extension, fileSize }, place),
+      fileMd5: '',
+      objectName,
+      fileLocalPath,
+      fileLastModified: 0,
+      mode: FileMode.Download,
+      isLocalUpload: 0,
+      isCloudUpload: 1,
+    }
+    await storeAndTransfer({ ...book, downloadUrl: await addressOf(book) })
+  }
+}
+
+async function storeAndTransfer(book: BookRecord): Promise<void> {
+  const answer = await coreApi.addBook({ ...book })
+  if (answer.code !== 200 || !answer.data) throw new Error(answer.msg)
+  filesStatus.bookList = [book, ...filesStatus.bookList]
+  // nobody waits for the transfer: the next file can be copied meanwhile
+  void bookFileManager.exec(book)
+}
+
+type NewFile = Pick<BookRecord, 'localId' | 'name' | 'extension'> & { fileSize: number }
+
+function newBook(file: NewFile, { parentFolderId, localDirId, flagged }: BookPlace): BookRecord {
+  const { name, extension, fileSize } = file
+  const now = Date.now()
+  const userId = storag.getUserId()
+  const isPdf = extension.toLowerCase() === 'pdf'
+  const place = isPdf
+    ? { pdfBookJson: JSON.stringify({ curPage: 0, totalPage: 0 }) }
+    : { vexoBookJson: JSON.stringify({ chapterIndex: 0, chapterOffset: 0, chapterPercent: 0 }) }
+  const bookReadInfo = {
+    engine: isPdf ? 1 : 2,
+    bookName: name,
+    bookSource: 0,
+    createTime: now,
+    lastModified: now,
+    extension,
+    fileSize,
+    readProgress: 0,
+    userId,
+    sn: config.APP.APP_KEY,
+    curPage: 0,
+    ...place,
+  }
+  return {
+    ...file,
+    cloudId: '',
+    bookId: '',
+    bookSource: isOfficeFile(extension) ? BookType.Office : BookType.Local,
+    fileUrl: '',
+    thumb: '',
+    downloadUrl: '',
+    transferStatus: BookStatus.Start,
+    progress: 0,
+    isSave: '1',
+    sourceFrom: filesStatus.kind,
+    localDirId,
+    parentFolderId,
+    isTop: flagged ? 1 : 0,
+    topTime: flagged ? now : 0,
+    status: 0,
+    createTime: now,
+    lastModified: now,
+    syncTime: 0,
+    isEncryptedPdf: 0,
+    userId,
+    localActionV2: 0,
+    filePath: config.APP.APP_KEY,
+    bookReadInfo: JSON.stringify(bookReadInfo),
+  }
+}
+
+/** Fetches the book's file. Books of the stores have none that could be fetched here. */
+export async function startBookDownload(book: BookRecord): Promise<void> {
+  const { localId, bookSource, name, extension, fileUrl, objectName = '' } = book
+  if ((bookSource !== BookType.Local && bookSource !== BookType.Office) || bookFileManager.isBusy(localId)) return
+  shell.logger.info('开始下载书籍文件===========', localId)
+  const changes = {
+    mode: FileMode.Download,
+    transferStatus: BookStatus.Start,
+    fileLocalPath: bookFilePath(localId, bookLocalFileName(name, fileUrl || objectName, extension)),
+    downloadUrl: await addressOf(book),
+  }
+  changeBook(localId, changes)
+  await coreApi.updateBook(localId, changes)
+  await bookFileManager.exec({ ...book, ...changes })
+}
+
+/** Empty when the cloud does not give one. */
+async function addressOf({ localId, fileUrl, objectName = '', extension }: BookRecord): Promise<string> {
+  const folder = PICTURE_KINDS.includes(extension) ? 'image' : 'attachment'
+  try {
+    return await downloadAddress(storag.getUserId(), folder, fileUrl || objectName)
+  } catch (error) {
+    shell.logger.error('[bookshelf] no address for the file', localId, errorMessage(error))
+    return ''
+  }
+}
+
+/** A file of the cloud drive that has arrived goes into the shelf's own storage. */
+export const uploadDownloadedCloudFile = (book: BookRecord): Promise<void> => uploadAnew(book, '添加云盘上传任务失败')
+
+/** The edited mark stays until the file is up, since the sync leaves out records that carry it. */
+export const reuploadEditedBook = (book: BookRecord): Promise<void> => uploadAnew(book, '文件变更重新上传任务失败')
+
+/** Under a new name in the cloud, so that other devices see that the file is another one. */
+async function uploadAnew(book: BookRecord, failure: string): Promise<void> {
+  const { localId, extension } = book
+  if (bookFileManager.isBusy(localId)) return
+  const path = fileForCloud(book)
+  if (!path || !shell.existsSync(path)) return shell.logger.error(failure, localId, 'the file is gone')
+  const fileMd5 = await shell.readFileMd5(path)
+  const objectName = `${fileMd5}_${Date.now()}`
+  const changes = {
+    transferStatus: BookStatus.Start,
+    mode: FileMode.Upload,
+    objectName,
+    fileUrl: `${objectName}.${extension}`,
+    fileMd5,
+    isSave: '1',
+    fileSize: shell.statSync(path).size,
+    remoteEdit: '0',
+  }
+  const answer = await coreApi.updateBook(localId, changes)
+  if (answer.code !== 200) return shell.logger.error(failure, localId, answer.msg)
+  changeBook(localId, changes)
+  await bookFileManager.exec({ ...book, ...changes })
+}
+
+export async function uploadBookThumb(book: BookRecord): Promise<void> {
+  if (!book.thumbPath || !shell.existsSync(book.thumbPath)) return
+  await bookFileManager.execUploadThumb(book).catch((error: unknown) => {
+    shell.logger.error('上传缩略图遇到错误---------', book.localId, errorMessage(error))
+  })
+}
+
+/** True when the document was saved on this computer since the record last matched it; the record then says so too. */
+export async function markLocalEdit(book: BookRecord): Promise<boolean> {
+  if (book.transferStatus !== BookStatus.Success || !book.fileLocalPath || !isOfficeFile(book.extension)) return false
+  const [time = 0] = await shell.fileTimes([book.fileLocalPath])
+  if (time <= knownFileTime(book)) return book.localEdit === '1'
+  shell.logger.info('文件变化', book.localId)
+  const changes = { localEdit: '1', localFileTime: time }
+  changeBook(book.localId, changes)
+  await coreApi.updateBook(book.localId, changes)
+  return true
+}
+
+const knownFileTime = ({ localFileTime, fileLastModified }: BookRecord): number =>
+  Number(localFileTime ?? fileLastModified ?? 0)
+
+/** Reads the shelf again, and looks for documents that other programs have changed. */
+export async function checkLocalEdits(): Promise<void> {
+  await refreshBookshelf()
+  const documents = filesStatus.bookList.filter(
+    ({ transferStatus, fileLocalPath, extension }) =>
+      transferStatus === BookStatus.Success && fileLocalPath && isOfficeFile(extension),
+  )
+  const times = await shell.fileTimes(documents.map(({ fileLocalPath = '' }) => fileLocalPath))
+  const changed = documents.filter((book, i) => (times[i] ?? 0) > knownFileTime(book))
+  for (const book of changed) await markLocalEdit(book)
+}
+
+/** Transfers end with the program: what it left under way can be tried again. */
+export async function resetInterruptedTransfers(): Promise<void> {
+  shell.mkdirs(userBookFolder())
+  await reloadBookList()
+  const interrupted = filesStatus.bookList.filter(
+    ({ transferStatus, localId }) =>
+      (transferStatus === BookStatus.Start || transferStatus === BookStatus.Ongoing) &&
+      !bookFileManager.isBusy(localId),
+  )
+  for (const { localId } of interrupted) {
+    shell.logger.info('初始化，文件上传失败===========', localId)
+    const changes = { transferStatus: BookStatus.Fail, localProgress: 0 }
+    changeBook(localId, changes)
+    await coreApi.updateBook(localId, changes)
+  }
+}
+
+/** The transfers of its books end first. */
+export async function deleteBookFolder(localId: string) {
+  for (const book of filesStatus.bookList)
+    if (book.localDirId === localId && bookFileManager.isBusy(book.localId)) bookFileManager.removeTask(book.localId)
+  const answer = await coreApi.deleteBookDir(localId)
+  if (answer.code === 200) void syncBookAction()
+  return answer
+}
