@@ -4,7 +4,8 @@ import type { CloudNote } from '../notes/notes.ts'
 import { NoteFiles } from './note_contents.ts'
 import { samplePageNotes } from './page_notes.ts'
 import { richText } from './rich_text.ts'
-import { BOOK_FILES, bookRecord, schedule, storeBookFiles, storeFiles } from './sample_account.ts'
+import { BOOK_FILES, bookRecord, storeBookFiles } from '../books/sample_shelf.ts'
+import { schedule, storeFiles } from './sample_account.ts'
 import { SAMPLE_TEXTS } from './material/sample_texts.ts'
 
 export interface LargeAccount {
@@ -58,7 +59,7 @@ export async function seedLargeAccount(
   await storeBookFiles(parts, userId)
   const lines = SAMPLE_TEXTS.flatMap(({ text }) => text.trim().split('\n')).filter((line) => !/^(!|\||---)/.test(line))
 
-  parts.store.writeInThePast(notes + folders + schedules + things + books + 200, () => {
+  parts.store.writeInThePast(notes + folders + schedules + things + 2 * books + 200, () => {
     const dirs: { dirId: string; dirName: string; depth: number }[] = []
     for (let i = 0; i < folders; i++) {
       const parent = i > folders / 10 && random() < 0.8 ? one(dirs.filter(({ depth }) => depth < 4)) : undefined
@@ -139,10 +140,18 @@ export async function seedLargeAccount(
       })
     }
 
+    const shelves = Array.from({ length: Math.ceil(books / 10) }, (_, seq) => {
+      const createTime = time()
+      const sourceFrom = seq % 4 ? 0 : 1
+      const folder = { name: `${one(PLACES)}${one(TOPICS)}${seq + 1}`, bookSource: 1, parentFolderId: '0', status: 0 }
+      return parts.shelf.saveFolder(userId, { ...folder, cloudId: id(), sourceFrom, seq, createTime })
+    })
     for (let i = 0; i < books; i++) {
       const book = one(BOOK_FILES)
       const record = bookRecord(book, time(), book.file)
-      parts.shelf.saveBook(userId, { ...record, cloudId: id(), name: `${book.name} ${i + 1}` })
+      const own = shelves.filter(({ sourceFrom }) => sourceFrom === record.sourceFrom)
+      const parentFolderId = own.length && random() < 0.8 ? one(own).cloudId : '0'
+      parts.shelf.saveBook(userId, { ...record, cloudId: id(), name: `${i + 1} ${book.name}`, parentFolderId })
     }
   })
 }

@@ -3,6 +3,7 @@ import { NOTE_TYPE } from '../../../src/base/constants.ts'
 import { NOTE_SOURCE } from '../../../src/base/model/note_relations_model.ts'
 import { seedSampleChats } from './sample_chats.ts'
 import type { CloudParts } from '../cloud.ts'
+import { seedShelf } from '../books/sample_shelf.ts'
 import { seedDrive } from '../drive/sample_drive.ts'
 import { newId } from '../notes/notes.ts'
 import { asset } from './assets.ts'
@@ -83,7 +84,7 @@ export async function seedSampleAccount(parts: CloudParts, userId: string, now =
   linkReadingNotes(parts, userId, place('古籍'), times(DAY / MINUTE - 100))
   seedCalendar(parts, userId, now)
   seedThings(parts, userId, now)
-  await seedBooks(parts, userId, now)
+  await seedShelf(parts, userId, now)
   await seedDrive(parts, userId, now)
 }
 
@@ -245,70 +246,5 @@ function seedThings({ things }: CloudParts, userId: string, now: number): void {
       hasScheduleTime: false,
       configTime: !!expireTime,
     })
-  }
-}
-
-/** The files that sample books open, with their covers. */
-export const BOOK_FILES = [
-  { name: '古文六篇', file: 'wen.txt', cover: 'cover_wen.jpg', folder: '案头', progress: 0.12 },
-  { name: '茶经选读', file: 'tea.epub', cover: 'cover_tea.jpg', folder: '案头', progress: 0 },
-  { name: '木拱桥图说', file: 'bridge.pdf', cover: 'cover_bridge.jpg', folder: '', progress: 0 },
-  { name: '印刷合同（草稿）', file: 'contract.docx', cover: '', folder: '', progress: 0 },
-] as const
-
-/** A book's record as the cloud keeps it. */
-export function bookRecord(book: (typeof BOOK_FILES)[number], time: number, fileUrl: string) {
-  const bytes = asset(book.file)
-  const extension = book.file.split('.')[1] ?? ''
-  const isOffice = extension === 'docx'
-  const info = { bookName: book.name, bookId: '', bookSource: isOffice ? 4 : 1, createTime: time, extension }
-  return {
-    ...info,
-    name: book.name,
-    bookReadInfo: JSON.stringify({
-      ...info,
-      engine: extension === 'pdf' ? 1 : 2,
-      fileSize: bytes.length,
-      lastModified: time,
-      readProgress: book.progress,
-      sn: 'gad-tn',
-      curPage: 0,
-    }),
-    fileMd5: md5(bytes),
-    fileSize: bytes.length,
-    fileUrl,
-    isEncryptedPdf: 0,
-    lastModified: time,
-    parentFolderId: '0',
-    progress: book.progress,
-    status: 0,
-    thumb: book.cover,
-    filePath: '',
-    fileLastModified: time,
-    isTop: 0,
-    topTime: 0,
-    sourceFrom: isOffice ? 1 : 0,
-    sn: 'gad-tn',
-  }
-}
-
-/** Stores the books' files for a user and their covers for everybody. */
-export async function storeBookFiles({ objects }: CloudParts, userId: string): Promise<void> {
-  for (const { file, cover } of BOOK_FILES) {
-    await objects.put(userId, 'attachment', file, asset(file))
-    if (!cover) continue
-    await objects.put('public', 'image', cover, asset(cover))
-    objects.publish('public', 'image', cover)
-  }
-}
-
-async function seedBooks(parts: CloudParts, userId: string, now: number): Promise<void> {
-  await storeBookFiles(parts, userId)
-  const time = now - 20 * DAY
-  const folder = { bookSource: 1, parentFolderId: '0', sourceFrom: 0, seq: 0, status: 0, sn: 'gad-tn' }
-  const shelf = parts.shelf.saveFolder(userId, { name: '案头', ...folder, createTime: time, updateTime: time })
-  for (const [i, book] of BOOK_FILES.entries()) {
-    const record = bookRecord(book, time + i * DAY, book.file)
-    parts.shelf.saveBook(userId, book.folder ? { ...record, parentFolderId: shelf.cloudId } : record)
   }
 }

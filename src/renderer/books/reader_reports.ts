@@ -28,7 +28,7 @@ export interface ReadingReport {
 export async function hearReaders(notice: NotifyMainMessage): Promise<void> {
   const { data, params } = notice as { data?: unknown; params?: unknown }
   const sent = (data ?? params ?? notice) as Record<string, unknown>
-  const text = (name: string) => String(sent[name] ?? '')
+  const text = (name: string) => (typeof sent[name] === 'string' ? sent[name] : '')
   const localId = text('localId')
   const answer = (event: 'res_getBookNoteList' | 'res_deleteBookNote' | 'res_deleteBookNoteImg', res: unknown) =>
     shell.send('notify_reader', { event, localId, res } as never)

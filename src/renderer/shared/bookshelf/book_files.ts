@@ -57,7 +57,7 @@ function diskName(name: string): string {
       .replace(/[. ]+$/, '') || '_'
   const dot = safe.lastIndexOf('.')
   const ending = dot > 0 && safe.length - dot <= 10 ? safe.slice(dot) : ''
-  const stem = [...safe.slice(0, safe.length - ending.length)]
+  const stem = Array.from(safe.slice(0, safe.length - ending.length))
   while (new Blob([stem.join(''), ending]).size > LONGEST_NAME_BYTES) stem.pop()
   return stem.join('') + ending
 }

@@ -236,6 +236,10 @@ const knownFileTime = ({ localFileTime, fileLastModified }: BookRecord): number 
 /** Reads the shelf again, and looks for documents that other programs have changed. */
 export async function checkLocalEdits(): Promise<void> {
   await refreshBookshelf()
+  await markLocalEdits()
+}
+
+export async function markLocalEdits(): Promise<void> {
   const documents = filesStatus.bookList.filter(
     ({ transferStatus, fileLocalPath, extension }) =>
       transferStatus === BookStatus.Success && fileLocalPath && isOfficeFile(extension),
