@@ -1,5 +1,5 @@
 import { resolveProfile, type EnvProfile } from './env_profiles.ts'
-import { APP_SECRET, HOSTS, QQ_CLIENT_ID, QQ_STATE, READER_SECRET, WS_API_SECRET } from './settings.ts'
+import { APP_SECRET, HOSTS, QQ_CLIENT_ID, QQ_STATE, READER_SECRET, WS_API_KEY, WS_API_SECRET } from './settings.ts'
 
 export { getCurrentEnv, getDevConfigPath } from './env_profiles.ts'
 
@@ -14,7 +14,7 @@ export function buildConfig(profile: EnvProfile) {
   return {
     APP: { APP_KEY: 'gad-tn', APP_SECRET, LANG: 'zh_CN' },
     WS: {
-      API_KEY: 'alqb-temwkq',
+      API_KEY: WS_API_KEY,
       API_SECRET: WS_API_SECRET,
       AI_MODULE: 'pc_ai_user_agreement',
       AI_VERSION: '1.0',

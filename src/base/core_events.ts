@@ -6,6 +6,7 @@
 
 import type { NoteChangedEvent, StoredNote } from './model/note_model.ts'
 import type { ExportProgress, ExportRequest } from './note_export/export_messages.ts'
+import type { GenerationEvents, GenerationRequests } from './note_generation.ts'
 import type { OpenModelNoteChangeNotice, OpenModelScheduleChangeNotice } from './open_model_routes.ts'
 import type { DownloadNotice, DownloadRequest, UploadNotice, UploadRequest } from './transfer.ts'
 
@@ -27,7 +28,7 @@ export const IPC_EVENT = {
 } as const
 
 /** What the core tells the main process and the pages. */
-export interface CoreEvents {
+export interface CoreEvents extends GenerationEvents {
   /** the core listens; always the empty text */
   server_ready: string
   server_port_error: { port: number; error: string }
@@ -64,7 +65,7 @@ export interface CoreEvents {
 }
 
 /** What the main process and the pages ask of the core. It answers with events, if at all. */
-export interface CoreRequests {
+export interface CoreRequests extends GenerationRequests {
   sync_all: SyncRequest
   /** answered with "sync_done_all" while no sync runs */
   check_sync_state: undefined

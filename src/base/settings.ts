@@ -7,7 +7,8 @@
 export const APP_SECRET = '5e1f0c7a92b4d86f3307ac18e5b2'
 /** Signs the command-line tool's cloud calls ("jmq-cli"); 32 letters and digits. Never sent. */
 export const CLI_APP_SECRET = 'q7Lw2ZkTn4Xb9RsVd1Jm6HcYp3GfUe8A'
-/** Pairs with `config.WS.API_KEY`. */
+/** Names the service behind the editor's panels, and signs its calls. */
+export const WS_API_KEY = 'alqb-temwkq'
 export const WS_API_SECRET = 'Vb3Kq8Zt1Nw6Jx9Rm4Ys7Pd2Hf5Lc0Ga'
 /** Signs calls to the reading service; 32 hexadecimal digits. */
 export const READER_SECRET = '8d41f6b20c9e73a5d2184be76f09c35a'

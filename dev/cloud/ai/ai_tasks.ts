@@ -3,6 +3,7 @@ import { number, numberField, Refusal, text, textField, type Call, type Json, ty
 import { newId, type Notes } from '../notes/notes.ts'
 import type { Objects } from '../notes/objects.ts'
 import type { Store, Table } from '../server/store.ts'
+import { readPicture } from './recognition.ts'
 import { readTurns, summaryOf, type Turn } from './transcript_summary.ts'
 
 const [RUNNING, UNKNOWN] = [601001, 601003]
@@ -15,6 +16,8 @@ interface Task {
   readonly noteId: string
   readonly module: string
   readonly started: number
+  /** Words that the user wrote while recording. */
+  readonly keys: readonly string[]
 }
 
 /** Summaries of recordings, made of the transcript's own sentences: no model works here. */
@@ -41,6 +44,7 @@ export class AiTasks {
         noteId: textField(call, 'noteId'),
         module: textField(call, 'module'),
         started: this.store.stamp(),
+        keys: keysIn(call.file),
       }
       this.notes.get(call.userId, task.noteId)
       return { id: this.tasks.set(call.userId, task.id, task).id }
@@ -49,7 +53,7 @@ export class AiTasks {
       const task = this.tasks.get(call.userId, textField(call, 'reqId'))
       if (!task) throw new Refusal(UNKNOWN, '任务不存在')
       if (this.store.now() - task.started < WORK_MS) throw new Refusal(RUNNING, '任务处理中')
-      return summaryOf(await this.turns(task), textField(call, 'module'))
+      return summaryOf(await this.turns(task), textField(call, 'module'), task.keys)
     }
     const page = (call: Call) => ({ ocrId: textField(call, 'ocrId') || `${textField(call, 'pages')}/${newId()}` })
     return {
@@ -92,7 +96,7 @@ export class AiTasks {
     const pages = isRecord(content) && Array.isArray(content.pages) ? content.pages.filter(isRecord) : []
     const files = pages[pageIndex]?.hwSrc
     const name = isRecord(files) ? text(files, 'hw_total_trans.json') : ''
-    if (!name) return ''
+    if (!name) return this.readTiles(call.userId, isRecord(files) ? files : {})
     const stored: unknown = JSON.parse((await this.objects.read(call.userId, 'attachment', name)).toString('utf8'))
     const words = isRecord(stored) && Array.isArray(stored.words) ? stored.words.filter(isRecord) : []
     let bottom = 0
@@ -105,4 +109,19 @@ export class AiTasks {
       })
       .join('')
   }
+
+  /** For a page that the notebook has not read. */
+  private async readTiles(userId: string, files: Json): Promise<string> {
+    const tiles = Object.keys(files).filter((role) => role.includes('_hw.png'))
+    const read = tiles.map(async (role) => readPicture(await this.objects.read(userId, 'image', text(files, role))))
+    return (await Promise.all(read))
+      .flatMap(({ pages }) => pages.flatMap(({ lines }) => lines))
+      .map(({ words }) => words.map(({ content }) => content).join(' '))
+      .join('\n')
+  }
+}
+
+function keysIn(file = '{}'): string[] {
+  const { keys }: Json = JSON.parse(file) as Json
+  return Array.isArray(keys) ? keys.filter((key) => typeof key === 'string') : []
 }

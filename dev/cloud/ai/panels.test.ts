@@ -1,6 +1,6 @@
 /** The service behind the editor's panels, spoken to by the editor's own client. */
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import config from '../../../src/base/config.ts'
+import { WS_API_KEY, WS_API_SECRET } from '../../../src/base/settings.ts'
 import { type AiResult, requestAiText } from '../../../src/renderer/editor/plugins/ai_service.ts'
 import { type RunningCloud, startCloud } from '../cloud.ts'
 
@@ -15,10 +15,10 @@ beforeAll(async () => {
 })
 afterAll(() => cloud.close())
 
-function ask(command: string, params: object, { apiSecret = config.WS.API_SECRET, onText = () => {} } = {}) {
+function ask(command: string, params: object, { apiSecret = WS_API_SECRET, onText = () => {} } = {}) {
   const access = {
     userId,
-    apiKey: config.WS.API_KEY,
+    apiKey: WS_API_KEY,
     apiSecret,
     baseApiUrl: `${cloud.url}/tavik-api`,
     baseWsUrl: `${cloud.url.replace('http', 'ws')}/tavik-gateway`,

@@ -1,8 +1,8 @@
 import type { IncomingMessage } from 'node:http'
 import type { WebSocket } from 'ws'
 import { delay } from '../../../src/base/async.ts'
-import config from '../../../src/base/config.ts'
 import { isRecord } from '../../../src/base/is_record.ts'
+import { WS_API_KEY } from '../../../src/base/settings.ts'
 import type { Accounts } from '../account/accounts.ts'
 import type { Objects } from '../notes/objects.ts'
 import { newId } from '../notes/notes.ts'
@@ -41,8 +41,7 @@ export class AiPanels {
       '/tavik-api/generate': {
         open: true,
         handle: (call: Call) => {
-          if (textField(call, 'appKey') !== config.WS.API_KEY || !textField(call, 'sign'))
-            throw new Refusal(403, '签名错误')
+          if (textField(call, 'appKey') !== WS_API_KEY || !textField(call, 'sign')) throw new Refusal(403, '签名错误')
           const userId = textField(call, 'userId')
           if (!this.accounts.all().some((account) => account.userId === userId)) throw new Refusal(406, '用户不存在')
           const sid = newId()

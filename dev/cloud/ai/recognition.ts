@@ -19,27 +19,33 @@ let knownPages: Promise<KnownPage[]> | undefined
  * finds no words on any other picture.
  */
 export const recognitionRoutes: Routes = {
-  '/tavik-api/common/thrid/getOcrResult': async (call) => {
-    const picture = Buffer.from(textField(call, 'imageBase64').replace(/^data:[^,]*,/, ''), 'base64')
-    const { width, height } = await sizeOf(picture).catch(() => {
-      throw new Refusal(500, '图片无法识别')
-    })
-    knownPages ??= Promise.all(
-      Object.entries(handwriting()).map(async ([file, boxes]) => {
-        const size = await sizeOf(asset(file))
-        return { ...size, boxes, points: await look(asset(file), { left: 0, top: 0, ...size }) }
-      }),
-    )
-    const found: object[] = []
-    for (let top = 0; top < height;) {
-      const page = await pageAt(picture, top, { width, height })
-      if (!page) break
-      const scale = width / page.width
-      found.push(...lines(page.boxes, scale, top))
-      top += Math.round(page.height * scale)
-    }
-    return { pages: [{ width, lines: found }] }
-  },
+  '/tavik-api/common/thrid/getOcrResult': async (call) =>
+    readPicture(Buffer.from(textField(call, 'imageBase64').replace(/^data:[^,]*,/, ''), 'base64')),
+}
+
+export async function readPicture(picture: Buffer): Promise<{ pages: { width: number; lines: Line[] }[] }> {
+  const { width, height } = await sizeOf(picture).catch(() => {
+    throw new Refusal(500, '图片无法识别')
+  })
+  knownPages ??= Promise.all(
+    Object.entries(handwriting()).map(async ([file, boxes]) => {
+      const size = await sizeOf(asset(file))
+      return { ...size, boxes, points: await look(asset(file), { left: 0, top: 0, ...size }) }
+    }),
+  )
+  const found: Line[] = []
+  for (let top = 0; top < height;) {
+    const page = await pageAt(picture, top, { width, height })
+    if (!page) break
+    const scale = width / page.width
+    found.push(...lines(page.boxes, scale, top))
+    top += Math.round(page.height * scale)
+  }
+  return { pages: [{ width, lines: found }] }
+}
+
+interface Line {
+  readonly words: readonly { readonly content: string }[]
 }
 
 /** The known page that stands at this height of the picture. */
@@ -77,7 +83,7 @@ async function look(
 const difference = (a: Buffer, b: Buffer) =>
   a.reduce((sum, value, i) => sum + Math.abs(value - (b[i] ?? 0)), 0) / a.length
 
-function lines(boxes: Boxes, scale: number, from: number): object[] {
+function lines(boxes: Boxes, scale: number, from: number): Line[] {
   const rows: Boxes[number][][] = []
   for (const box of boxes) {
     const row = rows.at(-1)

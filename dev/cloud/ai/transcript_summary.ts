@@ -28,7 +28,7 @@ export async function readTurns(objects: Objects, userId: string, name: string):
 }
 
 /** A module's result in the form that the program reads. */
-export function summaryOf(turns: readonly Turn[], module: string): unknown {
+export function summaryOf(turns: readonly Turn[], module: string, keys: readonly string[] = []): unknown {
   const said = (turn: Turn) => turn.words.join('')
   const longest = (list: readonly Turn[]) => list.map(said).toSorted((a, b) => b.length - a.length)[0] ?? ''
   const size = Math.max(1, Math.ceil(turns.length / 4))
@@ -66,7 +66,7 @@ export function summaryOf(turns: readonly Turn[], module: string): unknown {
       }
     case 'attention':
       return {
-        summaryInfos: frequentWords(turns)
+        summaryInfos: (keys.length ? keys : frequentWords(turns))
           .slice(0, 2)
           .map((keyword) => ({ keyword, summary: mentioning(turns, keyword) })),
       }

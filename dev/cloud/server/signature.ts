@@ -1,6 +1,5 @@
 import { createHash } from 'node:crypto'
-import config from '../../../src/base/config.ts'
-import { APP_SECRET, CLI_APP_SECRET, WS_API_SECRET } from '../../../src/base/settings.ts'
+import { APP_SECRET, CLI_APP_SECRET, WS_API_KEY, WS_API_SECRET } from '../../../src/base/settings.ts'
 
 export type SignedForm = 'post' | 'get' | 'multipart'
 
@@ -14,7 +13,7 @@ export function isSignedWell(fields: URLSearchParams, form: SignedForm): boolean
   const secrets = {
     'gad-tn': [APP_SECRET, CLI_APP_SECRET],
     'jmq-cli': [CLI_APP_SECRET],
-    [config.WS.API_KEY]: [WS_API_SECRET],
+    [WS_API_KEY]: [WS_API_SECRET],
   }[fields.get('appKey') ?? '']
   return !!sign && !!secrets?.some((secret) => signatureOf(fields, form, secret) === sign)
 }

@@ -1,3 +1,4 @@
+import { registerGenerationEvents } from '../../capabilities/generation/generation_events.ts'
 import { registerTransferEvents } from '../../capabilities/transfer/ipc_adapter/transfer_events.ts'
 import { registerBookEvents } from './book_events.ts'
 import { registerExportEvents } from './export_events.ts'
@@ -18,6 +19,7 @@ const REGISTRATIONS: readonly (() => void)[] = [
   registerBookEvents,
   registerExportEvents,
   registerTransferEvents,
+  registerGenerationEvents,
   registerMentraVidiEvents,
 ]
 

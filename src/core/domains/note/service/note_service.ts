@@ -67,7 +67,7 @@ export class NoteService {
   }
 
   /** Stores a note that was made here: its content first, so that the list names nothing that is not there. */
-  protected async addNote(record: StoredNote, content: NoteJson): Promise<void> {
+  async addNote(record: StoredNote, content: NoteJson): Promise<void> {
     await this.noteDao.saveNoteJson(record.noteId, asUnsent(content, record))
     await this.notes.addLocalNote(record)
   }
