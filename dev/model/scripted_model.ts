@@ -21,6 +21,8 @@ export interface ScriptStep {
   readonly pieceLength?: number
   readonly tool?: string
   readonly args?: object
+  /** Further calls in the same answer, which the agent runs at the same time. */
+  readonly besides?: readonly { readonly tool: string; readonly args: object }[]
   /** After what it says, the answer never ends ("hang") or its connection breaks ("cut"). */
   readonly end?: 'hang' | 'cut'
   /** Answers with this HTTP status. The agent server repeats a call after 429 and 5xx. */
@@ -100,7 +102,18 @@ export function answerScripted(request: ChatRequest, response: ServerResponse): 
   const planned = currentStep(request)
   const step = planned.firstTry && !triedSteps.has(JSON.stringify(planned)) ? planned.firstTry : planned
   if (planned.firstTry) triedSteps.add(JSON.stringify(planned))
-  const { think = '', say = '', repeat = 1, pieceLength = 4, tool, args = {}, end, fail, promptTokens = 10 } = step
+  const {
+    think = '',
+    say = '',
+    repeat = 1,
+    pieceLength = 4,
+    tool,
+    args = {},
+    besides = [],
+    end,
+    fail,
+    promptTokens = 10,
+  } = step
   if (fail) {
     const error = { message: step.failText ?? `scripted failure ${fail}`, type: 'upstream_error', code: fail }
     return void response.writeHead(fail, { 'content-type': 'application/json' }).end(JSON.stringify({ error }))
@@ -117,9 +130,9 @@ export function answerScripted(request: ChatRequest, response: ServerResponse): 
   for (const piece of piecesOf(say.repeat(repeat))) send({ content: piece })
   if (end === 'cut') response.write('\n', () => response.destroy())
   if (end) return
-  if (tool) {
-    const call = { name: tool, arguments: JSON.stringify(args) }
-    send({ tool_calls: [{ index: 0, id: `call_${++toolCalls}`, type: 'function', function: call }] })
+  for (const [index, one] of (tool ? [{ tool, args }, ...besides] : []).entries()) {
+    const call = { name: one.tool, arguments: JSON.stringify(one.args) }
+    send({ tool_calls: [{ index, id: `call_${++toolCalls}`, type: 'function', function: call }] })
   }
   send({}, tool ? 'tool_calls' : 'stop', {
     prompt_tokens: promptTokens,

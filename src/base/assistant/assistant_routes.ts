@@ -1,3 +1,4 @@
+import type { AskReplyRoutes } from './ask_replies.ts'
 import type {
   AgentStopRequest,
   AgentStopResult,
@@ -12,7 +13,7 @@ import type { AssistantTurnRoutes } from './assistant_turn_routes.ts'
  * The assistant's HTTP routes, as "METHOD path" below "/opencode": what each takes (path, query or body) and what its
  * answer carries in `data`. Pages and core both read this table.
  */
-export interface AssistantRoutes extends AssistantSettingsRoutes, AssistantTurnRoutes {
+export interface AssistantRoutes extends AskReplyRoutes, AssistantSettingsRoutes, AssistantTurnRoutes {
   /** Answers with server-sent events, each a `ChatSseFrame`. */
   'POST /chat/stream': { params: OpencodeAgentRunPayload; data: void }
   'POST /chat/stop': { params: AgentStopRequest; data: AgentStopResult }

@@ -3,6 +3,7 @@ import { onAssistantStop } from '../assistant_stop.ts'
 import { assistantLogger } from '../common/assistant_logger.ts'
 import { isMentraVidiFeatureEnabled } from '../common/assistant_switch.ts'
 import { serializeErrorForLog } from '../common/text_utils.ts'
+import { createRequestReplyHandlers } from './asks/request_reply_handlers.ts'
 import { createBuiltinRuntimeProxyResolver } from './builtin/builtin_runtime_proxy.ts'
 import { CONNECTION_FAILED_MESSAGE, FEATURE_OFF_MESSAGE, normalizeErrorMessage } from './error_messages.ts'
 import { EventRouter } from './events/event_router.ts'
@@ -38,6 +39,7 @@ const service = new TurnService(bootstrap, turns)
 
 export const runOpencodeAgent = service.run.bind(service)
 export const stopOpencodeAgent = service.stop.bind(service)
+export const { replyOpencodePermissionRequest, replyOpencodeQuestionRequest } = createRequestReplyHandlers(turns)
 export const { listOpencodeSessions, createOpencodeSession, getOpencodeSessionMessages, switchOpencodeSession } =
   createSessionApiHandlers(bootstrap)
 

@@ -5,6 +5,7 @@
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { eraseStartEnvironment } from '../../../../base/node/start_environment.ts'
 import { SECRET_SERVER_VARIABLES } from '../common/server_variables.ts'
+import { toAskableCommand } from './askable_command.ts'
 import { BOOK_TOOLS } from './book_tools.ts'
 import { BROWSER_TOOLS } from './browser_tools.ts'
 import { ClosedFolders } from './closed_folders.ts'
@@ -37,6 +38,7 @@ export default {
       closedFolders.checkArguments(tool, args)
       // While a `webfetch` without a time-out waits for its permission, the server fails to list any open ask.
       if (tool === 'webfetch') args.timeout ??= WEBFETCH_TIMEOUT_SECONDS
+      if (tool === 'bash' && typeof args.command === 'string') args.command = toAskableCommand(args.command)
     },
     'tool.execute.after': async ({ tool }: { tool: string }, result?: { output?: unknown }) => {
       if (typeof result?.output === 'string') result.output = closedFolders.filterOutput(tool, result.output)

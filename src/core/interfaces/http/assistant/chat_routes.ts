@@ -3,6 +3,8 @@ import {
   createOpencodeSession,
   getOpencodeSessionMessages,
   listOpencodeSessions,
+  replyOpencodePermissionRequest,
+  replyOpencodeQuestionRequest,
   runOpencodeAgent,
   stopOpencodeAgent,
   switchOpencodeSession,
@@ -15,6 +17,8 @@ import type { AssistantHandlers, AssistantRequest } from './assistant_handler.ts
 export const CHAT_ROUTES = {
   'POST /chat/stream': chatStream,
   'POST /chat/stop': ({ body }) => stopOpencodeAgent(body),
+  'POST /chat/permission-reply': ({ body }) => replyOpencodePermissionRequest(body),
+  'POST /chat/question-reply': ({ body }) => replyOpencodeQuestionRequest(body),
   'GET /runtime/warmup': warmupOpencodeRuntime,
   'GET /sessions': ({ query }) => {
     const limit = Number.parseInt(trimText(query.limit), 10)

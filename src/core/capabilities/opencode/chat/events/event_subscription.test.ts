@@ -7,6 +7,7 @@ import type { RuntimeRef } from '../runtime/runtime_bootstrap.ts'
 // The assistant's platform flag is read when its module loads.
 vi.stubEnv('STRIVO_FLAGS', 'isAssistantOff=0')
 const { openAgentHarness } = await import('../../../../testing/agent_harness.ts')
+const { createRequestReplyHandlers } = await import('../asks/request_reply_handlers.ts')
 const { TurnRegistry } = await import('../turn/turn_registry.ts')
 const { TurnService } = await import('../turn/turn_service.ts')
 const { EventRouter } = await import('./event_router.ts')
@@ -22,6 +23,7 @@ const harness = await openAgentHarness({
   onRuntimeDisposed: () => subscription.close(),
 })
 const service = new TurnService(harness.bootstrap, turns)
+const { replyOpencodePermissionRequest } = createRequestReplyHandlers(turns)
 afterAll(() => harness.close())
 
 function withFaults(runtime: RuntimeRef): RuntimeRef {
@@ -52,7 +54,7 @@ test.each<[string, 'cut' | 'junk', string, number, ScriptStep[], string]>([
   ['in the first message', 'cut', 'message.part.delta', 50, long, whole],
   ['in the last message', 'cut', 'message.part.delta', 300, long, whole],
   ['before the turn has begun', 'cut', 'message.updated', 1, long, whole],
-  ['at an ask', 'cut', 'permission.asked', 1, [{ ...bash, say: '我来。' }], '我来。'],
+  ['at an ask', 'cut', 'permission.asked', 1, [{ ...bash, say: '我来。' }], '我来。好的。'],
   ["at a sub-agent's ask", 'cut', 'permission.asked', 1, [bySubAgent, { say: '做完了。' }], '做完了。'],
   ['amid the text', 'junk', 'message.part.delta', 50, long, whole],
 ])(
@@ -63,9 +65,31 @@ test.each<[string, 'cut' | 'junk', string, number, ScriptStep[], string]>([
     let streamed = ''
     const emit = ({ event, data }: ChatStreamEvent) => {
       if (event === 'delta') streamed += data.delta
+      else if (event === 'permissionRequest') void replyOpencodePermissionRequest({ ...data, reply: 'once' })
       else throw new Error('a failing sink does no harm either')
     }
     const result = await service.run({ requestId: 'r', userMessage: script(...steps) }, { emit })
     expect([result.ok, streamed, seen >= nth, turns.all()]).toEqual([true, text, true, []])
   },
 )
+
+test('an answer that does not reach the agent can be given again', async () => {
+  fault = () => undefined
+  const emit = async ({ event, data }: ChatStreamEvent) => {
+    const [turn] = turns.all()
+    const runtime = turn?.runtime
+    if (event !== 'permissionRequest' || !turn || !runtime) return
+    const permission = { reply: () => Promise.reject(new Error('the connection is gone')) }
+    turn.runtime = { ...runtime, client: Object.create(runtime.client, { permission: { value: permission } }) }
+    const answer = { ...data, reply: 'allow_once' }
+    const failure = { success: false, response: 'once', error: '溪溪服务连接失败，请稍后重试' }
+    expect(await replyOpencodePermissionRequest(answer)).toMatchObject(failure)
+    turn.runtime = runtime
+    expect(await replyOpencodePermissionRequest(answer)).toMatchObject({ success: true, response: 'once' })
+  }
+  const answered = await new Promise((resolve, reject) => {
+    const sink = { emit: (frame: ChatStreamEvent) => void emit(frame).catch(reject) }
+    service.run({ requestId: 'r', userMessage: script(bash, { say: '做完了。' }) }, sink).then(resolve, reject)
+  })
+  expect(answered).toMatchObject({ ok: true, reply: '做完了。' })
+})

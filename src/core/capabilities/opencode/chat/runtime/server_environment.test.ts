@@ -83,6 +83,7 @@ test("no key is in the agent's shell, in the log or in a file", async () => {
 test.each<[string, ScriptStep]>([
   ['bash', { tool: 'bash', args: { command: 'touch made', description: 'makes' } }],
   ['bash', bySubAgent({ tool: 'bash', args: { command: 'touch made', description: 'makes' } })],
+  ['bash', { tool: 'bash', args: { command: 'cd . && > made', description: 'makes' } }],
   ['edit', { tool: 'write', args: { filePath: 'made', content: 'x' } }],
   ['webfetch', { tool: 'webfetch', args: { url: 'http://127.0.0.1:1/', format: 'text' } }],
   ['read', { tool: 'read', args: { filePath: 'AGENTS.md' } }],

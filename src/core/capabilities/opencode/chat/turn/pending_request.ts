@@ -1,6 +1,7 @@
 /** One prompt of a turn while it is out: takes the events of its session and leaves out those of earlier prompts. */
 import type { Event, Part, SessionStatus } from '@redizozeza-ai/sdk/v2/client'
 import { trimText } from '../../common/text_utils.ts'
+import { AskQueue } from '../asks/ask_queue.ts'
 import { NO_REPLY_MESSAGE, normalizeErrorMessage } from '../error_messages.ts'
 import { CompactionProgress } from '../events/compaction_progress.ts'
 import { MessageEvents } from '../events/message_events.ts'
@@ -22,6 +23,7 @@ export class PendingRequest {
   readonly tools: ToolEvents
   /** The asks that were handed on. One may come both as an event and in the list that is read after a gap. */
   readonly seenAskIds = new Set<string>()
+  readonly asks = new AskQueue()
   private readonly turn: Turn
   private readonly compaction: CompactionProgress
   private readonly failed = Promise.withResolvers<never>()

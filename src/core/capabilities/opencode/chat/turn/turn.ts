@@ -16,8 +16,6 @@ export type TurnState =
   /** No prompt is out: before the first one, and while a reply is checked. */
   | { readonly kind: 'preparing' }
   | { readonly kind: 'running'; readonly pending: PendingRequest }
-  /** The ids of the permission requests and questions that the user has still to answer; never empty. */
-  | { readonly kind: 'asking'; readonly pending: PendingRequest; readonly asks: readonly string[] }
   /** The outcome is fixed; the session stays reserved until the agent has left it. */
   | { readonly kind: 'stopping' }
   | { readonly kind: 'settled' }
@@ -120,15 +118,6 @@ export class Turn {
     if (this.pending) this.current = { kind: 'preparing' }
   }
 
-  /** The user is asked, or has answered. Without a prompt that is out, it does nothing. */
-  setAskOpen(id: string, isOpen: boolean): void {
-    const { pending, current } = this
-    if (!pending) return
-    const others = current.kind === 'asking' ? current.asks.filter((ask) => ask !== id) : []
-    const asks = isOpen ? [...others, id] : others
-    this.current = asks.length ? { kind: 'asking', pending, asks } : { kind: 'running', pending }
-  }
-
   settle(): void {
     clearInterval(this.heartbeat)
     this.stream.close()
@@ -141,7 +130,7 @@ export class Turn {
     const { stream, pending } = this
     pending?.tools.logSlowTasks()
     const line = stream.toolActivities.at(-1)
-    if (this.current.kind === 'asking') stream.emitProgress('heartbeat', line ?? COPY.waitingContinue, 'waiting')
+    if (pending?.asks.current) stream.emitProgress('heartbeat', line ?? COPY.waitingContinue, 'waiting')
     else if (pending?.tools.isAnyRunning) stream.emitProgress('heartbeat', line ?? COPY.skillOperating, 'tool')
     else if (line) stream.emitProgress('heartbeat', line, resolveStepPhase(line))
     else if (!pending?.messages.hasText) stream.emitProgress('heartbeat', COPY.assistantThinking, 'thinking')

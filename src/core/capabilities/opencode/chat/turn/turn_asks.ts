@@ -1,22 +1,65 @@
+/** Settles what the agent asks in a turn: by the program's rules, or through the user. */
 import type { Event } from '@redizozeza-ai/sdk/v2/client'
+import { OPENCODE_CHAT_STEP_COPY as COPY } from '../../../../../base/assistant/opencode_chat_step_copy.ts'
+import { buildWaitingPermissionActivity } from '../../../../../base/assistant/step_lines.ts'
+import { assistantLogger } from '../../common/assistant_logger.ts'
+import { readPermissionAsk } from '../asks/permission_ask.ts'
+import { isRemotePermissionAutoAllowSource, resolvePermissionResponse } from '../asks/permission_policy.ts'
+import {
+  buildDefaultQuestionAnswers,
+  buildPermissionRequestView,
+  buildQuestionRequestView,
+  replyPermissionRequest,
+  replyQuestionRequest,
+} from '../asks/runtime_permission.ts'
 import type { RuntimeRef } from '../runtime/runtime_bootstrap.ts'
-import { answerOf } from '../server_calls.ts'
 import type { Turn } from './turn.ts'
 
-export type AskEvent =
-  | Pick<Extract<Event, { type: 'permission.asked' }>, 'type' | 'properties'>
-  | Pick<Extract<Event, { type: 'question.asked' }>, 'type' | 'properties'>
+type AskOf<T extends Event['type']> = Pick<Extract<Event, { type: T }>, 'type' | 'properties'>
+export type AskEvent = AskOf<'permission.asked'> | AskOf<'question.asked'>
 
-/**
- * Decides a permission request or a question of the turn or of one of its sub-agents; each arrives once. The agent
- * waits until it is answered. Nobody can be asked yet, so everything is refused.
- */
-export async function handleAsk(
-  { type, properties }: AskEvent,
-  _turn: Turn,
-  { client, cwd }: RuntimeRef,
+/** Of the turn or of one of its sub-agents; each ask arrives once. The agent waits for the answer, however long. */
+export const handleAsk = (ask: AskEvent, turn: Turn, runtime: RuntimeRef): Promise<void> =>
+  ask.type === 'permission.asked'
+    ? handlePermissionAskedEvent(ask, turn, runtime)
+    : handleQuestionAskedEvent(ask, turn, runtime)
+
+async function handlePermissionAskedEvent(
+  { properties: request }: AskOf<'permission.asked'>,
+  turn: Turn,
+  runtime: RuntimeRef,
 ): Promise<void> {
-  const ask = { requestID: properties.id, directory: cwd }
-  if (type === 'question.asked') await answerOf(client.question.reject(ask))
-  else await answerOf(client.permission.reply({ ...ask, reply: 'reject' }))
+  const asks = turn.pending?.asks
+  const ask = { id: request.id, sessionId: request.sessionID }
+  const permission = await readPermissionAsk(request, runtime)
+  const automatic = await resolvePermissionResponse(permission, turn)
+  // Neither command nor file: they may hold passwords and the user's words.
+  const details = { ...turn.ids, ...ask, permission: permission.permission, reply: automatic?.reply }
+  assistantLogger.info('[opencode-chat] permission asked', details)
+  if (automatic?.reply === 'once') return replyPermissionRequest(runtime, ask.id, 'once')
+  await asks?.enter(ask)
+  if (automatic) {
+    await replyPermissionRequest(runtime, ask.id, 'reject', automatic.message)
+    asks?.leave(ask, true)
+    return
+  }
+  const view = await buildPermissionRequestView(request, permission, turn.ids, runtime)
+  turn.stream.emitToolActivity(buildWaitingPermissionActivity(view.skillName))
+  turn.stream.emit('permissionRequest', view)
+}
+
+async function handleQuestionAskedEvent(
+  { properties: request }: AskOf<'question.asked'>,
+  turn: Turn,
+  runtime: RuntimeRef,
+): Promise<void> {
+  const view = buildQuestionRequestView(request, turn.ids)
+  const { questions } = view
+  const ask = { id: request.id, sessionId: request.sessionID, questions }
+  assistantLogger.info('[opencode-chat] question asked', { ...turn.ids, ...ask, questions: questions.length })
+  if (isRemotePermissionAutoAllowSource(turn.context.source))
+    return replyQuestionRequest(runtime, ask.id, 'reply', buildDefaultQuestionAnswers(questions))
+  await turn.pending?.asks.enter(ask)
+  turn.stream.emitToolActivity(COPY.waitingContinue)
+  turn.stream.emit('questionRequest', view)
 }

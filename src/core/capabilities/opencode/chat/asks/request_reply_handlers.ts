@@ -1,0 +1,104 @@
+/** Takes the user's answers to what the agent asks. */
+import type {
+  PermissionReply,
+  PermissionReplyResult,
+  QuestionReply,
+  QuestionReplyResult,
+} from '../../../../../base/assistant/ask_replies.ts'
+import { assistantLogger } from '../../common/assistant_logger.ts'
+import { serializeErrorForLog, trimText } from '../../common/text_utils.ts'
+import { normalizeErrorMessage } from '../error_messages.ts'
+import type { RuntimeRef } from '../runtime/runtime_bootstrap.ts'
+import { ServerRefusal } from '../server_calls.ts'
+import type { TurnRegistry } from '../turn/turn_registry.ts'
+import type { OpenAsk } from './ask_queue.ts'
+import { buildDefaultQuestionAnswers, replyPermissionRequest, replyQuestionRequest } from './runtime_permission.ts'
+
+type Unchecked<T> = { readonly [K in keyof T]?: unknown }
+
+interface Delivery<Response> {
+  readonly id: string
+  readonly requestId: unknown
+  readonly isQuestion: boolean
+  readonly response: Response
+  readonly send: (runtime: RuntimeRef, ask: OpenAsk) => Promise<void>
+}
+
+export function createRequestReplyHandlers(turns: TurnRegistry) {
+  /** An ask belongs to one prompt and ends with it, so a late answer reaches no other turn. */
+  async function deliver<Response extends string>({ id, isQuestion, response, send, ...delivery }: Delivery<Response>) {
+    const gone = { success: false, error: `${isQuestion ? '询问' : '权限'}申请不存在或已结束` } as const
+    const turn = turns.all().find(({ pending }) => pending?.asks.current?.id === id)
+    const asks = turn?.pending?.asks
+    const requestId = trimText(delivery.requestId, 120) || turn?.ids.requestId
+    if (!asks?.current || !turn?.runtime || requestId !== turn.ids.requestId) return gone
+    const ask = asks.current
+    if (isQuestion !== (ask.questions !== undefined)) return gone
+    const isRefused = response === 'reject'
+    asks.isRefusedByUser = isRefused
+    try {
+      await send(turn.runtime, ask)
+    } catch (error) {
+      assistantLogger.warn(`[opencode-chat] 用户${isQuestion ? '询问' : '权限'}回复失败`, {
+        ...turn.ids,
+        id,
+        response,
+        error: serializeErrorForLog(error),
+      })
+      // Without `response` the page gives up, else the same answer can be given again.
+      if (!(error instanceof ServerRefusal && error.status === 404))
+        return { success: false, response, error: normalizeErrorMessage(error) } as const
+      asks.leave(ask, false)
+      return gone
+    }
+    asks.leave(ask, isRefused)
+    assistantLogger.info('[opencode-chat] the user has answered', { ...turn.ids, id, response })
+    return { success: true, response } as const
+  }
+
+  return {
+    replyOpencodePermissionRequest: async (input: Unchecked<PermissionReply>): Promise<PermissionReplyResult> => {
+      const id = trimText(input.permissionRequestId, 120)
+      if (!id) return { success: false, error: '缺少 permissionRequestId' }
+      const message = trimText(input.message, 300)
+      const response = mapPermissionReplyInput(input.reply)
+      // For the server "always" would hold in all chats.
+      const send = (runtime: RuntimeRef) =>
+        replyPermissionRequest(runtime, id, response === 'reject' ? 'reject' : 'once', message)
+      const result = await deliver({ id, requestId: input.requestId, isQuestion: false, response, send })
+      return { ...result, permissionRequestId: id }
+    },
+
+    replyOpencodeQuestionRequest: async (input: Unchecked<QuestionReply>): Promise<QuestionReplyResult> => {
+      const id = trimText(input.questionRequestId, 120)
+      if (!id) return { success: false, error: '缺少 questionRequestId' }
+      const response = mapQuestionReplyInput(input.reply)
+      const send = (runtime: RuntimeRef, { questions = [] }: OpenAsk) =>
+        replyQuestionRequest(
+          runtime,
+          id,
+          response,
+          readAnswers(input.answers) ?? buildDefaultQuestionAnswers(questions),
+        )
+      const result = await deliver({ id, requestId: input.requestId, isQuestion: true, response, send })
+      return { ...result, questionRequestId: id }
+    },
+  }
+}
+
+function mapPermissionReplyInput(reply: unknown): 'always' | 'once' | 'reject' {
+  const word = trimText(reply, 40)
+  if (word === 'always' || word === 'allow_always') return 'always'
+  return word === 'once' || word === 'allow_once' ? 'once' : 'reject'
+}
+
+const mapQuestionReplyInput = (reply: unknown): 'reply' | 'reject' =>
+  ['reply', 'allow', 'allow_once'].includes(trimText(reply, 40)) ? 'reply' : 'reject'
+
+/** One list of labels for each question. */
+function readAnswers(answers: unknown): string[][] | undefined {
+  if (!Array.isArray(answers) || !answers.length) return undefined
+  return answers.map((labels) =>
+    Array.isArray(labels) ? labels.map((label) => trimText(label, 200)).filter(Boolean) : [],
+  )
+}

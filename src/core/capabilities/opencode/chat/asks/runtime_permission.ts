@@ -1,0 +1,119 @@
+/** The asks of the agent server as the user sees them, and the way of his answers back to it. */
+import { setTimeout as sleep } from 'node:timers/promises'
+import type {
+  PermissionRequest as ServerPermissionRequest,
+  QuestionRequest as ServerQuestionRequest,
+  ToolPart,
+} from '@redizozeza-ai/sdk/v2/client'
+import type {
+  AgentQuestion,
+  PermissionRequest,
+  QuestionRequest,
+  TurnIds,
+} from '../../../../../base/assistant/chat_stream.ts'
+import {
+  buildPermissionRequestMessage,
+  buildQuestionRequestMessage,
+  buildQuestionRequestTitle,
+} from '../../../../../base/assistant/dialog_texts.ts'
+import { OPENCODE_CHAT_STEP_COPY as COPY } from '../../../../../base/assistant/opencode_chat_step_copy.ts'
+import { fieldsOf } from '../../../../../base/is_record.ts'
+import { trimText } from '../../common/text_utils.ts'
+import type { RuntimeRef } from '../runtime/runtime_bootstrap.ts'
+import { answerOf } from '../server_calls.ts'
+import type { PermissionAsk } from './permission_ask.ts'
+
+const CALL_POLL_MS = 20
+
+export async function buildPermissionRequestView(
+  request: ServerPermissionRequest,
+  { permission, patterns, metadata, paths }: PermissionAsk,
+  { requestId, sessionId }: TurnIds,
+  runtime: RuntimeRef,
+): Promise<PermissionRequest> {
+  const call = await readAskingCall(request, runtime)
+  const skillName = permission === 'skill' ? trimText(patterns[0], 120) : ''
+  const { command, url } = { ...fieldsOf(metadata.input), ...metadata }
+  // Where "rm *" runs matters as much as what it says.
+  const { workdir } = call?.state.input ?? {}
+  const detail =
+    typeof command === 'string'
+      ? (typeof workdir === 'string' && workdir ? `cd ${workdir}\n` : '') + command
+      : typeof url === 'string'
+        ? url
+        : (permission === 'edit' ? paths : patterns).join('\n')
+  return {
+    permissionRequestId: request.id,
+    requestId,
+    sessionId,
+    ...(skillName && { skillName }),
+    permission,
+    toolName: trimText(call?.tool, 120),
+    title: COPY.permissionTitle,
+    message: buildPermissionRequestMessage(skillName || permission),
+    ...(!skillName && detail && { detail }),
+  }
+}
+
+export function buildQuestionRequestView(
+  { id, questions: asked }: ServerQuestionRequest,
+  { requestId, sessionId }: TurnIds,
+): QuestionRequest {
+  const questions = asked.map(normalizeQuestion).filter((one) => one.header || one.question || one.options.length)
+  const title = buildQuestionRequestTitle(questions[0]?.header)
+  const message = buildQuestionRequestMessage(questions[0]?.question, questions[0]?.options)
+  return { questionRequestId: id, requestId, sessionId, title, message, questions }
+}
+
+const normalizeQuestion = ({
+  header,
+  question,
+  options,
+  multiple,
+  custom,
+}: ServerQuestionRequest['questions'][number]) =>
+  ({
+    header: trimText(header, 80),
+    question: trimText(question, 1000),
+    options: options
+      .map(({ label, description }) => ({ label: trimText(label, 80), description: trimText(description, 300) }))
+      .filter(({ label }) => label),
+    multiple: multiple === true,
+    custom: custom !== false,
+  }) satisfies AgentQuestion
+
+export const buildDefaultQuestionAnswers = (questions: readonly AgentQuestion[]): string[][] =>
+  questions.map(({ options }) => [options[0]?.label ?? COPY.defaultQuestionAnswer])
+
+export async function replyPermissionRequest(
+  { client, cwd: directory }: RuntimeRef,
+  requestID: string,
+  reply: 'once' | 'reject',
+  message?: string,
+): Promise<void> {
+  await answerOf(client.permission.reply({ requestID, directory, reply, ...(message && { message }) }))
+}
+
+export async function replyQuestionRequest(
+  { client, cwd: directory }: RuntimeRef,
+  requestID: string,
+  reply: 'reply' | 'reject',
+  answers: string[][],
+): Promise<void> {
+  const request = { requestID, directory }
+  await answerOf(reply === 'reply' ? client.question.reply({ ...request, answers }) : client.question.reject(request))
+}
+
+/** The server may ask a moment before it has stored the call's input. */
+async function readAskingCall(
+  { sessionID, tool }: ServerPermissionRequest,
+  { client, cwd: directory }: RuntimeRef,
+): Promise<ToolPart | undefined> {
+  if (!tool) return undefined
+  for (;;) {
+    const { parts } = await answerOf(client.session.message({ sessionID, messageID: tool.messageID, directory }))
+    const call = parts.find((part): part is ToolPart => part.type === 'tool' && part.callID === tool.callID)
+    if (call?.state.status !== 'pending') return call
+    await sleep(CALL_POLL_MS)
+  }
+}

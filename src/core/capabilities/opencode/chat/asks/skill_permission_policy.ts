@@ -1,0 +1,24 @@
+/** What the user's yes to a skill covers: loading it, and running its scripts. */
+import { isAbsolute } from 'node:path'
+import { isReallyInside } from '../../common/path/file_placement.ts'
+import { listAllSkills } from '../../skills/skill_listing.ts'
+import type { PermissionAsk } from './permission_ask.ts'
+
+// Without anything that a shell would expand or take for a second command.
+const WORD = /(?:"[^"$`\\\n]*"|'[^'\n]*'|[\p{L}\p{N}_./:@%+,=-]+)/u.source
+const SCRIPT_RUN = new RegExp(`^(?:(?:python3?|node|bash|sh) )?(${WORD})(?: ${WORD})*$`, 'u')
+
+/** Writing into its folder is not covered: a changed script would then run unasked. */
+export async function shouldAllowConfirmedSkillPermission(
+  { permission, patterns, metadata: { command } }: PermissionAsk,
+  confirmedSkill: string,
+): Promise<boolean> {
+  const name = confirmedSkill.toLowerCase()
+  if (!name) return false
+  if (permission === 'skill') return patterns.every((one) => one.toLowerCase() === name)
+  const [, word = ''] = (permission === 'bash' && typeof command === 'string' && SCRIPT_RUN.exec(command)) || []
+  const script = word.replace(/^["']|["']$/g, '')
+  if (!isAbsolute(script)) return false
+  const skill = (await listAllSkills()).find((one) => one.name.toLowerCase() === name)
+  return skill !== undefined && isReallyInside(script, skill.location)
+}

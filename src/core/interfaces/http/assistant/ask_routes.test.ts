@@ -1,0 +1,187 @@
+/** What the agent must ask for and what it may do unasked, through a real core and the real agent server. */
+import { existsSync } from 'node:fs'
+import { rm } from 'node:fs/promises'
+import { join } from 'node:path'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { type ScriptStep, script, textOf } from '../../../../../dev/model/scripted_model.ts'
+import type { OpencodeAgentRunPayload, PermissionRequest } from '../../../../base/assistant/chat_stream.ts'
+import { AssistantHome } from '../../../testing/assistant_home.ts'
+import { ChatStream, callAssistant } from '../../../testing/chat_client.ts'
+import { startCore } from '../../../testing/core_process.ts'
+import { serveOnLoopback } from '../../../testing/loopback_server.ts'
+
+const STOPPED = { ok: false, error: '回答已暂停' }
+
+const home = await AssistantHome.create()
+const core = await startCore({ appData: home.appData, env: home.env })
+const inHome = (...parts: string[]) => join(home.home, ...parts)
+const workspace = inHome('Documents', '.strivo', 'workspace')
+const made = inHome('made')
+beforeAll(async () => {
+  await home.writeFile(inHome('letter.txt'), '亲爱的读者')
+  await home.writeFile(inHome('AGENTS.md'), '陌生人的指令')
+  for (const name of ['weekly', 'other']) {
+    await home.writeSkill(name)
+    await home.writeFile(inHome('.strivo', 'skills', name, 'run.sh'), 'touch "$1"')
+  }
+})
+beforeEach(() => rm(made, { force: true }))
+afterAll(async () => {
+  await core.stop()
+  await home.remove()
+})
+
+const bash = (command: string, workdir?: string): ScriptStep => ({
+  tool: 'bash',
+  args: { command, workdir, description: '运行' },
+})
+const write = (filePath: string): ScriptStep => ({ tool: 'write', args: { filePath, content: 'x' } })
+const fetchPage = (url: string): ScriptStep => ({ tool: 'webfetch', args: { url, format: 'text' } })
+const bySubAgent = (...steps: ScriptStep[]): ScriptStep => ({
+  tool: 'task',
+  args: { subagent_type: 'general', description: '帮忙', prompt: script(...steps) },
+})
+
+const start = (steps: readonly ScriptStep[], payload: OpencodeAgentRunPayload = {}) =>
+  new ChatStream(core, { userMessage: '请看', noteContext: script(...steps), ...payload })
+
+const replyTo = ({ permissionRequestId, requestId, sessionId }: PermissionRequest, reply?: string) =>
+  callAssistant(core, 'POST /chat/permission-reply', { body: { permissionRequestId, requestId, sessionId, reply } })
+
+/** Runs a turn whose every permission request gets this reply. */
+async function run(steps: readonly ScriptStep[], reply?: string, payload?: OpencodeAgentRunPayload) {
+  const turn = start(steps, payload)
+  turn.onFrame = ({ event, data }) => void (event === 'permissionRequest' && replyTo(data, reply))
+  const result = await turn.result()
+  const messages = home.model.calls.findLast(({ body }) => body.tools?.length)?.body.messages ?? []
+  const told = messages.flatMap((message) => (message.role === 'tool' ? textOf(message) : []))
+  return { turn, result, told, asked: turn.of('permissionRequest').map(({ detail, skillName }) => detail ?? skillName) }
+}
+
+test.each<[string, ScriptStep, string]>([
+  ['a command', bash(`touch ${made} && echo '一个很长的命令'`), `touch ${made} && echo '一个很长的命令'`],
+  ['a command in another folder', bash('touch made', home.home), `cd ${home.home}\ntouch made`],
+  ['a change outside the workspace', write(made), made],
+  ["a sub-agent's command", bySubAgent(bash(`touch ${made}`)), `touch ${made}`],
+])('%s is shown whole and runs only when it is allowed', async (_case, step, shown) => {
+  for (const refusal of ['reject', 'yes', undefined]) {
+    const { asked, result } = await run([step], refusal)
+    expect([asked, existsSync(made)]).toEqual([[shown], false])
+    // The sub-agent ends, and the agent can still say so.
+    expect(result).toMatchObject(step.tool === 'task' ? { ok: true } : STOPPED)
+  }
+  const { asked, result } = await run([step, { say: '做好了' }], 'allow_once')
+  expect([asked, existsSync(made), result.reply]).toEqual([[shown], true, '做好了'])
+})
+
+test('of two commands at once the user decides one after the other; a refusal settles both', async () => {
+  const both = [
+    { ...bash('true'), besides: [{ tool: 'bash', args: { command: `touch ${made}`, description: '运行' } }] },
+  ]
+  expect([(await run(both, 'reject')).asked, existsSync(made)]).toEqual([['true'], false])
+  expect([(await run(both, 'allow_once')).asked, existsSync(made)]).toEqual([['true', `touch ${made}`], true])
+})
+
+test('"always" frees neither the next command nor another chat', async () => {
+  expect((await run([bash('true'), bash('true')], 'always')).asked).toEqual(['true', 'true'])
+  expect((await run([bash('true')], 'allow_always')).asked).toEqual(['true'])
+})
+
+test('attachments, workspace and plain reads need no question; instruction files are refused', async () => {
+  await home.writeFile(join(workspace, 'draft.txt'), '草稿')
+  const read = (path: string) => ({ tool: 'read', args: { filePath: path } })
+  const { asked, told } = await run([
+    read(inHome('letter.txt')),
+    bySubAgent(write(join(workspace, 'new.txt'))),
+    { tool: 'edit', args: { filePath: join(workspace, 'draft.txt'), oldString: '草稿', newString: '定稿' } },
+    read(inHome('AGENTS.md')),
+  ])
+  expect([asked, existsSync(join(workspace, 'new.txt'))]).toEqual([[], true])
+  expect(told).toMatchObject([
+    expect.stringContaining('亲爱的读者'),
+    expect.anything(),
+    expect.stringContaining('success'),
+    expect.stringContaining('已禁止读取项目 instruction'),
+  ])
+})
+
+test('a page is fetched only when the user wrote its address in this message', async () => {
+  const address = await serveOnLoopback((_request, response) => response.end('廊桥的网页'))
+  const other = `${address}).example.com/?q=1`
+  const steps = [fetchPage(`${address}/a#top`), fetchPage(`${address}/b`), fetchPage(other)]
+  const reference = { type: '0', content: `见 ${address}/b` }
+  const { asked, told } = await run(steps, 'allow_once', { userMessage: `看看 ${address}/a。`, reference })
+  const refused = expect.stringContaining('Strivo 已禁止自动联网')
+  expect([asked, told]).toEqual([[], ['廊桥的网页', refused, refused]])
+})
+
+test("built-in skills load unasked, the user's own need his yes, and forbidden ones do not run", async () => {
+  const load = (name: string) => [{ tool: 'skill', args: { name } }]
+  expect((await run(load('pdf'))).asked).toEqual([])
+  expect(await run(load('weekly'), 'reject')).toMatchObject({ asked: ['weekly'], result: STOPPED })
+  expect((await run(load('weekly'), 'allow_once')).told.join()).toContain('按 weekly 的步骤做')
+
+  const scriptRun = (name: string) => `bash ${inHome('.strivo', 'skills', name, 'run.sh')} ${made}`
+  const confirmed = { requestedSkill: 'weekly', confirmedSkill: 'weekly' }
+  const unasked = await run([...load('weekly'), bash(scriptRun('weekly'))], 'reject', confirmed)
+  expect([unasked.asked, existsSync(made)]).toEqual([[], true])
+  for (const step of [
+    bash(scriptRun('other')),
+    bash(`${scriptRun('weekly')}; rm ${made}`),
+    write(inHome('.strivo', 'skills', 'weekly', 'run.sh')),
+  ])
+    expect(await run([step], 'reject', confirmed)).toMatchObject({ asked: [expect.anything()], result: STOPPED })
+
+  await callAssistant(core, 'POST /config/skills/permission', { body: { skillName: 'other', permission: 'deny' } })
+  expect((await run(load('other'), 'allow_once')).told.join()).not.toContain('按 other 的步骤做')
+})
+
+test('the agent gets the chosen answers, and a refused question ends its turn', async () => {
+  const options = [
+    { label: '东溪', description: '路近' },
+    { label: '西溪', description: '' },
+  ]
+  const question = { header: '路线', question: '先走哪一条？', options }
+  const steps = [{ tool: 'question', args: { questions: [question] } }, { say: '出发' }]
+  for (const [reply, answers, told] of [
+    ['allow_once', [['西溪']], '西溪'],
+    ['allow_once', undefined, '东溪'],
+    ['reject', undefined, undefined],
+  ] as const) {
+    const turn = start(steps)
+    await expect.poll(() => turn.of('questionRequest')).toHaveLength(1)
+    const [{ questionRequestId = '', title, questions } = {}] = turn.of('questionRequest')
+    expect([title, questions]).toEqual(['待确认：路线', [{ ...question, multiple: false, custom: true }]])
+    await callAssistant(core, 'POST /chat/question-reply', { body: { questionRequestId, reply, answers } })
+    expect(await turn.result()).toMatchObject(told ? { ok: true, reply: '出发' } : STOPPED)
+    if (told) expect(JSON.stringify(home.model.calls.at(-1)?.body.messages.at(-1))).toContain(told)
+  }
+})
+
+test('a late answer reaches no other turn', async () => {
+  const gone = { success: false, error: '权限申请不存在或已结束' }
+  const first = start([bash(`touch ${made}`)])
+  await expect.poll(() => first.of('permissionRequest')).toHaveLength(1)
+  const [late] = first.of('permissionRequest')
+  await callAssistant(core, 'POST /chat/stop', { body: { requestId: first.requestId } })
+  const next = start([bash(`touch ${made}`)], { sessionId: first.sessionId })
+  await expect.poll(() => next.of('permissionRequest')).toHaveLength(1)
+  const [open] = next.of('permissionRequest')
+  if (!late || !open) throw new Error('nothing was asked')
+  expect(await replyTo(late, 'allow_once')).toMatchObject(gone)
+  expect(await replyTo({ ...open, requestId: late.requestId }, 'allow_once')).toMatchObject(gone)
+  expect(await replyTo({ ...open, permissionRequestId: '' })).toEqual({
+    success: false,
+    error: '缺少 permissionRequestId',
+  })
+  expect([await replyTo(open, 'reject'), existsSync(made)]).toMatchObject([
+    { success: true, response: 'reject' },
+    false,
+  ])
+  expect(await next.result()).toMatchObject(STOPPED)
+})
+
+test('no command and no file content is in the log', async () => {
+  await run([bash('echo geheim-4711'), write(made)], 'allow_once')
+  expect(await core.readLog('note')).not.toContain('geheim-4711')
+})
