@@ -136,26 +136,25 @@ test("built-in skills load unasked, the user's own need his yes, and forbidden o
   expect((await run(load('other'), 'allow_once')).told.join()).not.toContain('按 other 的步骤做')
 })
 
-test('the agent gets the chosen answers, and a refused question ends its turn', async () => {
+test.each([
+  ['allow_once', [['西溪']], { ok: true, reply: '出发' }, /^tool.*西溪/s],
+  ['allow_once', undefined, { ok: true, reply: '出发' }, /^tool.*东溪/s],
+  ['reject', [['西溪']], STOPPED, /^user/],
+])('a question that is answered with %s and %j', async (reply, answers, outcome, told) => {
   const options = [
     { label: '东溪', description: '路近' },
     { label: '西溪', description: '' },
   ]
   const question = { header: '路线', question: '先走哪一条？', options }
-  const steps = [{ tool: 'question', args: { questions: [question] } }, { say: '出发' }]
-  for (const [reply, answers, told] of [
-    ['allow_once', [['西溪']], '西溪'],
-    ['allow_once', undefined, '东溪'],
-    ['reject', undefined, undefined],
-  ] as const) {
-    const turn = start(steps)
-    await expect.poll(() => turn.of('questionRequest')).toHaveLength(1)
-    const [{ questionRequestId = '', title, questions } = {}] = turn.of('questionRequest')
-    expect([title, questions]).toEqual(['待确认：路线', [{ ...question, multiple: false, custom: true }]])
-    await callAssistant(core, 'POST /chat/question-reply', { body: { questionRequestId, reply, answers } })
-    expect(await turn.result()).toMatchObject(told ? { ok: true, reply: '出发' } : STOPPED)
-    if (told) expect(JSON.stringify(home.model.calls.at(-1)?.body.messages.at(-1))).toContain(told)
-  }
+  const turn = start([{ tool: 'question', args: { questions: [question] } }, { say: '出发' }])
+  await expect.poll(() => turn.of('questionRequest')).toHaveLength(1)
+  const [asked] = turn.of('questionRequest')
+  expect(asked).toMatchObject({ title: '待确认：路线', questions: [{ ...question, multiple: false, custom: true }] })
+  const body = { questionRequestId: asked?.questionRequestId ?? '', reply, answers }
+  await callAssistant(core, 'POST /chat/question-reply', { body })
+  expect(await turn.result()).toMatchObject(outcome)
+  const last = home.model.calls.findLast((call) => call.body.tools?.length)?.body.messages.at(-1)
+  expect(last && last.role + textOf(last)).toMatch(told)
 })
 
 test('a late answer reaches no other turn', async () => {
