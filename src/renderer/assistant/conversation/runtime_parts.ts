@@ -2,6 +2,7 @@
 import type { ChatStreamEvent, PermissionRequest, QuestionRequest } from '../../../base/assistant/chat_stream.ts'
 import {
   isCommandPreparingActivityText,
+  isWaitingConfirmationActivity,
   shouldReplaceGenericToolActivityText,
   type ToolActivityDisplay,
 } from '../../../base/assistant/opencode_chat_step_activity.ts'
@@ -16,6 +17,8 @@ export interface RuntimePart {
   readonly activityDisplay?: ToolActivityDisplay
 }
 
+export type RuntimeAsk = PermissionRequest | QuestionRequest
+
 export interface ReplyRuntimeState {
   readonly requestId: string
   readonly assistantId: string
@@ -23,7 +26,8 @@ export interface ReplyRuntimeState {
   readonly status: 'running' | 'waiting' | 'retry' | 'stopping'
   readonly startedAt: number
   readonly runtimeParts: readonly RuntimePart[]
-  readonly waitingRequest?: PermissionRequest | QuestionRequest
+  /** What the user has to decide before the agent goes on. */
+  readonly waitingRequest?: RuntimeAsk
   readonly retryStatus?: { readonly attempt?: number; readonly message?: string; readonly next?: number }
 }
 
@@ -35,8 +39,8 @@ export function updateByEvent(reply: ReplyRuntimeState, { event, data }: ChatStr
   const withStatus = (status: ReplyRuntimeState['status']) => (reply.status === 'stopping' ? reply.status : status)
   const goOn = (step: Step, parts = reply.runtimeParts): ReplyRuntimeState => ({
     ...reply,
-    status: withStatus('running'),
-    waitingRequest: undefined,
+    // Sub-agents work on while one of them waits for the user.
+    status: withStatus(reply.waitingRequest ? 'waiting' : 'running'),
     runtimeParts: mergeRuntimePart(parts, step),
   })
   switch (event) {
@@ -69,12 +73,28 @@ export function updateByEvent(reply: ReplyRuntimeState, { event, data }: ChatStr
         event === 'permissionRequest'
           ? (['permission', '等待权限确认'] as const)
           : (['question', '等待问题确认'] as const)
-      return { ...goOn({ type, text: data.title || text }), status: withStatus('waiting'), waitingRequest: data }
+      return waitForAnswer(goOn({ type, text: data.title || text }), data)
     }
     default:
       return reply
   }
 }
+
+export const waitForAnswer = (reply: ReplyRuntimeState, waitingRequest: RuntimeAsk): ReplyRuntimeState => ({
+  ...reply,
+  status: reply.status === 'stopping' ? 'stopping' : 'waiting',
+  waitingRequest,
+})
+
+/** The user has answered, so nothing says any more that the agent waits for him. */
+export const resumeReply = (reply: ReplyRuntimeState): ReplyRuntimeState => ({
+  ...reply,
+  status: reply.status === 'waiting' ? 'running' : reply.status,
+  waitingRequest: undefined,
+  runtimeParts: reply.runtimeParts.filter(
+    ({ type, text }) => type !== 'permission' && type !== 'question' && !isWaitingConfirmationActivity(text),
+  ),
+})
 
 export const answerTextOf = (parts: readonly RuntimePart[]): string =>
   parts.flatMap(({ type, text }) => (type === 'text' ? [text] : [])).join('')

@@ -4,6 +4,7 @@ import {
   type AssistantRoute,
   type AssistantRoutes,
 } from '../../../base/assistant/assistant_routes.ts'
+import type { PermissionReply, QuestionReply } from '../../../base/assistant/ask_replies.ts'
 import { parseIfJson } from '../../../base/assistant/chat_store.ts'
 import type { ChatStreamEvent, OpencodeAgentRunPayload } from '../../../base/assistant/chat_stream.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
@@ -53,14 +54,30 @@ export async function streamChat(
 
 /** Whether the core has stopped the turn; only then is its stream closed here. */
 export async function requestChatStop(stop: { requestId: string; chatId: string }): Promise<boolean> {
-  // Through the main process: running answers may hold every connection that the browser allows.
-  const path = `${ASSISTANT_ROUTE_PREFIX}/chat/stop`
-  const reply = await shell.invoke('core-call', { method: 'POST', path, body: stringifyQuery(stop) })
-  const answer = fieldsOf(reply && dataOf(reply.status, reply.text))
-  if (answer.success !== true || answer.stopped !== true) return false
+  if (!(await postBesideStreams('POST /chat/stop', stop)).stopped) return false
   streamAbortControllers.get(stop.requestId)?.abort()
   forgetChatSession(stop.chatId)
   return true
+}
+
+export const sendPermissionReply = (reply: PermissionReply) => postBesideStreams('POST /chat/permission-reply', reply)
+
+export function sendQuestionReply({ answers = [], ...reply }: QuestionReply) {
+  // The form of lists in lists; an empty one has to keep its place.
+  const fields = answers.map((labels, place) =>
+    labels.length ? [`answers[${place}][]`, labels] : [`answers[${place}]`, ''],
+  )
+  return postBesideStreams('POST /chat/question-reply', { ...reply, ...Object.fromEntries(fields) })
+}
+
+/** Through the main process: running answers may hold every connection that the browser allows. */
+async function postBesideStreams<R extends AssistantRoute>(
+  route: R,
+  fields: object,
+): Promise<AssistantRoutes[R]['data']> {
+  const path = route.replace('POST ', ASSISTANT_ROUTE_PREFIX)
+  const { status, text } = await shell.invoke('core-call', { method: 'POST', path, body: stringifyQuery(fields) })
+  return dataOf(status, text) as AssistantRoutes[R]['data']
 }
 
 /** Without a chat id, those of all chats. */
