@@ -29,8 +29,7 @@ export class EventRouter implements EventHandler {
     const sessionId = trimText(sessionID ?? fieldsOf(info).sessionID ?? fieldsOf(part).sessionID, 120)
     const turn = this.turns.bySession(sessionId)
     if (turn && event.type === 'message.part.updated' && event.properties.part.type === 'tool') {
-      const { callID, tool, state } = event.properties.part
-      turn.toolNames.set(callID, tool)
+      const { tool, state } = event.properties.part
       if (state.status === 'completed') turn.completedToolNames.add(tool)
     }
     if (turn?.sessionId === sessionId) turn.pending?.handle(event)

@@ -26,8 +26,6 @@ export class Turn {
   readonly startedAt = Date.now()
   /** The sessions of its sub-agents, of every level. */
   readonly childSessionIds = new Set<string>()
-  /** By `callID`, which is all that a permission request says of its tool. Includes the sub-agents' calls. */
-  readonly toolNames = new Map<string, string>()
   /** Of all its prompts and sub-agents. */
   readonly completedToolNames = new Set<string>()
   readonly skillsUsed = new Set<string>()
