@@ -88,3 +88,5 @@ export type HubInstall = SkillInstall & {
   readonly cleanupFailed?: true
   readonly warning?: string
 }
+
+export type IconCacheResult = Outcome<{ readonly fileName: string; readonly publicPath: string }>

@@ -3,6 +3,7 @@ import type {
   ConfigChange,
   GlobalConfigView,
   HubInstall,
+  IconCacheResult,
   LocalMemoryList,
   Outcome,
   ProviderModelListResult,
@@ -46,4 +47,8 @@ export interface AssistantSettingsRoutes {
   }
   'POST /skills/reinstall': { params: { skillLocation: string }; data: SkillInstall }
   'DELETE /skills': { params: { skillLocation: string }; data: Outcome }
+
+  'POST /home-welcome-icons/cache': { params: { iconUrl: string }; data: IconCacheResult }
+  /** Answers with the picture itself, and unsigned: a page shows it as an image. */
+  'GET /home-welcome-icons/:fileName': { params: { fileName: string }; data: void }
 }

@@ -1,7 +1,10 @@
 /** The settings window's calls on a real core. Nothing here starts the agent server. */
 import { createHash } from 'node:crypto'
+import { once } from 'node:events'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
-import { afterAll, expect, test } from 'vitest'
+import { afterAll, expect, onTestFinished, test } from 'vitest'
 import { AssistantHome } from '../../../testing/assistant_home.ts'
 import { callAssistant } from '../../../testing/chat_client.ts'
 import { startCore } from '../../../testing/core_process.ts'
@@ -62,4 +65,44 @@ test('a switch of the API for outside tools counts at once', async () => {
     book: { enabled: true },
   })
   expect(await (await core.requestUnsigned('/open-model-note/list')).text()).toContain('未启用')
+})
+
+test('a card picture stays available without its server, and no other file can be fetched this way', async () => {
+  const pictures: Record<string, { type: string; bytes: number }> = {
+    '/a.JPEG': { type: 'text/html', bytes: 5_242_880 },
+    '/b': { type: 'IMAGE/WEBP; q=0.9', bytes: 3 },
+    '/c': { type: 'text/html', bytes: 3 },
+    '/large': { type: 'image/png', bytes: 5_242_881 },
+    '/empty': { type: 'image/png', bytes: 0 },
+  }
+  const server = createServer(({ url = '' }, response) => {
+    const picture = pictures[url]
+    response.writeHead(picture ? 200 : 404, { 'Content-Type': picture?.type ?? '' }).end(Buffer.alloc(picture?.bytes ?? 0))
+  }).listen(0, '127.0.0.1')
+  await once(server, 'listening')
+  onTestFinished(() => void server.close())
+  const host = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
+  const cache = (iconUrl: string) => callAssistant(core, 'POST /home-welcome-icons/cache', { body: { iconUrl } })
+  const serve = async (name: string) => {
+    const answer = await core.requestUnsigned(`/opencode/home-welcome-icons/${name}`)
+    return [answer.status, answer.headers.get('Content-Type'), (await answer.bytes()).length]
+  }
+
+  for (const [path, extension, type] of [
+    ['/a.JPEG', 'jpeg', 'image/jpeg'],
+    ['/b', 'webp', 'image/webp'],
+    ['/c', 'png', 'image/png'],
+  ] as const) {
+    const fileName = `${createHash('sha256').update(host + path).digest('hex')}.${extension}`
+    const publicPath = `/opencode/home-welcome-icons/${fileName}`
+    expect(await cache(host + path)).toEqual({ success: true, fileName, publicPath })
+    expect(await serve(fileName)).toEqual([200, type, pictures[path]?.bytes])
+    delete pictures[path]
+    expect(await cache(host + path)).toEqual({ success: true, fileName, publicPath })
+  }
+  expect(await cache(`${host}/large`)).toEqual({ success: false, error: 'invalid icon size' })
+  expect(await cache(`${host}/empty`)).toEqual({ success: false, error: 'invalid icon size' })
+  expect(await cache(`${host}/gone`)).toEqual({ success: false, error: 'download failed 404' })
+  expect(await cache('file:///etc/passwd')).toEqual({ success: false, error: 'invalid icon url' })
+  expect((await serve('..%2Fsettings.json'))[0]).toBe(404)
 })

@@ -3,6 +3,10 @@ import {
   saveOpenModelConfig,
   shouldDisableOpenModelServiceFromArgs,
 } from '../../../../base/node/open_model_config.ts'
+import {
+  cacheMentraHomeWelcomeIcon,
+  serveMentraHomeWelcomeIcon,
+} from '../../../capabilities/opencode/home_icons/mentra_home_welcome_icon_cache.ts'
 import { listLocalMemoryEntries } from '../../../capabilities/opencode/memory/local_memory_entries.ts'
 import { refreshLocalMemorySystemPromptSnapshot } from '../../../capabilities/opencode/memory/local_memory_system_prompt.ts'
 import {
@@ -18,6 +22,7 @@ import {
   setMemoryConfig,
   updateSkillPermission,
 } from '../../../capabilities/opencode/settings/settings_changes.ts'
+import { ResponseUtils } from '../common/response_utils.ts'
 import type { AssistantHandlers } from './assistant_handler.ts'
 
 export const SETTINGS_ROUTES = {
@@ -37,6 +42,12 @@ export const SETTINGS_ROUTES = {
   'DELETE /memory/local': clearLocalMemory,
   'DELETE /memory/local/entries/:entryId': ({ path, query }) =>
     deleteLocalMemoryEntry({ id: path.entryId, digest: query.digest }),
+
+  'POST /home-welcome-icons/cache': ({ body }) => cacheMentraHomeWelcomeIcon(body.iconUrl),
+  'GET /home-welcome-icons/:fileName': async ({ path, response }) => {
+    if (!(await serveMentraHomeWelcomeIcon(path.fileName, response)))
+      response.status(404).send(ResponseUtils.error(404, 'icon not found'))
+  },
 
   'GET /open-model/config': () => loadOpenModelConfig(),
   'POST /open-model/config': async ({ body }) => {
