@@ -24,25 +24,35 @@ const MEASURE = `(async () => {
     return performance.now() - start
   }
   const write = (field, text) => {
-    field.value = text
-    field.dispatchEvent(new Event('input'))
+    field.focus()
+    document.execCommand('selectAll')
+    document.execCommand('insertText', false, text)
   }
   await timed(() => {}, () => all('.history-item').length && !all('.is-turning').length)
   await timed(() => all('[title="搜索会话"]')[0].click(), () => all('.chat-history input').length)
   const search = await timed(() => write(all('.chat-history input')[0], '长谈'), () => all('.history-item').length === 1)
-  const openLong = () => timed(() => all('.history-item > .cut')[0].click(), () => all('.message-row').length === 500)
+  const isEndShown = () => all('.message-row:last-child table').length && !all('.to-bottom').length
+  const openLong = () => timed(() => all('.history-item > .cut')[0].click(), isEndShown)
+  const areAllDrawn = () => all('.message-row').length === 500
   await openLong()
+  await timed(() => {}, areAllDrawn)
   await timed(() => all('.chat-header .mentra-name')[0].click(), () => all('.quick-card').length)
-  const open = await openLong()
-
-  await timed(() => write(all('.composer-text')[0], '${QUESTION}'), () => !all('.send:disabled').length)
-  await timed(() => all('.send')[0].click(), () => all('.assistant-execution-panel .answer').length)
   const pauses = []
   new PerformanceObserver((list) => pauses.push(...list.getEntries().map((one) => one.duration))).observe({ type: 'longtask' })
-  await timed(() => {}, () => !all('.is-pending').length)
+  const open = await openLong()
+  await timed(() => {}, areAllDrawn)
+  const drawing = Math.max(0, ...pauses)
+
+  const composer = all('.mentra-rich-composer')[0]
+  write(composer, '${QUESTION}')
   await frame()
-  if (all('.message-row:last-child table').length !== ${REPEAT}) throw new Error('the answer is not whole')
-  return { search, open, pause: Math.max(0, ...pauses), pauses: pauses.map(Math.round) }
+  await timed(() => all('.send')[0].click(), () => all('.assistant-execution-panel .answer').length)
+  pauses.length = 0
+  const keys = []
+  const isWhole = () => !all('.is-pending').length && all('.message-row:last-child table').length === ${REPEAT}
+  while (!isWhole()) keys.push(await timed(() => document.execCommand('insertText', false, '字'), () => true))
+  await frame()
+  return { search, open, drawing, pause: Math.max(0, ...pauses), key: keys.sort((a, b) => a - b)[Math.floor(keys.length * 0.9)], pauses: pauses.length }
 })()`
 
 await buildStale()
@@ -65,10 +75,15 @@ try {
   program.start()
   await signIn(program, cloud, userId)
   await table.calibrate()
-  const times = (await program.evaluate('main', MEASURE)) as Record<'search' | 'open' | 'pause', number>
+  const times = (await program.evaluate('main', MEASURE)) as Record<
+    'search' | 'open' | 'drawing' | 'pause' | 'key',
+    number
+  >
   table.add('search in 5,000 titles', times.search, 300)
   table.add('open a chat of 500 messages', times.open, 1000)
+  table.add('longest pause while its messages join', times.drawing, 100)
   table.add('longest pause in 4,000 pieces', times.pause, 100)
+  table.add('a key meanwhile, 90th percentile', times.key, 50)
   console.log(times)
 } finally {
   await program.remove()

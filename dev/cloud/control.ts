@@ -32,6 +32,8 @@ export interface Control {
     userName?: string
     /** The notebooks that log in with it; mixture notes need one that knows them. */
     notebooks?: { pid: string; supportMixNote: boolean }[]
+    /** The assistant's free points are still to be offered. */
+    isNewUser?: boolean
   }): Account
   /** Logs a further device in, as the login window would. */
   logIn(who: Who): Session
@@ -78,8 +80,9 @@ const NOTEBOOK = 'notebook'
 export function createControl(parts: CloudParts): Control {
   const { accounts, notes, store, faults, requests, push, feedback, updates } = parts
   return {
-    createAccount({ mobile, password, userName, notebooks = [{ pid: 'N10', supportMixNote: true }] }) {
+    createAccount({ mobile, password, userName, notebooks = [{ pid: 'N10', supportMixNote: true }], isNewUser }) {
       const account = accounts.create(mobile, password, userName ? { userName } : {})
+      if (!isNewUser) store.table('tokenGrants').set(account.userId, 'grant', { userId: account.userId })
       for (const notebook of notebooks) store.table('notebooks').set(account.userId, notebook.pid, notebook)
       return account
     },

@@ -16,7 +16,7 @@ let desk: Computer
 
 beforeAll(async () => {
   cloud = await startCloud()
-  ;({ userId } = cloud.control.createAccount({ mobile: PHONE, password: 'secret1' }))
+  ;({ userId } = cloud.control.createAccount({ mobile: PHONE, password: 'secret1', isNewUser: true }))
   desk = new Computer(cloud)
   desk.program.setVariable('STRIVO_FLAGS', 'isAssistantOff=0,isOpenModelOff=0')
 })
@@ -34,15 +34,18 @@ const openChat = (text: string) => desk.window.click({ selector: '.history-item 
 const answered = (text: string) => desk.window.wait({ selector: '.answer', text })
 
 async function ask(question: string): Promise<void> {
-  await desk.window.type('.composer-text', question)
+  await desk.window.type('.mentra-rich-composer', question)
   await desk.window.press('Enter')
 }
 
 step('a card proposes a question; its answer comes with steps, although the first save has failed', async () => {
   await desk.start('login')
   await desk.signInByCode(PHONE)
+  await desk.window.click('text==知道了')
+  await desk.window.waitGone('.assistant-news')
+  expect(cloud.control.state({ userId }).tokenGrants).toHaveLength(1)
   await desk.window.click({ selector: '.quick-card', text: '日程安排' })
-  expect(await inPage(`document.querySelector('.composer-text').value`)).toBe('明天有什么安排')
+  expect(await inPage(`document.querySelector('.mentra-rich-composer').textContent`)).toBe('明天有什么安排')
   cloud.control.fault({ path: 'saveChat', code: 500 })
   await desk.window.press('Enter')
   await desk.window.click('button.reply-status', START_MS) // the agent server starts for it

@@ -64,6 +64,8 @@ export interface FileStatus {
   size: number
   mtimeMs: number
   kind: 'file' | 'folder' | 'other'
+  /** Never on Windows. */
+  isExecutable: boolean
 }
 
 export interface NetworkAddress {

@@ -38,6 +38,8 @@ export interface CommandSaveRequest {
   readonly description?: string
   readonly hidden?: boolean
   readonly overwrite?: boolean
+  /** Another text under this name is the user's own: it is kept beside the new file. */
+  readonly setsOtherAside?: boolean
 }
 
 export type PythonRuntimeSource =

@@ -76,7 +76,8 @@ function quietly(name: string, action: (...args: unknown[]) => Promise<void>) {
 function status(path: string): FileStatus {
   const found = FileUtils.statSync(path)
   const kind = found.isFile() ? 'file' : found.isDirectory() ? 'folder' : 'other'
-  return { size: found.size, mtimeMs: found.mtimeMs, kind }
+  const isExecutable = kind === 'file' && process.platform !== 'win32' && (found.mode & 0o111) !== 0
+  return { size: found.size, mtimeMs: found.mtimeMs, kind, isExecutable }
 }
 
 /** The picture squeezed into a square, as PNG; nothing when the file holds no picture. */

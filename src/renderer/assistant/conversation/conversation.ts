@@ -2,9 +2,11 @@ import { shallowReactive } from 'vue'
 import type { ChatReference } from '../../../base/assistant/chat_store.ts'
 import type { ChatAttachment } from '../history_store/chat_attachments.ts'
 import type { ChatMessageRecord } from '../history_store/chat_messages.ts'
+import { formatHistoryReferenceText } from '../messages/message_references.ts'
 import type { ExecutionProcess } from './execution_process_cache.ts'
 import { formatProgressElapsedLabel } from './execution_timeline.ts'
 import type { ReplyRuntimeState, RuntimePart } from './runtime_parts.ts'
+import type { SendPayload } from './send_payload.ts'
 import { normalizeUserTextForModel, resolveDisplayUserText } from './user_text.ts'
 
 export interface ChatViewMessage {
@@ -24,6 +26,8 @@ export interface ChatViewMessage {
   readonly isOwn?: true
   /** Only on screen: never stored, never told to the model. */
   readonly transientSendState?: 'network-failed' | 'model-missing'
+  /** What a question that could not go out is sent again with. */
+  readonly retryPayload?: SendPayload
 }
 
 /**
@@ -48,11 +52,17 @@ export const createConversation = (chatId = ''): Conversation =>
 const CONTEXT_MESSAGES = 8
 
 /** The last turns as labelled text, for an agent session that does not know them. */
-export const buildConversationContextFromUi = (messages: readonly ChatViewMessage[]): string =>
+export const buildConversationContextFromUi = (messages: readonly ChatViewMessage[], asked?: string): string =>
   messages
-    .filter(({ content, transientSendState }) => content && !transientSendState)
+    .filter(({ transientSendState }) => !transientSendState)
     .slice(-CONTEXT_MESSAGES)
-    .map(({ role, content }) => (role === 'user' ? `用户: ${normalizeUserTextForModel(content)}` : `助手: ${content}`))
+    .flatMap(({ role, content, attachments, uid }) => {
+      if (role === 'assistant') return content.trim() ? `助手: ${content.trim()}` : []
+      // what the question itself refers to goes with the request
+      const references = uid === asked ? '' : formatHistoryReferenceText(attachments)
+      const text = normalizeUserTextForModel(content) || (references && '（仅包含引用对象）')
+      return text ? [`用户: ${text}`, references].filter(Boolean).join('\n') : []
+    })
     .join('\n')
 
 /** The stored messages with their cached steps, and what this page has added meanwhile. */

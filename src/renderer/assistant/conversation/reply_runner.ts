@@ -11,14 +11,20 @@ import { requestChatStop, streamChat } from '../opencode_bridge/opencode_bridge.
 import { buildConversationContextFromUi, type ChatViewMessage, type Conversation } from './conversation.ts'
 import { saveExecutionProcessCacheRecord } from './execution_process_cache.ts'
 import { formatProgressElapsedLabel } from './execution_timeline.ts'
+import { joinFrames } from './join_frames.ts'
+import { normalizeModelCode } from './model_selection.ts'
 import { replyRuntimeRegistry } from './reply_runtime_registry.ts'
 import { answerTextOf, type ReplyRuntimeState, updateByEvent } from './runtime_parts.ts'
-import { resolveFailureReason, trackUsage } from './usage.ts'
+import { type SendPayload, toSentAttachment } from './send_payload.ts'
+import { resolveFailureReason, resolveSkillTaskType, trackUsage } from './usage.ts'
 import { normalizeUserTextForModel } from './user_text.ts'
 
 export interface Turn {
   readonly conversation: Conversation
   readonly question: ChatViewMessage & { readonly uid: string }
+  readonly payload: SendPayload
+  /** As the core names it. */
+  readonly model: string
   /** Whether the user is looking at this conversation now. */
   readonly isShown: () => boolean
 }
@@ -70,23 +76,29 @@ export async function abortCurrentReply(conversation: Conversation): Promise<voi
   if (!isStopped && current?.requestId === requestId) conversation.reply = { ...current, status: 'running' }
 }
 
-async function stream({ conversation, question, isShown }: Turn, requestId: string): Promise<Outcome> {
+async function stream({ conversation, question, payload, model, isShown }: Turn, requestId: string): Promise<Outcome> {
   const shownNoticeKeys = new Set<string>()
+  const events = joinFrames((frames: readonly ChatStreamEvent[]) => {
+    if (conversation.reply) conversation.reply = frames.reduce(updateByEvent, conversation.reply)
+    if (!isShown()) conversation.unread ||= frames.some(({ event }) => event === 'delta')
+  })
   const handleStreamEvent = (frame: ChatStreamEvent) => {
-    if (conversation.reply) conversation.reply = updateByEvent(conversation.reply, frame)
-    if (!isShown()) conversation.unread ||= frame.event === 'delta'
-    else if (frame.event === 'notice' && !shownNoticeKeys.has(frame.data.key)) {
-      shownNoticeKeys.add(frame.data.key)
-      DoneMessage[frame.data.level](frame.data.message)
-    }
+    events.add(frame)
+    if (frame.event !== 'notice' || !isShown() || shownNoticeKeys.has(frame.data.key)) return
+    shownNoticeKeys.add(frame.data.key)
+    DoneMessage[frame.data.level](frame.data.message)
   }
   const request = {
     requestId,
     chatId: conversation.chatId,
     uid: question.uid,
-    userMessage: normalizeUserTextForModel(question.content),
-    conversationContext: buildConversationContextFromUi(conversation.messages),
+    userMessage: normalizeUserTextForModel(payload.text),
+    conversationContext: buildConversationContextFromUi(conversation.messages, question.uid),
+    selectedModel: model,
+    requestedSkill: payload.requestedSkill || undefined,
     taskScopeHint: 'auto',
+    noteReferences: payload.noteReferences,
+    attachments: payload.attachments.map(toSentAttachment),
   } as const
   dispatched.add(requestId)
   try {
@@ -96,22 +108,23 @@ async function stream({ conversation, question, isShown }: Turn, requestId: stri
     const text = error instanceof TypeError ? '' : extractBridgeErrorMessage(error)
     return { ok: false, error: text, isBroken: true }
   } finally {
+    events.flush()
     dispatched.delete(requestId)
   }
 }
 
-async function finish({ conversation, question, isShown }: Turn, reply: ReplyRuntimeState, outcome: Outcome) {
+async function finish({ conversation, question, payload, isShown }: Turn, reply: ReplyRuntimeState, outcome: Outcome) {
   const { assistantId, uid, requestId, runtimeParts, startedAt } = reply
   const { status, content, subText } = readOutcome(outcome, answerTextOf(runtimeParts).trim())
   const createTime = Math.max(Date.now(), startedAt + 1)
   const thinkingTime = formatProgressElapsedLabel(createTime - startedAt)
   const process = { uid, thinkingTime, subText, runtimeParts }
-  const model = outcome.model ?? question.model
+  const model = normalizeModelCode(outcome.model ?? question.model ?? '')
   const answer = { ...process, id: assistantId, role: 'assistant', content, createTime, model, isOwn: true } as const
   conversation.reply = undefined
   if (content || runtimeParts.length) conversation.messages = [...conversation.messages, answer]
   trackUsage('tessary_result_generate', {
-    task_type: 'qa',
+    task_type: resolveSkillTaskType(payload.requestedSkill),
     is_success: Number(outcome.ok),
     ...(!outcome.ok && { fail_reason: resolveFailureReason(outcome.error ?? '') }),
     duration_ms: createTime - startedAt,
@@ -143,9 +156,9 @@ function readOutcome(outcome: Outcome, streamed: string) {
 }
 
 async function persistChatMessage(conversation: Conversation, shown: ChatViewMessage, readFlag: boolean) {
-  const { id: sid, uid, role, content, model, createTime } = shown
+  const { id: sid, uid, role, content, model, createTime, reference, attachments } = shown
   const subText = shown.subText === STOPPED_TEXT ? STOPPED_TEXT : undefined
-  const message = { sid, uid, role, content, model, createTime, subText }
+  const message = { sid, uid, role, content, model, createTime, reference, attachments, subText }
   conversation.chatId = (await chatStore.saveChatMessage({ chatId: conversation.chatId, message, readFlag })).chatId
   replyRuntimeRegistry.savedCount.value += 1
 }

@@ -2,36 +2,60 @@ import { errorMessage } from '../../../base/error_message.ts'
 import { isPageBuilt } from '../../shared/built_pages.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { createId } from '../history_store/loose_values.ts'
-import { requestCore } from '../opencode_bridge/opencode_bridge.ts'
+import { normalizeOutgoingMessageAttachments } from '../messages/message_references.ts'
 import type { ChatViewMessage, Conversation } from './conversation.ts'
+import { normalizeModelCode, resolveReadyModel } from './model_selection.ts'
 import { runAssistantReply } from './reply_runner.ts'
+import { buildUserAttachmentLabel, normalizeNoteReferencesForSend, normalizeSendPayload } from './send_payload.ts'
 import { trackUsage } from './usage.ts'
 
 export interface Send {
   readonly conversation: Conversation
   readonly isShown: () => boolean
   /** The question is on screen, so the composer may let go of it. */
-  readonly onAccepted?: () => void
+  readonly onReadyToDispatch?: () => void
 }
 
 const REMINDER_EVERY_TURNS = 10
+const MOST_REFERENCES = 10
 const MODEL_SETUP_HINT = '当前尚未配置默认模型，请先在设置中完成模型与 API 配置后再开始对话。'
 
 /** Whether the turn has started; it then runs on by itself. */
-export async function handleSend(text: string, { conversation, isShown, onAccepted }: Send): Promise<boolean> {
-  const content = text.trim()
-  if (!content || conversation.pendingSend || conversation.reply) return false
+export async function handleSend(
+  submitted: string | object,
+  { conversation, isShown, onReadyToDispatch }: Send,
+): Promise<boolean> {
+  if (conversation.pendingSend || conversation.reply) return false
+  const given = normalizeSendPayload(submitted)
+  const payload = { ...given, noteReferences: normalizeNoteReferencesForSend(given.noteReferences) }
+  const { attachments, reference } = payload
+  const refuse = (text: string) => {
+    DoneMessage.error(text)
+    return false
+  }
+  if (payload.noteReferences.length > MOST_REFERENCES) return refuse(`最多仅支持引用 ${MOST_REFERENCES} 条笔记`)
+  if (attachments.length > MOST_REFERENCES) return refuse(`最多仅支持发送 ${MOST_REFERENCES} 个文件/笔记/文件夹引用`)
+  const content = payload.text.trim() || buildUserAttachmentLabel(attachments)
+  if (!content) return false
+
   const message = () => ({ id: createId(), uid: crypto.randomUUID(), createTime: Date.now(), isOwn: true }) as const
+  const question = () =>
+    ({
+      ...message(),
+      role: 'user',
+      content,
+      reference,
+      attachments: normalizeOutgoingMessageAttachments(attachments),
+    }) as const
   const append = (added: ChatViewMessage) => (conversation.messages = [...conversation.messages, added])
   if (!navigator.onLine) {
-    append({ ...message(), role: 'user', content, transientSendState: 'network-failed' })
-    onAccepted?.()
-    DoneMessage.error('网路异常请重试')
-    return false
+    append({ ...question(), transientSendState: 'network-failed', retryPayload: payload })
+    onReadyToDispatch?.()
+    return refuse('网路异常请重试')
   }
 
   conversation.pendingSend = true
-  const model = await readReadyModel()
+  const model = await resolveReadyModel()
   conversation.pendingSend = false
   conversation.messages = conversation.messages.filter((one) => one.transientSendState !== 'model-missing')
   if (!model) {
@@ -41,11 +65,12 @@ export async function handleSend(text: string, { conversation, isShown, onAccept
     return false
   }
 
-  onAccepted?.()
-  runAssistantReply({ conversation, isShown, question: { ...message(), role: 'user', content, model } }).catch(
-    (error: unknown) => shell.logger.error('[mentra] the reply failed', errorMessage(error)),
+  onReadyToDispatch?.()
+  const asked = { ...question(), model: normalizeModelCode(model) }
+  runAssistantReply({ conversation, isShown, question: asked, payload, model }).catch((error: unknown) =>
+    shell.logger.error('[mentra] the reply failed', errorMessage(error)),
   )
-  trackUsage('tessary_message_send', { llm_model: model })
+  trackUsage('tessary_message_send', { llm_model: asked.model })
   if (conversation.messages.filter(({ role }) => role === 'user').length % REMINDER_EVERY_TURNS === 0)
     DoneMessage.warning('当前会话上下文已较长，继续问答可能消耗更多积分。建议新建会话以降低成本。')
   return true
@@ -54,23 +79,11 @@ export async function handleSend(text: string, { conversation, isShown, onAccept
 /** The failed question stays in its place until its new send is accepted. */
 export async function retryNetworkFailedMessage(failed: ChatViewMessage, send: Send): Promise<void> {
   const { conversation } = send
-  const onAccepted = () => (conversation.messages = conversation.messages.filter(({ id }) => id !== failed.id))
-  if (navigator.onLine) await handleSend(failed.content, { ...send, onAccepted })
+  const onReadyToDispatch = () => (conversation.messages = conversation.messages.filter(({ id }) => id !== failed.id))
+  if (navigator.onLine) await handleSend(failed.retryPayload ?? failed.content, { ...send, onReadyToDispatch })
   else DoneMessage.error('网络异常请重试')
 }
 
 export function openSettings(initialTab: string): void {
   if (isPageBuilt('mentra-settings')) shell.send('new_window', { name: 'mentraSettings', initialTab })
-}
-
-/** The short code of the model that will answer; empty when none is set up. */
-async function readReadyModel(): Promise<string> {
-  try {
-    const { model, provider } = await requestCore('GET /config')
-    const isReady = !model.includes('/') || Object.keys(provider).length > 0
-    return isReady ? model.slice(model.indexOf('/') + 1) : ''
-  } catch (error) {
-    shell.logger.warn(`[mentra] cannot read the model: ${errorMessage(error)}`)
-    return ''
-  }
 }

@@ -9,3 +9,14 @@ const FAILURE_REASONS = [
 
 export const resolveFailureReason = (error: string): string =>
   FAILURE_REASONS.find(([words]) => words.test(error))?.[1] ?? 'model_error'
+
+const SKILL_TASK_TYPES = [
+  [/weekly|week[_-]?report/, 'weekly_report'],
+  [/schedule|calendar[_-]?plan/, 'schedule_plan'],
+  [/todo|task[_-]?extract/, 'todo_extract'],
+  [/summary|summarize/, 'note_summary'],
+  [/material|write|writing/, 'material_write'],
+] as const
+
+export const resolveSkillTaskType = (skill: string): string =>
+  SKILL_TASK_TYPES.find(([words]) => words.test(skill.trim().toLowerCase()))?.[1] ?? 'qa'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { AnswerView } from './answer_view.ts'
+import { AnswerView, releaseAnswer, viewOfAnswer } from './answer_view.ts'
 
 const ANSWER =
   '# 行程\n\n走**四座**桥\n\n| 日 | 桥 |\n| --- | --- |\n| 六 | 济川 |\n\n```js\nlet a = "<b>"\n\nb()\n```\n\n1. 一\n2. 二\n\n完'
@@ -10,22 +10,39 @@ function drawn(draw: (view: AnswerView, root: HTMLElement) => void): HTMLElement
   return root
 }
 
-test('an answer that grows keeps its finished blocks, and ends as it is drawn whole', () => {
+const drawAll = (view: AnswerView, text: string) => {
+  while (view.draw(text));
+}
+const shape = (root: HTMLElement) => [...root.querySelectorAll('h1, p, td, pre, li')].map((one) => one.textContent)
+
+test('an answer that grows keeps its finished blocks, and ends as it is drawn at once', () => {
   const grown = drawn((view, root) => {
-    view.drawGrown(ANSWER.slice(0, 20))
+    drawAll(view, ANSWER.slice(0, 20))
     const heading = root.querySelector('h1')
-    for (let end = 21; end <= ANSWER.length; end++) view.drawGrown(ANSWER.slice(0, end))
+    for (let end = 21; end <= ANSWER.length; end++) drawAll(view, ANSWER.slice(0, end))
     expect(heading?.parentNode).toBe(root)
   })
-  const shape = (root: HTMLElement) => [...root.querySelectorAll('h1, p, td, pre, li')].map((one) => one.textContent)
-  expect(shape(grown)).toEqual(shape(drawn((view) => view.drawWhole(ANSWER))))
+  expect(shape(grown)).toEqual(shape(drawn((view) => drawAll(view, ANSWER))))
   expect(shape(grown)).toContain('济川')
 })
 
-test.each(['drawWhole', 'drawGrown'] as const)('%s lets an answer run and fetch nothing', (draw) => {
+test('a long answer is drawn in steps, and its message takes over what is drawn', () => {
+  const text = `${ANSWER}\n\n`.repeat(100)
+  const live = document.createElement('div')
+  const view = new AnswerView(live)
+  expect(view.draw(text)).toBe(true)
+  const heading = live.querySelector('h1')
+  releaseAnswer(view)
+  const kept = document.createElement('div')
+  drawAll(viewOfAnswer(kept, text.trim()), text.trim())
+  expect(kept.contains(heading)).toBe(true)
+  expect(kept.querySelectorAll('h1')).toHaveLength(100)
+})
+
+test('an answer runs and fetches nothing', () => {
   const text =
     '<img src=x onerror=alert(1)> <b onclick="alert(1)">a</b> [b](javascript:alert(1))\n\n![c](http://127.0.0.1:1/secret.png)'
-  const root = drawn((view) => view[draw](text))
+  const root = drawn((view) => drawAll(view, text))
   expect(root.querySelector('img, [onclick], [href^="javascript"]')).toBeNull()
   expect(root.querySelector('b')?.textContent).toBe('a')
 })

@@ -12,6 +12,7 @@ const OPTIONS = {
   eableTable: true,
   eableFileUriLine: true,
 }
+const STEP_LENGTH = 2000
 const LINK_EVENTS = {
   note: 'open-note__detail',
   schedule: 'open-schedule__detail',
@@ -20,35 +21,54 @@ const LINK_EVENTS = {
 
 const cleaner = new HtmlCleaner({ withoutAttributes: ['contenteditable'] })
 
-/** Draws an answer into an element. A text that grows costs only its new blocks and the one that is still open. */
+/** Draws an answer into an element, also while it grows: only new blocks and the one that is still open cost anything. */
 export class AnswerView {
   private readonly root: HTMLElement
   private converter = new MarkdownConverter(OPTIONS)
-  private drawn = ''
   private openNodes: ChildNode[] = []
+  /** How much of the text stands in the element. */
+  drawn = ''
 
   constructor(root: HTMLElement) {
     this.root = root
   }
 
-  drawWhole(text: string): void {
-    this.converter.parse(text)
-    this.root.replaceChildren(clean(this.converter.render()))
-  }
-
-  drawGrown(text: string): void {
+  /** One step towards this text. True while more of it is to be drawn: a long text would hold the page. */
+  draw(text: string): boolean {
     if (!text.startsWith(this.drawn)) {
       this.converter = new MarkdownConverter(OPTIONS)
       this.drawn = ''
       this.root.replaceChildren()
     }
-    const finished = cleanNodes(this.converter.renderAppendByDom(text.slice(this.drawn.length)))
+    const piece = text.slice(this.drawn.length, this.drawn.length + STEP_LENGTH)
+    const finished = cleanNodes(this.converter.renderAppendByDom(piece))
     const open = cleanNodes(this.converter.renderAppendByDomGetLast())
     for (const node of this.openNodes) node.remove()
     this.openNodes = [...open.childNodes]
     this.root.append(finished, open)
-    this.drawn = text
+    this.drawn += piece
+    return this.drawn.length < text.length
   }
+
+  /** Goes on in another element, to which everything moves that is drawn. */
+  moveTo(root: HTMLElement, text: string): AnswerView {
+    root.append(...this.root.childNodes)
+    const { converter, openNodes, drawn } = this
+    return Object.assign(new AnswerView(root), { converter, openNodes, drawn: text.slice(0, drawn.length) })
+  }
+}
+
+/** The answer that has just ended: its message takes over what is drawn. */
+let ended: AnswerView | undefined
+
+export function releaseAnswer(view: AnswerView): void {
+  ended = view
+  setTimeout(() => (ended = ended === view ? undefined : ended))
+}
+
+export function viewOfAnswer(root: HTMLElement, text: string): AnswerView {
+  const drawn = ended?.drawn.trimEnd()
+  return drawn && text.startsWith(drawn) && ended ? ended.moveTo(root, text) : new AnswerView(root)
 }
 
 /** A link never loads into the page: ours open their note, schedule or to-do, those of the web the browser. */

@@ -21,12 +21,13 @@ const chatSessionMemory = new Map<string, string>()
 
 export const coreUrl = (path: string): string => coreAddress() + path
 
-/** The `data` of the route's answer. A refusal fails with the core's words. */
+/** The `data` of the route's answer; the fields go into path, query or body. A refusal fails with the core's words. */
 export async function requestCore<R extends AssistantRoute>(
   route: R,
-  body?: AssistantRoutes[R]['params'],
+  fields?: AssistantRoutes[R]['params'],
+  signal?: AbortSignal,
 ): Promise<AssistantRoutes[R]['data']> {
-  const response = await signedFetch(route, body)
+  const response = await signedFetch(route, fields, signal)
   return dataOf(response.status, await response.text()) as AssistantRoutes[R]['data']
 }
 
@@ -39,6 +40,10 @@ export async function streamChat(
   const abort = new AbortController()
   streamAbortControllers.set(requestId, abort)
   try {
+    if (needsDocumentRuntime(request)) {
+      const runtime = await requestCore('POST /runtime/python/ensure', { allowInstall: true }, abort.signal)
+      if (!runtime.success) return { ok: false, error: runtime.error || 'Python 运行时不可用，无法解析文档附件' }
+    }
     const sessionId = request.isolatedSession ? undefined : (request.sessionId ?? chatSessionMemory.get(chatId))
     const response = await signedFetch('POST /chat/stream', { ...request, sessionId }, abort.signal)
     if (!response.headers.get('Content-Type')?.includes('text/event-stream') || !response.body) {
@@ -51,6 +56,20 @@ export async function streamChat(
     streamAbortControllers.delete(requestId)
   }
 }
+
+const DOCUMENT = 'docx?|xlsx?|pptx?|pdf'
+const DOCUMENT_SKILL = new RegExp(`^(?:${DOCUMENT})$`, 'i')
+const DOCUMENT_NAME = new RegExp(String.raw`\.(?:${DOCUMENT})(?:[?#].*)?$`, 'i')
+const DOCUMENT_MIME_TYPE =
+  /application\/(?:pdf|msword|vnd\.ms-(?:excel|powerpoint))|wordprocessingml|spreadsheetml|presentationml|powerpoint/i
+
+/** Documents are read by scripts, and their interpreter may have to be fetched first. */
+const needsDocumentRuntime = ({ requestedSkill = '', attachments = [] }: ChatStreamRequest): boolean =>
+  DOCUMENT_SKILL.test(requestedSkill) ||
+  attachments.some(
+    ({ name, path, url, mimeType = '' }) =>
+      DOCUMENT_NAME.test(name || path || url || '') || DOCUMENT_MIME_TYPE.test(mimeType),
+  )
 
 /** Whether the core has stopped the turn; only then is its stream closed here. */
 export async function requestChatStop(stop: { requestId: string; chatId: string }): Promise<boolean> {
@@ -86,10 +105,18 @@ export function forgetChatSession(chatId?: string): void {
   else chatSessionMemory.clear()
 }
 
-async function signedFetch(route: AssistantRoute, fields?: object, signal?: AbortSignal): Promise<Response> {
-  const [method = 'GET', below = ''] = route.split(' ')
-  const path = ASSISTANT_ROUTE_PREFIX + below
-  const body = method === 'GET' ? '' : JSON.stringify(fields ?? {})
+async function signedFetch(route: AssistantRoute, fields: object = {}, signal?: AbortSignal): Promise<Response> {
+  const [method = 'GET', pattern = ''] = route.split(' ')
+  const values = new Map(Object.entries(fields).filter(([, value]) => value !== undefined))
+  const below = pattern.replace(/:(\w+)/g, (_placeholder, name: string) => {
+    const value = String(values.get(name) ?? '')
+    values.delete(name)
+    return encodeURIComponent(value)
+  })
+  const isBodiless = method !== 'POST'
+  const query = isBodiless && values.size ? `?${stringifyQuery(Object.fromEntries(values))}` : ''
+  const path = ASSISTANT_ROUTE_PREFIX + below + query
+  const body = isBodiless ? '' : JSON.stringify(Object.fromEntries(values))
   const signature = await shell.signCoreRequest({ method, path, body })
   const headers = { ...(body && { 'Content-Type': 'application/json' }), ...signature }
   return fetch(coreUrl(path), { method, headers, cache: 'no-store', signal, ...(body && { body }) })

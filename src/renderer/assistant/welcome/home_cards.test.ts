@@ -55,7 +55,17 @@ test.each([
     ['廊桥 3 1 木匠 %x%'],
   ],
 ])('recommendations %s', (_case, recommendList, questions) => {
-  expect(buildHomeWelcomeCards([card('周报', { recommendList })], statistics, () => 0)).toMatchObject([{ questions }])
+  expect(buildHomeWelcomeCards([card('周报', { recommendList })], statistics, { random: () => 0 })).toMatchObject([
+    { questions },
+  ])
+})
+
+test('a card runs its command when that can be used', () => {
+  const entries = [card('一', { command: '/Weekly Report.md' }), card('二', { command: 'x', prompt: '' })]
+  const questionsWith = (...commands: string[]) =>
+    buildHomeWelcomeCards(entries, statistics, { commands: new Set(commands) }).map(({ questions }) => questions)
+  expect(questionsWith('weekly-report', 'x')).toEqual([['/weekly-report 问'], ['/x']])
+  expect(questionsWith()).toEqual([['问']])
 })
 
 test('a bad or excluded entry hides only itself', () => {

@@ -1,6 +1,7 @@
 import { listOf } from '../../../base/assistant/chat_store.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
 import { firstText } from '../history_store/loose_values.ts'
+import { normalizeCommandName } from './home_commands.ts'
 import { selectCardRecommendations } from './home_recommendations.ts'
 import type { HomeRecommendationStatistics } from './home_statistics.ts'
 
@@ -8,9 +9,12 @@ export interface HomeWelcomeCard {
   readonly id: string
   readonly title: string
   readonly desc: string
-  readonly prompt: string
   readonly icon: (typeof ICONS)[number][0]
-  /** Of its recommendations, the best first. */
+  /** The cloud's picture, shown in place of the icon. */
+  readonly iconUrl?: string
+  /** Where the core serves its copy of that picture, without host and port. */
+  readonly localIconPath?: string
+  /** As they are put into the composer, the best first; one at least. */
   readonly questions: readonly string[]
 }
 
@@ -29,11 +33,11 @@ const ICONS = [
 const excludedHomeWelcomeCards =
   /^(?:project[ _-]+(?:status|follow(?:[ _-]+up)?)|todo[ _-]+extract|项目跟进|[待代]办提取)$/i
 
-/** An entry that lacks something is left out; the others stay. */
+/** An entry that lacks something is left out; the others stay. Of the commands only those count that can be used. */
 export function buildHomeWelcomeCards(
   entries: readonly unknown[],
   statistics: HomeRecommendationStatistics,
-  random = Math.random,
+  { commands = new Set(), random = Math.random }: { commands?: ReadonlySet<string>; random?: () => number } = {},
 ): HomeWelcomeCard[] {
   const sortOf = ({ sort }: Readonly<Record<string, unknown>>) => Number(firstText(sort) || NaN)
   const [sorted, unsorted] = [true, false].map((has) =>
@@ -43,18 +47,24 @@ export function buildHomeWelcomeCards(
     const [title, desc, prompt] = [firstText(entry.title), firstText(entry.configContent), firstText(entry.prompt)]
     const configId = firstText(entry.configId, entry.configid)
     const isExcluded = [firstText(entry.id), configId, title].some((name) => excludedHomeWelcomeCards.test(name))
-    if (isExcluded || !title || !desc || !prompt) return []
+    const command = [normalizeCommandName(entry.command)].find((name) => commands.has(name))
+    if (isExcluded || !title || !desc || (!prompt && !command)) return []
     const chosen = selectCardRecommendations(listOf(entry.recommendList), statistics, random)
+    const questions = chosen.length ? chosen.map(({ questionText }) => questionText) : [prompt]
+    const icon = firstText(entry.icon)
     return {
       id: firstText(entry.id, configId, `${title}-${place}`),
       title,
       desc: chosen[0]?.cardText ?? desc,
-      prompt: chosen[0]?.questionText ?? prompt,
-      icon: iconOf(firstText(entry.icon, configId, title), [title, desc, prompt, configId].join(' ')),
-      questions: chosen.map(({ questionText }) => questionText),
+      icon: iconOf(firstText(icon, configId, title), [title, desc, prompt, configId].join(' ')),
+      ...(/^https?:/i.test(icon) && { iconUrl: icon }),
+      questions: questions.map((question) => buildHomeCardComposerText({ prompt: question, command })),
     }
   })
 }
+
+export const buildHomeCardComposerText = (card: { prompt: string; command: string | undefined }): string =>
+  [card.command && `/${card.command}`, card.prompt].filter(Boolean).join(' ')
 
 function iconOf(given: string, texts: string): HomeWelcomeCard['icon'] {
   const name = given.toLowerCase()

@@ -7,18 +7,24 @@ import { pageStorage } from '../../../base/page_storage.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { cloudHttpClient, isCloudSuccess } from '../../shared/clients/cloud_http_client.ts'
 import { coreHttpClient } from '../../shared/clients/core_http_client.ts'
+import { cacheHomeWelcomeIconUrl } from '../opencode_bridge/assistant_service.ts'
 import { buildHomeWelcomeCards, type HomeWelcomeCard } from './home_cards.ts'
+import { installHomeWelcomeCommands } from './home_commands.ts'
 import { computeHomeRecommendationStatistics, startOfWeek } from './home_statistics.ts'
 
 const GRID_CACHE_VERSION = 3
 const gridCacheKey = () => `mentra_home_welcome_grid_config:${storag.getUserId() || 'anonymous'}`
 
+let hasSeenNotes = true
 let loading: Promise<readonly HomeWelcomeCard[]> | undefined
+
+/** The last cards were chosen before there was any note. */
+export const isWaitingForNotes = (): boolean => !hasSeenNotes
 
 /** The cards that were shown last. */
 export function readHomeWelcomeGridCache(): readonly HomeWelcomeCard[] {
   const { version, items } = fieldsOf(pageStorage.getJson(gridCacheKey()))
-  const isCard = (item: unknown): item is HomeWelcomeCard => Array.isArray(fieldsOf(item).questions)
+  const isCard = (item: unknown): item is HomeWelcomeCard => listOf(fieldsOf(item).questions).length > 0
   return version === GRID_CACHE_VERSION ? listOf(items).filter(isCard) : []
 }
 
@@ -38,12 +44,28 @@ async function fetchCards(): Promise<HomeWelcomeCard[]> {
   if (!entries.length) return []
   const now = Date.now()
   const days = { startDay: startOfWeek(now), endDay: dayjs(now).endOf('day').valueOf() + 1 }
-  const [notes, schedules] = await Promise.all([
+  const [commands, notes, schedules] = await Promise.all([
+    installHomeWelcomeCommands(entries),
     coreHttpClient.get('/list/list', { orderType: 1, ascType: 1 }),
     coreHttpClient.post('/schedule/getScheduleAllByRange', days),
   ])
+  hasSeenNotes = listOf(notes.data).length > 0
   const statistics = computeHomeRecommendationStatistics(listOf(notes.data), listOf(schedules.data), Date.now())
-  const items = buildHomeWelcomeCards(entries, statistics)
-  if (items.length) pageStorage.setJson(gridCacheKey(), { version: GRID_CACHE_VERSION, updatedAt: now, items })
+  const items = buildHomeWelcomeCards(entries, statistics, { commands })
+  writeHomeWelcomeGridCache(items)
+  // Not awaited: a slow picture must not keep the cards back. From the next time on the core's copies are shown.
+  if (items.some(({ iconUrl }) => iconUrl)) void cacheHomeWelcomeIcons(items).then(writeHomeWelcomeGridCache)
   return items
 }
+
+function writeHomeWelcomeGridCache(items: readonly HomeWelcomeCard[]): void {
+  if (items.length) pageStorage.setJson(gridCacheKey(), { version: GRID_CACHE_VERSION, updatedAt: Date.now(), items })
+}
+
+const cacheHomeWelcomeIcons = (items: readonly HomeWelcomeCard[]): Promise<HomeWelcomeCard[]> =>
+  Promise.all(
+    items.map(async (item) => {
+      const answer = item.iconUrl ? await cacheHomeWelcomeIconUrl(item.iconUrl).catch(() => undefined) : undefined
+      return answer?.success ? { ...item, localIconPath: answer.publicPath } : item
+    }),
+  )

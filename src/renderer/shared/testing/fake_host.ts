@@ -129,7 +129,7 @@ function usualAnswers(files: Map<string, string | Uint8Array>): Partial<Answers>
   }
   const statSync = (path: string): FileStatus => {
     if (!files.has(path) && !isFolder(path)) throw new Error(`ENOENT: no such file, ${path}`)
-    return { size: bytes(path).size, mtimeMs: 0, kind: files.has(path) ? 'file' : 'folder' }
+    return { size: bytes(path).size, mtimeMs: 0, kind: files.has(path) ? 'file' : 'folder', isExecutable: false }
   }
   const rename = (from: string, to: string) => {
     files.set(to, files.get(from) ?? '')

@@ -77,7 +77,9 @@ test('a card picture stays available without its server, and no other file can b
   }
   const server = createServer(({ url = '' }, response) => {
     const picture = pictures[url]
-    response.writeHead(picture ? 200 : 404, { 'Content-Type': picture?.type ?? '' }).end(Buffer.alloc(picture?.bytes ?? 0))
+    response
+      .writeHead(picture ? 200 : 404, { 'Content-Type': picture?.type ?? '' })
+      .end(Buffer.alloc(picture?.bytes ?? 0))
   }).listen(0, '127.0.0.1')
   await once(server, 'listening')
   onTestFinished(() => void server.close())
@@ -93,7 +95,9 @@ test('a card picture stays available without its server, and no other file can b
     ['/b', 'webp', 'image/webp'],
     ['/c', 'png', 'image/png'],
   ] as const) {
-    const fileName = `${createHash('sha256').update(host + path).digest('hex')}.${extension}`
+    const fileName = `${createHash('sha256')
+      .update(host + path)
+      .digest('hex')}.${extension}`
     const publicPath = `/opencode/home-welcome-icons/${fileName}`
     expect(await cache(host + path)).toEqual({ success: true, fileName, publicPath })
     expect(await serve(fileName)).toEqual([200, type, pictures[path]?.bytes])

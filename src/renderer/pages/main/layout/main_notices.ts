@@ -1,11 +1,15 @@
+import { fieldsOf } from '../../../../base/is_record.ts'
 import type { NotifyMainMessage } from '../../../../base/page_notices.ts'
 import { noticeKind } from '../../../../base/page_notices.ts'
 import storag from '../../../../base/utils/storage_utils.ts'
+import { DoneMessage } from '../../../shared/reset_message.ts'
 import { requestSync } from '../../../shared/sync/sync_action.ts'
 import { syncState } from '../../../shared/sync/sync_state.ts'
+import { saveWebArticleOrganizeDraft } from '../../../shared/web_article_draft.ts'
 import { openNoteLink } from '../links/note_links.ts'
 import { handleDAdozSilentSync } from '../links/push_sync.ts'
 import { openScheduleLink, openThingLink } from '../links/schedule_links.ts'
+import { mayOpenAssistant, openAssistant } from './assistant_entry.ts'
 import { sendPendingTab } from './settings_tab.ts'
 
 /** Links open one after the other, so that the last one stays on screen. */
@@ -31,11 +35,21 @@ export function handleMainNotice(notice: NotifyMainMessage): void {
     case 'open-thing__detail':
       follow(notice, openThingLink)
       break
+    case 'open-mentra-web-article-organize-draft':
+      organizeArticle(notice)
+      break
     case 'person-window-ready':
       sendPendingTab()
       break
     default:
   }
+}
+
+function organizeArticle({ data }: NotifyMainMessage): void {
+  const { url } = fieldsOf(data)
+  if (!mayOpenAssistant()) return void DoneMessage.warning('溪溪Tessary已关闭，请在设置中开启后使用')
+  saveWebArticleOrganizeDraft(typeof url === 'string' ? url : '')
+  void openAssistant()
 }
 
 function follow(

@@ -46,4 +46,6 @@ function followMenu(name: unknown): void {
   // Also when it stays the same: this starts the silent sync that sends flags, moves and deletions.
   appStore.updateActiveMenu(menu ?? 'notes')
   if (menu) appEvent.emit('clear-current-folder')
+  // the note list that is being left may choose its folder once more
+  if (menu === 'mentra') setTimeout(() => appEvent.emit('clear-current-folder'))
 }

@@ -1,5 +1,5 @@
 /** The user's commands on disk: one Markdown file each, with optional front matter. */
-import { lstat, mkdir, readFile, readdir, writeFile } from 'node:fs/promises'
+import { lstat, mkdir, readFile, readdir, rename, writeFile } from 'node:fs/promises'
 import { basename, dirname, join, relative, resolve } from 'node:path'
 import type { CommandPromptEntry, CommandSaveRequest } from '../../../../../base/assistant/assistant_turn_routes.ts'
 import { limitConcurrency } from '../../../../../base/async.ts'
@@ -95,8 +95,11 @@ export async function saveLocalCommandPrompt(request: UncheckedSaveRequest) {
   await mkdir(dirname(path), { recursive: true })
   const text = `${buildCommandFile(name, request)}\n`
   try {
-    if (request.overwrite === true) await writeWholeFile(path, text, { isShared: true })
-    else await writeFile(path, text, { flag: 'wx' })
+    if (request.overwrite === true) {
+      const earlier = request.setsOtherAside === true && (await readFile(path, 'utf8').catch(() => undefined))
+      if (earlier && earlier !== text) await rename(path, `${path}.replaced-${Date.now()}`)
+      await writeWholeFile(path, text, { isShared: true })
+    } else await writeFile(path, text, { flag: 'wx' })
   } catch (error) {
     if (fieldsOf(error).code === 'EEXIST') return refuse('command already exists')
     throw error

@@ -27,6 +27,17 @@ test('a saved command is listed and runs with its arguments as typed; it is repl
   )
 })
 
+test('a card of the cloud keeps the command of the user that has its name', async () => {
+  const card = { name: 'plan', content: '云端的', overwrite: true, setsOtherAside: true }
+  await save({ name: 'plan', body: '我的' })
+  for (const request of [card, card, { ...card, content: '新的', setsOtherAside: false }]) await save(request)
+  expect((await run('/plan'))?.expandedBody).toBe('新的')
+  const [kept = '', ...others] = (await readdir(folder)).filter((name) => name !== 'plan.md')
+  expect(others).toEqual([])
+  expect(await readFile(join(folder, kept), 'utf8')).toContain('我的')
+  expect(await listLocalCommandPrompts()).toHaveLength(1)
+})
+
 test('broken front matter is part of the body, and a long body is cut', async () => {
   await home.writeFile(join(folder, 'open.md'), `---\nname: [\n${'长'.repeat(9000)}`)
   await home.writeFile(join(folder, 'README.md'), '说明')

@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest'
+import { extractNoteItemBlocks, hashNoteItemId } from './note_items.ts'
+import { renderReplyHtmlForExport } from './reply_html.ts'
+
+const header = (noteName: string, createTime: number | undefined = undefined) =>
+  `@@@${JSON.stringify({ noteName, createTime, type: 'writer' })}`
+const fields = "@@@\ntype: note-item\n  title: '周报'\ncontent: |\n  # 本周\n  - 完成\ntags: a\n@@@"
+
+test.each([
+  [
+    'two blocks, and an empty one between them',
+    `好的${header('甲', 17.5)}\n一\n@@@\n@@@\n\n@@@\n${header('乙', 18)}\n二\n@@@`,
+    {},
+    [
+      { id: '17', name: '甲', body: '一', index: 0 },
+      { id: '18', name: '乙', body: '二', index: 1 },
+    ],
+  ],
+  ['no block that is still open', `${header('甲', 17)}\n一`, {}, []],
+  ['an open block on request', `${header('甲', 17)}\n一`, { allowDangling: true }, [{ id: '17', body: '一' }]],
+  ['a block of fields', fields, {}, [{ name: '周报', body: '# 本周\n- 完成' }]],
+  ['a block without a header', '@@@\n# **题**\n文\n@@@', {}, [{ name: '题', body: '# **题**\n文' }]],
+])('an answer gives %s', (_case, text, options, records) => {
+  expect(extractNoteItemBlocks(text, options)).toMatchObject(records)
+})
+
+test('a block without a time has the same id each time', () => {
+  expect(hashNoteItemId('abc')).toBe('mentra-note-item-b873285')
+})
+
+test('code becomes plain paragraphs of the note', () => {
+  const html = renderReplyHtmlForExport('**前**\n\n```js\nlet a = "<b>"\n```\n\n后')
+  const root = document.createElement('template')
+  root.innerHTML = html
+  const lines = [...root.content.querySelectorAll('p')].map((one) => one.textContent)
+  expect(lines).toEqual(['前', '```js', 'let a = "<b>"', '```', '后'])
+  expect(root.content.querySelector('strong, b')?.textContent).toBe('前')
+})

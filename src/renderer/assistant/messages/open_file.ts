@@ -1,0 +1,11 @@
+/** Opens a file that a message names. One that would run is only shown in its folder: the name may come from anywhere. */
+
+const PROGRAMS =
+  /\.(?:exe|com|bat|cmd|ps1|vbs?|vbe|jse?|wsf|wsh|msi|msp|scr|pif|cpl|hta|reg|lnk|url|scf|inf|jar|app|command|workflow|terminal|pkg|dmg|sh|bash|zsh|csh|fish|py|pyw|pl|rb|php|run|bin|appimage|deb|rpm|desktop|out)$/i
+
+/** The failure's text, empty when all went well. */
+export async function openFileOfMessage(path: string): Promise<string> {
+  if (!PROGRAMS.test(path.trim()) && !shell.statSync(path).isExecutable) return shell.openPath(path)
+  shell.showItemInFolder(path)
+  return ''
+}

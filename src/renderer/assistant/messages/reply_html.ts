@@ -1,0 +1,70 @@
+/** An answer's Markdown as the HTML of a text note. */
+import { escapeHtmlEntities } from '../../../base/utils/string_utils.ts'
+import { MarkdownConverter } from '../../../note_format/markdown/markdown_converter.ts'
+
+const OPTIONS = {
+  eableFront: true,
+  eableNoteItemBlock: true,
+  eableNoteItemBlockFullRender: true,
+  eableCode: true,
+  eableFormula: true,
+  eableHtmlTag: true,
+  eableQuote: true,
+  eableTable: true,
+  eableFileUriLine: true,
+  eableHighlight: false,
+}
+const FENCED_CODE = /^([ \t]*)(`{3,}|~{3,})[^\n]*\n(?:[^]*?\n)?\1\2[ \t]*(?:\n|$)/gm
+const EMPTY_PARAGRAPH = /<p[^>]*>(?:\s|<br\s*\/?>)*<\/p>/gi
+const ENTITIES: Readonly<Record<string, string>> = {
+  '&': '&amp;',
+  '<': '&lt;',
+  '>': '&gt;',
+  '"': '&quot;',
+  "'": '&#39;',
+}
+
+/** Fenced code stays as it was written, a paragraph for each of its lines. */
+export function renderReplyHtmlForExport(markdown: string): string {
+  if (!markdown.trim()) return ''
+  const blocks: string[] = []
+  const text = markdown.replaceAll('\r\n', '\n').replace(FENCED_CODE, (block) => {
+    blocks.push(block.replace(/\n$/, ''))
+    return `\n@@MENTRA_EXPORT_CODE_BLOCK_${blocks.length - 1}@@\n\n`
+  })
+  const html = renderMarkdown(text).replace(EMPTY_PARAGRAPH, '')
+  if (!html.trim()) return linesToParagraphHtml(markdown)
+  return html.replace(
+    /<p[^>]*>\s*@@MENTRA_EXPORT_CODE_BLOCK_(\d+)@@\s*<\/p>|@@MENTRA_EXPORT_CODE_BLOCK_(\d+)@@/g,
+    (_token, whole?: string, within?: string) => linesToParagraphHtml(blocks[Number(whole ?? within)] ?? ''),
+  )
+}
+
+export function plainTextToParagraphHtml(text: string): string {
+  const paragraphs = text
+    .replaceAll('\r\n', '\n')
+    .trim()
+    .split(/\n{2,}/)
+  const escaped = (part: string) => part.replace(/[&<>"']/g, (sign) => ENTITIES[sign] ?? sign)
+  return paragraphs.map((part) => `<p>${escaped(part).replaceAll('\n', '<br/>') || '<br/>'}</p>`).join('')
+}
+
+export const hasStandaloneFileUriLine = (text: string): boolean =>
+  text.split('\n').some((line) => /^file:\/\/\/\S+$/i.test(line.trim()))
+
+function renderMarkdown(text: string): string {
+  try {
+    const converter = new MarkdownConverter(OPTIONS)
+    converter.parse(text)
+    return converter.render()
+  } catch (error) {
+    console.warn('[mentra] an answer stays plain text', error)
+    return ''
+  }
+}
+
+const linesToParagraphHtml = (text: string): string =>
+  text
+    .split('\n')
+    .map((line) => `<p>${escapeHtmlEntities(line) || '<br/>'}</p>`)
+    .join('')

@@ -1,0 +1,140 @@
+/** The user's timed tasks, which lie in the cloud account. The core's scheduler runs what the cloud holds. */
+import { listOf } from '../../../base/assistant/chat_store.ts'
+import { fieldsOf } from '../../../base/is_record.ts'
+import { pageStorage } from '../../../base/page_storage.ts'
+import storag from '../../../base/utils/storage_utils.ts'
+import { parseLocalDateTimeTimestamp } from '../../../base/utils/time_utils.ts'
+import { setting } from '../../shared/clients/settings_api.ts'
+import { firstText } from '../history_store/loose_values.ts'
+
+export interface AutomationTaskPageForm {
+  readonly id: string
+  readonly name: string
+  /** The prompt. */
+  readonly action: string
+  /** "1" stands for WeChat. */
+  readonly sendApps: readonly '1'[]
+  readonly enabled: boolean
+  readonly createdAt?: number
+  readonly updatedAt?: number
+  readonly lastExecutionTime?: number
+  readonly triggerType: 'time'
+  readonly scheduleType: 'daily' | 'weekly'
+  /** As "HH:mm". */
+  readonly time: string
+  /** 1 to 7, ascending. */
+  readonly weekdays: readonly number[]
+}
+
+const CACHE_MS = 60_000
+const DEFAULT_TIME = '09:00'
+
+const cacheKey = (userId: string) => `mentra:automation:remote-cache:v1:${userId}`
+const textOf = (limit: number, ...values: unknown[]): string => firstText(...values).slice(0, limit)
+
+export const createCloudAutomationTask = (task: AutomationTaskPageForm) =>
+  changeTask('创建自动任务失败', (userId) => setting.saveOrUpdateVidiTask(buildCloudAutomationTask(userId, task)))
+export const updateCloudAutomationTask = (id: string, task: AutomationTaskPageForm) =>
+  changeTask('编辑自动任务失败', (userId) => setting.saveOrUpdateVidiTask(buildCloudAutomationTask(userId, task, id)))
+export const deleteCloudAutomationTask = (id: string) =>
+  changeTask('删除自动任务失败', (userId) => setting.deleteVidiTask(textOf(120, id), userId))
+export const setCloudAutomationTaskEnabled = (id: string, isEnabled: boolean) =>
+  changeTask('切换自动任务失败', (userId) =>
+    setting.updateVidiTaskStatus(textOf(120, id), userId, isEnabled ? '1' : '0'),
+  )
+
+/** For a minute the last answer serves, unless a task was changed or `force` is set. */
+export async function fetchAutomationTasks(force = false) {
+  const userId = requireUserId()
+  const cached = force ? undefined : readAutomationTaskCache(userId)
+  if (cached) return { userId, tasks: cached }
+  const data = requireCloudData(await setting.getVidiTaskList(userId, 1, 1000), '读取自动任务失败')
+  const { list, records, rows, data: inner } = fieldsOf(data)
+  const found = [data, list, records, rows, inner].find((one) => Array.isArray(one))
+  // An answer that cannot be read is not "no tasks": the scheduler would drop them all.
+  if (!found) throw new Error('读取自动任务失败')
+  const tasks = listOf(found).flatMap((row) => normalizeAutomationTask(row) ?? [])
+  pageStorage.setJson(cacheKey(userId), { updatedAt: Date.now(), tasks })
+  return { userId, tasks }
+}
+
+export function readAutomationTaskCache(userId: string, now = Date.now()): AutomationTaskPageForm[] | undefined {
+  const { updatedAt, tasks } = fieldsOf(pageStorage.getJson(cacheKey(userId)))
+  if (typeof updatedAt !== 'number' || now - updatedAt > CACHE_MS || !Array.isArray(tasks)) return undefined
+  return tasks.flatMap((task) => normalizeAutomationTask(task) ?? [])
+}
+
+/** Reads the cloud's rows and our own cached ones. Undefined for a task that no time starts. */
+export function normalizeAutomationTask(raw: unknown): AutomationTaskPageForm | undefined {
+  const row = fieldsOf(raw)
+  const [id, name] = [textOf(120, row.id), textOf(200, row.taskName, row.name)]
+  const action = textOf(4000, row.executionContent, row.action)
+  if (!id || !name || !action || !['1', 'time'].includes(firstText(row.triggerType))) return undefined
+  const times = {
+    createdAt: readTime(row.createTime ?? row.createdAt),
+    updatedAt: readTime(row.updateTime ?? row.updatedAt),
+    lastExecutionTime: readTime(row.lastExecutionTime),
+  }
+  const apps = row.sendApp ?? row.sendApps
+  const isSentToWechat = (Array.isArray(apps) ? apps : textOf(120, apps).split(',')).some((app) =>
+    /^(?:1|wechat)$/i.test(firstText(app)),
+  )
+  return {
+    id,
+    name,
+    action,
+    sendApps: isSentToWechat ? ['1'] : [],
+    enabled: ![false, 0, '0'].some((off) => off === (row.isEnabled ?? row.enabled)),
+    ...Object.fromEntries(Object.entries(times).filter(([, time]) => time)),
+    triggerType: 'time',
+    scheduleType: ['2', 'weekly'].includes(firstText(row.scheduleType)) ? 'weekly' : 'daily',
+    time: textOf(16, row.executeTime, row.time) || DEFAULT_TIME,
+    weekdays: normalizeAutomationWeekdays(row.weekDays ?? row.weekdays),
+  }
+}
+
+export function normalizeAutomationWeekdays(value: unknown): number[] {
+  const given = Array.isArray(value) ? value : textOf(64, value).split(',')
+  const days = given.map((day) => Number.parseInt(firstText(day), 10)).filter((day) => day >= 1 && day <= 7)
+  return [...new Set(days)].toSorted()
+}
+
+export function buildCloudAutomationTask(userId: string, task: AutomationTaskPageForm, id = '') {
+  const isWeekly = task.scheduleType === 'weekly'
+  return {
+    userId,
+    taskName: textOf(200, task.name),
+    executionContent: textOf(4000, task.action),
+    triggerType: '1',
+    isEnabled: task.enabled ? '1' : '0',
+    ...(id && { id: textOf(120, id) }),
+    scheduleType: isWeekly ? '2' : '1',
+    executeTime: textOf(16, task.time) || DEFAULT_TIME,
+    weekDays: isWeekly ? task.weekdays.join(',') : '',
+    sendApp: task.sendApps.join(','),
+  }
+}
+
+async function changeTask(failure: string, call: (userId: string) => Promise<{ data: unknown }>) {
+  const userId = requireUserId()
+  requireCloudData(await call(userId), failure)
+  pageStorage.remove(cacheKey(userId))
+  return { success: true } as const
+}
+
+function requireUserId(): string {
+  const userId = textOf(120, storag.getUserId())
+  if (!userId) throw new Error('未获取到用户ID')
+  return userId
+}
+
+function requireCloudData(reply: { data: unknown }, failure: string): unknown {
+  const { code, message, msg, data } = fieldsOf(reply.data)
+  if (code !== 200) throw new Error(textOf(300, message, msg) || failure)
+  return data
+}
+
+const readTime = (value: unknown): number | undefined => {
+  const text = firstText(value)
+  return Number(text) > 0 ? Number(text) : parseLocalDateTimeTimestamp(text)
+}
