@@ -26,6 +26,9 @@ const CARDS = [
     configId: 'note_sort',
     title: '笔记整理',
     configContent: '给散着的笔记理出头绪',
+    command: 'note-sort',
+    commandContent: '整理我的笔记，把同一件事的放在一起说。要求：$ARGUMENTS',
+    updateTime: 1_775_000_000_000,
     prompt: '总结最近的笔记，按主题归类',
     recommendList: [
       rule(
