@@ -87,9 +87,7 @@ export const normalizeOutgoingMessageAttachments = (value: unknown): ChatAttachm
 
 /** In one line, cut to the length. */
 export function truncateReferenceValue(value: unknown, length = 260): string {
-  const text = String(value ?? '')
-    .replace(/\s+/g, ' ')
-    .trim()
+  const text = firstText(value).replace(/\s+/g, ' ')
   return text.length > length ? `${text.slice(0, length)}...` : text
 }
 

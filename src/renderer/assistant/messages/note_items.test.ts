@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { extractNoteItemBlocks, hashNoteItemId } from './note_items.ts'
 import { renderReplyHtmlForExport } from './reply_html.ts'
 
-const header = (noteName: string, createTime: number | undefined = undefined) =>
+const header = (noteName: string, createTime?: number) =>
   `@@@${JSON.stringify({ noteName, createTime, type: 'writer' })}`
 const fields = "@@@\ntype: note-item\n  title: '周报'\ncontent: |\n  # 本周\n  - 完成\ntags: a\n@@@"
 

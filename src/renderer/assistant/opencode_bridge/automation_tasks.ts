@@ -96,7 +96,7 @@ export function normalizeAutomationTask(raw: unknown): AutomationTaskPageForm | 
 export function normalizeAutomationWeekdays(value: unknown): number[] {
   const given = Array.isArray(value) ? value : textOf(64, value).split(',')
   const days = given.map((day) => Number.parseInt(firstText(day), 10)).filter((day) => day >= 1 && day <= 7)
-  return [...new Set(days)].toSorted()
+  return [...new Set(days)].toSorted((a, b) => a - b)
 }
 
 export function buildCloudAutomationTask(userId: string, task: AutomationTaskPageForm, id = '') {

@@ -7,22 +7,22 @@ const row = { id: 7, taskName: '周报', executionContent: '写周报', triggerT
 test.each([
   [
     { weekDays: '7,1,1,9', scheduleType: '2' },
-    { enabled: true, weekdays: [1, 7], scheduleType: 'weekly', time: '09:00' },
+    { enabled: true, weekdays: [1, 7], scheduleType: 'weekly' },
   ],
   [
-    { isEnabled: '0', sendApp: 'wechat,qq', lastExecutionTime: '2026-04-14 08:30' },
-    { enabled: false, sendApps: ['1'], lastExecutionTime: new Date(2026, 3, 14, 8, 30).getTime() },
+    { isEnabled: '0', sendApp: 'wechat,qq' },
+    { enabled: false, sendApps: ['1'], time: '09:00' },
   ],
-  [{ triggerType: '2' }, undefined],
-  [{ taskName: '' }, undefined],
-])('a timed task of the cloud with %j', (more, task) => {
-  const read = normalizeAutomationTask({ ...row, ...more })
-  if (task) expect(read).toMatchObject(task)
-  else expect(read).toBeUndefined()
-  if (!read) return
-  // what we write is read as it was
-  const { lastExecutionTime: _time, ...kept } = read
-  expect(normalizeAutomationTask(buildCloudAutomationTask('u', read, read.id))).toEqual(kept)
+])('a timed task of the cloud with %j is read, and written as it was', (more, task) => {
+  const read = normalizeAutomationTask({ ...row, ...more, lastExecutionTime: '2026-04-14 08:30' })
+  const lastExecutionTime = new Date(2026, 3, 14, 8, 30).getTime()
+  expect(read).toMatchObject({ ...task, lastExecutionTime })
+  const written = read && normalizeAutomationTask(buildCloudAutomationTask('u', read, read.id))
+  expect({ ...written, lastExecutionTime }).toEqual(read)
+})
+
+test.each([{ triggerType: '2' }, { taskName: '' }])('a task with %j is none of ours', (more) => {
+  expect(normalizeAutomationTask({ ...row, ...more })).toBeUndefined()
 })
 
 test.each([
@@ -52,5 +52,6 @@ test('a market entry is read with what it has, and one on an open line needs a d
   const signed = normalizeSkillMarketItem({ ...entry, sha256: 'A'.repeat(64) })
   expect(signed).toMatchObject({ installState: 'available', sha256: 'a'.repeat(64) })
   expect(normalizeSkillMarketItem({ description: 'x' })).toBeUndefined()
-  if (item && signed) expect(mergeSkillMarketPage([item], [signed], false)).toEqual([signed])
+  const [before, after] = [item, signed].map((one) => (one ? [one] : []))
+  expect(mergeSkillMarketPage(before ?? [], after ?? [], false)).toEqual(after)
 })

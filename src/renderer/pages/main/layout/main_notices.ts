@@ -47,9 +47,10 @@ export function handleMainNotice(notice: NotifyMainMessage): void {
 
 function organizeArticle({ data }: NotifyMainMessage): void {
   const { url } = fieldsOf(data)
-  if (!mayOpenAssistant()) return void DoneMessage.warning('溪溪Tessary已关闭，请在设置中开启后使用')
-  saveWebArticleOrganizeDraft(typeof url === 'string' ? url : '')
-  void openAssistant()
+  if (mayOpenAssistant()) {
+    saveWebArticleOrganizeDraft(typeof url === 'string' ? url : '')
+    void openAssistant()
+  } else DoneMessage.warning('溪溪Tessary已关闭，请在设置中开启后使用')
 }
 
 function follow(
