@@ -11,6 +11,8 @@ import { darkEngine } from './scripts/dark_engine.ts'
 import { editorCore } from './scripts/editor_core.ts'
 
 const pages = globSync('src/renderer/pages/*/index.html')
+/** For the pages that the core writes to be printed; they name it, so its name stays. */
+const PRINTED_NOTE = 'src/renderer/editor/frame/printed_note.css'
 
 /** Pages lie flat in dist/renderer, each named after its folder. */
 const flatPages: Plugin = {
@@ -92,9 +94,13 @@ export default defineConfig({
     emptyOutDir: true,
     chunkSizeWarningLimit: 2000,
     rolldownOptions: {
-      input: pages,
+      input: [...pages, PRINTED_NOTE],
       // shared/theme/theme.ts knows the kit's style sheet by this name.
-      output: { codeSplitting: { groups: [{ name: 'kit', test: /element-plus.*\.css$/ }] } },
+      output: {
+        codeSplitting: { groups: [{ name: 'kit', test: /element-plus.*\.css$/ }] },
+        assetFileNames: ({ names }) =>
+          `assets/${names.includes('printed_note.css') ? '[name]' : '[name]-[hash]'}[extname]`,
+      },
     },
   },
   test: {

@@ -7,6 +7,7 @@
 import type { NoteChangedEvent, StoredNote } from './model/note_model.ts'
 import type { ExportProgress, ExportRequest } from './note_export/export_messages.ts'
 import type { GenerationEvents, GenerationRequests } from './note_generation.ts'
+import type { PrintAnswers, PrintOrders } from './note_export/print_jobs.ts'
 import type { OpenModelNoteChangeNotice, OpenModelScheduleChangeNotice } from './open_model_routes.ts'
 import type { DownloadNotice, DownloadRequest, UploadNotice, UploadRequest } from './transfer.ts'
 
@@ -28,7 +29,7 @@ export const IPC_EVENT = {
 } as const
 
 /** What the core tells the main process and the pages. */
-export interface CoreEvents extends GenerationEvents {
+export interface CoreEvents extends GenerationEvents, PrintOrders {
   /** the core listens; always the empty text */
   server_ready: string
   server_port_error: { port: number; error: string }
@@ -62,10 +63,11 @@ export interface CoreEvents extends GenerationEvents {
   /** the answer to "mobi2epub": 1 with the EPUB and the cover found in the book, 0 with the reason in `msg` */
   convert_mobi2epub: { type: 0 | 1; localId: string; path: string; coverPath?: string; msg: string }
   export_progress: ExportProgress
+  'quit-app': undefined
 }
 
 /** What the main process and the pages ask of the core. It answers with events, if at all. */
-export interface CoreRequests extends GenerationRequests {
+export interface CoreRequests extends GenerationRequests, PrintAnswers {
   sync_all: SyncRequest
   /** answered with "sync_done_all" while no sync runs */
   check_sync_state: undefined
@@ -88,6 +90,9 @@ export interface CoreRequests extends GenerationRequests {
   mobi2epub: { srcPath: string; localId: string }
   /** Each export is answered with "export_progress". */
   export_docx: ExportRequest
+  export_pdf: ExportRequest
+  export_png: ExportRequest
+  export_md: ExportRequest
   /** ends the export that was asked for last, where its format can be stopped */
   export_cancel: undefined
   export_copy: { filepath: string; savepath: string }

@@ -15,6 +15,7 @@ import type {
   NotifyReaderMessage,
 } from './page_notices.ts'
 import type {
+  CapturePngRequest,
   CapturePngResult,
   CoreReply,
   CoreRequestInput,
@@ -74,7 +75,7 @@ export interface PageMessages {
   'quit-app': []
   mirror: []
   get_data: [unknown]
-  mixture_capturePNG: [{ noteId: string; filepath: string; pageIndex: number; noteType: string }]
+  mixture_capturePNG: [CapturePngRequest]
   'set-article-badge': [{ type: number; url: string }]
   'hide-article-browserview': []
   'show-article-browserview': []
@@ -120,6 +121,8 @@ export interface PageRequests extends Prefixed<DeferredBridgeCalls> {
   /** Launch at login: "a" on, "d" off, "q" asks. */
   autorun: (action: 'a' | 'd' | 'q') => boolean
   'capture-article-browserview': () => string
+  /** A part of the page that asks, also beyond its window, as the Base64 text of a PNG. */
+  'capture-page': (part: { x: number; y: number; width: number; height: number }, scale: number) => string
   'silent-updater-get-state': () => SilentUpdaterState & {
     installedVersion?: { from_version: string; target_version: string }
   }

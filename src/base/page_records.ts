@@ -123,6 +123,14 @@ export interface NewWindowRequest {
   [field: string]: unknown
 }
 
+/** A picture of one page of a mixture note, written to `filepath`. */
+export interface CapturePngRequest {
+  noteType: '20'
+  noteId: string
+  filepath: string
+  pageIndex: number
+}
+
 export interface CapturePngResult {
   event: 'success' | 'error'
   filepath: string

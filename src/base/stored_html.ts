@@ -29,6 +29,13 @@ const BLOCK_TAG = /^<\/?(?:p|div|h[1-6]|hr|[ou]l|li|table|caption|t(?:head|body|
 const LINE_START = /^<(?:p|div|h[1-6]|li|caption|t[dh]|blockquote)[\s>]/i
 
 /**
+ * Some notes were stored with escaped quotes and line breaks. They are undone where they can only be that: quotes
+ * inside tags, line breaks between blocks. In the text, as in C:\notes, the same signs are the user's.
+ */
+export const unescapeStoredHtml = (html: string): string =>
+  dropEscapedLineBreaks(html.replace(/<[^<>]*\\"[^<>]*>/g, (tag) => tag.replaceAll('\\"', '"')).replace(/\\\\\n/g, ''))
+
+/**
  * Some notes were stored with escaped line breaks. A backslash and n go where they stand alone between two blocks; in
  * a line, as in C:\notes or all by themselves, they are the user's.
  */

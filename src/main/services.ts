@@ -10,9 +10,11 @@ import { loginEvents } from './account/login_events.ts'
 import type { MainService } from './main_context.ts'
 import { pageServices } from './messaging/page_services.ts'
 import { powerSource } from './lifecycle/power_source.ts'
+import { printRequests } from './export/print_requests.ts'
 import { proxyChannels } from './network/proxy_channels.ts'
 import { pushService } from './push/push_hooks.ts'
 import { quitConfirmation } from './lifecycle/quit_confirmation.ts'
+import { renderWindows } from './windows/render_windows.ts'
 import { reminderNotices } from './windows/msg_manager.ts'
 import { relays } from './messaging/relays.ts'
 import { selftestBridge } from './selftest/index.ts'
@@ -35,6 +37,8 @@ export const MAIN_SERVICES: readonly MainService[] = [
   relays,
   secondaryWindows,
   reminderNotices,
+  renderWindows,
+  printRequests,
   liveReload,
   proxyChannels,
   powerSource,

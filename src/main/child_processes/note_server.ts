@@ -32,6 +32,10 @@ const ANNOUNCED = [
   'server_ready',
   'server_port_error',
   'token-outdate',
+  'print_to_pdf',
+  'print_to_image',
+  'image_canvas',
+  'quit-app',
 ] as const satisfies readonly (keyof CoreEvents)[]
 
 type StartChild = (script: string, args: readonly string[], env: NodeJS.ProcessEnv) => ChildProcess

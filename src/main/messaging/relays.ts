@@ -33,10 +33,12 @@ export const relays: MainService = {
     }
     relayToTransferList(channels)
     onPageMessage(channels, 'set_sync', (_event, view) => mainWindow.setCurrentMenu(view))
-    onPageMessage(channels, 'quit-app', () => {
+    const quit = () => {
       console.log('get quit-app request')
       context.quit()
-    })
+    }
+    onPageMessage(channels, 'quit-app', quit)
+    appEvent.on('quit-app', quit)
   },
 }
 

@@ -24,6 +24,15 @@ function policyText(...parts: readonly (Policy | undefined)[]): string {
   return [...directives].map(([name, sources]) => [name, ...sources].join(' ')).join('; ')
 }
 
+/** A document that lies outside the pages' folder, under no policy but this one. */
+export async function readDocument(path: string, policy: Policy): Promise<Served> {
+  return served(await readFile(path), policyText(policy))
+}
+
+function served(body: Buffer, policy: string): Served {
+  return { type: 'text/html; charset=utf-8', body, headers: { 'content-security-policy': policy } }
+}
+
 /** The address's path below the pages' folder; undefined when it lies elsewhere. */
 export function ownFileName(url: string, pages: string): string | undefined {
   if (!url.startsWith(pages)) return undefined
@@ -36,11 +45,8 @@ export function ownFileName(url: string, pages: string): string | undefined {
 export async function readPage(name: string, pages: string, policies: PagePolicies): Promise<Served | undefined> {
   if (extname(name) !== '.html') return undefined
   try {
-    return {
-      type: 'text/html; charset=utf-8',
-      body: await readFile(fileURLToPath(pages + name)),
-      headers: { 'content-security-policy': policyText(EVERY_PAGE, policies['*'], policies[name]) },
-    }
+    const body = await readFile(fileURLToPath(pages + name))
+    return served(body, policyText(EVERY_PAGE, policies['*'], policies[name]))
   } catch (error) {
     if (error instanceof Error && 'code' in error && error.code === 'ENOENT') return undefined
     throw error

@@ -1,6 +1,6 @@
 import type { Protocol } from 'devtools-protocol'
 import type { Session } from './cdp.ts'
-import { ownFileName, type PagePolicies, readPage } from './content_policy.ts'
+import { ownFileName, type PagePolicies, type Policy, readDocument, readPage } from './content_policy.ts'
 import type { OutsideView } from './outside_view.ts'
 import { type PageLink, SYNC_URL } from './page_link.ts'
 import { type Served, type ServedAddresses, type Server, toFulfilment, toServedRequest } from './served.ts'
@@ -28,6 +28,8 @@ export interface GuardOptions {
  * although the site forbids framing.
  */
 export class RequestGuard {
+  /** A local file that the main process has ordered in the place of one of the program's pages. */
+  document: { readonly url: string; readonly path: string; readonly policy: Policy } | undefined
   private readonly options: GuardOptions
 
   constructor(options: GuardOptions) {
@@ -62,6 +64,10 @@ export class RequestGuard {
       return this.answer(session, paused, server)
     }
     const isDocument = paused.resourceType === 'Document'
+    if (isPage && isDocument && request.url === this.document?.url) {
+      const { path, policy } = this.document
+      return answerWith(session, paused, readDocument(path, policy))
+    }
     if (isPage && isDocument && !request.url.startsWith(this.options.pages)) {
       this.options.onLeave(request.url)
       return refuse(session, requestId)
@@ -79,13 +85,7 @@ export class RequestGuard {
       return refuse(session, requestId)
     }
     if (resourceType !== 'Document') return proceed(session, requestId)
-    let page: Served | undefined
-    try {
-      page = await readPage(name, pages, policies)
-    } finally {
-      if (page) await session.send('Fetch.fulfillRequest', toFulfilment(requestId, page, request))
-      else await session.send('Fetch.failRequest', { requestId, errorReason: 'Failed' })
-    }
+    return answerWith(session, { request, requestId }, readPage(name, pages, policies))
   }
 
   private async answer(session: Session, { request, requestId }: Paused, server: Server): Promise<void> {
@@ -133,6 +133,21 @@ export class RequestGuard {
       responseHeaders: framingAllowed(headers),
       body: base64Encoded ? body : Buffer.from(body).toString('base64'),
     })
+  }
+}
+
+/** The browser waits for an answer, also when the file cannot be read. */
+async function answerWith(
+  session: Session,
+  { request, requestId }: Pick<Paused, 'request' | 'requestId'>,
+  reading: Promise<Served | undefined>,
+): Promise<void> {
+  let page: Served | undefined
+  try {
+    page = await reading
+  } finally {
+    if (page) await session.send('Fetch.fulfillRequest', toFulfilment(requestId, page, request))
+    else await session.send('Fetch.failRequest', { requestId, errorReason: 'Failed' })
   }
 }
 

@@ -1,9 +1,11 @@
 import { randomBytes } from 'node:crypto'
 import { EventEmitter } from 'node:events'
+import { pathToFileURL } from 'node:url'
 import type { Protocol } from 'devtools-protocol'
 import { PAGE_HOST, WINDOW_BEHAVIOUR, VIEW_LINKS } from '#shell_in_page'
 import { PageClosedError, type Session } from './cdp.ts'
-import type { Bounds } from './desktop.ts'
+import type { Policy } from './content_policy.ts'
+import type { Bounds, Size } from './desktop.ts'
 import { OutsideView } from './outside_view.ts'
 import { BINDING, PageLink, SYNC_URL } from './page_link.ts'
 import { RequestGuard } from './request_guard.ts'
@@ -82,10 +84,29 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
 
   /** Loads a page file below the shell's `pages` folder. */
   async load(page: string): Promise<void> {
+    await this.navigate(this.shell.pages + page)
+  }
+
+  /** Loads a local document that is none of the program's pages. It gets no bridge, and may do what the policy says. */
+  async loadDocument(path: string, policy: Policy): Promise<void> {
+    if (this.options.bridge) throw new Error('A window with a bridge shows only pages of the program')
+    const url = pathToFileURL(path).href
+    this.guard.document = { url, path, policy }
+    await this.navigate(url)
+  }
+
+  private async navigate(url: string): Promise<void> {
     this.mayLeave = true
     this.loading = true
-    const { errorText } = await this.session.send('Page.navigate', { url: this.shell.pages + page })
-    if (errorText) throw new Error(`The page ${page} does not load: ${errorText}`)
+    const { errorText } = await this.session.send('Page.navigate', { url })
+    if (errorText) throw new Error(`The page ${url} does not load: ${errorText}`)
+  }
+
+  /** For pictures: lays the page out at this size, however large the window is, and without scroll bars. */
+  async setViewport({ width, height }: Size): Promise<void> {
+    const metrics = { width, height, deviceScaleFactor: 1, mobile: false }
+    await this.session.send('Emulation.setDeviceMetricsOverride', metrics)
+    await this.session.send('Emulation.setScrollbarsHidden', { hidden: true })
   }
 
   async reload(): Promise<void> {
@@ -121,11 +142,12 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
     }
   }
 
-  /** A PNG of the page or a part of it, whether the window is shown or not. */
-  async capture(clip?: Bounds): Promise<Buffer> {
+  /** A PNG of the page or a part of it, whether the window is shown or not. With a scale also of what is scrolled away. */
+  async capture(clip?: Bounds, scale?: number): Promise<Buffer> {
     const { data } = await this.session.send('Page.captureScreenshot', {
       format: 'png',
-      ...(clip && { clip: { ...clip, scale: 1 } }),
+      ...(clip && { clip: { ...clip, scale: scale ?? 1 } }),
+      captureBeyondViewport: scale !== undefined,
     })
     return Buffer.from(data, 'base64')
   }

@@ -16,6 +16,12 @@ export interface ProgramEvents {
   server_ready: [data?: unknown]
   server_port_error: [data?: unknown]
   'token-outdate': [data?: unknown]
+  /** What the core wants drawn, and the end of the program when it asks for it. */
+  print_to_pdf: [request?: unknown]
+  print_to_image: [job?: unknown]
+  image_canvas: [job?: unknown]
+  mind_canvas: [job: unknown]
+  'quit-app': [data?: unknown]
   'core-ended': []
   'core-failed': []
   'signed-out': []

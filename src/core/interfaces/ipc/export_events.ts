@@ -4,11 +4,16 @@ import { writeWholeFile } from '../../../base/node/whole_file.ts'
 import type { ExportProgress, ExportRequest } from '../../../base/note_export/export_messages.ts'
 import type { BaseExportHelper } from '../../domains/note/export/base_export_helper.ts'
 import { ExportDocHelper } from '../../domains/note/export/export_doc_helper.ts'
+import { ExportImageHelper, ExportMindHelper } from '../../domains/note/export/export_image_helper.ts'
+import { ExportPDFHelper } from '../../domains/note/export/export_pdf_helper.ts'
 import { LOG_ERR, LOG_INF, LOG_WRN } from '../../platform/logging/core_log.ts'
 
 /** What makes the files of each format. A new format adds its row here, and its message to `CoreRequests`. */
 const EXPORT_HELPERS = {
   export_docx: ExportDocHelper,
+  export_pdf: ExportPDFHelper,
+  export_png: ExportImageHelper,
+  export_md: ExportMindHelper,
 } as const satisfies Record<string, new (...args: ConstructorParameters<typeof BaseExportHelper>) => BaseExportHelper>
 
 let isRegistered = false

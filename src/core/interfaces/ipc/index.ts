@@ -5,6 +5,7 @@ import { registerExportEvents } from './export_events.ts'
 import { registerMentraVidiEvents } from './mentra_vidi_events.ts'
 import { registerNoteEvents } from './note_events.ts'
 import { registerNoteSyncEvents } from './note_sync_events.ts'
+import { registerPrintEvents } from './print_events.ts'
 import { registerProxyEvents } from './proxy_events.ts'
 import { registerSearchEvents } from './search_events.ts'
 
@@ -18,6 +19,7 @@ const REGISTRATIONS: readonly (() => void)[] = [
   registerNoteEvents,
   registerBookEvents,
   registerExportEvents,
+  registerPrintEvents,
   registerTransferEvents,
   registerGenerationEvents,
   registerMentraVidiEvents,

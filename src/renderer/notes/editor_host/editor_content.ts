@@ -1,3 +1,4 @@
+import { unescapeStoredHtml } from '../../../base/stored_html.ts'
 import type { ThingRecord } from '../../editor/types.ts'
 import {
   isEditorReady,
@@ -9,7 +10,6 @@ import {
 } from './editor_instance.ts'
 import { currentRichEditorSession, isRichEditorSessionActive, type RichEditorSession } from './rich_editor_session.ts'
 import { drawAll, drawGradually } from './gradual_display.ts'
-import { unescapeStoredHtml } from './stored_text.ts'
 
 /** What the editor holds, and how it gets there. */
 

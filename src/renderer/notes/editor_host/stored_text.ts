@@ -1,14 +1,6 @@
 import { isBareName } from '../../../base/outside_names.ts'
-import { dropEscapedLineBreaks } from '../../../base/stored_html.ts'
 import { fileAddress } from '../../../base/utils/path_text.ts'
 import { notePicturePath } from '../note_resources.ts'
-
-/**
- * Some notes were stored with escaped quotes and line breaks. They are undone where they can only be that: quotes
- * inside tags, line breaks between blocks. In the text, as in C:\notes, the same signs are the user's.
- */
-export const unescapeStoredHtml = (html: string): string =>
-  dropEscapedLineBreaks(html.replace(/<[^<>]*\\"[^<>]*>/g, (tag) => tag.replaceAll('\\"', '"')).replace(/\\\\\n/g, ''))
 
 /** Points the pictures of a stored text at the note's own files. */
 export function pointPicturesAtFiles(html: string, noteId: string): string {

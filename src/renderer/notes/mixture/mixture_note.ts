@@ -13,6 +13,7 @@ import { drawPage } from './page_host.ts'
 import { noteContent, openDetail, PageInfoModule, type Session } from './page_info.ts'
 import { pageOperationEnded } from './page_operations.ts'
 import { queueEdits, storeEdits } from './page_saving.ts'
+import { captureEditedPages, captureMissingThumbnails } from './thumbnails.ts'
 
 export const mixtureNoteView: DetailView = {
   type: NOTE_TYPE.MIXTURE,
@@ -32,6 +33,9 @@ export const mixtureNoteView: DetailView = {
 /** Empties the page. Unsaved changes are queued; this does not wait for them. */
 export function leaveMixtureNote(): void {
   void queueEdits()
+  const { session } = PageInfoModule
+  if (session)
+    captureEditedPages(session).catch((error: unknown) => shell.logger.error('[mixture_note] no thumbnails', error))
   Object.assign(PageInfoModule, {
     session: undefined,
     audioRecord: undefined,
@@ -49,11 +53,12 @@ async function showMixtureNote(): Promise<void> {
   if (!item || !detail || !isSameNoteIdentity(item.noteId, noteId)) return
   const unsaved = mixtureDrafts.unsaved(noteId) ?? detail.unsavedEdits
   const edits = new Map(Object.entries(unsaved?.pages ?? {}).map(([index, edit]) => [Number(index), edit]))
-  const session: Session = { noteId, revision: openNote.revision, edits }
+  const session: Session = { noteId, revision: openNote.revision, edits, editedPages: new Set() }
   PageInfoModule.session = session
   PageInfoModule.currentPageIndex = shownFrom(noteContent.value.pages, 0)
   drawPage()
   fetchPageTexts(session).catch((error: unknown) => shell.logger.error('[mixture-resource] load_failed', error))
+  captureMissingThumbnails(session)
   await readAudioRecord(session, unsaved?.transcript)
 }
 

@@ -11,6 +11,8 @@ export interface Session {
   readonly revision: string
   /** What was typed, by the page's position. It is newer than the page's file, which also changes its name. */
   readonly edits: Map<number, PageEdit>
+  /** The ids of all pages that were edited; their pictures are out of date. */
+  readonly editedPages: Set<number>
 }
 
 /** The parsed `audio.json`. */

@@ -5,7 +5,7 @@ import { nameAndLockOf } from '../open/name_and_lock.ts'
 import { reportNoteEvent } from '../open/note_kinds.ts'
 import { resolveNoteIdAlias } from '../state/note_ids.ts'
 import { type MixtureEdits, mixtureDrafts, type PageEdit } from './mixture_drafts.ts'
-import { PageInfoModule, type Session } from './page_info.ts'
+import { noteContent, PageInfoModule, type Session } from './page_info.ts'
 
 const WRITER = 'jmq-pc'
 const SUMMARY_LENGTH = 100
@@ -44,7 +44,7 @@ export async function storeEdits({ noteId }: Session): Promise<CoreAnswer<unknow
   return waiting ? mixtureDrafts.save(noteId, waiting) : { code: 200, msg: '' }
 }
 
-function takePage({ edits }: Session): Record<number, PageEdit> {
+function takePage({ edits, editedPages }: Session): Record<number, PageEdit> {
   const { renderer } = PageInfoModule
   const page =
     renderer?.getEditorChangeState() && renderer.getEditorContent({ updateSN: WRITER, updateTime: Date.now() })
@@ -57,6 +57,8 @@ function takePage({ edits }: Session): Record<number, PageEdit> {
   const summary = pageIdx ? undefined : renderer.getSummaryContent().slice(0, SUMMARY_LENGTH).toWellFormed()
   const edit = { content, hwCount, summary }
   edits.set(pageIdx, edit)
+  const id = noteContent.value.pages[pageIdx]?.id
+  if (id !== undefined) editedPages.add(id)
   return { [pageIdx]: edit }
 }
 

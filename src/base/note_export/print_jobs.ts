@@ -1,0 +1,79 @@
+/** What the core has drawn by the main process and its hidden pages, and what they answer. */
+
+/** Messages of the core to the main process. */
+export interface PrintOrders {
+  /** answered on the same channel */
+  print_to_pdf: PdfPrint
+  /** answered with "print_to_jpg" or "print_to_md" */
+  print_to_image: ImagePrint
+  image_canvas: CanvasJob
+}
+
+/** Messages of the main process and its pages to the core. */
+export interface PrintAnswers {
+  print_to_pdf: PrintAnswer
+  print_to_jpg: PrintAnswer
+  print_to_md: PrintAnswer
+  canvas2image: CanvasAnswer
+  /** Markdown of a map, for the file that the job named */
+  mind2md: { event: 'success'; data: string; eventId: string; outImage?: string }
+}
+
+export interface PageSize {
+  readonly width: number
+  readonly height: number
+}
+
+interface PrintTarget {
+  readonly noteId: string
+  /** The file to write. */
+  readonly filepath: string
+}
+
+/** A page that the core has written for this one print. Whoever prints it deletes it. */
+export interface PagePrint extends PrintTarget {
+  readonly htmlPath: string
+  /** A paper name, or pixels; A4 when absent. */
+  readonly pageSize?: string | PageSize
+  /** "2" when the label of a recording's AI content belongs into the file. */
+  readonly noteType?: '2'
+  readonly aigcMetadata?: object
+}
+
+export type MixtureModule = 'page' | 'audio'
+
+/** Pages of a mixture note, drawn by the page renderer, and its transcript. */
+export interface MixturePrint extends PrintTarget {
+  readonly noteType: '20'
+  /** The index values of the pages, joined by commas. */
+  readonly pagesNumbers: string
+  /** The tiles of each page, in the same order. */
+  readonly hwCount: readonly number[]
+  readonly sourceWidth?: unknown
+  readonly editWidth?: unknown
+  readonly moduleOrder: readonly MixtureModule[]
+  readonly extraHtmls: readonly { readonly module: 'audio'; readonly htmlPath: string; readonly pageSize: PageSize }[]
+}
+
+export type PdfPrint = PagePrint | MixturePrint
+
+/** A long picture of a page that the core has written, or a mind map as picture or Markdown. */
+export type ImagePrint =
+  | (PrintTarget & { readonly htmlPath: string; readonly extraCss?: string })
+  | (PrintTarget & { readonly jsonPath: string; readonly type: 'mind2png' | 'mind2md' })
+
+export interface PrintAnswer extends PrintTarget {
+  readonly event: 'success' | 'error'
+  readonly msg?: string
+}
+
+/** Work on pictures for which the core has no canvas. */
+export interface CanvasJob {
+  readonly eventId: string
+  readonly what: string
+  readonly data: Readonly<Record<string, unknown>>
+}
+
+export type CanvasAnswer =
+  | { readonly event: 'success'; readonly data: string; readonly eventId: string; readonly outImage?: string }
+  | { readonly event: 'error'; readonly eventId: string }

@@ -1,0 +1,139 @@
+import { NOTE_TYPE } from '../../../../base/constants.ts'
+import { fieldsOf } from '../../../../base/is_record.ts'
+import { ipcServer } from '../../../../base/ipc/ipc_server.ts'
+import { type MixtureNoteContent, PAGE_STATE } from '../../../../base/model/mixture_note_model.ts'
+import { parseMixtureExportModules } from '../../../../base/note_export/mixture_export_modules.ts'
+import type { MixturePrint, PagePrint } from '../../../../base/note_export/print_jobs.ts'
+import { filterHmTime, filterSlashTime } from '../../../../base/utils/time_utils.ts'
+import { LOG_WRN } from '../../../platform/logging/core_log.ts'
+import { UserContext } from '../../../platform/runtime/user_context.ts'
+import { inNoteQueue } from '../shared/note_queue.ts'
+import { buildAigcMetadata, shouldMarkRecordExportAsAigc } from './aigc_label.ts'
+import { BaseExportHelper, type ExportedNote } from './base_export_helper.ts'
+import { readJsonResource } from './note_resources.ts'
+import { complex2Html } from './printed_pages/complex_page.ts'
+import { getEditorStyle } from './printed_pages/editor_style.ts'
+import { fillTemplate, writePrintedPage } from './printed_pages/page_template.ts'
+import { recordJson2Html } from './printed_pages/record_page.ts'
+import { printedHtml } from './printed_pages/rich_page.ts'
+import { summaryHtml } from './printed_pages/summary_page.ts'
+import { transcriptHtml } from './printed_pages/transcript_html.ts'
+import { PARAGRAPH_RULES, transcriptParagraphs } from './transcript_paragraphs.ts'
+
+const A4 = { width: 794, height: 1123 }
+const MOST_WIDTH = 1200
+
+/** A note, its AI summary or a report as a PDF. The main process prints it and says how that went. */
+export class ExportPDFHelper extends BaseExportHelper {
+  /** What was handed over is printed all the same. */
+  cancel(): void {
+    this.emitter.emit('cancel', this.noteId)
+  }
+
+  protected run(isAigc: boolean, modules: string): Promise<void> {
+    return inNoteQueue(this.noteId, async () => {
+      const exported = await this.load(isAigc, modules)
+      switch (exported.note.type) {
+        case NOTE_TYPE.RICH:
+          return this.rich(exported)
+        case NOTE_TYPE.COMPLEX:
+          return this.complex(exported)
+        case NOTE_TYPE.RECORD:
+          return this.record(exported, modules)
+        case NOTE_TYPE.MIXTURE:
+          return this.mixture(exported, modules)
+        case NOTE_TYPE.AIGC:
+          return this.doPrintToPDF(
+            await fillTemplate('aigc', { title: titleOf(exported), content: summaryHtml(exported.note.content) }),
+          )
+        default:
+          LOG_WRN('[export_helper] this kind of note has no PDF', this.noteId)
+      }
+    })
+  }
+
+  private async rich(exported: ExportedNote): Promise<void> {
+    const { html, attachments, extContent } = exported.note
+    const { resPath } = this
+    const page = await fillTemplate('rich', {
+      title: titleOf(exported),
+      style: (await getEditorStyle(extContent)).replaceAll('"', '&quot;'),
+      content: printedHtml(html, { resPath, attachments }),
+    })
+    return this.doPrintToPDF(page)
+  }
+
+  private async complex(exported: ExportedNote): Promise<void> {
+    const content = await complex2Html(exported.note.content, this.resPath)
+    return this.doPrintToPDF(await fillTemplate('complex', { title: titleOf(exported), content }))
+  }
+
+  private async record(exported: ExportedNote, wanted: string): Promise<void> {
+    const { content } = exported.note
+    const { resPath, params } = this
+    const { ctxPath } = UserContext.getInstance()
+    const record = await recordJson2Html({ content, resPath, ctxPath, params }, wanted)
+    const isAigc = shouldMarkRecordExportAsAigc(record.modules)
+    const now = new Date()
+    const page = await fillTemplate('record', {
+      title: titleOf(exported),
+      date: `${filterSlashTime(now)} ${filterHmTime(now)}`,
+      outline: record.outline,
+      content: record.content,
+      aigcDisclaimer: isAigc ? '<div class="record-export-aigc-disclaimer">本文档中部分内容由AI生成</div>' : '',
+    })
+    const label = { noteType: NOTE_TYPE.RECORD, aigcMetadata: buildAigcMetadata(NOTE_TYPE.RECORD, content) } as const
+    return this.doPrintToPDF(page, isAigc ? label : {})
+  }
+
+  private async mixture(exported: ExportedNote, wanted: string): Promise<void> {
+    const { noteId, filepath } = this
+    const content = fieldsOf(exported.note.content) as unknown as Partial<MixtureNoteContent>
+    const modules = parseMixtureExportModules(wanted)
+    const { sourceWidth, editWidth, pages = [] } = content
+    const shown = modules.includes('page')
+      ? pages.flatMap(({ pageState, hwCount }, index) => (pageState === PAGE_STATE.HIDDEN ? [] : { index, hwCount }))
+      : []
+    const extraHtmls: MixturePrint['extraHtmls'][number][] = []
+    if (modules.includes('audio')) {
+      const width = Math.min(MOST_WIDTH, Math.max(1, Number(sourceWidth) || Number(editWidth) || A4.width))
+      const pageSize = { width, height: Math.max(1, Math.round((width * A4.height) / A4.width)) }
+      extraHtmls.push({ module: 'audio', htmlPath: await this.transcriptPage(exported), pageSize })
+    }
+    const moduleOrder = [...(shown.length ? ['page' as const] : []), ...(extraHtmls.length ? ['audio' as const] : [])]
+    if (!moduleOrder.length) throw new Error('没有可导出内容')
+    ipcServer.send('print_to_pdf', {
+      noteType: NOTE_TYPE.MIXTURE,
+      noteId,
+      filepath,
+      pagesNumbers: shown.map(({ index }) => index).join(),
+      hwCount: shown.map(({ hwCount }) => hwCount),
+      sourceWidth,
+      editWidth,
+      moduleOrder,
+      extraHtmls,
+    })
+  }
+
+  private async transcriptPage(exported: ExportedNote): Promise<string> {
+    const { audioSrc } = fieldsOf(exported.note.content)
+    const record = await readJsonResource(this.resPath, fieldsOf(audioSrc)['audio.json'])
+    const { recordFragmentList: items } = fieldsOf(record)
+    const paragraphs = transcriptParagraphs(Array.isArray(items) ? items : [], PARAGRAPH_RULES.mixture)
+    const content = transcriptHtml(paragraphs, this.params)
+    if (!content) throw new Error('录音转写内容不可用')
+    const page = await fillTemplate('mixture_audio', { title: titleOf(exported), content })
+    return writePrintedPage(page, 'mixture-audio-export')
+  }
+
+  private async doPrintToPDF(
+    html: string,
+    extra: Partial<Pick<PagePrint, 'noteType' | 'aigcMetadata'>> = {},
+  ): Promise<void> {
+    const { noteId, filepath } = this
+    const htmlPath = await writePrintedPage(html, 'export')
+    ipcServer.send('print_to_pdf', { htmlPath, noteId, filepath, ...extra })
+  }
+}
+
+const titleOf = ({ prop }: ExportedNote): string => prop.noteName ?? ''

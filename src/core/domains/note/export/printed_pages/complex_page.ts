@@ -1,0 +1,35 @@
+import { type ComplexBlockView, formatComplexNote } from '../../../../../base/format-complex-note.ts'
+import { fileAddress } from '../../../../../base/utils/path_text.ts'
+import { Pictures } from '../docx_gen/pictures.ts'
+import { readResource } from '../note_resources.ts'
+
+/** A handwritten note from top to bottom: pictures of the writing, and the texts that stand between them. */
+export async function complex2Html(content: unknown, resPath: string): Promise<string> {
+  const pictures = new Pictures(resPath)
+  const pages: string[] = []
+  for (const { blocks } of formatComplexNote(content).pages) {
+    const parts: string[] = []
+    for (const block of blocks) parts.push(await blockHtml(block, pictures, resPath))
+    pages.push(`<div class="transfer-wrap">${parts.join('')}</div>`)
+  }
+  return pages.join('')
+}
+
+async function blockHtml(block: ComplexBlockView, pictures: Pictures, resPath: string): Promise<string> {
+  const { _write, _text, _image, _title } = block
+  if (_text) {
+    const text = await readResource(resPath, _text.text)
+    return text ? `<p class="notes"> ${text} </p>` : ''
+  }
+  if (_title) return pictureBox(pictures, [_title.image], 'complex-image-title')
+  // what was written over a picture lies over it
+  return pictureBox(pictures, _image ? [_image.image, _image.writeImage] : [_write?.image])
+}
+
+function pictureBox(pictures: Pictures, names: readonly unknown[], kind = ''): string {
+  const images = names
+    .map((name) => pictures.pathOf(name))
+    .filter(Boolean)
+    .map((path) => `<img class="img-warp ${kind}" src="${fileAddress(path)}" alt="">`)
+  return images.length ? `<div class="transfer-box">${images.join('')}</div>` : ''
+}

@@ -1,0 +1,214 @@
+import { existsSync } from 'node:fs'
+import { copyFile, mkdir, rename, rm, writeFile } from 'node:fs/promises'
+import { dirname, extname, join } from 'node:path'
+import { setTimeout as delay } from 'node:timers/promises'
+import { MEASURE_PAGE } from '#export_in_page'
+import type { PageSize } from '../../base/note_export/print_jobs.ts'
+import { logger } from '../../base/node/logger.ts'
+import { ExportEventEmitter } from './export_event_emitter.ts'
+import {
+  type ExportedPage,
+  type ExportTask,
+  type ExportTaskOptions,
+  ExportTaskQueue,
+  ExportTaskStatus,
+} from './export_task_queue.ts'
+import { HiddenPage, type HiddenPageOptions, run, whileAlive } from './hidden_page.ts'
+import { assertCaptureSize, resolveWindowSize } from './page_sizes.ts'
+import { captureToPdf, screenshotViewport } from './paged_screenshot.ts'
+import { mergePDFs } from './pdf_files.ts'
+import { printWindowToPdf } from './print_to_pdf.ts'
+
+const SETTLE_MS = 100
+
+interface ExporterEvents {
+  taskAdded: [{ taskId: string; position: number }]
+  taskStarted: [{ taskId: string }]
+  taskProgress: [{ taskId: string; current: number; total: number; file: string }]
+  /** A page could not be drawn; "taskFailed" follows. */
+  error: [{ taskId: string; error: unknown }]
+  taskCompleted: [{ taskId: string; result: { merged: string } }]
+  taskFailed: [{ taskId: string; error: unknown }]
+  queueEmpty: [Record<string, never>]
+}
+
+/** Turns pages into PDF files and pictures, one task after the other, in a window that nobody sees. */
+export class HtmlExporter extends ExportEventEmitter<ExporterEvents> {
+  private readonly queue = new ExportTaskQueue()
+  private readonly page: HiddenPage
+
+  constructor(options: HiddenPageOptions) {
+    super()
+    this.page = new HiddenPage(options)
+  }
+
+  addTask(options: ExportTaskOptions): string {
+    const isCapture = options.type === 'capture'
+    const taskId = this.queue.addTask(isCapture ? { ...options, htmls: options.htmls.slice(0, 1) } : options)
+    this.emit('taskAdded', { taskId, position: this.queue.getPendingTasksCount() })
+    void this.run()
+    return taskId
+  }
+
+  getTask(id: string): ExportTask | undefined {
+    return this.queue.getTask(id)
+  }
+
+  getAllTasks(): ExportTask[] {
+    return this.queue.getAllTasks()
+  }
+
+  clearCompletedTasks(): void {
+    this.queue.clearCompletedTasks()
+  }
+
+  /** Lets a developer watch the window, which then stays open. */
+  setDebug(isDebug: boolean): void {
+    const { page } = this
+    if (page.isDebug === isDebug) return
+    page.isDebug = isDebug
+    if (isDebug)
+      page.window?.openDevTools().catch((error: unknown) => logger.error('[export] no developer tools', error))
+    else page.window?.closeDevTools()
+  }
+
+  private async run(): Promise<void> {
+    if (this.queue.getRunning()) return
+    this.queue.setRunning(true)
+    for (let task = this.queue.getNextTask(); task; task = this.queue.getNextTask()) {
+      const { id: taskId, options } = task
+      try {
+        this.emit('taskStarted', { taskId })
+        await this.executeTask(task)
+        this.queue.updateTaskStatus(taskId, ExportTaskStatus.COMPLETED)
+        this.emit('taskCompleted', { taskId, result: { merged: options.savePath } })
+      } catch (error) {
+        this.queue.updateTaskStatus(taskId, ExportTaskStatus.FAILED, error)
+        this.tellFailure(taskId, error)
+      }
+    }
+    this.queue.setRunning(false)
+    this.page.close()
+    this.emit('queueEmpty', {})
+  }
+
+  /** A listener that throws must not keep the next task from running. */
+  private tellFailure(taskId: string, error: unknown): void {
+    try {
+      this.emit('taskFailed', { taskId, error })
+    } catch (failure) {
+      logger.error('[export] the failure could not be reported', taskId, failure)
+    }
+  }
+
+  private async executeTask({ id, options }: ExportTask): Promise<void> {
+    const { tempPath, htmls, savePath } = options
+    const made: string[] = []
+    try {
+      if (tempPath && !existsSync(tempPath)) {
+        await mkdir(tempPath, { recursive: true })
+        logger.info(`创建临时目录: ${tempPath}`)
+      }
+      for (const [index, page] of htmls.entries()) {
+        const current = index + 1
+        const between = tempPath
+          ? join(tempPath, `temp_${id}_${current}.pdf`)
+          : savePath.replace(/\.pdf$/, '') + `_${current}.pdf`
+        const file = page.savePath ?? between
+        made.push(file)
+        await this.exportSinglePage(id, page, options, file)
+        this.queue.updateTaskProgress(id, current, htmls.length, file)
+        this.emit('taskProgress', { taskId: id, current, total: htmls.length, file })
+      }
+      const [first, ...others] = made
+      if (first && others.length && options.type !== 'capture') {
+        const merged = besideTarget(savePath)
+        made.push(merged)
+        await mkdir(dirname(savePath), { recursive: true })
+        await mergePDFs([first, ...others], merged)
+        await rename(merged, savePath)
+      } else if (first) await saveExportFile(first, savePath)
+    } catch (error) {
+      logger.error(`任务 ${id} 执行失败，开始清理中间文件...`, error)
+      throw error
+    } finally {
+      for (const file of made) if (file !== savePath) await removeQuietly(file)
+    }
+  }
+
+  private async exportSinglePage(
+    taskId: string,
+    page: ExportedPage,
+    task: ExportTaskOptions,
+    file: string,
+  ): Promise<void> {
+    const size = page.pageSize ?? task.pageSize ?? 'A4'
+    try {
+      if (task.type === 'capture') return await this.executePngGeneration(page, task, size, file)
+      const isScreenshot = task.pdfMethod === 'screenshot'
+      const viewport = isScreenshot ? screenshotViewport(size) : resolveWindowSize(size)
+      const window = await this.page.load(page.template, viewport, page.waitForReady ?? task.waitForReady)
+      await delay(SETTLE_MS)
+      logger.info(`PDF导出方式: ${task.pdfMethod ?? 'printToPDF'}`)
+      if (isScreenshot) await captureToPdf(window, size, file)
+      else await printWindowToPdf(window, size, file)
+    } catch (error) {
+      this.page.close()
+      this.emit('error', { taskId, error })
+      throw error
+    }
+  }
+
+  private async executePngGeneration(
+    page: ExportedPage,
+    task: ExportTaskOptions,
+    size: string | PageSize,
+    file: string,
+  ): Promise<void> {
+    const isFixed = task.captureMode === 'fixed'
+    if (typeof size === 'string')
+      throw new Error(isFixed ? '固定截图模式要求 pageSize 使用 width/height 对象' : '导出截图的宽高必须是固定值')
+    if (isFixed) assertCaptureSize(size)
+    const window = await this.page.load(page.template, resolveWindowSize(size), page.waitForReady ?? task.waitForReady)
+    await delay(SETTLE_MS)
+    const whole = isFixed ? size : await growToPage(window, size)
+    const picture = await whileAlive(window, window.capture({ x: 0, y: 0, ...whole }))
+    if (!picture.length) throw new Error('截图生成失败')
+    await writeFile(file, picture)
+  }
+}
+
+async function growToPage(window: Parameters<typeof run>[0], size: PageSize): Promise<PageSize> {
+  const { scrollable } = (await run(window, MEASURE_PAGE)) as { scrollable: PageSize }
+  const whole = { width: Math.max(size.width, scrollable.width), height: Math.max(size.height, scrollable.height) }
+  if (whole.width === size.width && whole.height === size.height) return whole
+  logger.info(`截图尺寸调整: ${size.width}x${size.height} -> ${whole.width}x${whole.height}`)
+  await whileAlive(window, window.setViewport(whole))
+  await delay(SETTLE_MS)
+  return whole
+}
+
+/** The old target stays until the new file is complete. */
+async function saveExportFile(source: string, target: string): Promise<void> {
+  if (source === target) return
+  const beside = besideTarget(target)
+  try {
+    await mkdir(dirname(target), { recursive: true })
+    await copyFile(source, beside)
+    await rename(beside, target)
+    logger.info(`文件已保存: ${source} -> ${target}`)
+  } catch (error) {
+    logger.error(`文件保存失败: ${source} -> ${target}`, error)
+    await removeQuietly(beside)
+    throw error
+  }
+}
+
+const besideTarget = (path: string): string => {
+  const extension = extname(path)
+  return `${path.slice(0, path.length - extension.length)}.${process.pid}-${Date.now()}.part${extension}`
+}
+
+async function removeQuietly(path: string): Promise<void> {
+  await rm(path, { force: true }).catch((error: unknown) => logger.warn(`删除中间文件失败: ${path}`, error))
+}

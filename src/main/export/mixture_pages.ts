@@ -1,0 +1,85 @@
+import { existsSync } from 'node:fs'
+import type { MixturePrint, PageSize } from '../../base/note_export/print_jobs.ts'
+import type { ExportedPage } from './export_task_queue.ts'
+
+export const MIXTURE_PDF_A4_PAGE_SIZE = { width: 794, height: 1123 } as const
+export const MIXTURE_PDF_MAX_RENDER_WIDTH = 1200
+export const MIXTURE_PRINT_PAGE = 'print-pdf-mixture.html'
+const DEFAULT_TILES = 2
+
+type ExtraHtml = MixturePrint['extraHtmls'][number]
+
+export interface MixtureSource {
+  readonly port: number
+  /** The folder of this computer's data. */
+  readonly cachePath: string
+  /** The height that a transcript needs at this width; `least` when it cannot be measured. */
+  measureHeight(htmlPath: string, width: number, least: number): Promise<number>
+}
+
+/** A side of the square from which pages are built, in pixels of the print. */
+export function getMixtureBasePageSize({ sourceWidth, editWidth }: Partial<MixturePrint>): PageSize {
+  const source = Math.max(1, Number(sourceWidth) || Number(editWidth) || MIXTURE_PDF_A4_PAGE_SIZE.width)
+  const width = Math.max(1, Math.min(source, MIXTURE_PDF_MAX_RENDER_WIDTH))
+  return { width, height: Math.max(1, Math.round(width)) }
+}
+
+/** The module pages that are there, each with a size. */
+export function normalizeMixtureExtraHtmls(
+  { extraHtmls }: Partial<MixturePrint>,
+  fallback: PageSize = MIXTURE_PDF_A4_PAGE_SIZE,
+): ExtraHtml[] {
+  if (!Array.isArray(extraHtmls)) return []
+  return (extraHtmls as ExtraHtml[])
+    .filter(({ module, htmlPath }) => module === 'audio' && typeof htmlPath === 'string' && existsSync(htmlPath))
+    .map(({ htmlPath, pageSize }) => {
+      const [width, height] = [Number(pageSize?.width), Number(pageSize?.height)]
+      return { module: 'audio', htmlPath, pageSize: width > 0 && height > 0 ? { width, height } : fallback }
+    })
+}
+
+export function normalizeMixtureModuleOrder(
+  { moduleOrder }: Partial<MixturePrint>,
+  pages: readonly unknown[],
+  extraHtmls: readonly unknown[],
+): MixturePrint['moduleOrder'] {
+  const wanted = Array.isArray(moduleOrder) ? moduleOrder.filter((one) => one === 'page' || one === 'audio') : []
+  if (wanted.length) return [...new Set(wanted)]
+  return [...(pages.length ? ['page' as const] : []), ...(extraHtmls.length ? ['audio' as const] : [])]
+}
+
+/** What is printed of a mixture note, in the order of its modules. */
+export async function mixturePages(print: MixturePrint, source: MixtureSource): Promise<ExportedPage[]> {
+  const { noteId, hwCount } = print
+  const base = getMixtureBasePageSize(print)
+  const { width: a4Width, height: a4Height } = MIXTURE_PDF_A4_PAGE_SIZE
+  const transcript = { width: base.width, height: Math.max(1, Math.round((base.width * a4Height) / a4Width)) }
+  const pages = String(print.pagesNumbers ?? '')
+    .split(',')
+    .filter(Boolean)
+    .map(Number)
+  const extraHtmls = normalizeMixtureExtraHtmls(print, transcript)
+
+  const drawn = pages.map((pageIndex, position): ExportedPage => {
+    const tiles = hwCount?.[position] || hwCount?.[pageIndex] || DEFAULT_TILES
+    const { port, cachePath } = source
+    const query = { noteId, pageIndex, port, cachePath, lang: '', pageWidth: base.width }
+    return {
+      template: withQuery(MIXTURE_PRINT_PAGE, query),
+      pageSize: { width: base.width, height: base.height * tiles + 1 },
+    }
+  })
+  const written: ExportedPage[] = []
+  for (const { htmlPath, pageSize } of extraHtmls) {
+    const height = await source.measureHeight(htmlPath, pageSize.width, pageSize.height)
+    // it runs no script that could call it ready; it is final once it has loaded
+    written.push({ template: htmlPath, pageSize: { width: pageSize.width, height }, waitForReady: '' })
+  }
+  const order = normalizeMixtureModuleOrder(print, pages, extraHtmls)
+  return order.flatMap((module) => (module === 'page' ? drawn : written))
+}
+
+export function withQuery(page: string, query: Readonly<Record<string, string | number>>): string {
+  const pairs = Object.entries(query).map(([name, value]): [string, string] => [name, String(value)])
+  return `${page}?${new URLSearchParams(pairs)}`
+}

@@ -1,0 +1,189 @@
+/** Prints what the core asks for, and pictures of mixture pages that a page asks for. */
+import { mkdirSync } from 'node:fs'
+import { rm } from 'node:fs/promises'
+import { join } from 'node:path'
+import { MEASURE_PAGE } from '#export_in_page'
+import { errorMessage } from '../../base/error_message.ts'
+import { appEvent } from '../../base/event/app_event.ts'
+import { ipcClient } from '../../base/ipc/ipc_client.ts'
+import { appFolders } from '../../base/node/app_folders.ts'
+import { logger } from '../../base/node/logger.ts'
+import type { PdfPrint } from '../../base/note_export/print_jobs.ts'
+import type { CapturePngRequest } from '../../base/page_records.ts'
+import { bridgeScript } from '../bridge/script.ts'
+import { NoteServer } from '../child_processes/note_server.ts'
+import type { MainService } from '../main_context.ts'
+import { onPageMessage } from '../messaging/page_messages.ts'
+import { pageBridgeFile } from '../program_files.ts'
+import type { Shell } from '../shell/shell.ts'
+import { mainWindow } from '../windows/first_windows.ts'
+import { getDevToolsEnable } from '../windows/shortcuts.ts'
+import type { ExportTaskOptions } from './export_task_queue.ts'
+import { HiddenPage, run } from './hidden_page.ts'
+import { HtmlExporter } from './html_exporter.ts'
+import {
+  MIXTURE_PDF_A4_PAGE_SIZE,
+  MIXTURE_PRINT_PAGE,
+  mixturePages,
+  normalizeMixtureExtraHtmls,
+  withQuery,
+} from './mixture_pages.ts'
+import { appendAigcMetadataToPdf } from './pdf_files.ts'
+import { removeWrittenPage } from './written_pages.ts'
+
+const MIXTURE = '20'
+const RECORDING = '2'
+const EXTRA_HEIGHT = 24
+const TALLEST_MEASURING_WINDOW = 1000
+
+type PendingPrint = (PdfPrint & { readonly _type: 'export' }) | (CapturePngRequest & { readonly _type: 'capture' })
+
+/** The exporter's tasks, with what was asked for. */
+const mixTureTaskMap = new Map<string, PendingPrint>()
+
+export const printRequests: MainService = {
+  async register({ shell, folders }) {
+    // what a crash has left holds notes that anybody could read
+    await rm(join(folders.cacheRoot, 'temp', 'export-note'), { recursive: true, force: true })
+    const exporter = createExporter(shell)
+    appEvent.on('print_to_pdf', (request) => {
+      exportPDF(exporter, shell, request as PdfPrint).catch((error: unknown) => {
+        logger.error('[export] the print could not be queued', error)
+        answer(request as PdfPrint, error)
+      })
+    })
+    onPageMessage(shell.channels, 'mixture_capturePNG', (_event, request) => exportCapturePNG(exporter, request))
+    appEvent.on('capturePNG_result', (result) => mainWindow.notify('capturePNG_result', result as never))
+  },
+}
+
+function createExporter(shell: Shell): HtmlExporter {
+  const exporter = new HtmlExporter({ shell, bridge: () => bridgeScript(pageBridgeFile, 'export_api') })
+  exporter.on('taskCompleted', ({ taskId, result }) => {
+    logger.info('PDF导出完成:', result)
+    finish(taskId).catch((error: unknown) => logger.error('[export] the end could not be told', taskId, error))
+  })
+  exporter.on('taskFailed', ({ taskId, error }) => {
+    logger.error('PDF导出失败:', error)
+    finish(taskId, error ?? new Error('文件写入失败')).catch((failure: unknown) =>
+      logger.error('[export] the failure could not be told', taskId, failure),
+    )
+  })
+  return exporter
+}
+
+/** The folder for what is made on the way. */
+export function getExportTempPath(): string {
+  const path = join(appFolders().cacheRoot, 'temp', 'export-note')
+  mkdirSync(path, { recursive: true })
+  return path
+}
+
+async function exportPDF(exporter: HtmlExporter, shell: Shell, request: PdfPrint): Promise<void> {
+  exporter.setDebug(getDevToolsEnable())
+  const { filepath: savePath } = request
+  const place = { savePath, tempPath: getExportTempPath() }
+  let options: ExportTaskOptions
+  if (request.noteType === MIXTURE) {
+    const htmls = await mixturePages(request, {
+      port: NoteServer.getInstance().getPort(),
+      cachePath: appFolders().cacheRoot,
+      measureHeight: (...page) => measureMixtureExtraHtmlHeight(shell, ...page),
+    })
+    if (!htmls.length) throw new Error('没有可导出内容')
+    options = { ...place, htmls, waitForReady: 'ready' }
+  } else {
+    const { pageSize = 'A4', htmlPath } = request
+    options = { ...place, pageSize, htmls: [{ template: htmlPath }] }
+  }
+  logger.info('exportPDF options:', JSON.stringify(options))
+  remember(exporter.addTask(options), { ...request, _type: 'export' })
+}
+
+function exportCapturePNG(exporter: HtmlExporter, request: CapturePngRequest): void {
+  const { noteId, filepath, pageIndex = 0 } = request
+  const query = {
+    noteId,
+    pageIndex,
+    port: NoteServer.getInstance().getPort(),
+    cachePath: appFolders().cacheRoot,
+    type: 'capture',
+    captureMode: 'fixed',
+  }
+  const options: ExportTaskOptions = {
+    savePath: filepath,
+    tempPath: getExportTempPath(),
+    pageSize: MIXTURE_PDF_A4_PAGE_SIZE,
+    htmls: [{ template: withQuery(MIXTURE_PRINT_PAGE, query) }],
+    waitForReady: 'ready',
+    type: 'capture',
+    captureMode: 'fixed',
+  }
+  remember(exporter.addTask(options), { ...request, _type: 'capture' })
+}
+
+function remember(taskId: string, request: PendingPrint): void {
+  mixTureTaskMap.set(taskId, request)
+  logger.info(`开始导出PDF，任务ID: ${taskId}`)
+}
+
+/** Tells whoever asked how it went; success only after the last step of the work. */
+async function finish(taskId: string, failure?: unknown): Promise<void> {
+  const request = mixTureTaskMap.get(taskId)
+  mixTureTaskMap.delete(taskId)
+  if (!request) return logger.warn('[export] nobody asked for this task', taskId)
+  if (request._type === 'capture') {
+    const { filepath, noteId, pageIndex } = request
+    appEvent.emit('capturePNG_result', { event: failure ? 'error' : 'success', filepath, noteId, pageIndex })
+    return
+  }
+  let problem = failure
+  if (!problem && request.noteType === RECORDING && request.aigcMetadata) {
+    try {
+      await appendAigcMetadataToPdf(request.filepath, request.aigcMetadata)
+    } catch (error) {
+      logger.error('PDF隐式标识处理失败:', error)
+      problem = error instanceof Error || String(error) ? error : new Error('PDF隐式标识写入失败')
+    }
+  }
+  answer(request, problem)
+}
+
+function answer(request: PdfPrint, failure?: unknown): void {
+  const { filepath, noteId } = request
+  void cleanupWrittenPages(request)
+  if (failure) ipcClient.send('print_to_pdf', { event: 'error', msg: errorMessage(failure), filepath, noteId })
+  else ipcClient.send('print_to_pdf', { event: 'success', filepath, noteId })
+}
+
+async function cleanupWrittenPages(request: PdfPrint): Promise<void> {
+  const written =
+    request.noteType === MIXTURE
+      ? normalizeMixtureExtraHtmls(request).map(({ htmlPath }) => htmlPath)
+      : [request.htmlPath]
+  for (const path of written) await removeWrittenPage(path)
+}
+
+/** A transcript becomes one long sheet, at least as tall as `least`. */
+async function measureMixtureExtraHtmlHeight(
+  shell: Shell,
+  htmlPath: string,
+  width: number,
+  least: number,
+): Promise<number> {
+  const page = new HiddenPage({ shell, bridge: () => '' })
+  try {
+    const size = {
+      width: Math.max(1, Math.ceil(width)),
+      height: Math.max(1, Math.min(TALLEST_MEASURING_WINDOW, Math.ceil(least))),
+    }
+    const window = await page.load(htmlPath, size)
+    const { content } = (await run(window, MEASURE_PAGE)) as { content: number }
+    return Number.isFinite(content) ? Math.max(least, Math.ceil(content) + EXTRA_HEIGHT) : least
+  } catch (error) {
+    logger.warn('[export] the transcript could not be measured', error)
+    return least
+  } finally {
+    page.close()
+  }
+}

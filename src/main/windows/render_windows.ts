@@ -1,0 +1,150 @@
+/** Hidden windows whose pages draw for the core. Each page answers the core itself and then closes its window. */
+import { setTimeout as delay } from 'node:timers/promises'
+import { KeyedQueue } from '../../base/async.ts'
+import { appEvent } from '../../base/event/app_event.ts'
+import { ipcClient } from '../../base/ipc/ipc_client.ts'
+import { logger } from '../../base/node/logger.ts'
+import type { CanvasJob, ImagePrint } from '../../base/note_export/print_jobs.ts'
+import { removeWrittenPage } from '../export/written_pages.ts'
+import type { MainService } from '../main_context.ts'
+import { handlePageRequest } from '../messaging/page_messages.ts'
+import type { ShellWindow } from '../shell/window.ts'
+import { Window } from './window.ts'
+
+/** For loading and drawing the longest note. A page that has said nothing by then never will. */
+const ANSWER_LIMIT_MS = 180_000
+
+abstract class RenderWindow<Job> extends Window<Job> {
+  protected params: Job | undefined
+  private hasPage = false
+  private onEnd: (hasAnswered: boolean) => void = () => {}
+
+  protected initWindow() {
+    return { width: 1, height: 1 }
+  }
+
+  /** Hands the job to a page of its own; false when that died, hung or is missing, so that nobody has been answered. */
+  protected async draw(job: Job): Promise<boolean> {
+    const ended = Promise.withResolvers<boolean>()
+    const late = new AbortController()
+    this.params = job
+    this.hasPage = false
+    this.onEnd = ended.resolve
+    const creation = this.createWindow(job).then(
+      () => this.hasPage || ended.resolve(false),
+      (error: unknown) => {
+        logger.error(`[Window: ${this.name()}] the job could not be handed over`, error)
+        ended.resolve(false)
+      },
+    )
+    delay(ANSWER_LIMIT_MS, undefined, late).then(
+      () => ended.resolve(false),
+      () => undefined, // it has ended in time
+    )
+    const hasAnswered = await ended.promise
+    late.abort()
+    this.destroy()
+    await creation
+    return hasAnswered
+  }
+
+  protected override onCreated(window: ShellWindow): void {
+    this.hasPage = true
+    const { onEnd } = this
+    window.once('render-process-gone', () => onEnd(false))
+    window.once('closed', () => onEnd(true))
+  }
+
+  protected override onShow(window: ShellWindow): boolean {
+    window.send('get_data', this.params)
+    return true
+  }
+}
+
+/** Long pictures of notes and exports of mind maps, one after the other, each in a window of its own. */
+export class PrintImageWindow extends RenderWindow<ImagePrint> {
+  private readonly queue = new KeyedQueue()
+
+  name(): string {
+    return 'print-image'
+  }
+
+  protected bridge() {
+    return 'export_api' as const
+  }
+
+  protected override initWindow() {
+    return { width: 450, height: 520 }
+  }
+
+  exportJPG(job: ImagePrint): Promise<void> {
+    return this.queue.run('job', async () => {
+      const { filepath, noteId } = job
+      if (!(await this.draw(job)))
+        ipcClient.send('print_to_jpg', { event: 'error', msg: '文件写入失败', filepath, noteId })
+      if ('htmlPath' in job) await removeWrittenPage(job.htmlPath)
+    })
+  }
+}
+
+class CanvasWindow extends RenderWindow<CanvasJob> {
+  private readonly page: string
+
+  constructor(page: string) {
+    super()
+    this.page = page
+  }
+
+  name(): string {
+    return this.page
+  }
+
+  protected bridge() {
+    return 'canvas_api' as const
+  }
+
+  async run(job: CanvasJob): Promise<void> {
+    if (!(await this.draw(job))) ipcClient.send('canvas2image', { event: 'error', eventId: job.eventId })
+  }
+}
+
+/** Jobs on a canvas run side by side, one window for each. */
+export class CanvasManager {
+  private readonly windows = new Map<string, CanvasWindow>()
+  private readonly page: string
+
+  constructor(page: string) {
+    this.page = page
+  }
+
+  /** A job that is being worked on is not handed over again. */
+  async show(job: CanvasJob): Promise<void> {
+    const { eventId } = job
+    if (this.windows.has(eventId)) return
+    const window = new CanvasWindow(this.page)
+    if (eventId) this.windows.set(eventId, window)
+    try {
+      await window.run(job)
+    } finally {
+      this.windows.delete(eventId)
+    }
+  }
+}
+
+export const renderWindows: MainService = {
+  register({ shell: { channels } }) {
+    const printImageWindow = new PrintImageWindow()
+    const imageJobs = new CanvasManager('image-canvas')
+    const mindJobs = new CanvasManager('mind-canvas')
+    const report = (work: Promise<void>) => {
+      work.catch((error: unknown) => logger.error('[render_windows] a job failed', error))
+    }
+    appEvent.on('print_to_image', (job) => report(printImageWindow.exportJPG(job as ImagePrint)))
+    appEvent.on('image_canvas', (job) => report(imageJobs.show(job as CanvasJob)))
+    appEvent.on('mind_canvas', (job) => report(mindJobs.show(job as CanvasJob)))
+    // only the browser itself draws a page exactly as it looks
+    handlePageRequest(channels, 'capture-page', async ({ sender }, part, scale) =>
+      (await sender.capture(part, scale)).toString('base64'),
+    )
+  },
+}
