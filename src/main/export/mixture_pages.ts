@@ -81,5 +81,5 @@ export async function mixturePages(print: MixturePrint, source: MixtureSource): 
 
 export function withQuery(page: string, query: Readonly<Record<string, string | number>>): string {
   const pairs = Object.entries(query).map(([name, value]): [string, string] => [name, String(value)])
-  return `${page}?${new URLSearchParams(pairs)}`
+  return `${page}?${new URLSearchParams(pairs).toString()}`
 }

@@ -101,7 +101,7 @@ async function exportPDF(exporter: HtmlExporter, shell: Shell, request: PdfPrint
 }
 
 function exportCapturePNG(exporter: HtmlExporter, request: CapturePngRequest): void {
-  const { noteId, filepath, pageIndex = 0 } = request
+  const { noteId, filepath, pageIndex } = request
   const query = {
     noteId,
     pageIndex,

@@ -9,7 +9,7 @@ import '../../shared/theme/tokens.css'
 shell.on('get_data', (_record, job) => void answer(job as CanvasJob))
 
 async function answer({ eventId, what, data: { data: tree, outImage } }: CanvasJob) {
-  const target = { eventId, outImage: String(outImage ?? '') }
+  const target = { eventId, outImage: typeof outImage === 'string' ? outImage : '' }
   try {
     const el = document.getElementById('mind_container')
     if (!el || (what !== 'png' && what !== 'md')) throw new Error(`no such job: ${what}`)

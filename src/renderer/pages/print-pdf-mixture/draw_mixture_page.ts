@@ -64,7 +64,7 @@ function readNote(data: Record<string, unknown>): FusionNoteInfo | undefined {
   if (!Array.isArray(pages)) return undefined
   const numbered = pages.filter(isRecord).map((page, index) => ({ ...page, index }) as unknown as MixturePage)
   return {
-    source: String(source ?? ''),
+    source: typeof source === 'string' ? source : '',
     editWidth: Number(editWidth) || 0,
     sourceWidth: Number(sourceWidth) || 0,
     pages: numbered,

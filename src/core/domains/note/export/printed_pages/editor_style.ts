@@ -21,7 +21,8 @@ const DECLARATIONS: Readonly<Record<string, (value: string) => string>> = {
 export async function getEditorStyle(extContent: unknown): Promise<string> {
   const presets = fieldsOf(parsed(await readWholeFile(join(UserContext.getInstance().cachePath, 'editorConfig'))))
   const { mceStyle } = fieldsOf(typeof extContent === 'string' ? parsed(extContent) : extContent)
-  const preset = fieldsOf(presets[String(mceStyle ?? '1') === '1' || !mceStyle ? 'official' : 'elegant'])
+  const isOfficial = !mceStyle || mceStyle === '1' || mceStyle === 1
+  const preset = fieldsOf(presets[isOfficial ? 'official' : 'elegant'])
   return Object.entries(preset)
     .map(([key, value]) => (Object.hasOwn(DECLARATIONS, key) ? DECLARATIONS[key]?.(String(value)) : ''))
     .join('')

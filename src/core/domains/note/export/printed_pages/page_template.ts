@@ -44,7 +44,8 @@ export async function writePrintedPage(html: string, prefix: 'export' | 'mixture
 export async function removePrintedPages(): Promise<void> {
   const { cachePath } = UserContext.getInstance()
   try {
-    for (const name of await readdir(cachePath)) if (WRITTEN.test(name)) await rm(join(cachePath, name), { force: true })
+    for (const name of await readdir(cachePath))
+      if (WRITTEN.test(name)) await rm(join(cachePath, name), { force: true })
   } catch (error) {
     LOG_ERR('[export_helper] pages of an earlier export were left behind', error)
   }

@@ -40,8 +40,7 @@ const PARTS: Readonly<Record<string, readonly [heading: string, body: (value: un
   ],
   commission: [
     '会议待办',
-    (value) =>
-      list(value, 'vert-list', ({ content }) => `<li class="list-point__item ui-task">${text(content)}</li>`),
+    (value) => list(value, 'vert-list', ({ content }) => `<li class="list-point__item ui-task">${text(content)}</li>`),
   ],
 }
 
