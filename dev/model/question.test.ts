@@ -16,6 +16,7 @@ test.each([
   ['帮我找一下关于木拱桥的笔记', { kind: 'search', topic: '木拱桥' }],
   ['总结最近的笔记', { kind: 'summarize', topic: '' }],
   ['写一篇关于木拱桥的短文', { kind: 'write', topic: '木拱桥' }],
+  ['演示纠错：坏链接', { kind: 'mistake', mistake: 'link' }],
   ['你好', { kind: 'other' }],
 ])('%s', (question, intent) => {
   expect(intentOf(question, WEDNESDAY)).toMatchObject(intent)

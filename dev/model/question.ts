@@ -4,7 +4,18 @@ export type Intent =
   | { readonly kind: 'agenda'; readonly days: Days }
   | { readonly kind: 'create'; readonly type: 'event' | 'task'; readonly title: string; readonly time?: string }
   | { readonly kind: 'search' | 'summarize' | 'write'; readonly topic: string }
+  | { readonly kind: 'mistake'; readonly mistake: Mistake }
   | { readonly kind: 'other' }
+
+/** What a model may get wrong, by the words that ask for it. */
+const MISTAKES = {
+  link: /坏链接/,
+  change: /不调用工具/,
+  repetition: /重复/,
+  silence: /不说结果/,
+  file: /文件/,
+} as const
+export type Mistake = keyof typeof MISTAKES
 
 /** "YYYY-MM-DD", and the user's own word for them. */
 export interface Days {
@@ -29,6 +40,10 @@ const CREATION_FILLER = /^在|的?(?:日程|待办|任务|event|to-?do)|\b(?:an?
 const ENGLISH_DAYS: Readonly<Record<string, string>> = { today: '今天', tomorrow: '明天' }
 
 export function intentOf(question: string, now: Date): Intent {
+  if (question.startsWith('演示纠错')) {
+    const [mistake] = Object.entries(MISTAKES).find(([, words]) => words.test(question)) ?? []
+    if (mistake) return { kind: 'mistake', mistake: mistake as Mistake }
+  }
   const isCreation = CREATE.test(question) || (ARRANGE.test(question) && !!clockOf(question) && !ASKS.test(question))
   if (isCreation && !question.includes('笔记')) return creation(question, now)
   const topic = topicOf(question)

@@ -2,8 +2,9 @@
  * The development model: rules in place of a language model, but with real tool calls, so that the assistant can be
  * tried on the sample data. It keeps no state: each call replays its plan over the tool results in the request.
  */
+import { MISTAKE_PLANS } from './mistakes.ts'
 import { type Days, type Intent, intentOf } from './question.ts'
-import { type ChatRequest, type ScriptStep, textOf } from './scripted_model.ts'
+import { type ChatRequest, type ScriptStep, findQuestion, textOf } from './scripted_model.ts'
 
 const INTRODUCTION =
   '> 我是开发用模型，只按几条固定规则调用工具。要换成真正的模型，请在「设置-模型」中添加模型供应商。\n\n'
@@ -15,13 +16,15 @@ const HELP = [
   '- 做总结：总结最近的笔记',
   '- 写文章：写一篇关于廊桥的短文',
   '- 建日程或待办：明天下午三点安排一个选题会',
+  '- 答错再改正：演示纠错：坏链接（或 不调用工具就说创建了日程、重复上一条、不说结果、不存在的文件）',
 ].join('\n')
+const WRITING_PACE_MS = 15
 const NOTES_LISTED = 8
 const NOTES_READ = 3
 const SENTENCES_PER_NOTE = 3
 
 /** The members of the tools' records that the rules read. */
-interface Item {
+export interface Item {
   readonly id: string
   readonly type?: string
   readonly displayTitle?: string
@@ -36,14 +39,24 @@ interface Item {
 type ToolData = Item & Partial<Record<'items' | 'events' | 'tasks', Item[]>> & { readonly replyText?: string }
 
 /** Yields tool calls, is given their data, and returns a value. */
-type Plan<Result = string> = Generator<ScriptStep, Result, ToolData>
+export type Plan<Result = string> = Generator<ScriptStep, Result, ToolData>
 
 export function nextRuleStep({ messages }: ChatRequest, now = new Date()): ScriptStep {
-  const place = messages.findLastIndex(({ role }) => role === 'user')
-  const user = messages[place]
-  const isFirstAnswer = !messages.slice(0, place).some(({ role }) => role === 'assistant')
-  const answer = (text: string) => ({ say: (isFirstAnswer ? INTRODUCTION : '') + text })
-  const plan = planFor(intentOf(questionOf(user ? textOf(user) : ''), now), now)
+  const { place, corrections } = findQuestion(messages)
+  const prompt = textOf(messages[place] ?? { role: 'user' })
+  const earlier = messages.slice(0, place).findLast(({ role }) => role === 'assistant')
+  const intent = intentOf(questionOf(prompt), now)
+  const isWriting = intent.kind === 'write'
+  const introduction = earlier || isWriting || intent.kind === 'mistake' ? '' : INTRODUCTION
+  const answer = (text: string): ScriptStep => ({
+    say: introduction + text,
+    ...(isWriting && { pace: WRITING_PACE_MS }),
+  })
+  const folder = /^- 输出目录：(.*)$/m.exec(prompt)?.[1] ?? ''
+  const plan =
+    intent.kind === 'mistake'
+      ? MISTAKE_PLANS[intent.mistake]({ corrections, folder, earlier: earlier ? textOf(earlier) : '' })
+      : planFor(intent, now)
   let step = plan.next()
   for (const message of messages.slice(place).filter(({ role }) => role === 'tool')) {
     const { code, msg, data } = envelopeOf(textOf(message))
@@ -57,15 +70,18 @@ export function nextRuleStep({ messages }: ChatRequest, now = new Date()): Scrip
 const questionOf = (prompt: string): string =>
   (prompt.split(/^用户问题：$/m).at(-1) ?? '').replace(/^如果用户使用中文[^]*/m, '').trim()
 
+/** The agent server's own tools answer without an envelope. */
 function envelopeOf(output: string): { code: number; msg: string; data: ToolData } {
+  const data = { id: '' }
+  if (/^(?:<skill_content|\[)/.test(output)) return { code: 200, msg: '', data }
   try {
     return JSON.parse(output)
   } catch {
-    return { code: 500, msg: output, data: { id: '' } }
+    return { code: 500, msg: output, data }
   }
 }
 
-function* planFor(intent: Intent, now: Date): Plan {
+function* planFor(intent: Exclude<Intent, { kind: 'mistake' }>, now: Date): Plan {
   if (intent.kind === 'other') return HELP
   if (intent.kind === 'agenda') return yield* agenda(intent.days)
   if (intent.kind === 'create') return yield* create(intent)
@@ -75,7 +91,9 @@ function* planFor(intent: Intent, now: Date): Plan {
   if (kind === 'search') return listOf(topic, notes)
   const read = yield* readNotes(notes)
   if (!read.length) return `这些笔记没有可读的正文。\n\n${listOf(topic, notes)}`
-  return kind === 'summarize' ? summaryOf(read) : articleOf(topic || '近期笔记', read, now)
+  if (kind === 'summarize') return summaryOf(read)
+  yield { tool: 'skill', args: { name: 'strivo-compose' } }
+  return articleOf(topic || '近期笔记', read, now)
 }
 
 function* agenda({ label, first, last }: Days): Plan {
@@ -153,9 +171,11 @@ const summaryOf = (read: readonly ReadNote[]): string =>
     ...read.flatMap(({ link, sentences }) => [link, sentences.map((sentence) => `- ${sentence}`).join('\n')]),
   ].join('\n\n')
 
-/** As a note card, which the chat page offers to save. */
+/** Plain Markdown under a heading, as the skill wants it. */
 function articleOf(topic: string, read: readonly ReadNote[], now: Date): string {
-  const header = JSON.stringify({ noteName: topic, createTime: now.getTime(), type: 'writer' })
-  const body = [`# ${topic}`, ...read.map(({ sentences }) => sentences.join(''))].join('\n\n')
-  return `取材于 ${read.map(({ link }) => link).join('、')}。\n\n@@@${header}\n${body}\n@@@`
+  const chapters = read.map(({ link, sentences }) => `## ${nameOf(link)}\n\n${sentences.join('')}`)
+  const sources = read.map(({ link }) => `- ${link}`).join('\n')
+  return [`# ${topic}`, `${now.getMonth() + 1}月${now.getDate()}日`, ...chapters, `## 取材\n\n${sources}`].join('\n\n')
 }
+
+const nameOf = (link: string): string => /\[(.*)\]\(/.exec(link)?.[1] ?? link

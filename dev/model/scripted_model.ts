@@ -9,6 +9,7 @@
 import { once } from 'node:events'
 import { type IncomingHttpHeaders, type ServerResponse, createServer } from 'node:http'
 import { json } from 'node:stream/consumers'
+import { delay } from '../../src/base/async.ts'
 
 export const DEFAULT_REPLY = '好的。'
 
@@ -19,6 +20,8 @@ export interface ScriptStep {
   readonly repeat?: number
   /** Characters per piece of the stream; 4 by default. */
   readonly pieceLength?: number
+  /** Waits this long after each piece of what it says, in ms. */
+  readonly pace?: number
   readonly tool?: string
   readonly args?: object
   /** Further calls in the same answer, which the agent runs at the same time. */
@@ -77,7 +80,7 @@ export async function startScriptedModel(): Promise<ScriptedModel> {
         }
         calls.push(call)
         response.on('close', () => (call.isOpen = false))
-        answerScripted(call.body, response)
+        return answerScripted(call.body, response)
       })
       .catch(() => response.writeHead(400).end())
   }).listen(0, '127.0.0.1')
@@ -98,7 +101,7 @@ let toolCalls = 0
 const triedSteps = new Set<string>()
 
 /** Answers one chat request as an event stream. */
-export function answerScripted(request: ChatRequest, response: ServerResponse): void {
+export async function answerScripted(request: ChatRequest, response: ServerResponse): Promise<void> {
   const planned = currentStep(request)
   const step = planned.firstTry && !triedSteps.has(JSON.stringify(planned)) ? planned.firstTry : planned
   if (planned.firstTry) triedSteps.add(JSON.stringify(planned))
@@ -127,7 +130,10 @@ export function answerScripted(request: ChatRequest, response: ServerResponse): 
   const piecesOf = (text: string) => text.match(new RegExp(`.{1,${pieceLength}}`, 'gsu')) ?? []
   send({ role: 'assistant', content: '' })
   for (const piece of piecesOf(think)) send({ reasoning_content: piece })
-  for (const piece of piecesOf(say.repeat(repeat))) send({ content: piece })
+  for (const piece of piecesOf(say.repeat(repeat))) {
+    send({ content: piece })
+    if (step.pace) await delay(step.pace)
+  }
   if (end === 'cut') response.write('\n', () => response.destroy())
   if (end) return
   for (const [index, one] of (tool ? [{ tool, args }, ...besides] : []).entries()) {

@@ -44,7 +44,7 @@ export async function serveModelCall(
   const step = stepFor(body)
   const { say = '' } = step
   const played: ScriptStep = fault.cut ? { say: say.slice(0, say.length / 2), end: 'cut' } : step
-  answerScripted({ ...body, messages: [{ role: 'user', content: script(played) }] }, response)
+  await answerScripted({ ...body, messages: [{ role: 'user', content: script(played) }] }, response)
 }
 
 /** Asked to continue a broken answer, it says the rest. */

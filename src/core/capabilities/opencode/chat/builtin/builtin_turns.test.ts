@@ -51,7 +51,20 @@ test('the development model makes an event, finds it again, and works with the s
   const [, noteId = ''] = /strivo:\/\/note\/(.+?)\)/.exec(await replyTo('搜索关于廊桥的笔记')) ?? []
   expect(await device.ask('/note/getDetail', { noteId })).toBeTruthy()
   expect(await replyTo('总结最近的笔记')).toMatch(/我读了 3 篇笔记[^]*\n- /)
-  expect(await replyTo('写一篇关于廊桥的短文')).toMatch(/@@@\{"noteName":"廊桥"[^]*。\n@@@$/)
+  expect(await replyTo('写一篇关于廊桥的短文')).toMatch(/^@@@\{"noteName":"廊桥"[^]*\)\n@@@$/)
+})
+
+test.each([
+  ['坏链接', /strivo:\/\/note\/(?!aaaa)/],
+  ['不调用工具就说创建了日程', /^已创建日程 📅\[选题会\]/u],
+  ['重复上一条', /^这次换个说法/],
+  ['不说结果', /^资料已经整理好/],
+  ['不存在的文件', /^本地未找到该文件/],
+])('the development model can be wrong (%s), and corrects itself', async (mistake, reply) => {
+  const { sessionId, reply: earlier } = await ask('总结').result()
+  const conversationContext = `用户: 总结\n助手: ${earlier}`
+  const result = await ask(`演示纠错：${mistake}`, { sessionId, conversationContext }).result()
+  expect(result).toMatchObject({ resultStatus: 'completed_after_check', reply: expect.stringMatching(reply) })
 })
 
 test('a broken stream is continued to the whole answer', async () => {
