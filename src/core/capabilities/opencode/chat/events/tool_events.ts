@@ -11,6 +11,7 @@ import { trimText } from '../../common/text_utils.ts'
 import { isImageGenerationToolOutputPart, persistImageGenerationToolOutputPart } from '../reply/generated_images.ts'
 import type { Turn } from '../turn/turn.ts'
 import { emitStrivoOperationToastNotice } from './strivo_operation_feedback.ts'
+import { skillNameOf } from './tool_detection.ts'
 import { inspectTaskChildSessionActivity } from './task_child_sessions.ts'
 
 const MAX_SHOWN_OUTPUT_CHARS = 30_000
@@ -104,8 +105,7 @@ function buildToolActivity(toolName: string, input: Record<string, unknown>, out
 
 /** The agent uses a skill by loading it, or by reading a file of its folder. */
 function findSkillName(toolName: string, input: Record<string, unknown>, output: string): string | undefined {
-  if (toolName === 'skill')
-    return (/<skill_content\s[^>]*?name="([^"]+)"/i.exec(output) ?? /skill:\s*([\w.-]+)/i.exec(output))?.[1]
+  if (toolName === 'skill') return skillNameOf(output)
   if (toolName !== 'read') return undefined
   const path = /<path>(.*?)<\/path>/.exec(output)?.[1] ?? trimText(input.filePath ?? input.path, 1200)
   return /[/\\]skills[/\\]([^/\\]+)/i.exec(path)?.[1]
