@@ -130,6 +130,7 @@ async function finish({ conversation, question, payload, isShown }: Turn, reply:
     duration_ms: createTime - startedAt,
   })
   if (outcome.skillsUsed?.length) triggerSkillDataRefresh()
+  if (outcome.ok && outcome.workspaceFilesCreated?.length && isShown()) DoneMessage.success('文档创建成功')
   if (!content) return
 
   const cacheSteps = (chatId: string) =>

@@ -46,3 +46,29 @@ test('an answer runs and fetches nothing', () => {
   expect(root.querySelector('img, [onclick], [href^="javascript"]')).toBeNull()
   expect(root.querySelector('b')?.textContent).toBe('a')
 })
+
+test('a note that is being written shows its card, and its text below it grows', () => {
+  const start = '@@@{"noteName":"廊桥","createTime":1776236802000,"type":"writer"}\n'
+  const text = `写好了。\n\n${start}# 廊桥\n\n桥屋有**十五间**。\n\n- 一\n@@@\n再见`
+  const times = new Set<string | null | undefined>()
+  const root = drawn((view, element) => {
+    for (let end = 1; end <= text.length; end++) {
+      drawAll(view, text.slice(0, end))
+      times.add(element.querySelector('.note-item-time')?.textContent)
+    }
+  })
+  expect([...times]).toEqual([undefined, '生成中', expect.stringContaining('2026-04-15')])
+  const blocks = [...root.children].map((one) => `${one.className || one.localName} ${one.textContent}`)
+  expect(blocks).toEqual([
+    'p 写好了。',
+    expect.stringMatching(/^note-item 廊桥/),
+    'note-item-text answer 廊桥桥屋有十五间。一',
+    'p 再见',
+  ])
+  expect(root.querySelector('.note-item-text strong')?.textContent).toBe('十五间')
+})
+
+test('a picture of this computer is shown, one on another is not fetched', () => {
+  const root = drawn((view) => drawAll(view, 'file:///w/a.png\n\n![b](file://host/b.png)'))
+  expect([...root.querySelectorAll('img')].map((one) => one.getAttribute('src'))).toEqual(['file:///w/a.png'])
+})

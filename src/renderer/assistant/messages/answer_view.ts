@@ -3,8 +3,6 @@ import { HtmlCleaner } from '../../shared/html/clean_html.ts'
 
 const OPTIONS = {
   eableNoteItemBlock: true,
-  // until a card can be opened beside the chat, the note in it is read here
-  eableNoteItemBlockFullRender: true,
   eableCode: true,
   eableFormula: true,
   eableHtmlTag: true,
@@ -47,6 +45,7 @@ export class AnswerView {
     this.openNodes = [...open.childNodes]
     this.root.append(finished, open)
     this.drawn += piece
+    drawNoteTexts(this.root, this.drawn)
     return this.drawn.length < text.length
   }
 
@@ -71,6 +70,25 @@ export function viewOfAnswer(root: HTMLElement, text: string): AnswerView {
   return drawn && text.startsWith(drawn) && ended ? ended.moveTo(root, text) : new AnswerView(root)
 }
 
+const noteTexts = new WeakMap<Element, AnswerView>()
+
+/** Until a note's card can be opened beside the chat, its text is read below it. */
+function drawNoteTexts(root: HTMLElement, text: string): void {
+  const cards = root.querySelectorAll(':scope > .note-item')
+  const bodies = cards.length ? noteBodiesOf(text) : []
+  const places = [...root.querySelectorAll<HTMLElement>(':scope > .note-item-text')]
+  for (const [at, card] of cards.entries()) {
+    const place = places[at] ?? Object.assign(document.createElement('div'), { className: 'note-item-text answer' })
+    const view = noteTexts.get(place) ?? new AnswerView(place)
+    noteTexts.set(place, view)
+    if (card.nextSibling !== place) card.after(place)
+    while (view.draw(bodies[at] ?? ''));
+  }
+}
+
+const noteBodiesOf = (text: string): string[] =>
+  [...text.matchAll(/^@@@\{.*\}\n([^]*?)(?:^@{1,3}$|$(?![^]))/gm)].map(([, body = '']) => body)
+
 /** A link never loads into the page: ours open their note, schedule or to-do, those of the web the browser. */
 export function followAnswerLink(event: MouseEvent): void {
   const url = event.target instanceof Element ? event.target.closest('a')?.getAttribute('href') : undefined
@@ -87,14 +105,18 @@ const cleanNodes = (nodes: readonly unknown[]): DocumentFragment =>
   clean(nodes.map((node) => (node instanceof Element ? node.outerHTML : '')).join(''))
 
 function clean(html: string): DocumentFragment {
-  const content = cleaner.fragment(html)
+  const content = cleaner.fragment(html, { allowsFile: isLocalPicture })
   for (const paragraph of content.querySelectorAll('p'))
     if (!paragraph.textContent.trim() && !paragraph.querySelector(':not(br)')) paragraph.remove()
   // A picture would be fetched unasked, with whatever a page that the agent has read put into its address.
   for (const picture of content.querySelectorAll('img')) {
     const link = Object.assign(document.createElement('a'), { textContent: picture.alt || picture.getAttribute('src') })
     link.setAttribute('href', picture.getAttribute('src') ?? '')
-    if (!picture.getAttribute('src')?.startsWith('data:')) picture.replaceWith(link)
+    if (!/^(?:data:|file:\/\/\/)/.test(picture.getAttribute('src') ?? '')) picture.replaceWith(link)
   }
   return content
 }
+
+/** One that the assistant has drawn. A host in the address would be another computer. */
+const isLocalPicture = (address: string, element: Element): boolean =>
+  element.localName === 'img' && address.startsWith('file:///')
