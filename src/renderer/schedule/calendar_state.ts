@@ -5,7 +5,7 @@ import { localDay, middayOf, shiftDay, shiftMonth, timeOn, weekOf } from '../../
 import { noteListState } from '../notes/state/list_values.ts'
 import { coreApi } from '../shared/clients/core_api.ts'
 import { DoneMessage } from '../shared/reset_message.ts'
-import { loadAllTodos } from '../things/todo_calls.ts'
+import { loadAllTodos } from '../things/things_state.ts'
 import { trackDateSwitch } from './pc_analytics.ts'
 
 export const CALENDAR_VIEWS = [

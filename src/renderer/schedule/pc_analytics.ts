@@ -1,9 +1,11 @@
 /** Usage reports of the schedule pages. */
 import type { ScheduleRecord } from '../../base/model/schedule_model.ts'
+import type { ThingsRecord } from '../../base/model/things_model.ts'
 import { NO_REMINDER, type ReminderFields } from '../../base/schedule/reminders.ts'
 import { linkedNotesOf } from './dialog/linked_notes.ts'
 
-type Saved = ReminderFields & Partial<Pick<ScheduleRecord, 'repeatDays' | 'summary' | 'extInfo'>>
+type Saved = ReminderFields &
+  Partial<Pick<ScheduleRecord, 'repeatDays' | 'summary' | 'extInfo'> & Pick<ThingsRecord, 'expireTime'>>
 
 const TAB_NAMES = { calendar: 'calendar', things: 'task', nimble: 'star' } as const
 const VIEW_NAMES = { dayGridMonth: 'month', timeGridWeek: 'week', timeGridDay: 'list' } as const
@@ -37,7 +39,7 @@ export function trackSave(type: 'event' | 'task', isNew: boolean, item: Saved, i
     schedule_type: type,
     is_remind: Number(item.hasScheduleTime !== false && (item.advanceTime ?? NO_REMINDER) !== NO_REMINDER),
     repeat_type: repeatTypeOf(item),
-    has_deadline: 1, // both forms always have a date
+    has_deadline: Number(type === 'event' || !!item.expireTime),
     has_memo: Number(!!item.summary?.trim() || linkedNotesOf(item.extInfo).length > 0),
     is_success: Number(isSuccess),
   })

@@ -5,6 +5,8 @@ const PRELOAD_AFTER_MS = 5000
 
 const SchedulePage = () => import('./schedule_page.vue')
 const Calendar = () => import('./calendar/calendar.vue')
+const Things = () => import('./things/things.vue')
+const Nimble = () => import('../things/nimble/nimble.vue')
 
 export const SCHEDULE_ROUTE: RouteRecordRaw = {
   path: 'schedule',
@@ -12,23 +14,15 @@ export const SCHEDULE_ROUTE: RouteRecordRaw = {
   redirect: { name: 'calendar' },
   children: [
     { path: 'calendar/:date?/:id?', name: 'calendar', component: Calendar },
-    // The lists have no view yet: the calendar shows a to-do that is asked for.
-    {
-      path: 'things/:dirId?/:id?',
-      name: 'things',
-      redirect: ({ params, query }) => ({
-        path: '/layout/schedule/calendar',
-        query: { ...query, thing: params['id'] },
-      }),
-    },
-    { path: 'nimble', name: 'nimble', redirect: { name: 'calendar' } },
+    { path: 'things/:dirId?/:id?', name: 'things', component: Things },
+    { path: 'nimble', name: 'nimble', component: Nimble },
   ],
 }
 
 /** Loads the views' code in an idle moment after the start. */
 export function preloadScheduleViews(): void {
   const load = () => {
-    Promise.all([SchedulePage(), Calendar()]).catch((error: unknown) =>
+    Promise.all([SchedulePage(), Calendar(), Things()]).catch((error: unknown) =>
       shell.logger.warn('[schedule] preload failed', error),
     )
   }

@@ -10,7 +10,7 @@ const BUILT_PAGES = {
   'mind-outline': true,
   mixture: true,
   schedule: true,
-  things: false,
+  things: true,
   book: true,
   book_fileport: false,
   book_article: false,
@@ -24,7 +24,7 @@ const BUILT_PAGES = {
   mirror: false,
   'custom-prev': false,
   'cloud-image-choose': false,
-  'nimble-star': false,
+  'nimble-star': true,
 }
 
 export type PageName = keyof typeof BUILT_PAGES

@@ -8,7 +8,7 @@ import { HIT, type SearchHit } from './search_hits.ts'
 
 /** What shows a hit, other than a note. */
 const PLACES = {
-  [HIT.THING]: { page: 'schedule', name: '任务' },
+  [HIT.THING]: { page: 'things', name: '任务' },
   [HIT.NIMBLE]: { page: 'nimble-star', name: '关注星' },
   [HIT.SCHEDULE]: { page: 'schedule', name: '日程' },
   [HIT.BOOK]: { page: 'book', name: '书籍' },

@@ -5,7 +5,7 @@ import type { ThingsRecord } from '../../../base/model/things_model.ts'
 import { type RepeatDeleteChoice, planEventDeletion, planEventEdit } from '../../../base/schedule/event_changes.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
-import { deleteTodo, saveTodo, setTodosDone } from '../../things/todo_calls.ts'
+import { addTodo, deleteTodo, setTodosDone, updateTodo } from '../../things/things_state.ts'
 import { MONTH_VIEW, calendarDataStatus, reloadCalendar, setSelectedDay } from '../calendar_state.ts'
 import type { DialogItem, DialogResult, EditMode, Slot } from '../dialog/dialog_items.ts'
 import { applyEventChange } from '../event_calls.ts'
@@ -80,7 +80,7 @@ export function deleteItem(choice: RepeatDeleteChoice | undefined): Promise<void
     const { event, todo, day } = itemToDelete.value
     const isDeleted = event
       ? !(await applyEventChange(planEventDeletion(event, day, choice), calendarDataStatus.localSchedules))
-      : !!todo && (await deleteTodo(todo.id))
+      : !!todo && !(await deleteTodo(todo.id))
     const fields = { delete_scope: choice?.name ?? 'current', is_success: Number(isDeleted) }
     track('schedule_delete', { schedule_type: event ? 'event' : 'task', ...fields })
     if (isDeleted) itemToDelete.value = undefined
@@ -90,7 +90,8 @@ export function deleteItem(choice: RepeatDeleteChoice | undefined): Promise<void
 
 export async function toggleTodo({ id, doneFlag }: ThingsRecord): Promise<void> {
   const done = doneFlag === 1 ? 0 : 1
-  if (!(await setTodosDone(id, done))) return
+  const refusal = await setTodosDone(id, done)
+  if (refusal) return DoneMessage.error(refusal)
   const isFromAssistant = mainRouter.currentRoute.value.query['source_page'] === 'tessary_result'
   track('task_complete_toggle', {
     is_completed: done,
@@ -100,7 +101,7 @@ export async function toggleTodo({ id, doneFlag }: ThingsRecord): Promise<void> 
 }
 
 function save({ event, todo, day }: DialogItem, { kind, record }: DialogResult): Promise<string | undefined> {
-  if (kind === 'thing') return saveTodo(record, !todo)
+  if (kind === 'thing') return todo ? updateTodo(record) : addTodo(record)
   const change = event ? planEventEdit(event, day, record) : { create: [record] }
   return applyEventChange(change, calendarDataStatus.localSchedules)
 }

@@ -14,9 +14,9 @@ import { type CalendarEntry, entriesBetween, limitPerDay, touchesDay } from './c
 import EntryView from './entry_view.vue'
 
 const HOUR_MS = 3_600_000
-/** An entry's height with its margin, and the fewest weeks that a month has. */
+/** An entry's height with its margin, and what stands above a month's first week. */
 const ROW_PX = 24
-const FEWEST_WEEKS = 4
+const HEADERS_PX = 120
 
 const SETTINGS: CalendarOptions = {
   plugins: [dayGridPlugin, timeGridPlugin, interactionPlugin],
@@ -35,6 +35,8 @@ const SETTINGS: CalendarOptions = {
   allDayText: '全天',
   slotEventOverlap: false,
   eventDisplay: 'block',
+  // The entries write their time themselves; the grid would make a formatter for each.
+  displayEventTime: false,
   eventMinHeight: 10,
   eventShortHeight: 20,
   eventOrder: 'rank',
@@ -144,7 +146,7 @@ export class CalendarGrid {
     }
     const entries = entriesBetween(first, shiftDay(after, -1), records, Date.now())
     const days = Array.from({ length: daysBetween(first, after) }, (_, place) => shiftDay(first, place))
-    const limit = state.calendarView === MONTH_VIEW ? Math.ceil(window.innerHeight / FEWEST_WEEKS / ROW_PX) : Infinity
+    const limit = state.calendarView === MONTH_VIEW ? rowsOfCell(days.length / 7) : Infinity
     const { kept, withheld } = limitPerDay(entries, days, limit)
     this.withheld = withheld
     this.hooks.onEntries(entries)
@@ -173,6 +175,9 @@ export class CalendarGrid {
     this.hooks.onOverflow({ day, link: link.getBoundingClientRect(), contains })
   }
 }
+
+/** One or two more than a month's cell can hold, so that its link to the rest is drawn. */
+const rowsOfCell = (weeks: number): number => Math.ceil((window.innerHeight - HEADERS_PX) / weeks / ROW_PX)
 
 export function keyOf({ dataType, record, day }: CalendarEntry): string {
   return `${dataType} ${day} ${dataType === 'note' ? record.noteId : dataType === 'thing' ? record.id : record.uuid}`

@@ -3,7 +3,6 @@ import { firstDayOf } from '../../../base/schedule/repeat_rule.ts'
 import { onDay } from '../../../base/schedule/schedule_days.ts'
 import { localDay, middayOf } from '../../../base/utils/local_days.ts'
 import { mainRouter } from '../../shared/main_router.ts'
-import { loadAllTodos } from '../../things/todo_calls.ts'
 import { calendarDataStatus, reloadCalendar, selectDate } from '../calendar_state.ts'
 import { shownItem } from './calendar_edits.ts'
 
@@ -18,7 +17,6 @@ export function useCalendarRoute() {
     const day = typeof date === 'string' ? localDay(middayOf(date)) : ''
     if (day) selectDate(day)
     markedId.value = typeof id === 'string' ? id : ''
-    if (route.query['thing']) await openTodo(String(route.query['thing']))
     if (!id || route.query['openDetail'] !== '1') return
 
     await reloadCalendar()
@@ -33,14 +31,6 @@ export function useCalendarRoute() {
 
   watch(() => mainRouter.currentRoute.value.fullPath, follow, { immediate: true })
   // The same link a second time does not change the route.
-  for (const name of ['selectEvent', 'THINGS_SEARCH'] as const) onUnmounted(main.onEvent(name, () => void follow()))
+  onUnmounted(main.onEvent('selectEvent', () => void follow()))
   return markedId
-}
-
-async function openTodo(id: string): Promise<void> {
-  const todo = (await loadAllTodos())?.find((one) => one.id === id)
-  if (!todo) return
-  const day = localDay(todo.expireTime || Date.now())
-  selectDate(day)
-  shownItem.value = { mode: 'thing_info', day, todo }
 }

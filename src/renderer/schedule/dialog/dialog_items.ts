@@ -24,4 +24,4 @@ export interface DialogItem {
 
 export type DialogResult =
   | { readonly kind: 'schedule'; readonly record: EventFields }
-  | { readonly kind: 'thing'; readonly record: Partial<ThingsRecord> & { id: string } }
+  | { readonly kind: 'thing'; readonly record: Partial<ThingsRecord> & { id: string; title: string } }

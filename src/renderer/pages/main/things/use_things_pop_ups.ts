@@ -14,7 +14,7 @@ import {
   reloadTodoLists,
   type TodoList,
   updateTodo,
-} from '../../../things/todo_calls.ts'
+} from '../../../things/things_state.ts'
 
 export type ThingsPopUp = 'date' | 'folder' | 'cancel'
 
@@ -63,10 +63,10 @@ export function useThingsPopUps() {
   onScopeDispose(() => window.clearTimeout(guard))
 
   /** The block shows the change at once; one that the core refuses goes back. */
-  async function change(next: ThingRecord, save: () => Promise<boolean>): Promise<void> {
+  async function change(next: ThingRecord, save: () => Promise<string | undefined>): Promise<void> {
     const before = state.thing
     showInNote(next)
-    if (await save()) return
+    if (!(await save())) return
     DoneMessage.error('任务没有保存，请重试')
     if (before) showInNote(before)
   }
@@ -89,11 +89,11 @@ export function useThingsPopUps() {
     await reloadTodoLists()
   }
 
-  async function moveTo({ localId, name }: TodoList): Promise<void> {
+  async function moveTo({ localId, name }: Pick<TodoList, 'localId' | 'name'>): Promise<void> {
     const { thing } = state
     state.isMoving = false
     if (!thing) return
-    await change({ ...thing, dirId: localId || '0', dirName: name }, () => moveTodo({ id: thing.id, localId }))
+    await change({ ...thing, dirId: localId || '0', dirName: name }, () => moveTodo(thing.id, localId))
   }
 
   async function createList(name: string): Promise<void> {

@@ -1,0 +1,109 @@
+/** The changes that a to-do list makes. They show at once, and go back with the core's reason when it refuses them. */
+import { appEvent } from '../../../base/event/app_event.ts'
+import type { ThingsRecord } from '../../../base/model/things_model.ts'
+import { mainRouter } from '../../shared/main_router.ts'
+import { DoneMessage } from '../../shared/reset_message.ts'
+import {
+  addTodo,
+  deleteTodo,
+  moveTodo,
+  refreshTodos,
+  setTodoTop,
+  setTodosDone,
+  thingsDataStatus as state,
+  todayStart,
+  type TodoList,
+  updateTodo,
+} from '../../things/things_state.ts'
+import type { DialogResult } from '../dialog/dialog_items.ts'
+import { track, trackSave } from '../pc_analytics.ts'
+
+type Edited = Pick<ThingsRecord, 'title' | 'expireTime'>
+
+/** Answers whether the core has taken it. What is made under 今天 is due today. */
+export async function createTodo(title: string, chosen: number): Promise<boolean> {
+  track('schedule_create_click', { schedule_type: 'task', entry_source: 'task_list' })
+  const expireTime = chosen || (state.currentList ? 0 : todayStart())
+  const fields = { title, localId: state.currentList?.localId ?? '0', ...(expireTime && { expireTime }) }
+  const refusal = await addTodo(fields)
+  trackSave('task', true, fields, !refusal)
+  return finish(refusal)
+}
+
+export async function editTodo(todo: ThingsRecord, { title, expireTime = 0 }: Edited): Promise<void> {
+  const edited = { title: title || todo.title, expireTime }
+  if (edited.title === todo.title && expireTime === (todo.expireTime || 0)) return
+  if (await change([todo], edited, () => updateTodo({ id: todo.id, ...edited }))) DoneMessage.success('修改成功')
+}
+
+/** The new deadline of everything that is overdue; 0 for none. */
+export async function reschedule(todos: readonly ThingsRecord[], expireTime: number): Promise<void> {
+  const isDone = await change(todos, { expireTime }, async () => {
+    const refusals = await Promise.all(todos.map(({ id }) => updateTodo({ id, expireTime })))
+    return refusals.find((refusal) => refusal)
+  })
+  if (isDone) DoneMessage.success('修改成功')
+}
+
+export async function saveFromDialog(todo: ThingsRecord, { kind, record }: DialogResult): Promise<boolean> {
+  if (kind !== 'thing') return false
+  const refusal = await updateTodo({ ...record, id: todo.id })
+  trackSave('task', false, record, !refusal)
+  if (!refusal) DoneMessage.success('修改成功')
+  return finish(refusal)
+}
+
+export async function toggleTodo(todo: ThingsRecord): Promise<void> {
+  const doneFlag = todo.doneFlag ? 0 : 1
+  if (!(await change([todo], { doneFlag }, () => setTodosDone(todo.id, doneFlag)))) return
+  const isFromAssistant = mainRouter.currentRoute.value.query['source_page'] === 'tessary_result'
+  track('task_complete_toggle', {
+    is_completed: doneFlag,
+    source_page: isFromAssistant ? 'tessary_result' : 'task_list',
+  })
+}
+
+export async function pinTodo(todo: ThingsRecord): Promise<void> {
+  const isTop = todo.isTop ? 0 : 1
+  await change([todo], { isTop }, () => setTodoTop(todo.id, isTop))
+}
+
+export async function removeTodo({ id }: ThingsRecord): Promise<void> {
+  const refusal = await deleteTodo(id)
+  track('schedule_delete', { schedule_type: 'task', delete_scope: 'current', is_success: Number(!refusal) })
+  await finish(refusal)
+}
+
+export async function moveTodoTo(
+  { id, localId }: ThingsRecord,
+  target: Pick<TodoList, 'localId' | 'name'>,
+): Promise<void> {
+  if (localId === target.localId || !(await finish(await moveTodo(id, target.localId)))) return
+  appEvent.emit('sync_one_things', { localId })
+  DoneMessage.success(`已移动至 ${target.name}`)
+}
+
+/** Dropped on 今天. */
+export async function makeDueToday(todo: ThingsRecord): Promise<void> {
+  const expireTime = todayStart()
+  if (await change([todo], { expireTime }, () => updateTodo({ id: todo.id, expireTime })))
+    DoneMessage.success('已移动至 今天')
+}
+
+async function change(
+  todos: readonly ThingsRecord[],
+  fields: Partial<ThingsRecord>,
+  save: () => Promise<string | undefined>,
+): Promise<boolean> {
+  const before = state.currentTodos
+  const shown = (state.currentTodos = before.map((one) => (todos.includes(one) ? { ...one, ...fields } : one)))
+  const refusal = await save()
+  if (refusal && state.currentTodos === shown) state.currentTodos = before
+  return finish(refusal)
+}
+
+async function finish(refusal: string | undefined): Promise<boolean> {
+  if (refusal) DoneMessage.error(refusal)
+  await refreshTodos()
+  return !refusal
+}

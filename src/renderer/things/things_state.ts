@@ -1,0 +1,134 @@
+/** To-dos and their lists, as every view of this window shows them, and the changes to them. */
+import { shallowReactive } from 'vue'
+import type { ListedThingsDir, ThingsRecord } from '../../base/model/things_model.ts'
+import { startOfDay } from '../../base/utils/local_days.ts'
+import { coreApi } from '../shared/clients/core_api.ts'
+import { pushOneThingsAction, pushOneThingsDirAction, syncAllThingsAction } from '../shared/sync/push_one.ts'
+
+/** A list of to-dos; "0" is the inbox. */
+export type TodoList = ListedThingsDir
+
+export interface TodoOrder {
+  readonly orderBy: 'createTime' | 'expireTime'
+  readonly order: 'desc' | 'asc'
+}
+
+type TodoFields = Readonly<Record<string, unknown>> & { readonly id: string }
+
+/** Values are replaced, never changed in place. */
+export const thingsDataStatus = shallowReactive({
+  todoOrder: { orderBy: 'createTime', order: 'desc' } as TodoOrder,
+  /** Without one, what is due today is shown. */
+  currentList: undefined as TodoList | undefined,
+  /** Those of the current list, or what is due today. */
+  currentTodos: [] as readonly ThingsRecord[],
+  /** The inbox, then the others, newest first. */
+  todoLists: [] as readonly TodoList[],
+  /** `length` counts what is open and due today or overdue. */
+  todayGroup: { title: '今天', length: 0 },
+})
+const state = thingsDataStatus
+
+export const todayStart = (): number => startOfDay(Date.now())
+export const isBeforeToday = (day: Date): boolean => day.getTime() < todayStart()
+
+export async function setCurrentList(list: TodoList | undefined): Promise<void> {
+  state.currentList = list
+  await loadTodos()
+}
+
+export async function setTodoOrder(order: TodoOrder): Promise<void> {
+  state.todoOrder = order
+  await loadTodos()
+}
+
+/** Loads by their number: an answer may arrive after that of a later one. */
+let lastLoad = 0
+
+/** Reads the shown to-dos again; what cannot be read stays as it was. */
+export async function loadTodos(): Promise<void> {
+  const own = (lastLoad += 1)
+  const { currentList, todoOrder } = state
+  const { code, data } = await (currentList
+    ? coreApi.getThings({ ...todoOrder, localId: currentList.localId })
+    : coreApi.getTodayThings({ ...todoOrder }))
+  if (own === lastLoad && code === 200 && data) state.currentTodos = data
+}
+
+/** The lists with their counts. */
+export async function reloadTodoLists(): Promise<void> {
+  const { code, data } = await coreApi.getThingsDirList()
+  if (code !== 200 || !data) return
+  const [today, ...lists] = data
+  state.todayGroup = { ...state.todayGroup, length: today?.length ?? 0 }
+  state.todoLists = lists as TodoList[]
+  const { currentList } = state
+  if (currentList) state.currentList = state.todoLists.find(({ localId }) => localId === currentList.localId)
+}
+
+/** Reads lists and shown to-dos again. */
+export async function refreshTodos(): Promise<void> {
+  await Promise.all([reloadTodoLists(), loadTodos()])
+}
+
+/** The live to-dos of all lists, or of one. */
+export async function loadAllTodos(localId?: string): Promise<ThingsRecord[] | undefined> {
+  const { code, data } = await coreApi.getThings(localId ? { localId } : {})
+  return code === 200 ? data : undefined
+}
+
+/** Each change goes to the cloud at once. The calls below answer why the core has refused it; nothing when it has not. */
+
+export async function addTodo(fields: Partial<ThingsRecord> & { title: string }): Promise<string | undefined> {
+  const { code, msg, data } = await coreApi.addThings(fields)
+  if (code !== 200) return msg || '保存失败'
+  void pushOneThingsAction(data ?? fields.id ?? '')
+  return undefined
+}
+
+export const updateTodo = (fields: TodoFields): Promise<string | undefined> =>
+  changed(fields.id, coreApi.updateThings(fields))
+
+export const setTodoTop = (id: string, isTop: 0 | 1): Promise<string | undefined> =>
+  changed(id, coreApi.setThingsIsTop({ id, isTop }))
+
+export const moveTodo = (id: string, localId: string): Promise<string | undefined> =>
+  changed(id, coreApi.moveThingsFolder({ id, localId }))
+
+export const deleteTodo = (id: string): Promise<string | undefined> => changed(id, coreApi.deleteThings(id))
+
+/** Ticks to-dos, one id or several joined by ",", or takes their ticks away. */
+export const setTodosDone = (ids: string, done: 0 | 1): Promise<string | undefined> =>
+  changed(ids, coreApi.thingsDone(ids, done))
+
+export async function createTodoList(name: string): Promise<TodoList | undefined> {
+  const { code, data } = await coreApi.addThingsDirList(name)
+  if (code !== 200 || !data) return undefined
+  await reloadTodoLists()
+  void pushOneThingsDirAction(data.localId)
+  return state.todoLists.find(({ localId }) => localId === data.localId)
+}
+
+export async function renameTodoList(localId: string, newName: string): Promise<string | undefined> {
+  const { code, msg } = await coreApi.updateThingsDir({ localId, newName })
+  if (code !== 200) return msg || '保存失败'
+  await reloadTodoLists()
+  void pushOneThingsDirAction(localId)
+  return undefined
+}
+
+/** With all its to-dos. */
+export async function deleteTodoList(localId: string): Promise<string | undefined> {
+  const { code, msg } = await coreApi.deleteThingsDir(localId)
+  if (code !== 200) return msg || '删除失败'
+  await reloadTodoLists()
+  void syncAllThingsAction()
+  return undefined
+}
+
+async function changed(ids: string, call: Promise<{ code: number; msg: string }>): Promise<string | undefined> {
+  const { code, msg } = await call
+  if (code !== 200) return msg || '保存失败'
+  void (ids.includes(',') ? syncAllThingsAction() : pushOneThingsAction(ids))
+  return undefined
+}
