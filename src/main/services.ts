@@ -15,6 +15,7 @@ import { proxyChannels } from './network/proxy_channels.ts'
 import { pushService } from './push/push_hooks.ts'
 import { quitConfirmation } from './lifecycle/quit_confirmation.ts'
 import { renderWindows } from './windows/render_windows.ts'
+import { desktopNotes } from './windows/desktop_notes.ts'
 import { reminderNotices } from './windows/msg_manager.ts'
 import { relays } from './messaging/relays.ts'
 import { selftestBridge } from './selftest/index.ts'
@@ -39,6 +40,7 @@ export const MAIN_SERVICES: readonly MainService[] = [
   reminderNotices,
   renderWindows,
   printRequests,
+  desktopNotes,
   liveReload,
   proxyChannels,
   powerSource,

@@ -13,13 +13,14 @@ import {
   markWechatRemoteDesktopLoggedOut,
   saveInfo,
 } from './desktop_session.ts'
-import { saveMainWindow } from '../lifecycle/last_save.ts'
+import { saveWindows } from '../lifecycle/last_save.ts'
 import { NoteServer } from '../child_processes/note_server.ts'
 import { onPageMessage } from '../messaging/page_messages.ts'
 import { startDAdozClientForLogin, stopDAdozClientForLogout } from '../push/push_hooks.ts'
 import { type MainService, mainContext } from '../main_context.ts'
 import { transferServer } from '../child_processes/transfer_server.ts'
 import { showTray } from '../lifecycle/tray.ts'
+import { desktopNoteManager } from '../windows/desktop_notes.ts'
 import { closeAllWindow, loginWindow, mainWindow, tellFailure } from '../windows/first_windows.ts'
 
 const PORT_RETRY_MS = 1000
@@ -85,7 +86,7 @@ function logout(type = ORDINARY_LOGIN): Promise<void> {
 
 async function leave(type: number): Promise<void> {
   stopDAdozClientForLogout('logout')
-  await saveMainWindow()
+  await saveWindows()
   ipcClient.send('release_note_history_runtime')
   await deleteInfo()
   await markWechatRemoteDesktopLoggedOut()
@@ -143,6 +144,7 @@ async function onReady(): Promise<void> {
   isAfterCrash = false
   if (wasOpen) return
   await mainWindow.show()
+  report('desktop notes', desktopNoteManager.login(session.userId))
   // a login that has run out ends as soon as the page asks the cloud; its user needs the login window
   if ((await loadInfo()) && !leaving) loginWindow.destroy()
 }

@@ -1,10 +1,11 @@
-/** Saves are debounced, so the main window must flush them before it closes. */
+/** Saves are debounced, so the windows that hold the user's words must flush them before they close. */
 import { setTimeout as delay } from 'node:timers/promises'
 import { LAST_SAVE_EVENT, LAST_SAVE_MS } from '../../base/last_save.ts'
 import { logger } from '../../base/node/logger.ts'
 import { type MainService, mainContext } from '../main_context.ts'
 import { mainWindow } from '../windows/first_windows.ts'
-import { getMainBrowserWindow } from '../windows/window.ts'
+import type { ShellWindow } from '../shell/window.ts'
+import { getMainBrowserWindow, nameOfWindow } from '../windows/window.ts'
 
 const QUIT = 1
 
@@ -14,14 +15,21 @@ const SAVE_IN_PAGE = `(async () => {
   return !(await Promise.all(detail)).includes(false)
 })()`
 
+/** Main window and notes on the desktop. */
+const WRITTEN_IN = ['main', 'desktop-note']
+
 /**
- * Keeps what the main window holds: its place, and what its page has not stored yet. Never fails; false when the page
- * says that something is not stored.
+ * Keeps the main window's place, and what pages have not stored yet. Never fails; false when a page says that something
+ * is not stored.
  */
-export async function saveMainWindow(): Promise<boolean> {
-  const window = getMainBrowserWindow()
-  if (!window) return true
+export async function saveWindows(): Promise<boolean> {
   mainWindow.saveWindowInfo()
+  const windows = [...(mainContext?.shell.windows ?? [])].filter((one) => WRITTEN_IN.includes(nameOfWindow(one)))
+  return !(await Promise.all(windows.map(saveWindow))).includes(false)
+}
+
+/** The same for one window. */
+export async function saveWindow(window: ShellWindow): Promise<boolean> {
   if (window.isCrashed) return true
   const late = delay(LAST_SAVE_MS, undefined, { ref: false }).then(() => {
     throw new Error(`no answer within ${LAST_SAVE_MS} ms`)
@@ -29,7 +37,7 @@ export async function saveMainWindow(): Promise<boolean> {
   try {
     return (await Promise.race([window.evaluate(SAVE_IN_PAGE), late])) !== false
   } catch (error) {
-    logger.error('[Window: main] the last changes may not be saved', error)
+    logger.error(`[Window: ${nameOfWindow(window)}] the last changes may not be saved`, error)
     return true
   }
 }
@@ -41,11 +49,11 @@ export const lastSave: MainService = {
   register() {},
   async mayQuit({ isBySignal }) {
     if (isBySignal) return true
-    isLastSaveDone = (await saveMainWindow()) || (await confirmUnsavedQuit())
+    isLastSaveDone = (await saveWindows()) || (await confirmUnsavedQuit())
     return isLastSaveDone
   },
   async beforeEnd() {
-    if (!isLastSaveDone) await saveMainWindow()
+    if (!isLastSaveDone) await saveWindows()
   },
 }
 

@@ -1,5 +1,5 @@
 import { unwatchFile, watchFile } from 'node:fs'
-import { saveMainWindow } from '../lifecycle/last_save.ts'
+import { saveWindows } from '../lifecycle/last_save.ts'
 import type { MainService } from '../main_context.ts'
 
 const POLL_MS = 100
@@ -12,7 +12,7 @@ export const liveReload: MainService = {
   register({ shell }) {
     if (!stamp) return
     const reload = async () => {
-      await saveMainWindow()
+      await saveWindows()
       await Promise.all([...shell.windows].map((window) => window.reload()))
     }
     watchFile(stamp, { interval: POLL_MS }, ({ mtimeMs }) => mtimeMs && shell.guarded('live reload', reload()))

@@ -26,6 +26,7 @@ export const thingsDataStatus = shallowReactive({
   todoLists: [] as readonly TodoList[],
   /** `length` counts what is open and due today or overdue. */
   todayGroup: { title: '今天', length: 0 },
+  hasLoaded: false,
 })
 const state = thingsDataStatus
 
@@ -52,7 +53,7 @@ export async function loadTodos(): Promise<void> {
   const { code, data } = await (currentList
     ? coreApi.getThings({ ...todoOrder, localId: currentList.localId })
     : coreApi.getTodayThings({ ...todoOrder }))
-  if (own === lastLoad && code === 200 && data) state.currentTodos = data
+  if (own === lastLoad && code === 200 && data) Object.assign(state, { currentTodos: data, hasLoaded: true })
 }
 
 /** The lists with their counts. */

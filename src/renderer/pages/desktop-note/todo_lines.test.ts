@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest'
+import { changesOf, mergeLines, type TodoLine } from './todo_lines.ts'
+
+const line = (id: string, content = id, done: 0 | 1 = 0): TodoLine => ({ id, content, done })
+const byId = (...lines: TodoLine[]) => new Map(lines.map((one) => [one.id, one]))
+
+test('only what has changed is sent, cut to its length', () => {
+  const saved = byId(line('same'), line('ticked'), line('gone'), line('emptied'), line('long'))
+  const shown = [
+    line('same'),
+    line('ticked', 'ticked', 1),
+    line('emptied', ''),
+    line('new'),
+    line('long', '长'.repeat(250)),
+  ]
+  expect(changesOf(saved, shown).map(({ kind, fields }) => [kind, fields])).toEqual([
+    ['update', { id: 'ticked', doneFlag: 1 }],
+    ['add', { id: 'new', title: 'new', doneFlag: 0, fromNote: 0 }],
+    ['update', { id: 'long', title: '长'.repeat(200) }],
+    ['delete', { id: 'gone', delFlag: 1 }],
+    ['delete', { id: 'emptied', delFlag: 1 }],
+  ])
+})
+
+test('a reload brings what others did, and keeps places and unsent words', () => {
+  const saved = byId(line('a'), line('b'), line('c'), line('d'))
+  const shown = [line('a'), line('b', 'b, written here'), line('blank', ''), line('c')]
+  const stored = [line('theirs'), line('d'), line('c', 'c, changed there'), line('b', 'b, changed there')]
+  expect(mergeLines(shown, saved, stored)).toEqual([
+    line('theirs'),
+    line('b', 'b, written here'),
+    line('blank', ''),
+    line('c', 'c, changed there'),
+  ])
+})

@@ -1,0 +1,62 @@
+import type { ThingsRecord } from '../../../base/model/things_model.ts'
+
+/** One to-do as the note shows it. */
+export interface TodoLine {
+  readonly id: string
+  readonly content: string
+  readonly done: 0 | 1
+}
+
+export const MAX_TITLE = 200
+
+export const lineOf = ({ id, title, doneFlag }: ThingsRecord): TodoLine => ({
+  id,
+  content: title,
+  done: doneFlag ? 1 : 0,
+})
+
+export interface LineChange {
+  readonly id: string
+  readonly kind: 'add' | 'update' | 'delete'
+  /** What the core has to know; only what has changed, so that changes made elsewhere stay. */
+  readonly fields: Readonly<Record<string, unknown>>
+  /** The line as it is once the core has taken the change. */
+  readonly line?: TodoLine
+}
+
+/** What has to be sent so that the core holds the shown lines. */
+export function changesOf(saved: ReadonlyMap<string, TodoLine>, shown: readonly TodoLine[]): LineChange[] {
+  const lines = shown
+    .filter(({ content }) => content)
+    .map((one) => ({ ...one, content: one.content.slice(0, MAX_TITLE) }))
+  const ids = new Set(lines.map(({ id }) => id))
+  const gone = [...saved.keys()].filter((id) => !ids.has(id))
+  const written = lines.flatMap((line): LineChange[] => {
+    const before = saved.get(line.id)
+    const { id, content: title, done: doneFlag } = line
+    if (!before) return [{ id, kind: 'add', fields: { id, title, doneFlag, fromNote: 0 }, line }]
+    const fields = { ...(before.content !== title && { title }), ...(before.done !== doneFlag && { doneFlag }) }
+    return Object.keys(fields).length ? [{ id, kind: 'update', fields: { id, ...fields }, line }] : []
+  })
+  return [...written, ...gone.map((id) => ({ id, kind: 'delete', fields: { id, delFlag: 1 } }) as const)]
+}
+
+/**
+ * The lines to show once the core's have been read again. Known lines keep their place, new ones come first, and what
+ * has not been sent yet stays as it was written.
+ */
+export function mergeLines(
+  shown: readonly TodoLine[],
+  saved: ReadonlyMap<string, TodoLine>,
+  stored: readonly TodoLine[],
+): TodoLine[] {
+  const byId = new Map(stored.map((line) => [line.id, line]))
+  const unsent = new Set(changesOf(saved, shown).map(({ id }) => id))
+  const kept = shown.flatMap((line) => {
+    const current = byId.get(line.id)
+    if (unsent.has(line.id) || (!current && !saved.has(line.id))) return [line]
+    return current ? [current] : []
+  })
+  const known = new Set(shown.map(({ id }) => id))
+  return [...stored.filter(({ id }) => !known.has(id) && !unsent.has(id)), ...kept]
+}

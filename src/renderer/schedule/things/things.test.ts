@@ -1,0 +1,95 @@
+import 'element-plus/dist/index.css'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import type { ThingsRecord } from '../../../base/model/things_model.ts'
+import { closeMainWindow, openMainWindow, shownNotice } from '../../pages/main/testing.ts'
+import { mainRouter } from '../../shared/main_router.ts'
+import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import '../../shared/theme/tokens.css'
+// Loaded beforehand: the note list's own start would overtake a navigation that waits for them.
+import '../schedule_page.vue'
+import './things.vue'
+
+const DAY_MS = 86_400_000
+let todos: ThingsRecord[] = []
+/** The reason for which the core refuses all changes. */
+let refusal = ''
+
+const todo = (id: string, fields: Partial<ThingsRecord> = {}) =>
+  ({ id, title: id, localId: 'a', doneFlag: 0, isTop: 0, createTime: 1, ...fields }) as ThingsRecord
+const list = (localId: string, name: string) => {
+  const own = todos.filter((one) => one.localId === localId)
+  return { localId, name, length: own.length, doneLength: own.filter(({ doneFlag }) => doneFlag).length }
+}
+const change = (id: unknown, fields: object) => {
+  if (refusal) return { code: 500, msg: refusal }
+  todos = todos.map((one) => (one.id === id ? { ...one, ...fields } : one))
+  return { code: 200, msg: '', data: undefined }
+}
+const rows = () =>
+  [...document.querySelectorAll('.things-page :is(.group-head, .m-things-item)')].map((row) => row.textContent.trim())
+const row = (title: string) => page.getByText(title, { exact: true })
+const sent = (route: string) => fakeBridge.coreCalls.filter((call) => call.route === route).map(({ params }) => params)
+
+beforeEach(async () => {
+  refusal = ''
+  todos = [todo('买茶叶'), todo('印照片', { expireTime: Date.now() - DAY_MS }), todo('订票', { doneFlag: 1 })]
+  await openMainWindow([], [{ noteId: 'n1', noteName: '桥', type: '10', createTime: 1 }])
+  await expect.element(page.getByText('桥', { exact: true })).toBeVisible()
+  fakeBridge.onCore(
+    '/things/getDirListV2',
+    () => [{ ...list('tody', '今天'), length: 1 }, list('0', '收集箱'), list('a', '进山'), list('b', '家里')] as never,
+  )
+  fakeBridge.onCore('/things/list', ({ localId }) => todos.filter((one) => !localId || one.localId === localId))
+  fakeBridge.onCore('/things/todayList', () => todos.filter((one) => one.expireTime && !one.doneFlag))
+  fakeBridge.onCore('/things/add', ({ title, localId = '0' }) => {
+    if (refusal) return { code: 500, msg: refusal } as never
+    todos = [todo(title, { localId }), ...todos]
+    return title
+  })
+  fakeBridge.onCore('/things/setIsDone', ({ id, isDone }) => change(id, { doneFlag: Number(isDone) }) as never)
+  fakeBridge.onCore(
+    '/things/updateThings',
+    ({ id, ...fields }) =>
+      change(id, { ...fields, ...('expireTime' in fields && { expireTime: Number(fields['expireTime']) }) }) as never,
+  )
+  fakeBridge.onCore('/things/moveFolder', ({ id, localId }) => change(id, { localId }) as never)
+  await mainRouter.push('/layout/schedule/things/a/买茶叶')
+  await expect.element(row('买茶叶')).toBeVisible()
+})
+afterEach(closeMainWindow)
+
+test('a link opens its list and marks the row; Enter adds to it, but not while a word is composed', async () => {
+  await vi.waitFor(() => expect(document.querySelector('.m-things-item.active')?.textContent).toContain('买茶叶'))
+  const field = page.getByPlaceholder('新增任务')
+  await field.fill('带伞')
+  field.element().dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', isComposing: true, bubbles: true }))
+  await userEvent.keyboard('{Enter}')
+  await expect.element(row('带伞')).toBeVisible()
+  expect(sent('/things/add')).toEqual([{ title: '带伞', localId: 'a' }])
+  expect(rows().map((text) => text.slice(0, 3))).toEqual(['带伞', '买茶叶', '印照片', '已完成', '订票'])
+})
+
+test('what the core refuses goes back, with its reason', async () => {
+  refusal = '磁盘已满'
+  await page.getByRole('checkbox', { name: '完成' }).first().click()
+  await vi.waitFor(() => expect(shownNotice()).toBe('磁盘已满'))
+  await expect.poll(() => rows()[0]).toBe('买茶叶')
+  await row('买茶叶').click()
+  await userEvent.keyboard('两斤{Enter}')
+  await expect.poll(() => rows()[0]).toBe('买茶叶')
+  await page.getByPlaceholder('新增任务').fill('带伞')
+  await userEvent.keyboard('{Enter}')
+  await expect.element(page.getByPlaceholder('新增任务')).toHaveValue('带伞')
+})
+
+test('a row is dragged onto a list; what is overdue is put off together', async () => {
+  await userEvent.dragAndDrop(row('买茶叶'), row('家里'))
+  await expect.poll(() => sent('/things/moveFolder')).toEqual([{ id: '买茶叶', localId: 'b' }])
+  await expect.element(row('买茶叶')).not.toBeInTheDocument()
+  await row('今天').first().click()
+  await page.getByRole('button', { name: '重新安排' }).first().click()
+  await page.getByRole('button', { name: '清除' }).click()
+  await expect.poll(() => sent('/things/updateThings')).toEqual([{ id: '印照片', expireTime: '0' }])
+  await expect.element(row('暂无任务')).toBeVisible()
+})
