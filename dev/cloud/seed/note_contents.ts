@@ -37,17 +37,17 @@ export interface PageNote {
   readonly content: (files: NoteFiles, time: number) => object
 }
 
-/** A mark that the user follows on the notebook; `place` is its height on the page, as parts of a tile. */
-const mark = (content: string, pageId: number, updateTime: number, place = [0, 0.1]) => ({
+/** A star on the notebook, with `isKept` one that is followed on; `place` is its height on the page, as parts of a tile. */
+const mark = (content: string, pageId: number, updateTime: number, isKept: boolean, place = [0, 0.1]) => ({
   id: pageId * 100 + 1,
   temporaryId: `${updateTime}${pageId}`,
   type: 0,
   content,
   pageId,
   index: 0,
-  isSelect: true,
+  isSelect: isKept,
   isDelete: false,
-  attention: true,
+  attention: isKept,
   delete: false,
   updateTime,
   influence: JSON.stringify({ top: place[0], bottom: place[1] }),
@@ -114,7 +114,11 @@ export function recordNote(name: string, sheet: string, summary: string, minutes
       },
       record: {
         pageList: [
-          { pngPath: files.image(sheet), imageList: [], nimbleItems: [mark(summary.split('。')[0] ?? '', 1, time)] },
+          {
+            pngPath: files.image(sheet),
+            imageList: [],
+            nimbleItems: [mark(summary.split('。')[0] ?? '', 1, time, false)],
+          },
         ],
       },
       summaryContent: {
@@ -211,7 +215,7 @@ function mixturePage(
     updateTime: time,
     attachmentSrc: picture ? { [picture]: files.image(picture) } : {},
     path: '',
-    nimbleInfoList: follow ? [mark(follow, index + 1, time, [0.62, 0.86])] : [],
+    nimbleInfoList: follow ? [mark(follow, index + 1, time, false, [0.62, 0.86])] : [],
     createTime: time,
     pwBottomEventY: 0,
     name: String(time + index),
@@ -304,7 +308,7 @@ export function complexNote(
           name: String(time + page),
           mThumbnailPath: picture,
           src: { 'thumbnail.jpeg': picture },
-          nimbleStarInfoList: follow && !page ? [mark(follow, 1, time)] : [],
+          nimbleStarInfoList: follow && !page ? [mark(follow, 1, time, true)] : [],
           blocks: blocks.map((block, i) => ({
             name: `block${page}${i}`,
             extendType: 0,
