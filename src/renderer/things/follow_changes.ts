@@ -7,22 +7,22 @@ import { refreshTodos, thingsDataStatus } from './things_state.ts'
 /** As long as the main window lives, its lists and the notes on the desktop follow each other, and the notebook. */
 export function useTodoChanges(): void {
   const tellDesktop = (dirId: string) => shell.send('notify_msg', { event: 'update', dirId })
+  const followSync = async () => {
+    await refreshTodos()
+    for (const { localId } of thingsDataStatus.todoLists) tellDesktop(localId)
+  }
 
   listenToPage('sync_one_things', ({ localId }) => localId && tellDesktop(localId))
   onScopeDispose(
     // The page's done actions would miss the silent syncs, which bring the notebook's changes.
-    ipcClient.listen('sync_done', async ({ event }) => {
-      if (event !== 'things') return
-      await refreshTodos()
-      for (const { localId } of thingsDataStatus.todoLists) tellDesktop(localId)
+    ipcClient.listen('sync_done', ({ event }) => {
+      if (event === 'things') void followSync()
     }),
   )
   onScopeDispose(main.onEvent('REFRESH_BAR', () => void refreshTodos()))
   onScopeDispose(
-    shell.on('notify_main', async (_record, notice) => {
-      if (!('event' in notice) || notice.event !== 'update_things') return
-      await refreshTodos()
-      await syncAllThingsAction()
+    shell.on('notify_main', (_record, notice) => {
+      if ('event' in notice && notice.event === 'update_things') void refreshTodos().then(syncAllThingsAction)
     }),
   )
 }

@@ -1,5 +1,5 @@
 import 'element-plus/dist/index.css'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
 import { closeMainWindow, openMainWindow, shownNotice } from '../../pages/main/testing.ts'
@@ -31,7 +31,7 @@ const rows = () =>
 const row = (title: string) => page.getByText(title, { exact: true })
 const sent = (route: string) => fakeBridge.coreCalls.filter((call) => call.route === route).map(({ params }) => params)
 
-beforeEach(async () => {
+async function openList(): Promise<void> {
   refusal = ''
   todos = [todo('买茶叶'), todo('印照片', { expireTime: Date.now() - DAY_MS }), todo('订票', { doneFlag: 1 })]
   await openMainWindow([], [{ noteId: 'n1', noteName: '桥', type: '10', createTime: 1 }])
@@ -42,7 +42,7 @@ beforeEach(async () => {
   )
   fakeBridge.onCore('/things/list', ({ localId }) => todos.filter((one) => !localId || one.localId === localId))
   fakeBridge.onCore('/things/todayList', () => todos.filter((one) => one.expireTime && !one.doneFlag))
-  fakeBridge.onCore('/things/add', ({ title, localId = '0' }) => {
+  fakeBridge.onCore('/things/add', ({ title, localId }) => {
     if (refusal) return { code: 500, msg: refusal } as never
     todos = [todo(title, { localId }), ...todos]
     return title
@@ -56,10 +56,11 @@ beforeEach(async () => {
   fakeBridge.onCore('/things/moveFolder', ({ id, localId }) => change(id, { localId }) as never)
   await mainRouter.push('/layout/schedule/things/a/买茶叶')
   await expect.element(row('买茶叶')).toBeVisible()
-})
+}
 afterEach(closeMainWindow)
 
 test('a link opens its list and marks the row; Enter adds to it, but not while a word is composed', async () => {
+  await openList()
   await vi.waitFor(() => expect(document.querySelector('.m-things-item.active')?.textContent).toContain('买茶叶'))
   const field = page.getByPlaceholder('新增任务')
   await field.fill('带伞')
@@ -71,6 +72,7 @@ test('a link opens its list and marks the row; Enter adds to it, but not while a
 })
 
 test('what the core refuses goes back, with its reason', async () => {
+  await openList()
   refusal = '磁盘已满'
   await page.getByRole('checkbox', { name: '完成' }).first().click()
   await vi.waitFor(() => expect(shownNotice()).toBe('磁盘已满'))
@@ -84,6 +86,7 @@ test('what the core refuses goes back, with its reason', async () => {
 })
 
 test('a row is dragged onto a list; what is overdue is put off together', async () => {
+  await openList()
   await userEvent.dragAndDrop(row('买茶叶'), row('家里'))
   await expect.poll(() => sent('/things/moveFolder')).toEqual([{ id: '买茶叶', localId: 'b' }])
   await expect.element(row('买茶叶')).not.toBeInTheDocument()
