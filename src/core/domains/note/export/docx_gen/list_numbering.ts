@@ -44,9 +44,9 @@ const BULLETS: readonly Level[] = [
   { format: LevelFormat.BULLET, text: '▪', size: 24 },
 ]
 const NUMBERS: readonly Level[] = [
-  { format: LevelFormat.DECIMAL },
-  { format: LevelFormat.LOWER_LETTER },
-  { format: LevelFormat.LOWER_ROMAN },
+  { format: LevelFormat.DECIMAL, size: 22 },
+  { format: LevelFormat.LOWER_LETTER, size: 22 },
+  { format: LevelFormat.LOWER_ROMAN, size: 22 },
 ]
 
 const levels = (levelAt: (level: number) => Level): ILevelsOptions[] =>
@@ -57,7 +57,7 @@ const levels = (levelAt: (level: number) => Level): ILevelsOptions[] =>
       alignment: AlignmentType.LEFT,
       ...options,
       style: {
-        run: { color: COLOR, ...(size && { size }) },
+        run: { color: COLOR, font: '黑体', ...(size && { size }) },
         paragraph: { indent: { left: `${level + 0.5}cm`, hanging: '0.5cm' } },
       },
     }

@@ -49,7 +49,9 @@ export async function recordNote(job: WordJob): Promise<WordDocument> {
     nodes: [
       ...sections.flatMap(({ module, nodes }, place): WordJsonNode[] => {
         const { title = '', id = '' } = entries[place] ?? {}
-        return [{ type: 'title-link', val: title, id, aiLabel: module.startsWith(AI_TAB) }, ...nodes]
+        // a title alone at the foot of a page would be parted from the sheet that fills the next one
+        const isOnNewPage = place === 0 || module === 'handwrite'
+        return [{ type: 'title-link', val: title, id, aiLabel: module.startsWith(AI_TAB), isOnNewPage }, ...nodes]
       }),
       ...(isAigc ? [AI_NOTICE] : []),
     ],

@@ -108,7 +108,7 @@ test('a recording has its outline, its parts in their order, and the notice only
   await store('minutes.txt', '<h2>结论</h2><p>推后。</p>')
   await Promise.all([draw('page1.png', 70, 90), draw('page2.png', 70, 90)])
   const { lines, parts } = await exported(recording(), { prop: { noteId: 'n', noteName: '会' } })
-  const whole = ['会', '日期：', '大纲', '1、转写', '2、手写笔记', '3、会议纪要', '⏎', '### 1、转写']
+  const whole = ['会', '日期：', '大纲', '1、转写', '2、手写笔记', '3、会议纪要', '### 1、转写']
   whole.push('    01:01:40「小满」：', '    好。走吧。', '### 2、手写笔记', '[picture]', '[picture]', '### 3、会议纪要')
   expect(lines).toEqual([...whole, '内容由AI生成', '## 结论', '推后。', '本文档中部分内容由AI生成'])
   expect(parts.get('docProps/custom.xml')).toMatch(/name="AIGC".*ProduceID&quot;:&quot;AIGC-[\dA-F]{32}&quot;/s)
@@ -116,7 +116,7 @@ test('a recording has its outline, its parts in their order, and the notice only
 
   const chosen = { modules: '["handwrite", "trans"]', params: { pages: '1', showTime: false, textIndent: false } }
   const part = await exported(recording(), chosen)
-  expect(part.lines.slice(6)).toEqual(['### 1、转写', '「小满」：', '好。走吧。', '### 2、手写笔记', '[picture]'])
+  expect(part.lines.slice(5)).toEqual(['### 1、转写', '「小满」：', '好。走吧。', '### 2、手写笔记', '[picture]'])
   expect(part.parts.get('docProps/custom.xml') ?? '').not.toContain('AIGC')
 })
 

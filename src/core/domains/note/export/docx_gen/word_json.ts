@@ -63,7 +63,13 @@ export type WordJsonNode =
       readonly lopt?: ParagraphLayout
     }
   /** A section's title, which the outline leads to. */
-  | { readonly type: 'title-link'; readonly val: string; readonly id: string; readonly aiLabel: boolean }
+  | {
+      readonly type: 'title-link'
+      readonly val: string
+      readonly id: string
+      readonly aiLabel: boolean
+      readonly isOnNewPage: boolean
+    }
   | ImageNode
   /** Pictures side by side, which fill the width together. */
   | {
@@ -93,7 +99,7 @@ export interface TocEntry {
 }
 
 export interface WordDocOptions {
-  /** The first page lists these sections. */
+  /** The first page lists these sections; the first of them begins the next one. */
   readonly toc?: {
     readonly noteName: string
     readonly date: string

@@ -9,7 +9,6 @@ import {
   type IParagraphOptions,
   LineRuleType,
   Packer,
-  PageBreak,
   PageNumber,
   Paragraph,
   Table,
@@ -59,7 +58,7 @@ export class WordJsonDocx {
     })
   }
 
-  /** The title, the date, and the sections with a link to each; the note begins on the next page. */
+  /** The title, the date, and the sections with a link to each. */
   private converWordJson2Toc({ noteName, date, heading, entries }: NonNullable<WordDocOptions['toc']>): Paragraph[] {
     const line = (val: string, font_size: number, more: IParagraphOptions) =>
       new Paragraph({ children: [makeTextRun({ val, opt: { font_face: FONT, font_size, bold: true } })], ...more })
@@ -83,7 +82,6 @@ export class WordJsonDocx {
             ],
           }),
       ),
-      new Paragraph({ children: [new PageBreak()] }),
     ]
   }
 
@@ -195,13 +193,14 @@ function alignment(name: string | undefined): Pick<IParagraphOptions, 'alignment
   return found ? { alignment: found } : {}
 }
 
-function sectionTitle({ val, id, aiLabel }: Node<'title-link'>): Paragraph[] {
+function sectionTitle({ val, id, aiLabel, isOnNewPage }: Node<'title-link'>): Paragraph[] {
   const title = makeTextRun({ val, opt: { font_face: FONT, bold: true, font_size: 16, color: '000000' } })
   const notice = makeTextRun({ val: '内容由AI生成', opt: { font_face: FONT, font_size: 9, color: '808080' } })
   return [
     new Paragraph({
       heading: HeadingLevel.HEADING_3,
       keepNext: true,
+      pageBreakBefore: isOnNewPage,
       spacing: { before: 180, after: 180 },
       children: [new Bookmark({ id, children: [title] })],
     }),
