@@ -4,6 +4,7 @@ import type { GoalTable } from './goal_table.ts'
 import { Random } from './random.ts'
 import { median } from './reference.ts'
 import { WaitWatch } from './wait_watch.ts'
+import { measureWordExport } from './word_export.ts'
 
 const CHANGES = 20
 const KEYWORD = '合同'
@@ -49,6 +50,10 @@ export async function measureCore(table: GoalTable, device: SyncDevice, notes: n
   table.add('first search hits', median(searches.map(({ hits }) => hits)), 100)
   table.add('whole search', median(searches.map(({ whole }) => whole)), 6000)
   await waitsOf('search')
+
+  await table.calibrate()
+  await measureWordExport(table, device)
+  await waitsOf('Word export')
   await watch.stop()
   console.log(`others waited up to: ${waits.map(([phase, wait]) => `${phase} ${wait.toFixed(0)} ms`).join(', ')}`)
   table.add('longest time that the core answered nobody', Math.max(...waits.map(([, wait]) => wait)), 100)
