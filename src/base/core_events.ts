@@ -88,6 +88,8 @@ export interface CoreRequests extends GenerationRequests, PrintAnswers {
   download_cancel: { taskId: string }
   /** a MOBI or AZW3 book that has no EPUB beside it yet */
   mobi2epub: { srcPath: string; localId: string }
+  /** lays one picture of a note over another; the result stands beside `fore`, with "merge.png" after its name */
+  merge_pic: { back: string; fore: string; nopadding?: unknown }
   /** Each export is answered with "export_progress". */
   export_docx: ExportRequest
   export_pdf: ExportRequest

@@ -1,5 +1,7 @@
+import { existsSync } from 'node:fs'
 import { mkdir, readFile, readdir, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
+import sharp from 'sharp'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { ExportProgress, ExportRequest } from '../../../base/note_export/export_messages.ts'
 import { type CoreProcess, startCore } from '../../testing/core_process.ts'
@@ -76,3 +78,18 @@ test('a copy is complete or not there; the source may be the target', async () =
   expect(await copy('gone.epub', 'copy.epub')).toEqual({ what: 'error', data: { filename: at('copy.epub') } })
   expect([await readFile(at('copy.epub'), 'utf8'), await readFile(at('book.epub'), 'utf8')]).toEqual(['book', 'book'])
 })
+
+test('what pages have drawn is stored, and a picture is merged once both halves are there', async () => {
+  const [back, fore] = [at('back.png'), at('fore.png')]
+  core.send('merge_pic', { back, fore })
+  const data = `data:image/png;base64,${(await draw('blue').toBuffer()).toString('base64')}`
+  core.send('canvas2image', { event: 'success', data, eventId: '1', outImage: back })
+  await expect.poll(() => existsSync(back)).toBe(true)
+  await draw('#0000').toFile(fore)
+  await expect.poll(() => existsSync(`${fore}merge.png`)).toBe(true)
+  core.send('mind2md', { event: 'success', data: '# 图', eventId: '2', outImage: at('map.md') })
+  await expect.poll(() => readFile(at('map.md'), 'utf8').catch(() => '')).toBe('# 图')
+  expect([...(await sharp(`${fore}merge.png`).removeAlpha().raw().toBuffer())].slice(0, 3)).toEqual([0, 0, 255])
+})
+
+const draw = (background: string) => sharp({ create: { width: 4, height: 4, channels: 4, background } }).png()
