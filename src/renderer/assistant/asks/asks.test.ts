@@ -1,0 +1,168 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { type App, createApp, shallowRef } from 'vue'
+import type { PermissionRequest, QuestionRequest } from '../../../base/assistant/chat_stream.ts'
+import { coreAddress } from '../../shared/clients/core_address.ts'
+import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import { createConversation } from '../conversation/conversation.ts'
+import { type RuntimeAsk, waitForAnswer } from '../conversation/runtime_parts.ts'
+import { confirmSkillUse } from './skill_permission.ts'
+import { useRuntimeAsks } from './use_runtime_asks.ts'
+
+const ids = { requestId: 'r1', sessionId: 's1' }
+const reply = { ...ids, assistantId: 'a1', uid: 'u1', status: 'running', startedAt: 0, runtimeParts: [] } as const
+const permission = (permissionRequestId: string, detail = 'rm -rf ~/草稿'): PermissionRequest => ({
+  ...ids,
+  permissionRequestId,
+  permission: 'bash',
+  toolName: 'bash',
+  title: '确认执行权限',
+  message: '请求执行权限[bash]。确认后将仅允许本次执行。',
+  detail,
+})
+const choices = (...labels: string[]) => labels.map((label) => ({ label, description: '' }))
+const question = (questionRequestId: string, header = '路线'): QuestionRequest => ({
+  ...ids,
+  questionRequestId,
+  title: `待确认：${header}`,
+  message: '先走哪一条？',
+  questions: [
+    { header, question: '先走哪一条？', options: choices('东溪', '西溪', '停止'), multiple: false, custom: true },
+    { header: '材料', question: '带什么？', options: choices('提纲', '预算'), multiple: true, custom: true },
+  ],
+})
+
+const conversation = shallowRef(createConversation('c1'))
+/** The fields of each answer that reached the core. */
+const sent: Record<string, unknown>[] = []
+let result: object = { success: true }
+let page: App
+
+beforeEach(() => {
+  conversation.value = createConversation('c1')
+  conversation.value.reply = reply
+  sent.length = 0
+  result = { success: true }
+  for (const kind of ['permission', 'question'])
+    fakeBridge.onCloud(`${coreAddress()}/opencode/chat/${kind}-reply`, (fields) => {
+      sent.push(fields)
+      return { code: 200, data: result }
+    })
+  page = createApp({ setup: () => (useRuntimeAsks(conversation), () => undefined) })
+  page.mount(document.createElement('div'))
+})
+afterEach(() => {
+  page.unmount()
+  fakeBridge.reset()
+  document.body.replaceChildren()
+})
+
+const ask = (request: RuntimeAsk) => (conversation.value.reply = waitForAnswer(reply, request))
+const dialog = () => document.querySelector('.el-dialog')
+const shown = (text: string) => vi.waitUntil(() => dialog()?.textContent?.includes(text))
+const button = (text: string) =>
+  vi.waitUntil(() =>
+    [...document.querySelectorAll('.el-dialog button')].find((one) => one.textContent?.trim() === text),
+  )
+const click = async (text: string) => userEvent.click(await button(text))
+
+test('a command is shown whole; no stray key and no click beside the dialog answers', async () => {
+  const command = `echo ${'很长的命令 '.repeat(200)}; rm -rf ~/草稿`
+  ask(permission('p1', command))
+  expect((await vi.waitUntil(() => dialog()?.querySelector('pre')))?.textContent).toBe(command)
+  await userEvent.keyboard('{Enter} {Escape}')
+  await userEvent.click(document.querySelector('.el-overlay-dialog') ?? document.body, { position: { x: 5, y: 5 } })
+  await click('拒绝')
+  await expect.poll(() => sent).toEqual([{ permissionRequestId: 'p1', ...ids, reply: 'reject' }])
+  expect([dialog(), conversation.value.reply]).toMatchObject([null, { status: 'running' }])
+})
+
+test('a double click allows one command, not the next one too', async () => {
+  ask(permission('p1', '第一条'))
+  await userEvent.dblClick(await button('允许本次'))
+  ask(permission('p2', '第二条'))
+  await shown('第二条')
+  expect(sent).toMatchObject([{ permissionRequestId: 'p1', reply: 'allow_once' }])
+})
+
+test('leaving the chat takes the dialog away unanswered, and coming back opens it again', async () => {
+  ask(permission('p1'))
+  await shown('rm -rf')
+  const asking = conversation.value
+  conversation.value = createConversation('c2')
+  await expect.poll(dialog).toBeNull()
+  conversation.value = asking
+  await shown('rm -rf')
+  asking.reply = undefined // the turn was stopped
+  await expect.poll(dialog).toBeNull()
+  expect(sent).toEqual([])
+})
+
+test.each([
+  ['did not reach the agent', { success: false, response: 'once', error: '溪溪服务连接失败' }, 2],
+  ['came too late', { success: false, error: '权限申请不存在或已结束' }, 1],
+])('an answer that %s says so', async (_case, refusal, answers) => {
+  result = refusal
+  ask(permission('p1'))
+  await click('允许本次')
+  await expect.poll(() => document.querySelector('.el-message')?.textContent).toContain(refusal.error)
+  result = { success: true }
+  if (answers > 1) await click('允许本次')
+  await expect.poll(() => sent).toHaveLength(answers)
+  await expect.poll(() => [dialog(), conversation.value.reply?.waitingRequest]).toEqual([null, undefined])
+})
+
+test('chosen answers are sent in the order of the questions; the same question again needs no dialog', async () => {
+  ask(question('q1'))
+  await shown('带什么？')
+  const focused = () => document.activeElement?.textContent?.trim()
+  await expect.poll(focused).toBe('确认')
+  const option = (text: string) =>
+    [...document.querySelectorAll('label')].find((one) => one.textContent?.includes(text))
+  await userEvent.click(option('西溪') ?? document.body)
+  await userEvent.click(option('提纲') ?? document.body)
+  expect(await button('确认')).toHaveProperty('disabled', true)
+  await userEvent.click(option('预算') ?? document.body)
+  await userEvent.click(option('提纲') ?? document.body)
+  await click('确认')
+  const answers = { reply: 'allow_once', 'answers[0][]': '西溪', 'answers[1][]': ['预算', '提纲'] }
+  await expect.poll(() => sent).toMatchObject([{ questionRequestId: 'q1', ...answers }])
+  ask(question('q2'))
+  await expect.poll(() => sent[1]).toMatchObject({ questionRequestId: 'q2', ...answers })
+})
+
+test('a choice that stops the work refuses the question', async () => {
+  ask(question('q3', '继续吗'))
+  await shown('继续吗')
+  await expect.poll(() => document.activeElement?.tagName).toBe('BUTTON')
+  // Back past both boxes to the first question, whose last choice is one up from its first.
+  await userEvent.keyboard('{Shift>}{Tab}{Tab}{Tab}{/Shift}{ArrowUp}')
+  expect((await button('确认')).className).toContain('danger')
+  await click('确认')
+  await expect.poll(() => sent).toEqual([{ questionRequestId: 'q3', ...ids, reply: 'reject' }])
+})
+
+test.each([
+  ['周报', undefined, '继续使用', '周报'],
+  ['周报', undefined, '取消', '__cancel__'],
+  ['周报', 'allow', undefined, ''],
+  ['周报', 'ALLOW', '继续使用', '周报'],
+  ['pdf', undefined, undefined, ''],
+  ['pdf', 'ask', '继续使用', 'pdf'],
+  ['pdf', 'deny', undefined, '__deny__'],
+  ['别处的', undefined, undefined, ''],
+])('the skill %s, set to %s, answered with %s', async (name, stored, answer, decision) => {
+  const skills = [
+    { name: '周报', displayName: '我的周报', source: 'custom' },
+    { name: 'pdf', displayName: 'pdf', source: 'builtin' },
+  ]
+  const answers = { config: { permission: { skill: { [name]: stored } } }, skills: { success: true, skills } }
+  for (const [route, data] of Object.entries(answers))
+    fakeBridge.onCloud(`${coreAddress()}/opencode/${route}`, () => ({ code: 200, data }))
+  const decided = confirmSkillUse(name)
+  if (answer) {
+    await shown(`技能「${name === 'pdf' ? 'PDF 文档' : '我的周报'}」当前设置为“询问”`)
+    await click(answer)
+  }
+  expect(await decided).toBe(decision)
+})
