@@ -17,6 +17,11 @@ test.each([
   ['总结最近的笔记', { kind: 'summarize', topic: '' }],
   ['写一篇关于木拱桥的短文', { kind: 'write', topic: '木拱桥' }],
   ['演示纠错：坏链接', { kind: 'mistake', mistake: 'link' }],
+  ['运行命令：ls -la ~/文档', { kind: 'run', command: 'ls -la ~/文档' }],
+  ['把这句话存到 /tmp/桥.txt。', { kind: 'save', path: '/tmp/桥.txt' }],
+  ['看看 https://example.com/a 里写了什么', { kind: 'fetch', address: 'https://example.com/a' }],
+  ['先问我几个问题', { kind: 'ask' }],
+  ['执行计划写得怎么样', { kind: 'other' }],
   ['你好', { kind: 'other' }],
 ])('%s', (question, intent) => {
   expect(intentOf(question, WEDNESDAY)).toMatchObject(intent)

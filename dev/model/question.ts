@@ -5,6 +5,10 @@ export type Intent =
   | { readonly kind: 'create'; readonly type: 'event' | 'task'; readonly title: string; readonly time?: string }
   | { readonly kind: 'search' | 'summarize' | 'write'; readonly topic: string }
   | { readonly kind: 'mistake'; readonly mistake: Mistake }
+  | { readonly kind: 'run'; readonly command: string }
+  | { readonly kind: 'save'; readonly path: string }
+  | { readonly kind: 'fetch'; readonly address: string }
+  | { readonly kind: 'ask' }
   | { readonly kind: 'other' }
 
 /** What a model may get wrong, by the words that ask for it. */
@@ -44,6 +48,8 @@ export function intentOf(question: string, now: Date): Intent {
     const [mistake] = Object.entries(MISTAKES).find(([, words]) => words.test(question)) ?? []
     if (mistake) return { kind: 'mistake', mistake: mistake as Mistake }
   }
+  const action = actionOf(question)
+  if (action) return action
   const isCreation = CREATE.test(question) || (ARRANGE.test(question) && !!clockOf(question) && !ASKS.test(question))
   if (isCreation && !question.includes('笔记')) return creation(question, now)
   const topic = topicOf(question)
@@ -54,6 +60,17 @@ export function intentOf(question: string, now: Date): Intent {
   if (/总结|概括|摘要|归纳|summar/i.test(question)) return { kind: 'summarize', topic }
   if (isAboutNotes || /[搜找]|search|find/i.test(question)) return { kind: 'search', topic }
   return DAY.test(question) ? { kind: 'agenda', days: daysOf(question, now) } : { kind: 'other' }
+}
+
+/** What the user has to allow first, or to answer. */
+function actionOf(question: string): Intent | undefined {
+  const [, command] = /^(?:请|帮我)*(?:运行|执行|run)\s*(?:命令)?\s*[:：]?\s*`?([!-_a-~][^`]*)/i.exec(question) ?? []
+  if (command) return { kind: 'run', command: command.trim() }
+  const [, path] = /(?:存[到成为]|写[到入]|save to)\s*`?(\/[^\s`，。]+)/i.exec(question) ?? []
+  if (path) return { kind: 'save', path }
+  const [address] = /https?:\/\/[^\s，。]+/i.exec(question) ?? []
+  if (address) return { kind: 'fetch', address }
+  return /^(?:先)?问我|让我选/.test(question) ? { kind: 'ask' } : undefined
 }
 
 function creation(question: string, now: Date): Intent {

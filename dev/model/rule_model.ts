@@ -3,6 +3,7 @@
  * tried on the sample data. It keeps no state: each call replays its plan over the tool results in the request.
  */
 import { MISTAKE_PLANS } from './mistakes.ts'
+import { act, findDocument, isAction, readDocument } from './asking_plans.ts'
 import { type Days, type Intent, intentOf } from './question.ts'
 import { type ChatRequest, type ScriptStep, findQuestion, textOf } from './scripted_model.ts'
 
@@ -17,6 +18,8 @@ const HELP = [
   '- 写文章：写一篇关于廊桥的短文',
   '- 建日程或待办：明天下午三点安排一个选题会',
   '- 答错再改正：演示纠错：坏链接（或 不调用工具就说创建了日程、重复上一条、不说结果、不存在的文件）',
+  '- 读文件：附上 Word、Excel、PowerPoint 或 PDF 文件，或写出它的完整路径',
+  '- 先问你再动手：运行 ls -la，把这句话存到 /tmp/桥.txt，看看 https://example.com，先问我',
 ].join('\n')
 const WRITING_PACE_MS = 15
 const NOTES_LISTED = 8
@@ -36,7 +39,12 @@ export interface Item {
   readonly occursOn?: readonly string[]
   readonly doneFlag?: number
 }
-type ToolData = Item & Partial<Record<'items' | 'events' | 'tasks', Item[]>> & { readonly replyText?: string }
+type ToolData = Item &
+  Partial<Record<'items' | 'events' | 'tasks', Item[]>> & {
+    readonly replyText?: string
+    /** Of the agent's own tools, which answer in plain text. */
+    readonly output?: string
+  }
 
 /** Yields tool calls, is given their data, and returns a value. */
 export type Plan<Result = string> = Generator<ScriptStep, Result, ToolData>
@@ -53,13 +61,16 @@ export function nextRuleStep({ messages }: ChatRequest, now = new Date()): Scrip
     ...(isWriting && { pace: WRITING_PACE_MS }),
   })
   const folder = /^- 输出目录：(.*)$/m.exec(prompt)?.[1] ?? ''
+  const document = findDocument(prompt, questionOf(prompt))
   const plan =
     intent.kind === 'mistake'
       ? MISTAKE_PLANS[intent.mistake]({ corrections, folder, earlier: earlier ? textOf(earlier) : '' })
-      : planFor(intent, now)
+      : document
+        ? readDocument(document)
+        : planFor(intent, now)
   let step = plan.next()
   for (const message of messages.slice(place).filter(({ role }) => role === 'tool')) {
-    const { code, msg, data } = envelopeOf(textOf(message))
+    const { code, msg, data } = resultOf(textOf(message), step.done ? '' : step.value.tool)
     if (code !== 200) return answer(`没能完成：${msg}`)
     if (!step.done) step = plan.next(data)
   }
@@ -70,14 +81,12 @@ export function nextRuleStep({ messages }: ChatRequest, now = new Date()): Scrip
 const questionOf = (prompt: string): string =>
   (prompt.split(/^用户问题：$/m).at(-1) ?? '').replace(/^如果用户使用中文[^]*/m, '').trim()
 
-/** The agent server's own tools answer without an envelope. */
-function envelopeOf(output: string): { code: number; msg: string; data: ToolData } {
-  const data = { id: '' }
-  if (/^(?:<skill_content|\[)/.test(output)) return { code: 200, msg: '', data }
+function resultOf(output: string, tool = ''): { code: number; msg: string; data: ToolData } {
+  if (!tool.startsWith('strivo_')) return { code: 200, msg: '', data: { id: '', output } }
   try {
     return JSON.parse(output)
   } catch {
-    return { code: 500, msg: output, data }
+    return { code: 500, msg: output, data: { id: '' } }
   }
 }
 
@@ -85,6 +94,7 @@ function* planFor(intent: Exclude<Intent, { kind: 'mistake' }>, now: Date): Plan
   if (intent.kind === 'other') return HELP
   if (intent.kind === 'agenda') return yield* agenda(intent.days)
   if (intent.kind === 'create') return yield* create(intent)
+  if (isAction(intent)) return yield* act(intent)
   const { kind, topic } = intent
   const notes = yield* findNotes(topic)
   if (!notes.length) return `没有找到${topic && `关于「${topic}」的`}笔记。换一个更短的关键词试试。`
