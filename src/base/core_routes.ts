@@ -140,7 +140,7 @@ export interface CoreRoutes extends ChatStoreRoutes {
   '/note/getNoteRelations': { params: OfNote; data: NoteRelation[] }
   '/note/getNoteRelationDetail': {
     params: { noteId: string; textNoteSource: number }
-    data: { richId: string; richItem: StoredNote; richDetail: NoteJson }
+    data: { richId: string; richItem: StoredNote; richDetail: NoteJson; revision?: string }
   }
   '/note/getTextNoteId': {
     params: { textNoteId: string }

@@ -7,6 +7,7 @@ import { seedShelf } from '../books/sample_shelf.ts'
 import { seedDrive } from '../drive/sample_drive.ts'
 import { newId } from '../notes/notes.ts'
 import { asset } from './assets.ts'
+import { textOfHandwriting } from './linked_text.ts'
 import { NoteFiles } from './note_contents.ts'
 import { samplePageNotes } from './page_notes.ts'
 import { richText } from './rich_text.ts'
@@ -120,10 +121,20 @@ export function richContent(noteId: string, source: string) {
 function linkReadingNotes({ notes }: CloudParts, userId: string, place: object, times: object): void {
   const source = notes.list.all(userId).find(({ noteName }) => noteName === '读《考工记》札记')
   if (!source) return
-  const { content, contentText } = richContent(
-    '',
-    '天有时，地有气，材有美，工有巧。合此四者，然后可以为良。\n四样缺了一样都不行。做书也是：时候不到，稿子硬催出来是生的；纸不对，字再好也显不出来。\n“审曲面势，以饬五材”——先看木头自己往哪边弯，再决定拿它做什么。',
-  )
+  const { pages } = JSON.parse(notes.contents.get(userId, source.noteId)?.content ?? '') as {
+    pages: { name: string }[]
+  }
+  const block = (page: number, blockName: string, image: string) => ({
+    pageName: pages[page]?.name ?? '',
+    blockName,
+    image,
+  })
+  const { html, contentText, ocrInfo } = textOfHandwriting([
+    block(0, 'block01', 'kaogong_1.png'),
+    block(1, 'block10', 'kaogong_2.png'),
+  ])
+  const extContent = JSON.stringify({ mceStyle: '2', ocrInfo })
+  const content = { type: NOTE_TYPE.RICH, contentText, html, attachments: [], noteVersion: '2', pages: [], extContent }
   const name = { noteName: '读《考工记》札记（转写）', summary: contentText.slice(0, 100), oldNoteId: source.noteId }
   const note = { type: NOTE_TYPE.RICH, ...name, ...place, ...times }
   const { noteId, createTime, updateTime } = notes.create(userId, note, { content: JSON.stringify(content) })

@@ -147,7 +147,7 @@ export const ICON_TABLE = {
   SVG_annotationModeHidden:
     '<svg width="16" height="16" viewBox="0 0 16 16" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M11 1.5l1.5 1.5L8 7.5l-2 .5.5-2zM1.5 11S4 7.5 8 7.5s6.5 3.5 6.5 3.5-2.5 3.5-6.5 3.5S1.5 11 1.5 11zM2.5 2.5l11 12" stroke="#3E68AA" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/><circle cx="8" cy="11" r="1.2" fill="#3E68AA"/></svg>',
   SVG_ocr:
-    '<svg width="18" height="18" viewBox="0 0 18 18" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M2.8 7.2a6.5 6.5 0 0 1 11.7-1.7M14.8 2.5v3.2h-3.2M15.2 10.8a6.5 6.5 0 0 1-11.7 1.7M3.2 15.5v-3.2h3.2" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/><path d="M9 5.8v1M6.4 7.3h5.2M7.2 7.3c.5 2 2 3.6 4.2 4.4M10.8 7.3c-.5 2-2 3.6-4.2 4.4" stroke="black" stroke-width="1" stroke-linecap="round" stroke-linejoin="round"/></svg>',
+    '<svg width="18" height="18" viewBox="0 0 18 18" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M2.5 6V4A1.5 1.5 0 0 1 4 2.5h2M12 2.5h2A1.5 1.5 0 0 1 15.5 4v2M15.5 12v2a1.5 1.5 0 0 1-1.5 1.5h-2M6 15.5H4A1.5 1.5 0 0 1 2.5 14v-2M6.5 6.5h5M9 6.5v5.5" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
   SVG_scheduleReportIcon:
     '<svg width="16" height="17" viewBox="0 0 16 17" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M4 1.5h8A1.5 1.5 0 0 1 13.5 3v11a1.5 1.5 0 0 1-1.5 1.5H4A1.5 1.5 0 0 1 2.5 14V3A1.5 1.5 0 0 1 4 1.5z" fill="#709EB4"/><path d="M5.5 5.5h5M5.5 8.5h5M5.5 11.5h3" stroke="white" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
   SVG_scheduleLinkNote:

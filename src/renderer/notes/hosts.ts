@@ -42,11 +42,12 @@ export interface MindMapEngine {
 export const editorHost = reactive({
   /** A handwritten note and its text stand side by side. */
   doubleViewShown: false,
+  /** A text is being prepared for the open note. `noteListState.aiGeneratingNoteId` says for which note. */
   aiTaskRunning: false,
+  /** One of the editor's panels is writing. */
+  meetingSummaryRunning: false,
   /** 0 to 100. */
   aiTaskProgress: 0,
-  /** The note that a running task writes to; empty for a task that covers the editor. */
-  aiGeneratingNoteId: '',
   /** The button "后台生成" of a running task. */
   leaveDoubleView: undefined as (() => void) | undefined,
 })

@@ -1,7 +1,11 @@
 import { shallowRef, watch } from 'vue'
 import { NOTE_TYPE } from '../../../base/constants.ts'
+import { appEvent } from '../../../base/event/app_event.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { appStore } from '../../shared/store/app_store.ts'
+import { resetRelationInfo } from '../editor_host/double_view.ts'
+import { saveLinkedTextNote } from '../editor_host/linked_text_save.ts'
+import { editorHost } from '../hosts.ts'
 import { type DetailView, openNote, parseJsonOrObject } from '../open/detail_views.ts'
 import { savesSettled } from '../open/drafts.ts'
 import { showSavedToast } from '../open/saved_toast.ts'
@@ -10,6 +14,7 @@ import { isSameNoteIdentity } from '../state/note_ids.ts'
 import { complexDrafts } from './complex_drafts.ts'
 import { closeMind, saveMind } from './complex_mind.ts'
 import { ComplexSession } from './complex_session.ts'
+import { endRun, hasNoText, showLinkedText } from './transcription.ts'
 
 /** The open handwritten note: how it comes in, and when it is saved. */
 
@@ -20,7 +25,7 @@ export const complexNoteView: DetailView = {
   noteId: '',
   save,
   beforeRefresh: saveAndCloseMind,
-  refresh: async () => show(),
+  refresh: show,
   editedRevision: (noteId) => (isSameNoteIdentity(noteId, session.value?.noteId) ? session.value?.revision : undefined),
 }
 
@@ -36,19 +41,28 @@ watch(
 
 /** Unsaved changes are queued; this does not wait for them. */
 export function leaveComplexNote(): void {
+  endRun()
+  hasNoText.value = false
+  if (editorHost.doubleViewShown) {
+    appEvent.emit('hide-mce')
+    resetRelationInfo()
+  }
   void saveAndCloseMind()
   if (session.value) session.value.isEnded = true
   session.value = undefined
 }
 
-function show(): void {
+async function show(): Promise<void> {
   const before = session.value
+  const { noteId: shownNoteId } = noteListState
+  const hadText = editorHost.doubleViewShown && isSameNoteIdentity(before?.noteId, shownNoteId)
   leaveComplexNote()
   const { activeNoteItem: item, currentNoteDetail: detail, noteId } = noteListState
   if (!item || !detail || !isSameNoteIdentity(item.noteId, noteId)) return
   session.value = new ComplexSession(noteId, openNote.revision, detail)
   if (before && isSameNoteIdentity(before.noteId, noteId)) session.value.pageIndex = before.pageIndex
   appStore.updateHideSidebar(0)
+  if (hadText) await showLinkedText(noteId)
 }
 
 function saveTexts(): void {
@@ -65,6 +79,7 @@ async function save(_target = '', manual = false): Promise<void> {
   const noteId = session.value?.noteId
   if (!noteId) return
   saveTexts()
+  void saveLinkedTextNote()
   await saveMind(true)
   await savesSettled(noteId)
   const waiting = complexDrafts.unsaved(noteId)

@@ -23,7 +23,7 @@ export function cancelMeetingSummary(): void {
   } catch (error) {
     shell.logger.error('JmqCancelMeetingSummary error', error)
   } finally {
-    editorHost.aiTaskRunning = false
+    editorHost.meetingSummaryRunning = false
   }
 }
 

@@ -1,7 +1,9 @@
 import type { Editor } from 'hugerte'
 import { appEvent } from '../../../base/event/app_event.ts'
+import { isRecord } from '../../../base/is_record.ts'
 import type { NoteEditor } from '../../editor/types.ts'
 import { createOnKey } from '../new_note_keys.ts'
+import { parseJsonOrObject } from '../open/detail_views.ts'
 import { setEditorTyped } from './editor_content.ts'
 import { linkElementOf, openEditorLink } from './editor_links.ts'
 import { editorMenu } from './editor_menu.ts'
@@ -31,8 +33,9 @@ export function markEditorChanged(): void {
 let ocrRegions: Readonly<Record<string, unknown>> = {}
 
 /** Where the sentences that were read from handwriting stand on their page. */
-export function setOcrRegions(json: string): void {
-  ocrRegions = json ? (JSON.parse(json) as typeof ocrRegions) : {}
+export function setOcrRegions(regions: unknown): void {
+  const parsed = parseJsonOrObject(regions)
+  ocrRegions = isRecord(parsed) ? parsed : {}
 }
 
 /** What the page does when something happens in its editor. */

@@ -1,9 +1,11 @@
 import { isRecord } from '../../../base/is_record.ts'
+import type { NoteJson } from '../../../base/model/note_model.ts'
 import type { EditorStyleMap, ThingRecord } from '../../editor/types.ts'
 import { openNote } from '../open/detail_views.ts'
 import { applyEditorStyle, type EditorStyle, getEditorStyle } from '../state/editor_styles.ts'
 import { noteListState } from '../state/list_values.ts'
 import { runEditorCommand } from './editor_instance.ts'
+import { linkedText } from './linked_text.ts'
 
 /** What a text note keeps beside its text. Unknown members belong to other clients and are kept. */
 export interface ExtContent {
@@ -23,9 +25,13 @@ export function readExtContent(value: unknown): ExtContent {
   }
 }
 
+/** The text note in the editor: the open one, or the one that stands beside the open note. */
+export const shownTextDetail = (): NoteJson | undefined =>
+  linkedText.relationInfo ? linkedText.relationRichDetail : noteListState.currentNoteDetail
+
 /** "1" official, "2" elegant. */
 export function currentNoteEditorStyle(): EditorStyle {
-  const { mceStyle } = readExtContent(noteListState.currentNoteDetail?.extContent)
+  const { mceStyle } = readExtContent(shownTextDetail()?.extContent)
   const style = openNote.noteStyleOverride || String(mceStyle ?? '')
   return style === '1' || style === '2' ? style : getEditorStyle()
 }

@@ -1,9 +1,10 @@
+import type { NoteJson } from '../../../base/model/note_model.ts'
 import type { ThingRecord } from '../../editor/types.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { openNote } from '../open/detail_views.ts'
 import { noteListState } from '../state/list_values.ts'
 import { setThingCache } from './editor_content.ts'
-import { applyNoteStyle, currentNoteEditorStyle, readExtContent } from './note_style.ts'
+import { applyNoteStyle, currentNoteEditorStyle, readExtContent, shownTextDetail } from './note_style.ts'
 import { currentRichEditorSession, isRichEditorSessionActive } from './rich_editor_session.ts'
 
 /** The to-dos and the look that a text note carries with it. */
@@ -24,7 +25,7 @@ export async function loadRichNoteThings(): Promise<void> {
 }
 
 const savedThings = (): Record<string, ThingRecord> => ({
-  ...readExtContent(noteListState.currentNoteDetail?.extContent).things,
+  ...readExtContent(shownTextDetail()?.extContent).things,
 })
 
 /** The to-dos may have been changed in their lists, here or elsewhere. */
@@ -68,14 +69,14 @@ interface EditedThing extends ThingRecord {
  * The extended content to save with the text, with what was done to its to-dos in the editor; nothing when the editor
  * cannot tell, and then the stored one stays. Members that others have written stay too.
  */
-export function buildRichNoteExtContent(detail = noteListState.currentNoteDetail): string | undefined {
+export function buildRichNoteExtContent(detail = shownTextDetail()): string | undefined {
   return extContentOf(detail, sendChanges)
 }
 
 /** The same for a version: the changes to its to-dos are left for the save to send. */
-export const peekRichNoteExtContent = (): string => extContentOf(noteListState.currentNoteDetail) ?? ''
+export const peekRichNoteExtContent = (): string => extContentOf(shownTextDetail()) ?? ''
 
-function extContentOf(detail: typeof noteListState.currentNoteDetail, send?: typeof sendChanges): string | undefined {
+function extContentOf(detail: NoteJson | undefined, send?: typeof sendChanges): string | undefined {
   try {
     const content = readExtContent(detail?.extContent)
     if (openNote.noteStyleOverride) content.mceStyle = openNote.noteStyleOverride

@@ -29,11 +29,11 @@ type Copy = RichEditorSession | undefined
 
 let active: Copy
 let count = 0
-let onTaken: (() => void) | undefined
+const savers: (() => void)[] = []
 
 /** `save` runs synchronously before another session begins, while the editor still holds the old text. */
 export function beforeEditorIsTaken(save: () => void): void {
-  onTaken = save
+  savers.push(save)
 }
 
 /**
@@ -46,7 +46,7 @@ export function beginRichEditorSession(request: {
   noteId?: string
   canSaveRichNote?: unknown
 }): RichEditorSession {
-  if (active) onTaken?.()
+  if (active) for (const save of savers) save()
   lockEditor('loading', true)
   count += 1
   const { source, noteId, ownerId } = request

@@ -1,3 +1,4 @@
+import { TITLE_ID } from '../../editor/behaviour/title.ts'
 import { editorHost } from '../hosts.ts'
 import { disableEditing, enableEditing } from './editor_panels.ts'
 import { theEditor } from './editor_instance.ts'
@@ -42,7 +43,21 @@ const READ = `.mce-content-body {${TEXT_SIZES}
 .mce-content-body > :first-child { margin-top: 0 !important; }
 html, body { overflow: hidden !important; }`
 
-const indented = '.mce-content-body > :not(div) { margin-left: var(--padding-left); }'
+const indented = `.mce-content-body > :not(div) { margin-left: var(--padding-left); }
+#${TITLE_ID} { display: none; }`
+
+/** The same writing as in the text note itself, in half the window. */
+const DOUBLE = `.mce-content-body {
+  --padding-left: 48px !important;
+  --p-indent: 0em !important;
+  --h1-fontsize: 26px !important;
+  --h2-fontsize: 22px !important;
+  --h3-fontsize: 20px !important;
+  --custom-font-size: 17px !important;
+  --custom-line-height: 1.7 !important;
+  --header-color: var(--ink-1) !important;
+}
+${indented}`
 
 const besidePages = (paddingLeft: string, more = '') => `.mce-content-body {${TEXT_SIZES}
   --padding-left: ${paddingLeft} !important;
@@ -60,7 +75,7 @@ ${indented}
 
 const STYLES = {
   'read-mode-style': READ,
-  'doble-mode-style': besidePages('60px'),
+  'doble-mode-style': DOUBLE,
   'record-aimap-mode-style': RECORD_AIMAP,
   'report-mode-mode-style': besidePages('40px', ' margin-top: 46px;'),
 } as const

@@ -37,11 +37,6 @@ let loads = 0
 /** The detail was read for the view that comes next, which need not read it again. */
 let isDetailFresh = false
 
-/** Whether the open note may be left. */
-export async function leaveRecord(): Promise<boolean> {
-  return true // nothing that could be interrupted runs in a note yet
-}
-
 /** Opens another note; the open one stays as it is unless `force` is set. */
 export async function switchCurrentNote(noteId: string, force = false): Promise<void> {
   if (isSameNoteIdentity(noteId, noteListState.noteId) && !force) {

@@ -3,7 +3,7 @@ import { filterYMDTime } from '../../../base/utils/time_utils.ts'
 import { isPageBuilt, type PageName } from '../../shared/built_pages.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
-import { leaveRecord } from '../open/open_note.ts'
+import { leaveRecord } from '../open/leave_record.ts'
 import { HIT, type SearchHit } from './search_hits.ts'
 
 /** What shows a hit, other than a note. */

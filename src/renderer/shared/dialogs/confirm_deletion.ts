@@ -8,13 +8,14 @@ interface DeletionQuestion {
   readonly hint?: string
   /** The word on the button that does it. */
   readonly action: string
+  readonly refusal?: string
   /** Red, because it cannot be undone. */
   readonly isForGood?: boolean
 }
 
 /** Asks before something is deleted or replaced. A click outside the dialog answers nothing. */
 export async function confirmDeletion(asked: DeletionQuestion): Promise<boolean> {
-  const { title, question, hint, action, isForGood = false } = asked
+  const { title, question, hint, action, refusal = '取消', isForGood = false } = asked
   const icon = h('i', { class: ['iconfont icon-warning', { 'is-mild': !isForGood }] })
   const message = h('div', [h('p', [icon, question]), hint && h('p', { class: 'ai-delete__hint' }, hint)])
   try {
@@ -26,7 +27,7 @@ export async function confirmDeletion(asked: DeletionQuestion): Promise<boolean>
       showClose: false,
       closeOnClickModal: false,
       showCancelButton: true,
-      cancelButtonText: '取消',
+      cancelButtonText: refusal,
       confirmButtonText: action,
       confirmButtonType: isForGood ? 'danger' : 'primary',
     })

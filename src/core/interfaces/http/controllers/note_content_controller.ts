@@ -185,7 +185,12 @@ export class NoteContentController extends MixtureNoteController {
     async (request, response) => {
       const noteId = getRealId(params(request).noteId)
       const found = await relations().textNoteOf(noteId, Number(params(request).textNoteSource))
-      response.send(found ? ResponseUtils.success(found) : refuse(`${noteId} getNoteRelationDetail 没有找到关联笔记`))
+      const revision = found && revisionOf(found.richId)
+      response.send(
+        found
+          ? ResponseUtils.success({ ...found, ...(revision && { revision }) })
+          : refuse(`${noteId} getNoteRelationDetail 没有找到关联笔记`),
+      )
     },
   )
 

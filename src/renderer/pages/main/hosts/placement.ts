@@ -19,8 +19,8 @@ const CALENDAR_LIST_PX = 368
 /** Where the editor begins, so that it covers just what the view leaves free. */
 export function editorLeft(widths: LayoutWidths, path: string, isDoubleView: boolean): string {
   const { widthData, noteListWidth, isSidebarShown, isListLayout, isListColumnShown } = widths
-  if (isDoubleView) return `calc((100% + ${widthData}px) / 2)`
   const sidebar = isSidebarShown ? widthData : 0
+  if (isDoubleView) return `calc((100% + ${sidebar}px) / 2)`
   if (path.includes('/calendar')) return `${sidebar + CALENDAR_LIST_PX}px`
   const list = isListLayout && isListColumnShown ? noteListWidth : 0
   const separator = !isSidebarShown && list ? 1 : 0

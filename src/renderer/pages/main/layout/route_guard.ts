@@ -1,5 +1,6 @@
 import { onScopeDispose } from 'vue'
 import { appEvent } from '../../../../base/event/app_event.ts'
+import { resetRelationInfo } from '../../../notes/editor_host/double_view.ts'
 import { resetCheckedArr } from '../../../notes/state/note_list_state.ts'
 import { SIDEBAR_MENUS_NEW } from '../../../shared/main_config/main.config.ts'
 import { mainRouter } from '../../../shared/main_router.ts'
@@ -18,6 +19,7 @@ export function useRouteGuard(onLeave: () => void): void {
     if (to.fullPath !== from.fullPath) onLeave()
     appEvent.emit('route-change')
     resetCheckedArr()
+    resetRelationInfo()
     try {
       followMenu(to.name)
     } catch (error) {
