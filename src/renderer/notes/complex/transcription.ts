@@ -38,17 +38,21 @@ export function transcribe(): void {
   noteListState.aiGeneratingNoteId = noteId
   if (!linkedText.relationInfo) enterDoubleView()
   const options = { textNoteSource: NOTE_SOURCE.WRITING_OCR, imgs: [], cid: '', text: true }
-  requestAiGeneration(noteId, noteType, options, async ({ event, args }) => {
-    // who has left in the meantime finds the text at the next time
+  requestAiGeneration(noteId, noteType, options, ({ event, args }) => {
+    // who has left in the meantime finds the text the next time
     if (args.originalNoteId !== noteId || own !== run || !noteListState.aiGeneratingNoteId) return
-    const isShown = event === 'success' && (await showLinkedText(noteId))
-    if (own !== run) return
-    endRun()
-    if (isShown || !isOpen(noteId)) return
-    DoneMessage.warning(event === 'success' ? '转文字已生成，但未找到关联文字笔记' : '笔记ocr失败，请重新生成')
-    hasNoText.value = !linkedText.relationInfo
-    if (hasNoText.value) appEvent.emit('hide-mce')
+    void finish(noteId, own, event === 'success')
   })
+}
+
+async function finish(noteId: string, own: number, isWritten: boolean): Promise<void> {
+  const isShown = isWritten && (await showLinkedText(noteId))
+  if (own !== run) return
+  endRun()
+  if (isShown || !isOpen(noteId)) return
+  DoneMessage.warning(isWritten ? '转文字已生成，但未找到关联文字笔记' : '笔记ocr失败，请重新生成')
+  hasNoText.value = !linkedText.relationInfo
+  if (hasNoText.value) appEvent.emit('hide-mce')
 }
 
 export async function transcribeAgain(): Promise<void> {
