@@ -24,6 +24,8 @@ const DEBIAN_PACKAGES = [
   ['xdg-open', 'xdg-utils'],
   ['espeak-ng', 'espeak-ng'], // voices of the sample recordings
   ['opusenc', 'opus-tools'],
+  ['ffmpeg', 'ffmpeg'], // recordings as MP3
+  ['mobitool', 'libmobi-tools'], // Kindle books as EPUB
   ['/usr/lib/python3/dist-packages/pypdf', 'python3-pypdf'], // the assistant's document skills
   ['/usr/lib/python3/dist-packages/docx', 'python3-docx'],
   ['/usr/lib/python3/dist-packages/openpyxl', 'python3-openpyxl'],

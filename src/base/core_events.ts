@@ -95,6 +95,8 @@ export interface CoreRequests extends GenerationRequests, PrintAnswers {
   export_pdf: ExportRequest
   export_png: ExportRequest
   export_md: ExportRequest
+  export_mp3: ExportRequest
+  export_opus: ExportRequest
   /** ends the export that was asked for last, where its format can be stopped */
   export_cancel: undefined
   export_copy: { filepath: string; savepath: string }

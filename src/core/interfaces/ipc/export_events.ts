@@ -6,6 +6,7 @@ import type { BaseExportHelper } from '../../domains/note/export/base_export_hel
 import { ExportDocHelper } from '../../domains/note/export/export_doc_helper.ts'
 import { ExportImageHelper, ExportMindHelper } from '../../domains/note/export/export_image_helper.ts'
 import { ExportPDFHelper } from '../../domains/note/export/export_pdf_helper.ts'
+import { ExportMP3Helper, ExportOpusHelper } from '../../domains/note/export/export_sound_helper.ts'
 import { LOG_ERR, LOG_INF, LOG_WRN } from '../../platform/logging/core_log.ts'
 
 /** What makes the files of each format. A new format adds its row here, and its message to `CoreRequests`. */
@@ -14,6 +15,8 @@ const EXPORT_HELPERS = {
   export_pdf: ExportPDFHelper,
   export_png: ExportImageHelper,
   export_md: ExportMindHelper,
+  export_mp3: ExportMP3Helper,
+  export_opus: ExportOpusHelper,
 } as const satisfies Record<string, new (...args: ConstructorParameters<typeof BaseExportHelper>) => BaseExportHelper>
 
 let isRegistered = false

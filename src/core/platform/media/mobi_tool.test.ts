@@ -1,7 +1,9 @@
 import { chmod, mkdir, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import sharp from 'sharp'
 import { beforeEach, expect, test } from 'vitest'
+import { makeMobi } from '../../testing/make_mobi.ts'
 import { BookDao } from '../../domains/book/repo/book_dao.ts'
 import { BookDirDao } from '../../domains/book/repo/book_dir_dao.ts'
 import { BookService } from '../../domains/book/service/book_service.ts'
@@ -33,6 +35,16 @@ test('an imported Kindle book gets its EPUB and its cover', async () => {
   const localId = await service.addBook({ name: '茶经', fileLocalPath: source, isLocalUpload: '1' })
   await expect.poll(() => service.getById(localId)?.thumbPath).toBe(join(folder, '茶 经.jpg'))
   expect(await readFile(join(folder, '茶 经.epub'), 'utf8')).toBe('book')
+})
+
+test('the system has a converter that reads a Kindle book', async () => {
+  const cover = await sharp({ create: { width: 60, height: 90, channels: 3, background: 'red' } })
+    .jpeg()
+    .toBuffer()
+  const source = join(folder, '茶 经.mobi')
+  await writeFile(source, makeMobi('茶经', '<html><body><p>茶者，南方之嘉木也。</p></body></html>', cover))
+  expect(await readFile(await convertMobi2Epub(source))).toEqual(cover)
+  expect((await readFile(join(folder, '茶 经.epub'))).toString('latin1', 0, 2)).toBe('PK')
 })
 
 test.each([
