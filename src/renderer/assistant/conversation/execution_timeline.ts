@@ -40,7 +40,7 @@ export function getAssistantExecutionStatusText(reply: ReplyRuntimeState, now: n
   const seconds = Math.round((next - now) / 1000)
   return joined(
     ' · ',
-    message,
+    message?.replace(/。$/, ''),
     joined('，', '重试中', seconds > 0 && `${seconds} 秒后`, attempt > 0 && `第 ${attempt} 次`),
   )
 }

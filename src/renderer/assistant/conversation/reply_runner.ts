@@ -1,4 +1,4 @@
-import { type ChatStreamEvent, TURN_STOPPED_MESSAGE } from '../../../base/assistant/chat_stream.ts'
+import { type ChatStreamEvent, MAX_REPLY_CHARS, TURN_STOPPED_MESSAGE } from '../../../base/assistant/chat_stream.ts'
 import { OPENCODE_CHAT_STEP_COPY as COPY } from '../../../base/assistant/opencode_chat_step_copy.ts'
 import { errorMessage } from '../../../base/error_message.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
@@ -147,7 +147,11 @@ async function finish({ conversation, question, payload, isShown }: Turn, reply:
 function readOutcome(outcome: Outcome, streamed: string) {
   if (outcome.ok) {
     const subText = RESULT_TEXTS[outcome.resultStatus ?? ''] ?? ''
-    return { status: 'completed', content: outcome.reply?.trim() || streamed || '暂无回复', subText } as const
+    const reply = outcome.reply?.trim() ?? ''
+    // white space at the cut is trimmed off
+    const start = reply.length > MAX_REPLY_CHARS - 100 ? streamed.indexOf(reply) : -1
+    const content = start < 0 ? reply || streamed || '暂无回复' : streamed.slice(start)
+    return { status: 'completed', content, subText } as const
   }
   const error = extractBridgeErrorMessage(outcome.error)
   if (error === ABORTED_TEXT || error === TURN_STOPPED_MESSAGE)

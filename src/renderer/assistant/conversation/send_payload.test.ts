@@ -1,0 +1,49 @@
+import { expect, test } from 'vitest'
+import { buildConversationContextFromUi, type ChatViewMessage } from './conversation.ts'
+import {
+  buildUserAttachmentLabel,
+  normalizeNoteReferencesForSend,
+  normalizeSendPayload,
+  toSentAttachment,
+} from './send_payload.ts'
+
+const note = { type: 'note', id: '42', name: '标题：周报', noteType: '10', sourceType: 'note' }
+const folder = { path: 'folder://7', name: '廊桥' }
+
+test('attached notes count as references, each once and with a name', () => {
+  const { noteReferences } = normalizeSendPayload({
+    text: '看',
+    attachments: [note, folder, note, { path: 'note://' }],
+  })
+  expect(normalizeNoteReferencesForSend(noteReferences)).toEqual([{ noteId: '42', noteName: '周报', noteType: 10 }])
+  const named = normalizeSendPayload({ noteReferences: [{ noteId: ' 9 ' }, { noteName: '无' }], attachments: [note] })
+  expect(normalizeNoteReferencesForSend(named.noteReferences)).toEqual([{ noteId: '9', noteName: '笔记-9' }])
+})
+
+test.each([
+  [[{ name: 'a' }, { name: 'b' }, { type: 'note', name: 'c' }], '已发送：a、b 等 3 项（文件 2，笔记 1，文件夹 0）'],
+  [[{ name: 'a' }], '已发送：a'],
+  [[{}, {}], '已发送 2 个引用'],
+])('%j stand for the words as %s', (attachments, label) => {
+  expect(buildUserAttachmentLabel(attachments)).toBe(label)
+})
+
+test('the core gets what it can open, and the model what was referred to before', () => {
+  expect([note, folder].map(toSentAttachment)).toEqual([
+    { type: 'note', id: '42', name: '标题：周报', sourceType: '10' },
+    { type: 'folder', id: '7', name: '廊桥', path: 'folder://7' },
+  ])
+  const message = { createTime: 1, content: '看', attachments: [{ id: '42', type: 'note', name: '周报' }] } as const
+  const messages: ChatViewMessage[] = [
+    { ...message, id: 'a', uid: '1', role: 'user' },
+    { ...message, id: 'b', uid: '1', role: 'assistant' },
+    { ...message, id: 'c', uid: '2', role: 'user' },
+  ]
+  expect(buildConversationContextFromUi(messages, '2').split('\n')).toEqual([
+    '用户: 看',
+    '该轮引用：',
+    '- noteName=周报, noteId=42, sourceTurn=历史用户消息',
+    '助手: 看',
+    '用户: 看',
+  ])
+})
