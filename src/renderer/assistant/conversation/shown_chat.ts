@@ -40,7 +40,14 @@ async function hydrate(conversation: Conversation): Promise<void> {
   const { chatId } = conversation
   const [local, processes] = await Promise.all([chatStore.loadLocalDetail(chatId), loadExecutionProcessCache(chatId)])
   const show = (detail: ChatDetail | undefined) => {
-    if (detail) conversation.messages = normalizeHistoryMessagesToUi(detail.messages, processes, conversation.messages)
+    if (!detail) return
+    const shown = new Map(conversation.messages.map((message) => [message.id, message]))
+    const loaded = normalizeHistoryMessagesToUi(detail.messages, processes, conversation.messages)
+    // an unchanged message keeps its record, and with it what is drawn
+    conversation.messages = loaded.map((message) => {
+      const earlier = shown.get(message.id)
+      return earlier && JSON.stringify(earlier) === JSON.stringify(message) ? earlier : message
+    })
   }
   show(local)
   show(await chatStore.loadChatDetail(chatId))

@@ -20,7 +20,7 @@ test('an answer that grows keeps its finished blocks, and ends as it is drawn at
     drawAll(view, ANSWER.slice(0, 20))
     const heading = root.querySelector('h1')
     for (let end = 21; end <= ANSWER.length; end++) drawAll(view, ANSWER.slice(0, end))
-    expect(heading?.parentNode).toBe(root)
+    expect(root.contains(heading)).toBe(true)
   })
   expect(shape(grown)).toEqual(shape(drawn((view) => drawAll(view, ANSWER))))
   expect(shape(grown)).toContain('济川')
@@ -58,7 +58,9 @@ test('a note that is being written shows its card, and its text below it grows',
     }
   })
   expect([...times]).toEqual([undefined, '生成中', expect.stringContaining('2026-04-15')])
-  const blocks = [...root.children].map((one) => `${one.className || one.localName} ${one.textContent}`)
+  const blocks = [...root.querySelectorAll(':scope > :not(.answer-part), :scope > .answer-part > *')].map(
+    (one) => `${one.className || one.localName} ${one.textContent}`,
+  )
   expect(blocks).toEqual([
     'p 写好了。',
     expect.stringMatching(/^note-item 廊桥/),

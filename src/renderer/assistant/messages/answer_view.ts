@@ -10,7 +10,8 @@ const OPTIONS = {
   eableTable: true,
   eableFileUriLine: true,
 }
-const STEP_LENGTH = 2000
+const STEP_LENGTH = 500
+const BLOCKS_IN_PART = 40
 const LINK_EVENTS = {
   note: 'open-note__detail',
   schedule: 'open-schedule__detail',
@@ -43,10 +44,22 @@ export class AnswerView {
     const open = cleanNodes(this.converter.renderAppendByDomGetLast())
     for (const node of this.openNodes) node.remove()
     this.openNodes = [...open.childNodes]
-    this.root.append(finished, open)
+    if (finished.hasChildNodes()) this.openPart().append(finished)
+    this.root.append(open)
     this.drawn += piece
     drawNoteTexts(this.root, this.drawn)
     return this.drawn.length < text.length
+  }
+
+  /** The browser passes over the parts that are not on screen, which keeps a long answer as quick as a short one. */
+  private openPart(): Element {
+    const last = this.root.lastElementChild
+    const isPart = last?.matches('.answer-part')
+    if (isPart && last && last.childElementCount < BLOCKS_IN_PART) return last
+    if (isPart) last?.classList.add('is-full')
+    const part = Object.assign(document.createElement('div'), { className: 'answer-part' })
+    this.root.append(part)
+    return part
   }
 
   /** Goes on in another element, to which everything moves that is drawn. */
@@ -70,13 +83,14 @@ export function viewOfAnswer(root: HTMLElement, text: string): AnswerView {
   return drawn && text.startsWith(drawn) && ended ? ended.moveTo(root, text) : new AnswerView(root)
 }
 
+const BLOCK = ':is(:scope, :scope > .answer-part)'
 const noteTexts = new WeakMap<Element, AnswerView>()
 
 /** Until a note's card can be opened beside the chat, its text is read below it. */
 function drawNoteTexts(root: HTMLElement, text: string): void {
-  const cards = root.querySelectorAll(':scope > .note-item')
+  const cards = root.querySelectorAll(`${BLOCK} > .note-item`)
   const bodies = cards.length ? noteBodiesOf(text) : []
-  const places = [...root.querySelectorAll<HTMLElement>(':scope > .note-item-text')]
+  const places = [...root.querySelectorAll<HTMLElement>(`${BLOCK} > .note-item-text`)]
   for (const [at, card] of cards.entries()) {
     const place = places[at] ?? Object.assign(document.createElement('div'), { className: 'note-item-text answer' })
     const view = noteTexts.get(place) ?? new AnswerView(place)
