@@ -23,6 +23,8 @@ export interface Turn {
   readonly conversation: Conversation
   readonly question: ChatViewMessage & { readonly uid: string }
   readonly payload: SendPayload
+  /** Empty when the requested skill needs no consent. */
+  readonly confirmedSkill: string
   /** As the core names it. */
   readonly model: string
   /** Whether the user is looking at this conversation now. */
@@ -76,7 +78,10 @@ export async function abortCurrentReply(conversation: Conversation): Promise<voi
   if (!isStopped && current?.requestId === requestId) conversation.reply = { ...current, status: 'running' }
 }
 
-async function stream({ conversation, question, payload, model, isShown }: Turn, requestId: string): Promise<Outcome> {
+async function stream(
+  { conversation, question, payload, confirmedSkill, model, isShown }: Turn,
+  requestId: string,
+): Promise<Outcome> {
   const shownNoticeKeys = new Set<string>()
   const events = joinFrames((frames: readonly ChatStreamEvent[]) => {
     if (conversation.reply) conversation.reply = frames.reduce(updateByEvent, conversation.reply)
@@ -96,6 +101,7 @@ async function stream({ conversation, question, payload, model, isShown }: Turn,
     conversationContext: buildConversationContextFromUi(conversation.messages, question.uid),
     selectedModel: model,
     requestedSkill: payload.requestedSkill || undefined,
+    confirmedSkill: confirmedSkill || undefined,
     taskScopeHint: 'auto',
     noteReferences: payload.noteReferences,
     attachments: payload.attachments.map(toSentAttachment),

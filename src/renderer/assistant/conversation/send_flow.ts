@@ -1,6 +1,7 @@
 import { errorMessage } from '../../../base/error_message.ts'
 import { isPageBuilt } from '../../shared/built_pages.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
+import { confirmSkillUse } from '../asks/skill_permission.ts'
 import { createId } from '../history_store/loose_values.ts'
 import { normalizeOutgoingMessageAttachments } from '../messages/message_references.ts'
 import type { ChatViewMessage, Conversation } from './conversation.ts'
@@ -56,6 +57,7 @@ export async function handleSend(
 
   conversation.pendingSend = true
   const model = await resolveReadyModel()
+  const confirmedSkill = model && (await confirmRequestedSkill(payload.requestedSkill))
   conversation.pendingSend = false
   conversation.messages = conversation.messages.filter((one) => one.transientSendState !== 'model-missing')
   if (!model) {
@@ -65,15 +67,27 @@ export async function handleSend(
     return false
   }
 
+  if (confirmedSkill === undefined) return false
   onReadyToDispatch?.()
   const asked = { ...question(), model: normalizeModelCode(model) }
-  runAssistantReply({ conversation, isShown, question: asked, payload, model }).catch((error: unknown) =>
-    shell.logger.error('[mentra] the reply failed', errorMessage(error)),
+  runAssistantReply({ conversation, isShown, question: asked, payload, confirmedSkill, model }).catch(
+    (error: unknown) => shell.logger.error('[mentra] the reply failed', errorMessage(error)),
   )
   trackUsage('tessary_message_send', { llm_model: asked.model })
   if (conversation.messages.filter(({ role }) => role === 'user').length % REMINDER_EVERY_TURNS === 0)
     DoneMessage.warning('当前会话上下文已较长，继续问答可能消耗更多积分。建议新建会话以降低成本。')
   return true
+}
+
+/** The skill that the user has agreed to, if he had to; undefined when nothing is to be sent. */
+async function confirmRequestedSkill(name: string): Promise<string | undefined> {
+  try {
+    const decision = await confirmSkillUse(name, { onDenied: () => openSettings('skills') })
+    return ['__cancel__', '__deny__'].includes(decision) ? undefined : decision
+  } catch {
+    DoneMessage.error('读取技能权限失败，请稍后重试')
+    return undefined
+  }
 }
 
 /** The failed question stays in its place until its new send is accepted. */
