@@ -19,6 +19,7 @@ const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrom
 const DEBIAN_PACKAGES = [
   ['chromium', 'chromium'], // draws the windows; any of BROWSERS will do
   ['/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc', 'fonts-noto-cjk'],
+  ['/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf', 'fonts-noto-color-emoji'], // before the assistant's links
   ['zenity', 'zenity'], // file dialogs
   ['xclip', 'xclip'],
   ['xdg-open', 'xdg-utils'],

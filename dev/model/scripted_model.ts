@@ -148,6 +148,10 @@ export async function answerScripted(request: ChatRequest, response: ServerRespo
   response.end('data: [DONE]\n\n')
 }
 
+/** Not one that the program quotes from earlier in the chat. */
+export const scriptIn = (prompt: string): string | undefined =>
+  [...prompt.replace(/^近期对话上下文：\n[^]*?^附件：$/m, '').matchAll(/\[\[script ([\da-f]+)\]\]/g)].at(-1)?.[1]
+
 /** How the program's own prompts begin, with which it has an answer corrected. */
 const CORRECTION = /^(?:你刚才已经执行过这个请求|上一条候选|强制工具)/
 
@@ -164,7 +168,7 @@ function currentStep({ messages, tools }: ChatRequest): ScriptStep {
   if (!tools?.length) return { say: '对话' }
   const { place, corrections } = findQuestion(messages)
   const user = messages[place]
-  const encoded = user && [...textOf(user).matchAll(/\[\[script ([\da-f]+)\]\]/g)].at(-1)?.[1]
+  const encoded = user && scriptIn(textOf(user))
   const steps = encoded ? (JSON.parse(Buffer.from(encoded, 'hex').toString()) as ScriptStep[]) : []
   const count = (wanted: string) => messages.slice(place).filter(({ role }) => role === wanted).length
   // An answer without text is no longer among the messages of the next call.

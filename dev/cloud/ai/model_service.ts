@@ -3,7 +3,15 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { json } from 'node:stream/consumers'
 import { delay } from '../../../src/base/async.ts'
 import { nextRuleStep } from '../../model/rule_model.ts'
-import { type ChatRequest, type ScriptStep, answerScripted, script, textOf } from '../../model/scripted_model.ts'
+import {
+  type ChatRequest,
+  type ScriptStep,
+  answerScripted,
+  findQuestion,
+  script,
+  scriptIn,
+  textOf,
+} from '../../model/scripted_model.ts'
 import type { CloudParts } from '../cloud.ts'
 import type { Fault } from '../server/faults.ts'
 import { loggedFields } from '../server/request_log.ts'
@@ -39,8 +47,8 @@ export async function serveModelCall(
   if (fault.status || fault.body)
     return void response.writeHead(logged.status, { 'content-type': 'text/html' }).end(fault.body)
 
-  const last = body.messages.findLast(({ role }) => role === 'user')
-  if (last && textOf(last).includes('[[script ')) return answerScripted(body, response)
+  const question = body.messages[findQuestion(body.messages).place]
+  if (question && scriptIn(textOf(question))) return answerScripted(body, response)
   const step = stepFor(body)
   const { say = '' } = step
   const played: ScriptStep = fault.cut ? { say: say.slice(0, say.length / 2), end: 'cut' } : step
