@@ -12,9 +12,6 @@ const SKILL = { tool: 'skill', args: { name: 'strivo-compose' } }
 /** 80,000 characters in 20,000 pieces. */
 const TEXT = { say: `# 桥\n${'一段没有换行的正文。'.repeat(39)}……\n\n\n`, repeat: 200, pieceLength: 4 }
 
-/** A plain answer is cut there. */
-const SHORTEST = 60_000
-
 const home = await AssistantHome.create()
 const core = await startCore({ appData: home.appData, env: home.env })
 try {
@@ -34,7 +31,7 @@ try {
 async function workFor(...steps: ScriptStep[]): Promise<number> {
   const before = coreTime()
   const { ok, reply = '' } = await new ChatStream(core, { userMessage: script(...steps) }).result()
-  if (!ok || reply.length < SHORTEST) throw new Error('the answer is not whole')
+  if (!ok || reply.length < 79_000) throw new Error('the answer is not whole')
   return coreTime() - before
 }
 

@@ -1,6 +1,4 @@
 /** Takes out of a reply what is meant for the agent or cannot be opened, and adds what the reply forgot to tell. */
-import { trimText } from '../../common/text_utils.ts'
-import { MAX_REPLY_CHARS } from '../session_views.ts'
 import {
   extractPendingConfirmationReplyFromToolOutputs,
   extractUserFacingResultFromToolOutputs,
@@ -63,7 +61,7 @@ interface MergeInput {
 export function mergeUserFacingToolResultIntoReply(input: MergeInput): string {
   const { toolOutputs, hasSkillRequirement } = input
   if (input.preserveStructuredReply) return input.reply
-  const reply = sanitizeUnsupportedStrivoLinks(trimText(input.reply, MAX_REPLY_CHARS))
+  const reply = sanitizeUnsupportedStrivoLinks(input.reply)
   const clean = (text: string) => sanitizeUnsupportedStrivoLinks(sanitizeSkillFacingReply(text, hasSkillRequirement))
   const question = sanitizeUnsupportedStrivoLinks(extractPendingConfirmationReplyFromToolOutputs(toolOutputs))
   if (question) return reply.includes(question) ? reply : question
