@@ -72,16 +72,18 @@ test('pictures side by side share a row and a height; a turned, a strange and a 
   const picture = (name: string) => `<img data-mce-jmq-id="${name}">`
   const { lines, parts } = await rich(
     `<p>前${picture('a.png')} ${picture('b.png')}后</p><p>${picture('c.webp')}</p><p>${picture('gone.png')}</p>
-     <p>${picture('turned.jpg')}</p><p>${picture('../a.png')}</p>`,
+     <p>${picture('turned.jpg')}</p><p>${picture('../a.png')}</p>
+     <table><tr><td>${picture('c.webp')}</td><td>x</td></tr></table>`,
   )
-  expect(lines).toEqual(['前', '| [picture]', '| [picture]', '后', '[picture]', '[picture]'])
+  expect(lines).toEqual(['前', '| [picture]', '| [picture]', '后', '[picture]', '[picture]', '| [picture]', '| x'])
   const sizes = [...(parts.get('word/document.xml') ?? '').matchAll(/<wp:extent cx="(\d+)" cy="(\d+)"/g)]
   const pixels = sizes.map(([, cx, cy]) => [Number(cx) / 9525, Number(cy) / 9525])
   expect(pixels[0]?.[1]).toBe(pixels[1]?.[1])
-  expect(pixels.slice(2)).toEqual([
+  expect(pixels.slice(2, 4)).toEqual([
     [540, 270],
     [100, 200],
   ])
+  expect(pixels[4]?.[0]).toBeLessThan(300)
   expect([...parts.keys()].filter((name) => name.endsWith('.webp'))).toEqual([])
 })
 

@@ -21,7 +21,7 @@ import {
 } from 'docx'
 import { writeWholeFile } from '../../../../../base/node/whole_file.ts'
 import { ListNumbering } from './list_numbering.ts'
-import type { ParagraphLayout, TableCellNode, TextNode, WordDocOptions, WordJsonNode } from './word_json.ts'
+import type { ImageNode, ParagraphLayout, TableCellNode, TextNode, WordDocOptions, WordJsonNode } from './word_json.ts'
 import { asXmlText, lineHeight, makeImageRun, makeTextChild, makeTextRun, resolveAlignment } from './word_runs.ts'
 
 type Node<Type extends WordJsonNode['type']> = Extract<WordJsonNode, { type: Type }>
@@ -85,15 +85,16 @@ export class WordJsonDocx {
     ]
   }
 
-  private converWordJson2Paragraph(nodes: readonly WordJsonNode[]): (Paragraph | Table)[] {
-    const blocks = nodes.flatMap((node) => this.blocksOf(node))
+  /** `width` is what the page or the cell around has. */
+  private converWordJson2Paragraph(nodes: readonly WordJsonNode[], width = TEXT_WIDTH): (Paragraph | Table)[] {
+    const blocks = nodes.flatMap((node) => this.blocksOf(node, width))
     // two tables without a paragraph between them would become one
     return blocks.flatMap((block, place) =>
       block instanceof Table && blocks[place + 1] instanceof Table ? [block, new Paragraph({})] : [block],
     )
   }
 
-  private blocksOf(node: WordJsonNode): (Paragraph | Table)[] {
+  private blocksOf(node: WordJsonNode, width: number): (Paragraph | Table)[] {
     switch (node.type) {
       case 'text':
         return [node.isDocumentTitle ? paragraph(node, { spacing: {} }) : paragraph(node)]
@@ -108,22 +109,22 @@ export class WordJsonDocx {
       case 'image':
         return [
           new Paragraph({
-            children: [makeImageRun(node)],
+            children: [makeImageRun(narrowed(node, width / TWIPS_PER_PIXEL))],
             ...alignment(node.align),
             spacing: { before: 120, after: 120 },
           }),
         ]
       case 'inline-image-table':
-        return [pictureRow(node)]
+        return [pictureRow(node, Math.min(node.tableWidth, width / TWIPS_PER_PIXEL))]
       case 'horizontalline':
         return [new Paragraph({ thematicBreak: true, spacing: { before: 120, after: 120 } })]
       case 'table':
-        return [this.table(node)]
+        return [this.table(node, width)]
     }
   }
-  private table({ rows }: Node<'table'>): Table {
+  private table({ rows }: Node<'table'>, whole: number): Table {
     const columns = Math.max(...rows.map(({ cells }) => cells.reduce((sum, { colSpan }) => sum + colSpan, 0)))
-    const width = Math.floor(TEXT_WIDTH / columns)
+    const width = Math.floor(whole / columns)
     return new Table({
       width: { size: width * columns, type: WidthType.DXA },
       columnWidths: Array.from({ length: columns }, () => width),
@@ -135,7 +136,8 @@ export class WordJsonDocx {
   }
 
   private cell({ children, colSpan, rowSpan }: TableCellNode, columnWidth: number): TableCell {
-    const blocks = this.converWordJson2Paragraph(children)
+    const inner = columnWidth * colSpan - CELL_MARGINS.left - CELL_MARGINS.right
+    const blocks = this.converWordJson2Paragraph(children, Math.max(inner, TWIPS_PER_PIXEL))
     // the format wants a paragraph at the end of each cell
     if (!(blocks.at(-1) instanceof Paragraph)) blocks.push(new Paragraph({}))
     return new TableCell({
@@ -208,8 +210,13 @@ function sectionTitle({ val, id, aiLabel, isOnNewPage }: Node<'title-link'>): Pa
   ]
 }
 
+function narrowed(image: ImageNode, width: number): ImageNode {
+  const scale = Math.min(1, width / image.cx)
+  return { ...image, cx: image.cx * scale, cy: image.cy * scale }
+}
+
 /** The pictures keep their proportions and are stretched or shrunk together to fill the table. */
-function pictureRow({ images, tableWidth, align }: Node<'inline-image-table'>): Table {
+function pictureRow({ images, align }: Node<'inline-image-table'>, tableWidth: number): Table {
   const scale = tableWidth / images.reduce((sum, { cx }) => sum + cx, 0)
   const widths = images.map(({ cx }) => Math.max(1, Math.round(cx * scale * TWIPS_PER_PIXEL)))
   const borders = { top: NONE, bottom: NONE, left: NONE, right: NONE }
