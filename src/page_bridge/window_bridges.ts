@@ -8,6 +8,7 @@ import type {
   Shell,
 } from '../base/bridge_types.ts'
 import { readInstalledVersion } from '../base/utils/installed_version.ts'
+import { freeName, shortTitle } from '../base/utils/free_name.ts'
 import storag from '../base/utils/storage_utils.ts'
 import { pathFormat } from '../base/utils/string_utils.ts'
 import { contextMenuMember } from './context_menu.ts'
@@ -102,8 +103,12 @@ export function exportBridge(main: MainProcess, shell: Shell): ExportBridge {
   return {
     export(format, noteId, noteName, isAigc, modules, _flag, filepath, reportDate, params) {
       if (!filepath) return -1
-      const name = pathFormat(noteName) || noteId
-      const target = shell.existsFolderSync(filepath) ? freePath(shell, filepath, name, format) : filepath
+      const pathOf = (name: string) => shell.cacheJoin([filepath, name])
+      const freePath = () =>
+        pathOf(
+          freeName(shortTitle(pathFormat(noteName)) || noteId, `.${format}`, (name) => shell.existsSync(pathOf(name))),
+        )
+      const target = shell.existsFolderSync(filepath) ? freePath() : filepath
       tellCore(`export_${format}`, { noteId, noteName, isAigc, modules, filepath: target, reportDate, params })
       return undefined
     },
@@ -118,13 +123,5 @@ export function exportBridge(main: MainProcess, shell: Shell): ExportBridge {
       return undefined
     },
     cancel: () => tellCore('export_cancel'),
-  }
-}
-
-/** Notes of one folder may share a name; none takes the place of another. */
-function freePath(shell: Shell, folder: string, name: string, extension: string): string {
-  for (let count = 1; ; count++) {
-    const path = shell.cacheJoin([folder, `${name}${count > 1 ? `(${count})` : ''}.${extension}`])
-    if (!shell.existsSync(path)) return path
   }
 }

@@ -1,5 +1,6 @@
 /** Which files the drive takes, and what they are called on their way up and down. */
 import { Constants } from '../../base/constants.ts'
+import { freeName } from '../../base/utils/free_name.ts'
 import { normalizeObjectName } from '../shared/clients/web_api.ts'
 import { hasForbiddenCharacter } from '../shared/dialogs/folder_name_validate.ts'
 import type { CloudFile } from './cloud_apis.ts'
@@ -40,9 +41,7 @@ export function downloadName(cloudName: string, isTaken: (name: string) => boole
   const name = cloudName.replace('/', '')
   const [, stem = name, extension] = /^(.+)\.([^./\\]+)$/s.exec(name) ?? []
   const ending = extension ? `.${extension.replace(UNSAFE, '_')}` : ''
-  let free = stem.replace(UNSAFE, '_') || '_'
-  while (isTaken(free + ending)) free += '(1)'
-  return free + ending
+  return freeName(stem.replace(UNSAFE, '_') || '_', ending, isTaken)
 }
 
 export const storageFolderOf = (row: Pick<CloudFile, 'fileType'>): 'image' | 'attachment' =>

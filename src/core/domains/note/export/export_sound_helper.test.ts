@@ -60,10 +60,10 @@ test('a handwritten note gives a numbered file for each recording, and takes the
   await mkdir(join(device.core.folders.appData, 'parts'))
   await writeFile(join(device.core.folders.appData, 'parts', '桥屋的样子-1.opus'), 'mine')
   const { what, data, files, target } = await sound('opus', '桥屋的样子', 'parts')
-  expect([what, files.toSorted()]).toEqual(['success', ['桥屋的样子-1(2).opus', '桥屋的样子-1.opus']])
-  expect(data).toMatchObject({ filename: join(target, '桥屋的样子-1(2).opus') })
+  expect([what, files.toSorted()]).toEqual(['success', ['桥屋的样子-1(1).opus', '桥屋的样子-1.opus']])
+  expect(data).toMatchObject({ filename: join(target, '桥屋的样子-1(1).opus') })
   expect(await readFile(join(target, '桥屋的样子-1.opus'), 'utf8')).toBe('mine')
-  expect(await lengthOf(join(target, '桥屋的样子-1(2).opus'))).toMatch(/^ogg,\d\d$/)
+  expect(await lengthOf(join(target, '桥屋的样子-1(1).opus'))).toMatch(/^ogg,\d\d$/)
 })
 
 test('a cancel removes what is unfinished and nothing else', async () => {

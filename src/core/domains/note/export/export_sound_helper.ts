@@ -4,6 +4,7 @@ import { dirname, extname, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { NOTE_TYPE } from '../../../../base/constants.ts'
 import { isBareName } from '../../../../base/outside_names.ts'
+import { freeName, shortTitle } from '../../../../base/utils/free_name.ts'
 import { pathFormat } from '../../../../base/utils/string_utils.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { type ConversionProgress, opus2MP3 } from '../../../platform/media/opus_to_mp3.ts'
@@ -66,13 +67,11 @@ abstract class ExportSoundHelper extends BaseExportHelper {
     }
   }
 
-  private async numbered(name: string, place: number): Promise<string> {
+  private async numbered(title: string, place: number): Promise<string> {
     const folder = dirname(this.filepath)
     await mkdir(folder, { recursive: true })
-    for (let count = 1; ; count++) {
-      const path = join(folder, `${name}-${place}${count > 1 ? `(${count})` : ''}${extname(this.filepath)}`)
-      if (!existsSync(path)) return path
-    }
+    const isTaken = (name: string) => existsSync(join(folder, name))
+    return join(folder, freeName(`${shortTitle(title)}-${place}`, extname(this.filepath), isTaken))
   }
 }
 
