@@ -22,6 +22,8 @@ import { currentPlace } from './current_place.ts'
 import { ACCEPTED_EXTENSIONS } from './import/book_file_types.ts'
 
 const CHOOSE_FIRST = '请选择一个书籍'
+/** Large files are copied first, and only then stand on the shelf. */
+const TELL_AFTER_MS = 500
 
 export async function uploadFiles(paths: readonly string[]): Promise<void> {
   const supported = paths.filter((path) => ACCEPTED_EXTENSIONS.includes(extensionOf(path)))
@@ -34,7 +36,10 @@ export async function uploadFiles(paths: readonly string[]): Promise<void> {
     return !isThere
   })
   if (supported.length < paths.length) DoneMessage.error('存在不支持上传的文件类型', false)
+  if (!accepted.length) return
+  const notice = window.setTimeout(() => DoneMessage.info('正在导入，请稍候'), TELL_AFTER_MS)
   const failed = await addLocalBooks(accepted, currentPlace())
+  window.clearTimeout(notice)
   for (const name of failed) DoneMessage.error(`${name} 导入失败`, false)
 }
 

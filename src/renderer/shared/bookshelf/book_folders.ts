@@ -8,8 +8,6 @@ export interface BookFolderNode {
   readonly cloudId: string
   readonly label: string
   readonly sourceFrom: number
-  /** How many books it holds itself. */
-  readonly length: number
   readonly level: number
   readonly children: readonly BookFolderNode[]
 }
@@ -43,7 +41,6 @@ export function buildFolderTree(folders: readonly ListedBookFolder[], sourceFrom
       cloudId: folder.cloudId,
       label: decodeName(folder.name),
       sourceFrom,
-      length: folder.length,
       level,
       children: (children.get(folder) ?? []).map(nodeAt(level + 1)),
     })

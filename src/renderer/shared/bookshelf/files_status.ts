@@ -65,6 +65,13 @@ export const rootCounts = computed(() => {
   return counts
 })
 
+/** How many books each folder holds itself. */
+export const folderCounts = computed(() => {
+  const counts = new Map<string, number>()
+  for (const { localDirId } of filesStatus.bookList) counts.set(localDirId, (counts.get(localDirId) ?? 0) + 1)
+  return counts
+})
+
 export function isInCurrentView(book: BookRecord): boolean {
   if (book.sourceFrom !== filesStatus.kind) return false
   const id = currentFolderId.value

@@ -1,0 +1,177 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import config from '../../base/config.ts'
+import type { BookRecord, ListedBookFolder } from '../../base/model/book_model.ts'
+import { closeMainWindow, folder, openMainWindow, shownNotice } from '../pages/main/testing.ts'
+import { filesStatus, switchKind } from '../shared/bookshelf/files_status.ts'
+import { mainRouter } from '../shared/main_router.ts'
+import { appStore } from '../shared/store/app_store.ts'
+import { fakeBridge } from '../shared/testing/fake_bridge.ts'
+
+const FOLDER = '/app/strivo/books/u1/b1'
+const FILE = `${FOLDER}/合同.docx`
+const SHELF_FOLDER = { localId: 'f1', cloudId: 'c1', name: '书稿', parentFolderId: '0', sourceFrom: 1, length: 0 }
+const contract = (fields: Partial<BookRecord> = {}) =>
+  ({
+    localId: 'b1',
+    cloudId: 'cloud1',
+    name: '合同.docx',
+    extension: 'docx',
+    bookSource: 4,
+    sourceFrom: 1,
+    localDirId: '0',
+    mode: 1,
+    transferStatus: 3,
+    fileUrl: 'old.docx',
+    fileLocalPath: FILE,
+    localFileTime: 1,
+    status: 0,
+    ...fields,
+  }) as BookRecord
+
+/** What the core has on the shelf, and in which order records and files went to the cloud. */
+let books: BookRecord[]
+let sent: string[]
+const stored = (localId: string) => books.find((book) => book.localId === localId)
+
+beforeEach(async () => {
+  sent = []
+  books = [contract()]
+  await openMainWindow([folder('0', '默认')])
+  const update = (localId: string | undefined, fields: object) => {
+    books = books.map((book) => (book.localId === localId ? { ...book, ...numbers(fields) } : book))
+  }
+  fakeBridge.onCore('/book/listV2', () => books)
+  fakeBridge.onCore('/book/getDirList', () => [SHELF_FOLDER as ListedBookFolder])
+  fakeBridge.onCore('/book/getBook', ({ localId }) => stored(localId))
+  fakeBridge.onCore('/book/update', ({ localId, ...fields }) => void update(localId, fields))
+  fakeBridge.onCore('/book/updateStatus', ({ localId, ...fields }) => void update(localId, fields))
+  fakeBridge.onCore('/book/moveFolder', ({ localId, localDirId }) => {
+    update(localId, { localDirId })
+    return true as const
+  })
+  fakeBridge.onCore('/book/add', (fields) => {
+    books = [...books, { ...numbers(fields), status: 0 } as BookRecord]
+    return String((fields as { localId: string }).localId)
+  })
+  fakeBridge.onCore('/book/addBookMapping', () => undefined)
+  fakeBridge.onCore('/sync/syncBook', () => true as const)
+  fakeBridge.onCore('/sync/pushOneBook', ({ localId }) => {
+    sent.push(`record of ${stored(localId)?.name}`)
+    update(localId, { cloudId: `cloud of ${localId}` })
+    return books.filter((book) => book.localId === localId)
+  })
+  const address = { code: 200, data: { code: true, url: ['http://store/object'] } }
+  fakeBridge.onCloud(config.URL_COMMON.get_upload_url, () => ({ code: 200, data: { url: 'http://store/object' } }))
+  fakeBridge.onCloud(config.URL_COMMON.get_download_url, () => address)
+  fakeBridge.answer('bridge:readFileMd5', () => 'md5')
+  Object.assign(filesStatus, { bookList: [], bookDirList: [], checkedBookIds: [], batchMode: false })
+  appStore.updateActiveBookMenu('book_offcie')
+  switchKind(1, '1')
+})
+afterEach(closeMainWindow)
+
+/** Parameters cross to the core as text. */
+const numbers = (fields: object): Partial<BookRecord> =>
+  Object.fromEntries(
+    Object.entries(fields).map(([name, value]) => [
+      name,
+      /Status|Time$|^(?:mode|sourceFrom|bookSource)$/.test(name) ? Number(value) : value,
+    ]),
+  )
+
+const openShelf = () => mainRouter.push('/layout/book')
+const rows = () => [...document.querySelectorAll('.shelf-list [data-local-id]')].map((row) => row.textContent)
+
+interface Task {
+  id: string
+  name?: string
+  filepath: string
+}
+const tasks = () => fakeBridge.sentOn('bridge:transfer') as unknown as Task[]
+function finishTransfer(): void {
+  const task = tasks().at(-1)
+  sent.push(`file ${task?.filepath}`)
+  fakeBridge.raise('bridge:transfer-message', JSON.stringify({ what: 'success', task }))
+}
+
+test('files go up one at a time, each before its record; a save meanwhile is not forgotten', async () => {
+  await openShelf()
+  const chosen = ['/home/一.docx', '/home/二.docx', '/home/合同.docx', '/home/图.png']
+  for (const path of chosen) fakeBridge.files.set(path, 'text')
+  fakeBridge.answer('bridge:showOpenDialog', () => ({ canceled: false, filePaths: chosen }))
+  await vi.waitFor(() => expect(rows()).toHaveLength(1))
+  await page.getByText('本地导入').click()
+  await vi.waitFor(() => expect(rows()).toHaveLength(3))
+  expect(document.body.textContent).toContain('合同.docx 已存在')
+  expect(document.body.textContent).toContain('存在不支持上传的文件类型')
+  await vi.waitFor(() => expect(tasks()).toHaveLength(1))
+
+  fakeBridge.answer('bridge:fileTimes', (paths) => paths.map((path) => (path.includes('一.docx') ? 5 : 1)))
+  finishTransfer()
+  await vi.waitFor(() => expect(tasks()).toHaveLength(2))
+  finishTransfer()
+  await vi.waitFor(() => expect(sent).toHaveLength(4))
+  for (const name of ['一', '二']) {
+    const file = sent.findIndex((one) => one.startsWith('file') && one.includes(name))
+    expect(sent.indexOf(`record of ${name}.docx`)).toBeGreaterThan(file)
+  }
+  await vi.waitFor(() => expect(rows().find((row) => row?.includes('一.docx'))).toContain('有更新'))
+  expect(rows().find((row) => row?.includes('二.docx'))).not.toContain('有更新')
+})
+
+const clash = JSON.stringify({ name: '合同.docx', fileUrl: 'new.docx', fileLocalPath: '/etc/passwd' })
+
+test('both versions are kept: the local one is safe before the cloud replaces anything', async () => {
+  books = [contract({ localEdit: '1', remoteEdit: '1', remoteClashData: clash })]
+  fakeBridge.files.set(FILE, 'local')
+  const addBook = vi.fn(() => ({ code: 500, msg: '磁盘已满', data: undefined }))
+  fakeBridge.onCore('/book/add', addBook)
+  await openShelf()
+  const keepBoth = async () => {
+    await userEvent.hover(page.getByText('有冲突'))
+    await page.getByText('两者都保留').click()
+  }
+  await keepBoth()
+  await vi.waitFor(() => expect(shownNotice()).toBe('本地版本没有保存，请重试'))
+  expect([stored('b1')?.fileUrl, tasks()]).toEqual(['old.docx', []])
+
+  fakeBridge.onCore('/book/add', (fields) => {
+    books = [...books, { ...numbers(fields), status: 0 } as BookRecord]
+    return 'new'
+  })
+  await keepBoth()
+  await vi.waitFor(() => expect(tasks()).toHaveLength(1))
+  finishTransfer()
+  await vi.waitFor(() => expect(tasks()).toHaveLength(2))
+  expect(tasks().map(({ filepath }) => filepath.split('/').at(-1))).toEqual(
+    expect.arrayContaining(['[本地]合同.docx', '[云端]合同.docx']),
+  )
+  expect(stored('b1')).toMatchObject({ name: '[云端]合同.docx', fileUrl: 'new.docx' })
+  expect(stored('b1')?.fileLocalPath).toBe(`${FOLDER}/[云端]合同.docx`)
+})
+
+test('a document saved since the last look is not overwritten by the newer one in the cloud', async () => {
+  const other = contract({ localId: 'b2', name: '报价.docx' })
+  books = [contract({ remoteEdit: '1', remoteClashData: clash }), other]
+  fakeBridge.files.set(FILE, 'local')
+  // the look at all documents comes before the save, the one at this document after it
+  fakeBridge.answer('bridge:fileTimes', (paths) => paths.map(() => (paths.length > 1 ? 1 : 9)))
+  await openShelf()
+  await page.getByText('有更新').click()
+  await expect.element(page.getByText('有冲突')).toBeVisible()
+  expect(tasks()).toEqual([])
+})
+
+test('a book is dragged into a folder and found there', async () => {
+  await openShelf()
+  await userEvent.dragAndDrop(
+    page.getByRole('button', { name: '合同.docx' }),
+    page.getByRole('treeitem', { name: /书稿/ }),
+  )
+  await vi.waitFor(() => expect(stored('b1')?.localDirId).toBe('f1'))
+  await vi.waitFor(() => expect(shownNotice()).toBe('已移动至 书稿'))
+  await page.getByRole('treeitem', { name: /书稿/ }).click()
+  expect(document.querySelector('.book-control h1')?.textContent).toBe('书稿')
+  expect(rows()).toHaveLength(1)
+})
