@@ -44,8 +44,8 @@ beforeEach(async () => {
   fakeBridge.onCore('/book/listV2', () => books)
   fakeBridge.onCore('/book/getDirList', () => [SHELF_FOLDER as ListedBookFolder])
   fakeBridge.onCore('/book/getBook', ({ localId }) => stored(localId))
-  fakeBridge.onCore('/book/update', ({ localId, ...fields }) => void update(localId, fields))
-  fakeBridge.onCore('/book/updateStatus', ({ localId, ...fields }) => void update(localId, fields))
+  fakeBridge.onCore('/book/update', ({ localId, ...fields }) => update(localId, fields))
+  fakeBridge.onCore('/book/updateStatus', ({ localId, ...fields }) => update(localId, fields))
   fakeBridge.onCore('/book/moveFolder', ({ localId, localDirId }) => {
     update(localId, { localDirId })
     return true as const
@@ -125,8 +125,7 @@ const clash = JSON.stringify({ name: '合同.docx', fileUrl: 'new.docx', fileLoc
 test('both versions are kept: the local one is safe before the cloud replaces anything', async () => {
   books = [contract({ localEdit: '1', remoteEdit: '1', remoteClashData: clash })]
   fakeBridge.files.set(FILE, 'local')
-  const addBook = vi.fn(() => ({ code: 500, msg: '磁盘已满', data: undefined }))
-  fakeBridge.onCore('/book/add', addBook)
+  fakeBridge.onCore('/book/add', () => ({ code: 500, msg: '磁盘已满', data: undefined }))
   await openShelf()
   const keepBoth = async () => {
     await userEvent.hover(page.getByText('有冲突'))
