@@ -38,7 +38,7 @@ beforeEach(async () => {
   sent = []
   books = [contract()]
   await openMainWindow([folder('0', '默认')])
-  const update = (localId: string | undefined, fields: object) => {
+  const update = (localId: string | undefined, fields: object): undefined => {
     books = books.map((book) => (book.localId === localId ? { ...book, ...numbers(fields) } : book))
   }
   fakeBridge.onCore('/book/listV2', () => books)
