@@ -71,6 +71,8 @@ const EDIT_14 = 'M7.5 2H3.2C2.5 2 2 2.5 2 3.2v7.6c0 .7.5 1.2 1.2 1.2h7.6c.7 0 1.
 const PARAGRAPH = 'M8.5 4h5M2.5 8h11M2.5 12h11'
 const CHEVRON_DOWN_14 = 'M4 5.5L7 8.5 10 5.5'
 const CHEVRON_UP_14 = 'M4 8.5L7 5.5 10 8.5'
+const MONTH_16 =
+  'M4 3.5h8A1.5 1.5 0 0 1 13.5 5v7a1.5 1.5 0 0 1-1.5 1.5H4A1.5 1.5 0 0 1 2.5 12V5A1.5 1.5 0 0 1 4 3.5zM5.5 2v2.5M10.5 2v2.5'
 const CHEVRON_DOWN_12 = 'M3.5 5L6 7.5 8.5 5'
 const CHEVRON_UP_12 = 'M3.5 7.5L6 5 8.5 7.5'
 const DOTS_18 = [dot('black', 9, 4.5, 1.1), dot('black', 9, 9, 1.1), dot('black', 9, 13.5, 1.1)]
@@ -765,6 +767,9 @@ export const GLYPHS = {
   'icon-fileport-active': icon(16, 16, full('message-2', 'black', S16)),
   'icon-followStar': icon(16, 16, set('star', 'black', S16)),
   'icon-followStars': icon(16, 16, full('star', 'black', S16)),
+  'icon-followStar7': icon(16, 16, line('black', `${MONTH_16}M6.3 7h3.4l-2 4`)),
+  'icon-followStar30': icon(16, 16, line('black', `${MONTH_16}M7 7.8L8.3 7v4`)),
+  'icon-followStar60': icon(16, 16, line('black', `${MONTH_16}M6.5 6.8h3L8 8.5c2.3 0 2 3.6-1.5 2.4`)),
   'icon-allTodo': icon(16, 16, set('clipboard-list', 'black', S16)),
   'icon-allToDos': icon(16, 16, full('clipboard-list', 'black', S16)),
   'icon-a-arrow': icon(12, 12, line('black', 'M4.5 3.5L7 6 4.5 8.5')),

@@ -12,7 +12,10 @@ export function useTodoChanges(): void {
     for (const { localId } of thingsDataStatus.todoLists) tellDesktop(localId)
   }
 
-  listenToPage('sync_one_things', ({ localId }) => localId && tellDesktop(localId))
+  listenToPage('sync_one_things', ({ localId }) => {
+    void refreshTodos()
+    if (localId) tellDesktop(localId)
+  })
   onScopeDispose(
     // The page's done actions would miss the silent syncs, which bring the notebook's changes.
     ipcClient.listen('sync_done', ({ event }) => {

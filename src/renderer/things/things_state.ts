@@ -56,6 +56,12 @@ export async function loadTodos(): Promise<void> {
   if (own === lastLoad && code === 200 && data) Object.assign(state, { currentTodos: data, hasLoaded: true })
 }
 
+/** Shows a change before the core has answered; what is being read does not know of it yet. */
+export function showTodos(todos: readonly ThingsRecord[]): void {
+  lastLoad += 1
+  state.currentTodos = todos
+}
+
 /** The lists with their counts. */
 export async function reloadTodoLists(): Promise<void> {
   const { code, data } = await coreApi.getThingsDirList()

@@ -1,3 +1,4 @@
+import { appEvent } from '../../../base/event/app_event.ts'
 import type { NoteJson } from '../../../base/model/note_model.ts'
 import type { ThingRecord } from '../../editor/types.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
@@ -82,7 +83,7 @@ function extContentOf(detail: NoteJson | undefined, send?: typeof sendChanges): 
     if (openNote.noteStyleOverride) content.mceStyle = openNote.noteStyleOverride
     const edited = decodeURIComponent(window.JSHook?.getAllThing?.() ?? '')
     if (!edited || edited === '{}') return JSON.stringify(content)
-    const changes: object[] = []
+    const changes: ReturnType<typeof changeOf>[] = []
     const things = { ...content.things }
     for (const [key, thing] of Object.entries(JSON.parse(edited) as Record<string, EditedThing>)) {
       const type = thing.type?.toLowerCase()
@@ -108,12 +109,18 @@ const changeOf = ({ id, dirId = '0', expireTime = 0, doneFlag, delFlag, title }:
 })
 
 /** Until the core has taken the changes, the editor goes on reporting them. */
-async function sendChanges(changes: readonly object[], things: Record<string, ThingRecord>): Promise<void> {
+async function sendChanges(
+  changes: readonly ReturnType<typeof changeOf>[],
+  things: Record<string, ThingRecord>,
+): Promise<void> {
   const session = currentRichEditorSession()
   try {
     const { code, msg } = await coreApi.batchUpdateThings(changes)
     if (code !== 200) throw new Error(msg)
     shell.logger.info('保存文字笔记成功extContet noteId:', session?.noteId, changes.length)
+    // lists and notes on the desktop show them too
+    for (const localId of new Set(changes.map((change) => change.localId)))
+      appEvent.emit('sync_one_things', { localId })
     if (isRichEditorSessionActive(session)) setThingCache({ things })
   } catch (error) {
     shell.logger.error('[rich_note] to-dos of the note were not stored', session?.noteId, error)

@@ -56,7 +56,12 @@ export function startRichEditorEvents(): void {
     markEditorChanged()
   })
 
-  ipcClient.on('sync_things', () => {
+  const followThings = () => {
     if (noteListState.noteType === NOTE_TYPE.RICH) void refreshThings()
+  }
+  ipcClient.on('sync_things', followThings)
+  appEvent.on('sync_one_things', followThings)
+  shell.on('notify_main', (_record, notice) => {
+    if ('event' in notice && notice.event === 'update_things') followThings()
   })
 }

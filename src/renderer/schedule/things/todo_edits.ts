@@ -2,6 +2,7 @@
 import { appEvent } from '../../../base/event/app_event.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
 import { mainRouter } from '../../shared/main_router.ts'
+import { decodeName } from '../../shared/note_names.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import {
   addTodo,
@@ -10,6 +11,7 @@ import {
   refreshTodos,
   setTodoTop,
   setTodosDone,
+  showTodos,
   thingsDataStatus as state,
   todayStart,
   type TodoList,
@@ -80,7 +82,7 @@ export async function moveTodoTo(
 ): Promise<void> {
   if (localId === target.localId || !(await finish(await moveTodo(id, target.localId)))) return
   appEvent.emit('sync_one_things', { localId })
-  DoneMessage.success(`已移动至 ${target.name}`)
+  DoneMessage.success(`已移动至 ${decodeName(target.name)}`)
 }
 
 /** Dropped on 今天. */
@@ -96,9 +98,10 @@ async function change(
   save: () => Promise<string | undefined>,
 ): Promise<boolean> {
   const before = state.currentTodos
-  const shown = (state.currentTodos = before.map((one) => (todos.includes(one) ? { ...one, ...fields } : one)))
+  const shown = before.map((one) => (todos.includes(one) ? { ...one, ...fields } : one))
+  showTodos(shown)
   const refusal = await save()
-  if (refusal && state.currentTodos === shown) state.currentTodos = before
+  if (refusal && state.currentTodos === shown) showTodos(before)
   return finish(refusal)
 }
 

@@ -5,9 +5,9 @@ import { coreApi } from '../../shared/clients/core_api.ts'
 
 const FILTERS = [
   { title: '全部', days: 0, icon: 'followStar', activeIcon: 'followStars' },
-  { title: '最近七天', days: 7, icon: 'followStar7', activeIcon: 'followStar7s' },
-  { title: '最近一个月', days: 30, icon: 'followStar30', activeIcon: 'followStar30s' },
-  { title: '最近三个月', days: 90, icon: 'followStar60', activeIcon: 'followStar60s' },
+  { title: '最近七天', days: 7, icon: 'followStar7', activeIcon: 'followStar7' },
+  { title: '最近一个月', days: 30, icon: 'followStar30', activeIcon: 'followStar30' },
+  { title: '最近三个月', days: 90, icon: 'followStar60', activeIcon: 'followStar60' },
 ] as const
 export type NimbleFilter = (typeof FILTERS)[number]
 
@@ -61,6 +61,10 @@ async function changed(noteId: string, call: Promise<{ code: number; msg: string
 
 /** What fails here waits for the next sync. */
 async function pushNote(noteId: string): Promise<void> {
-  const { code, msg } = await coreApi.pushOneNote(noteId, true)
-  if (code !== 200) shell.logger.error('[nimble] push failed', noteId, msg)
+  try {
+    const { code, msg } = await coreApi.pushOneNote(noteId, true)
+    if (code !== 200) throw new Error(msg)
+  } catch (error) {
+    shell.logger.error('[nimble] push failed', noteId, error)
+  }
 }

@@ -1,0 +1,41 @@
+import 'element-plus/dist/index.css'
+import { afterEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import type { NimbleRecord } from '../../base/model/nimble_model.ts'
+import { closeMainWindow, openMainWindow, shownNotice } from '../pages/main/testing.ts'
+import { mainRouter } from '../shared/main_router.ts'
+import { fakeBridge } from '../shared/testing/fake_bridge.ts'
+import '../shared/theme/tokens.css'
+import '../things/nimble/nimble.vue'
+import './schedule_page.vue'
+
+const DAY_MS = 86_400_000
+const star = (content: string, daysAgo: number, starFlag = false) =>
+  ({ localId: content, noteId: 'n1', content, updateTime: Date.now() - daysAgo * DAY_MS, starFlag }) as NimbleRecord
+const lines = () =>
+  [...document.querySelectorAll('.nimble :is(.group-head, .line-item)')].map((line) => line.textContent.trim())
+
+afterEach(closeMainWindow)
+
+test('stars stand by day; one that the core does not let go stays where it was', async () => {
+  await openMainWindow([], [{ noteId: 'n1', noteName: '桥', type: '10', createTime: 1 }])
+  await expect.element(page.getByText('桥', { exact: true })).toBeVisible()
+  let stars = [star('老的', 40, true), star('昨天记的', 1), star('', 0), star('今天记的', 0)]
+  fakeBridge.onCore('/nimble/list', ({ days }) => (Number(days) ? stars.slice(0, 2) : stars))
+  fakeBridge.onCore('/nimble/setIsTop', () => ({ code: 500, msg: '磁盘已满' }) as never)
+  fakeBridge.onCore('/nimble/update', ({ localId, content }) => {
+    stars = stars.map((one) => (one.localId === localId ? { ...one, content } : one))
+    return undefined
+  })
+  await mainRouter.push('/layout/schedule/nimble')
+  const byDay = ['持续关注1', '老的', '今天1', '今天记的', '昨天1', '昨天记的']
+  await expect.poll(lines).toEqual(byDay)
+  await page.getByTitle('取消持续关注').click()
+  await vi.waitFor(() => expect(shownNotice()).toBe('磁盘已满'))
+  await expect.poll(lines).toEqual(byDay)
+  await page.getByText('今天记的').click()
+  await userEvent.keyboard('，改了{Enter}')
+  await expect.element(page.getByText('今天记的，改了')).toBeVisible()
+  await page.getByRole('button', { name: '最近七天' }).click()
+  await expect.poll(lines).toEqual(['持续关注1', '老的', '昨天1', '昨天记的'])
+})
