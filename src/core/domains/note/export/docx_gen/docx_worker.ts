@@ -4,11 +4,12 @@
  */
 import { parentPort, workerData } from 'node:worker_threads'
 import { wordDocument, type WordJob } from './word_document.ts'
-import { WordJsonDocx, wirte } from './word_json_docx.ts'
+import { WordJsonDocx } from './word_json_docx.ts'
 
 if (parentPort) {
   const job = workerData as WordJob
   const { nodes, options } = await wordDocument(job)
   parentPort.postMessage('all files are read')
-  await wirte(job.filepath, new WordJsonDocx().converWordJson2Document(nodes, job.prop.noteName ?? '', options))
+  const writer = new WordJsonDocx()
+  await writer.wirte(job.filepath, writer.converWordJson2Document(nodes, job.prop.noteName ?? '', options))
 }

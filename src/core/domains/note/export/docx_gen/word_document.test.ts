@@ -7,7 +7,7 @@ import { NOTE_TYPE } from '../../../../../base/constants.ts'
 import type { NoteJson } from '../../../../../base/model/note_model.ts'
 import { readDocx } from '../../../../testing/read_docx.ts'
 import { wordDocument, type WordJob } from './word_document.ts'
-import { WordJsonDocx, wirte } from './word_json_docx.ts'
+import { WordJsonDocx } from './word_json_docx.ts'
 
 const resPath = await mkdtemp(join(tmpdir(), 'docx-'))
 afterAll(() => rm(resPath, { recursive: true, force: true }))
@@ -21,7 +21,8 @@ async function exported(note: NoteJson, more: Partial<WordJob> = {}) {
   const filepath = join(resPath, 'note.docx')
   const job = { prop: { noteId: 'n', noteName: '名字' }, note, filepath, modules: '', params: {}, resPath, ...more }
   const { nodes, options } = await wordDocument({ ctxPath: resolve('.'), ...job })
-  await wirte(filepath, new WordJsonDocx().converWordJson2Document(nodes, '名字', options))
+  const writer = new WordJsonDocx()
+  await writer.wirte(filepath, writer.converWordJson2Document(nodes, '名字', options))
   return readDocx(filepath)
 }
 const rich = (html: string) => exported({ type: NOTE_TYPE.RICH, html })
@@ -84,7 +85,9 @@ test('pictures side by side share a row and a height; a turned, a strange and a 
     [100, 200],
   ])
   expect(pixels[4]?.[0]).toBeLessThan(300)
-  expect([...parts.keys()].filter((name) => name.endsWith('.webp'))).toEqual([])
+  const stored = [...parts].filter(([name]) => name.startsWith('word/media/'))
+  expect(stored.map(([name, bytes]) => [name.slice(-4), bytes.slice(1, 4)])).toEqual(stored.map(() => ['.png', 'PNG']))
+  expect(stored).toHaveLength(4)
 })
 
 const SPEAKER = 1073741824 | 536870912

@@ -21,6 +21,7 @@ import {
 } from 'docx'
 import { writeWholeFile } from '../../../../../base/node/whole_file.ts'
 import { ListNumbering } from './list_numbering.ts'
+import { PictureParts } from './picture_parts.ts'
 import type { ImageNode, ParagraphLayout, TableCellNode, TextNode, WordDocOptions, WordJsonNode } from './word_json.ts'
 import { asXmlText, lineHeight, makeImageRun, makeTextChild, makeTextRun, resolveAlignment } from './word_runs.ts'
 
@@ -29,6 +30,7 @@ type Node<Type extends WordJsonNode['type']> = Extract<WordJsonNode, { type: Typ
 /** Sets one document. Widths and distances of the format are twentieths of a point, here "twips". */
 export class WordJsonDocx {
   private readonly numbering = new ListNumbering()
+  private readonly pictures = new PictureParts()
 
   converWordJson2Document(nodes: readonly WordJsonNode[], title: string, options: WordDocOptions = {}): Document {
     const { toc, customProperties, sideMargin, showPageNumber } = options
@@ -55,6 +57,16 @@ export class WordJsonDocx {
           children,
         },
       ],
+    })
+  }
+
+  /** The file takes its place once it is complete; an older one stays until then. */
+  async wirte(path: string, document: Document): Promise<void> {
+    const bytes = await Packer.toBuffer(document).catch((cause: unknown) => {
+      throw new Error((cause instanceof Error && cause.message) || '文档生成失败，可能是内容过大或格式问题', { cause })
+    })
+    await writeWholeFile(path, await this.pictures.putInto(bytes)).catch((cause: unknown) => {
+      throw new Error('文件被占用，写文件失败!', { cause })
     })
   }
 
@@ -109,13 +121,13 @@ export class WordJsonDocx {
       case 'image':
         return [
           new Paragraph({
-            children: [makeImageRun(narrowed(node, width / TWIPS_PER_PIXEL))],
+            children: [makeImageRun(narrowed(node, width / TWIPS_PER_PIXEL), this.pictures)],
             ...alignment(node.align),
             spacing: { before: 120, after: 120 },
           }),
         ]
       case 'inline-image-table':
-        return [pictureRow(node, Math.min(node.tableWidth, width / TWIPS_PER_PIXEL))]
+        return [pictureRow(node, Math.min(node.tableWidth, width / TWIPS_PER_PIXEL), this.pictures)]
       case 'horizontalline':
         return [new Paragraph({ thematicBreak: true, spacing: { before: 120, after: 120 } })]
       case 'table':
@@ -149,16 +161,6 @@ export class WordJsonDocx {
       borders: { top: LINE, bottom: LINE, left: NO_LINE, right: NO_LINE },
     })
   }
-}
-
-/** The file takes its place once it is complete; an older one stays until then. */
-export async function wirte(path: string, document: Document): Promise<void> {
-  const bytes = await Packer.toBuffer(document).catch((cause: unknown) => {
-    throw new Error((cause instanceof Error && cause.message) || '文档生成失败，可能是内容过大或格式问题', { cause })
-  })
-  await writeWholeFile(path, bytes).catch((cause: unknown) => {
-    throw new Error('文件被占用，写文件失败!', { cause })
-  })
 }
 
 const FONT = '微软雅黑'
@@ -216,7 +218,7 @@ function narrowed(image: ImageNode, width: number): ImageNode {
 }
 
 /** The pictures keep their proportions and are stretched or shrunk together to fill the table. */
-function pictureRow({ images, align }: Node<'inline-image-table'>, tableWidth: number): Table {
+function pictureRow({ images, align }: Node<'inline-image-table'>, tableWidth: number, pictures: PictureParts): Table {
   const scale = tableWidth / images.reduce((sum, { cx }) => sum + cx, 0)
   const widths = images.map(({ cx }) => Math.max(1, Math.round(cx * scale * TWIPS_PER_PIXEL)))
   const borders = { top: NONE, bottom: NONE, left: NONE, right: NONE }
@@ -231,7 +233,7 @@ function pictureRow({ images, align }: Node<'inline-image-table'>, tableWidth: n
       children: [
         new Paragraph({
           ...alignment(align),
-          children: [makeImageRun({ ...image, cx, cy: Math.max(1, Math.round((cx * image.cy) / image.cx)) })],
+          children: [makeImageRun({ ...image, cx, cy: Math.max(1, Math.round((cx * image.cy) / image.cx)) }, pictures)],
         }),
       ],
     })

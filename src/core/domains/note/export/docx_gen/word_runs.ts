@@ -13,6 +13,7 @@ import {
   TextRun,
   UnderlineType,
 } from 'docx'
+import type { PictureParts } from './picture_parts.ts'
 import { wordColour } from './word_colour.ts'
 import type { ImageNode, TextNode } from './word_json.ts'
 
@@ -46,10 +47,10 @@ export function makeTextRun({ val, opt = {} }: TextNode): TextRun {
   } satisfies IRunOptions)
 }
 
-export const makeImageRun = ({ data, format, cx, cy, hasOutline }: ImageNode): ImageRun =>
+export const makeImageRun = ({ data, format, cx, cy, hasOutline }: ImageNode, pictures: PictureParts): ImageRun =>
   new ImageRun({
     type: format,
-    data,
+    data: pictures.nameOf(data),
     transformation: { width: Math.round(cx), height: Math.round(cy) },
     ...(hasOutline && {
       outline: { width: POINT_EMU, type: 'solidFill', solidFillType: 'rgb', value: 'C6C6C6' },
