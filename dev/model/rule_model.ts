@@ -61,7 +61,7 @@ export function nextRuleStep({ messages }: ChatRequest, now = new Date()): Scrip
     ...(isWriting && { pace: WRITING_PACE_MS }),
   })
   const folder = /^- 输出目录：(.*)$/m.exec(prompt)?.[1] ?? ''
-  const document = findDocument(prompt, questionOf(prompt))
+  const document = findDocument(prompt, isAction(intent) ? '' : questionOf(prompt))
   const plan =
     intent.kind === 'mistake'
       ? MISTAKE_PLANS[intent.mistake]({ corrections, folder, earlier: earlier ? textOf(earlier) : '' })

@@ -1,7 +1,7 @@
 /** What the agent must ask for and what it may do unasked, through a real core and the real agent server. */
 import { existsSync } from 'node:fs'
 import { rm } from 'node:fs/promises'
-import { join } from 'node:path'
+import { join, resolve } from 'node:path'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { type ScriptStep, script, textOf } from '../../../../../dev/model/scripted_model.ts'
 import type { OpencodeAgentRunPayload, PermissionRequest } from '../../../../base/assistant/chat_stream.ts'
@@ -13,6 +13,8 @@ import { serveOnLoopback } from '../../../testing/loopback_server.ts'
 const STOPPED = { ok: false, error: '回答已暂停' }
 
 const home = await AssistantHome.create()
+const agent = { asker: { mode: 'subagent', description: '会提问', permission: { question: 'allow' } } }
+await home.writeSettings({ agent })
 const core = await startCore({ appData: home.appData, env: home.env })
 const inHome = (...parts: string[]) => join(home.home, ...parts)
 const workspace = inHome('Documents', '.strivo', 'workspace')
@@ -37,9 +39,9 @@ const bash = (command: string, workdir?: string): ScriptStep => ({
 })
 const write = (filePath: string): ScriptStep => ({ tool: 'write', args: { filePath, content: 'x' } })
 const fetchPage = (url: string): ScriptStep => ({ tool: 'webfetch', args: { url, format: 'text' } })
-const bySubAgent = (...steps: ScriptStep[]): ScriptStep => ({
+const bySubAgent = (step: ScriptStep, subagent_type = 'general'): ScriptStep => ({
   tool: 'task',
-  args: { subagent_type: 'general', description: '帮忙', prompt: script(...steps) },
+  args: { subagent_type, description: '帮忙', prompt: script(step) },
 })
 
 const start = (steps: readonly ScriptStep[], payload: OpencodeAgentRunPayload = {}) =>
@@ -136,6 +138,14 @@ test("built-in skills load unasked, the user's own need his yes, and forbidden o
   expect((await run(load('other'), 'allow_once')).told.join()).not.toContain('按 other 的步骤做')
 })
 
+test('an attached document is read after one question, which shows the whole command', async () => {
+  const document = resolve('src/core/testing/documents/bridges.docx')
+  const command = `python3 "${resolve('skills/docx')}/../document_scripts/extract_text.py" docx ${workspace}/bridges-*.docx`
+  const steps = [{ tool: 'skill', args: { name: 'docx' } }, bash(command)]
+  const { asked, told } = await run(steps, 'allow_once', { attachments: [{ path: document }] })
+  expect([asked, told.at(-1)]).toEqual([[command], expect.stringContaining('溪东桥')])
+})
+
 test.each([
   ['allow_once', [['西溪']], { ok: true, reply: '出发' }, /^tool.*西溪/s],
   ['allow_once', undefined, { ok: true, reply: '出发' }, /^tool.*东溪/s],
@@ -155,6 +165,13 @@ test.each([
   expect(await turn.result()).toMatchObject(outcome)
   const last = home.model.calls.findLast((call) => call.body.tools?.length)?.body.messages.at(-1)
   expect(last && last.role + textOf(last)).toMatch(told)
+})
+
+test("a sub-agent's question is put to the user too", async () => {
+  const questions = [{ header: '路线', question: '先走哪一条？', options: [{ label: '东溪', description: '' }] }]
+  const turn = start([bySubAgent({ tool: 'question', args: { questions } }, 'asker')])
+  await expect.poll(() => turn.of('questionRequest')).toMatchObject([{ title: '待确认：路线' }])
+  await callAssistant(core, 'POST /chat/stop', { body: { requestId: turn.requestId } })
 })
 
 test('a late answer reaches no other turn', async () => {
