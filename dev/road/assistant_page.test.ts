@@ -124,13 +124,31 @@ step('offline the question stays and is sent again; a long answer is followed, a
   await desk.window.wait('text==60/60 个结果')
 })
 
+step('two chats ask at once, and each is answered when it is on screen', async () => {
+  for (const name of ['丙', '丁']) {
+    await desk.window.press('n', 'control')
+    const command = { tool: 'bash', args: { command: `echo ${name}`, description: '运行' } }
+    await ask(`${name} ${script(command, { say: `${name}做完了` })}`)
+    await desk.window.wait({ selector: '.ask-dialog pre', text: `echo ${name}` })
+  }
+  await desk.window.press('n', 'control')
+  await desk.window.waitGone('.ask-dialog')
+  await expect.poll(() => texts('.runtime-badge--waiting')).toHaveLength(2)
+  await openChat('丙')
+  await desk.window.click('text==允许本次')
+  await answered('丙做完了')
+  await openChat('丁')
+  await desk.window.click('text==拒绝')
+  await desk.window.wait('text==已停止')
+})
+
 step('a deleted chat leaves the page and the cloud; switching the assistant off leaves her page', async () => {
   await openChat('甲')
   await desk.window.click('.history-item.is-current [title="删除会话"]')
   await desk.window.click('text==确定')
   await desk.window.wait('.chat-welcome')
-  await expect.poll(inCloud).toHaveLength(2)
-  expect(await texts('.history-item')).toHaveLength(2)
+  await expect.poll(inCloud).toHaveLength(4)
+  expect(await texts('.history-item')).toHaveLength(4)
 
   await inPage('main.saveMentraVidiFeatureConfig({ enabled: false })')
   await desk.window.waitGone('.m-sidebar_vidi_tab')
