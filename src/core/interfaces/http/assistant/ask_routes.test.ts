@@ -107,6 +107,16 @@ test('attachments, workspace and plain reads need no question; instruction files
   ])
 })
 
+test('a patch that moves a file out of the workspace asks with both places', async () => {
+  const draft = join(workspace, 'patched.txt')
+  await home.writeFile(draft, '草稿\n')
+  const patchText = `*** Begin Patch\n*** Update File: ${draft}\n*** Move to: ${made}\n@@\n-草稿\n+定稿\n*** End Patch`
+  const { asked } = await run([{ tool: 'apply_patch', args: { patchText } }], 'reject', {
+    selectedModel: 'local/gpt-5',
+  })
+  expect([asked, existsSync(made)]).toEqual([[`${draft}\n${made}`], false])
+})
+
 test('a page is fetched only when the user wrote its address in this message', async () => {
   const address = await serveOnLoopback((_request, response) => response.end('廊桥的网页'))
   const other = `${address}).example.com/?q=1`

@@ -27,21 +27,14 @@ const CALL_POLL_MS = 20
 
 export async function buildPermissionRequestView(
   request: ServerPermissionRequest,
-  { permission, patterns, metadata, paths }: PermissionAsk,
+  ask: PermissionAsk,
   { requestId, sessionId }: TurnIds,
   runtime: RuntimeRef,
 ): Promise<PermissionRequest> {
   const call = await readAskingCall(request, runtime)
-  const skillName = permission === 'skill' ? trimText(patterns[0], 120) : ''
-  const { command, url } = { ...fieldsOf(metadata.input), ...metadata }
-  // Where "rm *" runs matters as much as what it says.
-  const { workdir } = call?.state.input ?? {}
-  const detail =
-    typeof command === 'string'
-      ? (typeof workdir === 'string' && workdir ? `cd ${workdir}\n` : '') + command
-      : typeof url === 'string'
-        ? url
-        : (permission === 'edit' ? paths : patterns).join('\n')
+  const { permission } = ask
+  const skillName = permission === 'skill' ? trimText(ask.patterns[0], 120) : ''
+  const detail = skillName ? '' : describe(ask, call?.state.input.workdir)
   return {
     permissionRequestId: request.id,
     requestId,
@@ -51,8 +44,17 @@ export async function buildPermissionRequestView(
     toolName: trimText(call?.tool, 120),
     title: COPY.permissionTitle,
     message: buildPermissionRequestMessage(skillName || permission),
-    ...(!skillName && detail && { detail }),
+    ...(detail && { detail }),
   }
+}
+
+/** The whole command, file or address. */
+function describe({ permission, patterns, metadata, paths }: PermissionAsk, workdir: unknown): string {
+  // Of a call that the agent goes on repeating, the request carries the input.
+  const { command, url } = { ...fieldsOf(metadata.input), ...metadata }
+  // Where "rm *" runs matters as much as what it says.
+  if (typeof command === 'string') return workdir ? `cd ${String(workdir)}\n${command}` : command
+  return typeof url === 'string' ? url : (permission === 'edit' ? paths : patterns).join('\n')
 }
 
 export function buildQuestionRequestView(
