@@ -34,7 +34,7 @@ export async function buildPermissionRequestView(
   const call = await readAskingCall(request, runtime)
   const { permission } = ask
   const skillName = permission === 'skill' ? trimText(ask.patterns[0], 120) : ''
-  const detail = skillName ? '' : describe(ask, call?.state.input.workdir)
+  const detail = skillName ? '' : describe(ask, trimText(call?.state.input.workdir, 4000))
   return {
     permissionRequestId: request.id,
     requestId,
@@ -49,11 +49,11 @@ export async function buildPermissionRequestView(
 }
 
 /** The whole command, file or address. */
-function describe({ permission, patterns, metadata, paths }: PermissionAsk, workdir: unknown): string {
+function describe({ permission, patterns, metadata, paths }: PermissionAsk, workdir: string): string {
   // Of a call that the agent goes on repeating, the request carries the input.
   const { command, url } = { ...fieldsOf(metadata.input), ...metadata }
   // Where "rm *" runs matters as much as what it says.
-  if (typeof command === 'string') return workdir ? `cd ${String(workdir)}\n${command}` : command
+  if (typeof command === 'string') return workdir ? `cd ${workdir}\n${command}` : command
   return typeof url === 'string' ? url : (permission === 'edit' ? paths : patterns).join('\n')
 }
 
