@@ -14,6 +14,10 @@ export interface ShutdownStep {
 /** In this order. A new subject adds its line here. */
 const SHUTDOWN_STEPS: readonly ShutdownStep[] = [
   {
+    run: async () => (await import('./interfaces/ipc/export_events.ts')).endExports(),
+    failure: '[core] an export was broken off',
+  },
+  {
     run: async () => (await import('./domains/note/history/runtime.ts')).releaseNoteHistoryRuntime(),
     failure: 'release note history runtime failed:',
   },

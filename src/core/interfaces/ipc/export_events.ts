@@ -22,6 +22,13 @@ const EXPORT_HELPERS = {
 let isRegistered = false
 /** The latest export. Those before it run on, but no cancel reaches them. */
 let exportHelper: BaseExportHelper | undefined
+const running = new Map<BaseExportHelper, Promise<void>>()
+
+/** Stops what can be stopped and waits for the rest, so that nothing unfinished stays beside the user's files. */
+export async function endExports(): Promise<void> {
+  for (const helper of running.keys()) helper.cancel()
+  await Promise.all(running.values())
+}
 
 export function registerExportEvents(): void {
   if (isRegistered) return
@@ -54,7 +61,10 @@ function startExport(helper: BaseExportHelper, { isAigc, modules, reportDate }: 
     })
     .on('error', (msg, noteId) => tell({ what: 'error', data: { msg, noteId } }))
     .on('progress', (data) => tell({ what: 'progress', data }))
-  void helper.export(isAigc, modules, reportDate)
+  running.set(
+    helper,
+    helper.export(isAigc, modules, reportDate).finally(() => running.delete(helper)),
+  )
 }
 
 /** The copy takes its place once it is complete. */

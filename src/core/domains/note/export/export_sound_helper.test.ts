@@ -24,9 +24,15 @@ afterAll(async () => {
   await cloud.close()
 })
 
-async function sound(format: 'mp3' | 'opus', noteName: string, folder: string, whileRunning?: () => void) {
+/** The id of a note whose files are here. */
+async function download(noteName: string): Promise<string> {
   const { noteId = '', type: noteType = '' } = notes.find((note) => note.noteName === noteName) ?? {}
   await device.ask('/sync/downloadNoteAttachments', { noteId, noteType })
+  return noteId
+}
+
+async function sound(format: 'mp3' | 'opus', noteName: string, folder: string, whileRunning?: () => void) {
+  const noteId = await download(noteName)
   const target = join(device.core.folders.appData, folder)
   await mkdir(target, { recursive: true })
   device.core.events.length = 0
@@ -84,4 +90,16 @@ test.each([
   ['五月想读的书', '该写作中不包含音频'],
 ])('%s has no sound to export', async (noteName, msg) => {
   expect(await sound('mp3', noteName, 'none')).toMatchObject({ what: 'error', data: { msg }, files: [] })
+})
+
+test('a core that ends leaves nothing unfinished behind', async () => {
+  const { core } = device
+  const noteId = await download('老木匠谈木拱')
+  const folder = join(core.folders.appData, 'ended')
+  await mkdir(folder)
+  core.send('export_mp3', { noteId, filepath: join(folder, 'x.mp3') })
+  await expect.poll(() => readdir(folder)).not.toEqual([])
+  core.child.kill('SIGTERM')
+  await core.exited
+  expect((await readdir(folder)).filter((name) => name !== 'x.mp3')).toEqual([])
 })
