@@ -9,6 +9,7 @@ import {
   readChatBoolean,
 } from '../../../base/assistant/chat_store.ts'
 import { fieldsOf, isRecord } from '../../../base/is_record.ts'
+import { readableText } from '../input/skill_tokens.ts'
 import { type ChatAttachment, normalizeChatAttachments } from './chat_attachments.ts'
 import { firstText } from './loose_values.ts'
 
@@ -63,7 +64,7 @@ export function toChatSessionSummary(record: unknown, fallbackId = ''): ChatSess
   const createdAt = firstTime(fields.createTime, fields.createdAt) || Date.now()
   return {
     id: firstText(fields.chatId, fields.id, fields.sessionId, fallbackId),
-    title: firstText(fields.name, fields.title, DEFAULT_CHAT_NAME),
+    title: readableText(firstText(fields.name, fields.title)) || DEFAULT_CHAT_NAME,
     createdAt,
     updatedAt: firstTime(fields.updateTime, fields.updatedAt) || createdAt,
     readFlag: explicitReadFlag(record) ?? true,

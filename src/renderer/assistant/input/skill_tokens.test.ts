@@ -7,6 +7,7 @@ import {
   type DraftSegment,
   parseMarkedDraftSegments,
   parseSlashDraftSegments,
+  readableText,
 } from './skill_tokens.ts'
 
 const shape = (segments: readonly DraftSegment[]) =>
@@ -50,4 +51,11 @@ test('known names after a slash become tokens, the longest first', () => {
   ])
   const chip = createSkillChip('PDF')
   expect(collectRequestedSkillNames(chip ? [chip] : [], ['/pdf', 'docx'], ['pdf'])).toBe('pdf, docx')
+})
+
+test.each([
+  ['/plan \u2064/plan\u2062计划\u2064 明天', '计划 明天'],
+  ['看 \u2063/pdf\u2062PDF', '看'],
+])('a title reads %j as %j', (text, title) => {
+  expect(readableText(text)).toBe(title)
 })

@@ -72,6 +72,14 @@ export function parseMarkedDraftSegments(text: string): DraftSegment[] {
   return segments
 }
 
+/** For titles and the like. One that was cut within a token loses the rest of it. */
+export const readableText = (text: string): string =>
+  parseMarkedDraftSegments(text)
+    .map((one) => (one.kind === 'text' ? one.text : one.chip.label))
+    .join('')
+    .replace(/[\u2063\u2064].*$/s, '')
+    .trim()
+
 /** Text without marks, such as "/name …", of which the known names become tokens. */
 export function parseSlashDraftSegments(text: string, known: readonly InlineToken[]): DraftSegment[] {
   const items = known.filter(({ name }) => name).toSorted((a, b) => b.name.length - a.name.length)

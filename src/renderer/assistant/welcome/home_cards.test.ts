@@ -62,10 +62,10 @@ test.each([
 
 test('a card runs its command when that can be used', () => {
   const entries = [card('一', { command: '/Weekly Report.md' }), card('二', { command: 'x', prompt: '' })]
-  const questionsWith = (...commands: string[]) =>
-    buildHomeWelcomeCards(entries, statistics, { commands: new Set(commands) }).map(({ questions }) => questions)
-  expect(questionsWith('weekly-report', 'x')).toEqual([['/weekly-report 问'], ['/x']])
-  expect(questionsWith()).toEqual([['问']])
+  const shown = (...commands: string[]) =>
+    buildHomeWelcomeCards(entries, statistics, { commands: new Set(commands) }).map(({ command }) => command)
+  expect(shown('weekly-report', 'x')).toEqual(['weekly-report', 'x'])
+  expect(shown()).toEqual([undefined])
 })
 
 test('a bad or excluded entry hides only itself', () => {

@@ -14,7 +14,9 @@ export interface HomeWelcomeCard {
   readonly iconUrl?: string
   /** Where the core serves its copy of that picture, without host and port. */
   readonly localIconPath?: string
-  /** As they are put into the composer, the best first; one at least. */
+  /** Runs with the question, which is then not needed. */
+  readonly command?: string
+  /** The best first; one at least. */
   readonly questions: readonly string[]
 }
 
@@ -50,7 +52,6 @@ export function buildHomeWelcomeCards(
     const command = [normalizeCommandName(entry.command)].find((name) => commands.has(name))
     if (isExcluded || !title || !desc || (!prompt && !command)) return []
     const chosen = selectCardRecommendations(listOf(entry.recommendList), statistics, random)
-    const questions = chosen.length ? chosen.map(({ questionText }) => questionText) : [prompt]
     const icon = firstText(entry.icon)
     return {
       id: firstText(entry.id, configId, `${title}-${place}`),
@@ -58,13 +59,11 @@ export function buildHomeWelcomeCards(
       desc: chosen[0]?.cardText ?? desc,
       icon: iconOf(firstText(icon, configId, title), [title, desc, prompt, configId].join(' ')),
       ...(/^https?:/i.test(icon) && { iconUrl: icon }),
-      questions: questions.map((question) => buildHomeCardComposerText({ prompt: question, command })),
+      ...(command && { command }),
+      questions: chosen.length ? chosen.map(({ questionText }) => questionText) : [prompt],
     }
   })
 }
-
-export const buildHomeCardComposerText = (card: { prompt: string; command: string | undefined }): string =>
-  [card.command && `/${card.command}`, card.prompt].filter(Boolean).join(' ')
 
 function iconOf(given: string, texts: string): HomeWelcomeCard['icon'] {
   const name = given.toLowerCase()
