@@ -79,7 +79,10 @@ export function nextRuleStep({ messages }: ChatRequest, now = new Date()): Scrip
 
 /** The program puts instructions and context around the user's words. */
 const questionOf = (prompt: string): string =>
-  (prompt.split(/^用户问题：$/m).at(-1) ?? '').replace(/^如果用户使用中文[^]*/m, '').trim()
+  (prompt.split(/^用户问题：$/m).at(-1) ?? '')
+    .replace(/^如果用户使用中文[^]*/m, '')
+    .replace(/^\s*\/\S+/, '')
+    .trim()
 
 function resultOf(output: string, tool = ''): { code: number; msg: string; data: ToolData } {
   if (!tool.startsWith('strivo_')) return { code: 200, msg: '', data: { id: '', output } }

@@ -2,6 +2,9 @@ import { randomUUID } from 'node:crypto'
 import { type Call, type Json, numberField, recordField, type Routes, text, textField } from '../server/call.ts'
 import type { Store, Table } from '../server/store.ts'
 
+/** A command in the words of a question: its name, and unseen marks around its title. */
+const MARKED_COMMAND = /\/\S+ \u2064\/[^\u2064]*?([^\u2062/\u2064]*)\u2064/g
+
 export interface CloudChat {
   readonly chatId: string
   readonly name: string
@@ -50,7 +53,9 @@ export class Chats {
   write({ userId, chatId = '', messages, readFlag = 0, time = Date.now() }: ChatWrite): CloudChat {
     const chat = this.chats.get(userId, chatId) ?? {
       chatId: randomUUID().replaceAll('-', ''),
-      name: text(messages[0] ?? {}, 'content').slice(0, 30),
+      name: text(messages[0] ?? {}, 'content')
+        .replace(MARKED_COMMAND, '$1')
+        .slice(0, 30),
       createTime: time,
       messages: [],
     }
