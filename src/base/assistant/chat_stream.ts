@@ -190,6 +190,3 @@ export interface OpencodeSessionMessage {
 
 /** The `error` of a turn that was stopped. */
 export const TURN_STOPPED_MESSAGE = '回答已暂停'
-
-/** A result's `reply` ends here, however long the streamed text was. */
-export const MAX_REPLY_CHARS = 60_000

@@ -1,4 +1,4 @@
-import { type ChatStreamEvent, MAX_REPLY_CHARS, TURN_STOPPED_MESSAGE } from '../../../base/assistant/chat_stream.ts'
+import { type ChatStreamEvent, TURN_STOPPED_MESSAGE } from '../../../base/assistant/chat_stream.ts'
 import { OPENCODE_CHAT_STEP_COPY as COPY } from '../../../base/assistant/opencode_chat_step_copy.ts'
 import { errorMessage } from '../../../base/error_message.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
@@ -153,10 +153,7 @@ async function finish({ conversation, question, payload, isShown }: Turn, reply:
 function readOutcome(outcome: Outcome, streamed: string) {
   if (outcome.ok) {
     const subText = RESULT_TEXTS[outcome.resultStatus ?? ''] ?? ''
-    const reply = outcome.reply?.trim() ?? ''
-    // white space at the cut is trimmed off
-    const start = reply.length > MAX_REPLY_CHARS - 100 ? streamed.indexOf(reply) : -1
-    const content = start < 0 ? reply || streamed || '暂无回复' : streamed.slice(start)
+    const content = outcome.reply?.trim() || streamed || '暂无回复'
     return { status: 'completed', content, subText } as const
   }
   const error = extractBridgeErrorMessage(outcome.error)

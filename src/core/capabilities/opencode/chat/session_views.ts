@@ -5,7 +5,7 @@ import { trimText } from '../common/text_utils.ts'
 import type { RuntimeRef } from './runtime/runtime_bootstrap.ts'
 import { answerOf } from './server_calls.ts'
 
-export { MAX_REPLY_CHARS } from '../../../../base/assistant/chat_stream.ts'
+export const MAX_REPLY_CHARS = 60_000
 /** The server answers any other id with status 500 instead of 404. */
 export const SESSION_ID = /^ses/
 const MAX_LISTED_MESSAGES = 200
