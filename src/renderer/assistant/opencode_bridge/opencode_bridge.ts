@@ -12,6 +12,7 @@ import { stringifyQuery } from '../../../base/utils/query_text.ts'
 import { coreAddress } from '../../shared/clients/core_address.ts'
 import { extractBridgeErrorMessage } from './bridge_error.ts'
 import { type ChatStreamResult, readChatEventStream } from './chat_event_stream.ts'
+import { withConnection } from './stream_connections.ts'
 
 export type ChatStreamRequest = OpencodeAgentRunPayload & { readonly requestId: string; readonly chatId: string }
 
@@ -36,7 +37,7 @@ export async function streamChat(
   request: ChatStreamRequest,
   emit: (event: ChatStreamEvent) => void,
 ): Promise<ChatStreamResult> {
-  const { requestId, chatId } = request
+  const { requestId } = request
   const abort = new AbortController()
   streamAbortControllers.set(requestId, abort)
   try {
@@ -44,17 +45,26 @@ export async function streamChat(
       const runtime = await requestCore('POST /runtime/python/ensure', { allowInstall: true }, abort.signal)
       if (!runtime.success) return { ok: false, error: runtime.error || 'Python 运行时不可用，无法解析文档附件' }
     }
-    const sessionId = request.isolatedSession ? undefined : (request.sessionId ?? chatSessionMemory.get(chatId))
-    const response = await signedFetch('POST /chat/stream', { ...request, sessionId }, abort.signal)
-    if (!response.headers.get('Content-Type')?.includes('text/event-stream') || !response.body) {
-      throw new Error(extractBridgeErrorMessage(await response.text()) || `调用失败(${response.status})`)
-    }
-    const result = await readChatEventStream(response.body, emit)
-    if (result.sessionId && !request.isolatedSession) chatSessionMemory.set(chatId, result.sessionId)
-    return result
+    return await withConnection(abort.signal, () => openStream(request, emit, abort.signal))
   } finally {
     streamAbortControllers.delete(requestId)
   }
+}
+
+async function openStream(
+  request: ChatStreamRequest,
+  emit: (event: ChatStreamEvent) => void,
+  signal: AbortSignal,
+): Promise<ChatStreamResult> {
+  const { chatId } = request
+  const sessionId = request.isolatedSession ? undefined : (request.sessionId ?? chatSessionMemory.get(chatId))
+  const response = await signedFetch('POST /chat/stream', { ...request, sessionId }, signal)
+  if (!response.headers.get('Content-Type')?.includes('text/event-stream') || !response.body) {
+    throw new Error(extractBridgeErrorMessage(await response.text()) || `调用失败(${response.status})`)
+  }
+  const result = await readChatEventStream(response.body, emit)
+  if (result.sessionId && !request.isolatedSession) chatSessionMemory.set(chatId, result.sessionId)
+  return result
 }
 
 const DOCUMENT = 'docx?|xlsx?|pptx?|pdf'
