@@ -34,6 +34,8 @@ export interface Turn {
 type Outcome = ChatStreamResult & { readonly isBroken?: true }
 
 const STOPPED_TEXT = '已停止'
+/** The core may leave out the end of a longer answer. It has been streamed, so the user keeps it. */
+const CUT_REPLY_LENGTH = 50_000
 const RESULT_TEXTS: Partial<Record<string, string>> = {
   indeterminate: COPY.resultIndeterminate,
   completed_after_check: COPY.resultCompletedAfterCheck,
@@ -153,7 +155,9 @@ async function finish({ conversation, question, payload, isShown }: Turn, reply:
 function readOutcome(outcome: Outcome, streamed: string) {
   if (outcome.ok) {
     const subText = RESULT_TEXTS[outcome.resultStatus ?? ''] ?? ''
-    const content = outcome.reply?.trim() || streamed || '暂无回复'
+    const reply = outcome.reply?.trim() ?? ''
+    const start = reply.length > CUT_REPLY_LENGTH ? streamed.indexOf(reply) : -1
+    const content = start < 0 ? reply || streamed || '暂无回复' : streamed.slice(start)
     return { status: 'completed', content, subText } as const
   }
   const error = extractBridgeErrorMessage(outcome.error)
