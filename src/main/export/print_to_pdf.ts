@@ -45,7 +45,8 @@ async function buildPrintToPdfOptions(
   const { rendered } = (await run(window, MEASURE_PAGE)) as { rendered: PageSize }
   const [width, height] = [Math.max(size.width, rendered.width), Math.max(size.height, rendered.height)]
   logger.info(`页面尺寸转换: ${size.width}x${size.height}px -> ${width}x${height}px`)
-  return { paperWidth: width / PIXELS_PER_INCH, paperHeight: height / PIXELS_PER_INCH }
+  // the sheet holds all of it, and only an empty margin could need another one
+  return { paperWidth: width / PIXELS_PER_INCH, paperHeight: height / PIXELS_PER_INCH, pageRanges: '1' }
 }
 
 /** On which page each target of a link inside the document lies, counted from 1; undefined when there is none. */

@@ -13,6 +13,7 @@ import { isShown, shownFrom } from './mixture_content.ts'
 import { applyPageLock, drawPage } from './page_host.ts'
 import { noteContent, PageInfoModule, type Session, shownPositions } from './page_info.ts'
 import { storeEdits } from './page_saving.ts'
+import { captureMissingThumbnails } from './thumbnails.ts'
 
 /**
  * The core stores a page's text by its position, and these change positions. So all that was typed is stored first,
@@ -112,6 +113,7 @@ async function operate(session: Session, { request, failure, opensNewPage }: Ope
   const wanted = code === 200 && opensNewPage ? page.index + 1 : stayed
   PageInfoModule.currentPageIndex = shownFrom(pages, wanted < 0 ? currentPageIndex : wanted)
   drawPage()
+  captureMissingThumbnails(open)
 }
 
 function reloadStaleNote(noteId: string, failure: string): void {

@@ -28,7 +28,8 @@ shell.on('capturePNG_result', () => {
 /** Asks for the pictures that the note's pages lack. */
 export function captureMissingThumbnails(session: Session): void {
   const { noteId } = session
-  const lacking = noteContent.value.pages.filter(({ src }) => !fileByRole(src, THUMBNAIL))
+  const isAsked = (id: number) => waiting.some((one) => one.session === session && one.page.id === id)
+  const lacking = noteContent.value.pages.filter(({ id, src }) => !fileByRole(src, THUMBNAIL) && !isAsked(id))
   waiting.push(...lacking.map((page) => ({ noteId, page, session })))
   captureNext()
 }

@@ -1,0 +1,147 @@
+import { execFileSync } from 'node:child_process'
+import { once } from 'node:events'
+import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { PDFDocument } from '@cantoo/pdf-lib'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { Shell } from '../shell/shell.ts'
+import type { ExportTaskOptions } from './export_task_queue.ts'
+import { HtmlExporter } from './html_exporter.ts'
+import { appendAigcMetadataToPdf, readAigcLabel } from './pdf_files.ts'
+
+const folder = mkdtempSync(join(tmpdir(), 'exporter-'))
+const at = (name: string) => join(folder, name)
+const tempPath = at('made')
+let shell: Shell
+let exporter: HtmlExporter
+
+beforeAll(async () => {
+  // a page of the program that becomes ready, fails or hangs, as its query says
+  writeFileSync(
+    at('page.js'),
+    `addEventListener('queryParamsReady', ({ detail }) => {
+       document.body.append(detail.text + bridge)
+       if (detail.error) window.exportError = detail.error
+       else if (!detail.hangs) setTimeout(() => (window.ready = true), 200)
+     })`,
+  )
+  writeFileSync(at('page.html'), '<!doctype html><meta charset=utf-8><script src=page.js></script><body>')
+  shell = await Shell.start({ profile: at('profile'), pages: folder, headless: true })
+  await shell.open({ page: 'page.html' }) // the program's own window
+})
+beforeEach(() => {
+  exporter = new HtmlExporter({ shell, bridge: () => `host.publish('bridge', 'bridged')`, readyLimitMs: 4000 })
+})
+afterAll(async () => {
+  await shell?.quit()
+  rmSync(folder, { recursive: true, force: true })
+})
+
+function written(name: string, body: string): string {
+  writeFileSync(at(name), `<!doctype html><meta charset="utf-8"><style>@page { margin: 40px }</style><body>${body}`)
+  return at(name)
+}
+
+/** What became of each task, in their order. */
+async function run(...tasks: Omit<ExportTaskOptions, 'tempPath'>[]): Promise<string[]> {
+  const outcomes: string[] = []
+  const { promise, resolve } = Promise.withResolvers<void>()
+  exporter
+    .on('taskCompleted', ({ result }) => outcomes.push(result.merged))
+    .on('taskFailed', ({ error }) => outcomes.push(String(error)))
+    .on('queueEmpty', () => resolve())
+  for (const task of tasks) exporter.addTask({ ...task, tempPath })
+  await promise
+  expect(readdirSync(tempPath)).toEqual([])
+  return outcomes
+}
+
+const textOf = (file: string) => execFileSync('pdftotext', ['-layout', at(file), '-'], { encoding: 'utf8' })
+const sizesOf = async (file: string) =>
+  (await PDFDocument.load(readFileSync(at(file)))).getPages().map((page) => {
+    const { width, height } = page.getSize()
+    return `${Math.round(width)}x${Math.round(height)}`
+  })
+
+test('a written page becomes a PDF with its words, and nothing in it runs', async () => {
+  const items = ['a1', 'a2'].map(
+    (anchor) =>
+      `<li data-record-outline-anchor="${anchor}"><a href="#${anchor}">${anchor}</a> <b data-record-outline-page></b></li>`,
+  )
+  const parts = '<h2 id="a1" style="break-before: page">一</h2><h2 id="a2" style="margin-top: 2000px">二</h2>'
+  const attack = `<img src="x:" onerror="document.body.append('ran')"><script>document.body.append('ran')</script>`
+  const template = written('outline.html', `<p>桥不怕老，怕没人走。</p>${items.join('')}${parts}${attack}`)
+  expect(await run({ savePath: at('outline.pdf'), htmls: [{ template }] })).toEqual([at('outline.pdf')])
+  const pages = textOf('outline.pdf').split('\f')
+  expect(pages[0]).toContain('桥不怕老，怕没人走。')
+  expect(pages.join()).not.toContain('ran')
+  // the outline names the sheets on which its parts are found
+  const sheetOf = (word: string) => pages.findIndex((page, place) => place > 0 && page.includes(word)) + 1
+  expect(pages[0]).toMatch(new RegExp(`a1\\s+${sheetOf('一')}\\s+\\S*\\s*a2\\s+${sheetOf('二')}`))
+  expect(sheetOf('二')).toBeGreaterThan(sheetOf('一'))
+})
+
+test('pages of the program and written ones are joined, each with its own size and only the first with a bridge', async () => {
+  const htmls = [
+    { template: 'page.html?text=%E7%94%B2&more=1', pageSize: { width: 800, height: 400 }, waitForReady: 'ready' },
+    { template: written('end.html', '<p>乙</p>'), pageSize: { width: 400, height: 800 } },
+  ]
+  expect(await run({ savePath: at('joined.pdf'), htmls })).toEqual([at('joined.pdf')])
+  expect(textOf('joined.pdf').split('\f')).toMatchObject([
+    expect.stringContaining('甲bridged'),
+    expect.stringContaining('乙'),
+    '',
+  ])
+  expect(await sizesOf('joined.pdf')).toEqual(['600x300', '300x600'])
+})
+
+test('a page that fails, hangs or dies ends its own task, keeps the old file, and the next one runs', async () => {
+  writeFileSync(at('old.pdf'), 'old')
+  const page = (query: string) => ({ template: `page.html?text=x&${query}`, waitForReady: 'ready' })
+  const good = { template: written('good.html', '<p>好</p>') }
+  const outcomes = await run(
+    { savePath: at('old.pdf'), htmls: [good, page('error=%E5%9D%8F')] },
+    { savePath: at('old.pdf'), htmls: [page('hangs=1')] },
+    { savePath: at('new.pdf'), htmls: [good] },
+  )
+  expect(outcomes).toEqual(['Error: 坏', 'Error: 导出页面加载超时', at('new.pdf')])
+  expect(readFileSync(at('old.pdf'), 'utf8')).toBe('old')
+
+  const dying = run({ savePath: at('old.pdf'), htmls: [page('hangs=1')] }, { savePath: at('new.pdf'), htmls: [good] })
+  const [window] = (await once(shell, 'window-opened')) as [Awaited<ReturnType<Shell['open']>>]
+  window.session.tell('Page.crash')
+  expect(await dying).toEqual(['Error: 导出页面意外关闭', at('new.pdf')])
+  await expect.poll(() => shell.windows.size).toBe(1)
+})
+
+test('a capture is as large as asked, or as the page', async () => {
+  const template = written('tall.html', '<div style="height: 1500px">高</div>')
+  const task = { type: 'capture', htmls: [{ template, pageSize: { width: 300, height: 400 } }] } as const
+  await run({ ...task, savePath: at('fixed.png'), captureMode: 'fixed' }, { ...task, savePath: at('whole.png') })
+  const sizes = ['fixed.png', 'whole.png'].map((name) => {
+    const png = readFileSync(at(name))
+    return [png.readUInt32BE(16), png.readUInt32BE(20) > 1500]
+  })
+  expect(sizes).toEqual([
+    [300, false],
+    [300, true],
+  ])
+})
+
+test('a PDF of captures is cut between the lines', async () => {
+  const lines = Array.from({ length: 40 }, () => '<p style="margin: 0; height: 100px">行</p>').join('')
+  const htmls = [{ template: written('lines.html', lines), pageSize: { width: 400, height: 1000 } }]
+  expect(await run({ savePath: at('captured.pdf'), pdfMethod: 'screenshot', htmls })).toEqual([at('captured.pdf')])
+  expect(await sizesOf('captured.pdf')).toEqual(Array.from({ length: 5 }, () => '400x1000'))
+})
+
+test('the label of AI content stands in the file and can be read back', async () => {
+  const document = await PDFDocument.create()
+  document.addPage()
+  writeFileSync(at('label.pdf'), await document.save())
+  const label = { AIGC: { Label: '1', ContentProducer: '墨' } }
+  await appendAigcMetadataToPdf(at('label.pdf'), label)
+  expect(await readAigcLabel(at('label.pdf'))).toBe(JSON.stringify(label))
+  expect(existsSync(at('label.pdf'))).toBe(true)
+})

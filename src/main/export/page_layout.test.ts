@@ -1,0 +1,66 @@
+import { expect, test } from 'vitest'
+import type { MixturePrint } from '../../base/note_export/print_jobs.ts'
+import { mixturePages } from './mixture_pages.ts'
+import { pickPageBreak } from './page_breaks.ts'
+import { assertCaptureSize, resolveCaptureTarget, resolveWindowSize } from './page_sizes.ts'
+
+test.each([
+  ['the last line that keeps clear of the edge', 0, 1000, [650, 700, 990], 5000, 990],
+  ['no line in the lower part: right before the edge', 0, 1000, [650], 5000, 992],
+  ['the last page ends with the text', 1000, 1200, [1100, 1180], 1200, 1180],
+  ['the last page without a line', 1000, 1200, [], 1200, 1200],
+  ['a page always advances', 0, 1, [], 3000, 1],
+])('a page is cut at %s', (_case, start, limit, points, height, cut) => {
+  expect(pickPageBreak(start, limit, points, height)).toBe(cut)
+})
+
+test('papers and pixels give the size of window and sheet', () => {
+  expect(resolveWindowSize('a4')).toEqual({ width: 992, height: 1403 })
+  expect(resolveCaptureTarget('A4')?.pointWidth).toBeCloseTo(595.28)
+  expect([resolveWindowSize('B5'), resolveCaptureTarget('B5')]).toEqual([{ width: 340, height: 520 }, undefined])
+  expect(resolveWindowSize({ width: 0, height: 900 })).toEqual({ width: 340, height: 900 })
+  expect(() => assertCaptureSize({ width: 0, height: 100 })).toThrow('截图尺寸无效：0x100')
+  expect(() => assertCaptureSize({ width: 8001, height: 10 })).toThrow('最大允许 8000x8000')
+})
+
+const print = (fields: Partial<MixturePrint>): MixturePrint => ({
+  noteType: '20',
+  noteId: 'n',
+  filepath: '/n.pdf',
+  pagesNumbers: '',
+  hwCount: [],
+  moduleOrder: [],
+  extraHtmls: [],
+  ...fields,
+})
+const transcript = { module: 'audio', htmlPath: import.meta.filename, pageSize: { width: 1200, height: 1697 } } as const
+
+test.each([
+  ['a wide page is scaled down', { pagesNumbers: '0', hwCount: [2], sourceWidth: 1404 }, ['page 0 1200x2401']],
+  [
+    'a note without a width; empty places are no pages',
+    { pagesNumbers: '0,,2' },
+    ['page 0 794x1589', 'page 2 794x1589'],
+  ],
+  [
+    'the transcript first when it is wanted so, as long as it is',
+    {
+      pagesNumbers: '1',
+      hwCount: [3],
+      sourceWidth: 1200,
+      moduleOrder: ['audio', 'page', 'audio'],
+      extraHtmls: [transcript],
+    },
+    ['transcript 1200x3024', 'page 1 1200x3601'],
+  ],
+  ['a transcript that is gone', { extraHtmls: [{ ...transcript, htmlPath: '/gone.html' }] }, []],
+] as const)('%s', async (_case, fields, sheets) => {
+  const source = { port: 1, cachePath: '/data', measureHeight: async () => 3024 }
+  const pages = await mixturePages(print(fields as Partial<MixturePrint>), source)
+  const shown = pages.map(({ template, pageSize }) => {
+    const index = /pageIndex=(\d+)/.exec(template)?.[1]
+    const { width, height } = pageSize as { width: number; height: number }
+    return `${index === undefined ? 'transcript' : `page ${index}`} ${width}x${height}`
+  })
+  expect(shown).toEqual(sheets)
+})
