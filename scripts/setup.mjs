@@ -34,6 +34,7 @@ const DEBIAN_PACKAGES = [
   ['openbox', 'openbox', 'tests'],
   ['xdotool', 'xdotool', 'tests'],
   ['import', 'imagemagick', 'tests'], // pictures of the whole screen
+  ['pdftotext', 'poppler-utils', 'tests'], // reads exported documents
   ['dbus-daemon', 'dbus', 'tests'],
   ['ps', 'procps', 'tests'],
 ]

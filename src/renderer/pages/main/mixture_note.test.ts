@@ -203,6 +203,30 @@ test('the menu of a page copies, hides and deletes; a refusal leaves the pages a
   await expect.element(page.getByRole('menuitem', { name: '删除' })).toHaveAttribute('aria-disabled', 'true')
 })
 
+test('pages without a picture get one, and an edited page a new one when its note is left', async () => {
+  await openWithNotes({ drawn: ['one', 'two'], next: ['three'] })
+  let pictures = 0
+  fakeBridge.onCore('/note/saveCaptureMixtureNote', () => ({ name: `${(pictures += 1)}.png`, updateTime: 5 }))
+  let answered = 0
+  /** Answers as the main process does, which has one page at a time to draw. */
+  const drawnPages = () => {
+    const asked = fakeBridge.sentOn('mixture_capturePNG')
+    expect(asked.length - answered).toBeLessThan(2)
+    for (const { noteId, pageIndex, filepath } of asked.slice(answered))
+      fakeBridge.raise('capturePNG_result', { event: 'success', noteId, pageIndex, filepath })
+    answered = asked.length
+    return asked.filter(({ noteId }) => noteId === 'drawn').map(({ pageIndex }) => pageIndex)
+  }
+  fakeBridge.raise('capturePNG_result', { event: 'error', noteId: '', pageIndex: 0, filepath: '' })
+  await open('drawn')
+  await expect.poll(drawnPages).toEqual([0, 1])
+  await expect.poll(() => noteContent.value.pages.every(({ src }) => src['thumbnail.jpeg'])).toBe(true)
+  await type('!')
+  await open('next')
+  await expect.poll(drawnPages).toEqual([0, 1, 0])
+  expect(calls('/note/saveRichMixtureNote')).toHaveLength(1)
+})
+
 test('a page of a note that a sync has changed is not deleted unseen: the note is read again', async () => {
   const store = await openWithNotes({ a: ['one', 'two'] })
   await open('a')

@@ -1,0 +1,56 @@
+import { existsSync } from 'node:fs'
+import { mkdtemp, readdir, readFile, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { PagePrint } from '../../../base/note_export/print_jobs.ts'
+import { type CoreProcess, startCore } from '../../testing/core_process.ts'
+
+let appData: string
+let core: CoreProcess
+beforeAll(async () => {
+  appData = await mkdtemp(join(tmpdir(), 'prints-'))
+  core = await startCore({ appData })
+})
+afterAll(async () => {
+  await core.stop()
+  await rm(appData, { recursive: true, force: true })
+})
+
+async function newNote(noteName: string, html: string): Promise<string> {
+  const { data } = await core.call('/note/createNote', { html, contentText: html, noteName })
+  return data?.noteId ?? ''
+}
+
+test('each PDF has a page of its own, in which the name is text and fills no other place', async () => {
+  const names = ['{content}', '<b>桥</b>']
+  const pages: string[] = []
+  for (const name of names) {
+    core.events.length = 0
+    const noteId = await newNote(name, `<p>${name.length} 字</p>`)
+    core.send('export_pdf', { noteId, filepath: `/to/${name.length}.pdf` })
+    const order = (await core.waitFor('print_to_pdf')) as PagePrint
+    expect(order).toMatchObject({ noteId, filepath: `/to/${name.length}.pdf` })
+    pages.push(order.htmlPath)
+  }
+  const [first = '', second = ''] = await Promise.all(pages.map((page) => readFile(page, 'utf8')))
+  expect(first).toContain('<h1 class="printed-title">{content}</h1>')
+  expect(first).toContain('<p>9 字</p>')
+  expect(second).toContain('<title>&lt;b&gt;桥&lt;&#x2F;b&gt;</title>')
+  const style = /href="(file:[^"]+)"/.exec(first)?.[1] ?? ''
+  expect(existsSync(new URL(style))).toBe(true)
+})
+
+test('the page hears how a print went, and no page outlives the next start', async () => {
+  core.events.length = 0
+  core.send('print_to_pdf', { event: 'error', msg: '坏', filepath: '/a.pdf', noteId: 'n' })
+  expect(await core.waitFor('export_progress')).toEqual({
+    what: 'error',
+    data: { filename: '/a.pdf', noteId: 'n', msg: '坏' },
+  })
+  const written = async () => (await readdir(core.folders.data)).filter((name) => name.endsWith('.html'))
+  expect(await written()).toHaveLength(2)
+  await core.stop()
+  core = await startCore({ appData })
+  await expect.poll(written).toEqual([])
+})

@@ -1,0 +1,81 @@
+import { execFileSync } from 'node:child_process'
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { type RunningCloud, startCloud } from '../../../dev/cloud/cloud.ts'
+import type { StoredNote } from '../../base/model/note_model.ts'
+import { ProgramProcess } from '../testing/program_process.ts'
+import { signIn } from '../testing/sign_in.ts'
+
+const folder = mkdtempSync(join(tmpdir(), 'prints-'))
+let cloud: RunningCloud
+let program: ProgramProcess
+let notes: StoredNote[]
+
+beforeAll(async () => {
+  cloud = await startCloud()
+  const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
+  await cloud.control.seedSample({ userId })
+  program = new ProgramProcess(cloud.url)
+  program.start()
+  await signIn(program, cloud, userId)
+  await program.evaluate(
+    'main',
+    `heard = []
+     shell.send('CENTRE_MSG_SUBSCRIBE_R', { event: 'export_progress', on: true })
+     shell.on('CENTRE_MSG_DISTRIBUTE_R', (_record, { event, data }) => event === 'export_progress' && heard.push(data))
+     1`,
+  )
+  const list = () => program.evaluate('main', `api.getList().then(({ data }) => data)`) as Promise<StoredNote[]>
+  await vi.waitFor(async () => expect((notes = (await list()) ?? []).length).toBeGreaterThan(15))
+})
+afterAll(async () => {
+  await program?.remove()
+  await cloud?.close()
+  rmSync(folder, { recursive: true, force: true })
+})
+
+/** Asks for all of them at once; gives what the pages hear of each. */
+async function exportAll(
+  jobs: readonly (readonly [event: string, noteName: string, file: string, modules?: string])[],
+) {
+  for (const [event, noteName, file, modules] of jobs) {
+    const { noteId, type } = notes.find((note) => note.noteName === noteName) ?? {}
+    const data = JSON.stringify({ noteId, filepath: join(folder, file), modules })
+    await program.evaluate('main', `api.downloadNoteAttachments('${noteId}', '${type}').then(() => 1)`)
+    await program.evaluate('main', `shell.send('CENTRE_MSG_REQUEST_CLIENT', { event: '${event}', data: ${data} }); 1`)
+  }
+  const heard = () => program.evaluate('main', 'heard') as Promise<{ what: string; data: { filename: string } }[]>
+  await expect.poll(async () => (await heard()).length).toBe(jobs.length)
+  return (await heard()).map(({ what, data }) => `${what} ${data.filename.slice(folder.length + 1)}`).toSorted()
+}
+
+test('notes of every kind become files that other programs can read, and leave nothing behind', async () => {
+  const outcomes = await exportAll([
+    ['export_pdf', '封面纸样对比', 'pages.pdf', 'page'],
+    ['export_pdf', '廊桥选题会纪要', 'text.pdf'],
+    ['export_png', '廊桥选题会纪要', 'text.png'],
+    ['export_png', '第三章结构', 'map.png'],
+    ['export_md', '第三章结构', 'map.md'],
+  ])
+  expect(outcomes).toEqual([
+    'success map.md',
+    'success map.png',
+    'success pages.pdf',
+    'success text.pdf',
+    'success text.png',
+  ])
+  const textOf = (file: string) => execFileSync('pdftotext', [join(folder, file), '-'], { encoding: 'utf8' })
+  expect(textOf('pages.pdf')).toContain('印厂寄来四种，编号甲乙丙丁')
+  expect(textOf('text.pdf')).toContain('桥不怕老，怕没人走。')
+  expect(readFileSync(join(folder, 'map.md'), 'utf8')).toMatch(/^# 第三章/)
+  for (const file of ['text.png', 'map.png'])
+    expect(readFileSync(join(folder, file)).readUInt32BE(16)).toBeGreaterThan(1000)
+
+  const { cacheRoot } = program.folders
+  const written = () => readdirSync(join(cacheRoot, 'data'), { recursive: true, encoding: 'utf8' })
+  await expect.poll(() => written().filter((name) => name.endsWith('.html'))).toEqual([])
+  expect(readdirSync(join(cacheRoot, 'temp', 'export-note'))).toEqual([])
+  await expect.poll(() => program.windows()).toEqual(['main'])
+})
