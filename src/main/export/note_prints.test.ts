@@ -2,8 +2,10 @@ import { execFileSync } from 'node:child_process'
 import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, expect, test } from 'vitest'
 import { type RunningCloud, startCloud } from '../../../dev/cloud/cloud.ts'
+import { until } from '../../../dev/drive/driver.ts'
+import { WAIT_MS } from '../../../dev/time_limits.ts'
 import type { StoredNote } from '../../base/model/note_model.ts'
 import { ProgramProcess } from '../testing/program_process.ts'
 import { signIn } from '../testing/sign_in.ts'
@@ -27,8 +29,10 @@ beforeAll(async () => {
      shell.on('CENTRE_MSG_DISTRIBUTE_R', (_record, { event, data }) => event === 'export_progress' && heard.push(data))
      1`,
   )
-  const list = () => program.evaluate('main', `api.getList().then(({ data }) => data)`) as Promise<StoredNote[]>
-  await vi.waitFor(async () => expect((notes = (await list()) ?? []).length).toBeGreaterThan(15))
+  notes = await until(WAIT_MS, 'the notes have not come', async () => {
+    const list = (await program.evaluate('main', `api.getList().then(({ data }) => data)`)) as StoredNote[] | undefined
+    return list && list.length > 15 ? list : undefined
+  })
 })
 afterAll(async () => {
   await program?.remove()
