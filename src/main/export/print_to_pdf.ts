@@ -10,6 +10,8 @@ import { resolvePaperSize } from './page_sizes.ts'
 
 const PIXELS_PER_INCH = 96
 const POINTS_PER_INCH = 72
+/** The browser prints no longer sheets. */
+const MOST_SHEET_INCHES = 900
 const MARGINS = { marginTop: 0, marginBottom: 0, marginLeft: 0, marginRight: 0 }
 /** Numbers that are written into the outline could move what they count, but they settle. */
 const MOST_OUTLINE_PASSES = 3
@@ -45,8 +47,11 @@ async function buildPrintToPdfOptions(
   const { rendered } = (await run(window, MEASURE_PAGE)) as { rendered: PageSize }
   const [width, height] = [Math.max(size.width, rendered.width), Math.max(size.height, rendered.height)]
   logger.info(`页面尺寸转换: ${size.width}x${size.height}px -> ${width}x${height}px`)
+  const [paperWidth, paperHeight] = [width / PIXELS_PER_INCH, height / PIXELS_PER_INCH]
+  // what a long meeting said goes on on another sheet
+  if (paperHeight > MOST_SHEET_INCHES) return { paperWidth, paperHeight: MOST_SHEET_INCHES }
   // the sheet holds all of it, and only an empty margin could need another one
-  return { paperWidth: width / PIXELS_PER_INCH, paperHeight: height / PIXELS_PER_INCH, pageRanges: '1' }
+  return { paperWidth, paperHeight, pageRanges: '1' }
 }
 
 /** On which page each target of a link inside the document lies, counted from 1; undefined when there is none. */
