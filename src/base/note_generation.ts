@@ -34,6 +34,7 @@ export interface GenerationRequests {
   gen_rich: GenRichRequest
   /** `module`: only "quickLook" is known. */
   create_aigc_module: { noteId: string; cid: string; noteType: string; module: string }
+  /** Also ends the transcription of a handwritten note: its text note stays as it is. */
   cancel_aigc_module: { noteId: string }
   cancel_mixture_ocr: { noteId: string }
   /** The cloud has finished a module of one of its tasks. Without these notices the core finds out by asking. */

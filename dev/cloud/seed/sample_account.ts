@@ -58,6 +58,11 @@ export async function seedSampleAccount(parts: CloudParts, userId: string, now =
   for (const sample of SAMPLE_TEXTS) {
     const noteId = newId()
     const { content, contentText, pictures } = richContent(noteId, sample.text)
+    const pages = (sample.ink ?? []).map(({ page, file }) => {
+      const path = `${noteId}_${file}`
+      pictures.set(path, asset(file))
+      return { number: page, path, scale: 1 }
+    })
     for (const [name, picture] of pictures) await parts.objects.put(userId, 'image', name, picture)
     const note = {
       noteId,
@@ -70,7 +75,7 @@ export async function seedSampleAccount(parts: CloudParts, userId: string, now =
       isEncrypt: sample.isEncrypt ? 1 : 0,
       ...(sample.isInRecycleBin ? { appDel: 1, dirName: `/${sample.folder}` } : {}),
     }
-    notes.create(userId, note, { content: JSON.stringify(content) })
+    notes.create(userId, note, { content: JSON.stringify({ ...content, pages }) })
   }
 
   for (const { name, folder, ago, isTop, type, summary, wavTime = 0, content } of samplePageNotes()) {

@@ -33,8 +33,8 @@ const DONE = '生成富文本成功'
 
 const complex = () => ComplexNoteService.getInstance()
 
-/** The text and the pictures of a handwritten note. */
-export async function complexToRich(request: GenRichRequest): Promise<void> {
+/** The text and the pictures of a handwritten note. Nothing is written once `signal` is aborted. */
+export async function complexToRich(request: GenRichRequest, signal?: AbortSignal): Promise<void> {
   const { noteId, img, text, params, mceStyle } = request
   const isWriting = params?.textNoteSource === NOTE_SOURCE.WRITING_OCR
   const hasText = text ?? params?.text ?? false
@@ -50,6 +50,7 @@ export async function complexToRich(request: GenRichRequest): Promise<void> {
       if (hasText && !isWriting) await appendBlockText(model, record.noteId, block)
       if (img) await appendBlockPicture(model, record.noteId, block)
     }
+    if (signal?.aborted) return LOG_INF('[generation] cancelled', noteId)
     await storeTextNote(model, noteId, isWriting ? NOTE_SOURCE.WRITING_OCR : undefined)
   })
 }

@@ -62,6 +62,22 @@ test('handwriting becomes a text note, which is made anew in its place and sent 
   expect((again.localActionV2 ?? 0) & NOTE_ACTION_V2.UPDATE).not.toBe(0)
 })
 
+test('a run that is left half-way keeps what was written in the text note', async () => {
+  const noteId = idOf('读《考工记》札记')
+  const linked = { noteId, textNoteSource: NOTE_SOURCE.WRITING_OCR }
+  const before = (await core.call('/note/getNoteRelationDetail', linked)).data
+  let go = () => {}
+  cloud.faults.add({ path: 'thrid/getOcrResult', until: new Promise<void>((resolve) => (go = resolve)) })
+  ask({ noteId, ...writing })
+  await core.waitFor('gen_progress')
+  core.send('cancel_aigc_module', { noteId })
+  go()
+  // by then the first run has ended too
+  ask({ noteId: idOf('五月想读的书'), ...writing })
+  await core.waitFor('gen_rich_success')
+  expect((await core.call('/note/getNoteRelationDetail', linked)).data?.richDetail).toEqual(before?.richDetail)
+})
+
 test('a run that finds nothing leaves the text note as it was', async () => {
   const noteId = idOf('读《考工记》札记')
   const linked = { noteId, textNoteSource: NOTE_SOURCE.WRITING_OCR }

@@ -18,6 +18,7 @@ import { RecordAigc } from './record_aigc.ts'
 /** The latest task of each note; a new one ends it. */
 const taskList = new Map<string, RecordAigc>()
 const taskAiModuleList = new Map<string, ModuleAigc>()
+const transcriptions = new Map<string, AbortController>()
 
 let isRegistered = false
 
@@ -54,7 +55,7 @@ function generate(request: GenRichRequest): Promise<void> | undefined {
     case NOTE_SOURCE.MEETING_SUMMARY:
       return recordSummaryDSToRich(request)
     default:
-      if (type === NOTE_TYPE.COMPLEX) return complexToRich(request)
+      if (type === NOTE_TYPE.COMPLEX) return transcribe(request)
       return type === NOTE_TYPE.RECORD ? recordToRich(request) : undefined
   }
 }
@@ -83,7 +84,16 @@ async function createAigc(noteId: string, cid: string, noteType: string, module:
   await task.getModuleTaskByNoteId(content, cid, true)
 }
 
+function transcribe(request: GenRichRequest): Promise<void> {
+  const run = new AbortController()
+  transcriptions.get(request.noteId)?.abort()
+  transcriptions.set(request.noteId, run)
+  return complexToRich(request, run.signal)
+}
+
 function cancelAigc(noteId: string): void {
+  transcriptions.get(noteId)?.abort()
+  transcriptions.delete(noteId)
   taskAiModuleList.get(noteId)?.destroy()
   taskAiModuleList.delete(noteId)
 }

@@ -1,4 +1,5 @@
 import { NOTE_TYPE } from '../../../base/constants.ts'
+import { ipcClient } from '../../../base/ipc/ipc_client.ts'
 import { confirmDeletion } from '../../shared/dialogs/confirm_deletion.ts'
 import { cancelMeetingSummary } from '../editor_host/editor_ai_panels.ts'
 import { editorHost } from '../hosts.ts'
@@ -18,6 +19,7 @@ export async function leaveRecord(label = '会议纪要'): Promise<boolean> {
     isForGood: true,
   })
   if (!isLeaving) return false
+  ipcClient.send('cancel_aigc_module', { noteId: noteListState.aiGeneratingNoteId })
   noteListState.aiGeneratingNoteId = ''
   editorHost.aiTaskRunning = false
   cancelMeetingSummary()

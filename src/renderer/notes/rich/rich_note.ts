@@ -10,7 +10,7 @@ import { type RichDraft, richDrafts } from '../editor_host/rich_drafts.ts'
 import { isNewCopy } from '../open/open_note.ts'
 import { showSavedToast } from '../open/saved_toast.ts'
 import { decodeName } from '../../shared/note_names.ts'
-import { noteListState } from '../state/list_values.ts'
+import { noteListState, showNoteListView } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
 import {
   resetEditorUndo,
@@ -114,7 +114,7 @@ async function showRichNote(): Promise<void> {
   resetEditorUndo()
   noteScrollMemory.loadNoteTop(noteId)
   markSearchedWords()
-  appStore.updateViewShow(0)
+  showNoteListView()
   void loadRichNoteThings()
   if (noteListState.showLock || (item.summary && !isCopy)) blurEditor()
   else if (oldNoteName === UNTITLED) focusTitle()

@@ -5,6 +5,7 @@ import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
 import { pageStorage } from '../../../base/page_storage.ts'
 import { SIDEBAR_ALL } from '../../shared/main_config/main.config.ts'
 import { type FolderNode, noteFolders } from '../../shared/note_folders.ts'
+import { appStore } from '../../shared/store/app_store.ts'
 import { noteActions, noteState } from '../../shared/store/note_state.ts'
 import type { Section } from './sections.ts'
 
@@ -120,6 +121,9 @@ export function setDrag(): void {
 export function setNoDrag(): void {
   noteListState.headerDragRegion = false
 }
+
+/** The text note is shown without what was written over it. */
+export const showNoteListView = (): void => appStore.updateViewShow(0)
 
 /** No key is held any more; what is checked stays checked. */
 export function resetCheckedArr(): void {

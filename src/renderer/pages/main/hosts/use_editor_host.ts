@@ -1,7 +1,7 @@
 import { computed, type CSSProperties, onScopeDispose, ref, watch } from 'vue'
 import { appEvent } from '../../../../base/event/app_event.ts'
 import { editorHost, hostEngines } from '../../../notes/hosts.ts'
-import { noteListState, touchNoteUpdateTime } from '../../../notes/state/note_list_state.ts'
+import { noteListState, showNoteListView, touchNoteUpdateTime } from '../../../notes/state/note_list_state.ts'
 import { calendarDataStatus } from '../../../schedule/calendar_state.ts'
 import { coreApi } from '../../../shared/clients/core_api.ts'
 import { listenToPage } from '../../../shared/listen_to_page.ts'
@@ -58,7 +58,7 @@ export function useEditorHost() {
     const { rich } = hostEngines
     rich?.blurEditor()
     rich?.setEditorReadOnly()
-    appStore.updateViewShow(0)
+    showNoteListView()
     rich?.hideSearchReplace()
   }
 

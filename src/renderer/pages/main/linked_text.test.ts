@@ -1,0 +1,121 @@
+/** A handwritten note with its text beside its pages. */
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import type { IpcEnvelope } from '../../../base/ipc/envelope.ts'
+import type { StoredNote } from '../../../base/model/note_model.ts'
+import type { GenRichRequest } from '../../../base/note_generation.ts'
+import { theEditor } from '../../notes/editor_host/editor_instance.ts'
+import { closeNoteAndGoHome, listClick, noteListState } from '../../notes/state/note_list_state.ts'
+import { appEvent } from '../../../base/event/app_event.ts'
+import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import { closeMainWindow, core } from './testing.ts'
+import { openWithNotes, shownSign, textNote, typeText } from './testing_editor.ts'
+import type { UnreliableCore } from './unreliable_core.ts'
+
+const written: StoredNote = textNote('w1', { type: '1', noteName: '手稿' })
+const content = {
+  version: 2,
+  pages: [{ id: 1, name: 'p1', blocks: [{ id: 1, type: 2, src: { 'transfer.txt': 'a' } }] }],
+}
+const ocrInfo = { s1: [{ pageName: 'p1', blockName: 'b1', rectF: {} }] }
+let store: UnreliableCore
+let hasText: boolean
+
+beforeEach(async () => {
+  hasText = true
+  store = await openWithNotes([written, textNote('t1'), textNote('other')])
+  const texts = store.texts
+  texts.set('t1', {
+    html: '<p>〔t1〕</p><p><span data-ocr-id="s1">句</span></p>',
+    extContent: JSON.stringify({ ocrInfo }),
+  })
+  fakeBridge.onCore('/note/getDetail', ({ noteId }) => {
+    const prop = core.notes.find((note) => note.noteId === noteId)!
+    const note = prop.type === '1' ? { type: '1', content } : { type: '10', noteVersion: '2', ...texts.get(noteId) }
+    return { prop, note, mindPos: [] }
+  })
+  fakeBridge.onCore('/note/getNoteRelationDetail', () =>
+    hasText
+      ? { richId: 't1', richItem: textNote('t1'), richDetail: { type: '10', ...texts.get('t1') } }
+      : { code: 500, msg: '没有找到关联笔记' },
+  )
+  fakeBridge.onCore('/list/updateNoteViewMode', () => true as const)
+  // the sidebar counts anew when a text was made
+  fakeBridge.onCore('/things/getDirListV2', () => [])
+  fakeBridge.onCore('/things/todayList', () => [])
+  await listClick(written, true)
+})
+afterEach(async () => {
+  noteListState.aiGeneratingNoteId = ''
+  await closeNoteAndGoHome()
+  closeMainWindow()
+})
+
+const button = (name: string) => page.getByRole('button', { name, exact: true })
+const asked = (event: string) =>
+  fakeBridge
+    .sentOn('CENTRE_MSG_REQUEST_CLIENT')
+    .map((message) => message as IpcEnvelope)
+    .filter((message) => message.event === event)
+    .map(({ data }) => data as GenRichRequest)
+
+test('an existing text is shown at once, its words lead to the page, and what is written in it is stored', async () => {
+  const marked = vi.fn<(hit: unknown) => void>()
+  appEvent.on('complex-high-light', marked)
+  await button('转文字').click()
+  await expect.poll(shownSign).toBe('t1')
+  expect(asked('gen_rich')).toEqual([])
+  const editor = theEditor()!
+  editor.selection.setCursorLocation(editor.getBody().querySelector('span')!.firstChild!, 1)
+  await expect.poll(() => marked.mock.lastCall?.[0]).toMatchObject({ dataRectF: ocrInfo.s1 })
+  appEvent.off('complex-high-light', marked)
+  await expect.poll(() => typeText('新')).toBe('t1')
+  await expect.poll(() => store.texts.get('t1')?.html).toContain('新')
+  // the next note's text does not land in this one
+  typeText('尾')
+  await listClick(
+    core.notes.find(({ noteId }) => noteId === 'other')!,
+    true,
+  )
+  await expect.poll(shownSign).toBe('other')
+  await expect.poll(() => store.texts.get('t1')?.html).toContain('尾')
+  expect(store.texts.get('other')?.html).toBe('<p>〔other〕</p>')
+})
+
+test('without a text one is made; answers for other notes change nothing, and a failure can be tried again', async () => {
+  hasText = false
+  await button('转文字').click()
+  await expect.poll(() => asked('gen_rich')).toHaveLength(1)
+  expect(asked('gen_rich')[0]).toMatchObject({ noteId: 'w1', type: '1', params: { textNoteSource: 1, text: true } })
+  fakeBridge.raiseCore('gen_failure', { originalNoteId: 'other', msg: '' })
+  expect(noteListState.aiGeneratingNoteId).toBe('w1')
+  fakeBridge.raiseCore('gen_failure', { originalNoteId: 'w1', msg: '' })
+  await expect.element(page.getByText('手写没有转成文字')).toBeVisible()
+  await page.elementLocator(document.querySelector('.list-condition')!).getByText('重试').click()
+  await expect.poll(() => asked('gen_rich')).toHaveLength(2)
+  hasText = true
+  fakeBridge.raiseCore('gen_rich_success', { noteId: 't1', originalNoteId: 'w1', msg: '' })
+  await expect.poll(shownSign).toBe('t1')
+})
+
+test('leaving a running transcription asks, and stops it', async () => {
+  hasText = false
+  await button('转文字').click()
+  await expect.poll(() => asked('gen_rich')).toHaveLength(1)
+  const leaving = listClick(
+    core.notes.find(({ noteId }) => noteId === 'other')!,
+    true,
+  )
+  await button('继续生成').click()
+  await leaving
+  expect(noteListState.noteId).toBe('w1')
+  void listClick(
+    core.notes.find(({ noteId }) => noteId === 'other')!,
+    true,
+  )
+  await button('立即退出').click()
+  await expect.poll(shownSign).toBe('other')
+  expect(asked('cancel_aigc_module')).toEqual([{ noteId: 'w1' }])
+  fakeBridge.raiseCore('gen_rich_success', { noteId: 't1', originalNoteId: 'w1', msg: '' })
+  expect(shownSign()).toBe('other')
+})
