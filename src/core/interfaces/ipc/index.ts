@@ -1,10 +1,11 @@
 import { registerGenerationEvents } from '../../capabilities/generation/generation_events.ts'
 import { registerTransferEvents } from '../../capabilities/transfer/ipc_adapter/transfer_events.ts'
 import { registerExportEvents } from './export_events.ts'
+import { registerMediaConvertEvents } from './media_convert_events.ts'
+import { registerMediaExportEvents } from './media_export_events.ts'
 import { registerMentraVidiEvents } from './mentra_vidi_events.ts'
 import { registerNoteEvents } from './note_events.ts'
 import { registerNoteSyncEvents } from './note_sync_events.ts'
-import { registerNoteToolEvents } from './note_tool_events.ts'
 import { registerPrintEvents } from './print_events.ts'
 import { registerProxyEvents } from './proxy_events.ts'
 import { registerSearchEvents } from './search_events.ts'
@@ -17,7 +18,8 @@ const REGISTRATIONS: readonly (() => void)[] = [
   registerProxyEvents,
   registerSearchEvents,
   registerNoteEvents,
-  registerNoteToolEvents,
+  registerMediaConvertEvents,
+  registerMediaExportEvents,
   registerExportEvents,
   registerPrintEvents,
   registerTransferEvents,

@@ -1,7 +1,7 @@
 import type { ImageNode, WordJsonNode } from './word_json.ts'
 
 /** Pictures that stand side by side become one row of this width; a single one stays as it is. */
-export function pictureBlock(images: readonly ImageNode[], maxWidth: number, align?: string): WordJsonNode[] {
+export function normalizeInlineImages(images: readonly ImageNode[], maxWidth: number, align?: string): WordJsonNode[] {
   const layout = align ? { align } : {}
   if (images.length < 2) return images.map((image) => ({ ...image, ...layout }))
   return [

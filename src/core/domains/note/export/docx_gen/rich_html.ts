@@ -1,7 +1,7 @@
 /** What the editor stores, as nodes of a Word document. */
 import { STORED_CLASS, dropEscapedLineBreaks } from '../../../../../base/stored_html.ts'
 import { type HtmlElement, type HtmlNode, hasClass, parseHtml, stylesOf } from './html_tree.ts'
-import { pictureBlock } from './inline_images.ts'
+import { normalizeInlineImages } from './inline_images.ts'
 import { wordColour } from './word_colour.ts'
 import type {
   ImageNode,
@@ -198,7 +198,11 @@ class RichHtmlWalker {
       if (part.every(isText)) this.nodes.push({ type: 'text', children: withoutLastBreak(part), lopt: block.lopt })
       else
         this.nodes.push(
-          ...pictureBlock(part.filter(isPicture), this.options.inlineImageMaxWidth ?? ROW_WIDTH, block.lopt.align),
+          ...normalizeInlineImages(
+            part.filter(isPicture),
+            this.options.inlineImageMaxWidth ?? ROW_WIDTH,
+            block.lopt.align,
+          ),
         )
   }
 }
@@ -255,7 +259,7 @@ function layoutOf(element: HtmlElement): ParagraphLayout {
   return { ...(align && { align }), ...(indent > 0 && { indent }) }
 }
 
-/** Live key points repeat what was said below each point's title; of the titles only the time stands out. */
+/** The title of a live key point is a time and the name of the task that found it; readers need the time. */
 const KEY_POINT_TEXT = 'ai_realtime_keypoint-item-title-text'
 const KEY_POINT_TIME = 'ai_realtime_keypoint-item-title-time'
 

@@ -125,6 +125,17 @@ test('a recording has its outline, its parts in their order, and the notice only
   expect(part.parts.get('docProps/custom.xml') ?? '').not.toContain('AIGC')
 })
 
+test('live key points keep their times, and lose the names of the tasks that found them', async () => {
+  const point = (part: string, text: string) => `<div class="ai_realtime_keypoint-item-${part}">${text}</div>`
+  const title = '<span class="ai_realtime_keypoint-item-title-time">00:10</span>'
+  const heading = `${title}<span class="ai_realtime_keypoint-item-title-text">Mentra-会议</span>`
+  const html = point('container', heading + point('content', '<p>封面推后。</p>'))
+  const content = { summaryContent: { aiMapData: [{ tabId: '2', content: JSON.stringify({ content: html }) }] } }
+  const { lines, parts } = await exported({ type: NOTE_TYPE.RECORD, content })
+  expect(lines.slice(4)).toEqual(['### 1、实时要点', '内容由AI生成', '00:10', '封面推后。', '本文档中部分内容由AI生成'])
+  expect(parts.get('word/document.xml')).toMatch(/<w:b\/>(?:(?!<\/w:r>).)*00:10/)
+})
+
 test.each([
   ['a transcript that is cut off', { text: { onlineTransferTextPath: 'cut.txt' } }, '内容解析异常，请重新编辑'],
   ['a page without its picture', { record: { pageList: [{ pngPath: 'x.png' }] } }, '记录笔记手写图片缺失：x.png'],

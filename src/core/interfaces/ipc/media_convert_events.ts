@@ -3,7 +3,6 @@ import { stat } from 'node:fs/promises'
 import { setTimeout as delay } from 'node:timers/promises'
 import { errorMessage } from '../../../base/error_message.ts'
 import { ipcServer } from '../../../base/ipc/ipc_server.ts'
-import { writeWholeFile } from '../../../base/node/whole_file.ts'
 import { imageOverlay } from '../../platform/images/image_utils.ts'
 import { LOG_ERR, LOG_INF } from '../../platform/logging/core_log.ts'
 import { convertMobi2Epub } from '../../platform/media/mobi_tool.ts'
@@ -13,8 +12,8 @@ const LOOKS = 150
 
 let isRegistered = false
 
-/** Pictures and books that pages want converted, and what their hidden canvases have drawn. */
-export function registerNoteToolEvents(): void {
+/** Pictures and books that pages want converted. */
+export function registerMediaConvertEvents(): void {
   if (isRegistered) return
   isRegistered = true
   ipcServer
@@ -22,14 +21,6 @@ export function registerNoteToolEvents(): void {
       mergePictures(back, fore).catch((error: unknown) => LOG_ERR('[note_tools] pictures not merged', fore, error))
     })
     .on('mobi2epub', ({ srcPath, localId }) => void makeEpub(srcPath, localId))
-    .on('mind2md', ({ data, outImage }) => {
-      if (outImage) keep(outImage, data, 'mind2md导出保存失败')
-    })
-    .on('canvas2image', (answer) => {
-      if (answer.event !== 'success' || !answer.outImage) return
-      const base64 = answer.data.replace(/^data:image\/\w+;base64,/, '')
-      keep(answer.outImage, Buffer.from(base64, 'base64'), 'canvas2image导出图片保存失败')
-    })
 }
 
 /** The page may ask before the pictures have arrived: each must be there and have stopped growing. */
@@ -56,8 +47,4 @@ async function makeEpub(srcPath: string, localId: string): Promise<void> {
   } catch (error) {
     ipcServer.send('convert_mobi2epub', { type: 0, localId, path, msg: errorMessage(error) })
   }
-}
-
-function keep(path: string, content: string | Buffer, failure: string): void {
-  writeWholeFile(path, content).catch((error: unknown) => LOG_ERR(failure, path, error))
 }
