@@ -142,6 +142,21 @@ step('two chats ask at once, and each is answered when it is on screen', async (
   await desk.window.wait('text==已停止')
 })
 
+step('a text that she writes stands under one card; a link to nowhere is gone from the answer', async () => {
+  await openChat('乙')
+  const skill = { tool: 'skill', args: { name: 'strivo-compose' } }
+  await ask(`写 ${script(skill, { say: '# 廊桥\n\n桥屋有十五间。' })}`)
+  await expect.poll(() => texts('.note-item-title')).toEqual(['廊桥'])
+  await expect.poll(() => texts('.note-item-time')).toEqual([expect.stringMatching(/\d{4}-\d\d-\d\d/)])
+  expect(await texts('.note-item-text')).toEqual(['廊桥桥屋有十五间。'])
+
+  const wrong = { say: '见 [廊桥](strivo://note/0123456789abcdef0123456789abcdef)。' }
+  await ask(`找 ${script(wrong, { say: '没有这篇笔记。' })}`)
+  await desk.window.wait('text==已检查执行结果')
+  expect(await texts('.answer')).toContain('没有这篇笔记。')
+  expect(await texts('.answer a')).toEqual([])
+})
+
 step('a deleted chat leaves the page and the cloud; switching the assistant off leaves her page', async () => {
   await openChat('甲')
   await desk.window.click('.history-item.is-current [title="删除会话"]')
