@@ -32,6 +32,8 @@ const texts = (selector: string) =>
 const inCloud = () => ((cloud.control.state({ userId }).chats ?? []) as CloudChat[]).map(({ messages }) => messages)
 const openChat = (text: string) => desk.window.click({ selector: '.history-item > .cut', text })
 const answered = (text: string) => desk.window.wait({ selector: '.answer', text })
+const fromBottom = () =>
+  inPage(`((one) => one.scrollHeight - one.scrollTop - one.clientHeight)(document.querySelector('.chat-scroll'))`)
 
 async function ask(question: string): Promise<void> {
   await desk.window.type('.mentra-rich-composer', question)
@@ -112,8 +114,7 @@ step('offline the question stays and is sent again; a long answer is followed, a
   await desk.window.click('.resend')
   await expect.poll(() => texts('.message-row > .answer strong')).toHaveLength(60)
   expect(await texts('.message-user-rich')).toHaveLength(3)
-  const fromBottom = `((one) => one.scrollHeight - one.scrollTop - one.clientHeight)(document.querySelector('.chat-scroll'))`
-  await expect.poll(() => inPage(fromBottom)).toBeLessThan(2)
+  await expect.poll(fromBottom).toBeLessThan(2)
 
   await desk.window.press('f', 'control')
   await desk.window.type('placeholder=搜索当前会话', '廊桥')
@@ -143,12 +144,13 @@ step('two chats ask at once, and each is answered when it is on screen', async (
 })
 
 step('a text that she writes stands under one card; a link to nowhere is gone from the answer', async () => {
-  await openChat('乙')
+  await desk.window.press('n', 'control')
   const skill = { tool: 'skill', args: { name: 'strivo-compose' } }
-  await ask(`写 ${script(skill, { say: '# 廊桥\n\n桥屋有十五间。' })}`)
-  await expect.poll(() => texts('.note-item-title')).toEqual(['廊桥'])
+  await ask(`写 ${script(skill, { say: '# 廊桥\n\n桥屋有十五间。\n\n', repeat: 20 })}`)
   await expect.poll(() => texts('.note-item-time')).toEqual([expect.stringMatching(/\d{4}-\d\d-\d\d/)])
-  expect(await texts('.note-item-text')).toEqual(['廊桥桥屋有十五间。'])
+  expect(await texts('.note-item-title')).toEqual(['廊桥'])
+  expect(await texts('.note-item-text')).toEqual(['廊桥桥屋有十五间。'.repeat(20)])
+  await expect.poll(fromBottom).toBeLessThan(2)
 
   const wrong = { say: '见 [廊桥](strivo://note/0123456789abcdef0123456789abcdef)。' }
   await ask(`找 ${script(wrong, { say: '没有这篇笔记。' })}`)
@@ -162,8 +164,8 @@ step('a deleted chat leaves the page and the cloud; switching the assistant off 
   await desk.window.click('.history-item.is-current [title="删除会话"]')
   await desk.window.click('text==确定')
   await desk.window.wait('.chat-welcome')
-  await expect.poll(inCloud).toHaveLength(4)
-  expect(await texts('.history-item')).toHaveLength(4)
+  await expect.poll(inCloud).toHaveLength(5)
+  expect(await texts('.history-item')).toHaveLength(5)
 
   await inPage('main.saveMentraVidiFeatureConfig({ enabled: false })')
   await desk.window.waitGone('.m-sidebar_vidi_tab')

@@ -17,6 +17,7 @@ export function useChatScroll(
 ) {
   const isFollowing = ref(true)
   let offset = 0
+  let height = 0
   let left: { chatId: string; place: Place | undefined } | undefined
   /** A remembered place whose message is not drawn yet. */
   let wanted: Place | undefined
@@ -28,6 +29,7 @@ export function useChatScroll(
     if (wanted) goTo(element, wanted, !isLoading)
     else if (isFollowing.value) element.scrollTop = messages.length ? element.scrollHeight : 0
     offset = element.scrollTop
+    height = element.scrollHeight
   }
 
   function goTo(element: HTMLElement, { id, top }: Place, isLoaded: boolean): void {
@@ -41,6 +43,8 @@ export function useChatScroll(
   function handleChatScroll(): void {
     if (!scroller.value || wanted) return
     const { scrollTop, scrollHeight, clientHeight } = scroller.value
+    // Not the user: the browser moves a view whose content has shrunk, as it does when an answer ends.
+    if (isFollowing.value && scrollHeight !== height) return place()
     if (scrollHeight - scrollTop - clientHeight <= BOTTOM_THRESHOLD_PX) isFollowing.value = true
     else if (scrollTop < offset) isFollowing.value = false
     offset = scrollTop
