@@ -4,17 +4,19 @@ import { join } from 'node:path'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import type { BridgeConstants } from '../../base/bridge_calls.ts'
 import { appFolders } from '../../base/node/app_folders.ts'
+import { buildMenu } from '../lifecycle/tray.ts'
 import { type MainContext, provideContext } from '../main_context.ts'
 import { Shell } from '../shell/shell.ts'
 import { INLINE_SCRIPTS } from '../shell/test_programs.ts'
 import type { ShellWindow } from '../shell/window.ts'
+import { desktopNoteManager, desktopNotes } from './desktop_notes.ts'
 import { closeAllWindow, loginWindow, mainWindow } from './first_windows.ts'
 import { secondaryWindows } from './open_new_window.ts'
 import { nameOfWindow } from './window.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'windows-'))
 const pages = join(folder, 'pages')
-const PAGES = ['main', 'login', 'export', 'custom-prev', 'transfer-list', 'personal-center', 'add-article']
+const PAGES = 'main login export custom-prev transfer-list personal-center add-article desktop-note'.split(' ')
 let shell: Shell
 
 beforeAll(async () => {
@@ -22,7 +24,7 @@ beforeAll(async () => {
   mkdirSync(pages)
   for (const name of PAGES) {
     const script = `heard = []; for (const channel of [
-      'get_data', 'notify_main', 'notify_person', 'close-person-window', 'show-add-article-mask', 'hide-add-article-mask', 'keydown', 'token-outdate',
+      'get_data', 'notify_main', 'notify_person', 'close-person-window', 'show-add-article-mask', 'hide-add-article-mask', 'keydown', 'token-outdate', 'notify_msg',
     ]) shell.on(channel, (_event, message) => heard.push([channel, message].filter((part) => part !== undefined)))`
     writeFileSync(join(pages, `${name}.html`), `<!doctype html><title>${name}</title><script>${script}</script>`)
   }
@@ -31,6 +33,7 @@ beforeAll(async () => {
   shell.channels.handle('bridge:sessionUser', () => undefined)
   const context: MainContext = { shell, folders: appFolders(), args: [], isQuitting: false, quit() {}, restart() {} }
   await secondaryWindows.register(context)
+  await desktopNotes.register(context)
   provideContext(context)
 })
 
@@ -101,6 +104,33 @@ test('the personal centre survives its closing; the add-article dialog dims its 
   await expect.poll(() => heard('main')).toEqual([['show-add-article-mask']])
   find('add-article')?.close()
   await expect.poll(() => heard('main')).toEqual([['show-add-article-mask'], ['hide-add-article-mask']])
+})
+
+test('a list pinned to the desktop comes back to its place with the next login', async () => {
+  const ask = (event: string) =>
+    find('main')?.evaluate(`shell.send('notify_desktop_note', { event: '${event}', localId: 'a' })`)
+  const labels = () => buildMenu().flatMap((item) => ('label' in item ? [item.label] : []))
+  const plain = labels()
+  await desktopNoteManager.login('7')
+  await ask('add')
+  await expect.poll(() => heard('desktop-note')).toEqual([['notify_msg', { event: 'update', dirId: 'a', top: true }]])
+  expect(labels()).toHaveLength(plain.length + 2)
+  const place = { x: 0, y: 40, width: 300, height: 260 }
+  await find('desktop-note')?.setBounds(place)
+  find('desktop-note')?.setAlwaysOnTop(false)
+  const file = join(appFolders().cacheRoot, 'data', '7', 'desktop.json')
+  await expect.poll(() => readFileSync(file, 'utf8')).toContain('"w":300')
+  desktopNoteManager.logout()
+  await expect.poll(shown).toEqual(['main'])
+  expect(labels()).toEqual(plain)
+
+  await desktopNoteManager.login('7')
+  expect(find('desktop-note')?.getBounds()).toEqual(place)
+  expect(find('desktop-note')?.isAlwaysOnTop()).toBe(false)
+  await ask('remove')
+  await expect.poll(shown).toEqual(['main'])
+  await desktopNoteManager.login('7')
+  expect(shown()).toEqual(['main'])
 })
 
 test('a link into the program opens its item in the main window; for a mail address the user is asked', async () => {

@@ -1,4 +1,4 @@
-import { onScopeDispose } from 'vue'
+import { onScopeDispose, watch } from 'vue'
 import { ipcClient } from '../../base/ipc/ipc_client.ts'
 import { listenToPage } from '../shared/listen_to_page.ts'
 import { syncAllThingsAction } from '../shared/sync/push_one.ts'
@@ -21,6 +21,14 @@ export function useTodoChanges(): void {
     ipcClient.listen('sync_done', ({ event }) => {
       if (event === 'things') void followSync()
     }),
+  )
+  // The note of a list that has been deleted goes too.
+  watch(
+    () => thingsDataStatus.todoLists,
+    (lists, before) => {
+      const ids = new Set(lists.map(({ localId }) => localId))
+      for (const { localId } of before) if (!ids.has(localId)) tellDesktop(localId)
+    },
   )
   onScopeDispose(main.onEvent('REFRESH_BAR', () => void refreshTodos()))
   onScopeDispose(

@@ -1,0 +1,66 @@
+import { createApp } from 'vue'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import type { ThingsRecord } from '../../../base/model/things_model.ts'
+import { LAST_SAVE_EVENT } from '../../../base/last_save.ts'
+import { svgIconPlugin } from '../../icons/ai_svg.ts'
+import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import '../../shared/theme/tokens.css'
+import App from './app.vue'
+
+let todos: ThingsRecord[] = []
+let refusal = ''
+let app: ReturnType<typeof createApp> | undefined
+
+const todo = (id: string, title = id) => ({ id, title, doneFlag: 0, localId: 'a' }) as ThingsRecord
+const update = () => fakeBridge.raise('notify_msg', { event: 'update', dirId: 'a' })
+const lines = () => [...document.querySelectorAll('.todo-editor-list-item')].map((line) => line.textContent)
+const saveAtEnd = async () => {
+  const detail: Promise<unknown>[] = []
+  window.dispatchEvent(new CustomEvent(LAST_SAVE_EVENT, { detail }))
+  return Promise.all(detail)
+}
+
+beforeEach(() => {
+  fakeBridge.reset()
+  refusal = ''
+  todos = [todo('茶叶'), todo('伞')]
+  fakeBridge.onCore('/things/getDirListV2', () => [{ localId: 'a', name: '进山' }] as never)
+  fakeBridge.onCore('/things/list', () => todos)
+  fakeBridge.onCore('/things/updateThings', ({ id, ...fields }) => {
+    if (refusal) return { code: 500, msg: refusal }
+    todos = todos.map((one) => (one.id === id ? { ...one, ...fields } : one))
+    return undefined
+  })
+  fakeBridge.onCore('/things/add', ({ id = '', title }) => {
+    todos = [todo(id, title), ...todos]
+    return id
+  })
+  document.body.innerHTML = '<div id="page"></div>'
+  app = createApp(App).use(svgIconPlugin)
+  app.mount('#page')
+  update()
+})
+afterEach(() => app?.unmount())
+
+test('what is written stays through a reload, and goes again once the core takes it', async () => {
+  await page.getByText('伞').click()
+  refusal = '磁盘已满'
+  await userEvent.keyboard('{End}两把{Enter}相机')
+  todos = [todo('地图'), todo('茶叶', '茶叶一斤'), todo('伞')]
+  update()
+  await expect.poll(lines).toEqual(['地图', '茶叶一斤', '伞两把', '相机'])
+  expect(await saveAtEnd()).toContain(false)
+  await userEvent.keyboard('包')
+  refusal = ''
+  expect(await saveAtEnd()).not.toContain(false)
+  expect(todos.map(({ title }) => title).toSorted()).toEqual(['伞两把', '地图', '相机包', '茶叶一斤'].toSorted())
+  expect(fakeBridge.sentOn('notify_main').at(-1)).toEqual({ event: 'update_things', data: { localId: 'a' } })
+})
+
+test('the note of a list that is gone closes', async () => {
+  await expect.element(page.getByText('进山')).toBeVisible()
+  fakeBridge.onCore('/things/getDirListV2', () => [])
+  update()
+  await vi.waitFor(() => expect(fakeBridge.sentOn('notify_desktop_note')).toEqual([{ event: 'remove', localId: 'a' }]))
+})
