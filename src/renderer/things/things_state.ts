@@ -26,7 +26,8 @@ export const thingsDataStatus = shallowReactive({
   todoLists: [] as readonly TodoList[],
   /** `length` counts what is open and due today or overdue. */
   todayGroup: { title: '今天', length: 0 },
-  hasLoaded: false,
+  /** How the last reading of the shown to-dos ended. */
+  loaded: undefined as 'yes' | 'failed' | undefined,
 })
 const state = thingsDataStatus
 
@@ -53,7 +54,9 @@ export async function loadTodos(): Promise<void> {
   const { code, data } = await (currentList
     ? coreApi.getThings({ ...todoOrder, localId: currentList.localId })
     : coreApi.getTodayThings({ ...todoOrder }))
-  if (own === lastLoad && code === 200 && data) Object.assign(state, { currentTodos: data, hasLoaded: true })
+  if (own !== lastLoad) return
+  if (code === 200 && data) Object.assign(state, { currentTodos: data, loaded: 'yes' })
+  else state.loaded = 'failed'
 }
 
 /** Shows a change before the core has answered; what is being read does not know of it yet. */

@@ -32,7 +32,7 @@ beforeEach(() => {
     todos = todos.map((one) => (one.id === id ? { ...one, ...fields } : one))
     return undefined
   })
-  fakeBridge.onCore('/things/add', ({ id = '', title }) => {
+  fakeBridge.onCore('/things/add', ({ id, title }) => {
     todos = [todo(id, title), ...todos]
     return id
   })
