@@ -121,7 +121,9 @@ test('office documents and folders keep their tree, here and on the other comput
     const { folders, documents } = await office<Listed>('list', { parentId }, by)
     return [...folders, ...documents].map((node) => node.name)
   }
-  const localId = (await office<Listed>('list', {})).documents[0]?.id ?? ''
+  const { folders, documents } = await office<Listed>('list', {})
+  const [{ id: localId, name: givenName } = { id: '', name: '' }] = documents
+  const others = [...folders, ...documents].map((node) => node.name).filter((name) => name !== givenName)
   await expect(office('document/content', { localId })).rejects.toThrow('尚未下载完成')
   const fileLocalPath = join(cacheRoot, 'contract.md')
   await writeFile(fileLocalPath, '# 合同')
@@ -144,7 +146,10 @@ test('office documents and folders keep their tree, here and on the other comput
 
   await office('folder/delete', { id: top.id })
   for (const one of [device, other]) await one.sync({ event: 'book' })
-  for (const by of [tool, otherTool]) expect(await office('list', {}, by)).toEqual({ folders: [], documents: [] })
+  for (const by of [tool, otherTool]) {
+    const left = await office<Listed>('list', {}, by)
+    expect([...left.folders, ...left.documents].map((node) => node.name).toSorted()).toEqual(others.toSorted())
+  }
 })
 
 test('a moved and a split event are announced and reach the cloud without a sync', async () => {
