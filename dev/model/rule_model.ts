@@ -19,7 +19,7 @@ const HELP = [
   '- 建日程或待办：明天下午三点安排一个选题会',
   '- 答错再改正：演示纠错：坏链接（或 不调用工具就说创建了日程、重复上一条、不说结果、不存在的文件）',
   '- 读文件：附上 Word、Excel、PowerPoint 或 PDF 文件，或写出它的完整路径',
-  '- 先问你再动手：运行 ls -la，把这句话存到 /tmp/桥.txt，看看 https://example.com，先问我',
+  '- 先问你再动手：运行 ls -la，把这句话存到某个文件（写出完整路径），看看 https://example.com，先问我',
 ].join('\n')
 const WRITING_PACE_MS = 15
 const NOTES_LISTED = 8
