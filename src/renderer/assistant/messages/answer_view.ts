@@ -88,6 +88,7 @@ const noteTexts = new WeakMap<Element, AnswerView>()
 
 /** Until a note's card can be opened beside the chat, its text is read below it. */
 function drawNoteTexts(root: HTMLElement, text: string): void {
+  if (!text.includes('@@@')) return
   const cards = root.querySelectorAll(`${BLOCK} > .note-item`)
   const bodies = cards.length ? noteBodiesOf(text) : []
   const places = [...root.querySelectorAll<HTMLElement>(`${BLOCK} > .note-item-text`)]
