@@ -1,9 +1,11 @@
 import { afterEach, expect, test } from 'vitest'
-import { userEvent } from 'vitest/browser'
+import { cdp, userEvent } from 'vitest/browser'
 import { createApp, h, nextTick, ref } from 'vue'
 import RichComposer from './rich_composer.vue'
 
 type Composer = InstanceType<typeof RichComposer>
+
+const inputMethod = cdp() as unknown as { send(method: string, params: unknown): Promise<unknown> }
 
 afterEach(() => document.body.replaceChildren())
 
@@ -61,4 +63,15 @@ test('inserted text keeps its lines, and marks in it stay text', () => {
   const { value, composer, tokens } = show('ab')
   composer.replaceTextRange('一\n二 \u2063/pdf\u2063', { start: 1, end: 2 })
   expect([value.value.trimEnd(), tokens()]).toEqual(['a一\n二 \u2063/pdf\u2063', 0])
+})
+
+test('an unfinished Chinese word is no text yet', async () => {
+  const { value, composer, editor } = show()
+  composer.focus()
+  await inputMethod.send('Input.imeSetComposition', { text: 'ni', selectionStart: 2, selectionEnd: 2 })
+  expect([value.value, editor.textContent]).toEqual(['', 'ni'])
+  await inputMethod.send('Input.insertText', { text: '你' })
+  await expect.poll(() => value.value).toBe('你')
+  await userEvent.keyboard('{Backspace}')
+  expect([value.value, editor.querySelectorAll('br').length]).toEqual(['', 1])
 })
