@@ -43,7 +43,7 @@ async function ask(question: string): Promise<void> {
 step('a card proposes a question; its answer comes with steps, although the first save has failed', async () => {
   await desk.start('login')
   await desk.signInByCode(PHONE)
-  await desk.window.click('text==知道了')
+  await desk.answer('知道了')
   await desk.window.waitGone('.assistant-news')
   expect(cloud.control.state({ userId }).tokenGrants).toHaveLength(1)
   await desk.window.click({ selector: '.quick-card', text: '日程安排' })
@@ -136,10 +136,10 @@ step('two chats ask at once, and each is answered when it is on screen', async (
   await desk.window.waitGone('.ask-dialog')
   await expect.poll(() => texts('.runtime-badge--waiting')).toHaveLength(2)
   await openChat('丙')
-  await desk.window.click('text==允许本次')
+  await desk.answer('允许本次')
   await answered('丙做完了')
   await openChat('丁')
-  await desk.window.click('text==拒绝')
+  await desk.answer('拒绝')
   await desk.window.wait('text==已停止')
 })
 
@@ -162,7 +162,7 @@ step('a text that she writes stands under one card; a link to nowhere is gone fr
 step('a deleted chat leaves the page and the cloud; switching the assistant off leaves her page', async () => {
   await openChat('甲')
   await desk.window.click('.history-item.is-current [title="删除会话"]')
-  await desk.window.click('text==确定')
+  await desk.answer('确定')
   await desk.window.wait('.chat-welcome')
   await expect.poll(inCloud).toHaveLength(5)
   expect(await texts('.history-item')).toHaveLength(5)

@@ -59,12 +59,12 @@ test('a note that is being written shows its card, and its text below it grows',
   })
   expect([...times]).toEqual([undefined, '生成中', expect.stringContaining('2026-04-15')])
   const blocks = [...root.querySelectorAll(':scope > :not(.answer-part), :scope > .answer-part > *')].map(
-    (one) => `${one.className || one.localName} ${one.textContent}`,
+    (one) => `${one.classList[0] ?? one.localName} ${one.textContent}`,
   )
   expect(blocks).toEqual([
     'p 写好了。',
     expect.stringMatching(/^note-item 廊桥/),
-    'note-item-text answer 廊桥桥屋有十五间。一',
+    'note-item-text 廊桥桥屋有十五间。一',
     'p 再见',
   ])
   expect(root.querySelector('.note-item-text strong')?.textContent).toBe('十五间')

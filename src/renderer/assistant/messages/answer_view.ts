@@ -96,6 +96,7 @@ function drawNoteTexts(root: HTMLElement, text: string): void {
     const place = places[at] ?? Object.assign(document.createElement('div'), { className: 'note-item-text answer' })
     const view = noteTexts.get(place) ?? new AnswerView(place)
     noteTexts.set(place, view)
+    card.classList.add('iconfont', 'icon-notes')
     if (card.nextSibling !== place) card.after(place)
     while (view.draw(bodies[at] ?? ''));
   }

@@ -6,7 +6,8 @@ import { trimText } from '../../common/text_utils.ts'
 export const NOTE_ITEM_MARKER = '@@@'
 export const NOTE_ITEM_TYPES = ['writer', 'daily-report', 'meeting-minutes'] as const
 export type NoteItemType = (typeof NOTE_ITEM_TYPES)[number]
-export const MAX_COMPOSE_CHARS = 80_000
+/** Far above what a model writes, so that no text loses its end. */
+export const MAX_COMPOSE_CHARS = 1_000_000
 
 /** Behind a backslash it is text of a note. */
 const MARKER_WITHIN_LINE = /([^\n\\])(?=@@@\{"noteName":)/g

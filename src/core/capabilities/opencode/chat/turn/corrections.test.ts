@@ -196,10 +196,10 @@ test('a text grows on the page as one note block, and ends as one', async () => 
     reply = '',
     shown,
     resultStatus,
-  } = await ask(payload, { ...skill, say: '我来写。' }, { say: body, repeat: 40 })
+  } = await ask(payload, { ...skill, say: '我来写。' }, { say: body, repeat: 2500, pieceLength: 60 })
   expect(resultStatus).toBe('completed')
   expect(reply).toMatch(/^@@@\{"noteName":"廊桥","createTime":\d+,"type":"daily-report"\}\n# 廊桥\n/)
-  expect(reply.split('\n').slice(1).join('\n')).toBe(`${body.repeat(40).trim()}\n@@@`)
+  expect(reply.split('\n').slice(1).join('\n')).toBe(`${body.repeat(2500).trim()}\n@@@`)
   expect(`${shown}\n@@@`).toBe(`我来写。\n\n${reply}`)
 
   const wrong = { say: `# 廊桥\n${link(MISSING)}` }
