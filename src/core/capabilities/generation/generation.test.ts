@@ -127,6 +127,34 @@ test("a recording's overview is stored once the cloud has it, and a cancelled on
   expect(asked).not.toContain(cancelled.reqId)
 })
 
+test('a page gets the handwriting as sentences, and what it makes of a note becomes a text note', async () => {
+  const noteId = idOf('五月想读的书')
+  const textNoteSource = NOTE_SOURCE.WRITING_AI_ORGANIZE
+  ask({ noteId, params: { textNoteSource, isOcrPrompt: true } })
+  const { ocrInfoPath } = await core.waitFor('gen_ocr_success')
+  const { sentenceList } = JSON.parse(await readFile(ocrInfoPath, 'utf8')) as { sentenceList: { content: string }[] }
+  expect(sentenceList.map(({ content }) => content).slice(0, 3)).toEqual([
+    '第1页 【五月想读的书】',
+    '先把案头这三本读完，',
+    '再开新的。',
+  ])
+
+  const made = { html: '<p>a &lt; b</p>', contentText: 'a < b' }
+  ask({ noteId, params: { textNoteSource, ...made, sourceDirId: ' 12 ', sourceDirName: '' } })
+  await core.waitFor('gen_success')
+  expect(await written()).toMatchObject({
+    noteName: '转文字_规整_五月想读的书',
+    dir: '12',
+    dirName: '默认',
+    html: made.html,
+  })
+
+  core.events.length = 0
+  const recording = { noteId: idOf('周三编前会'), type: NOTE_TYPE.RECORD }
+  ask({ ...recording, params: { textNoteSource: NOTE_SOURCE.MEETING_SUMMARY, ...made } })
+  expect(await written()).toMatchObject({ noteName: '会议纪要_周三编前会', html: made.html })
+})
+
 test('the pages of a mixture note are organised for a model, and what it made of them is kept', async () => {
   const noteId = idOf('封面纸样对比')
   const params = { textNoteSource: MIXTURE_ARRANGEMENT, isOcrPrompt: true }
