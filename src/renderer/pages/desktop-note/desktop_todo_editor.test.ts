@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import { userEvent } from 'vitest/browser'
+import { cdp, userEvent } from 'vitest/browser'
 import './desktop_note.css'
 import { DesktopTodoEditor } from './desktop_todo_editor.ts'
 
@@ -68,4 +68,19 @@ test('a click on its box ticks a line, one on its words does not', async () => {
   await userEvent.click(line, { position: { x: 40, y: 12 } })
   await userEvent.click(line, { position: { x: 7, y: 12 } })
   expect(editor.getData().map(({ done }) => done)).toEqual([0, 1])
+})
+
+test('a word is composed in one step, over several lines too', async () => {
+  const inputMethod = cdp() as unknown as { send(method: string, params: object): Promise<unknown> }
+  const compose = (text: string) =>
+    inputMethod.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+  open('茶[叶', '伞', '相]机')
+  await compose('zhao')
+  expect(editor.isComposing).toBe(true)
+  await compose("zhao'pian")
+  await inputMethod.send('Input.insertText', { text: '照片' })
+  expect(lines()).toEqual(['l0 茶照片机'])
+  expect([editor.isComposing, editor.isChange]).toEqual([false, true])
+  await userEvent.keyboard('{Control>}z{/Control}')
+  expect(lines()).toEqual(['l0 茶叶', 'l1 伞', 'l2 相机'])
 })
