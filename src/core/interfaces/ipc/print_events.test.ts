@@ -1,8 +1,9 @@
 import { existsSync } from 'node:fs'
-import { mkdtemp, readdir, readFile, rm } from 'node:fs/promises'
+import { mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { ExportRequest } from '../../../base/note_export/export_messages.ts'
 import type { PagePrint } from '../../../base/note_export/print_jobs.ts'
 import { type CoreProcess, startCore } from '../../testing/core_process.ts'
 
@@ -39,6 +40,25 @@ test('each PDF has a page of its own, in which the name is text and fills no oth
   expect(second).toContain('<title>&lt;b&gt;桥&lt;&#x2F;b&gt;</title>')
   const style = /href="(file:[^"]+)"/.exec(first)?.[1] ?? ''
   expect(existsSync(new URL(style))).toBe(true)
+})
+
+test('a report and the AI summary of a note are printed like a note', async () => {
+  const pageOf = async (request: ExportRequest) => {
+    core.events.length = 0
+    core.send('export_pdf', request)
+    const { htmlPath } = (await core.waitFor('print_to_pdf')) as PagePrint
+    const html = await readFile(htmlPath, 'utf8')
+    await rm(htmlPath)
+    return html
+  }
+  const reportDate = '2026-03-02'
+  await core.call('/scheduleReport/createReportLocal', { reportDate, html: '<h2>今天</h2>', type: 0 })
+  expect(await pageOf({ filepath: '/report.pdf', reportDate })).toContain('<h2>今天</h2>')
+  const noteId = await newNote('会', '')
+  await writeFile(join(core.folders.data, noteId, 'aigc_json'), '{"keywords":"桥","meetingSummary":"短"}')
+  const summary = await pageOf({ noteId, filepath: '/ai.pdf', isAigc: true, modules: '["meetingSummary"]' })
+  expect(summary).toContain('会议总结')
+  expect(summary).not.toContain('关键词')
 })
 
 test('the page hears how a print went, and no page outlives the next start', async () => {

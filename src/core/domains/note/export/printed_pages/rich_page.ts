@@ -49,7 +49,7 @@ function storedNameOf(image: string): string | undefined {
 /** One from the cloud may still go by an earlier name. */
 function pathOf(name: string, { resPath, attachments = [] }: NotePictures): string | undefined {
   const names = [name, attachments.find(({ oldId }) => oldId === name)?.objectName]
-  return names.flatMap((one) => (isBareName(one) ? join(resPath, one) : [])).find(existsSync)
+  return names.flatMap((one) => (resPath && isBareName(one) ? join(resPath, one) : [])).find(existsSync)
 }
 
 function pointAt(image: string, path: string, more = ''): string {
