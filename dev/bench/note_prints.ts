@@ -27,6 +27,7 @@ try {
   const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
   program.start()
   await signIn(program, cloud, userId)
+  await cloud.close() // an upload would move the note's folder
   const noteId = await makeThickNote(program, userId, PAGES, 2000)
   const filepath = join(folder, 'note.pdf')
   await table.calibrate()
@@ -49,7 +50,6 @@ try {
   )
 } finally {
   await program.remove()
-  await cloud.close()
   await rm(folder, { recursive: true, force: true })
 }
 table.print()
