@@ -44,6 +44,6 @@ test('a long note is drawn in strips that lie below each other', async () => {
   expect([picture.naturalWidth, picture.naturalHeight]).toEqual([60, 9000])
   const context = new OffscreenCanvas(60, 9000).getContext('2d') as OffscreenCanvasRenderingContext2D
   context.drawImage(picture, 0, 0)
-  const colours = [3999, 4001, 8001].map((y) => [...context.getImageData(30, y, 1, 1).data.slice(0, 3)].join())
+  const colours = [3999, 4001, 8001].map((y) => context.getImageData(30, y, 1, 1).data.slice(0, 3).join())
   expect(colours).toEqual(['255,0,0', '0,255,0', '0,0,255'])
 })
