@@ -85,7 +85,7 @@ export function useFileList(fileType: string) {
 
   function followChange(type: CloudChange | undefined): void {
     if (type === 'rename') return void load()
-    if (type === 'delete' || type === 'upload') DoneMessage.success(type === 'delete' ? '删除成功' : '上传成功')
+    if (type === 'delete' || type === 'upload') tellDone(type === 'delete' ? '删除成功' : '上传成功')
     void reset()
     shell.send('notify_main', { what: 'updateCloudStorage' })
     void appStore.getStorage()
@@ -99,7 +99,7 @@ export function useFileList(fileType: string) {
       else if (notice.event === 'update_file_msg') followChange(notice.data?.type)
       else if (notice.event === 'download_done') {
         readMarks()
-        DoneMessage.success('下载完成')
+        tellDone('下载完成')
       }
     }),
   ]
@@ -119,5 +119,8 @@ export function useFileList(fileType: string) {
 
   return { view, state, rows, selection, downloadedIds, load, reset, openDir, readMarks }
 }
+
+/** Leaves a report of failures standing; the same words several times are one notice. */
+const tellDone = (message: string) => DoneMessage.success({ message, grouping: true }, false)
 
 const pageSizeNow = () => (shell.isMaximized() ? 18 : 10)
