@@ -1,0 +1,72 @@
+/**
+ * The shelf with 2,000 books in 200 folders: how long the click in the sidebar, and then one on a folder, take until
+ * the first books are shown.
+ *
+ *   npx node dev/bench/shelf.ts
+ */
+import { loadavg } from 'node:os'
+import { buildStale } from '../../scripts/build_stale.ts'
+import { ProgramProcess } from '../../src/main/testing/program_process.ts'
+import { signIn } from '../../src/main/testing/sign_in.ts'
+import { startCloud } from '../cloud/cloud.ts'
+import { until } from '../drive/driver.ts'
+import { START_MS } from '../time_limits.ts'
+import { median } from './reference.ts'
+
+const BOOKS = 2000
+
+const HELPERS = `
+  const frame = () => new Promise(requestAnimationFrame)
+  const all = (selector) => [...document.querySelectorAll(selector)]
+  const timed = async (act, isDone) => {
+    const start = performance.now()
+    act()
+    while (!isDone()) await frame()
+    await frame()
+    return performance.now() - start
+  }
+  const entry = (name) => all('.m-sidebar_content button').find((one) => one.textContent.includes(name))
+  const ids = () => all('.shelf [data-local-id]').map((book) => book.dataset.localId).join()`
+
+const OPEN_SHELF = `(async () => {${HELPERS}
+  const times = []
+  for (let i = 0; i < 6; i++) {
+    entry('日程').click()
+    while (!document.querySelector('.schedule-page')) await frame()
+    times.push(await timed(() => entry('文档空间').click(), ids))
+  }
+  return times
+})()`
+
+const OPEN_FOLDERS = `(async () => {${HELPERS}
+  all('.header-tabs [role=tab]')[1].dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
+  while (all('.book-pane__folders [role=treeitem]').length < 100) await frame()
+  const times = []
+  const folders = all('.book-pane__folders [role=treeitem]').filter((one) => !one.textContent.trim().endsWith(' 0'))
+  for (const folder of folders.slice(0, 15)) {
+    const before = ids()
+    times.push(await timed(() => folder.click(), () => ids() !== before))
+  }
+  return times
+})()`
+
+await buildStale()
+const cloud = await startCloud()
+const program = new ProgramProcess(cloud.url)
+const inMain = (code: string) => program.evaluate('main', code)
+try {
+  const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
+  await cloud.control.seedLarge({ userId, notes: 50, folders: 5, schedules: 10, things: 10, books: BOOKS })
+  program.start()
+  await signIn(program, cloud, userId)
+  const count = () => inMain(`api.getBooks({}).then(({ data }) => data.length)`)
+  await until(START_MS, 'the shelf has not come', async () => (await count()) === BOOKS || undefined)
+  const [first = 0, ...again] = (await inMain(OPEN_SHELF)) as number[]
+  console.log(`shelf: first ${first.toFixed(0)} ms, then ${median(again).toFixed(0)} ms (goal 150)`)
+  console.log(`folder: ${median((await inMain(OPEN_FOLDERS)) as number[]).toFixed(0)} ms (goal 100)`)
+
+  console.log(`load ${loadavg()[0]?.toFixed(0)}`)
+} finally {
+  await program.remove()
+  await cloud.close()
+}
