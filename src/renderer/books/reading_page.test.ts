@@ -3,6 +3,8 @@ import { page, userEvent } from 'vitest/browser'
 import config from '../../base/config.ts'
 import type { BookRecord, ListedBookFolder } from '../../base/model/book_model.ts'
 import { closeMainWindow, folder, openMainWindow, shownNotice } from '../pages/main/testing.ts'
+import { openHit } from '../notes/search/open_hit.ts'
+import { HIT, type SearchHit } from '../notes/search/search_hits.ts'
 import { filesStatus, switchKind } from '../shared/bookshelf/files_status.ts'
 import { mainRouter } from '../shared/main_router.ts'
 import { appStore } from '../shared/store/app_store.ts'
@@ -173,4 +175,12 @@ test('a book is dragged into a folder and found there', async () => {
   await page.getByRole('treeitem', { name: /书稿/ }).click()
   expect(document.querySelector('.book-control h1')?.textContent).toBe('书稿')
   expect(rows()).toHaveLength(1)
+})
+
+test('a search hit leads to its book, also when the shelf was never opened', async () => {
+  const names = Array.from({ length: 60 }, (_, i) => `书${i}.epub`)
+  books = names.map((name) => contract({ localId: name, name, extension: 'epub', sourceFrom: 0 }))
+  await openHit({ type: HIT.BOOK, item: { localId: '书50.epub' } } as SearchHit)
+  const found = page.getByRole('button', { name: '书50.epub', exact: true })
+  await expect.element(found).toHaveClass('is-current')
 })

@@ -1,7 +1,5 @@
-import { onScopeDispose } from 'vue'
 import type { RouteRecordRaw } from 'vue-router'
-
-const PRELOAD_AFTER_MS = 5000
+import { preloadWhenIdle } from '../shared/preload_when_idle.ts'
 
 const SchedulePage = () => import('./schedule_page.vue')
 const Calendar = () => import('./calendar/calendar.vue')
@@ -19,13 +17,5 @@ export const SCHEDULE_ROUTE: RouteRecordRaw = {
   ],
 }
 
-/** Loads the views' code in an idle moment after the start. */
-export function preloadScheduleViews(): void {
-  const load = () => {
-    Promise.all([SchedulePage(), Calendar(), Things()]).catch((error: unknown) =>
-      shell.logger.warn('[schedule] preload failed', error),
-    )
-  }
-  const timer = window.setTimeout(() => requestIdleCallback(load), PRELOAD_AFTER_MS)
-  onScopeDispose(() => window.clearTimeout(timer))
-}
+export const preloadScheduleViews = (): void =>
+  preloadWhenIdle('the schedule', () => Promise.all([SchedulePage(), Calendar()]))

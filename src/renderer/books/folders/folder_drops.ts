@@ -3,6 +3,7 @@ import { type BookFolderNode, holdsFolder } from '../../shared/bookshelf/book_fo
 import {
   bookById,
   changeBook,
+  filesStatus,
   FLAG_ENTRY_ID,
   folderTree,
   isNameTaken,
@@ -54,6 +55,7 @@ export async function dropFolder(localId: string, target: BookFolderNode, place:
   const parentFolderId = parent ? parent.cloudId || parent.localId : '0'
   const answer = await coreApi.updateBookDirPId({ localId, parentFolderId, seq })
   if (answer.code !== 200) return DoneMessage.error(answer.msg)
+  if (parent) filesStatus.expandedFolderIds = [...new Set([...filesStatus.expandedFolderIds, parent.localId])]
   await reloadBookDirList()
 }
 

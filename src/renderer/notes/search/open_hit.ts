@@ -1,3 +1,4 @@
+import { nextTick } from 'vue'
 import { appEvent } from '../../../base/event/app_event.ts'
 import { filterYMDTime } from '../../../base/utils/time_utils.ts'
 import { isPageBuilt, type PageName } from '../../shared/built_pages.ts'
@@ -47,6 +48,7 @@ export async function openHit(hit: SearchHit, isBuilt = isPageBuilt): Promise<vo
     }
     case HIT.BOOK:
       await mainRouter.push({ name: 'book' })
+      await nextTick() // the shelf hears it once it is there
       main.emitEvent('BOOK_CHANGE_DIR', hit.item.localId)
   }
 }

@@ -1,4 +1,5 @@
 import type { RouteRecordRaw } from 'vue-router'
+import { BOOK_ROUTE } from '../../books/routes.ts'
 import { NOTE_KINDS } from '../../notes/open/note_kinds.ts'
 import List from '../../notes/list/list.vue'
 import Note from '../../notes/list/note.vue'
@@ -37,7 +38,7 @@ export const VIEW_ROUTES: readonly RouteRecordRaw[] = [
   },
   { path: 'recycle', name: 'recycle', component: Recycle },
   SCHEDULE_ROUTE,
-  { path: 'book', name: 'book', component: () => import('../../books/reading_page.vue') },
+  BOOK_ROUTE,
 ]
 
 export const mainRoutes = (): RouteRecordRaw[] => [
