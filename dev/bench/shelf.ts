@@ -40,7 +40,7 @@ const OPEN_SHELF = `(async () => {${HELPERS}
 
 const OPEN_FOLDERS = `(async () => {${HELPERS}
   all('.header-tabs [role=tab]')[1].dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
-  while (all('.book-pane__folders [role=treeitem]').length < 100) await frame()
+  while (all('.book-pane__folders [role=treeitem]').length < 15) await frame()
   const times = []
   const folders = all('.book-pane__folders [role=treeitem]').filter((one) => !one.textContent.trim().endsWith(' 0'))
   for (const folder of folders.slice(0, 15)) {

@@ -113,13 +113,17 @@ export function changeBook(localId: string, fields: Partial<BookRecord>): void {
   filesStatus.bookList = filesStatus.bookList.map((book) => (book.localId === localId ? { ...book, ...fields } : book))
 }
 
-let listCalls = 0
+let latestReload: Promise<void> | undefined
 
-/** A failed call leaves the list as it was; of several at once the latest counts. */
-export async function reloadBookList(): Promise<void> {
-  const call = (listCalls += 1)
-  const answer = await coreApi.getBooks({})
-  if (call === listCalls && answer.code === 200 && answer.data) filesStatus.bookList = answer.data
+/** A failed call leaves the list as it was. Of several at once the latest counts, and the others end with it. */
+export function reloadBookList(): Promise<void> {
+  const reload: Promise<void> = coreApi.getBooks({}).then((answer) => {
+    if (reload !== latestReload) return latestReload
+    if (answer.code === 200 && answer.data) filesStatus.bookList = answer.data
+    return undefined
+  })
+  latestReload = reload
+  return reload
 }
 
 /** Reads one book again, which is much less than the whole list. */
