@@ -188,6 +188,16 @@ test.each<[string, OpencodeAgentRunPayload, ScriptStep[], unknown, ResultStatus,
   expect(result.reply ?? result.error).toEqual(reply)
 })
 
+test('a stop also ends a correction, and its session answers again', async () => {
+  const steps = script({ say: link(MISSING) }, { say: '重新查', end: 'hang' })
+  const turn = new ChatStream(device.core, { userMessage: '请看', noteContext: steps })
+  await expect.poll(() => turn.text).toBe('重新查')
+  await callAssistant(device.core, 'POST /chat/stop', { body: { requestId: turn.requestId } })
+  const { error, sessionId } = await turn.result()
+  expect(error).toBe('回答已暂停')
+  expect((await ask({ sessionId }, good)).reply).toBe(good.say)
+})
+
 test('a text grows on the page as one note block, and ends as one', async () => {
   const skill = { tool: 'skill', args: { name: 'strivo-compose' } }
   const body = `# 廊桥\n\n\`\`\`py\n  build()\n\`\`\`\n- 一\n  - 二\n`
