@@ -23,8 +23,11 @@ export async function handleRuntimePermissionRequest(
   request: PermissionRequest,
   { signal, onAnswered }: AskOptions,
 ): Promise<boolean> {
-  const { permissionRequestId, requestId, sessionId, skillName, permission, detail } = request
-  const message = buildPermissionDialogMessage(request.message, skillName ?? permission)
+  const { permissionRequestId, requestId, sessionId } = request
+  const name = request.skillName ?? request.permission
+  const message = buildPermissionDialogMessage(request.message, name)
+  // The message leaves out a long name, and of a skill that is all there is.
+  const detail = request.detail ?? (message.includes(name) ? undefined : name)
   const texts = { title: request.title || COPY.permissionTitle, message, detail }
   const buttons = { confirmText: COPY.allowOnceButton, cancelText: COPY.rejectButton }
   const isAllowed = await openDialog<boolean>(AskDialog, { ...texts, ...buttons }, signal)
