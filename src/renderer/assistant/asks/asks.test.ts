@@ -81,7 +81,7 @@ test('a skill is named, however long its name', async () => {
   const skillName = '把每周的采访录音整理成可以直接交给编辑的长篇文字稿'
   const message = `请求执行权限[${skillName}]。确认后将仅允许本次执行。`
   ask({ ...permission('p1'), permission: 'skill', skillName, message, detail: undefined })
-  await shown(skillName)
+  expect(await shown(skillName)).toBe(true)
 })
 
 test('a double click allows one command, not the next one too', async () => {
