@@ -12,6 +12,8 @@ import type { ShellWindow } from '../shell/window.ts'
 const READY_LIMIT_MS = 60_000
 const FIRST_CHECK_MS = 1000
 const CHECK_MS = 100
+/** The browser keeps the pictures of earlier pages in the window's process; a new one begins without them. */
+const PAGES_PER_WINDOW = 20
 
 /** A page that was written to be printed shows text and pictures. Notes hold markup from everywhere: nothing runs. */
 const PRINTED_DOCUMENT: Policy = {
@@ -34,7 +36,7 @@ export interface HiddenPageOptions {
 export class HiddenPage {
   isDebug = false
   private readonly options: HiddenPageOptions
-  private current: { readonly window: ShellWindow; readonly hasBridge: boolean } | undefined
+  private current: { readonly window: ShellWindow; readonly hasBridge: boolean; pages: number } | undefined
 
   constructor(options: HiddenPageOptions) {
     this.options = options
@@ -85,8 +87,11 @@ export class HiddenPage {
 
   private async open(hasBridge: boolean): Promise<ShellWindow> {
     const { current } = this
-    if (current && current.hasBridge === hasBridge && !current.window.destroyed && !current.window.isCrashed)
+    const isUsable = current && !current.window.destroyed && !current.window.isCrashed
+    if (isUsable && current.hasBridge === hasBridge && current.pages < PAGES_PER_WINDOW) {
+      current.pages++
       return current.window
+    }
     const window = await this.options.shell.open({
       show: this.isDebug,
       skipTaskbar: !this.isDebug,
@@ -97,7 +102,7 @@ export class HiddenPage {
     // the program ends with its last window, so the new one comes first
     current?.window.destroy()
     window.on('page-error', (text) => logger.warn('[export] page error', text))
-    this.current = { window, hasBridge }
+    this.current = { window, hasBridge, pages: 1 }
     if (this.isDebug) await window.openDevTools()
     return window
   }
