@@ -93,7 +93,7 @@ test("an export into a folder takes no other export's place", () => {
   fakeBridge.files.set('/out/周报.pdf', 'earlier')
   window.export.export('pdf', 'n1', '周报', false, '', false, '/out')
   expect(fakeBridge.sentOn('CENTRE_MSG_REQUEST_CLIENT')).toMatchObject([
-    { event: 'export_pdf', data: { noteId: 'n1', filepath: '/out/周报(2).pdf' } },
+    { event: 'export_pdf', data: { noteId: 'n1', filepath: '/out/周报(1).pdf' } },
   ])
   expect(window.export.export('pdf', 'n1', '周报')).toBe(-1)
 })
