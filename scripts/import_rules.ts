@@ -45,6 +45,7 @@ const RULES: Readonly<Record<string, readonly string[]>> = {
   'src/renderer/assistant/': RENDERER,
   'src/renderer/things/': RENDERER,
   'src/renderer/drive/': RENDERER,
+  'src/renderer/export/': RENDERER,
   'src/renderer/gallery/': RENDERER,
   'src/renderer/pages/': [...BASE, 'src/note_format/', 'src/renderer/'],
   'src/renderer/notes/': NOTES,

@@ -601,6 +601,9 @@ export const DRAWINGS = {
   SVG_driveArrow: icon(16, 16, line('black', 'M8 3v10M4 9l4 4 4-4')),
   SVG_driveAlert: icon(16, 16, line('black', 'M8 14a6 6 0 1 0 0-12 6 6 0 0 0 0 12zM8 4.8v3.7M8 10.8v.2')),
   SVG_driveDone: icon(16, 16, line('black', 'M8 14a6 6 0 1 0 0-12 6 6 0 0 0 0 12zM5.5 8.2l1.8 1.8 3.2-3.7')),
+  SVG_exportDone: icon(24, 24, line('black', 'M12 22a10 10 0 1 0 0-20 10 10 0 0 0 0 20zM7.5 12.3l3 3 6-6.3')),
+  SVG_exportFailed: icon(24, 24, line('black', 'M12 22a10 10 0 1 0 0-20 10 10 0 0 0 0 20zM8.5 8.5l7 7M15.5 8.5l-7 7')),
+  SVG_exportBack: icon(16, 16, line('black', 'M13.5 8h-11M6.5 4l-4 4 4 4')),
   SVG_driveCloud: icon(16, 16, line('black', CLOUD_16)),
   SVG_driveOffline: icon(16, 16, line('black', `${CLOUD_16}M3 2.5l10.5 11.5`)),
   SVG_driveImage: icon(

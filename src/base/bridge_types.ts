@@ -251,7 +251,7 @@ export interface PersonalBridge extends FeatureSwitchMembers {
 }
 
 export interface ExportBridge {
-  /** Answers -1 when nothing was started. */
+  /** Into a file, or a folder in which it gets a name of its own. Answers -1 when nothing was started. */
   export: (
     format: string,
     noteId: string,
@@ -261,9 +261,10 @@ export interface ExportBridge {
     flag?: boolean,
     filepath?: string,
     reportDate?: string,
-    params?: Record<string, unknown>,
-  ) => number | undefined
-  exportCopy: (type: string, noteName: string, source: string) => Promise<number | undefined>
+    params?: Readonly<Record<string, unknown>>,
+  ) => -1 | undefined
+  /** Lets the user choose the target and answers it; -1 when none was chosen. */
+  exportCopy: (type: string, noteName: string, source: string) => Promise<string | -1>
   cancel: () => void
 }
 

@@ -8,9 +8,8 @@ import type {
   Shell,
 } from '../base/bridge_types.ts'
 import { readInstalledVersion } from '../base/utils/installed_version.ts'
-import { freeName, shortTitle } from '../base/utils/free_name.ts'
+import { fileTitle, freeName, proposedName } from '../base/utils/free_name.ts'
 import storag from '../base/utils/storage_utils.ts'
-import { pathFormat } from '../base/utils/string_utils.ts'
 import { contextMenuMember } from './context_menu.ts'
 import { dialogMembers } from './file_members.ts'
 import type { MainProcess } from './main_process.ts'
@@ -105,9 +104,7 @@ export function exportBridge(main: MainProcess, shell: Shell): ExportBridge {
       if (!filepath) return -1
       const pathOf = (name: string) => shell.cacheJoin([filepath, name])
       const freePath = () =>
-        pathOf(
-          freeName(shortTitle(pathFormat(noteName)) || noteId, `.${format}`, (name) => shell.existsSync(pathOf(name))),
-        )
+        pathOf(freeName(fileTitle(noteName), `.${format}`, (name) => shell.existsSync(pathOf(name))))
       const target = shell.existsFolderSync(filepath) ? freePath() : filepath
       tellCore(`export_${format}`, { noteId, noteName, isAigc, modules, filepath: target, reportDate, params })
       return undefined
@@ -115,12 +112,12 @@ export function exportBridge(main: MainProcess, shell: Shell): ExportBridge {
     async exportCopy(type, noteName, source) {
       const { canceled, filePath } = await dialogMembers(main).saveDialogSync({
         title: noteName,
-        defaultPath: `${pathFormat(noteName)}.${type}`,
+        defaultPath: proposedName(noteName, type),
         filters: [{ name: type, extensions: [type] }],
       })
       if (canceled || !filePath) return -1
       tellCore('export_copy', { filepath: source, savepath: filePath })
-      return undefined
+      return filePath
     },
     cancel: () => tellCore('export_cancel'),
   }

@@ -20,7 +20,7 @@ const BUILT_PAGES = {
   'mentra-settings': false,
   'personal-center': true,
   'app-updater': false,
-  export: false,
+  export: true,
   mirror: false,
   'custom-prev': false,
   'cloud-image-choose': false,

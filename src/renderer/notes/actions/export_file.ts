@@ -1,20 +1,12 @@
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
+import { exportEventName } from '../../shared/main_config/export_formats.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { noteKindOf, reportNoteEvent } from '../open/note_kinds.ts'
 import { noteListState } from '../state/list_values.ts'
-
-const REPORTED_AS: Readonly<Record<string, string>> = {
-  pdf_hw: 'export_pdf_with_handwrite',
-  pdf: 'export_pdf_no_handwrite',
-  word: 'export_word',
-  txt: 'export_txt',
-  opus: 'export_opus',
-  mp3: 'export_mp3',
-}
 
 export interface ExportFileOptions {
   /** JSON text of what of a recording is exported. */
@@ -38,11 +30,12 @@ export async function exportFILE(
     noteType: type,
     exportType: 0,
     isEditNote: false,
-    analyticsExportType: REPORTED_AS[format],
+    analyticsExportType: exportEventName(format),
   }
   const isSound = format === 'mp3' || format === 'opus'
   if (isSound && (type === NOTE_TYPE.COMPLEX || type === NOTE_TYPE.MIXTURE)) {
-    if (!(await hasSound(noteId))) return DoneMessage.error('当前笔记不存在音频')
+    const hasAudio = type === NOTE_TYPE.COMPLEX ? noteHasAudio : mixtureHasAudio
+    if (!(await hasAudio(noteId))) return DoneMessage.error('当前笔记不存在音频')
     const filepath = main.chooseSaveFolder(request.noteName)
     if (filepath) shell.send('new_window', { ...request, filepath })
     return
@@ -58,22 +51,27 @@ export async function exportOpenNote(format: string): Promise<void> {
 
 function report(format: string, type: string | undefined): void {
   const kind = type === NOTE_TYPE.MIND ? undefined : noteKindOf(type)
-  const button = REPORTED_AS[format]
+  const button = exportEventName(format)
   if (kind && button)
     reportNoteEvent('note_share_export_entry_click', { note_type: kind.noteType, button_name: button }, 'note_detail')
 }
 
-async function hasSound(noteId: string): Promise<boolean> {
-  try {
-    const { code, msg, data } = await coreApi.getNoteDetail(noteId)
-    if (code !== 200) throw new Error(msg)
-    const { audioSrc, pages } = (data?.note?.content ?? {}) as SoundContent
-    if (audioSrc?.['audio.opus']?.trim()) return true
-    return !!pages?.some(({ blocks }) => blocks?.some(({ type, src }) => Number(type) === 1 && !!soundOf(src)))
-  } catch (error) {
-    shell.logger.error('右键导出前置音频校验失败', error)
-    return false
-  }
+async function mixtureHasAudio(noteId: string): Promise<boolean> {
+  const { audioSrc } = await readContent(noteId)
+  return !!audioSrc?.['audio.opus']?.trim()
+}
+
+async function noteHasAudio(noteId: string): Promise<boolean> {
+  const { pages } = await readContent(noteId)
+  return !!pages?.some(({ blocks }) => blocks?.some(({ type, src }) => Number(type) === 1 && !!soundOf(src)))
+}
+
+/** A note that cannot be read has no sound. */
+async function readContent(noteId: string): Promise<SoundContent> {
+  const { code, msg, data } = await coreApi.getNoteDetail(noteId)
+  if (code === 200) return data?.note?.content ?? {}
+  shell.logger.error('[export] the note was not read', noteId, code, msg)
+  return {}
 }
 
 interface SoundContent {

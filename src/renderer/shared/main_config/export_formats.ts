@@ -9,6 +9,18 @@ export interface ExportFormat {
   readonly sublable?: string
 }
 
+const EVENT_NAMES: Readonly<Record<string, string>> = {
+  pdf_hw: 'export_pdf_with_handwrite',
+  pdf: 'export_pdf_no_handwrite',
+  word: 'export_word',
+  txt: 'export_txt',
+  opus: 'export_opus',
+  mp3: 'export_mp3',
+}
+
+/** What usage reports call an export in this format; some formats are not reported. */
+export const exportEventName = (format: string): string | undefined => EVENT_NAMES[format]
+
 /** What the page of a recording shows, and with it which formats it offers. */
 export const RECORD_VIEW = { RECORDING: '0', SUMMARY: '1' } as const
 

@@ -4,8 +4,7 @@ import { dirname, extname, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { NOTE_TYPE } from '../../../../base/constants.ts'
 import { isBareName } from '../../../../base/outside_names.ts'
-import { freeName, shortTitle } from '../../../../base/utils/free_name.ts'
-import { pathFormat } from '../../../../base/utils/string_utils.ts'
+import { fileTitle, freeName } from '../../../../base/utils/free_name.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { type ConversionProgress, opus2MP3 } from '../../../platform/media/opus_to_mp3.ts'
 import { BaseExportHelper } from './base_export_helper.ts'
@@ -39,7 +38,7 @@ abstract class ExportSoundHelper extends BaseExportHelper {
       // the note's folder moves when the note is first uploaded
       const source = isBareName(name) ? join(this.resPath, name) : ''
       if (!source || !existsSync(source)) throw new Error('原始音频文件不存在')
-      const target = isFolder ? await this.numbered(pathFormat(prop.noteName) || '未命名', place + 1) : this.filepath
+      const target = isFolder ? await this.numbered(prop.noteName ?? '', place + 1) : this.filepath
       await this.write(source, target, { current: place + 1, total: names.length })
       written.push(target)
     }
@@ -71,7 +70,7 @@ abstract class ExportSoundHelper extends BaseExportHelper {
     const folder = dirname(this.filepath)
     await mkdir(folder, { recursive: true })
     const isTaken = (name: string) => existsSync(join(folder, name))
-    return join(folder, freeName(`${shortTitle(title)}-${place}`, extname(this.filepath), isTaken))
+    return join(folder, freeName(`${fileTitle(title)}-${place}`, extname(this.filepath), isTaken))
   }
 }
 
