@@ -58,6 +58,7 @@ class RichHtmlWalker {
   /** What the texts and pictures that come now belong to. */
   private block: OpenBlock = { type: 'text', lopt: {} }
   private content: Inline[] = []
+  private isPreformatted = false
   readonly plain: RunStyle
 
   constructor(options: RichHtmlOptions) {
@@ -77,6 +78,10 @@ class RichHtmlWalker {
   }
 
   private addText(text: string, style: RunStyle): void {
+    if (this.isPreformatted) {
+      this.content.push({ val: sanitizeWordText(text), opt: style })
+      return
+    }
     // between two tags a line break only separates source lines
     if (/^\s*\n\s*$/.test(text)) return
     const val = sanitizeWordText(text).replace(/\s*\n\s*/g, ' ')
@@ -103,6 +108,12 @@ class RichHtmlWalker {
       case 'table':
         this.close()
         return this.addTable(element)
+      case 'pre':
+        this.open({ type: 'text', lopt: layoutOf(element) })
+        this.isPreformatted = true
+        await this.walk(children, this.styleOf(element, style))
+        this.isPreformatted = false
+        return this.close()
       case 'hr':
         this.close()
         this.nodes.push({ type: 'horizontalline' })
@@ -229,11 +240,15 @@ function inTurn(content: readonly Inline[]): Inline[][] {
   return parts
 }
 
-const withoutLastBreak = (texts: readonly TextNode[]): readonly TextNode[] =>
-  texts.at(-1)?.val === '\n' ? texts.slice(0, -1) : texts
+function withoutLastBreak(texts: readonly TextNode[]): readonly TextNode[] {
+  const last = texts.at(-1)
+  if (!last?.val.endsWith('\n')) return texts
+  const val = last.val.slice(0, -1)
+  return [...texts.slice(0, -1), ...(val ? [{ ...last, val }] : [])]
+}
 
 const BLOCKS: ReadonlySet<string> = new Set(
-  'p div blockquote pre section article header footer aside figure figcaption h4 h5 h6 dl dt dd address'.split(' '),
+  'p div blockquote section article header footer aside figure figcaption h4 h5 h6 dl dt dd address'.split(' '),
 )
 
 function openList(element: HtmlElement, around?: OpenList): OpenList {

@@ -56,9 +56,10 @@ test('headings, tables, links and characters arrive, and no colour or character 
     `<h1>头</h1><p>D:\\notes &amp;lt; \u0001<span style="color:#fff;background:yellow">白</span></p>
      <p><span style="color: rgb(1, 2, 3); background-color: transparent">色</span><span style="color:nonsense">x</span></p>
      <div>块</div><div>块</div><table><thead><tr><th>头</th></tr></thead><tr><td><p>格</p><ol><li>一</li></ol></td></tr></table>
-     <p><a href="https://a.example/?q=中 文&amp;b">去</a><a href="java\nscript:alert(1)">不</a></p><hr>`,
+     <p><a href="https://a.example/?q=中 文&amp;b">去</a><a href="java\nscript:alert(1)">不</a></p><hr>
+     <pre><code>if (a)\n  <span>b</span>\n</code></pre>`,
   )
-  expect(lines).toEqual(['# 头', 'D:\\notes &lt; 白', '色x', '块', '块', '| 头', '| 格', '| 1. 一', '去不', ''])
+  expect(lines).toEqual(['# 头', 'D:\\notes &lt; 白', '色x', '块', '块', '| 头', '| 格', '| 1. 一', '去不', '', 'if (a)⏎  b'])
   const xml = parts.get('word/document.xml') ?? ''
   for (const part of ['w:color w:val="FFFFFF"', 'w:fill="FFFF00"', 'w:color w:val="010203"', '<w:tblHeader/>'])
     expect(xml).toContain(part)
