@@ -1,3 +1,6 @@
+import { existsSync } from 'node:fs'
+import { homedir } from 'node:os'
+import { isAbsolute, join } from 'node:path'
 import { runProgram } from './programs.ts'
 import type { ShellWindow } from './window.ts'
 
@@ -20,8 +23,26 @@ export type FilePicker = (request: FileRequest) => Promise<readonly string[]>
 /** Without a screen nobody can choose. */
 export const cancelFiles: FilePicker = async () => []
 
-/** The desktop's own dialog, by way of zenity. */
+/** The desktop's own dialog. */
 export const pickFiles: FilePicker = async (request) => {
+  const chosen = await askZenity(request)
+  const [path] = chosen
+  if (request.kind !== 'save' || !path) return chosen
+  const complete = withExtension(path, request.filters)
+  // whoever agreed to replace the file that was named has not agreed to replace this one
+  const isNews = complete !== path && existsSync(complete)
+  return isNews ? pickFiles({ ...request, defaultPath: complete }) : [complete]
+}
+
+/** Other systems' dialogs add the extension by themselves. */
+export function withExtension(path: string, filters: FileDialogOptions['filters'] = []): string {
+  const extensions = filters.flatMap((filter) => filter.extensions)
+  const [first] = extensions
+  const isComplete = extensions.some((one) => one === '*' || path.toLowerCase().endsWith(`.${one.toLowerCase()}`))
+  return !first || isComplete ? path : `${path}.${first}`
+}
+
+const askZenity: FilePicker = async (request) => {
   const { code, output } = await runProgram('zenity', zenityArguments(request))
   if (code === 0) return output.toString().replace(/\n$/, '').split('\n').filter(Boolean)
   if (code === 1) return []
@@ -37,7 +58,7 @@ export function zenityArguments(request: FileRequest): string[] {
     ...(kind === 'folder' ? ['--directory'] : []),
     ...(kind === 'save' ? ['--save', '--confirm-overwrite'] : []),
     ...(isMultiple ? ['--multiple'] : []),
-    ...(defaultPath ? [`--filename=${defaultPath}`] : []),
+    ...(defaultPath ? [`--filename=${isAbsolute(defaultPath) ? defaultPath : join(homedir(), defaultPath)}`] : []),
     ...(parent?.visible ? [`--attach=${parent.native}`, '--modal'] : []),
     ...filters.map(({ name, extensions }) => {
       const patterns = extensions.map((extension) => (extension === '*' ? '*' : `*.${extension}`))
