@@ -8,7 +8,12 @@ test.each([
   ['Windows 7', { platform: 'win32', release: '6.1.7601' }, { isWin: true, isLinux: false, isWin7: true }, 'exe'],
   ['Windows 10', { platform: 'win32', release: '10.0.1' }, { isWin7: false, isUpdaterOff: false }, 'exe'],
   ['OpenHarmony', { platform: 'openharmony', mode: 'test' }, { isHar: true, isWin: false, isPro: false }, 'hap'],
-  ['what Linux lacks', {}, { isAssistantOff: true, isOpenModelOff: true, isUpdaterOff: true }, 'deb'],
+  [
+    'what Linux lacks',
+    {},
+    { isAssistantOff: true, isOpenModelOff: true, isUpdaterOff: true, isPdfExportOff: true },
+    'deb',
+  ],
   [
     'a setting brings one of them back',
     { overrides: 'isAssistantOff=0, nonsense=1' },

@@ -26,6 +26,8 @@ export interface PlatformFlags {
   readonly isAssistantOff: boolean
   readonly isOpenModelOff: boolean
   readonly isUpdaterOff: boolean
+  /** On Linux no menu offers the export as PDF. */
+  readonly isPdfExportOff: boolean
   readonly isDev: boolean
   readonly isTest: boolean
   readonly isPro: boolean
@@ -43,6 +45,7 @@ export function platformFlags(host: HostPlatform): PlatformFlags {
     isAssistantOff: isLinux,
     isOpenModelOff: isLinux,
     isUpdaterOff: isLinux,
+    isPdfExportOff: isLinux,
     isDev: host.mode === 'development',
     isTest: host.mode === 'test',
     isPro: host.mode !== 'development' && host.mode !== 'test',
@@ -73,6 +76,7 @@ export const {
   isAssistantOff,
   isOpenModelOff,
   isUpdaterOff,
+  isPdfExportOff,
   isDev,
   isTest,
   isPro,

@@ -1,7 +1,7 @@
 import { nextTick } from 'vue'
 import type { MenuItem } from '../../../../base/bridge_types.ts'
 import { LIST_TYPE } from '../../../../base/constants.ts'
-import { isLinux } from '../../../../base/env.ts'
+import { isPdfExportOff } from '../../../../base/env.ts'
 import type { ListedFolder } from '../../../../base/model/folder_model.ts'
 import { changePageModel, noteListState, setLastNoteItem } from '../../../notes/state/note_list_state.ts'
 import { isPageBuilt } from '../../../shared/built_pages.ts'
@@ -65,5 +65,5 @@ async function createIn(folder: ListedFolder, event: CreateEvent): Promise<void>
 function exportItems(start: (type: FolderExportType) => unknown): MenuItem[] {
   const item = (label: string, type: FolderExportType): MenuItem => ({ label, click: () => start(type) })
   const audio = [item(' MP3 ', 'mp3'), item(' OPUS ', 'opus')]
-  return [...(isLinux ? [] : [item(' PDF ', 'pdf')]), item(' Word ', 'word'), { label: ' 音频 ', submenu: audio }]
+  return [...(isPdfExportOff ? [] : [item(' PDF ', 'pdf')]), item(' Word ', 'word'), { label: ' 音频 ', submenu: audio }]
 }
