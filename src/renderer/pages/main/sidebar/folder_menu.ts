@@ -65,5 +65,9 @@ async function createIn(folder: ListedFolder, event: CreateEvent): Promise<void>
 function exportItems(start: (type: FolderExportType) => unknown): MenuItem[] {
   const item = (label: string, type: FolderExportType): MenuItem => ({ label, click: () => start(type) })
   const audio = [item(' MP3 ', 'mp3'), item(' OPUS ', 'opus')]
-  return [...(isPdfExportOff ? [] : [item(' PDF ', 'pdf')]), item(' Word ', 'word'), { label: ' 音频 ', submenu: audio }]
+  return [
+    ...(isPdfExportOff ? [] : [item(' PDF ', 'pdf')]),
+    item(' Word ', 'word'),
+    { label: ' 音频 ', submenu: audio },
+  ]
 }

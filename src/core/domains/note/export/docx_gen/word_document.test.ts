@@ -59,7 +59,19 @@ test('headings, tables, links and characters arrive, and no colour or character 
      <p><a href="https://a.example/?q=中 文&amp;b">去</a><a href="java\nscript:alert(1)">不</a></p><hr>
      <pre><code>if (a)\n  <span>b</span>\n</code></pre>`,
   )
-  expect(lines).toEqual(['# 头', 'D:\\notes &lt; 白', '色x', '块', '块', '| 头', '| 格', '| 1. 一', '去不', '', 'if (a)⏎  b'])
+  expect(lines).toEqual([
+    '# 头',
+    'D:\\notes &lt; 白',
+    '色x',
+    '块',
+    '块',
+    '| 头',
+    '| 格',
+    '| 1. 一',
+    '去不',
+    '',
+    'if (a)⏎  b',
+  ])
   const xml = parts.get('word/document.xml') ?? ''
   for (const part of ['w:color w:val="FFFFFF"', 'w:fill="FFFF00"', 'w:color w:val="010203"', '<w:tblHeader/>'])
     expect(xml).toContain(part)
