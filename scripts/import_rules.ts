@@ -41,6 +41,7 @@ const RULES: Readonly<Record<string, readonly string[]>> = {
   'src/renderer/fusion/': [...BASE, 'src/note_format/', 'src/renderer/editor/', 'src/renderer/shared/html/'],
   'src/renderer/mind/': [...BASE, 'src/renderer/shared/theme/tokens.css'],
   'src/renderer/transcript/': BASE,
+  'src/renderer/reading/': [...BASE, 'src/renderer/shared/html/'],
   'src/renderer/account/': RENDERER,
   'src/renderer/assistant/': RENDERER,
   'src/renderer/things/': RENDERER,

@@ -114,6 +114,7 @@ export type WindowName =
   | 'cloud'
   | 'loginSet'
   | 'nimble-star'
+  | 'reader'
   | 'mentraSettings'
   | 'thirdPartyVidiSettings'
 

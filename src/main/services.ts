@@ -16,6 +16,7 @@ import { pushService } from './push/push_hooks.ts'
 import { quitConfirmation } from './lifecycle/quit_confirmation.ts'
 import { renderWindows } from './windows/render_windows.ts'
 import { desktopNotes } from './windows/desktop_notes.ts'
+import { readerWindows } from './windows/reader_manager.ts'
 import { reminderNotices } from './windows/msg_manager.ts'
 import { relays } from './messaging/relays.ts'
 import { selftestBridge } from './selftest/index.ts'
@@ -37,6 +38,7 @@ export const MAIN_SERVICES: readonly MainService[] = [
   featureSwitch,
   relays,
   secondaryWindows,
+  readerWindows,
   reminderNotices,
   renderWindows,
   printRequests,

@@ -15,8 +15,8 @@ const SAVE_IN_PAGE = `(async () => {
   return !(await Promise.all(detail)).includes(false)
 })()`
 
-/** Main window and notes on the desktop. */
-const WRITTEN_IN = ['main', 'desktop-note']
+/** Main window and notes on the desktop; open books tell their place. */
+const WRITTEN_IN = ['main', 'desktop-note', 'reader']
 
 /**
  * Keeps the main window's place, and what pages have not stored yet. Never fails; false when a page says that something

@@ -158,7 +158,9 @@ test('outside tools reach the core at the stored port, and a switch that a page 
 })
 
 test('a channel whose subject is not built yet says so', async () => {
-  await expect(invoke('get-zip-file', '/a.epub')).rejects.toThrow(`No handler registered for 'get-zip-file'`)
+  await expect(invoke('silent-updater-download')).rejects.toThrow(
+    `No handler registered for 'silent-updater-download'`,
+  )
   await send('mirror')
   await expect.poll(() => program.readFile('log/app.log')).toContain(`Nobody listens to 'mirror'`)
 })

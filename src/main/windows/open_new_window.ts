@@ -2,6 +2,7 @@ import type { NewWindowRequest, WindowName } from '../../base/page_records.ts'
 import { logger } from '../../base/node/logger.ts'
 import { onPageMessage } from '../messaging/page_messages.ts'
 import type { MainService } from '../main_context.ts'
+import { readerManager } from './reader_manager.ts'
 import {
   AddArticleWindow,
   AppUpdateWindow,
@@ -26,6 +27,7 @@ const WINDOWS: Readonly<Record<WindowName, { show(record: OpeningRecord): Promis
   cloudeImageEditorDialog: new SecondaryWindow('cloud-image-choose'),
   cloud: new SecondaryWindow('cloud'),
   loginSet: new SecondaryWindow('login-set'),
+  reader: readerManager,
   'nimble-star': new SecondaryWindow('nimble-star'),
   mentraSettings: new SecondaryWindow('mentra-settings'),
   thirdPartyVidiSettings: new SecondaryWindow('third-party-vidi-settings'),

@@ -3,6 +3,7 @@ import { OUTSIDE_HOSTS } from '../../base/config.ts'
 import { ANALYTICS } from '../../base/settings.ts'
 import { WECHAT_FRAME_SCRIPT, WECHAT_WIDGET_PATH } from '../../base/wechat_frame_script.ts'
 import type { PagePolicies } from '../shell/content_policy.ts'
+import { SYNC_URL } from '../shell/page_link.ts'
 
 /** `startPage` loads it. Its entry script loads the rest of it from the same host. */
 const COLLECTOR = ANALYTICS.host ? [`https://${ANALYTICS.host}`] : []
@@ -15,9 +16,17 @@ const WECHAT_FRAME = [
 
 /**
  * What a page needs beyond the policy of every page (shell/content_policy.ts), and no more than that: never
- * 'unsafe-inline' or 'unsafe-eval'. What the policy refuses stands in the log as an error of the page.
+ * scripts that are 'unsafe-inline' or 'unsafe-eval'. What the policy refuses stands in the log as an error of the page.
  */
 export const PAGE_POLICIES: PagePolicies = {
   '*': { 'script-src': COLLECTOR },
   'login.html': { 'script-src': WECHAT_FRAME },
+  // books name what they like; nothing of it is fetched from the network
+  'reader.html': {
+    'default-src': ["'self'"],
+    'style-src': ["'self'", "'unsafe-inline'"],
+    'img-src': ["'self'", 'data:', 'blob:'],
+    'font-src': ["'self'", 'data:'],
+    'connect-src': ["'self'", SYNC_URL],
+  },
 }

@@ -14,7 +14,7 @@ const BUILT_PAGES = {
   book: true,
   book_fileport: false,
   book_article: false,
-  reader: false,
+  reader: true,
   'pdf-viewer': false,
   mentra: true,
   'mentra-settings': false,

@@ -20,6 +20,8 @@ export interface CleanerRules {
   readonly withoutAttributes?: readonly string[]
   /** Keeps SVG and MathML: diagrams and formulas. */
   readonly keepsDrawings?: boolean
+  /** For content in a shadow tree, where an id stands in for nothing. */
+  readonly keepsIds?: boolean
 }
 
 export interface CleanOptions {
@@ -42,11 +44,13 @@ const LOADS_FILE = /url\((?!["']?#)|image-set\(|\\.*\(/is
 /** Leaves markup that runs nothing and reads no local file. Make one for each kind of content, and keep it. */
 export class HtmlCleaner {
   private readonly purifier = DOMPurify(window)
+  private readonly keepsIds: boolean
   private allowsFile: CleanOptions['allowsFile']
 
   constructor(rules: CleanerRules = {}) {
     const { onlyTags, onlyAttributes, moreTags = [], moreAttributes = [], withoutAttributes = [] } = rules
     const drawings = rules.keepsDrawings ?? false
+    this.keepsIds = rules.keepsIds ?? false
     this.purifier.setConfig({
       ...(onlyTags && { ALLOWED_TAGS: [...onlyTags] }),
       ...(onlyAttributes && { ALLOWED_ATTR: [...onlyAttributes], ALLOW_DATA_ATTR: false }),
@@ -77,7 +81,9 @@ export class HtmlCleaner {
 
   private checkAttribute(element: Element, attribute: UponSanitizeAttributeHookEvent): void {
     const { attrName: name, attrValue: value } = attribute
-    if (name === 'style' && LOADS_FILE.test(value)) {
+    // the purifier itself refuses ids that are also members of the document, such as "title"
+    if (name === 'id' && this.keepsIds) attribute.forceKeepAttr = true
+    else if (name === 'style' && LOADS_FILE.test(value)) {
       const declarations = value.split(';').filter((one) => !LOADS_FILE.test(one))
       attribute.attrValue = declarations.join(';')
     } else if (ADDRESS_ATTRIBUTES.has(name) && !this.allowsAddress(value, element)) attribute.keepAttr = false

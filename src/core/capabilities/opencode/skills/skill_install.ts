@@ -14,7 +14,7 @@ import { withCompleteFrontmatter } from './skill_document.ts'
 import { SKILL_DOCUMENT_NAME, entriesOf } from './skill_files.ts'
 import { extractSkillMeta } from './skill_listing.ts'
 import { ensureOpenCodeSkillAgentConfig, readSkillDocumentMeta, resolveSkillRootPath } from './skill_utils.ts'
-import { unzip } from './unzip.ts'
+import { unzip } from '../../../../base/node/unzip.ts'
 
 type Fields = Readonly<Record<string, unknown>>
 

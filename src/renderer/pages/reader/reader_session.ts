@@ -1,0 +1,161 @@
+/** The book of this window: opens it where the user stopped, keeps the style, and tells the shelf how far they read. */
+import { reactive } from 'vue'
+import { fileAddress } from '../../../base/utils/path_text.ts'
+import { ChapterRenderer } from '../../reading/chapter_renderer.ts'
+import { CatalogPanel } from '../../reading/overlays/catalog_panel.ts'
+import { Pagination } from '../../reading/overlays/pagination.ts'
+import { SettingsSidebar } from '../../reading/overlays/settings_sidebar.ts'
+import { toStyleValues } from '../../reading/style_values.ts'
+import type { BookFiles, ReaderStyle, RendererOptions, UnlistedPlace } from '../../reading/types.ts'
+import { DoneMessage } from '../../shared/reset_message.ts'
+import { readFonts } from './fonts.ts'
+import { forgetStyle, modeFor, readStyle, saveStyle } from './reader_style.ts'
+
+/** What the shelf sends with the request for this window. */
+export interface ReaderOpenParams {
+  readonly fileName?: string
+  readonly type?: string
+  readonly file: string
+  readonly index?: number
+  readonly readProgress?: number
+  readonly unlisted?: UnlistedPlace
+  readonly localId: string
+  readonly bookId?: string
+  readonly bookSource?: number
+  readonly cloudId?: string
+}
+
+const REPORT_MS = 5000
+const STYLE_FIELDS = ['fontFamily', 'fontSize', 'fontSpace', 'paragraphSpace', 'pageSpace', 'pagination', 'footer'] as const
+
+export const readerView = reactive({ name: '', isLoading: true, isFailed: false })
+
+const fontFamilys = readFonts()
+
+let book: ReaderOpenParams | undefined
+let options: Partial<RendererOptions> = {}
+let renderer: ChapterRenderer | undefined
+let catalog: CatalogPanel | undefined
+let sidebar: SettingsSidebar | undefined
+let timer: ReturnType<typeof setInterval> | undefined
+
+export async function openBook(params: ReaderOpenParams): Promise<void> {
+  book = params
+  const type = (params.type ?? '').toLowerCase()
+  const isText = type === 'txt'
+  const { fileName = '', file, index = 0, readProgress = 0, unlisted } = params
+  readerView.name = fileName.endsWith(`.${type}`) ? fileName.slice(0, -type.length - 1) : fileName
+  if (fileName) document.title = `${readerView.name}-墨笺笔记`
+  applyThemeMark(readStyle(isText))
+  const root = isText ? file : ((await shell.getZipCache(file)) ?? '')
+  if (!root) return fail('the book cannot be unpacked')
+  options = {
+    index,
+    percent: readProgress,
+    unlisted,
+    plugins: [isText ? 'txt' : 'epub'],
+    obj: { root_path: root, files: isText ? textFile(root) : folderFiles(root) },
+    fontFamilys,
+    isMobiBook: type === 'mobi' || type === 'azw3',
+    progress_by_word_count: true,
+    use_auto_page_size: false,
+    notes: [],
+  }
+  start()
+}
+
+const textFile = (path: string): BookFiles => ({ read: () => fetchFile(path), address: () => fileAddress(path) })
+
+const folderFiles = (root: string): BookFiles => ({
+  read: (path) => fetchFile(`${root}/${path}`),
+  address: (path) => fileAddress(`${root}/${path}`),
+})
+
+const fetchFile = async (path: string): Promise<ArrayBuffer> => (await fetch(fileAddress(path))).arrayBuffer()
+
+function start(): void {
+  const isText = options.plugins?.includes('txt') ?? false
+  const readerStyle = readStyle(isText)
+  applyThemeMark(readerStyle)
+  const current = (renderer = new ChapterRenderer())
+  follow(current, isText)
+  const container = document.getElementById('container')
+  current.init('container', { ...options, readerStyle, ...(container && { scroll_container: container }) })
+  applyStyleValues(current, readerStyle)
+  const pagination = new Pagination(current)
+  catalog = new CatalogPanel(current)
+  sidebar = new SettingsSidebar(current, pagination)
+  timer = setInterval(reportPlace, REPORT_MS)
+}
+
+function applyStyleValues(current: ChapterRenderer, style: ReaderStyle): void {
+  const values = toStyleValues(style.fontSize || '16', style)
+  current.setFontSpace(values.fontSpace ?? '')
+  current.setFontSize(values.fontSize ?? '')
+  current.setParagraphSpace(values.paragraphSpace ?? '')
+  current.setPageSpace(values.pageSpace ?? '')
+}
+
+function follow(current: ChapterRenderer, isText: boolean): void {
+  const cover = () => (readerView.isLoading = true)
+  current.on('loadingstart', cover)
+  current.on('winresize', cover)
+  current.on('loadingfinish', () => (readerView.isLoading = false))
+  current.on('bookfailed', (error) => fail('the book cannot be read', error))
+  current.on('initPage', () => {
+    const coverPath = current.getCover()
+    if (coverPath && book) tellShelf('get_book_cover', { file: book.file, coverPath })
+  })
+  current.on('pageMode', (choice) => {
+    const pageMode = modeFor(isText, choice)
+    if (pageMode === current.options.readerStyle.pageMode) return
+    saveStyle({ pageMode })
+    restart()
+  })
+  current.on('theme', (theme) => {
+    saveStyle({ theme })
+    applyThemeMark({ theme })
+  })
+  for (const field of STYLE_FIELDS) current.on(field, (value) => saveStyle({ [field]: value }))
+  current.on('reRenderer', () => {
+    forgetStyle()
+    restart()
+  })
+  current.on('overChapter', () => DoneMessage.info('暂不支持阅读已购章节，请至墨屏本阅读'))
+}
+
+/** Goes on at the place that is shown. */
+function restart(): void {
+  reportPlace()
+  clearInterval(timer)
+  readerView.isLoading = true
+  renderer?.resetRenderer(start)
+  renderer = undefined
+}
+
+/** Only a place that is on the screen: before the book is shown, the saved one holds. */
+export function reportPlace(): void {
+  if (!renderer || !book || readerView.isLoading) return
+  const { index, percent, progress, unlisted } = renderer.getReaderChapter()
+  const { hasMoved } = renderer
+  renderer.hasMoved = false
+  options = { ...options, index, percent, unlisted }
+  const place = { index, readProgress: percent, progress, unlisted, moved: hasMoved }
+  tellShelf('update_reader_info', { file: book.file, localId: book.localId, ...place })
+}
+
+const tellShelf = (event: 'update_reader_info' | 'get_book_cover', data: object): void =>
+  shell.send('notify_main', { event, data })
+
+function fail(reason: string, error?: unknown): void {
+  shell.logger.error('reader页面解析书籍出错:', book?.localId, reason, error)
+  readerView.isFailed = true
+}
+
+/** The window's own parts follow the book's background. */
+function applyThemeMark({ theme }: ReaderStyle): void {
+  document.documentElement.dataset['readerTheme'] = theme === 'dark' ? 'dark' : 'light'
+}
+
+export const toggleCatalog = (): void => catalog?.toggle()
+export const toggleSettings = (): void => sidebar?.toggle()

@@ -1,0 +1,35 @@
+import storag from '../../../base/utils/storage_utils.ts'
+import { ReaderPageMode, type ReaderStyle } from '../../reading/types.ts'
+import { DEFAULT_FONT } from '../../shared/font_options.ts'
+
+const DEFAULT_STYLE = {
+  fontFamily: DEFAULT_FONT,
+  pageMode: ReaderPageMode.DOUBLE,
+  theme: 'light',
+  fontSize: '16',
+  fontSpace: '0',
+  paragraphSpace: '0',
+  pageSpace: '0',
+  pagination: '1',
+  footer: '1',
+} as const satisfies ReaderStyle
+
+/** What the user has chosen, for all books. A text always scrolls. */
+export function readStyle(isText: boolean): ReaderStyle {
+  const style: ReaderStyle = { ...DEFAULT_STYLE, ...storag.getRendererStorage(storag.getUserId()) }
+  return { ...style, pageMode: modeFor(isText, style.pageMode ?? ReaderPageMode.DOUBLE), hideMode: isText }
+}
+
+export function saveStyle(change: ReaderStyle): void {
+  const userId = storag.getUserId()
+  if (userId) storag.setRendererStorage(userId, { ...storag.getRendererStorage(userId), ...change })
+}
+
+export function forgetStyle(): void {
+  const userId = storag.getUserId()
+  if (userId) storag.setRendererStorage(userId, {})
+}
+
+/** The mode that shows a chosen one: 0 scrolling, 1 one page, 2 two pages. */
+export const modeFor = (isText: boolean, mode: number): number =>
+  isText ? ReaderPageMode.SCROLL : mode < ReaderPageMode.HTML_SCROLL ? mode + ReaderPageMode.HTML_SCROLL : mode

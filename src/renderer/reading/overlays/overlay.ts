@@ -1,0 +1,58 @@
+import type { ChapterRenderer } from '../chapter_renderer.ts'
+
+/** A panel over the book. A click beside it closes it; its contents are built when it is first shown. */
+export abstract class Overlay {
+  protected readonly renderer: ChapterRenderer
+  protected readonly overlay: HTMLElement
+  private isBuilt = false
+
+  constructor(renderer: ChapterRenderer, className: string) {
+    this.renderer = renderer
+    this.overlay = document.createElement('div')
+    this.overlay.className = `reading-overlay ${className}`
+    this.overlay.hidden = true
+    this.overlay.addEventListener('click', (event) => {
+      event.stopPropagation()
+      if (event.target === this.overlay) this.hide()
+    })
+    renderer.container?.append(this.overlay)
+  }
+
+  protected abstract build(): void
+
+  get isShown(): boolean {
+    return !this.overlay.hidden
+  }
+
+  show(): void {
+    if (!this.isBuilt) this.build()
+    this.isBuilt = true
+    this.overlay.hidden = false
+    this.setScrolling('hidden')
+  }
+
+  hide(): void {
+    this.overlay.hidden = true
+    this.setScrolling(this.renderer.isScroll ? 'auto' : 'hidden')
+  }
+
+  toggle(): void {
+    if (this.isShown) this.hide()
+    else this.show()
+  }
+
+  private setScrolling(overflow: string): void {
+    if (this.renderer.root) this.renderer.root.style.overflow = overflow
+  }
+}
+
+export function made<K extends keyof HTMLElementTagNameMap>(
+  tag: K,
+  className: string,
+  ...content: (Node | string)[]
+): HTMLElementTagNameMap[K] {
+  const element = document.createElement(tag)
+  element.className = className
+  element.append(...content)
+  return element
+}

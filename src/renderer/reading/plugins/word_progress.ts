@@ -1,0 +1,17 @@
+import type { BookObject } from '../types.ts'
+
+/** Finds places of the book by the share of its words before them. */
+export function bookByWords(words: readonly number[], useSubChapter: boolean): BookObject {
+  const before = [0]
+  for (const count of words) before.push((before.at(-1) ?? 0) + count)
+  const total = before.at(-1) || 1
+  return {
+    getUseSubChapter: () => useSubChapter,
+    getIndexProgress: (index) => (before[Math.min(Math.max(0, index), words.length)] ?? 0) / total,
+    getProgressIndex(fraction) {
+      if (!words.length) return Number.NaN
+      const index = before.findLastIndex((count) => count / total <= fraction)
+      return Math.min(Math.max(0, index), words.length - 1)
+    },
+  }
+}
