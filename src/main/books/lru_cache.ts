@@ -9,7 +9,8 @@ export class LRUCache {
 
   static fromJSON(text: string, maxSize?: number): LRUCache {
     const cache = new LRUCache(maxSize)
-    for (const [key, value] of Object.entries(JSON.parse(text) as object)) if (typeof value === 'string') cache.set(key, value)
+    for (const [key, value] of Object.entries(JSON.parse(text) as object))
+      if (typeof value === 'string') cache.set(key, value)
     return cache
   }
 

@@ -63,7 +63,8 @@ test('the clean-up keeps the books used last and those that are open', async () 
   let shown: string | undefined
   const cache = open(1, (one) => one === shown)
   const folders: (string | undefined)[] = []
-  for (const name of ['1.epub', '2.epub', '3.epub']) folders.push(await cache.get(await writeBook(name, { mimetype: name })))
+  for (const name of ['1.epub', '2.epub', '3.epub'])
+    folders.push(await cache.get(await writeBook(name, { mimetype: name })))
   shown = folders[0]
   await cache.cleanUp()
   expect(folders.map((one) => existsSync(one ?? ''))).toEqual([true, false, true])

@@ -20,7 +20,12 @@ export class ZipCache {
   private index: Promise<LRUCache> | undefined
 
   /** The clean-up leaves alone what `isOpen`: a window may still show a book that fell out of the index. */
-  constructor(cacheDir: string, maxSize = 30, cleanupInterval = HOUR_MS, isOpen: (folder: string) => boolean = () => false) {
+  constructor(
+    cacheDir: string,
+    maxSize = 30,
+    cleanupInterval = HOUR_MS,
+    isOpen: (folder: string) => boolean = () => false,
+  ) {
     this.cacheDir = cacheDir
     this.maxSize = maxSize
     this.isOpen = isOpen
@@ -41,7 +46,8 @@ export class ZipCache {
       const folder = await this.folderFor(path)
       const index = await (this.index ??= this.readIndex())
       if (index.get(path) === folder && existsSync(folder)) return folder
-      const running = this.unpacking.get(folder) ?? this.unpack(path, folder).finally(() => this.unpacking.delete(folder))
+      const running =
+        this.unpacking.get(folder) ?? this.unpack(path, folder).finally(() => this.unpacking.delete(folder))
       this.unpacking.set(folder, running)
       return await running
     } catch (error) {

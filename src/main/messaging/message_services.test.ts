@@ -158,9 +158,7 @@ test('outside tools reach the core at the stored port, and a switch that a page 
 })
 
 test('a channel whose subject is not built yet says so', async () => {
-  await expect(invoke('silent-updater-download')).rejects.toThrow(
-    `No handler registered for 'silent-updater-download'`,
-  )
+  await expect(invoke('silent-updater-download')).rejects.toThrow(`No handler registered for 'silent-updater-download'`)
   await send('mirror')
   await expect.poll(() => program.readFile('log/app.log')).toContain(`Nobody listens to 'mirror'`)
 })

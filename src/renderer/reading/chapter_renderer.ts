@@ -54,7 +54,8 @@ export class ChapterRenderer extends EventEmitter<RendererEvents> {
     const readerStyle = { ...this.defalutReaderStyle, ...options.readerStyle }
     this.options = { ...DEFAULTS, ...options, readerStyle }
     const mode = readerStyle.pageMode ?? ReaderPageMode.SCROLL
-    this.isScroll = mode !== ReaderPageMode.SINGLE && mode !== ReaderPageMode.DOUBLE && mode < ReaderPageMode.HTML_SINGLE
+    this.isScroll =
+      mode !== ReaderPageMode.SINGLE && mode !== ReaderPageMode.DOUBLE && mode < ReaderPageMode.HTML_SINGLE
     const root = document.getElementById(id)
     if (!root) throw new Error(`the page has no element #${id}`)
     this.root = root

@@ -44,7 +44,8 @@ export function holdInput(renderer: ChapterRenderer): () => void {
   window.addEventListener('resize', (event) => renderer.emit('resize', event), { signal })
   container?.addEventListener('dragover', (event) => event.preventDefault(), { signal })
   container?.addEventListener('drop', (event) => event.preventDefault(), { signal })
-  for (const name of RELAYED_EVENTS) container?.addEventListener(name, (event) => renderer.emit(name, event), { signal })
+  for (const name of RELAYED_EVENTS)
+    container?.addEventListener(name, (event) => renderer.emit(name, event), { signal })
 
   let lastInput = -AFTER_INPUT_MS
   for (const name of ['wheel', 'keydown', 'pointerdown', 'touchmove'])

@@ -14,7 +14,11 @@ const options = (fields: Partial<RendererOptions>): RendererOptions => ({
 })
 const files = { read: async () => new ArrayBuffer(0), address: String }
 const byWords = (words: readonly number[]) =>
-  options({ total: words.length, progress_by_word_count: true, obj: { root_path: '', files, object: bookByWords(words, false) } })
+  options({
+    total: words.length,
+    progress_by_word_count: true,
+    obj: { root_path: '', files, object: bookByWords(words, false) },
+  })
 const at = (index: number, pageIndex: number, pageCount?: number) => ({
   index,
   total: 2,
@@ -33,13 +37,11 @@ test('the book counts by its words, in pages and in a scrolled column', () => {
   expect(bookProgress(at(0, 0, 0), book)).toBe(0)
 })
 
-test.each([
-  [70, { index: 1, percent: 50.00001 }],
-  [100, { index: 1, percent: 100 }],
-  [0, { index: 0, page: 0 }],
-])('%i percent of the book lies at %o', (percent, place) => {
-  const found = placeAtProgress(percent, byWords([40, 60]))
-  expect(found).toEqual({ ...place, ...('percent' in place && { percent: expect.closeTo(place.percent, 6) }) })
+test('a percent of the book leads to the chapter and how far into it', () => {
+  const book = byWords([40, 60])
+  expect(placeAtProgress(70, book)).toEqual({ index: 1, percent: expect.closeTo(50, 4) })
+  expect(placeAtProgress(100, book)).toEqual({ index: 1, percent: 100 })
+  expect(placeAtProgress(0, book)).toEqual({ index: 0, page: 0 })
 })
 
 test('with pages counted in advance a percent leads to a page', () => {

@@ -26,7 +26,15 @@ export interface ReaderOpenParams {
 }
 
 const REPORT_MS = 5000
-const STYLE_FIELDS = ['fontFamily', 'fontSize', 'fontSpace', 'paragraphSpace', 'pageSpace', 'pagination', 'footer'] as const
+const STYLE_FIELDS = [
+  'fontFamily',
+  'fontSize',
+  'fontSpace',
+  'paragraphSpace',
+  'pageSpace',
+  'pagination',
+  'footer',
+] as const
 
 export const readerView = reactive({ name: '', isLoading: true, isFailed: false })
 

@@ -22,7 +22,11 @@ export class CatalogPanel extends Overlay {
   }
 
   protected override build(): void {
-    const title = made('div', 'catalog-title', ...this.renderer.getCatalog().map((one, position) => this.entry(one, position)))
+    const title = made(
+      'div',
+      'catalog-title',
+      ...this.renderer.getCatalog().map((one, position) => this.entry(one, position)),
+    )
     const mark = made('div', 'catalog-mark hide', ...this.bookmarks(this.renderer.options.notes ?? []))
     const tab = made('span', 'current', '目录')
     tab.addEventListener('click', () => {

@@ -28,7 +28,12 @@ export class Pagination {
     this.renderer = renderer
     const dot = made('span', 'p-progress_dot', '·')
     const parts = [this.prevChapter, this.trackHolder, this.percentText, dot, this.chapterCount, this.nextChapter]
-    this.footer = made('footer', 'chapter-renderer-footer', this.pageCount, made('div', 'chapter-renderer-progress', ...parts))
+    this.footer = made(
+      'footer',
+      'chapter-renderer-footer',
+      this.pageCount,
+      made('div', 'chapter-renderer-progress', ...parts),
+    )
     this.buttons = made('div', 'chapter-renderer-pagination', this.prevPage, this.nextPage)
     renderer.container?.append(this.footer, this.buttons)
     const { footer, pagination } = renderer.options.readerStyle

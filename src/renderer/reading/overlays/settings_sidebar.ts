@@ -153,7 +153,7 @@ const row = (label: string, className: string, control: HTMLElement): HTMLElemen
 interface Choice {
   readonly button: HTMLElement
   readonly isCurrent: boolean
-  choose(): void
+  readonly choose: () => void
 }
 
 function oneOf(choices: readonly Choice[]): HTMLElement[] {

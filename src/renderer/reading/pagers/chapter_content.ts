@@ -6,7 +6,7 @@ export interface ContentOptions {
   /** Only pictures below this address are the book's own. */
   readonly bookAddress: string
   /** Gets the target of a link that was clicked. */
-  onLink(target: string): void
+  readonly onLink: (target: string) => void
 }
 
 let textCleaner: HtmlCleaner | undefined

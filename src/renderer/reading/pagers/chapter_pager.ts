@@ -240,7 +240,14 @@ export abstract class ChapterPager {
   private entryInView(): { position: number; offset?: number } {
     const { index, start } = this.view()
     const here = this.entriesHere().findLast(({ offset }) => offset <= start + 1)
-    return here ?? { position: Math.max(0, this.toc().findLastIndex((entry) => entry.index < index)) }
+    return (
+      here ?? {
+        position: Math.max(
+          0,
+          this.toc().findLastIndex((entry) => entry.index < index),
+        ),
+      }
+    )
   }
 
   private entriesHere(): EntryPlace[] {

@@ -14,9 +14,7 @@ export function markNotes(chapter: Chapter, notes: readonly ReaderNote[]): Chapt
 }
 
 const plainText = (markup: string): string =>
-  markup
-    .replaceAll(/<style[^>]*>.*?<\/style>/gis, '')
-    .replaceAll(/<[^>]*>|&nbsp;|\s/gi, '')
+  markup.replaceAll(/<style[^>]*>.*?<\/style>/gis, '').replaceAll(/<[^>]*>|&nbsp;|\s/gi, '')
 
 /** Which of the passage's occurrences is meant: the first at or behind the note's offset, else the last. */
 function occurrence(text: string, { content, offset }: ReaderNote): number {

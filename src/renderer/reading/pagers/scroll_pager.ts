@@ -1,4 +1,4 @@
-import { ChapterPager, type Direction, picturesIn, type ShownChapter } from './chapter_pager.ts'
+import { ChapterPager, type Direction, picturesIn } from './chapter_pager.ts'
 
 /** A link's target stands a little below the upper edge. */
 const TARGET_MARGIN_PX = 32
@@ -19,7 +19,7 @@ export class ScrollPager extends ChapterPager {
   private noscorllEvent = false
   /** What stood at the upper edge, so that a new layout can bring it back there. */
   private anchor: { element: Element; part: number } | undefined
-  private filling: Promise<void> | undefined
+  private isFilling = false
 
   init(): void {
     this.screenWitdh = this.scroller.clientWidth
@@ -114,9 +114,11 @@ export class ScrollPager extends ChapterPager {
 
   /** Loads what the reader will soon scroll to, on both sides, without gaps. */
   private fill(): void {
-    this.filling ??= this.fillNow()
+    if (this.isFilling) return
+    this.isFilling = true
+    this.fillNow()
       .catch((error: unknown) => console.error('[reader] a chapter could not be loaded', error))
-      .finally(() => (this.filling = undefined))
+      .finally(() => (this.isFilling = false))
   }
 
   private async fillNow(): Promise<void> {

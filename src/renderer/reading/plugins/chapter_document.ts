@@ -52,7 +52,9 @@ function scopeStyles(path: string, text: string, files: BookFiles): string {
     .map(({ cssText }) => cssText)
     .join('\n')
     .replaceAll(/[^{}]+(?=\{)/g, (selectors) =>
-      selectors.trimStart().startsWith('@') ? selectors : selectors.replaceAll(/(?<![\w.#-])(?:html|body|:root)(?![\w-])/g, '.book-body'),
+      selectors.trimStart().startsWith('@')
+        ? selectors
+        : selectors.replaceAll(/(?<![\w.#-])(?:html|body|:root)(?![\w-])/g, '.book-body'),
     )
     .replaceAll(/font-size: ([\d.]+)(px|pt)\b/g, (_all, size: string, unit: string) => {
       const share = Number(size) / (unit === 'px' ? 16 : 12)

@@ -19,7 +19,11 @@ export async function startEpub(renderer: ChapterRenderer): Promise<void> {
   const indexes = new Map(chapters.map(({ path }, index) => [path, index]))
   const indexOf = (href: string) => indexes.get(href.replace(/#.*/s, '')) ?? chapters.length
   const toc: readonly TocEntry[] = catalogue.length
-    ? catalogue.map((entry) => ({ ...entry, index: indexOf(entry.href), isLock: indexOf(entry.href) === chapters.length }))
+    ? catalogue.map((entry) => ({
+        ...entry,
+        index: indexOf(entry.href),
+        isLock: indexOf(entry.href) === chapters.length,
+      }))
     : chapters.map(({ path, text }, index) => ({ index, title: titleOf(text) || `${index + 1}`, href: path }))
   const positions = new Map<string, number>()
   for (const [position, { href }] of toc.entries()) if (!positions.has(href)) positions.set(href, position)
@@ -63,9 +67,9 @@ async function readText(files: BookFiles, path: string): Promise<string | undefi
 }
 
 const titleOf = (text: string): string =>
-  /<(h[1-3]|title)\b[^>]*>(.*?)<\/\1>/is.exec(text)?.[2]?.replaceAll(/<[^>]*>|\s+/g, ' ').trim() ?? ''
+  /<(h[1-3]|title)\b[^>]*>(.*?)<\/\1>/is
+    .exec(text)?.[2]
+    ?.replaceAll(/<[^>]*>|\s+/g, ' ')
+    .trim() ?? ''
 
-const countWords = (text: string): number =>
-  text
-    .replace(/^.*?<body/is, '<')
-    .replaceAll(/<[^>]*>|\s+/g, '').length
+const countWords = (text: string): number => text.replace(/^.*?<body/is, '<').replaceAll(/<[^>]*>|\s+/g, '').length

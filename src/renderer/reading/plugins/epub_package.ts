@@ -86,7 +86,8 @@ function readNavigation(path: string, text: string): CatalogueEntry[] {
   const nav = lists.find((one) => one.getAttribute('epub:type') === 'toc') ?? lists[0]
   return [...(nav?.querySelectorAll('a[href]') ?? [])].flatMap((link) => {
     let level = -1
-    for (let list = link.closest('ol'); list && nav?.contains(list); list = list.parentElement?.closest('ol') ?? null) level++
+    for (let list = link.closest('ol'); list && nav?.contains(list); list = list.parentElement?.closest('ol') ?? null)
+      level++
     return entryOf(path, link.textContent, link.getAttribute('href'), level)
   })
 }
@@ -95,7 +96,9 @@ function readTable(path: string, text: string): CatalogueEntry[] {
   return elements(parseXml(text), 'navPoint').flatMap((point) => {
     let level = 0
     for (let up = point.parentElement; up?.localName === 'navPoint'; up = up.parentElement) level++
-    const [label, content] = ['navLabel', 'content'].map((name) => [...point.children].find((one) => one.localName === name))
+    const [label, content] = ['navLabel', 'content'].map((name) =>
+      [...point.children].find((one) => one.localName === name),
+    )
     return entryOf(path, label?.textContent, content?.getAttribute('src'), level)
   })
 }

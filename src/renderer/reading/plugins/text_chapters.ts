@@ -41,7 +41,8 @@ export function splitText(text: string): TextChapter[] {
 }
 
 /** What the catalogue calls the chapter: without a heading, its first words. */
-export const nameOf = ({ title, content }: TextChapter): string => title || content.trim().slice(0, MAX_NAME).split('\n')[0] || '…'
+export const nameOf = ({ title, content }: TextChapter): string =>
+  title || content.trim().slice(0, MAX_NAME).split('\n')[0] || '…'
 
 function trimLines(lines: readonly string[]): string {
   return lines

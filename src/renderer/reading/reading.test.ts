@@ -1,0 +1,183 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import '../shared/theme/tokens.css'
+import { ChapterRenderer } from './chapter_renderer.ts'
+import { CatalogPanel } from './overlays/catalog_panel.ts'
+import { Pagination } from './overlays/pagination.ts'
+import './reading.css'
+import { ReaderPageMode, type ReaderPosition, type RendererOptions } from './types.ts'
+
+const PIXEL = Uint8Array.from(
+  atob('iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAAAAAA6fptVAAAACklEQVR4nGNgAAAAAgABSK+kcQAAAABJRU5ErkJggg=='),
+  (one) => one.charCodeAt(0),
+)
+const COUNT = 40
+const text = (name: string) =>
+  Array.from(
+    { length: COUNT },
+    (_, i) => `<p id="${name}${i}">${name}${i} ${'桥上有屋，雨天也走得。'.repeat(8)}</p>`,
+  ).join('')
+const document_ = (body: string) =>
+  `<?xml version="1.0"?><html xmlns="http://www.w3.org/1999/xhtml"><head><title/><link rel="stylesheet" href="../s.css"/></head><body>${body}</body></html>`
+
+const EPUB: Record<string, string | Uint8Array> = {
+  'META-INF/container.xml': '<container><rootfiles><rootfile full-path="O/p.opf"/></rootfiles></container>',
+  'O/p.opf': `<package><manifest><item id="n" href="toc.ncx" media-type="application/x-dtbncx+xml"/>${[1, 2, 3]
+    .map((i) => `<item id="c${i}" href="t/${i}.xhtml"/>`)
+    .join(
+      '',
+    )}</manifest><spine toc="n"><itemref idref="c1"/><itemref idref="c2"/><itemref idref="c3"/></spine></package>`,
+  'O/toc.ncx': `<ncx><navMap>${['1.xhtml', '1.xhtml#a9', '2.xhtml']
+    .map((src, i) => `<navPoint><navLabel><text>条目${i}</text></navLabel><content src="t/${src}"/></navPoint>`)
+    .join('')}</navMap></ncx>`,
+  'O/s.css': 'body { color: rgb(1, 2, 3) } p { background: url("https://outside.example/x.png") }',
+  'O/t/1.xhtml': document_(`<a id="start"/><img src="../pic.png" onerror="window.broken = 1"/>${text('a')}`),
+  'O/t/2.xhtml': document_(
+    `<script>window.broken = 1</script><img src="x" onerror="window.broken = 1"/><a id="link" href="1.xhtml#a9">回去</a>${text('b')}`,
+  ),
+  'O/t/3.xhtml': document_(text('c')),
+  'O/pic.png': PIXEL,
+}
+
+const addresses = new Map<string, string>()
+const files = {
+  async read(path: string): Promise<ArrayBuffer> {
+    const file = EPUB[path]
+    if (file === undefined) throw new Error(`no file ${path}`)
+    return (typeof file === 'string' ? new TextEncoder().encode(file) : file).slice().buffer as ArrayBuffer
+  },
+  address(path: string): string {
+    if (path === '') return 'blob:'
+    const known = addresses.get(path) ?? URL.createObjectURL(new Blob([EPUB[path] as BlobPart]))
+    addresses.set(path, known)
+    return known
+  },
+}
+
+let renderer: ChapterRenderer | undefined
+
+beforeEach(async () => {
+  await page.viewport(900, 600)
+  const root = document.createElement('div')
+  root.id = 'container'
+  root.style.cssText = 'position: relative; height: 600px'
+  document.body.append(root)
+})
+afterEach(() => {
+  renderer?.resetRenderer()
+  document.body.replaceChildren()
+})
+
+/** Opens the book, and waits until it is shown. */
+async function open(pageMode: number, fields: Partial<RendererOptions> = {}): Promise<ChapterRenderer> {
+  renderer?.resetRenderer()
+  const opened = (renderer = new ChapterRenderer())
+  const shown = new Promise<void>((resolve) => opened.on('loadingfinish', () => resolve()))
+  const container = document.getElementById('container') ?? undefined
+  opened.init('container', {
+    plugins: ['epub'],
+    obj: { root_path: '/book', files },
+    progress_by_word_count: true,
+    readerStyle: { pageMode, footer: '1', pagination: '1' },
+    ...(container && { scroll_container: container }),
+    ...fields,
+  })
+  new Pagination(opened)
+  new CatalogPanel(opened)
+  await shown
+  return opened
+}
+
+const shownText = () => renderer?.getVisibleText() ?? ''
+const tree = () => document.querySelector('.chapter-renderer-chapter:not(.hidden) > section')?.shadowRoot
+
+test('arrow keys turn the pages through the whole book, and back', async () => {
+  const opened = await open(ReaderPageMode.HTML_DOUBLE)
+  const pages = [shownText()]
+  let isAtEnd = false
+  opened.on('pageend', () => (isAtEnd = true))
+  while (!isAtEnd && pages.length < 50) {
+    await userEvent.keyboard('{ArrowRight}')
+    await expect.poll(() => isAtEnd || shownText() !== pages.at(-1)).toBe(true)
+    if (!isAtEnd) pages.push(shownText())
+  }
+  const all = pages.join('')
+  const names = ['a', 'b', 'c'].flatMap((name) => Array.from({ length: COUNT }, (_, i) => `${name}${i} `))
+  expect(names.filter((name) => !all.includes(name))).toEqual([])
+  await userEvent.keyboard('{ArrowLeft}')
+  await expect.poll(shownText).toBe(pages.at(-2))
+})
+
+test.each([
+  ['two pages', ReaderPageMode.HTML_DOUBLE],
+  ['one page', ReaderPageMode.HTML_SINGLE],
+  ['scrolling', ReaderPageMode.HTML_SCROLL],
+])('a book opens again where it was closed: %s', async (_name, mode) => {
+  const first = await open(mode)
+  const places: [ReaderPosition, string][] = []
+  for (const percent of [3, 20, 45, 70, 97]) {
+    await first.gotoProgress(percent)
+    places.push([first.getReaderChapter(), firstWords()])
+  }
+  expect(new Set(places.map(([, words]) => words)).size).toBe(places.length)
+  for (const [{ index, percent, unlisted }, words] of places) {
+    const opened = await open(mode, { index, percent, unlisted })
+    expect(firstWords()).toBe(words)
+    expect(opened.getReaderChapter().index).toBe(index)
+  }
+})
+
+/** The paragraph at the beginning of what is shown. */
+function firstWords(): string {
+  const { left, top } = document.getElementById('container')?.getBoundingClientRect() ?? { left: 0, top: 0 }
+  for (let y = top + 30; y < top + 300; y += 10) {
+    const chapter = document.elementFromPoint(left + 200, y)
+    const line = chapter?.shadowRoot?.elementFromPoint(left + 200, y)?.closest('p')
+    if (line) return line.id
+  }
+  return ''
+}
+
+test('links lead within the book, pictures show, and nothing of it runs or is fetched from outside', async () => {
+  const opened = await open(ReaderPageMode.HTML_DOUBLE)
+  const picture = tree()?.querySelector('img')
+  expect(picture?.naturalWidth).toBe(1)
+  await opened.gotoCatalog(2, 'O/t/2.xhtml')
+  await userEvent.click(tree()?.querySelector('#link') as Element)
+  await expect.poll(shownText).toContain('a9 ')
+  expect(opened.getReaderChapter().index).toBe(1)
+  expect('broken' in window).toBe(false)
+  const styles = tree()?.adoptedStyleSheets.flatMap((sheet) => [...sheet.cssRules].map(({ cssText }) => cssText))
+  expect(styles?.join('')).not.toContain('outside.example')
+  expect(styles?.join('')).toContain('.book-body { color: rgb(1, 2, 3)')
+})
+
+test('the reader moves the book, a new layout does not', async () => {
+  const opened = await open(ReaderPageMode.HTML_DOUBLE, { index: 2, percent: 50 })
+  opened.setFontSize('20px')
+  opened.resize()
+  await new Promise<void>((resolve) => opened.on('loadingfinish', () => resolve()))
+  expect(opened.hasMoved).toBe(false)
+  await userEvent.click(document.querySelector('.pagination-next') as Element)
+  await expect.poll(() => opened.hasMoved).toBe(true)
+})
+
+test('a text is shown as it is written, and goes on while the reader scrolls', async () => {
+  const lines = Array.from({ length: 400 }, (_, i) =>
+    i % 40 ? `第${i}行 <b> & ${'字'.repeat(60)}` : `第${i / 40 + 1}章 起`,
+  )
+  const bytes = new TextEncoder().encode(lines.join('\r\n'))
+  const opened = await open(ReaderPageMode.SCROLL, {
+    plugins: ['txt'],
+    obj: { root_path: '/a.txt', files: { read: async () => bytes.buffer, address: () => '' } },
+  })
+  expect(opened.getCatalog().map(({ title }) => title)).toHaveLength(10)
+  expect(shownText()).toContain('第1行 <b> & 字')
+  const container = document.getElementById('container') as HTMLElement
+  await userEvent.hover(container)
+  for (let i = 0; i < 200 && opened.getReaderChapter().progress < 99; i++) {
+    container.scrollTop += 500
+    await new Promise((resolve) => requestAnimationFrame(resolve))
+  }
+  await expect.poll(() => opened.getReaderChapter()).toMatchObject({ index: 9, progress: 100 })
+})
