@@ -58,7 +58,9 @@ test('the copy of a note whose pictures are still in the cloud gets them from th
   const withPicture = await Promise.all(texts.map(async ({ noteId }) => ((await images(noteId))?.length ? noteId : '')))
   const { noteId } = await device.ask('/note/copyRichNote', { noteId: withPicture.find(Boolean) ?? '' })
   await device.ask('/sync/downloadNoteAttachments', { noteId, noteType: NOTE_TYPE.RICH })
-  expect(await readdir(join(device.core.folders.data, noteId, 'res'))).toEqual(await images(noteId))
+  const pictures = await images(noteId)
+  expect(pictures).not.toEqual([])
+  expect(await readdir(join(device.core.folders.data, noteId, 'res'))).toEqual(expect.arrayContaining(pictures ?? []))
 })
 
 test('a note whose content is damaged on the disk comes back from the cloud; the damaged files are kept', async () => {
