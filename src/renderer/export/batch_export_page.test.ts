@@ -56,7 +56,7 @@ test('one note: a name is proposed, its files are fetched, and only its own answ
   answer('error', { noteId: 'n0', msg: 'of another note' })
   await shown().toContain('正在导出')
   answer('success', { noteId: 'n1', filename: '/out/周报.docx' })
-  await shown().toContain('文件导出完成')
+  await shown().toMatch(/文件导出完成.*部分附件没有下载下来/)
   await userEvent.click(place.querySelector('footer button') as Element)
   expect(fakeBridge.sentOn('bridge:show-item-in-folder')).toEqual(['/out/周报.docx'])
 })

@@ -52,11 +52,13 @@ export function readExportRequest(data: unknown): ExportRequest | undefined {
 /** What the core calls the format, which is also the extension of its files. */
 export const extensionOf = (type: string): string => ({ word: 'docx', image: 'png' })[type] ?? type
 
+export const isSound = (type: string): boolean => type === 'mp3' || type === 'opus'
+
 const SILENT: readonly NoteType[] = [NOTE_TYPE.RICH, NOTE_TYPE.MIND]
 
 /** Whether a folder's export in this format takes notes of this kind. */
 export function isExportable(type: string, noteType: string | undefined): boolean {
-  if (type === 'mp3' || type === 'opus') return !SILENT.some((kind) => kind === noteType)
+  if (isSound(type)) return !SILENT.some((kind) => kind === noteType)
   if (type === 'word' || type === 'pdf') return noteType !== NOTE_TYPE.MIND
   return true
 }

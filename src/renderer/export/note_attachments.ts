@@ -11,10 +11,13 @@ const LOOK_AGAIN_MS = 1000
 /** How often the page has looked for the files of each note. */
 const looks = new Map<string, number>()
 
-/** Fetches what is missing of a note's files. After some seconds the note is exported with what there is. */
-export async function fetchAttachments({ noteId, type = '' }: Pick<StoredNote, 'noteId' | 'type'>): Promise<void> {
+/**
+ * Fetches what is missing of a note's files, and answers whether all are here. After some seconds the note is exported
+ * with what there is.
+ */
+export async function fetchAttachments({ noteId, type = '' }: Pick<StoredNote, 'noteId' | 'type'>): Promise<boolean> {
   // a note that was never uploaded has all its files here, and no mark that says so
-  if (noteId.startsWith('local') || areHere(noteId)) return
+  if (noteId.startsWith('local') || areHere(noteId)) return true
   let isDone = false
   const notice = Promise.withResolvers<void>()
   const stopHearing = ipcClient.listen('note_downloaded', (downloaded) => {
@@ -32,6 +35,7 @@ export async function fetchAttachments({ noteId, type = '' }: Pick<StoredNote, '
   await Promise.race([notice.promise, look()])
   isDone = true
   stopHearing()
+  return areHere(noteId)
 }
 
 const areHere = (noteId: string): boolean =>

@@ -6,7 +6,14 @@ import { fileTitle, proposedName } from '../../base/utils/free_name.ts'
 import { coreApi } from '../shared/clients/core_api.ts'
 import { getShell } from '../shared/page_shell.ts'
 import { exportInCore, type ExportOutcome, type ExportWatch } from './core_export.ts'
-import { EXPORT_TYPE, type ExportRequest, extensionOf, isExportable, readExportRequest } from './export_request.ts'
+import {
+  EXPORT_TYPE,
+  type ExportRequest,
+  extensionOf,
+  isExportable,
+  isSound,
+  readExportRequest,
+} from './export_request.ts'
 import { fetchAttachments } from './note_attachments.ts'
 
 export const EXPORT_STATE = { RUNNING: 0, DONE: 1, FAILED: 2 } as const
@@ -37,6 +44,8 @@ export function useExport() {
     msg: '',
     /** What was written: the file, or the folder. */
     filepath: '',
+    /** Pictures may be missing in what was written. */
+    lacksAttachments: false,
     noteList: [] as ListedNote[],
   })
   const countOf = (status: ExportState) => state.noteList.filter((note) => note.status === status).length
@@ -74,10 +83,16 @@ export function useExport() {
     if (!filepath) return { kind: 'none' }
     shell.show()
     shell.logger.info('导出目标路径:', filepath)
-    if (!isAigc && !reportDate) await fetchAttachments({ noteId: id, type: noteType })
+    if (!isAigc && !reportDate) await fetchFor(type, { noteId: id, type: noteType })
     const start = () =>
       window.export.export(extension, id, noteName, isAigc, modules, false, filepath, reportDate, params) ?? filepath
     return follow(CREEPING.includes(type), { noteId: id, start, onProgress: showProgress })
+  }
+
+  async function fetchFor(format: string, note: Parameters<typeof fetchAttachments>[0]): Promise<void> {
+    const isWhole = await fetchAttachments(note)
+    // without its sound a note gives no sound file, and pictures are nothing to such a file
+    if (!isWhole && !isSound(format)) state.lacksAttachments = true
   }
 
   async function chooseTarget(noteName: string, extension: string): Promise<string> {
@@ -156,7 +171,7 @@ export function useExport() {
     { type, folder, params }: Pick<ExportRequest, 'type' | 'params'> & { readonly folder: string },
   ): Promise<ExportOutcome> {
     try {
-      await fetchAttachments({ noteId, type: noteType })
+      await fetchFor(type, { noteId, type: noteType })
     } catch (error) {
       shell.logger.error('[export] the attachments were not looked for', noteId, error)
       return { kind: 'error', msg: '下载失败，网络异常' }

@@ -25,6 +25,9 @@ import { PictureParts } from './picture_parts.ts'
 import type { ImageNode, ParagraphLayout, TableCellNode, TextNode, WordDocOptions, WordJsonNode } from './word_json.ts'
 import { asXmlText, lineHeight, makeImageRun, makeTextChild, makeTextRun, resolveAlignment } from './word_runs.ts'
 
+/** A full disk and a place without write access. Windows answers EPERM for a file that another program has open. */
+const NO_WAY_TO_WRITE: ReadonlySet<string> = new Set(['ENOSPC', 'EROFS', 'EACCES'])
+
 type Node<Type extends WordJsonNode['type']> = Extract<WordJsonNode, { type: Type }>
 
 /** Sets one document. Widths and distances of the format are twentieths of a point, here "twips". */
@@ -66,6 +69,7 @@ export class WordJsonDocx {
       throw new Error((cause instanceof Error && cause.message) || '文档生成失败，可能是内容过大或格式问题', { cause })
     })
     await writeWholeFile(path, await this.pictures.putInto(bytes)).catch((cause: unknown) => {
+      if (NO_WAY_TO_WRITE.has(String((cause as NodeJS.ErrnoException).code))) throw cause
       throw new Error('文件被占用，写文件失败!', { cause })
     })
   }
