@@ -46,7 +46,7 @@ try {
   const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
   program.start()
   await signIn(program, cloud, userId)
-  await program.evaluate('main', `(${makeNotes})(${NOTES}).then(() => 1)`)
+  await program.evaluate('main', `(${String(makeNotes)})(${NOTES}).then(() => 1)`)
   await table.calibrate()
 
   const start = performance.now()
