@@ -146,6 +146,8 @@ interface MixturePageSource {
   readonly tiles: readonly string[]
   readonly thumbnail: string
   readonly follow?: string
+  /** The ruling of the paper; 0 for none. */
+  readonly bgMode?: number
 }
 
 export function mixtureNote(summary: string, pages: readonly MixturePageSource[], recording?: string): PageNote {
@@ -183,7 +185,7 @@ export function mixtureNote(summary: string, pages: readonly MixturePageSource[]
 }
 
 function mixturePage(
-  { text, tiles, thumbnail, follow }: MixturePageSource,
+  { text, tiles, thumbnail, follow, bgMode = 0 }: MixturePageSource,
   index: number,
   files: NoteFiles,
   time: number,
@@ -198,7 +200,7 @@ function mixturePage(
   )
   const hw = tiles.map((tile, i): [string, string] => [`${i}_hw.png`, files.image(tile)])
   return {
-    bgMode: index ? 0 : 1,
+    bgMode,
     hwSrc: {
       ...Object.fromEntries(hw),
       ...(words.length ? { 'hw_total_trans.json': files.json(`${index}_hw_trans.json`, { words }) } : {}),
@@ -215,7 +217,7 @@ function mixturePage(
     updateTime: time,
     attachmentSrc: picture ? { [picture]: files.image(picture) } : {},
     path: '',
-    nimbleInfoList: follow ? [mark(follow, index + 1, time, false, [0.62, 0.86])] : [],
+    nimbleInfoList: follow ? [mark(follow, index + 1, time, false, [0.585, 0.64])] : [],
     createTime: time,
     pwBottomEventY: 0,
     name: String(time + index),

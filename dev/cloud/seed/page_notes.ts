@@ -95,9 +95,9 @@ export const samplePageNotes = (): readonly (PageNote & {
       [
         {
           text: PAGE_TEXTS.paper,
-          tiles: ['paper_hw_0.png', 'paper_hw_1.png'],
+          tiles: ['paper_hw_0.png'],
           thumbnail: 'paper_thumb.jpg',
-          follow: '乙 落笔沙沙的，好',
+          follow: '乙落笔沙沙的',
         },
         {
           text: `
@@ -118,6 +118,7 @@ export const samplePageNotes = (): readonly (PageNote & {
       {
         text: PAGE_TEXTS.proof,
         tiles: ['proof_hw_0.png'],
+        bgMode: 4,
         thumbnail: 'proof_thumb.jpg',
       },
     ]),

@@ -137,7 +137,7 @@ function pageText(source: string): string {
     const text = line.replace(/^(# |- \[.] |- )/, '').replaceAll('**', '')
     const sign = line.startsWith('- [x]') ? '☑ ' : line.startsWith('- [') ? '☐ ' : line.startsWith('- ') ? '• ' : ''
     const isTitle = line.startsWith('# ')
-    return `<text x="470" y="${250 + i * 150}" font-size="${isTitle ? 78 : 56}" font-weight="${isTitle ? 700 : 400}">${sign}${text}</text>`
+    return `<text x="470" y="${210 + i * 57}" font-size="${isTitle ? 57 : 49}" font-weight="${isTitle ? 700 : 400}">${sign}${text}</text>`
   })
   return `<svg xmlns="http://www.w3.org/2000/svg" width="2560" height="2560" viewBox="0 0 2560 2560" font-family="Noto Sans CJK SC"><rect width="2560" height="2560" fill="#fff"/>${rows.join('')}</svg>`
 }

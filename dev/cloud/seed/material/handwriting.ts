@@ -11,6 +11,8 @@ export interface HandwrittenPage {
   readonly row: number
   readonly size: number
   readonly lines: readonly string[]
+  /** What is drawn beside the words, as an SVG path. */
+  readonly sketch?: string
   /** Paper behind the ink; the notebook's own layers are transparent. */
   readonly paper?: string
 }
@@ -18,15 +20,28 @@ export interface HandwrittenPage {
 /** The typed half of the mixture notes' pages, in the dialect of their text layer. */
 export const PAGE_TEXTS = {
   paper: `# 封面纸样对比
+
 印厂寄来四种，编号甲乙丙丁，都是 90 克。
 先看颜色，再看**能不能落铅笔**。
+
 - 第二种偏黄，印出来像旧的
 - 第四种最白，可是太滑，留不住铅笔`,
   proof: `# 三校记录
+
 三校比二校多出十一处，大半在图注里。
+
 - [x] 图注里的“左”“右”对一遍
 - [ ] 目录页码重排`,
 } as const
+
+/** Four sheets of paper with pencil strokes; the second one is chosen. */
+const sheets = [9, 9, 6, 3].map((strokes, place) => {
+  const left = 480 + place * 410
+  const hatching = Array.from({ length: strokes }, (_, at) => `M${left + 50 + at * 21} ${960 + (at % 3) * 5}l52 -168`)
+  return `M${left} 652l285 ${place % 2 ? 9 : -7}l-4 386l-287 ${place % 2 ? -4 : 6}l9 -396${hatching.join('')}`
+})
+const choice =
+  'M1030 610c-190 20 -230 190 -205 330c30 170 380 190 440 20c50 -170 -20 -350 -260 -352M1040 1082c10 60 40 90 96 112m-34 -38l36 40l-48 8'
 
 const block = { width: 1404, left: 110, top: 18, row: 110, size: 62 }
 const title = { width: 1404, height: 170, left: 110, top: 26, row: 110, size: 84 }
@@ -114,44 +129,23 @@ export const HANDWRITTEN_PAGES: readonly HandwrittenPage[] = [
   {
     ...tile,
     file: 'paper_hw_0.png',
+    top: 1100,
+    row: 135,
+    size: 92,
     lines: [
+      '太黄          就要这种旧  太滑',
       '',
-      '',
-      '',
-      '',
-      '',
-      '',
-      '',
-      '',
-      '',
-      '铅笔 2B，同一个人写，同样用力：',
-      '甲  太黄',
-      '乙  落笔沙沙的，好',
-      '丙  透',
+      '铅笔 2B，同一个人，同样的力气。',
+      '乙落笔沙沙的，橡皮擦过也不起毛。',
+      '问印厂：乙有没有 80 克的？',
     ],
-  },
-  {
-    ...tile,
-    file: 'paper_hw_1.png',
-    top: 120,
-    lines: ['丁  滑，留不住铅笔', '', '选乙。', '问印厂：乙还有没有 80 克的？', '封面另说，不要和内文同一种白。'],
+    sketch: [...sheets, choice].join(''),
   },
   {
     ...tile,
     file: 'proof_hw_0.png',
-    lines: [
-      '',
-      '',
-      '',
-      '',
-      '',
-      '',
-      '',
-      '',
-      '第 3 章  “拱”错成“供”，两处',
-      '第 5 章  图 12 和图 13 对调',
-      '页码从 97 起全错一页！',
-    ],
+    top: 700,
+    lines: ['第 3 章  “拱”错成“供”，两处', '第 5 章  图 12 和图 13 对调', '页码从 97 起全错一页！'],
   },
   {
     ...sheet,

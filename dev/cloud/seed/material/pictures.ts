@@ -97,6 +97,10 @@ interface Canvas {
     font: string
     fillRect(x: number, y: number, width: number, height: number): void
     fillText(text: string, x: number, y: number): void
+    lineWidth: number
+    strokeStyle: string
+    lineCap: string
+    stroke(path: unknown): void
     measureText(text: string): { width: number }
     save(): void
     restore(): void
@@ -106,13 +110,14 @@ interface Canvas {
   toDataURL(type: string): string
 }
 interface Window {
+  Path2D: new (path: string) => unknown
   document: { fonts: { load(font: string, text: string): Promise<unknown> }; createElement(name: 'canvas'): Canvas }
 }
 
 /** Writes the lines in a hand that is never quite even. */
 function write(page: Page, one: HandwrittenPage): Promise<{ picture: string; boxes: Boxes }> {
-  return page.evaluate(async ({ width, height, left, top, row, size, lines, paper }) => {
-    const { document } = globalThis as unknown as Window
+  return page.evaluate(async ({ width, height, left, top, row, size, lines, paper, sketch }) => {
+    const { document, Path2D } = globalThis as unknown as Window
     await document.fonts.load(`${size}px "Long Cang"`, lines.join(''))
     const canvas = Object.assign(document.createElement('canvas'), { width, height })
     const context = canvas.getContext('2d')
@@ -120,6 +125,8 @@ function write(page: Page, one: HandwrittenPage): Promise<{ picture: string; box
       context.fillStyle = paper
       context.fillRect(0, 0, width, height)
     }
+    Object.assign(context, { lineWidth: 6, lineCap: 'round', strokeStyle: '#20242b' })
+    if (sketch) context.stroke(new Path2D(sketch))
     let seed = lines.join('').length * 7919 + width
     const jitter = (by: number) => {
       seed = (seed * 48271) % 2147483647
