@@ -31,6 +31,8 @@ export class FusionPageRendererBase extends IdEventEmitter<RendererEvents> {
   /** Restored after every render. */
   protected defaultScale: number | undefined
   private readonly listening = new AbortController()
+  /** The width of the scaled pages when they were last centred. */
+  private centredWidth = 0
   private centreTimer: ReturnType<typeof setTimeout> | undefined
 
   constructor({ noteInfo, id, config = {}, hooks, api }: RendererOptions<never>) {
@@ -52,11 +54,15 @@ export class FusionPageRendererBase extends IdEventEmitter<RendererEvents> {
     this.listen()
   }
 
-  /** Fits the page to the room there is; it is never enlarged. */
-  calcScale({ sourceWidth } = this.noteInfo): void {
-    const { fullscreen } = this.extraConfig
+  /**
+   * Fits the page to the room there is; it is never enlarged. A page is square, so that the notebook can be turned. Where
+   * it is written on, only its column has to fit, and the margins beside it are reached by scrolling.
+   */
+  calcScale({ sourceWidth, editWidth } = this.noteInfo): void {
+    const { fullscreen, readonly } = this.extraConfig
     const room = (!fullscreen && this.frame.wrapperContainer.parentElement?.clientWidth) || window.innerWidth
-    this.applyScale(this.getFixedScaleValue() ?? Math.min(1, Math.min(room, MAX_FIT_WIDTH_PX) / sourceWidth))
+    const fitted = Math.min(1, room / (readonly ? sourceWidth : editWidth), MAX_FIT_WIDTH_PX / sourceWidth)
+    this.applyScale(this.getFixedScaleValue() ?? fitted)
   }
 
   updateScale(scale: number): void {
@@ -123,6 +129,9 @@ export class FusionPageRendererBase extends IdEventEmitter<RendererEvents> {
       width: width <= basis + 1 ? '' : `${width}px`,
       [directionality === 'rtl' ? 'paddingRight' : 'paddingLeft']: `${Math.max(0, (basis - width) / 2)}px`,
     })
+    if (width === this.centredWidth) return
+    this.centredWidth = width
+    this.centre()
   }
 
   protected restoreDefaultScale(): void {
@@ -147,11 +156,15 @@ export class FusionPageRendererBase extends IdEventEmitter<RendererEvents> {
   }
 
   private centerScrollAndLock(): void {
+    this.centre()
+    if (this.isPinchEnabled) FusionScrollLock.lockHovScroll(this.frame.scrollContainerWrapper)
+  }
+
+  private centre(): void {
     const frame = this.frame.scrollContainerWrapper
     const half = Math.max(0, frame.scrollWidth - frame.clientWidth) / 2
     frame.scrollLeft = this.extraConfig.directionality === 'rtl' ? -half : half
     if (half && !frame.scrollLeft) document.documentElement.scrollLeft = half
-    if (this.isPinchEnabled) FusionScrollLock.lockHovScroll(frame)
   }
 
   private publishHeight(): void {
