@@ -368,6 +368,14 @@ export const DRAWINGS = {
   SVG_article: icon(16, 16, set('article', GREY, S16)),
   SVG_reocr: icon(18, 18, line('black', TURN_18, 0.7)),
   SVG_richOpen: icon(16, 16, set('external-link', 'black', S16)),
+  SVG_appendNote: icon(
+    16,
+    16,
+    line(
+      'black',
+      'M4.5 2.5h7a1.5 1.5 0 0 1 1.5 1.5v8a1.5 1.5 0 0 1-1.5 1.5h-7a1.5 1.5 0 0 1-1.5-1.5v-8a1.5 1.5 0 0 1 1.5-1.5zM8 5.5v5M5.5 8h5',
+    ),
+  ),
   SVG_thingMore: icon(
     18,
     18,

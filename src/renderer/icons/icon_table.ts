@@ -192,6 +192,8 @@ export const ICON_TABLE = {
     '<svg width="18" height="18" viewBox="0 0 18 18" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M14.3 7A5.8 5.8 0 1 0 14.8 9.6M14.8 3.8v3.4h-3.4" stroke="black" stroke-opacity="0.7" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
   SVG_richOpen:
     '<svg width="16" height="16" viewBox="0 0 16 16" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M8 3.88h-4.12a1.38 1.38 0 0 0-1.37 1.38v6.88a1.38 1.38 0 0 0 1.38 1.38h6.88a1.38 1.38 0 0 0 1.38-1.37v-4.12M7.31 8.69l6.19-6.19M10.06 2.5h3.44v3.44" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
+  SVG_appendNote:
+    '<svg width="16" height="16" viewBox="0 0 16 16" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M4.5 2.5h7a1.5 1.5 0 0 1 1.5 1.5v8a1.5 1.5 0 0 1-1.5 1.5h-7a1.5 1.5 0 0 1-1.5-1.5v-8a1.5 1.5 0 0 1 1.5-1.5zM8 5.5v5M5.5 8h5" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
   SVG_thingMore:
     '<svg width="18" height="18" viewBox="0 0 18 18" fill="none" xmlns="http://www.w3.org/2000/svg"><circle cx="9" cy="4.5" r="1.1" fill="#141718" fill-opacity="0.5"/><circle cx="9" cy="9" r="1.1" fill="#141718" fill-opacity="0.5"/><circle cx="9" cy="13.5" r="1.1" fill="#141718" fill-opacity="0.5"/></svg>',
   SVG_arrowBottom:

@@ -97,6 +97,11 @@ function renderPiece(command: string, session: Session, md: string): boolean {
   return isRichEditorSessionActive(session)
 }
 
+/** The first words of the text that is asked for next are there. */
+export function onceTextArrives(listener: () => void): void {
+  theEditor()?.once(mdRenderEventNames().middle, listener)
+}
+
 export function onMdRenderComplete(listener: () => void): () => void {
   const editor = theEditor()
   const { complete } = mdRenderEventNames()

@@ -48,7 +48,8 @@ const indented = `.mce-content-body > :not(div) { margin-left: var(--padding-lef
 
 /** The same writing as in the text note itself, in half the window. */
 const DOUBLE = `.mce-content-body {
-  --padding-left: 48px !important;
+  --padding-left: 8px !important; /* beside the margin that the text has anyway */
+  padding-top: 24px !important;
   --p-indent: 0em !important;
   --h1-fontsize: 26px !important;
   --h2-fontsize: 22px !important;

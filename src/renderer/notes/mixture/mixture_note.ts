@@ -1,5 +1,6 @@
 import { NOTE_TYPE } from '../../../base/constants.ts'
-import { isRecord } from '../../../base/is_record.ts'
+import { fieldsOf, isRecord } from '../../../base/is_record.ts'
+import { MixtureAigcType } from '../../../base/model/note_model.ts'
 import { fileByRole } from '../../fusion/fusion_note_utils.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { fetchNoteFile, readNoteText } from '../note_files.ts'
@@ -10,6 +11,7 @@ import { isSameNoteIdentity } from '../state/note_ids.ts'
 import { shownFrom } from './mixture_content.ts'
 import { mixtureDrafts } from './mixture_drafts.ts'
 import { drawPage } from './page_host.ts'
+import { chooseSummary, leaveSummary } from './mixture_summary.ts'
 import { noteContent, openDetail, PageInfoModule, type Session } from './page_info.ts'
 import { pageOperationEnded } from './page_operations.ts'
 import { queueEdits, storeEdits } from './page_saving.ts'
@@ -33,12 +35,14 @@ export const mixtureNoteView: DetailView = {
 /** Empties the page. Unsaved changes are queued; this does not wait for them. */
 export function leaveMixtureNote(): void {
   void queueEdits()
+  leaveSummary()
   const { session } = PageInfoModule
   if (session)
     captureEditedPages(session).catch((error: unknown) => shell.logger.error('[mixture_note] no thumbnails', error))
   Object.assign(PageInfoModule, {
     session: undefined,
     audioRecord: undefined,
+    regularText: '',
     failure: undefined,
     currentPageIndex: 0,
     isThumbShown: false,
@@ -59,7 +63,10 @@ async function showMixtureNote(): Promise<void> {
   drawPage()
   fetchPageTexts(session).catch((error: unknown) => shell.logger.error('[mixture-resource] load_failed', error))
   captureMissingThumbnails(session)
-  await readAudioRecord(session, unsaved?.transcript)
+  await Promise.all([readAudioRecord(session, unsaved?.transcript), readRegularText(session)])
+  if (session !== PageInfoModule.session || !isSameNoteIdentity(openNote.pendingMeetingSummaryOpen, noteId)) return
+  openNote.pendingMeetingSummaryOpen = ''
+  if (PageInfoModule.audioRecord) await chooseSummary(MixtureAigcType.Meetingsummary)
 }
 
 /** One after the other, so that the page on screen never waits behind them. */
@@ -78,9 +85,19 @@ async function readAudioRecord(session: Session, unsavedTranscript: string | und
   const record = parseJsonOrObject(await readNoteText(session.noteId, name))
   if (session !== PageInfoModule.session) return
   if (!isRecord(record) && !unsavedTranscript) return shell.logger.error('initData error', session.noteId, name)
-  const { recordFragmentList: items, duration } = isRecord(record) ? record : {}
+  const { recordFragmentList: items, duration, html } = isRecord(record) ? record : {}
   const transcript = unsavedTranscript ?? JSON.stringify(Array.isArray(items) ? items : [])
-  PageInfoModule.audioRecord = { transcript, duration: Number(duration) || noteListState.activeNoteItem?.wavTime || 0 }
+  PageInfoModule.audioRecord = {
+    transcript,
+    duration: Number(duration) || noteListState.activeNoteItem?.wavTime || 0,
+    html: typeof html === 'string' ? html : '',
+  }
+}
+
+async function readRegularText(session: Session): Promise<void> {
+  const name = fileByRole(fieldsOf(noteContent.value.noteSrc), 'note_ocr_regular.json')
+  const { content } = fieldsOf(name && parseJsonOrObject(await readNoteText(session.noteId, name)))
+  if (session === PageInfoModule.session && typeof content === 'string') PageInfoModule.regularText = content
 }
 
 /** A `manual` save shows its success or failure. */

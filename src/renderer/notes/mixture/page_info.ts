@@ -1,5 +1,6 @@
 import { computed, shallowReactive } from 'vue'
 import { NOTE_TYPE } from '../../../base/constants.ts'
+import { MixtureAigcType } from '../../../base/model/note_model.ts'
 import type { FusionNoteRenderer } from '../../fusion/fusion_note_renderer.ts'
 import { noteListState } from '../state/list_values.ts'
 import { contentOf, isShown } from './mixture_content.ts'
@@ -20,6 +21,8 @@ export interface AudioRecord {
   /** JSON text of its items, as last edited. */
   transcript: string
   readonly duration: number
+  /** The minutes; "" before any were written. */
+  html: string
 }
 
 /** What the parts of the mixture note's page share. */
@@ -35,6 +38,10 @@ export const PageInfoModule = shallowReactive({
   isThumbShown: false,
   isHelpShown: false,
   audioRecord: undefined as AudioRecord | undefined,
+  /** The arranged text of all pages, as Markdown; "" for none. */
+  regularText: '',
+  /** Which text stands beside the pages. */
+  mixtureSummaryType: MixtureAigcType.None as MixtureAigcType,
   /** Of the recording panel: the transcript as JSON when it was edited since the last call. */
   takeTranscript: undefined as (() => string | undefined) | undefined,
 })

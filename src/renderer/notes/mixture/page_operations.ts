@@ -54,26 +54,29 @@ const OPERATIONS: Readonly<Record<PageCommand, Operation>> = {
   },
 }
 
-let running: Promise<void> = Promise.resolve()
+let running: Promise<unknown> = Promise.resolve()
 
-export const pageOperationEnded = (): Promise<void> => running
+export const pageOperationEnded = (): Promise<unknown> => running
 
 /** One page always stays to be seen. */
 export const isRefused = (command: PageCommand): boolean =>
   (command === 'hide' || command === 'delete') && shownPositions.value.length <= 1
 
-export async function runPageCommand(command: PageCommand, position: number): Promise<void> {
+/** Whether it was done; otherwise the user has been told, or has refused it. */
+export async function runPageCommand(command: PageCommand, position: number): Promise<boolean> {
   const { session } = PageInfoModule
   const page = noteContent.value.pages[position]
-  if (!session || !page || isRefused(command) || (command === 'delete' && !(await confirmPageDeletion()))) return
-  if (session !== PageInfoModule.session || PageInfoModule.isChangingPages || PageInfoModule.failure === 'pages') return
+  if (!session || !page || isRefused(command) || (command === 'delete' && !(await confirmPageDeletion()))) return false
+  if (session !== PageInfoModule.session || PageInfoModule.isChangingPages || PageInfoModule.failure === 'pages')
+    return false
   PageInfoModule.isChangingPages = true
   applyPageLock()
-  running = operate(session, OPERATIONS[command], { ...page, index: position }).finally(() => {
+  const operation = operate(session, OPERATIONS[command], { ...page, index: position }).finally(() => {
     PageInfoModule.isChangingPages = false
     applyPageLock()
   })
-  await running
+  running = operation
+  return operation
 }
 
 const confirmPageDeletion = () =>
@@ -87,11 +90,21 @@ const confirmPageDeletion = () =>
 
 const asAnswer = (error: unknown) => ({ code: 500, msg: errorMessage(error), data: undefined })
 
-async function operate(session: Session, { request, failure, opensNewPage }: Operation, page: MixturePage) {
-  if ((await storeEdits(session)).code !== 200) return DoneMessage.error(`${failure}：还有修改没有保存`)
+async function operate(
+  session: Session,
+  { request, failure, opensNewPage }: Operation,
+  page: MixturePage,
+): Promise<boolean> {
+  if ((await storeEdits(session)).code !== 200) {
+    DoneMessage.error(`${failure}：还有修改没有保存`)
+    return false
+  }
   const noteId = resolveNoteIdAlias(session.noteId)
   const { code, msg } = await request(noteId, page, session.revision).catch(asAnswer)
-  if (code === STALE_REVISION) return reloadStaleNote(noteId, failure)
+  if (code === STALE_REVISION) {
+    reloadStaleNote(noteId, failure)
+    return false
+  }
   if (code !== 200) {
     shell.logger.error(`[mixture_note] ${failure} noteId=${noteId} code=${code}`, msg)
     DoneMessage.error(`${failure}，请重试`)
@@ -99,10 +112,10 @@ async function operate(session: Session, { request, failure, opensNewPage }: Ope
   // also after a failure: an answer may be lost although the change was made
   const { data } = await coreApi.getNoteDetail(resolveNoteIdAlias(noteId)).catch(asAnswer)
   const open = PageInfoModule.session
-  if (!open || !isSameNoteIdentity(open.noteId, noteId)) return
+  if (!open || !isSameNoteIdentity(open.noteId, noteId)) return false
   if (!data?.prop || !data.note) {
     PageInfoModule.failure = 'pages'
-    return
+    return false
   }
   const { currentPageIndex } = PageInfoModule
   const currentId = noteContent.value.pages[currentPageIndex]?.id
@@ -114,6 +127,7 @@ async function operate(session: Session, { request, failure, opensNewPage }: Ope
   PageInfoModule.currentPageIndex = shownFrom(pages, wanted < 0 ? currentPageIndex : wanted)
   drawPage()
   captureMissingThumbnails(open)
+  return code === 200
 }
 
 function reloadStaleNote(noteId: string, failure: string): void {

@@ -1,5 +1,7 @@
 import type { CoreAnswer } from '../../../base/core_routes.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
+import { FusionNoteUtils } from '../../fusion/fusion_note_utils.ts'
+import { LEAST_TILES } from '../../fusion/layers/layer_context.ts'
 import { savesSettled } from '../open/drafts.ts'
 import { nameAndLockOf } from '../open/name_and_lock.ts'
 import { reportNoteEvent } from '../open/note_kinds.ts'
@@ -36,6 +38,14 @@ export function queueEdits(): Promise<CoreAnswer<unknown>> | undefined {
   return Object.keys(edits.pages).length || edits.transcript !== undefined ? save(session, edits) : undefined
 }
 
+/** Gives a new page its text. */
+export function putPageText(session: Session, index: number, text: string): Promise<CoreAnswer<unknown>> {
+  const content = FusionNoteUtils.createContentHeader({ updateSN: WRITER, updateTime: Date.now() }) + text
+  const edit = { content, hwCount: LEAST_TILES }
+  keepEdit(session, index, edit)
+  return save(session, { pages: { [index]: edit } })
+}
+
 /** Fulfilled when everything typed is in the core, or was refused once more. */
 export async function storeEdits({ noteId }: Session): Promise<CoreAnswer<unknown>> {
   void queueEdits()
@@ -44,7 +54,7 @@ export async function storeEdits({ noteId }: Session): Promise<CoreAnswer<unknow
   return waiting ? mixtureDrafts.save(noteId, waiting) : { code: 200, msg: '' }
 }
 
-function takePage({ edits, editedPages }: Session): Record<number, PageEdit> {
+function takePage(session: Session): Record<number, PageEdit> {
   const { renderer } = PageInfoModule
   const page =
     renderer?.getEditorChangeState() && renderer.getEditorContent({ updateSN: WRITER, updateTime: Date.now() })
@@ -52,14 +62,18 @@ function takePage({ edits, editedPages }: Session): Record<number, PageEdit> {
   renderer.updateEditorChangeState(false)
   const { pageIdx, content } = page
   const { hwCount } = renderer.getCurrentPageHwCount()
-  const last = edits.get(pageIdx)
+  const last = session.edits.get(pageIdx)
   if (last?.hwCount === hwCount && last.content.replace(HEADER, '') === content.replace(HEADER, '')) return {}
   const summary = pageIdx ? undefined : renderer.getSummaryContent().slice(0, SUMMARY_LENGTH).toWellFormed()
   const edit = { content, hwCount, summary }
-  edits.set(pageIdx, edit)
-  const id = noteContent.value.pages[pageIdx]?.id
-  if (id !== undefined) editedPages.add(id)
+  keepEdit(session, pageIdx, edit)
   return { [pageIdx]: edit }
+}
+
+function keepEdit({ edits, editedPages }: Session, index: number, edit: PageEdit): void {
+  edits.set(index, edit)
+  const id = noteContent.value.pages[index]?.id
+  if (id !== undefined) editedPages.add(id)
 }
 
 async function save(session: Session, edits: MixtureEdits): Promise<CoreAnswer<unknown>> {

@@ -29,6 +29,8 @@ export const openNote = shallowReactive({
   /** Of the content that was read; drafts carry it, so that the core can refuse a stale save. */
   revision: '',
   mindPosition: undefined as unknown,
+  /** The id of a mixture note whose minutes are shown when it opens. */
+  pendingMeetingSummaryOpen: '',
 })
 
 const views = new Map<NoteType, DetailView>()

@@ -1,0 +1,40 @@
+import { MixtureAigcType } from '../../../base/model/note_model.ts'
+import { DoneMessage } from '../../shared/reset_message.ts'
+import { leaveDoubleView } from '../editor_host/double_view.ts'
+import { reportAction } from './mixture_summary.ts'
+import { drawPage } from './page_host.ts'
+import { noteContent, PageInfoModule } from './page_info.ts'
+import { runPageCommand } from './page_operations.ts'
+import { putPageText } from './page_saving.ts'
+import { captureEditedPages } from './thumbnails.ts'
+
+/** Makes the text beside the pages the note's last page. */
+export async function insertSummary(): Promise<void> {
+  const { session } = PageInfoModule
+  const text = summaryAsPageText()
+  const last = noteContent.value.pages.length - 1
+  if (!session || last < 0) return reportAction('insert_page', 'empty_pages')
+  const isAdded = await runPageCommand('add', last)
+  if (session !== PageInfoModule.session) return
+  if (!isAdded) return reportAction('insert_page', 'unknown')
+  const { code } = await putPageText(session, last + 1, text)
+  if (code !== 200) {
+    DoneMessage.error('保存融合笔记内容失败')
+    return reportAction('insert_page', 'save_content_failed')
+  }
+  reportAction('insert_page')
+  if (session !== PageInfoModule.session) return
+  // a long text needs a longer page, which is known when it is drawn
+  PageInfoModule.renderer?.once('pageRendered', () => PageInfoModule.renderer?.refreshHwCount())
+  drawPage()
+  await leaveDoubleView()
+  await captureEditedPages(session)
+}
+
+function summaryAsPageText(): string {
+  const { mixtureSummaryType, regularText, audioRecord, renderer } = PageInfoModule
+  if (mixtureSummaryType === MixtureAigcType.Regular) return regularText
+  // in page text a table's row is one line
+  const html = (audioRecord?.html ?? '').replace(/<table[\s>].*?<\/table>/gis, (table) => table.replace(/[\r\n]+/g, ''))
+  return renderer?.html2markdown(html) || html
+}
