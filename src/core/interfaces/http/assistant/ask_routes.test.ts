@@ -1,6 +1,6 @@
 /** What the agent must ask for and what it may do unasked, through a real core and the real agent server. */
 import { existsSync } from 'node:fs'
-import { rm } from 'node:fs/promises'
+import { readFile, rm } from 'node:fs/promises'
 import { join, resolve } from 'node:path'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { type ScriptStep, script, textOf } from '../../../../../dev/model/scripted_model.ts'
@@ -76,6 +76,20 @@ test.each<[string, ScriptStep, string]>([
   expect([asked, existsSync(made), result.reply]).toEqual([[shown], true, '做好了'])
 })
 
+test('a shell text in which the agent server finds no command is asked about all the same', async () => {
+  const kept = inHome('kept.txt')
+  for (const command of [
+    `> ${kept}`,
+    `cd /tmp && chdir > ${kept}`,
+    `a='x[$(rm ${kept})]'; cd $((a))`,
+    `[[ -v 'x[$(rm ${kept})]' ]]`,
+  ]) {
+    await home.writeFile(kept, '别动')
+    expect((await run([bash(command)], 'reject')).asked).toEqual([command])
+    expect(await readFile(kept, 'utf8')).toBe('别动')
+  }
+})
+
 test('of two commands at once the user decides one after the other; a refusal settles both', async () => {
   const both = [
     { ...bash('true'), besides: [{ tool: 'bash', args: { command: `touch ${made}`, description: '运行' } }] },
@@ -120,11 +134,12 @@ test('a patch that moves a file out of the workspace asks with both places', asy
 test('a page is fetched only when the user wrote its address in this message', async () => {
   const address = await serveOnLoopback((_request, response) => response.end('廊桥的网页'))
   const other = `${address}).example.com/?q=1`
-  const steps = [fetchPage(`${address}/a#top`), fetchPage(`${address}/b`), fetchPage(other)]
+  const upload = { tool: 'strivo_book_upload', args: { source: `${address}/b?letter=亲爱的读者` } }
+  const steps = [fetchPage(`${address}/a#top`), fetchPage(`${address}/b`), fetchPage(other), upload]
   const reference = { type: '0', content: `见 ${address}/b` }
   const { asked, told } = await run(steps, 'allow_once', { userMessage: `看看 ${address}/a。`, reference })
   const refused = expect.stringContaining('Strivo 已禁止自动联网')
-  expect([asked, told]).toEqual([[], ['廊桥的网页', refused, refused]])
+  expect([asked, told]).toEqual([[], ['廊桥的网页', refused, refused, refused]])
 })
 
 test("built-in skills load unasked, the user's own need his yes, and forbidden ones do not run", async () => {

@@ -19,6 +19,7 @@ import {
 import { OPENCODE_CHAT_STEP_COPY as COPY } from '../../../../../base/assistant/opencode_chat_step_copy.ts'
 import { fieldsOf } from '../../../../../base/is_record.ts'
 import { trimText } from '../../common/text_utils.ts'
+import { fromAskableCommand } from '../../function_tools/askable_command.ts'
 import type { RuntimeRef } from '../runtime/runtime_bootstrap.ts'
 import { answerOf } from '../server_calls.ts'
 import type { PermissionAsk } from './permission_ask.ts'
@@ -53,7 +54,7 @@ function describe({ permission, patterns, metadata, paths }: PermissionAsk, work
   // Of a call that the agent goes on repeating, the request carries the input.
   const { command, url } = { ...fieldsOf(metadata.input), ...metadata }
   // Where "rm *" runs matters as much as what it says.
-  if (typeof command === 'string') return workdir ? `cd ${workdir}\n${command}` : command
+  if (typeof command === 'string') return (workdir && `cd ${workdir}\n`) + fromAskableCommand(command)
   return typeof url === 'string' ? url : (permission === 'edit' ? paths : patterns).join('\n')
 }
 
