@@ -21,6 +21,7 @@ export const BOOK_TOOLS = {
     async (args, call) => {
       if (!/^(?:https?:\/\/|[\\/]|[a-z]:[\\/])/i.test(args.source))
         throw badArguments('source 须为绝对路径或 http(s) 网址')
+      if (/^http/i.test(args.source)) await call.askToFetch(args.source)
       const book = fieldsOf(await call.post('/open-model-book/file/upload', args, IMPORT_TIMEOUT_MS))
       const replyText = `已将《${trimText(book.name)}》导入书架${book.uploaded === true ? '。' : '，但尚未上传到云端。'}`
       return { data: { ...book, replyText } }

@@ -6,6 +6,12 @@ import { realpathSync } from 'node:fs'
 import { basename, dirname, isAbsolute, join, resolve, sep } from 'node:path'
 
 const INSTRUCTION_FILE = /^(?:agents|claude|context)\.md$/i
+const PATH_ARGUMENTS: Readonly<Record<string, string>> = {
+  read: 'filePath',
+  grep: 'path',
+  glob: 'path',
+  strivo_book_upload: 'source',
+}
 const NOTHING_FOUND = 'No files found'
 
 export class ClosedFolders {
@@ -18,9 +24,9 @@ export class ClosedFolders {
   }
 
   /** Throws the refusal that the model reads. */
-  checkArguments(tool: string, { filePath, path }: Record<string, unknown>): void {
-    const target = tool === 'read' ? filePath : tool === 'grep' || tool === 'glob' ? path : undefined
-    if (typeof target === 'string' && this.contains(target)) throw new Error(`禁止访问受保护的路径：${target}`)
+  checkArguments(tool: string, args: Record<string, unknown>): void {
+    const target = args[PATH_ARGUMENTS[tool] ?? '']
+    if (typeof target === 'string' && this.contains(target.trim())) throw new Error(`禁止访问受保护的路径：${target}`)
   }
 
   /** The output of a search without its hits in closed folders; any other output as it is. */

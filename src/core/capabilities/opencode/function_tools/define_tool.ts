@@ -14,6 +14,13 @@ import { trimText } from '../common/text_utils.ts'
 export interface ToolContext {
   readonly sessionID: string
   readonly abort: AbortSignal
+  /** Fails when it is refused. */
+  readonly ask: (request: {
+    readonly permission: string
+    readonly patterns: readonly string[]
+    readonly always: readonly string[]
+    readonly metadata: Readonly<Record<string, unknown>>
+  }) => Promise<void>
 }
 
 type ApiPath = keyof (typeof OPEN_MODEL_NOTE_ROUTES &
@@ -27,6 +34,8 @@ export interface ToolCall {
   /** Both answer the `data` of a success and throw a `ToolError` otherwise. */
   readonly get: (path: ApiPath, params?: Params) => Promise<unknown>
   readonly post: (path: ApiPath, params: Params, timeoutMs?: number) => Promise<unknown>
+  /** Fails unless the rules for `webfetch` allow the address. */
+  readonly askToFetch: (url: string) => Promise<void>
 }
 
 export interface ToolResult {
@@ -101,7 +110,7 @@ function spellingsOf(value: unknown): unknown[] {
   return typeof value === 'string' && /^-?\d+$/.test(value) ? [value, Number(value)] : [value]
 }
 
-function connect({ sessionID, abort }: ToolContext): ToolCall {
+function connect({ sessionID, abort, ask }: ToolContext): ToolCall {
   const base = process.env.STRIVO_OPEN_MODEL_BASE_URL ?? ''
   const send = async (path: string, init: RequestInit, timeoutMs = CALL_TIMEOUT_MS) => {
     const signal = AbortSignal.any([abort, AbortSignal.timeout(timeoutMs)])
@@ -124,5 +133,6 @@ function connect({ sessionID, abort }: ToolContext): ToolCall {
       const headers = { 'content-type': 'application/json' }
       return send(path, { method: 'POST', headers, body: JSON.stringify(params) }, timeoutMs)
     },
+    askToFetch: (url) => ask({ permission: 'webfetch', patterns: [url], always: [], metadata: { url } }),
   }
 }

@@ -125,10 +125,11 @@ test('neither a search from above nor a link leads into a closed folder', async 
     { tool: 'read', args: { filePath: 'link/u1/db.json' } },
     { tool: 'read', args: { filePath: `/proc/self/root${appData}/strivo/data/u1/db.json` } },
     { tool: 'read', args: { filePath: '/proc/self/environ' } },
+    { tool: 'strivo_book_upload', args: { source: 'link/u1/db.json' } },
   ])
   expect(tools.map((part) => outputOf(part).trim().split('：')[0])).toEqual([
     `Found 1 matches\n${cwd}/open.json:\n  Line 1: what-the-agent-may-see`,
     'No files found',
-    ...Array.from({ length: 4 }, () => '禁止访问受保护的路径'),
+    ...Array.from({ length: 5 }, () => '禁止访问受保护的路径'),
   ])
 })
