@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { summarizeRawSessionContextUsage } from '../context/session_preflight_compaction.ts'
+import { hasFinalReplyFileSuccessClaim } from './file_claims.ts'
 import {
-  hasFinalReplyFileSuccessClaim,
   parseFinalReplyFileTargets,
   resolveFinalReplyRequiredFileExtensions,
   verifyFinalReplyFileTargets,
@@ -12,6 +12,7 @@ test.each([
   ['见 file:///C:/Users/a/My%20Report.docx。', ['C:/Users/a/My Report.docx']],
   ['[周报](file:///w/%E5%91%A8%E6%8A%A5(1).docx)', ['/w/周报(1).docx']],
   ['C:\\Users\\a\\x.pdf 和 /home/a/b.md.', ['C:\\Users\\a\\x.pdf', '/home/a/b.md']],
+  ['`/home/a/b.md`（草稿）、**/home/a/诗（一）.md**', ['/home/a/b.md', '/home/a/诗（一）.md']],
   ['https://shop.cn/Documents/datasheet.pdf、/home/a/b.log', []],
 ])('%s names the files %j', (reply, paths) => {
   expect(parseFinalReplyFileTargets(reply).map(({ path }) => path)).toEqual(paths)
@@ -50,6 +51,12 @@ test.each([
   ['file:///w/../etc/a.pdf', '', '文件路径不在允许写入目录内'],
   ['已生成文档', '', '最终回复声称已生成本地文件，但没有可校验的文件路径'],
   ['好的', '生成 Word', undefined],
+  ['例如 file:///home/you/notes.txt 是一个文件地址', '', undefined],
+  ['For instance, save it as `/home/you/notes.txt`.', '', undefined],
+  ['您提到的 /home/a/合同.docx 共有三页', '把文档导出成 PDF', undefined],
+  ['未找到文件 /w/b.pdf。', '', undefined],
+  ['已保存到 /home/a/b.pdf', '', '文件路径不在允许写入目录内'],
+  ['文件在这里：\n- `file:///w/b.pdf`', '', '文件不存在'],
 ])('%s for "%s" fails with %s', (reply, request, reason) => {
   const requiredExtensions = resolveFinalReplyRequiredFileExtensions(request)
   const { ok, failures } = verifyFinalReplyFileTargets(reply, { requiredExtensions, allowedRoots: ['/w/'], readStatus })

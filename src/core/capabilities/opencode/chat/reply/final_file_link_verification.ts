@@ -5,6 +5,7 @@ import { errorMessage } from '../../../../../base/error_message.ts'
 import { fieldsOf } from '../../../../../base/is_record.ts'
 import { trimText } from '../../common/text_utils.ts'
 import { decodeUri } from '../../workspace/orvel_workspace.ts'
+import { handsOverFile, hasFinalReplyFileSuccessClaim } from './file_claims.ts'
 
 const SUPPORTED = new Set('.doc .docx .pdf .xlsx .xls .pptx .ppt .txt .md .png .jpg .jpeg .webp'.split(' '))
 const REQUESTED_TYPES: readonly [RegExp, readonly string[]][] = [
@@ -20,16 +21,8 @@ const OTHER_TYPES: typeof REQUESTED_TYPES = [
 ]
 const PRODUCTION = /生成|导出|保存|创建|版本|文件/
 
-const FILE_WORD = /文件|文档|word|doc|pdf|excel|xlsx|ppt|图片|附件/i
-const FILE_CLAIM =
-  /(?:已|成功|为您).{0,16}(?:生成|创建|导出|保存|制作)|(?:生成|创建|导出|保存|制作).{0,16}(?:完成|好了|成功|完毕)/
-/** An instruction, a condition or a denial claims nothing. */
-const NO_CLAIM = /后(?!续)|如果|可以|可在|即可|会自动|点击|选择|如何|怎么|无法|不能|没有|未能|尚未|还未|是否|失败/
-/** Names, links and folders of the program may hold these words too. */
-const NAMES = /文件夹|\[[^\]\n]*\]\(strivo:[^)\n]*\)|「[^」\n]*」|《[^》\n]*》|“[^”\n]*”/g
-
-/** A ")" belongs to the name whose "(" it closes. */
-const RUN = String.raw`(?:\([^\s()\]}>，。；,;]*\)|[^\s)\]}>，。；,;])+`
+/** A ")" belongs to the name whose "(" it closes. A path often stands in code or quotation marks. */
+const RUN = String.raw`(?:\([^\s()\]}>，。；,;"\x60]*\)|[^\s)\]}>，。；,;"\x60])+`
 const FILE_URI = new RegExp(String.raw`file:\/\/\/${RUN}`, 'gi')
 const WEB_ADDRESS = new RegExp(String.raw`\b(?!file:)[a-z][a-z\d+.-]+:\/\/${RUN}`, 'gi')
 const WINDOWS_PATH = new RegExp(String.raw`(?<!\w)[a-z]:[\\/]${RUN}`, 'gi')
@@ -37,7 +30,7 @@ const POSIX_PATH = new RegExp(
   String.raw`\/(?:Users|home|var|tmp|private|Volumes|data|mnt|opt|Applications|Download|Documents)${RUN}`,
   'g',
 )
-const TRAILING_PUNCTUATION = /[.。!！?？,，;；:：]+$/
+const TRAILING_PUNCTUATION = /[.。!！?？,，;；:：*'”’」』》）]+$/
 
 export interface FinalReplyFileTarget {
   readonly raw: string
@@ -64,6 +57,8 @@ export interface FinalReplyFileVerification {
 interface VerifyOptions {
   readonly requiredExtensions?: readonly string[]
   readonly allowedRoots?: readonly string[]
+  /** Whether a file may also lie outside these folders. */
+  readonly mayLieElsewhere?: (path: string) => boolean
   readonly readStatus?: (path: string) => Pick<Stats, 'isFile' | 'size'>
 }
 
@@ -73,13 +68,6 @@ export function resolveFinalReplyRequiredFileExtensions(request: string): readon
   const isNamed = ([words]: (typeof REQUESTED_TYPES)[number]) => words.test(text)
   if (!PRODUCTION.test(text) || !REQUESTED_TYPES.some(isNamed)) return []
   return [...REQUESTED_TYPES, ...OTHER_TYPES].filter(isNamed).flatMap(([, extensions]) => extensions)
-}
-
-export function hasFinalReplyFileSuccessClaim(reply: string): boolean {
-  const text = trimText(reply, 4000).replace(NAMES, '')
-  return (
-    FILE_WORD.test(text) && text.split(/[，。；！？\n,;!?]/).some((one) => FILE_CLAIM.test(one) && !NO_CLAIM.test(one))
-  )
 }
 
 export function parseFinalReplyFileTargets(reply: string): FinalReplyFileTarget[] {
@@ -114,15 +102,18 @@ function pathOfUri(raw: string): string {
 }
 
 export function verifyFinalReplyFileTargets(reply: string, options: VerifyOptions = {}): FinalReplyFileVerification {
-  const { requiredExtensions = [], allowedRoots = [], readStatus = statSync } = options
-  const targets = parseFinalReplyFileTargets(reply)
+  const { requiredExtensions = [], allowedRoots = [], mayLieElsewhere, readStatus = statSync } = options
+  const named = parseFinalReplyFileTargets(reply)
+  const isInWorkspace = (path: string) => allowedRoots.some((root) => isInside(path, root))
+  const targets = named.filter(({ raw, path }) => handsOverFile(reply, raw, isInWorkspace(path)))
   const hasFileSuccessClaim = hasFinalReplyFileSuccessClaim(reply)
   const results: FinalReplyFileResult[] = targets.map((target) => {
-    const reason = judge(target.path, allowedRoots, readStatus)
+    const isPlaced = isInWorkspace(target.path) || mayLieElsewhere?.(target.path)
+    const reason = isPlaced ? judge(target.path, readStatus) : '文件路径不在允许写入目录内'
     return reason ? { target, ok: false, reason } : { target, ok: true }
   })
   const isMade = results.some(({ ok, target }) => ok && target && requiredExtensions.includes(target.extension))
-  if (hasFileSuccessClaim && !targets.length)
+  if (hasFileSuccessClaim && !named.length)
     results.push({ ok: false, reason: '最终回复声称已生成本地文件，但没有可校验的文件路径' })
   else if (requiredExtensions.length && targets.length && !isMade) {
     const reason = `最终回复声称生成指定类型文件，但没有通过校验的 ${requiredExtensions.join('/')} 文件`
@@ -133,8 +124,7 @@ export function verifyFinalReplyFileTargets(reply: string, options: VerifyOption
   return { checked, ok: !failures.length, hasFileSuccessClaim, results, failures }
 }
 
-function judge(path: string, roots: readonly string[], readStatus: NonNullable<VerifyOptions['readStatus']>) {
-  if (!roots.some((root) => isInside(path, root))) return '文件路径不在允许写入目录内'
+function judge(path: string, readStatus: NonNullable<VerifyOptions['readStatus']>): string {
   try {
     const status = readStatus(path)
     if (!status.isFile()) return '目标不是普通文件'

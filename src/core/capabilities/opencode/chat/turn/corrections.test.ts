@@ -44,6 +44,7 @@ const link = (id: string, kind = 'note') => `见 [廊桥](strivo://${kind}/${id}
 const MISSING = 'a'.repeat(32)
 const good = { say: link(noteId) }
 const file = (name: string) => `文档已生成：\nfile://${workspace}/${name}`
+const EXAMPLE = '请写出完整路径，例如 /home/you/notes.txt；/home/you/合同.docx 这样的也行。'
 const meeting = { userMessage: '明天下午三点帮我安排一个会议' }
 const create = { tool: 'strivo_schedule_create', args: { type: 'event', title: '例会', startTime: '2027-01-05 15:00' } }
 const context = { conversationContext: '用户: 桥有几座？\n助手: 有四座。\n另有一座在修。\n用户: 请看' }
@@ -156,6 +157,23 @@ test.each<[string, OpencodeAgentRunPayload, ScriptStep[], unknown, ResultStatus,
     [bash(`echo 1 > "${workspace}/a(1).docx"`), { say: file('a(1).docx') }],
     file('a(1).docx'),
     'completed',
+    2,
+  ],
+  [
+    'names a file where the user wanted it',
+    { userMessage: '把诗存到主目录的 诗.txt' },
+    [bash(`echo 桥 > "${home.home}/诗.txt"`), { say: `已保存到 ${home.home}/诗.txt` }],
+    `已保存到 ${home.home}/诗.txt`,
+    'completed',
+    2,
+  ],
+  ['explains with a path', {}, [{ say: EXAMPLE }], EXAMPLE, 'completed', 1],
+  [
+    'links a missing note and keeps its example',
+    {},
+    [{ say: link(MISSING) }, { say: EXAMPLE }],
+    EXAMPLE,
+    'completed_after_check',
     2,
   ],
   [

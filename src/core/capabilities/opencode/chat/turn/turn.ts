@@ -29,6 +29,8 @@ export class Turn {
   /** Of all its prompts and sub-agents. */
   readonly completedToolNames = new Set<string>()
   readonly skillsUsed = new Set<string>()
+  /** The commands and files that were put to the user. */
+  readonly shownAsks: string[] = []
   /** Empty until the turn has a session. */
   sessionId: string
   runtime?: RuntimeRef

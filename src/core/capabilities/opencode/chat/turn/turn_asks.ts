@@ -44,6 +44,7 @@ async function handlePermissionAskedEvent(
     return
   }
   const view = await buildPermissionRequestView(request, permission, turn.ids, runtime)
+  if (view.detail) turn.shownAsks.push(view.detail)
   turn.stream.emitToolActivity(buildWaitingPermissionActivity(view.skillName))
   turn.stream.emit('permissionRequest', view)
 }

@@ -2,6 +2,7 @@
  * Decides which text the user gets, and how sure it is that the work was done. Each check may have the answer corrected
  * once; what a correction brings is checked too, but not corrected again.
  */
+import { basename } from 'node:path'
 import type { OpencodeAgentRunResult } from '../../../../../base/assistant/chat_stream.ts'
 import { assistantLogger } from '../../common/assistant_logger.ts'
 import { isPathInsideDirectory } from '../../workspace/orvel_workspace.ts'
@@ -100,15 +101,20 @@ async function assertTrue(input: CorrectionSession, reply: string): Promise<void
   if (failures.length) throw new Error(WRONG_LINK_MESSAGE)
   if (claimsUnprovenScheduleChange(input, reply)) throw new Error(UNDONE_CHANGE_MESSAGE)
   // A file that exists elsewhere may stay, since the user may have named it.
-  const isMissing = verifyFiles(input, reply, ['/']).failures.some(({ target }) => target)
+  const isMissing = verifyFiles(input, reply, () => true).failures.some(({ target }) => target)
   if (isMissing) throw new Error(MISSING_FILE_MESSAGE)
 }
 
-const verifyFiles = (input: CorrectionSession, reply: string, allowedRoots = allowedRootsOf(input)) =>
+const verifyFiles = (input: CorrectionSession, reply: string, mayLieElsewhere = isChosenByUser(input)) =>
   verifyFinalReplyFileTargets(reply, {
     requiredExtensions: resolveFinalReplyRequiredFileExtensions(messageOf(input)),
-    allowedRoots,
+    allowedRoots: allowedRootsOf(input),
+    mayLieElsewhere,
   })
+
+/** He has named the file, or was asked about writing it. */
+const isChosenByUser = (input: CorrectionSession) => (path: string) =>
+  [messageOf(input), ...input.turn.shownAsks].some((text) => text.includes(basename(path)))
 
 function allowedRootsOf({ turn }: CorrectionSession): string[] {
   const { dailyPath = '', rootPath = '' } = turn.prepared?.workspace ?? {}

@@ -1,0 +1,42 @@
+/** What an answer says about files: that it has made one, and which paths it hands over rather than talks about. */
+import { trimText } from '../../common/text_utils.ts'
+
+const FILE_WORD = /文件|文档|word|doc|pdf|excel|xlsx|ppt|图片|附件/i
+const MADE =
+  /(?:已|成功|为您).{0,16}(?:生成|创建|导出|保存|制作)|(?:生成|创建|导出|保存|制作).{0,16}(?:完成|好了|成功|完毕)/
+/** Only said of a path. */
+const WRITTEN =
+  /(?:已|成功|为您).{0,16}(?:写[入到进好]|[存放][到在入])|\b(?:saved|created|exported|generated|written|wrote)\b/i
+/** An instruction, a condition or a denial claims nothing. */
+const NO_CLAIM = /后(?!续)|如果|可以|可在|即可|会自动|点击|选择|如何|怎么|无法|不能|没有|未能|尚未|还未|是否|失败/
+const EXAMPLE = /例如|比如|譬如|举例|示例|假设|假如|for (?:example|instance)|e\.g\.|such as/i
+const ABSENT = /不存在|找不到|(?:没有?|未能?|尚未)(?:找到|生成|创建|发现|完成)|无法|not found|not exist|no such/i
+/** Names, links and folders of the program may hold these words too. */
+const NAMES = /文件夹|\[[^\]\n]*\]\(strivo:[^)\n]*\)|「[^」\n]*」|《[^》\n]*》|“[^”\n]*”/g
+const CODE = /```[^]*?(?:```|$)|`[^`\n]*`/g
+/** Of a list, a link or a quotation, between the words and the path. */
+const OPENING_MARKS = /[\s>*`([（“"'-]+$/
+
+const clausesOf = (text: string): string[] => text.split(/[，。；！？\n,;!?]/)
+
+export function hasFinalReplyFileSuccessClaim(reply: string): boolean {
+  const text = trimText(reply, 4000).replace(NAMES, '')
+  return FILE_WORD.test(text) && clausesOf(text).some((one) => MADE.test(one) && !NO_CLAIM.test(one))
+}
+
+/**
+ * A file of the workspace and a link are handed over unless the answer denies that there is one; any other path only
+ * when the answer says that it has been written. An example is never handed over.
+ */
+export function handsOverFile(reply: string, path: string, isInWorkspace: boolean): boolean {
+  const isLink = /^file:/i.test(path) && reply.replace(CODE, '').includes(path)
+  const pieces = reply.split(path)
+  return pieces.slice(1).some((after, place) => {
+    const before = (pieces[place] ?? '').replace(OPENING_MARKS, '')
+    const sentence = before.split(/[。！？\n!?]/).at(-1) ?? ''
+    const clause = `${clausesOf(sentence).at(-1)} ${clausesOf(after)[0]}`
+    if (EXAMPLE.test(sentence)) return false
+    if (isInWorkspace || isLink) return !ABSENT.test(clause)
+    return (MADE.test(clause) || WRITTEN.test(clause)) && !NO_CLAIM.test(clause)
+  })
+}
