@@ -94,9 +94,9 @@ export function closeDoubleView(showSidebar = false): void {
   if (showSidebar) appStore.updateSidebarNoteList(1)
 }
 
-/** Asks first while a text is still being written. True when the view was left. */
-export async function leaveDoubleView(): Promise<boolean> {
-  if (!(await leaveRecord())) return false
+/** Asks first while a text is still being written; `label` names it. True when the view was left. */
+export async function leaveDoubleView(label?: string): Promise<boolean> {
+  if (!(await leaveRecord(label))) return false
   setDoubleModeStyle(false)
   appEvent.emit('hide-mce')
   closeDoubleView(true)

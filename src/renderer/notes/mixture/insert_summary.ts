@@ -11,7 +11,10 @@ import { captureEditedPages } from './thumbnails.ts'
 /** Makes the text beside the pages the note's last page. */
 export async function insertSummary(): Promise<void> {
   const { session } = PageInfoModule
+  // the lines of a page stand close together
   const text = summaryAsPageText()
+    .trimStart()
+    .replace(/\n+(?=#{1,3} )/g, '\n\n')
   const last = noteContent.value.pages.length - 1
   if (!session || last < 0) return reportAction('insert_page', 'empty_pages')
   const isAdded = await runPageCommand('add', last)

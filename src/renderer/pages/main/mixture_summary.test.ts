@@ -8,6 +8,7 @@ import { theEditor } from '../../notes/editor_host/editor_instance.ts'
 import { editorHost } from '../../notes/hosts.ts'
 import { PageInfoModule } from '../../notes/mixture/page_info.ts'
 import { notePicturePath } from '../../notes/note_resources.ts'
+import { openNote } from '../../notes/open/detail_views.ts'
 import { flushDrafts } from '../../notes/open/drafts.ts'
 import { closeNoteAndGoHome, listClick, noteListState } from '../../notes/state/note_list_state.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
@@ -110,6 +111,13 @@ test('minutes are written into a locked editor and kept; the next time they are 
   await choose('会议纪要')
   await expect.poll(shownText).toBe('定纸选乙')
   expect(requests).toHaveLength(1)
+})
+
+test('a note that is opened for its minutes shows them', async () => {
+  openNote.pendingMeetingSummaryOpen = 'm1'
+  await open('<p>旧</p>')
+  await expect.poll(shownText).toBe('旧')
+  expect([requests, openNote.pendingMeetingSummaryOpen]).toEqual([[], ''])
 })
 
 test.each([
