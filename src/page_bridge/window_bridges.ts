@@ -99,13 +99,19 @@ export function personalBridge(main: MainProcess): PersonalBridge {
 /** Exports run in the core; a target that is a folder gets a file named after the note. */
 export function exportBridge(main: MainProcess, shell: Shell): ExportBridge {
   const tellCore = (event: string, data?: unknown) => main.send('CENTRE_MSG_REQUEST_CLIENT', { event, data })
+  /** How many files each title has had here: asking for all of them again would hold up a folder with many. */
+  const given = new Map<string, number>()
+  const freePath = (folder: string, title: string, ending: string) => {
+    const pathOf = (name: string) => shell.cacheJoin([folder, name])
+    const tried = given.get(pathOf(title)) ?? 0
+    given.set(pathOf(title), tried + 1)
+    return pathOf(freeName(title, ending, (name) => shell.existsSync(pathOf(name)), tried))
+  }
   return {
     export(format, noteId, noteName, isAigc, modules, _flag, filepath, reportDate, params) {
       if (!filepath) return -1
-      const pathOf = (name: string) => shell.cacheJoin([filepath, name])
-      const freePath = () =>
-        pathOf(freeName(fileTitle(noteName), `.${format}`, (name) => shell.existsSync(pathOf(name))))
-      const target = shell.existsFolderSync(filepath) ? freePath() : filepath
+      const isFolder = shell.existsFolderSync(filepath)
+      const target = isFolder ? freePath(filepath, fileTitle(noteName), `.${format}`) : filepath
       tellCore(`export_${format}`, { noteId, noteName, isAigc, modules, filepath: target, reportDate, params })
       return undefined
     },

@@ -1,11 +1,18 @@
 import { cutText, pathFormat } from './string_utils.ts'
 
-/** A name that no file bears yet, for several files of one title in one folder. `ending` begins with the dot. */
-export function freeName(stem: string, ending: string, isTaken: (name: string) => boolean): string {
-  let free = stem
-  while (isTaken(free + ending)) free += '(1)'
-  return free + ending
+/**
+ * A name that no file bears yet, for several files of one title in one folder. `ending` begins with the dot; `tried` says
+ * how many names of this title are known to be taken.
+ */
+export function freeName(stem: string, ending: string, isTaken: (name: string) => boolean, tried = 0): string {
+  let count = tried
+  while (isTaken(numbered(stem, count) + ending)) count += 1
+  return numbered(stem, count) + ending
 }
+
+/** A long row of marks would soon be more than file systems take. */
+const numbered = (stem: string, count: number): string =>
+  count < 10 ? stem + '(1)'.repeat(count) : `${stem}(${count})`
 
 /**
  * The title of a note or folder as the name of a file, without its ending. File systems take 255 bytes, and nobody finds
