@@ -2,6 +2,7 @@ import { mkdir, readdir, rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { MentraChatLocalDetail, MentraChatLocalSummary } from '../../../base/assistant/chat_store.ts'
 import { limitConcurrency } from '../../../base/async.ts'
+import { fieldsOf } from '../../../base/is_record.ts'
 import { readStored, writeWholeFile } from '../../../base/node/whole_file.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
 import { cutChatId, newestFirst, normalizeDetail, normalizeSummary, normalizeUserIndex } from './chat_records.ts'
@@ -25,11 +26,15 @@ export class ChatFiles {
     await mkdir(join(this.root, 'sessions'), { recursive: true })
   }
 
-  /** The user's chats, newest first. An index without any is taken from the older format, else made anew. */
+  /**
+   * The user's chats, newest first. An index that is missing, damaged or another user's is taken from the older format,
+   * else made anew. One without chats stays: the files may be those of chats that were deleted on another computer.
+   */
   async readUserIndex(): Promise<readonly MentraChatLocalSummary[]> {
-    const listed = await this.readIndexFile(join(this.root, 'list.json'))
-    if (listed.length) return listed
-    const legacy = await this.readIndexFile(join(this.root, 'users', fileName(this.userId)))
+    const index = await readJson(join(this.root, 'list.json'))
+    const listed = this.chatsIn(index)
+    if (listed.length || fieldsOf(index).userId === this.userId) return listed
+    const legacy = this.chatsIn(await readJson(join(this.root, 'users', fileName(this.userId))))
     const found = legacy.length ? legacy : await this.rebuildUserIndexFromSessionFiles()
     if (found.length) await this.writeUserIndex(found)
     if (legacy.length) await this.cleanupLegacyUserIndex()
@@ -61,8 +66,8 @@ export class ChatFiles {
     return join(this.root, 'sessions', fileName(chatId))
   }
 
-  private async readIndexFile(path: string): Promise<readonly MentraChatLocalSummary[]> {
-    return normalizeUserIndex(this.userId, await readJson(path), Date.now()).sessions
+  private chatsIn(index: unknown): readonly MentraChatLocalSummary[] {
+    return normalizeUserIndex(this.userId, index, Date.now()).sessions
   }
 
   private async rebuildUserIndexFromSessionFiles(): Promise<MentraChatLocalSummary[]> {

@@ -43,6 +43,12 @@ test.each([
   expect(await store.getChatDetail('u2', 'b')).toBeUndefined()
 })
 
+test('chats that were all deleted on another computer do not return', async () => {
+  await say('a', 'one')
+  await store.replaceChatSummaries({ userId, sessions: [] })
+  expect(await names()).toEqual([])
+})
+
 test('the index of the older format is taken over', async () => {
   await mkdir(path('users'), { recursive: true })
   await writeFile(path('users', 'u1.json'), JSON.stringify([{ chatId: 'a', userId, name: 'old' }]))
