@@ -1,5 +1,14 @@
 import { randomUUID } from 'node:crypto'
-import { type Call, type Json, numberField, recordField, type Routes, text, textField } from '../server/call.ts'
+import {
+  type Call,
+  type Json,
+  numberField,
+  recordField,
+  Refusal,
+  type Routes,
+  text,
+  textField,
+} from '../server/call.ts'
 import type { Store, Table } from '../server/store.ts'
 
 /** A command in the words of a question: its name, and unseen marks around its title. */
@@ -89,6 +98,15 @@ export class Chats {
       '/tavik-api/cl/chat/getChatDetail': (call) => {
         const chat = visible(call).find(({ chatId }) => chatId === textField(call, 'chatId'))
         return chat ? { ...chat, messages: chat.messages.map((message) => ({ praiseStatus: 0, ...message })) } : null
+      },
+      '/tavik-api/cl/chat/praise': (call) => {
+        const chat = this.chats.get(call.userId, textField(call, 'chatId'))
+        const chatUid = textField(call, 'chatUid')
+        const rated = chat?.messages.findLast(({ sid, uid }) => chatUid && (sid === chatUid || uid === chatUid))
+        if (!chat || !rated) throw new Refusal(500, '消息不存在')
+        const rating = { praiseStatus: numberField(call, 'status', 0), feedback: textField(call, 'feedback') }
+        const messages = chat.messages.map((one) => (one === rated ? { ...one, ...rating } : one))
+        this.chats.set(call.userId, chat.chatId, { ...chat, messages })
       },
       '/tavik-api/cl/chat/updateReadFlag': (call) => {
         const readFlag = numberField(call, 'readFlag', 1)

@@ -22,6 +22,8 @@ export interface ChatViewMessage {
   /** The small line under an answer. */
   readonly subText?: string
   readonly runtimeParts?: readonly RuntimePart[]
+  /** 1 liked, 2 disliked. */
+  readonly praiseStatus?: number
   /** Made in this page, so a load that does not have it yet takes nothing away. */
   readonly isOwn?: true
   /** Only on screen: never stored, never told to the model. */
@@ -48,6 +50,10 @@ export interface Conversation {
 
 export const createConversation = (chatId = ''): Conversation =>
   shallowReactive({ chatId, messages: [], reply: undefined, isLoading: !!chatId, pendingSend: false, unread: false })
+
+export function patchMessage(conversation: Conversation, id: string, changes: Partial<ChatViewMessage>): void {
+  conversation.messages = conversation.messages.map((one) => (one.id === id ? { ...one, ...changes } : one))
+}
 
 const CONTEXT_MESSAGES = 8
 
@@ -82,7 +88,8 @@ export function normalizeHistoryMessagesToUi(
     const process = processes.find((one) => one.assistantId === id || one.uid === uid)
     const thinkingTime = process?.thinkingTime ?? (askedAt ? formatProgressElapsedLabel(createTime - askedAt) : '')
     const subText = record.subText ?? process?.subText
-    return [{ ...message, role, thinkingTime, subText, runtimeParts: process?.runtimeParts }]
+    const { praiseStatus } = record
+    return [{ ...message, role, thinkingTime, subText, praiseStatus, runtimeParts: process?.runtimeParts }]
   })
   return [...loaded, ...own.values()]
 }

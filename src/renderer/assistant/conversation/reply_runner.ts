@@ -131,7 +131,8 @@ async function finish({ conversation, question, payload, isShown }: Turn, reply:
   const answer = { ...process, id: assistantId, role: 'assistant', content, createTime, model, isOwn: true } as const
   conversation.reply = undefined
   // Only an answer that the user has stopped before its first step leaves nothing.
-  if (content || runtimeParts.length || reply.status !== 'stopping') conversation.messages = [...conversation.messages, answer]
+  if (content || runtimeParts.length || reply.status !== 'stopping')
+    conversation.messages = [...conversation.messages, answer]
   trackUsage('tessary_result_generate', {
     task_type: resolveSkillTaskType(payload.requestedSkill),
     is_success: Number(outcome.ok),

@@ -1,5 +1,6 @@
 import { MarkdownConverter } from '../../../note_format/markdown/markdown_converter.ts'
 import { HtmlCleaner } from '../../shared/html/clean_html.ts'
+import { enhanceMessageCodeBlocks } from './code_blocks.ts'
 
 const OPTIONS = {
   eableNoteItemBlock: true,
@@ -44,11 +45,20 @@ export class AnswerView {
     const open = cleanNodes(this.converter.renderAppendByDomGetLast())
     for (const node of this.openNodes) node.remove()
     this.openNodes = [...open.childNodes]
-    if (finished.hasChildNodes()) this.openPart().append(finished)
+    if (finished.hasChildNodes()) {
+      const blocks = [...finished.children]
+      this.openPart().append(finished)
+      for (const block of blocks) enhanceMessageCodeBlocks(block)
+    }
     this.root.append(open)
     this.drawn += piece
     drawNoteTexts(this.root, this.drawn)
     return this.drawn.length < text.length
+  }
+
+  /** The text is whole, so its last block is too. */
+  finish(): void {
+    for (const node of this.openNodes) if (node instanceof Element) enhanceMessageCodeBlocks(node)
   }
 
   /** The browser passes over the parts that are not on screen, which keeps a long answer as quick as a short one. */

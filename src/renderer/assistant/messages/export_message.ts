@@ -1,0 +1,49 @@
+import { ref } from 'vue'
+import { errorMessage } from '../../../base/error_message.ts'
+import { filterEndTime } from '../../../base/utils/time_utils.ts'
+import { DoneMessage } from '../../shared/reset_message.ts'
+import type { ChatViewMessage } from '../conversation/conversation.ts'
+import { trackUsage } from '../conversation/usage.ts'
+import { createNoteFromHtml, openNewNote } from './export_note.ts'
+import { extractNoteItemBlocks, normalizeNoteItemText } from './note_items.ts'
+import { renderReplyHtmlForExport } from './reply_html.ts'
+
+const MAX_TITLE = 36
+
+export const exportingMessageId = ref('')
+
+/** An answer becomes a text note, which opens. */
+export async function exportAssistantMessageAsNote({ id, content }: ChatViewMessage): Promise<void> {
+  if (exportingMessageId.value) return
+  exportingMessageId.value = id
+  try {
+    const html = renderReplyHtmlForExport(normalizeNoteItemText(content, { allowDangling: true }))
+    const note = await createNoteFromHtml(resolveExportNoteTitle(content), html)
+    if (!note) return DoneMessage.error('当前没有可导出的笔记内容')
+    openNewNote(note.noteId)
+    trackUsage('tessary_result_action', { action: 'export' })
+  } catch (error) {
+    DoneMessage.error(errorMessage(error) || '导出为文字笔记失败')
+  } finally {
+    exportingMessageId.value = ''
+  }
+}
+
+/** That of the note that the answer has written, else its first heading or line. */
+export function resolveExportNoteTitle(content: string, now = Date.now()): string {
+  const [note] = extractNoteItemBlocks(content, { allowDangling: true })
+  const heading = /^#{1,6}\s+(.+)$/m.exec(content)?.[1] ?? ''
+  const candidates = [note?.name ?? '', heading, ...withoutCode(content).split('\n')]
+  return candidates.map(cleanTitle).find(Boolean) ?? `Mentra 回复 ${filterEndTime(now)}`
+}
+
+const withoutCode = (text: string): string => text.replace(/^[ \t]*(```|~~~)[^]*?(?:^[ \t]*\1.*$|$(?![^]))/gm, '')
+
+const cleanTitle = (line: string): string =>
+  line
+    .replace(/!?\[([^\]]*)\]\([^)]*\)/g, '$1')
+    .replace(/^[\s>*+.\d#-]+/, '')
+    .replace(/[*_~#`]/g, '')
+    .replace(/\s+/g, ' ')
+    .trim()
+    .slice(0, MAX_TITLE)

@@ -1,0 +1,80 @@
+/** Makes a text note of what the assistant has written, with its pictures. */
+import { NOTE_TYPE } from '../../../base/constants.ts'
+import { appEvent } from '../../../base/event/app_event.ts'
+import { addressPath } from '../../../base/utils/path_text.ts'
+import { coreApi } from '../../shared/clients/core_api.ts'
+import { htmlOf } from '../../shared/html/clean_html.ts'
+
+export interface ExportImageEntry {
+  /** The name under which the note keeps the picture. */
+  readonly objectName: string
+  readonly sourcePath: string
+}
+
+const SHOWN_WITHOUT_TEXT = 'img, table, svg, canvas, video, audio, iframe, math'
+
+/** Undefined when there is nothing to keep. */
+export async function createNoteFromHtml(noteName: string, html: string): Promise<{ noteId: string } | undefined> {
+  const content = contentOf(html)
+  // a link of an answer leads nowhere once the note is on the notebook
+  for (const link of content.querySelectorAll('a')) link.replaceWith(...link.childNodes)
+  if (!content.textContent?.trim() && !content.querySelector(SHOWN_WITHOUT_TEXT)) return undefined
+  const pictures = await rewriteExportHtmlImages(content)
+  const contentText = exportContentText(content)
+  const { code, msg, data } = await coreApi.createNote({ noteName, html: htmlOf(content).trim(), contentText })
+  if (code !== 200 || !data) throw new Error(msg || '导出为文字笔记失败')
+  if (!data.noteId) throw new Error('创建文字笔记失败')
+  for (const { sourcePath, objectName } of pictures) {
+    const added = await coreApi.addImgFile(data.noteId, sourcePath, objectName)
+    if (added.code !== 200) throw new Error(added.msg || '导出图片附件写入失败')
+  }
+  return { noteId: data.noteId }
+}
+
+export function openNewNote(noteId: string): void {
+  appEvent.emit('update_list', { force: true })
+  main.emitEvent('REFRESH_BAR')
+  appEvent.emit('switch-tabs', NOTE_TYPE.RICH, noteId)
+}
+
+function contentOf(html: string): DocumentFragment {
+  const content = new DOMParser().parseFromString(html, 'text/html')
+  const fragment = content.createDocumentFragment()
+  fragment.append(...content.body.childNodes)
+  return fragment
+}
+
+/** Names each local picture as the note will keep it. One that is gone leaves its name and address as text. */
+async function rewriteExportHtmlImages(content: DocumentFragment): Promise<ExportImageEntry[]> {
+  const entries = new Map<string, ExportImageEntry>()
+  for (const picture of content.querySelectorAll('img')) {
+    const address = picture.getAttribute('src')?.trim() ?? ''
+    const sourcePath = /^file:\/\//i.test(address) ? addressPath(address) : ''
+    if (!sourcePath) continue
+    if (shell.existsSync(sourcePath)) {
+      const entry = entries.get(sourcePath) ?? { sourcePath, objectName: await buildImageObjectName(sourcePath) }
+      entries.set(sourcePath, entry)
+      picture.dataset.mceJmqId = entry.objectName
+    } else {
+      const label = picture.alt || picture.title || shell.basename(sourcePath) || '图片'
+      const line = content.ownerDocument.createElement('p')
+      line.textContent = `[${label.replace(/[\\[\]]/g, String.raw`\$&`)}](${address})`
+      const place = picture.closest('p') ?? picture
+      place.after(line)
+      picture.remove()
+    }
+  }
+  return [...entries.values()]
+}
+
+/** One sign short of a whole digest: the note store would give a whole one another name. */
+async function buildImageObjectName(path: string): Promise<string> {
+  const digest = await shell.readFileMd5(path)
+  const extension = shell.extname(path)
+  if (!digest || !extension) throw new Error('图片对象名生成失败')
+  return `${Date.now()}_${digest.slice(0, 31)}${extension}`
+}
+
+/** The letters only, for the search. */
+const exportContentText = ({ textContent }: DocumentFragment): string =>
+  (textContent ?? '').replace(/[^A-Za-z\u3400-\u4DBF\u4E00-\u9FFF]+/g, ' ').trim()
