@@ -69,7 +69,8 @@ export function handleCodeBlockClick(target: Element): boolean {
 async function highlight(code: HTMLElement, text: string, language: string): Promise<void> {
   const { default: highlighter } = await import('highlight.js/lib/common')
   const isKnown = highlighter.getLanguage(language) !== undefined
-  if (!isKnown && language) return void code.classList.add('hljs')
+  code.classList.add('hljs')
+  if (!isKnown && language) return
   try {
     const { value } = isKnown
       ? highlighter.highlight(text, { language, ignoreIllegals: true })
@@ -78,7 +79,6 @@ async function highlight(code: HTMLElement, text: string, language: string): Pro
   } catch (error) {
     console.warn('[mentra] code stays without colours', error)
   }
-  code.classList.add('hljs')
 }
 
 async function typesetFormulas(root: Element): Promise<void> {
@@ -107,8 +107,6 @@ async function drawDiagram(block: HTMLElement, text: string): Promise<void> {
       securityLevel: 'strict',
       theme: 'default',
       fontFamily: 'sans-serif',
-      htmlLabels: false,
-      flowchart: { htmlLabels: false },
       suppressErrorRendering: true,
     })
     const { svg } = await mermaid.render(`mentra-diagram-${++diagrams}`, text)
