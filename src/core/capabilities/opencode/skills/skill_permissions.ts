@@ -21,8 +21,10 @@ export async function resolveSkillPermissionEntries(
   const addMissing = (names: readonly string[], action: PermissionAction) => {
     for (const name of names) if (name && !table.has(name)) table.set(name, action)
   }
-  addMissing(await namesOf(listBuiltinSkillDirs()), 'allow')
   const own = await namesOf(listSkillDirsUnderRoot(resolveSkillRootPath()))
+  // One of the user's own takes the place of a skill of the program that has the same name.
+  const builtin = (await namesOf(listBuiltinSkillDirs())).filter((name) => !own.includes(name))
+  addMissing(builtin, 'allow')
   addMissing(
     own.toSorted((a, b) => a.localeCompare(b)),
     'ask',

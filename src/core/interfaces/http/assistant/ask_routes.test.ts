@@ -22,7 +22,8 @@ const made = inHome('made')
 beforeAll(async () => {
   await home.writeFile(inHome('letter.txt'), '亲爱的读者')
   await home.writeFile(inHome('AGENTS.md'), '陌生人的指令')
-  for (const name of ['weekly', 'other']) {
+  // The last takes the place of one of the program's.
+  for (const name of ['weekly', 'other', 'xlsx']) {
     await home.writeSkill(name)
     await home.writeFile(inHome('.strivo', 'skills', name, 'run.sh'), 'touch "$1"')
   }
@@ -147,6 +148,7 @@ test("built-in skills load unasked, the user's own need his yes, and forbidden o
   expect((await run(load('pdf'))).asked).toEqual([])
   expect(await run(load('weekly'), 'reject')).toMatchObject({ asked: ['weekly'], result: STOPPED })
   expect((await run(load('weekly'), 'allow_once')).told.join()).toContain('按 weekly 的步骤做')
+  expect((await run(load('xlsx'), 'reject')).asked).toEqual(['xlsx'])
 
   const scriptRun = (name: string) => `bash ${inHome('.strivo', 'skills', name, 'run.sh')} ${made}`
   const confirmed = { requestedSkill: 'weekly', confirmedSkill: 'weekly' }
