@@ -6,11 +6,13 @@ const MADE =
   /(?:已|成功|为您).{0,16}(?:生成|创建|导出|保存|制作)|(?:生成|创建|导出|保存|制作).{0,16}(?:完成|好了|成功|完毕)/
 /** Only said of a path. */
 const WRITTEN =
-  /(?:已|成功|为您).{0,16}(?:写[入到进好]|[存放][到在入])|\b(?:saved|created|exported|generated|written|wrote)\b/i
-/** An instruction, a condition or a denial claims nothing. */
-const NO_CLAIM = /后(?!续)|如果|可以|可在|即可|会自动|点击|选择|如何|怎么|无法|不能|没有|未能|尚未|还未|是否|失败/
+  /(?:已|成功|为您).{0,16}(?:写[入到进好]|[存放][到在入])|\b(?:I|I['’]ve|have|been|successfully) (?:saved|created|exported|generated|written|wrote)\b/i
+/** An instruction, a condition, a denial or a report of what others have done claims nothing. */
+const NO_CLAIM =
+  /已于|显示|(?<!为)[您你]已|后(?!续)|如果|可以|可在|即可|会自动|点击|选择|如何|怎么|无法|不能|没有|未能|尚未|还未|是否|失败/
 const EXAMPLE = /例如|比如|譬如|举例|示例|假设|假如|for (?:example|instance)|e\.g\.|such as/i
 const ABSENT = /不存在|找不到|(?:没有?|未能?|尚未)(?:找到|生成|创建|发现|完成)|无法|not found|not exist|no such/i
+const OTHER_RESULT = /笔记|日程|待办|任务|提醒|会议|纪要/
 /** Names, links and folders of the program may hold these words too. */
 const NAMES = /文件夹|\[[^\]\n]*\]\(strivo:[^)\n]*\)|「[^」\n]*」|《[^》\n]*》|“[^”\n]*”/g
 const CODE = /```[^]*?(?:```|$)|`[^`\n]*`/g
@@ -20,8 +22,12 @@ const OPENING_MARKS = /[\s>*`([（“"'-]+$/
 const clausesOf = (text: string): string[] => text.split(/[，。；！？\n,;!?]/)
 
 export function hasFinalReplyFileSuccessClaim(reply: string): boolean {
-  const text = trimText(reply, 4000).replace(NAMES, '')
-  return FILE_WORD.test(text) && clausesOf(text).some((one) => MADE.test(one) && !NO_CLAIM.test(one))
+  const clauses = clausesOf(trimText(reply, 4000).replace(NAMES, ''))
+  return clauses.some((one, place) => {
+    if (!MADE.test(one) || NO_CLAIM.test(one)) return false
+    const isOther = OTHER_RESULT.test(one)
+    return FILE_WORD.test(isOther ? one : clauses.slice(0, place + 1).join('\n'))
+  })
 }
 
 /**

@@ -25,6 +25,10 @@ test.each([
   ['已创建笔记 📝[会议文档](strivo://note/1)。', false],
   ['点击导出后，PDF 会保存到下载目录。', false],
   ['无法确认文件已生成。', false],
+  ['文档写好了，已经保存。', true],
+  ['附件读完了。已为您创建笔记，包含三张图片。', false],
+  ['该文档已于 2020 年 3 月创建。', false],
+  ['您已创建三个文档。', false],
 ])('%s claims a file: %s', (reply, isClaim) => {
   expect(hasFinalReplyFileSuccessClaim(reply)).toBe(isClaim)
 })
