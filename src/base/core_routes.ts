@@ -107,7 +107,11 @@ export interface CoreRoutes extends ChatStoreRoutes {
     params: OfRevision & { index: number; content: string; hwCount?: number; summary?: string }
     data: MixtureDetail
   }
-  '/note/saveCaptureMixtureNote': { params: { noteId: string; index: number; filePath: string }; data: StoredFile }
+  /** `pageId` finds the page wherever it stands by now; without it, `index` is its position. */
+  '/note/saveCaptureMixtureNote': {
+    params: { noteId: string; index: number; filePath: string; pageId?: number }
+    data: StoredFile
+  }
   '/note/addMixtureNote': { params: { noteId: string; index: number }; data: MixtureDetail }
   '/note/copyMixtureNote': { params: OfPage; data: MixtureDetail }
   '/note/deleteMixtureNote': { params: OfPage & OfRevision; data: MixtureDetail }

@@ -130,6 +130,8 @@ export interface CapturePngRequest {
   noteId: string
   filepath: string
   pageIndex: number
+  /** Finds the page again when others were added or removed meanwhile. */
+  pageId: number
 }
 
 export interface CapturePngResult {
@@ -137,4 +139,5 @@ export interface CapturePngResult {
   filepath: string
   noteId: string
   pageIndex: number
+  pageId: number
 }

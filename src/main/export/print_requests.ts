@@ -101,10 +101,11 @@ async function exportPDF(exporter: HtmlExporter, shell: Shell, request: PdfPrint
 }
 
 function exportCapturePNG(exporter: HtmlExporter, request: CapturePngRequest): void {
-  const { noteId, filepath, pageIndex } = request
+  const { noteId, filepath, pageIndex, pageId } = request
   const query = {
     noteId,
     pageIndex,
+    pageId,
     port: NoteServer.getInstance().getPort(),
     cachePath: appFolders().cacheRoot,
     type: 'capture',
@@ -133,8 +134,8 @@ async function finish(taskId: string, failure?: unknown): Promise<void> {
   mixTureTaskMap.delete(taskId)
   if (!request) return logger.warn('[export] nobody asked for this task', taskId)
   if (request._type === 'capture') {
-    const { filepath, noteId, pageIndex } = request
-    appEvent.emit('capturePNG_result', { event: failure ? 'error' : 'success', filepath, noteId, pageIndex })
+    const { filepath, noteId, pageIndex, pageId } = request
+    appEvent.emit('capturePNG_result', { event: failure ? 'error' : 'success', filepath, noteId, pageIndex, pageId })
     return
   }
   let problem = failure

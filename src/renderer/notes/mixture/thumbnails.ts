@@ -47,12 +47,12 @@ export async function captureEditedPages({ noteId, editedPages }: Session): Prom
 /** A page's new picture, as the main process reported it and the core stored it. */
 export function showThumbnail(result: unknown): void {
   if (!isRecord(result)) return
-  const { noteId, pageIndex, name, updateTime } = result
+  const { noteId, pageId, name, updateTime } = result
   const { session } = PageInfoModule
   if (!session || typeof name !== 'string' || !isSameNoteIdentity(String(noteId), session.noteId)) return
   const content = noteContent.value
-  const pages = content.pages.map((page, position) =>
-    position === pageIndex ? { ...page, src: { ...page.src, [THUMBNAIL]: name } } : page,
+  const pages = content.pages.map((page) =>
+    page.id === pageId ? { ...page, src: { ...page.src, [THUMBNAIL]: name } } : page,
   )
   showStored(session.noteId, typeof updateTime === 'number' ? { updateTime } : {}, { content: { ...content, pages } })
 }
@@ -70,6 +70,6 @@ function captureNext(): void {
     if (pageIndex < 0) continue
     isDrawing = true
     const filepath = shell.cacheJoin([noteResPath(noteId), `capture_${pageIndex}.png`])
-    shell.send('mixture_capturePNG', { noteType: NOTE_TYPE.MIXTURE, noteId, filepath, pageIndex })
+    shell.send('mixture_capturePNG', { noteType: NOTE_TYPE.MIXTURE, noteId, filepath, pageIndex, pageId: page.id })
   }
 }

@@ -212,12 +212,12 @@ test('pages without a picture get one, and an edited page a new one when its not
   const drawnPages = () => {
     const asked = fakeBridge.sentOn('mixture_capturePNG')
     expect(asked.length - answered).toBeLessThan(2)
-    for (const { noteId, pageIndex, filepath } of asked.slice(answered))
-      fakeBridge.raise('capturePNG_result', { event: 'success', noteId, pageIndex, filepath })
+    for (const { noteId, pageIndex, pageId, filepath } of asked.slice(answered))
+      fakeBridge.raise('capturePNG_result', { event: 'success', noteId, pageIndex, pageId, filepath })
     answered = asked.length
     return asked.filter(({ noteId }) => noteId === 'drawn').map(({ pageIndex }) => pageIndex)
   }
-  fakeBridge.raise('capturePNG_result', { event: 'error', noteId: '', pageIndex: 0, filepath: '' })
+  fakeBridge.raise('capturePNG_result', { event: 'error', noteId: '', pageIndex: 0, pageId: 0, filepath: '' })
   await open('drawn')
   await expect.poll(drawnPages).toEqual([0, 1])
   await expect.poll(() => noteContent.value.pages.every(({ src }) => src['thumbnail.jpeg'])).toBe(true)

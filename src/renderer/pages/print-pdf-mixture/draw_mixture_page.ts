@@ -1,5 +1,5 @@
 import { fieldsOf, isRecord } from '../../../base/is_record.ts'
-import type { MixturePage } from '../../../base/model/mixture_note_model.ts'
+import { type MixturePage, withUniquePageIds } from '../../../base/model/mixture_note_model.ts'
 import { fileAddress } from '../../../base/utils/path_text.ts'
 import { FusionNoteRenderer } from '../../fusion/fusion_note_renderer.ts'
 import { EMPTY_TEXT_FILE, type LocalDataRequest } from '../../fusion/host_api.ts'
@@ -14,6 +14,8 @@ const [LEAST_SCALE, MOST_SCALE] = [0.1, 4]
 interface PrintedPage {
   readonly noteId: string
   readonly pageIndex: number
+  /** Where pages may have been added or removed meanwhile. */
+  readonly pageId: number | undefined
   readonly language: string
   /** In pixels; NaN or 0 when the exporter names none. */
   readonly pageWidth: number
@@ -22,9 +24,10 @@ interface PrintedPage {
 
 /** Fulfilled when text and pictures of the page are on screen; fails when its text cannot be read. */
 export async function drawMixturePage(wanted: PrintedPage): Promise<void> {
-  const { noteId, pageIndex, language, pageWidth, isFixed } = wanted
+  const { noteId, pageId, language, pageWidth, isFixed } = wanted
   const answer = await coreApi.getNoteDetail(noteId)
   const note = readNote(fieldsOf(answer.data))
+  const pageIndex = pageId === undefined ? wanted.pageIndex : (note?.pages.findIndex(({ id }) => id === pageId) ?? -1)
   const page = note?.pages[pageIndex]
   if (!note || !page) throw new Error('笔记解析失败-1')
   const drawn = Promise.withResolvers<void>()
@@ -67,7 +70,7 @@ function readNote(data: Record<string, unknown>): FusionNoteInfo | undefined {
     source: typeof source === 'string' ? source : '',
     editWidth: Number(editWidth) || 0,
     sourceWidth: Number(sourceWidth) || 0,
-    pages: numbered,
+    pages: withUniquePageIds(numbered),
   }
 }
 

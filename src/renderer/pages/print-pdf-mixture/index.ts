@@ -33,6 +33,7 @@ function parameters(detail: unknown) {
   return {
     noteId: text('noteId'),
     pageIndex: Number(text('pageIndex')),
+    pageId: text('pageId') ? Number(text('pageId')) : undefined,
     language: text('lang'),
     pageWidth: Number(given['pageWidth'] ?? query.get('pageWidth')),
     isFixed: query.get('captureMode') === 'fixed',

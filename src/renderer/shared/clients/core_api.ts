@@ -115,8 +115,8 @@ export const coreApi = {
       hwCount,
       ...(typeof summary === 'string' && { summary }),
     }),
-  saveCaptureMixtureNote: async (noteId: string, index: number, filePath: string) =>
-    post('/note/saveCaptureMixtureNote', { noteId, index, filePath }),
+  saveCaptureMixtureNote: async (noteId: string, index: number, filePath: string, pageId: number) =>
+    post('/note/saveCaptureMixtureNote', { noteId, index, filePath, pageId }),
   addMixtureNote: async (noteId: string, index: number) => post('/note/addMixtureNote', { noteId, index }),
   copyMixtureNote: async (noteId: string, pageId: Id) => post('/note/copyMixtureNote', { noteId, pageId }),
   deleteMixtureNote: async (noteId: string, pageId: Id, revision: Revision) =>

@@ -152,7 +152,7 @@ export class MixtureNoteService extends MixturePageStore {
    * Stores the page's picture; gives its stored name, or "" when there is none. The list shows the first page that was
    * captured, as it looks now.
    */
-  async saveCaptureMixtureNote(noteId: string, place: number, path: string): Promise<string> {
+  async saveCaptureMixtureNote(noteId: string, place: number, path: string, pageId?: number): Promise<string> {
     let name = ''
     const isSaved = await this.isDone('saveCaptureMixtureNote', noteId, async () => {
       if (!(await stat(path)).size) throw new Error('the picture is empty')
@@ -161,7 +161,7 @@ export class MixtureNoteService extends MixturePageStore {
         noteId,
         async ({ pages }, replace) => {
           const listed = this.notes.getNoteByNoteId(noteId)?.thumbInfo?.thumbnail
-          const page = pages[place]
+          const page = pageId === undefined ? pages[place] : pages.find(({ id }) => id === pageId)
           if (!page) throw new Error(`no page ${place}`)
           name = nameOf(await this.addChangeCopy(noteId, `${timeUuid()}.png`, path, 'image', Date.now()))
           isListed = !listed || listed === page.src?.[CAPTURE]

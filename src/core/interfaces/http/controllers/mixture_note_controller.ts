@@ -75,8 +75,9 @@ export class MixtureNoteController extends DeviceNoteController {
   static readonly saveCaptureMixtureNote = Required<'/note/saveCaptureMixtureNote'>(
     ['noteId', 'index', 'filePath'],
     async (request, response) => {
-      const { noteId, index, filePath } = params(request)
-      const name = await mixture().saveCaptureMixtureNote(noteId, Number(index), filePath)
+      const { noteId, index, filePath, pageId } = params(request)
+      const page = pageId === undefined ? undefined : Number(pageId)
+      const name = await mixture().saveCaptureMixtureNote(noteId, Number(index), filePath, page)
       response.send(name ? ResponseUtils.success({ updateTime: updateTimeOf(noteId), name }) : refuse())
     },
   )

@@ -79,6 +79,10 @@ test('pages are made, written, copied, moved, hidden and deleted; ids, places an
     [0, 1, 1],
     [1, 2, 0],
   ])
+  // its picture was asked for when it was the second page
+  await ask('/note/saveCaptureMixtureNote', { noteId, index: 1, pageId: 1, filePath: srcPath })
+  const isPictured = (await content(noteId)).pages.map(({ src }) => 'thumbnail.jpeg' in src)
+  expect(isPictured).toEqual([false, false, true])
   await ask('/note/deleteMixtureNote', { noteId, pageId: 1 })
   const left = (await content(noteId)).pages
   expect(left.map(({ id, index }) => [id, index])).toEqual([
