@@ -34,11 +34,12 @@ let lastLoad = 0
 export async function loadNimbles(): Promise<void> {
   const own = (lastLoad += 1)
   const { days } = state.nimbleFilter
-  const { code, data } = await coreApi.getNumbles(days)
+  const [{ code, data }, all] = await Promise.all([coreApi.getNumbles(days), days ? coreApi.getNumbles(0) : undefined])
   if (own !== lastLoad || code !== 200 || !data) return
-  state.nimbleList = data.filter(({ content }) => content)
+  const withText = (list: readonly NimbleRecord[]) => list.filter(({ content }) => content)
+  state.nimbleList = withText(data)
+  state.length = withText(all?.data ?? data).length
   state.hasLoaded = true
-  if (!days) state.length = state.nimbleList.length
 }
 
 /** Each change goes to the cloud with its note. The calls below answer why the core has refused it. */
