@@ -11,6 +11,7 @@ import { MODEL_SERVICE_PATH, serveModelCall } from './ai/model_service.ts'
 import { AiPanels, PANEL_STREAM_PATH } from './ai/panels.ts'
 import { Accounts } from './account/accounts.ts'
 import { Calendar } from './planner/calendar.ts'
+import { CalendarAccounts } from './planner/calendar_accounts.ts'
 import type { Routes } from './server/call.ts'
 import { createControl, serveControl, type Control } from './control.ts'
 import { serveCall, serveFile } from './server/dispatch.ts'
@@ -53,6 +54,7 @@ export interface CloudParts {
   readonly shelf: Shelf
   readonly drive: Drive
   readonly calendar: Calendar
+  readonly calendarAccounts: CalendarAccounts
   readonly things: Things
   readonly feedback: FeedbackDesk
   readonly updates: Updates
@@ -95,6 +97,7 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
     shelf,
     drive: new Drive(store),
     calendar,
+    calendarAccounts: new CalendarAccounts(store),
     things,
     feedback,
     updates,
@@ -118,6 +121,7 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
       ...shelf.routes(),
       ...parts.drive.routes(),
       ...calendar.routes(),
+      ...parts.calendarAccounts.routes(),
       ...things.routes(),
       ...feedback.routes(),
       ...updates.routes(),

@@ -188,15 +188,19 @@ export function schedule(now: number, id: number, title: string, inDays: number,
   }
 }
 
-function seedCalendar({ calendar, notes }: CloudParts, userId: string, now: number): void {
-  const plan = notes.list.all(userId).find(({ noteName }) => noteName === '进山三天的安排')
-  const extInfo = JSON.stringify(plan ? [{ noteId: plan.noteId, noteName: plan.noteName, noteType: 10 }] : [])
+function seedCalendar({ calendar, calendarAccounts, notes }: CloudParts, userId: string, now: number): void {
+  /** Notes linked to an event, by their names. */
+  const linked = (...names: string[]) => {
+    const found = notes.list.all(userId).filter(({ noteName }) => names.includes(String(noteName)))
+    const links = found.map(({ noteId, noteName, type }) => ({ noteId, noteName, noteType: Number(type) }))
+    return { extInfo: JSON.stringify(links) }
+  }
   const singles = [
     schedule(now, 1, '和小满改第一章', -1, '15:00', '16:30'),
-    schedule(now, 2, '选题会', 0, '14:00', '15:30'),
+    { ...schedule(now, 2, '选题会', 0, '14:00', '15:30'), ...linked('周三编前会', '封面纸样对比') },
     schedule(now, 3, '取纸样', 0, '17:30', '18:00'),
     schedule(now, 4, '还图书馆的书', 1),
-    { ...schedule(now, 5, '进山看桥', 3, '09:00', '17:00'), extInfo },
+    { ...schedule(now, 5, '进山看桥', 3, '09:00', '17:00'), ...linked('进山三天的安排') },
     schedule(now, 6, '拜访老木匠，带录音', 4, '13:30', '17:00'),
     schedule(now, 7, '给外婆过生日', 9),
     schedule(now, 8, '三校交稿', 12, '10:00', '11:00'),
@@ -217,6 +221,8 @@ function seedCalendar({ calendar, notes }: CloudParts, userId: string, now: numb
     '<h2>做完的</h2><ol data-mce-type="orderList" start="1"><li>第一章开头重写了一遍，从守桥人扫地写起。</li><li>四种纸样看完，选乙。</li></ol><h2>明天</h2><p>选题会；取纸样。</p>'
   const report = { reportDate: yesterday, type: 0, name: `日报(${yesterday})`, sn: '', delFlag: 0 }
   calendar.saveReport(userId, { ...report, createTime: now - DAY, updateTime: now - DAY }, JSON.stringify({ html }))
+
+  calendarAccounts.save(userId, { id: '1', space: 'iPhone', createTime: now - 40 * DAY, updateTime: now - DAY })
 }
 
 function seedThings({ things }: CloudParts, userId: string, now: number): void {

@@ -27,6 +27,12 @@ export const calendarDataStatus = shallowReactive({
   localSchedules: [] as readonly ScheduleRecord[],
   /** The to-dos that have a deadline. */
   periodDueTodos: [] as readonly ThingsRecord[],
+  /** The stored report of the selected day or week. */
+  reportInfo: undefined as { readonly html?: string | undefined } | undefined,
+  /** The selected period or the one after it holds events or to-dos. */
+  reportHasMaterial: false,
+  /** A report was asked for, and neither holds any. */
+  reportEmpty: false,
   daysWithEvents: new Set() as ReadonlySet<string>,
   showEvents: true,
   showTasks: true,

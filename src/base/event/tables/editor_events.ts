@@ -17,4 +17,5 @@ export interface EditorEvents extends Record<AiModule, [result: unknown]> {
   'meeting-generate-result': [result: unknown]
   'weekly-report-generate-result': [result: unknown]
   'weekly-report-notify-ids': [ids: unknown]
+  'generate-report-manually': []
 }

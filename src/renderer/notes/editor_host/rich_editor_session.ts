@@ -24,6 +24,7 @@ export type RichEditorSource =
   | 'mixture-aigc-field'
   | 'mentra-note-workspace'
   | 'record-preview'
+  | 'calendar-report'
 
 type Copy = RichEditorSession | undefined
 

@@ -45,6 +45,11 @@ export async function openMainWindow(folders: ListedFolder[], notes: StoredNote[
   fakeBridge.onCore('/dir/listAll', () => core.folders)
   fakeBridge.onCore('/list/list', () => core.notes)
   fakeBridge.onCore('/list/getById', ({ noteId }) => core.notes.find((note) => note.noteId === noteId))
+  fakeBridge.onCore('/scheduleReport/getReportDetailByReportDate', () => null)
+  fakeBridge.onCore('/schedule/dayAllSchedule', () => [])
+  fakeBridge.onCore('/schedule/getScheduleAllByRange', () => [])
+  fakeBridge.onCore('/things/getTheDayAll', () => [])
+  fakeBridge.onCore('/things/getThingAllByRange', () => [])
   fakeBridge.onCore('/dir/create', ({ dirName, pid }) => {
     const made = folder(`local${core.folders.length}`, dirName, pid)
     core.folders = [...core.folders, made]
@@ -55,6 +60,7 @@ export async function openMainWindow(folders: ListedFolder[], notes: StoredNote[
     config: { level: 'medium', isAutoSet: false, recommendedLevel: 'medium' },
   }))
   localStorage.setItem('strivoPrivacy', 'v1')
+  localStorage.setItem('learningStudyV1', 'true')
   appStore.asyncUpdateUser({ detail: { userId: 'u1', sn: 'sn1', loginMobile: '13800138000', userName: '南枝' } })
   Object.assign(noteListState, { noteList: [], noteId: '', activeNoteItem: undefined, editTree: undefined })
   Object.assign(noteFolders, { folderList: [], newAddId: '' })

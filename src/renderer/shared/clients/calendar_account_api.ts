@@ -4,15 +4,28 @@ import { cloudHttpClient } from './cloud_http_client.ts'
 const { post } = cloudHttpClient
 const { CALENDAR } = rendererConfig
 
-export interface CalendarAccount {
-  id: string | number
-  [field: string]: unknown
+/** One device that has a password. */
+export interface CalDavAccount {
+  readonly id: string | number
+  /** The kind of device. */
+  readonly space: string
+  readonly createTime: number
+  /** Missing until the password has been used. */
+  readonly updateTime?: number
+}
+
+/** What the user types into the other calendar. The cloud tells it once. */
+export interface CalDavCredentials {
+  readonly username: string
+  readonly password: string
+  readonly url: string
 }
 
 /** The CalDAV accounts through which other devices follow the user's calendar. */
 export const calendarAccountApi = {
-  getAccountList: async (userId: string) => post<CalendarAccount[]>(CALENDAR.getAccountList, { userId }),
+  getAccountList: async (userId: string) => post<CalDavAccount[]>(CALENDAR.getAccountList, { userId }),
   /** `space` names the kind of device that will subscribe. */
-  saveAccount: async (userId: string, space: string) => post<CalendarAccount>(CALENDAR.saveAccount, { userId, space }),
+  saveAccount: async (userId: string, space: string) =>
+    post<CalDavCredentials>(CALENDAR.saveAccount, { userId, space }),
   deleteAccount: async (userId: string, id: string | number) => post(CALENDAR.deleteAccount, { userId, id }),
 }

@@ -14,7 +14,7 @@ export interface Rect {
   readonly height: number
 }
 
-const CALENDAR_LIST_PX = 368
+const CALENDAR_LIST_PX = 280
 
 /** Where the editor begins, so that it covers just what the view leaves free. */
 export function editorLeft(widths: LayoutWidths, path: string, isDoubleView: boolean): string {

@@ -1,0 +1,185 @@
+import { shallowReactive } from 'vue'
+import { appEvent } from '../../../base/event/app_event.ts'
+import { fieldsOf } from '../../../base/is_record.ts'
+import storag from '../../../base/utils/storage_utils.ts'
+import { AI_CODE } from '../../editor/plugins/ai_service.ts'
+import { cancelWeeklyReport, startWeeklyReport } from '../../notes/editor_host/editor_ai_panels.ts'
+import { resetEditorUndo, takeEditorSnapshot, writeEditorContent } from '../../notes/editor_host/editor_content.ts'
+import { whenEditorStarts } from '../../notes/editor_host/editor_instance.ts'
+import { hideEditorOutline, setTodoAddServer, showStatusBar } from '../../notes/editor_host/editor_panels.ts'
+import {
+  beforeEditorIsTaken,
+  beginRichEditorSession,
+  endRichEditorSession,
+  isRichEditorSessionActive,
+  type RichEditorSession,
+} from '../../notes/editor_host/rich_editor_session.ts'
+import { setReportModeStyle } from '../../notes/editor_host/style_modes.ts'
+import { SaveQueue } from '../../notes/open/save_queue.ts'
+import { coreApi } from '../../shared/clients/core_api.ts'
+import { beforeWindowEnds } from '../../shared/last_save.ts'
+import { DoneMessage } from '../../shared/reset_message.ts'
+import { calendarDataStatus as state, selectedRange } from '../calendar_state.ts'
+import { track } from '../pc_analytics.ts'
+import { collectMaterial } from './report_material.ts'
+import { exportNameOf, reportDateOf, type ReportPeriod, reportTypeOf } from './report_period.ts'
+
+/** The report in the window's editor: shown, written by the service, and stored as the user changes it. */
+
+interface OpenReport {
+  readonly session: RichEditorSession
+  readonly days: ReportPeriod
+  /** As it was stored or shown last. */
+  html: string
+}
+
+interface Run {
+  readonly report: OpenReport
+  readonly counts: { readonly schedule_count: number; readonly related_note_count: number }
+}
+
+/** From the click until the text has come or failed. */
+export const reportWriting = shallowReactive({ isOn: false })
+
+let open: OpenReport | undefined
+let run: Run | undefined
+
+/** Each change is sent until the core has stored it, also after the report was left. */
+const queue = new SaveQueue<{ html: string; type: number }>((reportDate, { html, type }) =>
+  coreApi.createReportLocal(reportDate, html, type),
+)
+beforeEditorIsTaken(keepEdits)
+beforeWindowEnds(async () => {
+  keepEdits()
+  await queue.flush()
+  return !queue.all().length
+})
+
+/** The stored report of these days; one that is still being stored counts. */
+export async function loadReportInfo(days: ReportPeriod): Promise<typeof state.reportInfo> {
+  const reportDate = reportDateOf(days)
+  const { code, data } = await coreApi.getScheduleReportInfo(reportDate)
+  return queue.unsaved(reportDate) ?? (code === 200 && data ? data : undefined)
+}
+
+/** Shows the report of the selected period; without one, it is written. */
+export function openReport(): void {
+  const session = beginRichEditorSession({ source: 'calendar-report', ownerId: 'calendar-report-editor' })
+  const own: OpenReport = { session, days: selectedRange.value, html: '' }
+  open = own
+  state.reportEmpty = false
+  appEvent.emit('show-mce')
+  whenEditorStarts(() => void fill(own))
+}
+
+async function fill(own: OpenReport): Promise<void> {
+  if (own !== open) return
+  setReportModeStyle(true)
+  hideEditorOutline()
+  showStatusBar(false)
+  setTodoAddServer()
+  show(own, '')
+  const stored = await loadReportInfo(own.days)
+  if (own !== open) return
+  state.reportInfo = stored
+  if (stored) show(own, stored.html ?? '')
+  else await writeReport()
+}
+
+function show(own: OpenReport, html: string): void {
+  writeEditorContent(own.session, html)
+  resetEditorUndo()
+  own.html = takeEditorSnapshot(own.session)?.html ?? ''
+}
+
+export function leaveReport(): void {
+  const own = open
+  if (!own) return
+  keepEdits()
+  open = run = undefined
+  reportWriting.isOn = false
+  setReportModeStyle(false)
+  if (!isRichEditorSessionActive(own.session)) return
+  cancelWeeklyReport()
+  writeEditorContent(own.session, '')
+  endRichEditorSession(own.session)
+  appEvent.emit('hide-mce')
+}
+
+/** Stores what the user has changed. Half a text that is being written is no change. */
+export function keepEdits(): void {
+  const html = run ? undefined : takeEditorSnapshot(open?.session)?.html
+  if (open && html !== undefined && html !== open.html) void store(open, html)
+}
+
+async function store(own: OpenReport, html: string): Promise<boolean> {
+  own.html = html
+  const { code } = await queue.put(reportDateOf(own.days), { html, type: reportTypeOf(own.days) })
+  return code === 200
+}
+
+/** Has the report written from what the period and the next one hold. */
+export async function writeReport(): Promise<void> {
+  const own = open
+  if (!own || reportWriting.isOn) return
+  reportWriting.isOn = true
+  const material = await collectMaterial(own.days)
+  if (own !== open) return
+  const items = Object.values(material).flat()
+  state.reportHasMaterial = items.length > 0
+  state.reportEmpty = !items.length
+  appEvent.emit(items.length ? 'show-mce' : 'hide-mce')
+  if (!items.length) {
+    reportWriting.isOn = false
+    return
+  }
+  keepEdits()
+  const { html } = own
+  show(own, '')
+  own.html = html
+  const ids = new Set(items.flatMap(({ id }) => id.split(',').filter(Boolean)))
+  run = { report: own, counts: { schedule_count: items.length, related_note_count: ids.size } }
+  const { current, next, currentTask, nextTask } = material
+  const type = own.days.length > 1 ? 'schedule_report_week' : 'schedule_report_day'
+  startWeeklyReport(type, current, next, currentTask, nextTask)
+}
+
+/** Only a whole text is stored, under the period for which it was written; otherwise the former one comes back. */
+export async function finishReport(result: unknown): Promise<void> {
+  if (!run) return
+  const { report, counts } = run
+  run = undefined
+  reportWriting.isOn = false
+  const { code, msg } = fieldsOf(result)
+  const snapshot = takeEditorSnapshot(report.session)
+  const isWritten = code === AI_CODE.DONE && !!snapshot?.text
+  if (isWritten && snapshot) {
+    const isStored = await store(report, snapshot.html)
+    if (report === open) state.reportInfo = await loadReportInfo(report.days)
+    return trackResult(counts, isStored ? '' : 'network_error')
+  }
+  show(report, report.html)
+  if (code !== AI_CODE.CANCELLED) DoneMessage.error(typeof msg === 'string' && msg ? msg : '生成失败，请重试')
+  trackResult(counts, code === AI_CODE.DONE ? 'empty_content' : 'network_error')
+}
+
+function trackResult(counts: Run['counts'], failReason: string): void {
+  const reason = failReason && { fail_reason: failReason }
+  track('schedule_daily_report_generate', { is_success: Number(!failReason), ...reason, ...counts })
+}
+
+/** Opens the export window for the report as it stands in the editor. */
+export async function exportReport(type: 'pdf' | 'word'): Promise<void> {
+  const days = selectedRange.value
+  const reportDate = reportDateOf(days)
+  keepEdits()
+  await queue.settled(reportDate)
+  if (run || !(await loadReportInfo(days))) return DoneMessage.info('尚未生成，请稍后')
+  // the looks that the user has chosen for notes are not those of a report
+  shell.writeFileSync(
+    shell.cacheJoin([shell.cachePath, 'data', storag.getUserId(), 'editorConfig']),
+    JSON.stringify({ official: 0, elegant: 0 }),
+  )
+  const request = { name: 'export' as const, type, exportType: 0, isEditNote: false, noteId: '' }
+  shell.send('new_window', { ...request, reportDate, noteName: exportNameOf(days) })
+}

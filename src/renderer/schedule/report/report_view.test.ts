@@ -1,0 +1,94 @@
+import 'element-plus/dist/index.css'
+import { afterEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
+import { appEvent } from '../../../base/event/app_event.ts'
+import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
+import type { ThingsRecord } from '../../../base/model/things_model.ts'
+import { theEditor } from '../../notes/editor_host/editor_instance.ts'
+import { closeMainWindow, shownNotice } from '../../pages/main/testing.ts'
+import { openWithNotes, textNote, textOf } from '../../pages/main/testing_editor.ts'
+import { mainRouter } from '../../shared/main_router.ts'
+import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import '../../shared/theme/tokens.css'
+// Loaded beforehand: the note list's own start would overtake a navigation that waits for them.
+import '../schedule_page.vue'
+import '../calendar/calendar.vue'
+
+const stored = new Map<string, string>()
+const asked = vi.fn<(request: unknown) => void>()
+
+async function openDay(): Promise<void> {
+  stored.clear()
+  await openWithNotes([textNote('n9')])
+  const minutes = (tabId: string) => ({ summaryContent: { aiMapData: [{ tabId, content: '纪要' }] } })
+  const contents: Record<string, object> = { r1: minutes('3'), r2: minutes('2') }
+  fakeBridge.onCore(
+    '/note/getDetail',
+    ({ noteId }) => ({ prop: { noteId, type: '2' }, note: { content: contents[noteId] } }) as never,
+  )
+  const extInfo = JSON.stringify([{ noteId: 'r1', noteType: 2 }, { noteId: 'r2', noteType: 2 }, { noteId: 'n9' }])
+  fakeBridge.onCore('/schedule/getScheduleList', () => [])
+  fakeBridge.onCore('/schedule/getScheduleDate', () => [])
+  fakeBridge.onCore('/things/list', () => [])
+  fakeBridge.onCore('/sync/syncSchedule', () => true as const)
+  fakeBridge.onCore('/schedule/dayAllSchedule', ({ day }) =>
+    day === '2026-03-02' ? [{ title: '选题会', extInfo } as ScheduleRecord] : [],
+  )
+  fakeBridge.onCore('/things/getTheDayAll', ({ day }) =>
+    day === '2026-03-03' ? [{ title: '订票', doneFlag: 1 } as ThingsRecord] : [],
+  )
+  fakeBridge.onCore('/scheduleReport/getReportDetailByReportDate', ({ reportDate = '' }) =>
+    stored.has(reportDate) ? ({ reportDate, html: stored.get(reportDate) } as never) : null,
+  )
+  fakeBridge.onCore('/scheduleReport/createReportLocal', ({ reportDate, html }) => {
+    stored.set(reportDate, html)
+    return null as never
+  })
+  await mainRouter.push('/layout/schedule/calendar/2026-03-02')
+  await expect.poll(() => theEditor()?.initialized).toBe(true)
+  theEditor()?.addCommand('JmqStartWeeklyReport', (_ui: boolean, request: unknown) => asked(request))
+}
+afterEach(closeMainWindow)
+
+function write(markdown: string, code: number): void {
+  const editor = theEditor()
+  editor?.execCommand('JmqMdRenderStart', false, { md: markdown })
+  editor?.execCommand('JmqMdRenderEnd', false, { md: '' })
+  appEvent.emit('weekly-report-generate-result', { code, msg: code ? '服务忙' : '' })
+}
+const shown = () => theEditor()?.getBody()?.textContent
+const click = (name: string) => page.getByRole('button', { name, exact: true }).click()
+
+test("a report is made of two days' records, keeps what the user changes, and survives a failed new one", async () => {
+  await openDay()
+  await click('生成日报')
+  await expect
+    .poll(() => asked.mock.lastCall?.[0])
+    .toMatchObject({
+      type: 'schedule_report_day',
+      data: {
+        current: [{ name: '选题会', id: 'r1' }],
+        next: [],
+        currentTask: [],
+        nextTask: [{ name: '订票【已完成】', id: '' }],
+      },
+    })
+  write('选题会开完了', 0)
+  await expect.poll(() => textOf(stored.get('2026-03-02'))).toBe('选题会开完了')
+
+  theEditor()?.getDoc().execCommand('insertText', false, '补：')
+  await click('返回日历')
+  await expect.poll(() => textOf(stored.get('2026-03-02'))).toContain('补：')
+  const edited = textOf(stored.get('2026-03-02'))
+
+  await click('2026-03-02日报')
+  await expect.poll(shown).toBe(edited)
+  await click('重新生成')
+  await expect.poll(() => asked.mock.calls.length).toBe(2)
+  write('半句', -3)
+  await expect.poll(shownNotice).toBe('服务忙')
+  expect(shown()).toBe(edited)
+  await click('返回日历')
+  expect([...stored.keys()]).toEqual(['2026-03-02'])
+  expect(textOf(stored.get('2026-03-02'))).toBe(edited)
+})
