@@ -37,7 +37,7 @@ async function openDay(): Promise<void> {
   fakeBridge.onCore('/things/getTheDayAll', ({ day }) =>
     day === '2026-03-03' ? [{ title: '订票', doneFlag: 1 } as ThingsRecord] : [],
   )
-  fakeBridge.onCore('/scheduleReport/getReportDetailByReportDate', ({ reportDate = '' }) =>
+  fakeBridge.onCore('/scheduleReport/getReportDetailByReportDate', ({ reportDate }) =>
     stored.has(reportDate) ? ({ reportDate, html: stored.get(reportDate) } as never) : null,
   )
   fakeBridge.onCore('/scheduleReport/createReportLocal', ({ reportDate, html }) => {
