@@ -1,3 +1,4 @@
+import { errorMessage } from '../../../../base/error_message.ts'
 import { type Result, ResultUtils } from '../../../../base/result.ts'
 import { BookService } from '../../../domains/book/service/book_service.ts'
 import { NoteListService } from '../../../domains/note/service/note_list_service.ts'
@@ -77,13 +78,12 @@ export class SyncController {
     const { id } = params(request)
     const things = ThingsService.getInstance()
     const thing = things.getById(id)
-    if (thing) await sync().pushOneThings(thing)
-    response.send(ResponseUtils.success(things.getById(id) ?? true))
+    const refusal = thing && (await refusalOf(sync().pushOneThings(thing)))
+    response.send(refusal ?? ResponseUtils.success(things.getById(id) ?? true))
   })
 
   static readonly pushOneThingsDir: RouteHandler<'/sync/pushOneThingsDir'> = async (_request, response) => {
-    await sync().pushOneThingsDir()
-    response.send(ResponseUtils.success(true))
+    response.send((await refusalOf(sync().pushOneThingsDir())) ?? ResponseUtils.success(true))
   }
 
   static readonly syncBook: RouteHandler<'/sync/syncBook'> = async (_request, response) => {
@@ -117,6 +117,17 @@ export class SyncController {
     inBackground('calendar', sync().pushOneSchedule(params(request).day))
     response.send(ResponseUtils.success(true))
   })
+}
+
+/** The change is stored here and goes with the next sync, so a cloud out of reach is no failure of the core. */
+async function refusalOf(push: Promise<unknown>) {
+  try {
+    await push
+    return undefined
+  } catch (error) {
+    LOG_ERR('[sync] push failed', error)
+    return ResponseUtils.error(ResponseUtils.CODE_ERROR, errorMessage(error))
+  }
 }
 
 /** The pages hear of the outcome through the events of the sync. */
