@@ -89,10 +89,13 @@ class DesktopNoteManager {
   private file = ''
   private content: Record<string, unknown> = {}
   private list: readonly PinnedList[] = []
+  /** Moving a window stores many times in a row: the last one must be the one that stays. */
+  private stored: Promise<unknown> = Promise.resolve()
 
   /** The core answers: the notes show what it holds. */
   async login(userId: string): Promise<void> {
     this.file = join(appFolders().cacheRoot, 'data', userId, 'desktop.json')
+    await this.stored
     const stored = await readStored(this.file, (bytes) => readContent(JSON.parse(bytes.toString('utf8'))))
     if (stored.kind === 'damaged') logger.error('[desktop_notes] a damaged file was set aside', stored.setAsidePath)
     this.content = stored.kind === 'found' ? stored.value : { version: 1, active: 0 }
@@ -151,7 +154,8 @@ class DesktopNoteManager {
     this.list = list
     const { file, content } = this
     if (!file) return
-    mkdir(dirname(file), { recursive: true })
+    this.stored = this.stored
+      .then(() => mkdir(dirname(file), { recursive: true }))
       .then(() => writeWholeFile(file, JSON.stringify({ ...content, list })))
       .catch((error: unknown) => logger.error('[desktop_notes] places could not be saved', error))
   }
