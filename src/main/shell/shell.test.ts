@@ -232,6 +232,9 @@ test('the mouse and the keys can be used from outside', async () => {
   const pressedInFrame = once(window, 'key')
   await window.input.press('F', ['ctrl', 'shift'])
   expect(await pressedInFrame).toMatchObject([{ key: 'F', control: true, shift: true }])
+  // the pointer may be over the page: its wheel must not zoom the window
+  const turn = `dispatchEvent(new WheelEvent('wheel', { ctrlKey: true, cancelable: true }))`
+  expect(await window.evaluate(turn)).toBe(false)
 })
 
 test('shortcuts of the browser do nothing, also where the page stops the key on its way', async () => {

@@ -133,18 +133,18 @@ export function installWindowBehaviour(
     const atEnd = (passing: Event) => {
       if (passing !== event || (!event.cancelBubble && event.currentTarget !== view)) return
       done.abort()
-      onKey(event, view)
+      onKey(event)
     }
     for (const target of event.composedPath()) target.addEventListener('keydown', atEnd, { signal: done.signal })
     setTimeout(() => done.abort())
   }
 
-  function onKey(event: KeyboardEvent, view: EventTarget | null): void {
+  function onKey(event: KeyboardEvent): void {
     const { key, ctrlKey: control, shiftKey: shift, altKey: alt, metaKey: meta } = event
     // a key that the page has kept for itself is no shortcut of the window
     if (!event.cancelBubble) host.send('shell:key', { key, control, shift, alt, meta })
     if (isBrowserShortcut(event)) event.preventDefault()
-    if (control) view?.addEventListener('wheel', stopZoom, { passive: false })
+    if (control) for (const one of views()) one.addEventListener('wheel', stopZoom, { passive: false })
   }
 
   /** Two buttons of the mouse would go back and forward. */
@@ -169,7 +169,13 @@ export function installWindowBehaviour(
 
   /** Only there while Control is held: a listener that may refuse the wheel makes all scrolling wait for it. */
   function endZoomGuard(event: Event): void {
-    if (!(event as KeyboardEvent).ctrlKey) event.currentTarget?.removeEventListener('wheel', stopZoom)
+    if (!(event as KeyboardEvent).ctrlKey) for (const one of views()) one.removeEventListener('wheel', stopZoom)
+  }
+
+  /** The wheel turns where the pointer is, which need not be the frame that has the keys. */
+  function views(): Window[] {
+    const frames = [...document.querySelectorAll('iframe')]
+    return [window, ...frames.flatMap((frame) => frame.contentDocument?.defaultView ?? [])]
   }
 
   function installLinks(): void {
