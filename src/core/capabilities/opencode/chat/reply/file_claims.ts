@@ -1,5 +1,6 @@
 /** What an answer says about files: that it has made one, and which paths it hands over rather than talks about. */
 import { trimText } from '../../common/text_utils.ts'
+import { withoutCode } from './code_spans.ts'
 
 const FILE_WORD = /文件|文档|word|doc|pdf|excel|xlsx|ppt|图片|附件/i
 const MADE =
@@ -15,7 +16,6 @@ const ABSENT = /不存在|找不到|(?:没有?|未能?|尚未)(?:找到|生成|�
 const OTHER_RESULT = /笔记|日程|待办|任务|提醒|会议|纪要/
 /** Names, links and folders of the program may hold these words too. */
 const NAMES = /文件夹|\[[^\]\n]*\]\(strivo:[^)\n]*\)|「[^」\n]*」|《[^》\n]*》|“[^”\n]*”/g
-const CODE = /```[^]*?(?:```|$)|`[^`\n]*`/g
 /** Of a list, a link or a quotation, between the words and the path. */
 const OPENING_MARKS = /[\s>*`([（“"'-]+$/
 
@@ -35,7 +35,7 @@ export function hasFinalReplyFileSuccessClaim(reply: string): boolean {
  * when the answer says that it has been written. An example is never handed over.
  */
 export function handsOverFile(reply: string, path: string, isInWorkspace: boolean): boolean {
-  const isLink = /^file:/i.test(path) && reply.replace(CODE, '').includes(path)
+  const isLink = /^file:/i.test(path) && withoutCode(reply).includes(path)
   const pieces = reply.split(path)
   return pieces.slice(1).some((after, place) => {
     const before = (pieces[place] ?? '').replace(OPENING_MARKS, '')

@@ -69,7 +69,7 @@ test.each([
 
 test('the first link of each kind is checked, and a check that breaks is a failure', async () => {
   const reply =
-    '[a](strivo://note/%E6%A1%A5.) strivo://note/2 STRIVO://Thing/3。strivo://schedule/... strivo://schedule/4：'
+    '`strivo://note/ID` [a](strivo://note/%E6%A1%A5.) strivo://note/2 STRIVO://Thing/3。strivo://schedule/... strivo://schedule/4：'
   const targets = parseStrivoFinalLinkTargets(reply).map(({ type, id }) => `${type} ${id}`)
   expect(targets).toEqual(['note 桥', 'thing 3', 'schedule 4'])
   const { checked, failures } = await verifyStrivoFinalReplyLinks(reply, ({ type }) => {

@@ -43,7 +43,7 @@ const CODE = '```py\nopen(path)\n  if x:\n    router()\n```'
 test.each([
   [
     'leaves code, lists and links',
-    `${CODE}\n- 一\n  - 二\n用 open(path) 和 \`f(path)\`，见 [图](/src/a.png)（接口人：张三）。`,
+    `${CODE}\n\n    path: ./x\n\n- 一\n  - 二\n用 open(path) 和 \`f(path)\`，见 [图](/src/a.png)（接口人：张三）。`,
   ],
   ['takes routing lines', '好了。\n接口：/open-model/x\n- `/src/a/b.ts`\n完', '好了。\n完'],
   ['takes asides', '已整理（脚本 export.ts）完毕 (endpoint /x)。', '已整理完毕。'],

@@ -1,4 +1,5 @@
 /** Takes out of a reply what is meant for the agent or cannot be opened, and adds what the reply forgot to tell. */
+import { CODE } from './code_spans.ts'
 import {
   extractPendingConfirmationReplyFromToolOutputs,
   extractUserFacingResultFromToolOutputs,
@@ -7,11 +8,10 @@ import {
 
 const TECHNICAL = String.raw`/open-model|[a-z]:\\|\\src\\|/src/|\w+\.(?:ts|py)\b|\bendpoint\b|\brouter\b|\bcontroller\b|接口(?!人)|\bpath\b`
 const TECHNICAL_WORD = new RegExp(TECHNICAL, 'i')
-const ROUTING_LINE = /^\s*(?:[-*]\s*)?(?:命中路径|路径|接口|调用接口|endpoint|path|脚本|源码)\s*[:：].*$/i
+const ROUTING_LINE = /^(?:\s{0,3}|\s*[-*]\s*)(?:命中路径|路径|接口|调用接口|endpoint|path|脚本|源码)\s*[:：].*$/i
 const BARE_PATH = /^\s*(?:[-*]\s*)?`?(?:[a-z]:\\|\/)[^`]*`?\s*$/i
 /** Not the target of a link, nor the arguments of a call. */
 const ASIDE = /[^\S\n]*(?<![\w\]）)])[(（]([^()（）\n]*)[)）]/g
-const CODE = /(^[^\S\n]*(?:```|~~~)[^]*?(?:^[^\S\n]*(?:```|~~~)[^\S\n]*$|$(?![^]))|`[^`\n]+`)/m
 
 const UNSUPPORTED = String.raw`(?:strivo:\/\/(?!(?:note|schedule|thing)\/[^\s)])|folder:\/\/)`
 const UNSUPPORTED_LINK = new RegExp(String.raw`(?:([📁📂📚📄📎])\s*)?\[([^\]\n]*)\]\(${UNSUPPORTED}[^)\n]*\)`, 'giu')

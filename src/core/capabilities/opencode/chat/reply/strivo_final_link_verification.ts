@@ -9,6 +9,7 @@ import { UserContext } from '../../../../platform/runtime/user_context.ts'
 import { assistantLogger } from '../../common/assistant_logger.ts'
 import { trimText } from '../../common/text_utils.ts'
 import { decodeUri } from '../../workspace/orvel_workspace.ts'
+import { withoutCode } from './code_spans.ts'
 
 const MAX_ID_CHARS = 400
 const LINK = /strivo:\/\/(note|schedule|thing)\/([^\s)\]}>，。；,;]+)/gi
@@ -36,10 +37,10 @@ export interface StrivoLinkVerification {
 
 type Found = Pick<StrivoLinkResult, 'ok' | 'resolvedId' | 'reason'>
 
-/** The first link of each kind. */
+/** The first link of each kind. In code an address is only shown. */
 export function parseStrivoFinalLinkTargets(reply: string): StrivoLinkTarget[] {
   const targets = new Map<string, StrivoLinkTarget>()
-  for (const [raw, kind = '', run = ''] of reply.matchAll(LINK)) {
+  for (const [raw, kind = '', run = ''] of withoutCode(reply).matchAll(LINK)) {
     const type = kind.toLowerCase() as StrivoLinkTarget['type']
     const id = trimText(decodeUri(run.replace(/[.。!！?？,，;；:：]+$/, '')), MAX_ID_CHARS)
     if (id && !targets.has(type)) targets.set(type, { type, id, raw })
