@@ -42,7 +42,7 @@ const OPEN_FOLDERS = `(async () => {${HELPERS}
   all('.header-tabs [role=tab]')[1].dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
   while (all('.book-pane__folders [role=treeitem]').length < 15) await frame()
   const times = []
-  const folders = all('.book-pane__folders [role=treeitem]').filter((one) => !one.textContent.trim().endsWith(' 0'))
+  const folders = all('.book-pane__folders [role=treeitem]').filter((one) => one.querySelector('small').textContent !== '0')
   for (const folder of folders.slice(0, 15)) {
     const before = ids()
     times.push(await timed(() => folder.click(), () => ids() !== before))
