@@ -18,11 +18,19 @@ export function runProgram(program: string, args: readonly string[], input?: str
   })
 }
 
+/** Some openers end at once, others with the program that they have started, perhaps hours later. */
+const FAILS_WITHIN_MS = 2000
+
 /** Starts a program that goes on by itself; false when it cannot be started or fails at once. */
 export function startDetached(program: string, args: readonly string[]): Promise<boolean> {
   return new Promise((resolve) => {
     const child = spawn(program, args, { detached: true, stdio: 'ignore' })
-    child.once('error', () => resolve(false)).once('exit', (code) => resolve(code === 0))
+    const timer = setTimeout(() => resolve(true), FAILS_WITHIN_MS)
+    const end = (hasWorked: boolean) => {
+      clearTimeout(timer)
+      resolve(hasWorked)
+    }
+    child.once('error', () => end(false)).once('exit', (code) => end(code === 0))
     child.unref()
   })
 }

@@ -34,10 +34,10 @@ export async function useBook(book: BookRecord): Promise<void> {
 export async function openBook(book: BookRecord, file: string): Promise<void> {
   const { localId, extension } = book
   const page = extension.toLowerCase() === 'pdf' ? 'pdf-viewer' : 'reader'
+  const lastModified = Date.now()
   if (isOfficeFile(extension)) await openInSystem(await underOwnName(book, file))
   else if (isPageBuilt(page)) shell.send('new_window', { name: 'reader', ...readerRequest(book, file) } as never)
   else await openInSystem(file)
-  const lastModified = Date.now()
   await coreApi.updateBook(localId, { lastModified })
   window.setTimeout(() => changeBook(localId, { lastModified }), REORDER_AFTER_MS)
 }
