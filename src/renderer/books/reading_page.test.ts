@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import config from '../../base/config.ts'
 import type { BookRecord, ListedBookFolder } from '../../base/model/book_model.ts'
-import { closeMainWindow, folder, openMainWindow, shownNotice } from '../pages/main/testing.ts'
+import { closeMainWindow, folder, openMainWindow } from '../pages/main/testing.ts'
 import { openHit } from '../notes/search/open_hit.ts'
 import { HIT, type SearchHit } from '../notes/search/search_hits.ts'
 import { filesStatus, switchKind } from '../shared/bookshelf/files_status.ts'
@@ -85,6 +85,13 @@ const numbers = (fields: object): Partial<BookRecord> =>
 const openShelf = () => mainRouter.push('/layout/book')
 const rows = () => [...document.querySelectorAll('.shelf-list [data-local-id]')].map((row) => row.textContent)
 
+/** Looks out from before the act on: on a busy machine a notice can be gone when the click is reported as done. */
+const withNotice = (act: () => Promise<unknown>, ...notices: string[]) =>
+  Promise.all([
+    vi.waitFor(() => notices.forEach((notice) => expect(document.body.textContent).toContain(notice))),
+    act(),
+  ])
+
 interface Task {
   id: string
   name?: string
@@ -103,10 +110,9 @@ test('files go up one at a time, each before its record; a save meanwhile is not
   for (const path of chosen) fakeBridge.files.set(path, 'text')
   fakeBridge.answer('bridge:showOpenDialog', () => ({ canceled: false, filePaths: chosen }))
   await vi.waitFor(() => expect(rows()).toHaveLength(1))
-  await page.getByText('本地导入').click()
+  const importChosen = () => page.getByText('本地导入').click()
+  await withNotice(importChosen, '合同.docx 已存在', '存在不支持上传的文件类型')
   await vi.waitFor(() => expect(rows()).toHaveLength(3))
-  expect(document.body.textContent).toContain('合同.docx 已存在')
-  expect(document.body.textContent).toContain('存在不支持上传的文件类型')
   await vi.waitFor(() => expect(tasks()).toHaveLength(1))
 
   fakeBridge.answer('bridge:fileTimes', (paths) => paths.map((path) => (path.includes('一.docx') ? 5 : 1)))
@@ -130,11 +136,10 @@ test('both versions are kept: the local one is safe before the cloud replaces an
   fakeBridge.onCore('/book/add', () => ({ code: 500, msg: '磁盘已满', data: undefined }))
   await openShelf()
   const keepBoth = async () => {
-    await userEvent.hover(page.getByText('有冲突'))
+    await userEvent.hover(page.getByRole('button', { name: '有冲突', exact: true }))
     await page.getByText('两者都保留').click()
   }
-  await keepBoth()
-  await vi.waitFor(() => expect(shownNotice()).toBe('本地版本没有保存，请重试'))
+  await withNotice(keepBoth, '本地版本没有保存，请重试')
   expect([stored('b1')?.fileUrl, tasks()]).toEqual(['old.docx', []])
 
   fakeBridge.onCore('/book/add', (fields) => {
@@ -150,6 +155,8 @@ test('both versions are kept: the local one is safe before the cloud replaces an
   )
   expect(stored('b1')).toMatchObject({ name: '[云端]合同.docx', fileUrl: 'new.docx' })
   expect(stored('b1')?.fileLocalPath).toBe(`${FOLDER}/[云端]合同.docx`)
+  finishTransfer()
+  await vi.waitFor(() => expect(stored('b1')?.transferStatus).toBe(3))
 })
 
 test('a document saved since the last look is not overwritten by the newer one in the cloud', async () => {
@@ -164,14 +171,26 @@ test('a document saved since the last look is not overwritten by the newer one i
   expect(tasks()).toEqual([])
 })
 
+test('a document that another device has sent during the upload is a conflict, not an update', async () => {
+  books = [contract({ localEdit: '1' })]
+  fakeBridge.files.set(FILE, 'local')
+  fakeBridge.onCore('/sync/pushOneBook', () => {
+    books = books.map((book) => ({ ...book, remoteEdit: '1', remoteClashData: clash }))
+    return books
+  })
+  await openShelf()
+  await page.getByText('有更新').click()
+  await vi.waitFor(() => expect(tasks()).toHaveLength(1))
+  finishTransfer()
+  await expect.element(page.getByText('有冲突')).toBeVisible()
+})
+
 test('a book is dragged into a folder and found there', async () => {
   await openShelf()
-  await userEvent.dragAndDrop(
-    page.getByRole('button', { name: '合同.docx' }),
-    page.getByRole('treeitem', { name: /书稿/ }),
-  )
-  await vi.waitFor(() => expect(stored('b1')?.localDirId).toBe('f1'))
-  await vi.waitFor(() => expect(shownNotice()).toBe('已移动至 书稿'))
+  const row = page.getByRole('button', { name: '合同.docx' })
+  const target = page.getByRole('treeitem', { name: /书稿/ })
+  await withNotice(() => userEvent.dragAndDrop(row, target), '已移动至 书稿')
+  expect(stored('b1')?.localDirId).toBe('f1')
   await page.getByRole('treeitem', { name: /书稿/ }).click()
   expect(document.querySelector('.book-control h1')?.textContent).toBe('书稿')
   expect(rows()).toHaveLength(1)

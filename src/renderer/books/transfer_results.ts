@@ -52,9 +52,11 @@ async function finishUpload(book: BookRecord, { isSave, fileTime = 0 }: BookTask
     localProgress: 100,
     ...(isSave && { lastModified: Date.now() }),
   })
-  const { data } = await coreApi.pushOneBook(localId)
+  const pushed = (await coreApi.pushOneBook(localId)).data?.[0]
+  // another device was faster: no record in the cloud names the file from here, so the user has to choose
+  if (pushed?.remoteEdit === '1') await coreApi.updateBook(localId, { localEdit: '1' })
   // other devices know of the book only once it has its record in the cloud
-  if (!data?.[0]?.cloudId) await bookFileManager.updateStatus(localId, BookStatus.Fail)
+  if (!pushed?.cloudId) await bookFileManager.updateStatus(localId, BookStatus.Fail)
   else {
     await coreApi.addBookMapping(localId)
     if (book.isCloudUpload) DoneMessage.success(`${name || '文件'} 上传成功`, false)
