@@ -17,7 +17,7 @@ import {
   userBookFolder,
 } from './book_files.ts'
 import { bookFileManager } from './file_manager.ts'
-import { changeBook, filesStatus, refreshBookshelf, reloadBookList } from './files_status.ts'
+import { changeBook, filesStatus, refreshBookshelf } from './files_status.ts'
 
 const PICTURE_KINDS: readonly string[] = Constants.imgReg
 
@@ -249,10 +249,9 @@ export async function markLocalEdits(): Promise<void> {
   for (const book of changed) await markLocalEdit(book)
 }
 
-/** Transfers end with the program: what it left under way can be tried again. */
+/** Transfers end with the program: what it left under way can be tried again. The shelf has been read before. */
 export async function resetInterruptedTransfers(): Promise<void> {
   shell.mkdirs(userBookFolder())
-  await reloadBookList()
   const interrupted = filesStatus.bookList.filter(
     ({ transferStatus, localId }) =>
       (transferStatus === BookStatus.Start || transferStatus === BookStatus.Ongoing) &&
