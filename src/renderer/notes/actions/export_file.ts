@@ -5,7 +5,7 @@ import { exportEventName } from '../../shared/main_config/export_formats.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import { decodeName } from '../../shared/note_names.ts'
-import { noteKindOf, reportNoteEvent } from '../open/note_kinds.ts'
+import { analyticsNoteType, reportNoteEvent } from '../open/note_kinds.ts'
 import { noteListState } from '../state/list_values.ts'
 
 export interface ExportFileOptions {
@@ -50,10 +50,10 @@ export async function exportOpenNote(format: string): Promise<void> {
 }
 
 function report(format: string, type: string | undefined): void {
-  const kind = type === NOTE_TYPE.MIND ? undefined : noteKindOf(type)
-  const button = exportEventName(format)
-  if (kind && button)
-    reportNoteEvent('note_share_export_entry_click', { note_type: kind.noteType, button_name: button }, 'note_detail')
+  const note_type = analyticsNoteType(type)
+  const button_name = exportEventName(format)
+  if (note_type && button_name)
+    reportNoteEvent('note_share_export_entry_click', { note_type, button_name }, 'note_detail')
 }
 
 async function mixtureHasAudio(noteId: string): Promise<boolean> {

@@ -61,6 +61,10 @@ export const NOTE_KINDS: Readonly<Record<string, NoteKind>> = {
 /** Nothing for a kind that this program does not know. */
 export const noteKindOf = (type: unknown): NoteKind | undefined => NOTE_KINDS[String(Number(type))]
 
+/** What usage reports of shares and exports call the kind; maps have no name there. */
+export const analyticsNoteType = (type: unknown): string | undefined =>
+  type === NOTE_TYPE.MIND ? undefined : noteKindOf(type)?.noteType
+
 /** The fields with which opening and creating a note are reported. */
 export function noteOpenEventFields(type: unknown): Record<string, string> | undefined {
   const kind = noteKindOf(type)
