@@ -20,6 +20,8 @@ export interface ReadingReport {
   readonly readProgress?: number
   /** Percent of the whole book. */
   readonly progress?: number
+  /** The exact place, in a chapter that no entry of the catalogue names. */
+  readonly unlisted?: { readonly index: number; readonly percent: number }
   /** The reader has turned a page, scrolled or jumped since the last report. */
   readonly moved?: boolean
 }
@@ -63,11 +65,13 @@ async function storeReadingPlace(report: ReadingReport): Promise<void> {
 /** The book's reading state after the report. Own files and books of the stores keep their place in other fields. */
 export function placeOf(
   book: BookRecord,
-  { index, totalPage = 0, readProgress = 0, progress = 0 }: ReadingReport,
+  { index, totalPage = 0, readProgress = 0, progress = 0, unlisted }: ReadingReport,
   now: number,
 ): { bookReadInfo: string; progress: number } {
   const stored = parsed(book.bookReadInfo)
   const info = stored ?? freshInfo(book)
+  // other readers go to the entry; ours believes it only beside the place that it was stored with
+  const exact = { unlisted: unlisted && { ...unlisted, beside: [index + 1, readProgress] } }
   const isPdf = book.extension.toLowerCase() === 'pdf'
   const place =
     info['bookSource'] === 0
@@ -79,11 +83,12 @@ export function placeOf(
               ...parsed(info['vexoBookJson']),
               chapterIndex: index + 1,
               chapterPercent: readProgress,
+              ...exact,
             }),
           }
       : isPdf
         ? { curPage: index }
-        : { readTextChapterId: index + 1, chapterPercent: readProgress, readTextChapterOffset: 0 }
+        : { readTextChapterId: index + 1, chapterPercent: readProgress, readTextChapterOffset: 0, ...exact }
   const changed = { ...info, ...place, readProgress: progress, sn: config.APP.APP_KEY, lastModified: now }
   return { bookReadInfo: JSON.stringify(changed), progress }
 }

@@ -67,6 +67,9 @@ test('a place is stored where its kind of book keeps it, and opens there again',
 
   const epub = placeOf(book(own), { localId: 'b', index: 4, readProgress: 60 }, 5)
   expect(readerRequest(book(epub), 'f')).toMatchObject({ index: 4, readProgress: 60, bookSource: 0 })
+  const unlisted = { index: 7, percent: 30 }
+  const between = placeOf(book(own), { localId: 'b', index: 4, readProgress: 100, unlisted }, 5)
+  expect(readerRequest(book(between), 'f')).toMatchObject({ index: 4, readProgress: 100, unlisted })
   const bought = placeOf(book({}), { localId: 'b', index: 0 }, 5)
   expect(JSON.parse(bought.bookReadInfo)).toMatchObject({ readTextChapterId: 1 })
   expect(readerRequest(book(bought), 'f').index).toBe(0)

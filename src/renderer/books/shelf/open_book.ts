@@ -78,11 +78,15 @@ export function readerRequest(book: BookRecord, file: string) {
   }
   const place = isOwn ? parsed(info['vexoBookJson']) : info
   const chapter = number(isOwn ? place?.['chapterIndex'] : place?.['readTextChapterId'])
+  const percent = number(place?.['chapterPercent'])
   const { bookSource, bookId } = info
+  const unlisted = parsed(place?.['unlisted'])
+  const isExact = JSON.stringify(unlisted?.['beside']) === JSON.stringify([chapter, percent])
   return {
     ...start,
     index: Math.max(0, chapter - 1),
-    readProgress: Math.max(0, number(place?.['chapterPercent'])),
+    readProgress: Math.max(0, percent),
+    ...(isExact && { unlisted }),
     bookSource,
     bookId,
   }

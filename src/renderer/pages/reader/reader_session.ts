@@ -36,7 +36,13 @@ const STYLE_FIELDS = [
   'footer',
 ] as const
 
-export const readerView = reactive({ name: '', isLoading: true, isFailed: false })
+export const readerView = reactive({
+  name: '',
+  isLoading: true,
+  isFailed: false,
+  isCatalogShown: false,
+  areSettingsShown: false,
+})
 
 const fontFamilys = readFonts()
 
@@ -93,6 +99,8 @@ function start(): void {
   const pagination = new Pagination(current)
   catalog = new CatalogPanel(current)
   sidebar = new SettingsSidebar(current, pagination)
+  catalog.onToggle = (isShown) => (readerView.isCatalogShown = isShown)
+  sidebar.onToggle = (isShown) => (readerView.areSettingsShown = isShown)
   timer = setInterval(reportPlace, REPORT_MS)
 }
 
@@ -136,7 +144,7 @@ function follow(current: ChapterRenderer, isText: boolean): void {
 function restart(): void {
   reportPlace()
   clearInterval(timer)
-  readerView.isLoading = true
+  Object.assign(readerView, { isLoading: true, isCatalogShown: false, areSettingsShown: false })
   renderer?.resetRenderer(start)
   renderer = undefined
 }

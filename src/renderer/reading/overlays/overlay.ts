@@ -20,25 +20,26 @@ export abstract class Overlay {
 
   protected abstract build(): void
 
-  get isShown(): boolean {
-    return !this.overlay.hidden
-  }
+  /** Hears whenever the panel appears or goes. */
+  onToggle: ((isShown: boolean) => void) | undefined
 
   show(): void {
     if (!this.isBuilt) this.build()
     this.isBuilt = true
     this.overlay.hidden = false
+    this.onToggle?.(true)
     this.setScrolling('hidden')
   }
 
   hide(): void {
     this.overlay.hidden = true
+    this.onToggle?.(false)
     this.setScrolling(this.renderer.isScroll ? 'auto' : 'hidden')
   }
 
   toggle(): void {
-    if (this.isShown) this.hide()
-    else this.show()
+    if (this.overlay.hidden) this.show()
+    else this.hide()
   }
 
   private setScrolling(overflow: string): void {

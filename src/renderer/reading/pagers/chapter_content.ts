@@ -97,6 +97,7 @@ const OVERRIDES = `
     padding-bottom: var(--renderer-paragraph-space, 0) !important;
   }
   pre {
+    text-align: start;
     white-space: pre-wrap !important;
     overflow: visible !important;
   }
