@@ -15,8 +15,8 @@ const SAVE_IN_PAGE = `(async () => {
   return !(await Promise.all(detail)).includes(false)
 })()`
 
-/** Main window and notes on the desktop; open books tell their place. */
-const WRITTEN_IN = ['main', 'desktop-note', 'reader']
+/** Open books tell the main window their place, so they come first. */
+const WRITTEN_IN = [['reader'], ['main', 'desktop-note']]
 
 /**
  * Keeps the main window's place, and what pages have not stored yet. Never fails; false when a page says that something
@@ -24,8 +24,12 @@ const WRITTEN_IN = ['main', 'desktop-note', 'reader']
  */
 export async function saveWindows(): Promise<boolean> {
   mainWindow.saveWindowInfo()
-  const windows = [...(mainContext?.shell.windows ?? [])].filter((one) => WRITTEN_IN.includes(nameOfWindow(one)))
-  return !(await Promise.all(windows.map(saveWindow))).includes(false)
+  const saved: boolean[] = []
+  for (const names of WRITTEN_IN) {
+    const windows = [...(mainContext?.shell.windows ?? [])].filter((one) => names.includes(nameOfWindow(one)))
+    saved.push(...(await Promise.all(windows.map(saveWindow))))
+  }
+  return !saved.includes(false)
 }
 
 /** The same for one window. */

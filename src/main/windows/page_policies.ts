@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto'
 import { OUTSIDE_HOSTS } from '../../base/config.ts'
+import { resolveProfile } from '../../base/env_profiles.ts'
 import { ANALYTICS } from '../../base/settings.ts'
 import { WECHAT_FRAME_SCRIPT, WECHAT_WIDGET_PATH } from '../../base/wechat_frame_script.ts'
 import type { PagePolicies } from '../shell/content_policy.ts'
@@ -21,12 +22,12 @@ const WECHAT_FRAME = [
 export const PAGE_POLICIES: PagePolicies = {
   '*': { 'script-src': COLLECTOR },
   'login.html': { 'script-src': WECHAT_FRAME },
-  // books name what they like; nothing of it is fetched from the network
+  // books name what they like; only the store's texts come from the network
   'reader.html': {
     'default-src': ["'self'"],
     'style-src': ["'self'", "'unsafe-inline'"],
     'img-src': ["'self'", 'data:', 'blob:'],
     'font-src': ["'self'", 'data:'],
-    'connect-src': ["'self'", SYNC_URL],
+    'connect-src': ["'self'", SYNC_URL, new URL(resolveProfile().BASE_API_URL3).origin],
   },
 }

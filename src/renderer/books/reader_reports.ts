@@ -36,7 +36,7 @@ export async function hearReaders(notice: NotifyMainMessage): Promise<void> {
     shell.send('notify_reader', { event, localId, res } as never)
   switch (noticeKind(notice)) {
     case 'update_reader_info':
-      return storeReadingPlace(sent as unknown as ReadingReport)
+      return storeNext(sent as unknown as ReadingReport)
     case 'get_book_cover':
       return keepCover(text('file'), text('coverPath'))
     case 'getBookNoteList':
@@ -50,6 +50,18 @@ export async function hearReaders(notice: NotifyMainMessage): Promise<void> {
     default:
   }
 }
+
+let storing: Promise<void> = Promise.resolve()
+
+/** One after the other, so that the last place stays. */
+function storeNext(place: ReadingReport): Promise<void> {
+  const stored = storing.then(() => storeReadingPlace(place))
+  storing = stored.catch(() => undefined) // the caller hears of it
+  return stored
+}
+
+/** Settled when every place that was reported is stored. */
+export const readingPlacesStored = (): Promise<void> => storing
 
 /** Only the place is written, into the record as it is now: the page's own copy may be hours old. */
 async function storeReadingPlace(report: ReadingReport): Promise<void> {

@@ -10,6 +10,7 @@ import type { BookFiles, ReaderStyle, RendererOptions, UnlistedPlace } from '../
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { readFonts } from './fonts.ts'
 import { forgetStyle, modeFor, readStyle, saveStyle } from './reader_style.ts'
+import { readStoreText } from './store_text.ts'
 
 /** What the shelf sends with the request for this window. */
 export interface ReaderOpenParams {
@@ -47,6 +48,7 @@ export const readerView = reactive({
 const fontFamilys = readFonts()
 
 let book: ReaderOpenParams | undefined
+let isTextBook = false
 let options: Partial<RendererOptions> = {}
 let renderer: ChapterRenderer | undefined
 let catalog: CatalogPanel | undefined
@@ -61,21 +63,30 @@ export async function openBook(params: ReaderOpenParams): Promise<void> {
   readerView.name = fileName.endsWith(`.${type}`) ? fileName.slice(0, -type.length - 1) : fileName
   if (fileName) document.title = `${readerView.name}-墨笺笔记`
   applyThemeMark(readStyle(isText))
-  const root = isText ? file : ((await shell.getZipCache(file)) ?? '')
-  if (!root) return fail('the book cannot be unpacked')
+  const content =
+    isText && params.bookSource === 1 && params.bookId
+      ? await readStoreText(params.bookId).catch((error: unknown) => void shell.logger.error('[reader] no text', error))
+      : await readFiles(file, isText)
+  if (!content) return fail('the book has no content')
   options = {
+    ...content,
     index,
     percent: readProgress,
     unlisted,
-    plugins: [isText ? 'txt' : 'epub'],
-    obj: { root_path: root, files: isText ? textFile(root) : folderFiles(root) },
     fontFamilys,
     isMobiBook: type === 'mobi' || type === 'azw3',
     progress_by_word_count: true,
     use_auto_page_size: false,
     notes: [],
   }
+  isTextBook = isText
   start()
+}
+
+async function readFiles(file: string, isText: boolean): Promise<Partial<RendererOptions> | undefined> {
+  if (isText) return { plugins: ['txt'], obj: { root_path: file, files: textFile(file) } }
+  const root = await shell.getZipCache(file)
+  return root ? { plugins: ['epub'], obj: { root_path: root, files: folderFiles(root) } } : undefined
 }
 
 const textFile = (path: string): BookFiles => ({ read: () => fetchFile(path), address: () => fileAddress(path) })
@@ -88,11 +99,10 @@ const folderFiles = (root: string): BookFiles => ({
 const fetchFile = async (path: string): Promise<ArrayBuffer> => (await fetch(fileAddress(path))).arrayBuffer()
 
 function start(): void {
-  const isText = options.plugins?.includes('txt') ?? false
-  const readerStyle = readStyle(isText)
+  const readerStyle = readStyle(isTextBook)
   applyThemeMark(readerStyle)
   const current = (renderer = new ChapterRenderer())
-  follow(current, isText)
+  follow(current)
   const container = document.getElementById('container')
   current.init('container', { ...options, readerStyle, ...(container && { scroll_container: container }) })
   applyStyleValues(current, readerStyle)
@@ -112,7 +122,7 @@ function applyStyleValues(current: ChapterRenderer, style: ReaderStyle): void {
   current.setPageSpace(values.pageSpace ?? '')
 }
 
-function follow(current: ChapterRenderer, isText: boolean): void {
+function follow(current: ChapterRenderer): void {
   const cover = () => (readerView.isLoading = true)
   current.on('loadingstart', cover)
   current.on('winresize', cover)
@@ -123,7 +133,7 @@ function follow(current: ChapterRenderer, isText: boolean): void {
     if (coverPath && book) tellShelf('get_book_cover', { file: book.file, coverPath })
   })
   current.on('pageMode', (choice) => {
-    const pageMode = modeFor(isText, choice)
+    const pageMode = modeFor(isTextBook, choice)
     if (pageMode === current.options.readerStyle.pageMode) return
     saveStyle({ pageMode })
     restart()

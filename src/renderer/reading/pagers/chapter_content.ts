@@ -116,8 +116,10 @@ const OVERRIDES = `
     color: var(--accent);
     text-decoration: none;
   }
-  a:focus, [tabindex='-1']:focus {
+  :focus {
     outline: none;
+  }
+  a:focus {
     background: var(--accent-soft) !important;
   }
   @container style(--renderer-theme: dark) {

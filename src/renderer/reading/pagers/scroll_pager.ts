@@ -45,9 +45,20 @@ export class ScrollPager extends ChapterPager {
       await this.loadChapter(index)
       this.noscorllEvent = false
     }
+    await this.loadScreenBehind(index)
     this.curIndex = index
     this.curDiv = this.cache.get(index)?.container
     this.scrollTo(this.topOf(index))
+  }
+
+  /** So that also the chapter's last line can stand at the upper edge. */
+  private async loadScreenBehind(index: number): Promise<void> {
+    const { total } = this.renderer.options
+    let room = this.scroller.clientHeight
+    for (let next = index + 1; next < total && room > 0; next++) {
+      if (!this.cache.has(next)) await this.loadChapter(next)
+      room -= this.extent(next)
+    }
   }
 
   private async loadChapter(index: number): Promise<void> {

@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { createApp } from 'vue'
+import config from '../../../base/config.ts'
+import storag from '../../../base/utils/storage_utils.ts'
+import '../../reading/reading.css'
+import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import '../../shared/theme/tokens.css'
+import App from './app.vue'
+import { readerView, reportPlace } from './reader_session.ts'
+
+const { getTxtCatalog, getTxtChapter } = config.READER_API
+const places = () =>
+  fakeBridge
+    .sentOn('notify_main')
+    .map((notice) => notice as { event: string; data: Record<string, unknown> })
+    .filter(({ event }) => event === 'update_reader_info')
+    .map(({ data }) => data)
+
+test('a book opens at its place; only what the reader does is reported as read, and the style is kept', async () => {
+  await page.viewport(1080, 680)
+  localStorage.setItem('userInfo', JSON.stringify({ detail: { userId: 'u1' } }))
+  fakeBridge.onCloud(getTxtCatalog, () => ({
+    returnCode: '0000',
+    data: ['序', '上', '下'].map((title) => ({ title })),
+  }))
+  fakeBridge.onCloud(getTxtChapter, ({ chapterId }) => ({
+    returnCode: '0000',
+    data: { content: Array.from({ length: 90 }, (_, i) => `${chapterId}-${i} 桥上有屋`).join('\n') },
+  }))
+  createApp(App).mount(document.body.appendChild(document.createElement('div')))
+  reportPlace()
+  expect(places()).toEqual([])
+
+  const book = { fileName: '桥.txt', type: 'txt', bookSource: 1, bookId: 's1', file: '', localId: 'b1' }
+  fakeBridge.raise('get_data', { ...book, index: 1, readProgress: 50 })
+  await expect.poll(() => readerView.isLoading).toBe(false)
+  expect(document.title).toBe('桥-墨笺笔记')
+  reportPlace()
+  expect(places()).toEqual([expect.objectContaining({ localId: 'b1', index: 1, moved: false })])
+  expect(places()[0]?.['readProgress']).toBeCloseTo(50, 0)
+
+  const container = document.getElementById('container') as HTMLElement
+  container.dispatchEvent(new WheelEvent('wheel', { bubbles: true }))
+  container.scrollTop += 600
+  await expect.poll(() => (reportPlace(), places().some(({ moved }) => moved))).toBe(true)
+  reportPlace()
+  expect(places().at(-1)).toMatchObject({ moved: false })
+
+  await userEvent.click(page.getByTitle('设置'))
+  await userEvent.click(page.getByLabelText('黑色'))
+  await userEvent.click(page.getByLabelText('增大字号'))
+  expect(storag.getRendererStorage('u1')).toEqual({ theme: 'dark', fontSize: '17' })
+  expect(document.documentElement.dataset['readerTheme']).toBe('dark')
+})
