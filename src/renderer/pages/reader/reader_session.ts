@@ -59,14 +59,11 @@ export async function openBook(params: ReaderOpenParams): Promise<void> {
   book = params
   const type = (params.type ?? '').toLowerCase()
   const isText = type === 'txt'
-  const { fileName = '', file, index = 0, readProgress = 0, unlisted } = params
+  const { fileName = '', index = 0, readProgress = 0, unlisted } = params
   readerView.name = fileName.endsWith(`.${type}`) ? fileName.slice(0, -type.length - 1) : fileName
   if (fileName) document.title = `${readerView.name}-墨笺笔记`
   applyThemeMark(readStyle(isText))
-  const content =
-    isText && params.bookSource === 1 && params.bookId
-      ? await readStoreText(params.bookId).catch((error: unknown) => void shell.logger.error('[reader] no text', error))
-      : await readFiles(file, isText)
+  const content = await readContent(params, isText)
   if (!content) return fail('the book has no content')
   options = {
     ...content,
@@ -83,7 +80,15 @@ export async function openBook(params: ReaderOpenParams): Promise<void> {
   start()
 }
 
-async function readFiles(file: string, isText: boolean): Promise<Partial<RendererOptions> | undefined> {
+async function readContent(book: ReaderOpenParams, isText: boolean): Promise<Partial<RendererOptions> | undefined> {
+  const { file, bookSource, bookId } = book
+  if (isText && bookSource === 1 && bookId)
+    try {
+      return await readStoreText(bookId)
+    } catch (error) {
+      shell.logger.error('[reader] the store gives no text', error)
+      return undefined
+    }
   if (isText) return { plugins: ['txt'], obj: { root_path: file, files: textFile(file) } }
   const root = await shell.getZipCache(file)
   return root ? { plugins: ['epub'], obj: { root_path: root, files: folderFiles(root) } } : undefined
