@@ -12,11 +12,12 @@ import type { ShellWindow } from '../shell/window.ts'
 import { desktopNoteManager, desktopNotes } from './desktop_notes.ts'
 import { closeAllWindow, loginWindow, mainWindow } from './first_windows.ts'
 import { secondaryWindows } from './open_new_window.ts'
+import { readerWindows } from './reader_manager.ts'
 import { nameOfWindow } from './window.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'windows-'))
 const pages = join(folder, 'pages')
-const PAGES = 'main login export custom-prev transfer-list personal-center add-article desktop-note'.split(' ')
+const PAGES = 'main login export custom-prev transfer-list personal-center add-article desktop-note reader'.split(' ')
 let shell: Shell
 
 beforeAll(async () => {
@@ -24,7 +25,7 @@ beforeAll(async () => {
   mkdirSync(pages)
   for (const name of PAGES) {
     const script = `heard = []; for (const channel of [
-      'get_data', 'notify_main', 'notify_person', 'close-person-window', 'show-add-article-mask', 'hide-add-article-mask', 'keydown', 'token-outdate', 'notify_msg',
+      'get_data', 'notify_main', 'notify_person', 'close-person-window', 'show-add-article-mask', 'hide-add-article-mask', 'keydown', 'token-outdate', 'notify_msg', 'notify_reader',
     ]) shell.on(channel, (_event, message) => heard.push([channel, message].filter((part) => part !== undefined)))`
     writeFileSync(join(pages, `${name}.html`), `<!doctype html><title>${name}</title><script>${script}</script>`)
   }
@@ -34,6 +35,7 @@ beforeAll(async () => {
   const context: MainContext = { shell, folders: appFolders(), args: [], isQuitting: false, quit() {}, restart() {} }
   await secondaryWindows.register(context)
   await desktopNotes.register(context)
+  await readerWindows.register(context)
   provideContext(context)
 })
 
@@ -90,6 +92,26 @@ test('the transfer list works unseen until somebody wants to see it', async () =
   expect(shown()).toEqual(['main'])
   await ask('transfer-list', { type: 0 })
   await expect.poll(shown).toEqual(['main', 'transfer-list'])
+})
+
+test('each book has one window, which hears what is meant for that book', async () => {
+  const readers = () => [...shell.windows].filter((window) => nameOfWindow(window) === 'reader' && !window.loading)
+  await ask('reader', { localId: 'b1', file: '/a.epub', type: 'epub' })
+  await expect.poll(() => heard('reader')).toMatchObject([['get_data', { localId: 'b1', file: '/a.epub' }]])
+  await ask('reader', { localId: 'b2', file: '/b.epub', type: 'epub' })
+  await expect.poll(() => readers()).toHaveLength(2)
+  await ask('reader', { localId: 'b1', file: '/a.epub', type: 'epub' })
+  await expect.poll(() => readers().map(({ focused }) => focused)).toEqual([true, false])
+
+  const notice = { event: 'res_deleteBookNote', localId: 'b1' }
+  await find('main')?.evaluate(`shell.send('notify_reader', ${JSON.stringify(notice)})`)
+  await expect.poll(() => readers()[0]?.evaluate('heard')).toContainEqual(['notify_reader', notice])
+  expect(await readers()[1]?.evaluate('heard')).toHaveLength(1)
+
+  readers()[0]?.close()
+  await expect.poll(() => readers()).toHaveLength(1)
+  await ask('reader', { localId: 'b1', file: '/a.epub', type: 'epub' })
+  await expect.poll(() => readers()).toHaveLength(2)
 })
 
 test('the personal centre survives its closing; the add-article dialog dims its parent meanwhile', async () => {
