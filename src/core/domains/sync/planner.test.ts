@@ -127,6 +127,15 @@ describe('step by step', () => {
       expect((await device.ask('/things/list')).find(({ id }) => id === 'again')?.title).toBe('second')
   })
 
+  test('a to-do that the cloud cannot take is no failure of the core, and goes up later', async () => {
+    await here.ask('/things/add', { id: 'late', title: 'late' })
+    cloud.control.fault({ path: 'saveThings', status: 500 })
+    const response = await here.core.request('/sync/pushOneThings?id=late')
+    expect([response.status, await response.json()]).toEqual([200, expect.objectContaining({ code: 500 })])
+    for (const device of [here, there]) expect(await sync(device, 'things')).toBe(true)
+    expect((await there.ask('/things/list')).map(({ title }) => title)).toEqual(['late'])
+  })
+
   test('a refused to-do stops the push and keeps the rest waiting', async () => {
     const ids = ['a', 'b', 'c']
     for (const id of ids) await here.ask('/things/add', { id, title: id })

@@ -1,0 +1,58 @@
+import 'element-plus/dist/index.css'
+import { afterEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import rendererConfig from '../../base/config.ts'
+import { closeMainWindow, openMainWindow, shownNotice } from '../pages/main/testing.ts'
+import { mainRouter } from '../shared/main_router.ts'
+import { fakeBridge } from '../shared/testing/fake_bridge.ts'
+import '../shared/theme/tokens.css'
+// Loaded beforehand: the note list's own start would overtake a navigation that waits for them.
+import './schedule_page.vue'
+import './calendar/calendar.vue'
+
+const { getAccountList, saveAccount } = rendererConfig.CALENDAR
+const click = (name: string) => page.getByRole('button', { name, exact: true }).click()
+
+async function openCalendar(): Promise<void> {
+  await openMainWindow([], [{ noteId: 'n1', noteName: '桥', type: '10', createTime: 1 }])
+  await expect.element(page.getByText('桥', { exact: true })).toBeVisible()
+  fakeBridge.onCore('/schedule/getScheduleList', () => [])
+  fakeBridge.onCore('/schedule/getScheduleDate', () => [])
+  fakeBridge.onCore('/things/list', () => [])
+  fakeBridge.onCore('/sync/syncSchedule', () => true as const)
+}
+afterEach(closeMainWindow)
+
+test('a password for another calendar is shown once, and a refusal says so', async () => {
+  await openCalendar()
+  fakeBridge.onCloud(getAccountList, () => ({ code: 200, data: [{ id: 1, space: 'iPad', createTime: 1 }] }))
+  fakeBridge.onCloud(saveAccount, () => ({ code: 500 }))
+  await mainRouter.push('/layout/schedule/calendar')
+  const open = async () => {
+    await click('日历设置')
+    await click('CalDAV配置')
+    await expect.element(page.getByText(/^1970年01月01日/)).toBeVisible()
+  }
+  await open()
+  await click('生成')
+  await expect.poll(shownNotice).toBe('生成失败请重试')
+  fakeBridge.onCloud(saveAccount, () => ({ code: 200, data: { username: 'u', password: 'geheim', url: 'https://c' } }))
+  await click('生成')
+  await expect.element(page.getByText('geheim')).toBeVisible()
+  await userEvent.keyboard('{Escape}')
+  await expect.element(page.getByText('geheim')).not.toBeInTheDocument()
+  await open()
+  await expect.element(page.getByRole('button', { name: '生成', exact: true })).toBeVisible()
+  expect(document.body.textContent).not.toContain('geheim')
+})
+
+test('the guide leads to its end once', async () => {
+  await openCalendar()
+  localStorage.removeItem('learningStudyV1')
+  await mainRouter.push('/layout/schedule/calendar')
+  await click('下一步')
+  await click('下一步')
+  await click('完成')
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
+  expect(localStorage.getItem('learningStudyV1')).toBe('true')
+})
