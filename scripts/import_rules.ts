@@ -43,7 +43,7 @@ const RULES: Readonly<Record<string, readonly string[]>> = {
   'src/renderer/transcript/': BASE,
   'src/renderer/reading/': [...BASE, 'src/renderer/shared/html/'],
   'src/renderer/account/': RENDERER,
-  'src/renderer/assistant/': RENDERER,
+  'src/renderer/assistant/': NOTES,
   'src/renderer/things/': RENDERER,
   'src/renderer/drive/': RENDERER,
   'src/renderer/export/': RENDERER,

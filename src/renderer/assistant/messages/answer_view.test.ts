@@ -47,7 +47,7 @@ test('an answer runs and fetches nothing', () => {
   expect(root.querySelector('b')?.textContent).toBe('a')
 })
 
-test('a note that is being written shows its card, and its text below it grows', () => {
+test('a note that is being written shows its card alone', () => {
   const start = '@@@{"noteName":"廊桥","createTime":1776236802000,"type":"writer"}\n'
   const text = `写好了。\n\n${start}# 廊桥\n\n桥屋有**十五间**。\n\n- 一\n@@@\n再见`
   const times = new Set<string | null | undefined>()
@@ -64,10 +64,8 @@ test('a note that is being written shows its card, and its text below it grows',
   expect(blocks).toEqual([
     'p 写好了。',
     expect.stringMatching(/^note-item 廊桥/),
-    'note-item-text 廊桥桥屋有十五间。一',
     'p 再见',
   ])
-  expect(root.querySelector('.note-item-text strong')?.textContent).toBe('十五间')
 })
 
 test('a picture of this computer is shown, one on another is not fetched', () => {

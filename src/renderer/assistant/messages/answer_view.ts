@@ -1,6 +1,7 @@
 import { MarkdownConverter } from '../../../note_format/markdown/markdown_converter.ts'
 import { HtmlCleaner } from '../../shared/html/clean_html.ts'
 import { enhanceMessageCodeBlocks } from './code_blocks.ts'
+import { ensureFileOpenWithButtons } from './file_cards.ts'
 
 const OPTIONS = {
   eableNoteItemBlock: true,
@@ -48,17 +49,16 @@ export class AnswerView {
     if (finished.hasChildNodes()) {
       const blocks = [...finished.children]
       this.openPart().append(finished)
-      for (const block of blocks) enhanceMessageCodeBlocks(block)
+      for (const block of blocks) enhance(block)
     }
     this.root.append(open)
     this.drawn += piece
-    drawNoteTexts(this.root, this.drawn)
     return this.drawn.length < text.length
   }
 
   /** The text is whole, so its last block is too. */
   finish(): void {
-    for (const node of this.openNodes) if (node instanceof Element) enhanceMessageCodeBlocks(node)
+    for (const node of this.openNodes) if (node instanceof Element) enhance(node)
   }
 
   /** The browser passes over the parts that are not on screen, which keeps a long answer as quick as a short one. */
@@ -93,28 +93,6 @@ export function viewOfAnswer(root: HTMLElement, text: string): AnswerView {
   return drawn && text.startsWith(drawn) && ended ? ended.moveTo(root, text) : new AnswerView(root)
 }
 
-const BLOCK = ':is(:scope, :scope > .answer-part)'
-const noteTexts = new WeakMap<Element, AnswerView>()
-
-/** Until a note's card can be opened beside the chat, its text is read below it. */
-function drawNoteTexts(root: HTMLElement, text: string): void {
-  if (!text.includes('@@@')) return
-  const cards = root.querySelectorAll(`${BLOCK} > .note-item`)
-  const bodies = cards.length ? noteBodiesOf(text) : []
-  const places = [...root.querySelectorAll<HTMLElement>(`${BLOCK} > .note-item-text`)]
-  for (const [at, card] of cards.entries()) {
-    const place = places[at] ?? Object.assign(document.createElement('div'), { className: 'note-item-text answer' })
-    const view = noteTexts.get(place) ?? new AnswerView(place)
-    noteTexts.set(place, view)
-    card.classList.add('iconfont', 'icon-notes')
-    if (card.nextSibling !== place) card.after(place)
-    while (view.draw(bodies[at] ?? ''));
-  }
-}
-
-const noteBodiesOf = (text: string): string[] =>
-  [...text.matchAll(/^@@@\{.*\}\n([^]*?)(?:^@{1,3}$|$(?![^]))/gm)].map(([, body = '']) => body)
-
 /** A link never loads into the page: ours open their note, schedule or to-do, those of the web the browser. */
 export function followAnswerLink(event: MouseEvent): void {
   const url = event.target instanceof Element ? event.target.closest('a')?.getAttribute('href') : undefined
@@ -127,11 +105,17 @@ export function followAnswerLink(event: MouseEvent): void {
   else if (/^https?:/i.test(url)) shell.openExternal(url)
 }
 
+function enhance(block: Element): void {
+  enhanceMessageCodeBlocks(block)
+  ensureFileOpenWithButtons(block)
+}
+
 const cleanNodes = (nodes: readonly unknown[]): DocumentFragment =>
   clean(nodes.map((node) => (node instanceof Element ? node.outerHTML : '')).join(''))
 
 function clean(html: string): DocumentFragment {
   const content = cleaner.fragment(html, { allowsFile: isLocalPicture })
+  for (const card of content.querySelectorAll('.note-item')) card.classList.add('iconfont', 'icon-notes')
   for (const paragraph of content.querySelectorAll('p'))
     if (!paragraph.textContent.trim() && !paragraph.querySelector(':not(br)')) paragraph.remove()
   // A picture would be fetched unasked, with whatever a page that the agent has read put into its address.

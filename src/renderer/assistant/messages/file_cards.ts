@@ -1,0 +1,75 @@
+/** The files that an answer names: a click opens them, a menu shows them in their folder. */
+import { errorMessage } from '../../../base/error_message.ts'
+import { addressPath } from '../../../base/utils/path_text.ts'
+import { DoneMessage } from '../../shared/reset_message.ts'
+import { openMarkdownFile } from '../workspace/note_workspace.ts'
+import { openFileOfMessage } from './open_file.ts'
+
+const CARD = '.file-md-item, .file-md-image-preview, a[href^="file:" i]'
+const MARKDOWN = /\.(?:md|markdown)$/i
+const MISSING = /ENOENT|not\s+found|not\s+exist|不存在/i
+
+/** Whether the click was on a file. */
+export function handleFileClick(target: Element): boolean {
+  const path = pathOfCard(target)
+  if (path === undefined) return false
+  if (target.closest('.file-md-item-open-with')) showMenu(path)
+  else void openMessageFile(path)
+  return true
+}
+
+export function handleFileMenu(event: MouseEvent): void {
+  const path = event.target instanceof Element ? pathOfCard(event.target) : undefined
+  if (path === undefined) return
+  event.preventDefault()
+  event.stopPropagation()
+  showMenu(path)
+}
+
+/** Gives each new card its button. */
+export function ensureFileOpenWithButtons(root: Element): void {
+  const cards = root.matches('.file-md-item') ? [root] : root.querySelectorAll('.file-md-item')
+  for (const card of cards) {
+    if (card.querySelector('img, .file-md-item-open-with')) continue
+    const name = Object.assign(document.createElement('span'), { className: 'cut', textContent: card.textContent })
+    const button = Object.assign(document.createElement('button'), {
+      type: 'button',
+      className: 'file-md-item-open-with',
+      textContent: '打开方式',
+    })
+    card.replaceChildren(name, button)
+  }
+}
+
+async function openMessageFile(path: string): Promise<void> {
+  if (!path) return DoneMessage.error('文件路径无效')
+  if (!shell.existsSync(path)) return DoneMessage.error('文件不存在')
+  if (MARKDOWN.test(path)) return openMarkdownFile(path)
+  try {
+    const problem = await openFileOfMessage(path)
+    if (problem) DoneMessage.error(MISSING.test(problem) ? '文件不存在' : problem)
+  } catch (error) {
+    DoneMessage.error(errorMessage(error) || '打开文件失败')
+  }
+}
+
+function showMenu(path: string): void {
+  const enabled = path !== ''
+  main.contextMenu([
+    { label: '打开', enabled, click: () => void openMessageFile(path) },
+    { label: '复制路径', enabled, click: () => shell.clipboard.writeText(path) },
+    {
+      label: shell.isMac ? '在 Finder 中显示' : '在文件夹中显示',
+      enabled,
+      click: () => (shell.existsSync(path) ? shell.showItemInFolder(path) : DoneMessage.error('文件不存在')),
+    },
+  ])
+}
+
+/** Undefined outside a card, empty when the card names no file of this computer. */
+function pathOfCard(target: Element): string | undefined {
+  const card = target.closest<HTMLElement>(CARD)
+  if (!card) return undefined
+  const address = card.dataset.data ?? card.getAttribute('href') ?? ''
+  return /^file:\/\/\//i.test(address) ? (addressPath(address) ?? '') : ''
+}

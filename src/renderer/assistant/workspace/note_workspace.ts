@@ -1,0 +1,122 @@
+/** The note or file that stands beside the chat. The pane that shows it is loaded when one first does. */
+import { computed, type Ref, shallowRef, watch } from 'vue'
+import { type ChatViewMessage, type Conversation, patchMessage } from '../conversation/conversation.ts'
+import { answerTextOf } from '../conversation/runtime_parts.ts'
+import type { ChatAttachment } from '../history_store/chat_attachments.ts'
+import { chatStore } from '../history_store/page_chat_history.ts'
+import { extractNoteItemBlocks, type NoteItemRecord } from '../messages/note_items.ts'
+import { liveNotesOf } from './live_notes.ts'
+
+/** What an edit in the pane is saved into. */
+export type NoteEditTarget =
+  | {
+      readonly kind: 'note-item'
+      readonly conversation: Conversation
+      readonly messageId: string
+      /** Among the notes of the answer. */
+      readonly index: number
+    }
+  | { readonly kind: 'markdown-file'; readonly filePath: string }
+
+/** At most one for the page. */
+export const activeNoteEditTarget = shallowRef<NoteEditTarget>()
+
+const shownConversation = shallowRef<Conversation>()
+
+/** Opens each note of the shown chat as soon as its answer begins to write it. */
+export function useNoteWorkspace(conversation: Readonly<Ref<Conversation>>, isPageShown: Readonly<Ref<boolean>>) {
+  const started = computed(() => {
+    const { reply } = conversation.value
+    const count = reply ? liveNotesOf(answerTextOf(reply.runtimeParts)).length : 0
+    return JSON.stringify([reply?.assistantId, count])
+  })
+  watch(
+    conversation,
+    (next) => {
+      shownConversation.value = next
+      const target = activeNoteEditTarget.value
+      if (target?.kind !== 'note-item' || target.conversation !== next) activeNoteEditTarget.value = undefined
+    },
+    { immediate: true },
+  )
+  watch([conversation, started], ([shown], [before]) => {
+    const [messageId, count] = JSON.parse(started.value) as [string | undefined, number]
+    if (shown === before && isPageShown.value && messageId && count) openNoteItem(messageId, count - 1)
+  })
+}
+
+/** `index` counts the notes of the answer. */
+export function openNoteItem(messageId: string, index: number): void {
+  const conversation = shownConversation.value
+  if (conversation) activeNoteEditTarget.value = { kind: 'note-item', conversation, messageId, index }
+}
+
+export function openMarkdownFile(filePath: string): void {
+  activeNoteEditTarget.value = { kind: 'markdown-file', filePath }
+}
+
+export interface ShownNoteItem {
+  readonly name: string
+  /** While the answer is being written: the Markdown so far. */
+  readonly live?: string
+  readonly html?: string
+  /** The Markdown that the answer holds; absent once the user has edited the note. */
+  readonly body?: string
+}
+
+/** Undefined when the answer has no such note, as when it has failed. */
+export function readNoteItem(target: NoteEditTarget & { kind: 'note-item' }): ShownNoteItem | undefined {
+  const { conversation, messageId, index } = target
+  const { reply } = conversation
+  if (reply?.assistantId === messageId) {
+    const note = liveNotesOf(answerTextOf(reply.runtimeParts))[index]
+    return note && { name: note.name, live: note.body }
+  }
+  const found = findNoteItem(target)
+  if (!found) return undefined
+  const { note, edited } = found
+  return edited?.html ? { name: note.name, html: edited.html } : { name: note.name, html: note.html, body: note.body }
+}
+
+/** Keeps an edit with its answer, on this computer. */
+export async function saveEditedNoteItemHtml(
+  target: NoteEditTarget & { kind: 'note-item' },
+  html: string,
+): Promise<void> {
+  const { conversation, messageId } = target
+  const found = findNoteItem(target)
+  if (!found || html === (found.edited?.html ?? found.note.html)) return
+  const { id, name } = found.note
+  const attachment: ChatAttachment = {
+    id,
+    type: 'note-item',
+    name,
+    noteName: name,
+    sourceType: 'note-item',
+    mimeType: 'text/html',
+    html,
+  }
+  const others = (found.message.attachments ?? []).filter((one) => one !== found.edited)
+  const attachments = [...others, attachment]
+  patchMessage(conversation, messageId, { attachments })
+  const { success } = await chatStore.updateMessageAttachments({
+    chatId: conversation.chatId,
+    sid: messageId,
+    attachments,
+  })
+  if (!success) shell.logger.warn(`[mentra] update note-item attachment content failed sid=${messageId}`)
+}
+
+interface FoundNoteItem {
+  readonly message: ChatViewMessage
+  readonly note: NoteItemRecord
+  /** What the user has made of it. */
+  readonly edited: ChatAttachment | undefined
+}
+
+function findNoteItem(target: NoteEditTarget & { kind: 'note-item' }): FoundNoteItem | undefined {
+  const message = target.conversation.messages.find(({ id }) => id === target.messageId)
+  const note = message && extractNoteItemBlocks(message.content, { allowDangling: true })[target.index]
+  if (!note) return undefined
+  return { message, note, edited: message.attachments?.find(({ id, type }) => type === 'note-item' && id === note.id) }
+}
