@@ -143,21 +143,33 @@ step('two chats ask at once, and each is answered when it is on screen', async (
   await desk.window.wait('text==已停止')
 })
 
-step('a text that she writes stands under one card; a link to nowhere is gone from the answer', async () => {
-  await desk.window.press('n', 'control')
-  const skill = { tool: 'skill', args: { name: 'strivo-compose' } }
-  await ask(`写 ${script(skill, { say: '# 廊桥\n\n桥屋有十五间。\n\n', repeat: 20 })}`)
-  await expect.poll(() => texts('.note-item-time')).toEqual([expect.stringMatching(/\d{4}-\d\d-\d\d/)])
-  expect(await texts('.note-item-title')).toEqual(['廊桥'])
-  expect(await texts('.note-item-text')).toEqual(['廊桥桥屋有十五间。'.repeat(20)])
-  await expect.poll(fromBottom).toBeLessThan(2)
+step(
+  'a text that she writes opens beside the chat, and is edited; a link to nowhere is gone from the answer',
+  async () => {
+    await desk.window.press('n', 'control')
+    const skill = { tool: 'skill', args: { name: 'strivo-compose' } }
+    await ask(`写 ${script(skill, { say: '# 廊桥\n\n桥屋有十五间。\n\n', repeat: 20 })}`)
+    await expect.poll(() => texts('.note-item-time')).toEqual([expect.stringMatching(/\d{4}-\d\d-\d\d/)])
+    expect(await texts('.note-item-title')).toEqual(['廊桥'])
+    const written = () => desk.read('body', 'textContent')
+    await expect.poll(written).toContain('桥屋有十五间。'.repeat(2))
+    await desk.window.wait('[title="发送消息"]')
+  await desk.clickText('p')
+  await desk.window.press('End')
+  await desk.write('又名风雨桥。')
+    await desk.window.click('[title="返回"]')
+    await desk.window.click('.note-item')
+    await expect.poll(written).toContain('又名风雨桥')
+    await desk.window.click('[title="历史会话"]')
+    await expect.poll(fromBottom).toBeLessThan(2)
 
-  const wrong = { say: '见 [廊桥](strivo://note/0123456789abcdef0123456789abcdef)。' }
-  await ask(`找 ${script(wrong, { say: '没有这篇笔记。' })}`)
-  await desk.window.wait('text==已检查执行结果')
-  expect(await texts('.answer')).toContain('没有这篇笔记。')
-  expect(await texts('.answer a')).toEqual([])
-})
+    const wrong = { say: '见 [廊桥](strivo://note/0123456789abcdef0123456789abcdef)。' }
+    await ask(`找 ${script(wrong, { say: '没有这篇笔记。' })}`)
+    await desk.window.wait('text==已检查执行结果')
+    expect(await texts('.answer')).toContain('没有这篇笔记。')
+    expect(await texts('.answer a')).toEqual([])
+  },
+)
 
 step('a deleted chat leaves the page and the cloud; switching the assistant off leaves her page', async () => {
   await openChat('甲')

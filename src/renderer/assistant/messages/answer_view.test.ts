@@ -61,11 +61,7 @@ test('a note that is being written shows its card alone', () => {
   const blocks = [...root.querySelectorAll(':scope > :not(.answer-part), :scope > .answer-part > *')].map(
     (one) => `${one.classList[0] ?? one.localName} ${one.textContent}`,
   )
-  expect(blocks).toEqual([
-    'p 写好了。',
-    expect.stringMatching(/^note-item 廊桥/),
-    'p 再见',
-  ])
+  expect(blocks).toEqual(['p 写好了。', expect.stringMatching(/^note-item 廊桥/), 'p 再见'])
 })
 
 test('a picture of this computer is shown, one on another is not fetched', () => {

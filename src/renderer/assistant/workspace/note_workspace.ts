@@ -60,8 +60,6 @@ export interface ShownNoteItem {
   /** While the answer is being written: the Markdown so far. */
   readonly live?: string
   readonly html?: string
-  /** The Markdown that the answer holds; absent once the user has edited the note. */
-  readonly body?: string
 }
 
 /** Undefined when the answer has no such note, as when it has failed. */
@@ -73,9 +71,7 @@ export function readNoteItem(target: NoteEditTarget & { kind: 'note-item' }): Sh
     return note && { name: note.name, live: note.body }
   }
   const found = findNoteItem(target)
-  if (!found) return undefined
-  const { note, edited } = found
-  return edited?.html ? { name: note.name, html: edited.html } : { name: note.name, html: note.html, body: note.body }
+  return found && { name: found.note.name, html: found.edited?.html || found.note.html }
 }
 
 /** Keeps an edit with its answer, on this computer. */
