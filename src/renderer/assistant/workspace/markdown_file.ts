@@ -43,7 +43,11 @@ export function saveEditedMarkdownFile(file: MarkdownFile, markdown: string, fil
   return { kind: 'saved', file: splitMarkdownFile(file.path, text) }
 }
 
-const looksOf = (markdown: string): string => renderReplyHtmlForExport(markdown).replace(/\s+/g, ' ').trim()
+const looksOf = (markdown: string): string =>
+  renderReplyHtmlForExport(markdown)
+    .replace(/ data-start-line="\d+"/g, '')
+    .replace(/\s+/g, ' ')
+    .trim()
 
 /** The editor writes it back without its indentation. */
 const hasIndentedCode = (text: string): boolean => /(?:^|\n)\r?\n(?: {4}|\t)\S/.test(text)
