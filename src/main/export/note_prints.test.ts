@@ -83,3 +83,15 @@ test('notes of every kind become files that other programs can read, and leave n
   expect(readdirSync(join(cacheRoot, 'temp', 'export-note'))).toEqual([])
   await expect.poll(() => program.windows()).toEqual(['main'])
 })
+
+test('a note leaves through the export window, which closes when it is told to', async () => {
+  const { noteId: id, noteName, type: noteType } = notes.find((note) => note.noteName === '周末') ?? {}
+  const filepath = join(folder, 'weekend.docx')
+  const request = { name: 'export', type: 'word', exportType: 0, id, noteName, noteType, filepath }
+  await program.evaluate('main', `shell.send('new_window', ${JSON.stringify(request)}); 1`)
+  const shown = () => program.evaluate('export', 'document.body.innerText').catch(() => '') // not open yet
+  await expect.poll(shown).toContain('文件导出完成')
+  expect(readFileSync(filepath, 'latin1')).toMatch(/^PK/)
+  await program.evaluate('export', `document.querySelector('.strivo-button--primary').click()`)
+  await expect.poll(() => program.windows()).toEqual(['main'])
+})
