@@ -93,6 +93,14 @@ const OVERRIDES = `
   .book-body :is(p, div, span, li, dd, dt, td, th, blockquote, a, em, i, b, strong, section):not(pre *, code *) {
     font-family: inherit !important;
   }
+  .book-body > :is(div, section, article, main) {
+    background: none !important;
+  }
+  @container style(--renderer-theme: paper) {
+    .book-body :is(div, section, article, main, p) {
+      background-color: transparent !important;
+    }
+  }
   p {
     padding-bottom: var(--renderer-paragraph-space, 0) !important;
   }
