@@ -42,6 +42,8 @@ export interface MindMapEngine {
 export const editorHost = reactive({
   /** A handwritten note and its text stand side by side. */
   doubleViewShown: false,
+  /** A text of a recording stands below the tabs of its page. */
+  recordPreviewShown: false,
   /** A text is being prepared for the open note. `noteListState.aiGeneratingNoteId` says for which note. */
   aiTaskRunning: false,
   /** One of the editor's panels is writing. */

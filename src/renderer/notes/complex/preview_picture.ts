@@ -1,20 +1,15 @@
-import { api as showViewer } from 'v-viewer'
 import { watch } from 'vue'
 import { NOTE_TYPE } from '../../../base/constants.ts'
-import { fileAddress } from '../../../base/utils/path_text.ts'
-import { isPageBuilt } from '../../shared/built_pages.ts'
 import { openNote } from '../open/detail_views.ts'
 import { ensureNoteDownloaded } from '../open/open_note.ts'
+import { showPicture } from '../show_picture.ts'
 import type { ComplexSession } from './complex_session.ts'
 
 /** Shows a picture large; with `ink`, merged with the handwriting over it. */
 export async function previewPicture(session: ComplexSession, image: string, ink = ''): Promise<void> {
   const name = (ink && (await mergedPicture(session, ink))) || image
   const path = await session.fetchPicture(name)
-  if (!path || session.isEnded) return
-  if (isPageBuilt('custom-prev')) return main.previewImageComplex(session.noteId, name)
-  const options = { backdrop: true, button: false, keyboard: true, className: 'complex-preview' }
-  showViewer({ images: [fileAddress(path)], options })
+  if (path && !session.isEnded) showPicture(session.noteId, name, path)
 }
 
 /** The core merges the pictures that are here whenever it looks through the note's files. */

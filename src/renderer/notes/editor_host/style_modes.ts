@@ -70,9 +70,31 @@ const besidePages = (paddingLeft: string, more = '') => `.mce-content-body {${TE
 }
 ${indented}`
 
-const RECORD_AIMAP = `.mce-content-body { --padding-left: 80px; margin-top: 65px !important; }
+const RECORD_AIMAP = `.mce-content-body { min-height: 0 !important; padding: 16px 0 0 !important; }
 ${indented}
-.mce-meeting-summary-dialog { top: 30px; left: 40px; }`
+.mce-meeting-summary-dialog { width: min(684px, 100% - 80px); margin: 0 auto; padding-bottom: 40px; }
+.record-summary-toolbar {
+  display: flex;
+  gap: 8px;
+  margin-top: 16px;
+  padding-top: 8px;
+  border-top: 1px solid var(--line);
+}
+.record-summary-toolbar button {
+  display: grid;
+  place-items: center;
+  width: 28px;
+  height: 28px;
+  padding: 0;
+  border: 0;
+  border-radius: var(--corner-2);
+  background: none;
+  color: var(--ink-2);
+  cursor: pointer;
+}
+.record-summary-toolbar button:hover { background: var(--hover); }
+.record-summary-toolbar button[aria-pressed='true'] { color: var(--accent); }
+.record-summary-toolbar button:disabled { color: var(--ink-4); }`
 
 const STYLES = {
   'read-mode-style': READ,

@@ -12,9 +12,12 @@ import { ensureNoteDownloaded } from '../open/open_note.ts'
 import { showSavedToast } from '../open/saved_toast.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity, resolveNoteIdAlias } from '../state/note_ids.ts'
+import { runSummaryCleanupOnEnter } from './keep_summary.ts'
 import { readRecordContent } from './record_content.ts'
 import { type RecordDetail, recordDrafts } from './record_drafts.ts'
 import { createRecordHistoryBinding } from './record_history.ts'
+import { closeRecordAiMapPreview } from './result_preview.ts'
+import { abandonSummaryGeneration } from './summary_run.ts'
 import { TranscriptSession } from './transcript_session.ts'
 
 /** The open recording: how it comes in, and when its transcript is saved. */
@@ -57,6 +60,8 @@ export function openSession(): TranscriptSession | undefined {
 /** Empties the page. Unsaved words are queued; this does not wait for them. */
 export function leaveRecordNote(): void {
   openings += 1
+  abandonSummaryGeneration()
+  closeRecordAiMapPreview()
   recordHistory.coordinator.leave()
   openSession()?.detach()
   openRecord.value = null
@@ -92,6 +97,7 @@ async function showRecordNote(): Promise<void> {
     text === undefined ? { kind: 'unreadable' } : { kind: 'open', session: new TranscriptSession(item, revision, text) }
   openRecord.value = { key, transcript }
   if (transcript.kind === 'open') recordHistory.start(transcript.session)
+  void runSummaryCleanupOnEnter()
 }
 
 /** The items as JSON, at least one; nothing if the file cannot be had. Throws if it is damaged. */

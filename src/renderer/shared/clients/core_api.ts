@@ -89,7 +89,12 @@ export const coreApi = {
     revision: Revision,
   ) => post('/note/saveRecordNote', { noteId, ...ofRevision(revision), content, summary, html }),
   saveRecordContent: async (noteId: string, content: string, summary: string | undefined, revision: Revision) =>
-    post('/note/saveRecordContent', { noteId, ...ofRevision(revision), content, summary }),
+    post('/note/saveRecordContent', {
+      noteId,
+      ...ofRevision(revision),
+      content,
+      ...(typeof summary === 'string' && { summary }), // an empty one is stored as such
+    }),
   saveRecordNoteName: async (noteId: string, noteName: string) =>
     post('/note/saveRecordNoteName', { noteId, noteName }),
   saveMeetingsummary: async (noteId: string, content: string, revision: Revision) =>
