@@ -51,11 +51,13 @@ let lastLoad = 0
 export async function loadTodos(): Promise<void> {
   const own = (lastLoad += 1)
   const { currentList, todoOrder } = state
-  const { code, data } = await (currentList
-    ? coreApi.getThings({ ...todoOrder, localId: currentList.localId })
-    : coreApi.getTodayThings({ ...todoOrder }))
+  const data = await dataOf(
+    currentList
+      ? coreApi.getThings({ ...todoOrder, localId: currentList.localId })
+      : coreApi.getTodayThings({ ...todoOrder }),
+  )
   if (own !== lastLoad) return
-  if (code === 200 && data) Object.assign(state, { currentTodos: data, loaded: 'yes' })
+  if (data) Object.assign(state, { currentTodos: data, loaded: 'yes' })
   else state.loaded = 'failed'
 }
 
@@ -67,8 +69,8 @@ export function showTodos(todos: readonly ThingsRecord[]): void {
 
 /** The lists with their counts. */
 export async function reloadTodoLists(): Promise<void> {
-  const { code, data } = await coreApi.getThingsDirList()
-  if (code !== 200 || !data) return
+  const data = await dataOf(coreApi.getThingsDirList())
+  if (!data) return
   const [today, ...lists] = data
   state.todayGroup = { ...state.todayGroup, length: today?.length ?? 0 }
   state.todoLists = lists as TodoList[]
@@ -82,9 +84,18 @@ export async function refreshTodos(): Promise<void> {
 }
 
 /** The live to-dos of all lists, or of one. */
-export async function loadAllTodos(localId?: string): Promise<ThingsRecord[] | undefined> {
-  const { code, data } = await coreApi.getThings(localId ? { localId } : {})
-  return code === 200 ? data : undefined
+export function loadAllTodos(localId?: string): Promise<ThingsRecord[] | undefined> {
+  return dataOf(coreApi.getThings(localId ? { localId } : {}))
+}
+
+/** Nothing when the core does not answer with data; its client has logged why. */
+async function dataOf<T>(call: Promise<{ code: number; data?: T | null }>): Promise<T | undefined> {
+  try {
+    const { code, data } = await call
+    return code === 200 ? (data ?? undefined) : undefined
+  } catch {
+    return undefined
+  }
 }
 
 /** Each change goes to the cloud at once. The calls below answer why the core has refused it; nothing when it has not. */

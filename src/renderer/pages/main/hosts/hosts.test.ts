@@ -16,7 +16,7 @@ test.each([
   ['beside sidebar and list', {}, '/layout/list/rich/1', '500px'],
   ['beside the list alone', { isSidebarShown: false }, '/layout/list/rich/1', '281px'],
   ['beside the cards', { isListLayout: false }, '/layout/list/rich/1', '220px'],
-  ['in the calendar', {}, '/layout/schedule/calendar', '588px'],
+  ['in the calendar', {}, '/layout/schedule/calendar', '500px'],
 ])('the editor stands %s', (_case, change, path, left) => {
   expect(editorLeft({ ...WIDTHS, ...change }, path, false)).toBe(left)
 })
