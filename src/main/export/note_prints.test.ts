@@ -15,6 +15,9 @@ let cloud: RunningCloud
 let program: ProgramProcess
 let notes: StoredNote[]
 
+/** The notes that are exported here; the first sync brings them one after the other. */
+const NOTE_NAMES = ['封面纸样对比', '廊桥选题会纪要', '第三章结构', '周末']
+
 beforeAll(async () => {
   cloud = await startCloud()
   const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
@@ -31,7 +34,8 @@ beforeAll(async () => {
   )
   notes = await until(WAIT_MS, 'the notes have not come', async () => {
     const list = (await program.evaluate('main', `api.getList().then(({ data }) => data)`)) as StoredNote[] | undefined
-    return list && list.length > 15 ? list : undefined
+    const names = new Set(list?.map((note) => note.noteName))
+    return NOTE_NAMES.every((name) => names.has(name)) ? list : undefined
   })
 })
 afterAll(async () => {
@@ -44,15 +48,18 @@ afterAll(async () => {
 async function exportAll(
   jobs: readonly (readonly [event: string, noteName: string, file: string, modules?: string])[],
 ) {
+  await program.evaluate('main', 'heard.length = 0')
   for (const [event, noteName, file, modules] of jobs) {
     const { noteId, type } = notes.find((note) => note.noteName === noteName) ?? {}
     const data = JSON.stringify({ noteId, filepath: join(folder, file), modules })
     await program.evaluate('main', `api.downloadNoteAttachments('${noteId}', '${type}').then(() => 1)`)
     await program.evaluate('main', `shell.send('CENTRE_MSG_REQUEST_CLIENT', { event: '${event}', data: ${data} }); 1`)
   }
-  const heard = () => program.evaluate('main', 'heard') as Promise<{ what: string; data: { filename: string } }[]>
+  const heard = () =>
+    program.evaluate('main', 'heard') as Promise<{ what: string; data: { filename?: string; msg?: string } }[]>
   await expect.poll(async () => (await heard()).length).toBe(jobs.length)
-  return (await heard()).map(({ what, data }) => `${what} ${data.filename.slice(folder.length + 1)}`).toSorted()
+  const told = await heard()
+  return told.map(({ what, data }) => `${what} ${data.filename?.slice(folder.length + 1) ?? data.msg}`).toSorted()
 }
 
 test('notes of every kind become files that other programs can read, and leave nothing behind', async () => {
