@@ -4,10 +4,12 @@ import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { WebSocketServer } from 'ws'
+import { AssistantModels } from './ai/assistant_models.ts'
 import { AiTasks } from './ai/ai_tasks.ts'
 import { Chats } from './ai/chats.ts'
 import { homeCardRoutes } from './ai/home_cards.ts'
 import { MODEL_SERVICE_PATH, serveModelCall } from './ai/model_service.ts'
+import { OWN_MODELS_PATH, serveOwnModels } from './ai/own_models.ts'
 import { AiPanels, PANEL_STREAM_PATH } from './ai/panels.ts'
 import { Accounts } from './account/accounts.ts'
 import { Calendar } from './planner/calendar.ts'
@@ -51,6 +53,7 @@ export interface CloudParts {
   readonly folders: Folders
   readonly tags: Tags
   readonly chats: Chats
+  readonly models: AssistantModels
   readonly shelf: Shelf
   readonly drive: Drive
   readonly calendar: Calendar
@@ -94,6 +97,7 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
     folders,
     tags,
     chats: new Chats(store),
+    models: new AssistantModels(store),
     shelf,
     drive: new Drive(store),
     calendar,
@@ -117,6 +121,7 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
       ...folders.routes(),
       ...tags.routes(),
       ...parts.chats.routes(),
+      ...parts.models.routes(),
       ...homeCardRoutes,
       ...shelf.routes(),
       ...parts.drive.routes(),
@@ -151,6 +156,7 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
     if (url.pathname.startsWith('/control/')) return serveControl(control, store, request, response, url)
     const fault = parts.faults.take(url.pathname)
     if (url.pathname === MODEL_SERVICE_PATH) return serveModelCall(parts, request, response, url, fault)
+    if (url.pathname.startsWith(OWN_MODELS_PATH)) return serveOwnModels(request, response, url.pathname, fault)
     const route = routes.get(url.pathname)
     if (route) return serveCall(parts, route, { request, response, url, fault })
     return serveFile(parts, shares, { request, response, url, fault })

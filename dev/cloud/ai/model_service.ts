@@ -47,11 +47,15 @@ export async function serveModelCall(
   if (fault.status || fault.body)
     return void response.writeHead(logged.status, { 'content-type': 'text/html' }).end(fault.body)
 
+  await answerQuestion(body, response, fault.cut !== undefined)
+}
+
+export async function answerQuestion(body: ChatRequest, response: ServerResponse, isCut = false): Promise<void> {
   const question = body.messages[findQuestion(body.messages).place]
   if (question && scriptIn(textOf(question))) return answerScripted(body, response)
   const step = stepFor(body)
   const { say = '' } = step
-  const played: ScriptStep = fault.cut ? { say: say.slice(0, say.length / 2), end: 'cut' } : step
+  const played: ScriptStep = isCut ? { say: say.slice(0, say.length / 2), end: 'cut' } : step
   await answerScripted({ ...body, messages: [{ role: 'user', content: script(played) }] }, response)
 }
 

@@ -37,6 +37,7 @@ export async function seedSampleAccount(parts: CloudParts, userId: string, now =
   const { accounts, folders, tags, notes } = parts
   accounts.change(userId, { readPwd: md5(SAMPLE_READING_PASSWORD) })
   seedSampleChats(parts.chats, userId, now)
+  parts.models.seedSample(userId)
   const dirs = new Map([['默认', '0']])
   for (const [i, [dirName, parent]] of FOLDERS.entries()) {
     const createTime = now - (90 - i) * DAY

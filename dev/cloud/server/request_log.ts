@@ -14,7 +14,7 @@ export interface LoggedRequest {
 
 const KEPT = 20_000
 const LONGEST_FIELD = 4000
-const SECRET = /^(pwd|refreshToken|readPwd|oldReadPwd|newReadPwd|sign|code|tempToken)$/
+const SECRET = /^(pwd|apiKey|refreshToken|readPwd|oldReadPwd|newReadPwd|sign|code|tempToken)$/
 
 export class RequestLog {
   private requests: LoggedRequest[] = []

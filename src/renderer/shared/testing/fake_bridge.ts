@@ -69,7 +69,7 @@ class FakeBridge extends FakeHost {
     const url = new URL(request.url)
     if (url.origin === location.origin || !url.protocol.startsWith('http')) return undefined
     const text = request.method === 'GET' ? url.search.slice(1) : await request.clone().text()
-    const fields = parseQuery(text)
+    const fields = text.startsWith('{') ? (JSON.parse(text) as ReturnType<typeof parseQuery>) : parseQuery(text)
     const address = url.origin + url.pathname
     if (url.hostname === '127.0.0.1' && !this.cloudHandlers.has(address)) {
       if (this.isCoreDown) throw new TypeError('Failed to fetch')

@@ -1,0 +1,112 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import config from '../../../base/config.ts'
+import { pageStorage } from '../../../base/page_storage.ts'
+import { coreAddress } from '../../shared/clients/core_address.ts'
+import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import { getCurrentMentraModelCode, setCurrentMentraModel } from './current_model.ts'
+import { loadModelSwitchOptions, switchChatModel, syncRemoteSelectedModel } from './switch_model.ts'
+
+const { URL_MENTRA_CHAT: urls } = config
+const success = (data?: unknown) => ({ code: 200, data })
+
+/** What core and cloud hold. */
+let held: { core: string; cloud: string; providers: string[] }
+let rows: unknown
+
+beforeEach(() => {
+  held = { core: 'glint-x2', cloud: 'glint-x2', providers: [] }
+  rows = [
+    { code: 'glint-x2', name: 'Glint X2', isSystem: '1' },
+    { code: 'deepseek-v4-flash', isSystem: '1' },
+    { code: 'editor-32b', supplierId: 'press' },
+    { code: 'no-key', supplierId: 'empty' },
+  ]
+  pageStorage.setJson('userInfo', { detail: { userId: 'u1' } })
+  const core = (path: string, handle: (fields: Record<string, string>) => unknown) =>
+    fakeBridge.onCloud(`${coreAddress()}/opencode/${path}`, (fields) => success(handle(fields)))
+  core('config', () => ({ model: held.core, small_model: held.core, provider: {} }))
+  core('config/default-model', ({ model = '' }) => {
+    held.core = model
+    return { success: true }
+  })
+  core('config/providers', ({ id = '' }) => {
+    held.providers.push(id)
+    return { success: true }
+  })
+  core('runtime/warmup', () => ({ success: true }))
+  fakeBridge.onCloud(urls.getUserModelList, () => success(rows))
+  fakeBridge.onCloud(urls.getUserModelKeyList, () =>
+    success([{ id: 1, supplierId: 'press', baseUrl: 'https://press/v1', apiKey: 'sk' }]),
+  )
+  fakeBridge.onCloud(urls.getUserVidiSidebar, () => success({ tavikUserModelSelected: { code: held.cloud } }))
+  fakeBridge.onCloud(urls.saveUserModelSelected, ({ code = '' }) => {
+    held.cloud = code
+    return success()
+  })
+})
+afterEach(() => fakeBridge.reset())
+
+test('a switch holds in page, core and cloud, and brings the provider into the core first', async () => {
+  await switchChatModel('press/editor-32b')
+  expect(held).toEqual({ core: 'press/editor-32b', cloud: 'press/editor-32b', providers: ['press'] })
+  expect(getCurrentMentraModelCode()).toBe('press/editor-32b')
+  // an older choice of the account does not take its place at the next start
+  held.cloud = 'glint-x2'
+  expect(await syncRemoteSelectedModel()).toEqual({ success: true, skipped: true, model: 'press/editor-32b' })
+  expect(held.core).toBe('press/editor-32b')
+})
+
+test.each([
+  [
+    'the core',
+    () =>
+      fakeBridge.onCloud(`${coreAddress()}/opencode/config/default-model`, () =>
+        success({ success: false, error: '不行' }),
+      ),
+  ],
+  ['the cloud', () => fakeBridge.onCloud(urls.saveUserModelSelected, () => ({ code: 500, message: '不行' }))],
+])('a switch that %s refuses leaves the former model everywhere', async (_who, refuse) => {
+  const choices = await loadModelSwitchOptions()
+  refuse()
+  await expect(switchChatModel('deepseek-v4-flash', choices)).rejects.toThrow('不行')
+  expect({ ...held, page: getCurrentMentraModelCode() }).toMatchObject({
+    core: 'glint-x2',
+    cloud: 'glint-x2',
+    page: 'glint-x2',
+  })
+})
+
+test.each([
+  ['', '请选择模型'],
+  ['gone', '当前模型不可用，请刷新模型列表后重试'],
+  ['empty/no-key', '自定义模型配置不完整，请先在模型设置中检查 Base URL 和 API Key'],
+])('the choice "%s" is refused before anything changes', async (value, reason) => {
+  await expect(switchChatModel(value)).rejects.toThrow(reason)
+  expect(held).toEqual({ core: 'glint-x2', cloud: 'glint-x2', providers: [] })
+})
+
+test('a model chosen on another computer answers here too once the choices are loaded', async () => {
+  setCurrentMentraModel('glint-x2', { source: 'model-switch' })
+  held.cloud = 'press/editor-32b'
+  expect((await loadModelSwitchOptions()).selectedModel).toBe('press/editor-32b')
+  expect(held).toMatchObject({ core: 'press/editor-32b', providers: ['press'] })
+})
+
+test.each([
+  ['an answer that is no list', {}, 'glint-x2'],
+  ['an empty list', [], ''],
+])('%s leaves the current model as "%s"', async (_case, answer, model) => {
+  setCurrentMentraModel('glint-x2')
+  rows = answer
+  expect(await syncRemoteSelectedModel()).toMatchObject({ success: false, skipped: true })
+  expect(getCurrentMentraModelCode()).toBe(model)
+})
+
+test('the record of another user does not count, and that of another window does', () => {
+  setCurrentMentraModel('glint-x2')
+  const record = { userId: 'u2', modelCode: 'm2', source: 'model-switch' }
+  pageStorage.setJson('mentra:vidi:current-model-state:v1', record)
+  expect(getCurrentMentraModelCode()).toBe('glint-x2')
+  pageStorage.setJson('mentra:vidi:current-model-state:v1', { ...record, userId: 'u1' })
+  expect(getCurrentMentraModelCode()).toBe('m2')
+})

@@ -1,0 +1,182 @@
+/**
+ * Chooses the model that answers. The choice stands in four places, which only this module changes together: the pages'
+ * current model, the core's settings, the cloud account, and the notice to other windows that its callers send.
+ */
+import { errorMessage } from '../../../base/error_message.ts'
+import { fieldsOf } from '../../../base/is_record.ts'
+import storag from '../../../base/utils/storage_utils.ts'
+import { setting } from '../../shared/clients/settings_api.ts'
+import { trackUsage } from '../conversation/usage.ts'
+import { firstText } from '../history_store/loose_values.ts'
+import {
+  applyDefaultModel,
+  fetchRuntimeConfig,
+  requestRuntimeWarmup,
+  saveRuntimeProvider,
+} from '../opencode_bridge/assistant_service.ts'
+import { findCloudList, requireCloudData } from '../opencode_bridge/cloud_reply.ts'
+import { forgetChatSession } from '../opencode_bridge/opencode_bridge.ts'
+import { clearCurrentModelState, readCurrentModelState, setCurrentMentraModel } from './current_model.ts'
+import {
+  buildModelSwitchOptions,
+  type ModelSwitchOption,
+  pickFallbackModel,
+  resolveSelectedModelValue,
+} from './model_options.ts'
+import { buildProviderKeys, type CloudProviderKey } from './provider_keys.ts'
+
+export interface ModelSwitchChoices {
+  readonly userId: string
+  /** The value of an option; empty when there is none. */
+  readonly selectedModel: string
+  readonly modelOptions: readonly ModelSwitchOption[]
+  readonly providerKeys: readonly CloudProviderKey[]
+}
+
+type Models = Pick<ModelSwitchChoices, 'modelOptions' | 'providerKeys'>
+
+/** The account's models, and which of them answers. Fails when the cloud does not give them. */
+export async function loadModelSwitchOptions(): Promise<ModelSwitchChoices> {
+  const userId = firstText(storag.getUserId())
+  if (!userId) return { userId, selectedModel: '', modelOptions: [], providerKeys: [] }
+  const [remote, config] = await Promise.all([
+    pullRemoteModelState(userId),
+    fetchRuntimeConfig().catch(() => undefined),
+  ])
+  const { modelOptions } = remote
+  const selectedModel =
+    [remote.selected, readCurrentModelState(userId).modelCode, config?.model ?? '']
+      .map((code) => resolveSelectedModelValue(code, modelOptions))
+      .find((code) => modelOptions.some(({ value }) => value === code)) ??
+    modelOptions[0]?.value ??
+    ''
+  setCurrentMentraModel(selectedModel, { source: 'runtime', userId })
+  // The model may have been chosen on another computer: what is shown is what has to answer.
+  if (config && selectedModel && config.model !== selectedModel)
+    await setRuntimeDefaultModel(selectedModel, remote).catch(warnOf('the core keeps its model'))
+  return { userId, selectedModel, modelOptions, providerKeys: remote.providerKeys }
+}
+
+/** Lets another model answer from the next question on. A failed switch leaves the former one everywhere. */
+export async function switchChatModel(
+  value: string,
+  given?: ModelSwitchChoices,
+): Promise<{ selectedModel: string; selectedOption: ModelSwitchOption }> {
+  const selectedModel = value.trim()
+  if (!selectedModel) throw new Error('请选择模型')
+  const choices = given?.modelOptions.length ? given : await loadModelSwitchOptions()
+  const userId = choices.userId || firstText(storag.getUserId())
+  if (!userId) throw new Error('当前账号状态异常，请重新登录后再切换模型')
+  const selectedOption = choices.modelOptions.find((option) => option.value === selectedModel)
+  if (!selectedOption) throw new Error('当前模型不可用，请刷新模型列表后重试')
+
+  const former = readCurrentModelState(userId).modelCode || choices.selectedModel
+  const { model, small_model: smallModel } = await fetchRuntimeConfig()
+  const undo: (() => Promise<unknown>)[] = []
+  try {
+    await registerCustomModelProvider(selectedOption, choices, '请先在模型设置中检查 Base URL 和 API Key')
+    undo.push(() => applyRuntimeModel(model, smallModel))
+    await applyRuntimeModel(selectedModel)
+    undo.push(() => saveModelSelectionToCloud(userId, former, choices))
+    await saveModelSelectionToCloud(userId, selectedModel, choices)
+  } catch (error) {
+    const [core, cloud] = undo.map((step) => step().catch(warnOf('the former model is not back')))
+    void cloud // may have been cut off, and nobody should wait for it twice
+    await core
+    throw error
+  }
+  setCurrentMentraModel(selectedModel, { source: 'model-switch', userId })
+  forgetChatSession()
+  trackUsage('tessary_model_switch', {
+    model_before: former,
+    model_after: selectedModel,
+    is_custom_model: Number(!selectedOption.isOfficial),
+  })
+  requestRuntimeWarmup().catch(warnOf('warmup after the switch failed'))
+  return { selectedModel, selectedOption }
+}
+
+export type RemoteModelSyncResult =
+  | { readonly success: true; readonly skipped?: true; readonly model: string }
+  | { readonly success: false; readonly skipped?: true; readonly error: string }
+
+/** Lets the model answer that the account has chosen, unless the user has chosen another one here. Never fails. */
+export async function syncRemoteSelectedModel(userId = firstText(storag.getUserId())): Promise<RemoteModelSyncResult> {
+  if (!userId) return { success: false, skipped: true, error: 'missing userId' }
+  try {
+    const remote = await pullRemoteModelState(userId)
+    const { modelOptions, selected } = remote
+    const isOffered = modelOptions.some(({ value }) => value === selected)
+    const wanted = isOffered ? selected : pickFallbackModel(modelOptions)
+    if (!wanted) {
+      if (remote.isListRead) clearCurrentModelState(userId)
+      return { success: false, skipped: true, error: 'missing remote selected model' }
+    }
+    const model = setCurrentMentraModel(wanted, { source: 'remote-sidebar', userId })
+    if (model !== wanted) return { success: true, skipped: true, model }
+    await setRuntimeDefaultModel(wanted, remote)
+    return { success: true, model }
+  } catch (error) {
+    warnOf('sync remote selected model failed')(error)
+    return { success: false, error: errorMessage(error) }
+  }
+}
+
+async function pullRemoteModelState(userId: string) {
+  const [models, keys, sidebar] = await Promise.all([
+    setting.getUserModelList(userId).then((reply) => requireCloudData(reply, '获取模型列表失败')),
+    setting.getUserModelKeyList(userId).then((reply) => requireCloudData(reply, '获取供应商配置失败')),
+    setting.getUserVidiSidebar(userId).then((reply) => requireCloudData(reply, '获取已选模型失败')),
+  ])
+  const rows = findCloudList(models)
+  const providerKeys = buildProviderKeys(findCloudList(keys) ?? [])
+  return {
+    isListRead: !!rows,
+    modelOptions: buildModelSwitchOptions(rows ?? [], providerKeys),
+    providerKeys,
+    selected: firstText(fieldsOf(fieldsOf(sidebar).tavikUserModelSelected).code),
+  }
+}
+
+/** The core then answers with this model; its provider comes first, where it is one of the user's. */
+export async function setRuntimeDefaultModel(value: string, models: Models): Promise<void> {
+  const option = models.modelOptions.find((one) => one.value === value)
+  if (option) await registerCustomModelProvider(option, models, '请先检查 Base URL 和 API Key')
+  await applyRuntimeModel(value)
+}
+
+async function applyRuntimeModel(model: string, smallModel = model): Promise<void> {
+  const answer = await applyDefaultModel(model, smallModel)
+  if (!answer.success) throw new Error(answer.error || '同步默认模型失败')
+}
+
+/** Brings the option's provider with all its models into the core's settings. Official models need none. */
+async function registerCustomModelProvider(chosen: ModelSwitchOption, models: Models, advice: string): Promise<void> {
+  const { isOfficial, providerId, providerName, npm, baseURL, apiKey } = chosen
+  if (isOfficial) return
+  if (!baseURL || !apiKey) throw new Error(`自定义模型配置不完整，${advice}`)
+  const own = models.modelOptions.filter((option) => !option.isOfficial && option.providerId === providerId)
+  const answer = await saveRuntimeProvider({
+    id: providerId,
+    name: providerName,
+    npm,
+    baseURL,
+    apiKey,
+    models: Object.fromEntries(
+      own.map(({ modelId, modelName, inputModalities, outputModalities }) => [
+        modelId,
+        { name: modelName, modalities: { input: inputModalities, output: outputModalities } },
+      ]),
+    ),
+  })
+  if (!answer.success) throw new Error(answer.error || '同步自定义模型配置失败')
+}
+
+async function saveModelSelectionToCloud(userId: string, code: string, { modelOptions }: Models): Promise<void> {
+  if (!code) return
+  const name = modelOptions.find(({ value }) => value === code)?.modelName ?? code
+  requireCloudData(await setting.saveUserModelSelected({ userId, code, name }), '保存已选模型失败')
+}
+
+const warnOf = (what: string) => (error: unknown) =>
+  shell.logger.warn(`[mentra][model-sync] ${what}: ${errorMessage(error)}`)
