@@ -32,6 +32,7 @@ const RULES: Readonly<Record<string, readonly string[]>> = {
   'src/core/capabilities/': [...DOMAINS, 'src/core/open_model/'],
   'src/core/open_model/': [...DOMAINS, 'src/core/interfaces/http/common/'],
   'src/core/interfaces/': [...DOMAINS, 'src/core/capabilities/', 'src/core/open_model/'],
+  'src/core/cli/': [...CORE, 'src/core/interfaces/cli/', 'src/core/bootstrap.ts', 'src/core/shutdown.ts'],
   'src/core/testing/': [...BASE, 'src/core/', 'dev/', 'scripts/build_stale.ts'],
 
   'src/renderer/shared/': RENDERER,

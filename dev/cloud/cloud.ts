@@ -12,6 +12,7 @@ import { MODEL_SERVICE_PATH, serveModelCall } from './ai/model_service.ts'
 import { OWN_MODELS_PATH, serveOwnModels } from './ai/own_models.ts'
 import { AiPanels, PANEL_STREAM_PATH } from './ai/panels.ts'
 import { Accounts } from './account/accounts.ts'
+import { CLI_LINK_PAGE, CliLinks } from './account/cli_links.ts'
 import { Calendar } from './planner/calendar.ts'
 import { CalendarAccounts } from './planner/calendar_accounts.ts'
 import type { Routes } from './server/call.ts'
@@ -49,6 +50,7 @@ export interface CloudOptions {
 export interface CloudParts {
   readonly store: Store
   readonly accounts: Accounts
+  readonly cliLinks: CliLinks
   readonly notes: Notes
   readonly folders: Folders
   readonly tags: Tags
@@ -93,6 +95,7 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
   const parts: CloudParts = {
     store,
     accounts,
+    cliLinks: new CliLinks(accounts, store),
     notes,
     folders,
     tags,
@@ -115,6 +118,7 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
   const routes = new Map(
     Object.entries<Routes[string]>({
       ...signInRoutes(accounts, store),
+      ...parts.cliLinks.routes(),
       ...objects.routes(),
       ...notes.routes(),
       ...noteUploadRoutes(notes),
@@ -154,6 +158,7 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
   async function serve(request: IncomingMessage, response: ServerResponse): Promise<void> {
     const url = new URL(request.url ?? '/', `http://${request.headers.host ?? '127.0.0.1'}`)
     if (url.pathname.startsWith('/control/')) return serveControl(control, store, request, response, url)
+    if (url.pathname === CLI_LINK_PAGE) return parts.cliLinks.servePage(request, response, url)
     const fault = parts.faults.take(url.pathname)
     if (url.pathname === MODEL_SERVICE_PATH) return serveModelCall(parts, request, response, url, fault)
     if (url.pathname.startsWith(OWN_MODELS_PATH)) return serveOwnModels(request, response, url.pathname, fault)

@@ -2,6 +2,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { errorMessage } from '../../src/base/error_message.ts'
 import { isRecord } from '../../src/base/is_record.ts'
 import type { Account, Login } from './account/accounts.ts'
+import type { CliLinkAction } from './account/cli_links.ts'
 import type { ChatBehaviour, ChatWrite, CloudChat } from './ai/chats.ts'
 import { Refusal } from './server/call.ts'
 import type { CloudParts } from './cloud.ts'
@@ -39,6 +40,9 @@ export interface Control {
   logIn(who: Who): Session
   /** The code last sent to a phone number. */
   lastSms(to: { mobile: string }): { code: string }
+
+  /** A person uses the page behind a link of the command-line tool. */
+  useCliLink(action: CliLinkAction): void
 
   /** The notebook writes a new note. */
   createNote(note: Who & { note: Partial<CloudNote> & { type: string }; content: NoteContent }): CloudNote
@@ -95,6 +99,8 @@ export function createControl(parts: CloudParts): Control {
       if (!code) throw new Refusal(500, '没有发送过验证码')
       return { code }
     },
+
+    useCliLink: (action) => parts.cliLinks.act(action),
 
     createNote: ({ userId, note, content }) => notes.create(accounts.get(userId).userId, note, content, NOTEBOOK),
     changeNote({ userId, noteId, note = {}, content }) {

@@ -53,6 +53,9 @@ export async function handleCoreProcessShutdown(signal: string, steps = SHUTDOWN
   setTimeout(() => process.exit(0), CORE_PROCESS_SHUTDOWN_EXIT_DELAY_MS)
 }
 
+/** For a process that ends by itself, such as the command-line daemon. */
+export const endCoreServices = (): Promise<void> => runShutdownSteps(SHUTDOWN_STEPS)
+
 export async function runShutdownSteps(steps: readonly ShutdownStep[], limitMs = STEP_LIMIT_MS): Promise<void> {
   for (const { run, failure, isDetached } of steps) {
     const isOver = new AbortController()

@@ -96,11 +96,13 @@ export class Accounts {
     return timingSafeEqual(Buffer.from(digest(password, salt).split(':')[1] ?? ''), Buffer.from(expected))
   }
 
-  /** A new device of the account. */
-  logIn(userId: string): Login {
+  /** A new device of the account, or the one that has this serial; its earlier login no longer counts. */
+  logIn(userId: string, sn = `sn-${randomBytes(8).toString('hex')}`): Login {
+    const earlier = this.logins.get(userId, sn)
+    if (earlier) this.byToken.delete(earlier.userToken)
     const login: Login = {
       userId: this.get(userId).userId,
-      sn: `sn-${randomBytes(8).toString('hex')}`,
+      sn,
       userToken: token(),
       refreshToken: token(),
       secret: token(),

@@ -29,13 +29,21 @@ export function fileLogSink(
   targets: Readonly<Record<string, LogTarget>> & { readonly default: LogTarget },
   line: (category: string, level: LogLevel, text: string) => string = categoryLine,
 ): LogSink {
-  for (const { file } of Object.values(targets)) mkdirSync(dirname(file), { recursive: true })
+  for (const { file } of Object.values(targets)) makeLogFolder(dirname(file))
   return (category, level, text) => {
     const name = Object.hasOwn(targets, category) ? category : 'default'
     const target = targets[name] ?? targets.default
     const masked = maskText(text)
     appendLogLine(target.file, line(name, level, masked))
     if (target.isOnConsole) console[level](masked)
+  }
+}
+
+function makeLogFolder(path: string): void {
+  try {
+    mkdirSync(path, { recursive: true })
+  } catch {
+    // the program works without a log, and each line tries again in vain
   }
 }
 
@@ -62,7 +70,7 @@ export function localTime(now = new Date()): string {
   return `${date} ${time}.${String(now.getMilliseconds()).padStart(3, '0')}`
 }
 
-const categoryLine = (category: string, level: LogLevel, text: string): string =>
+export const categoryLine = (category: string, level: LogLevel, text: string): string =>
   `[${localTime()}] [${level}] [${category}] ${text}`
 
 /** False, with nothing written, when the file would grow beyond the limit. */

@@ -1,4 +1,3 @@
-import { createCipheriv } from 'node:crypto'
 import { existsSync } from 'node:fs'
 import { readdir, rm } from 'node:fs/promises'
 import { networkInterfaces } from 'node:os'
@@ -6,10 +5,10 @@ import { join, parse } from 'node:path'
 import { getCachePath } from '../../base/node/cache_path.ts'
 import { FileUtils } from '../../base/node/file_utils.ts'
 import { logger } from '../../base/node/logger.ts'
+import { encrypt } from '../../base/node/login_password.ts'
 import { protectSecret, revealSecret } from '../../base/node/secrets.ts'
 import { loadSession } from '../../base/node/session_store.ts'
 import { bareName } from '../../base/outside_names.ts'
-import { DES_KEY } from '../../base/settings.ts'
 import { record, text, texts } from './arguments.ts'
 import type { BridgeCalls } from './calls.ts'
 import { bridgeConstants } from './constants.ts'
@@ -51,12 +50,6 @@ export function accountCalls(services: BridgeServices) {
 
 /** A received file carries its item's id before its extension. */
 const isFileOfItem = (name: string, fileId: string): boolean => parse(name).name.endsWith(`_${fileId}`)
-
-/** Newer OpenSSL refuses single DES; the triple one with the same key three times is the same cipher. */
-function encrypt(password: string): string {
-  const cipher = createCipheriv('des-ede3', Buffer.from(DES_KEY.repeat(3)), null)
-  return cipher.update(password, 'utf8', 'hex') + cipher.final('hex')
-}
 
 /** What cannot be read any more is as good as never stored; the user signs in again. */
 function restore(stored: string): string {

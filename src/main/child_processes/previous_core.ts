@@ -3,7 +3,7 @@ import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { logger } from '../../base/node/logger.ts'
-import { isFree } from './free_port.ts'
+import { isFree } from '../../base/node/free_port.ts'
 
 /** Longer than a core gives itself for its end. */
 const WAIT_MS = 15_000

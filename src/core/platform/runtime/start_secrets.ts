@@ -31,6 +31,14 @@ export function startSecrets(): StartSecrets {
   return secrets
 }
 
+/**
+ * The request check's pair, for a core without a parent process. To be called before the HTTP server is made: without
+ * the pair every route is public.
+ */
+export function setRequestCheck({ sessionToken, signSecret }: Pick<StartSecrets, 'sessionToken' | 'signSecret'>): void {
+  secrets = { ...startSecrets(), sessionToken, signSecret }
+}
+
 function takeSecrets(env: NodeJS.ProcessEnv): StartSecrets {
   const take = (name: keyof StartSecrets): string => {
     const value = env[VARIABLES[name]] ?? ''

@@ -1,12 +1,14 @@
 import { createServer } from 'node:net'
 
 const PORTS_TRIED = 101
+const HIGHEST_PORT = 65_535
 
 export async function freePort(first: number): Promise<number> {
-  for (let port = first; port < first + PORTS_TRIED; port++) {
+  const last = Math.min(first + PORTS_TRIED - 1, HIGHEST_PORT)
+  for (let port = first; port <= last; port++) {
     if (await isFree(port)) return port
   }
-  throw new Error(`no free port from ${first} to ${first + PORTS_TRIED - 1}`)
+  throw new Error(`no free port from ${first} to ${last}`)
 }
 
 export function isFree(port: number): Promise<boolean> {

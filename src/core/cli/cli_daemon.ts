@@ -1,0 +1,178 @@
+import { KeyedQueue, delay } from '../../base/async.ts'
+import { errorMessage } from '../../base/error_message.ts'
+import { startCliCoreServices } from '../bootstrap.ts'
+import { cliLog } from '../interfaces/cli/cli_log.ts'
+import { isSessionOf, loadCliSession } from '../interfaces/cli/cli_session.ts'
+import {
+  extractRuntimeConfigArgs,
+  getCliHelpText,
+  hasFlag,
+  hasRuntimeCommand,
+  mergeRuntimeConfigArgs,
+  validateCliArgs,
+} from '../interfaces/cli/command_line.ts'
+import { bootstrapCli } from '../interfaces/cli/core_start.ts'
+import {
+  CLI_LOGIN_BROWSER_READY_FLAG,
+  type CliDaemonControlMessage,
+  spawnCliDaemon,
+} from '../interfaces/cli/daemon_control.ts'
+import { createCliLogFeedbackUploadDependencies, uploadCliLogFeedback } from '../interfaces/cli/log_upload.ts'
+import { handleCliCommand } from '../interfaces/cli/login_coordination.ts'
+import { isSharedRemoteLoginActive, startSharedRemoteLogin } from '../interfaces/cli/shared_remote_login.ts'
+import {
+  isSharedWebLoginActive,
+  reopenSharedWebLogin,
+  waitForSharedWebLoginReady,
+} from '../interfaces/cli/shared_web_login.ts'
+import { LOG_ERR } from '../platform/logging/core_log.ts'
+import { initDefaultRuntime } from '../platform/runtime/runtime.ts'
+import { UserContext } from '../platform/runtime/user_context.ts'
+import { endCoreServices } from '../shutdown.ts'
+
+/** So long an answer may take to leave. */
+const EXIT_DELAY_MS = 150
+/** A successor waits for 10 s. */
+const LAST_WRITES_MS = 8000
+
+const LOGIN_PAGE_OPEN = 'CLI 本机登录页面已打开，请在浏览器中完成登录。'
+
+const done = (message: string): CliDaemonControlMessage => ({ ok: true, message })
+const refused = (message: string): CliDaemonControlMessage => ({ ok: false, message })
+
+/** Commands about logins and the daemon itself are answered at once, all others one after the other. */
+export class CliDaemon {
+  private readonly startArgs: readonly string[]
+  /** Port and resource root, as a successor gets them. */
+  private config: string[]
+  private isCoreRunning = false
+  private isEnding = false
+  /** Why the first command has not started the core. */
+  private failure = ''
+  /** Settles when the first command, perhaps a login, is over. */
+  private readonly started = Promise.withResolvers<void>()
+  private readonly queue = new KeyedQueue()
+
+  constructor(startArgs: readonly string[]) {
+    this.startArgs = startArgs
+    this.config = extractRuntimeConfigArgs(startArgs)
+  }
+
+  async start(): Promise<void> {
+    try {
+      if ((await handleCliCommand(this.startArgs)) === 'start-core') await this.startCore()
+      else cliLog.warn('[CLI 启动] 初始命令未进入 Core 运行阶段')
+    } catch (error) {
+      this.failure = errorMessage(error)
+      LOG_ERR('[CLI 启动] 后台初始化失败：', error)
+    }
+    cliLog.info(`[CLI 启动] 后台实例初始化结束，Core 状态：${this.isCoreRunning ? 'running' : 'waiting'}`)
+    this.started.resolve()
+  }
+
+  readonly handle = async (args: string[]): Promise<CliDaemonControlMessage> => {
+    if (hasFlag(args, CLI_LOGIN_BROWSER_READY_FLAG))
+      return (await waitForSharedWebLoginReady()) ? done(LOGIN_PAGE_OPEN) : refused('CLI 本机登录页面尚未就绪。')
+    const complaint = validateCliArgs(args)
+    if (complaint) return refused(complaint)
+    if (hasFlag(args, '--stop')) {
+      if (!this.isEnding) cliLog.info('[CLI 操作] 收到 --stop，正在停止后台服务')
+      this.end()
+      return done('Strivo CLI 已停止。')
+    }
+    if (hasFlag(args, '--help', '-h')) return done(getCliHelpText())
+    if (hasFlag(args, '--login', '--settings'))
+      return isSharedWebLoginActive()
+        ? refused('CLI 本机登录正在进行，请完成或关闭页面后再生成远端地址。')
+        : this.giveLoginLink()
+    if (hasFlag(args, '--login-browser')) return this.openLoginPage()
+    return this.queue.run('command', () => this.runInTurn(args))
+  }
+
+  private async runInTurn(args: readonly string[]): Promise<CliDaemonControlMessage> {
+    await this.started.promise
+    if (!hasRuntimeCommand(args)) return this.tellState()
+    if (hasFlag(args, '--upload-logs')) {
+      if (this.isCoreRunning) return uploadCliLogFeedback(await createCliLogFeedbackUploadDependencies())
+      return refused(this.failure || 'Strivo CLI Core 尚未就绪，无法上传日志。')
+    }
+    const config = mergeRuntimeConfigArgs(this.config, args)
+    const isNewConfig = config.join('\n') !== this.config.join('\n')
+    if (hasFlag(args, '--logout')) {
+      await handleCliCommand(['--logout'])
+      this.restart(config)
+      return done('CLI 登录已退出，正在重新打开登录页面。')
+    }
+    if (hasFlag(args, '--username')) {
+      await handleCliCommand(args)
+      if (!isNewConfig && (await this.isCoreOfStoredSession())) return done('CLI 登录页面操作已完成。')
+      this.restart(config)
+      return done('CLI 登录已完成，正在应用新的账号或运行配置。')
+    }
+    if (!hasFlag(args, '--port', '--ctx-path')) return refused('不支持的 CLI 命令，请运行 strivo-cli --help。')
+    if (!isNewConfig) return done('Strivo CLI 已在后台运行，当前配置无需更新。')
+    this.restart(config)
+    return done('CLI 运行配置已更新，后台服务正在重启。')
+  }
+
+  private async tellState(): Promise<CliDaemonControlMessage> {
+    if (this.isCoreRunning) return done('Strivo CLI 已在后台运行。')
+    const { failure } = this
+    if (await loadCliSession()) return refused(failure || 'Strivo CLI Core 初始化未完成，请查看日志并重试。')
+    // told once, to whoever has caused it; the next one gets a link
+    this.failure = ''
+    return failure ? refused(failure) : this.giveLoginLink()
+  }
+
+  private async giveLoginLink(): Promise<CliDaemonControlMessage> {
+    const { markdown, completed } = await startSharedRemoteLogin()
+    const block = await markdown
+    if (!block) return refused('CLI 远端登录链接签发失败，请查看日志文件。')
+    void this.adoptLogin(completed)
+    return done(block)
+  }
+
+  private async openLoginPage(): Promise<CliDaemonControlMessage> {
+    if (isSharedRemoteLoginActive()) return refused('CLI 远端登录正在进行，请等待结束后再执行 --login-browser。')
+    if (await reopenSharedWebLogin()) return done('CLI 本机登录页面已在运行，已重新打开当前页面。')
+    const login = handleCliCommand(['--login-browser'])
+    if (!(await waitForSharedWebLoginReady())) return refused('CLI 本机登录页面启动失败，请查看日志文件。')
+    void this.adoptLogin(login.then((outcome) => outcome === 'start-core'))
+    return done(LOGIN_PAGE_OPEN)
+  }
+
+  /** When a login has ended, a successor runs the core for it, unless this one does already. */
+  private async adoptLogin(login: Promise<boolean>): Promise<void> {
+    if (!(await login)) return
+    await this.started.promise
+    if (!(await this.isCoreOfStoredSession())) this.restart(this.config)
+  }
+
+  private async isCoreOfStoredSession(): Promise<boolean> {
+    const session = await loadCliSession()
+    return this.isCoreRunning && session !== null && isSessionOf(session, UserContext.getInstance())
+  }
+
+  private async startCore(): Promise<void> {
+    initDefaultRuntime()
+    cliLog.info('[CLI 启动] 登录状态检查完成，开始初始化 Core 服务')
+    await bootstrapCli(startCliCoreServices, this.startArgs, () => this.restart(this.config))
+    this.isCoreRunning = true
+  }
+
+  private restart(config: string[]): void {
+    if (this.isEnding) return
+    this.config = config
+    spawnCliDaemon(config, process.pid)
+    this.end()
+  }
+
+  private end(): void {
+    if (this.isEnding) return
+    this.isEnding = true
+    setTimeout(() => {
+      const lastWrites = this.isCoreRunning ? endCoreServices() : Promise.resolve()
+      void Promise.race([lastWrites, delay(LAST_WRITES_MS)]).finally(() => process.exit(0))
+    }, EXIT_DELAY_MS)
+  }
+}

@@ -1,0 +1,29 @@
+#!/usr/bin/env node
+/** `strivo-cli`: a short-lived client of its own background daemon, and that daemon. */
+import { LOG_ERR } from '../platform/logging/core_log.ts'
+import { printCliWelcome } from '../interfaces/cli/branding.ts'
+import { getCliLoginStatusText, hasFlag, validateCliArgs } from '../interfaces/cli/command_line.ts'
+import { CLI_DAEMON_FLAG } from '../interfaces/cli/daemon_control.ts'
+import { cliTerminalError, cliTerminalLog } from '../interfaces/cli/terminal.ts'
+import { runCliClient } from './client.ts'
+import { configureCliLogging } from './logging.ts'
+
+async function main(args: readonly string[]): Promise<void> {
+  configureCliLogging()
+  if (args.includes(CLI_DAEMON_FLAG)) return (await import('./daemon.ts')).runCliDaemon(args)
+  if (!hasFlag(args, '--login-status')) {
+    printCliWelcome()
+    return runCliClient(args)
+  }
+  const complaint = validateCliArgs(args)
+  if (!complaint) return cliTerminalLog(await getCliLoginStatusText())
+  cliTerminalError(complaint)
+  process.exitCode = 1
+}
+
+process.title = 'strivo-cli'
+main(process.argv.slice(2)).catch((error: unknown) => {
+  LOG_ERR('[CLI 启动] 命令或后台服务执行失败：', error)
+  cliTerminalError('Strivo CLI 执行失败，请查看日志文件。')
+  process.exitCode = 1
+})

@@ -1,0 +1,31 @@
+import { isRecord } from '../../../../base/is_record.ts'
+import {
+  type CliNoteQuerySettings,
+  isCliDataAccessCapabilities,
+  isCliNoteQueryRangeDays,
+} from '../../../../base/node/cli_settings.ts'
+
+export type CliRemoteSettings = Omit<CliNoteQuerySettings, 'updatedAt'>
+
+/** The data-access settings that the page behind the link holds, sent as JSON text; null when it holds none. */
+export function parseCliRemoteSettings(value: unknown): CliRemoteSettings | null {
+  if (value === undefined || value === null) return null
+  const snapshot = typeof value === 'string' ? parse(value) : undefined
+  if (isRecord(snapshot) && Object.keys(snapshot).length === 3 && snapshot['version'] === 1) {
+    const { noteQueryRangeDays, capabilities } = snapshot
+    const isRange = typeof noteQueryRangeDays === 'number' && isCliNoteQueryRangeDays(noteQueryRangeDays)
+    if (isRange && isCliDataAccessCapabilities(capabilities)) {
+      const { note, schedule, office } = capabilities
+      return { noteQueryRangeDays, capabilities: { note, schedule, office } }
+    }
+  }
+  throw new Error('远端设置快照无效')
+}
+
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return undefined
+  }
+}
