@@ -1,9 +1,9 @@
 import { logLine } from '../../platform/logging/core_log.ts'
 
 export interface CliLogger {
-  info(text: string): void
-  warn(text: string): void
-  error(text: string): void
+  readonly info: (text: string) => void
+  readonly warn: (text: string) => void
+  readonly error: (text: string) => void
 }
 
 /** The tool's own lines in "note.log"; each begins with a tag such as "[CLI 登录]". */

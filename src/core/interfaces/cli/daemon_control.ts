@@ -178,7 +178,7 @@ function readCommand(line: string): string[] | string {
 
 const asAnswer = (value: unknown): CliDaemonControlMessage =>
   isRecord(value)
-    ? { ok: value['ok'] === true, message: String(value['message'] ?? '') }
+    ? { ok: value['ok'] === true, message: textOf(value['message']) }
     : { ok: false, message: 'CLI 后台服务没有返回结果。' }
 
 function parse(text: string): unknown {
@@ -232,4 +232,5 @@ function isAlive(pid: number): boolean {
   }
 }
 
-const codeOf = (error: unknown): string => String(fieldsOf(error)['code'] ?? '')
+const codeOf = (error: unknown): string => textOf(fieldsOf(error)['code'])
+const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')

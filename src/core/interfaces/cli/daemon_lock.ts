@@ -4,6 +4,7 @@
  */
 import { closeSync, mkdirSync, openSync } from 'node:fs'
 import { dirname } from 'node:path'
+// oxlint-disable-next-line import/default -- the rule does not understand the `export =` of its types
 import Sqlite from 'better-sqlite3-multiple-ciphers'
 import { fieldsOf } from '../../../base/is_record.ts'
 

@@ -10,12 +10,12 @@ import { type RemoteAnswer, createCliRemoteNetworkError, createCliRemoteResponse
 type Unchecked = Readonly<Record<string, unknown>>
 
 export interface CliRemoteLoginApi {
-  requestLoginUrl(fields: FormFields): Promise<Unchecked>
-  requestWebTempToken(fields: FormFields, userToken: string): Promise<Unchecked>
-  refreshUserToken(fields: FormFields, userToken: string): Promise<unknown>
-  requestLoginResult(fields: FormFields): Promise<Unchecked>
-  requestLoginStatus(fields: FormFields, userToken: string): Promise<Unchecked>
-  requestUserProfile(userId: string, userToken: string): Promise<Unchecked>
+  readonly requestLoginUrl: (fields: FormFields) => Promise<Unchecked>
+  readonly requestWebTempToken: (fields: FormFields, userToken: string) => Promise<Unchecked>
+  readonly refreshUserToken: (fields: FormFields, userToken: string) => Promise<unknown>
+  readonly requestLoginResult: (fields: FormFields) => Promise<Unchecked>
+  readonly requestLoginStatus: (fields: FormFields, userToken: string) => Promise<Unchecked>
+  readonly requestUserProfile: (userId: string, userToken: string) => Promise<Unchecked>
 }
 
 /** One access token serves all calls of the object. */
