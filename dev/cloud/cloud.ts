@@ -10,7 +10,9 @@ import { Chats } from './ai/chats.ts'
 import { homeCardRoutes } from './ai/home_cards.ts'
 import { MODEL_SERVICE_PATH, serveModelCall } from './ai/model_service.ts'
 import { OWN_MODELS_PATH, serveOwnModels } from './ai/own_models.ts'
+import { NOTEBOOK_GATEWAY_PATH, NotebookGateway } from './ai/notebook_gateway.ts'
 import { AiPanels, PANEL_STREAM_PATH } from './ai/panels.ts'
+import { automationTaskRoutes } from './ai/automation_tasks.ts'
 import { Accounts } from './account/accounts.ts'
 import { CLI_LINK_PAGE, CliLinks } from './account/cli_links.ts'
 import { Calendar } from './planner/calendar.ts'
@@ -56,6 +58,7 @@ export interface CloudParts {
   readonly tags: Tags
   readonly chats: Chats
   readonly models: AssistantModels
+  readonly gateway: NotebookGateway
   readonly shelf: Shelf
   readonly drive: Drive
   readonly calendar: Calendar
@@ -92,6 +95,8 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
   const things = new Things(store)
   const feedback = new FeedbackDesk(store)
   const updates = new Updates(store, objects)
+  const chats = new Chats(store)
+  const gateway = new NotebookGateway(chats, store)
   const parts: CloudParts = {
     store,
     accounts,
@@ -99,8 +104,9 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
     notes,
     folders,
     tags,
-    chats: new Chats(store),
     models: new AssistantModels(store),
+    chats,
+    gateway,
     shelf,
     drive: new Drive(store),
     calendar,
@@ -124,8 +130,10 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
       ...noteUploadRoutes(notes),
       ...folders.routes(),
       ...tags.routes(),
-      ...parts.chats.routes(),
       ...parts.models.routes(),
+      ...chats.routes(),
+      ...gateway.routes(),
+      ...automationTaskRoutes(store),
       ...homeCardRoutes,
       ...shelf.routes(),
       ...parts.drive.routes(),
@@ -170,9 +178,10 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
   const sockets = new WebSocketServer({ noServer: true })
   server.on('upgrade', (request, socket, head) => {
     const path = request.url?.split('?')[0]
-    if (path !== '/ws' && path !== PANEL_STREAM_PATH) return void socket.destroy()
+    if (!['/ws', PANEL_STREAM_PATH, NOTEBOOK_GATEWAY_PATH].includes(path ?? '')) return void socket.destroy()
     sockets.handleUpgrade(request, socket, head, (client) => {
       if (path === '/ws') push.connect(client)
+      else if (path === NOTEBOOK_GATEWAY_PATH) gateway.connect(client, request)
       else panels.stream(client, request).catch((error: unknown) => console.error('[cloud] stream failed', error))
     })
   })

@@ -4,6 +4,7 @@ import { isRecord } from '../../src/base/is_record.ts'
 import type { Account, Login } from './account/accounts.ts'
 import type { CliLinkAction } from './account/cli_links.ts'
 import type { ChatBehaviour, ChatWrite, CloudChat } from './ai/chats.ts'
+import type { LinkFrame, NotebookAsk } from './ai/notebook_gateway.ts'
 import { Refusal } from './server/call.ts'
 import type { CloudParts } from './cloud.ts'
 import type { Fault } from './server/faults.ts'
@@ -55,6 +56,17 @@ export interface Control {
   /** Another client writes into a chat with the assistant, or starts one; unread unless it says otherwise. */
   writeChat(write: ChatWrite): CloudChat
   setChatBehaviour(behaviour: ChatBehaviour): void
+
+  /** The notebook asks the assistant on the desktop. Here and below, `userId` may be left out when one is linked. */
+  askFromNotebook(question: NotebookAsk): CloudChat
+  stopFromNotebook(stop: Partial<Who> & { chatId: string }): void
+  /** What the desktop has told the notebook. */
+  linkFrames(who?: Partial<Who>): LinkFrame[]
+  /** Breaks the link, as a bad network does. */
+  dropNotebookLink(who?: Partial<Who>): void
+  /** The gateway puts the desktop offline. */
+  putLinkOffline(who?: Partial<Who>): void
+  readChat(which: Partial<Who> & { chatId: string }): CloudChat
 
   /** Fills an account with a few dozen records of every kind, worth reading. */
   seedSample(who: Who): Promise<void>
@@ -113,6 +125,14 @@ export function createControl(parts: CloudParts): Control {
 
     writeChat: (write) => parts.chats.write(write),
     setChatBehaviour: (behaviour) => parts.chats.behave(behaviour),
+
+    askFromNotebook: (question) => parts.gateway.ask(question),
+    stopFromNotebook: ({ userId, chatId }) =>
+      parts.gateway.tell(userId ?? parts.gateway.linkedUser(), 'Stop', chatId),
+    linkFrames: ({ userId } = {}) => parts.gateway.received(userId),
+    dropNotebookLink: ({ userId } = {}) => parts.gateway.drop(userId),
+    putLinkOffline: ({ userId } = {}) => parts.gateway.putOffline(userId),
+    readChat: ({ userId, chatId }) => parts.chats.read(userId ?? parts.gateway.linkedUser(), chatId),
 
     seedSample: ({ userId }) => seedSampleAccount(parts, accounts.get(userId).userId),
     seedLarge: ({ userId, ...size }) => seedLargeAccount(parts, accounts.get(userId).userId, size),

@@ -4,7 +4,7 @@ import type { Store } from '../server/store.ts'
 
 const CONFIG_VALUES: Readonly<Record<string, readonly string[]>> = {
   jmq_pc_version: ['1.0.0'],
-  vidi_model_auto_cycle: ['0'],
+  vidi_model_auto_cycle: [JSON.stringify({ min: 0, max: 300 })],
   vidi_model_detail: [JSON.stringify([{ code: 'deepseek-v4-flash', maxInput: 120_000, maxOutput: 8192 }])],
 }
 

@@ -40,6 +40,8 @@ export interface ChatBehaviour {
   readonly appendsRepeats?: boolean
   /** Lists and details stay as they are now, whatever is saved or deleted. */
   readonly lags?: boolean
+  /** A save is answered without the message's `uid`; the detail has it. */
+  readonly omitsUid?: boolean
 }
 
 /** The assistant's conversations. */
@@ -47,6 +49,7 @@ export class Chats {
   private readonly store: Store
   private readonly chats: Table<CloudChat>
   private appendsRepeats = false
+  private omitsUid = false
   private frozen: ReadonlyMap<string, CloudChat[]> | undefined
 
   constructor(store: Store) {
@@ -54,8 +57,9 @@ export class Chats {
     this.chats = store.table('chats')
   }
 
-  behave({ appendsRepeats = false, lags = false }: ChatBehaviour): void {
+  behave({ appendsRepeats = false, lags = false, omitsUid = false }: ChatBehaviour): void {
     this.appendsRepeats = appendsRepeats
+    this.omitsUid = omitsUid
     this.frozen = lags ? new Map(this.chats.users().map((userId) => [userId, this.chats.all(userId)])) : undefined
   }
 
@@ -77,6 +81,12 @@ export class Chats {
     return this.chats.set(userId, chat.chatId, { ...chat, updateTime: time, readFlag, syncTime, messages: all })
   }
 
+  read(userId: string, chatId: string): CloudChat {
+    const chat = this.chats.get(userId, chatId)
+    if (!chat) throw new Refusal(500, '对话不存在')
+    return chat
+  }
+
   routes(): Routes {
     const visible = ({ userId }: Call) => (this.frozen ? (this.frozen.get(userId) ?? []) : this.chats.all(userId))
     const named = (call: Call) =>
@@ -92,7 +102,7 @@ export class Chats {
           messages: [message],
           readFlag: numberField(call, 'readFlag', 1),
         })
-        return { chatId, syncTime, name, uid: message.uid }
+        return { chatId, syncTime, name, ...(!this.omitsUid && { uid: message.uid }) }
       },
       '/tavik-api/cl/chat/getEffectiveList': (call) => visible(call).map(({ messages: _messages, ...chat }) => chat),
       '/tavik-api/cl/chat/getChatDetail': (call) => {

@@ -1,7 +1,7 @@
 import { createHash, randomUUID } from 'node:crypto'
 import { NOTE_TYPE } from '../../../src/base/constants.ts'
 import { NOTE_SOURCE } from '../../../src/base/model/note_relations_model.ts'
-import { seedSampleChats } from './sample_chats.ts'
+import { seedSampleChats, seedSampleTasks } from './sample_chats.ts'
 import type { CloudParts } from '../cloud.ts'
 import { seedShelf } from '../books/sample_shelf.ts'
 import { seedDrive } from '../drive/sample_drive.ts'
@@ -38,6 +38,7 @@ export async function seedSampleAccount(parts: CloudParts, userId: string, now =
   accounts.change(userId, { readPwd: md5(SAMPLE_READING_PASSWORD) })
   seedSampleChats(parts.chats, userId, now)
   parts.models.seedSample(userId)
+  seedSampleTasks(parts.store, userId)
   const dirs = new Map([['默认', '0']])
   for (const [i, [dirName, parent]] of FOLDERS.entries()) {
     const createTime = now - (90 - i) * DAY

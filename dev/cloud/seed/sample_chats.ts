@@ -1,4 +1,6 @@
+import { saveAutomationTask } from '../ai/automation_tasks.ts'
 import type { Chats } from '../ai/chats.ts'
+import type { Store } from '../server/store.ts'
 
 const HOUR = 3_600_000
 
@@ -28,4 +30,41 @@ export function seedSampleChats(chats: Chats, userId: string, now: number): void
     ]
     chats.write({ userId, messages, time, readFlag: Number(place < SAMPLE_CHATS.length - 1) })
   }
+}
+
+const DAILY = { triggerType: '1', scheduleType: '1', isEnabled: '1', sendApp: '1' }
+const WEEKLY = { ...DAILY, scheduleType: '2' }
+
+export function seedSampleTasks(store: Store, userId: string): void {
+  const tasks = [
+    {
+      ...DAILY,
+      taskName: '早上的提要',
+      executionContent: '总结昨天新增的笔记，列出今天的日程和到期的待办',
+      executeTime: '08:30',
+    },
+    {
+      ...WEEKLY,
+      taskName: '周五写周报',
+      executionContent: '把本周「廊桥」和「审稿」里的笔记汇成周报，没做完的事单列一节',
+      executeTime: '17:00',
+      weekDays: '5',
+      sendApp: '',
+    },
+    {
+      ...WEEKLY,
+      taskName: '同类新书',
+      executionContent: '找最近出版的乡土建筑类新书，各写两句',
+      executeTime: '09:00',
+      weekDays: '1,4',
+    },
+    {
+      ...DAILY,
+      taskName: '睡前读一段',
+      executionContent: '从《考工记》里挑一段，译成白话',
+      executeTime: '22:00',
+      isEnabled: '0',
+    },
+  ]
+  for (const task of tasks) saveAutomationTask(store, userId, task)
 }

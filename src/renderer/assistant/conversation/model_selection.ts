@@ -1,6 +1,7 @@
 /** Which model answers. */
 import { errorMessage } from '../../../base/error_message.ts'
-import { fetchRuntimeConfig } from '../opencode_bridge/assistant_service.ts'
+import { applyDefaultModel, fetchRuntimeConfig } from '../opencode_bridge/assistant_service.ts'
+import { forgetChatSession } from '../opencode_bridge/opencode_bridge.ts'
 
 /** Without its provider, as messages name a model. */
 export const normalizeModelCode = (code: string): string =>
@@ -17,5 +18,29 @@ export async function resolveReadyModel(): Promise<string> {
   } catch (error) {
     shell.logger.warn(`[mentra] cannot read the model: ${errorMessage(error)}`)
     return ''
+  }
+}
+
+/**
+ * Answers with the model that a notebook's question names, and keeps it for what is asked next. Messages name a model
+ * without its provider; the core's settings know whose it is.
+ */
+export async function syncModelSelectionFromWsMessage(named: string): Promise<string> {
+  const code = named.trim()
+  try {
+    const { model, provider } = await fetchRuntimeConfig()
+    if (!code || normalizeModelCode(code) === normalizeModelCode(model)) return model
+    const owner = Object.entries(provider).find(([, { models }]) => code in models)?.[0]
+    const next = owner && !code.includes('/') ? `${owner}/${code}` : code
+    const answer = await applyDefaultModel(next, next)
+    if (answer.success) {
+      forgetChatSession()
+      return next
+    }
+    shell.logger.warn(`[mentra] ws sync local selected model failed: ${answer.error}`)
+    return model
+  } catch (error) {
+    shell.logger.warn(`[mentra] ws sync local selected model failed: ${errorMessage(error)}`)
+    return code
   }
 }

@@ -7,7 +7,12 @@ import { createId } from '../history_store/loose_values.ts'
 import { chatList, chatStore } from '../history_store/page_chat_history.ts'
 import { ABORTED_TEXT, extractBridgeErrorMessage } from '../opencode_bridge/bridge_error.ts'
 import type { ChatStreamResult } from '../opencode_bridge/chat_event_stream.ts'
-import { requestChatStop, streamChat } from '../opencode_bridge/opencode_bridge.ts'
+import {
+  buildLatestUserSignature,
+  rememberWsHandledQuestionSignature,
+  reportMentraWsMessage,
+} from '../notebook_link/notebook_reports.ts'
+import { closeChatStream, requestChatStop, streamChat } from '../opencode_bridge/opencode_bridge.ts'
 import { buildConversationContextFromUi, type ChatViewMessage, type Conversation } from './conversation.ts'
 import { saveExecutionProcessCacheRecord } from './execution_process_cache.ts'
 import { formatProgressElapsedLabel } from './execution_timeline.ts'
@@ -29,6 +34,8 @@ export interface Turn {
   readonly model: string
   /** Whether the user is looking at this conversation now. */
   readonly isShown: () => boolean
+  /** It was asked there: the cloud has the question, and the notebook waits for the end. */
+  readonly isFromNotebook?: boolean
 }
 
 type Outcome = ChatStreamResult & { readonly isBroken?: true }
@@ -49,16 +56,30 @@ export function runAssistantReply(turn: Turn): Promise<void> {
   const { conversation, question } = turn
   const requestId = createId()
   conversation.chatId ||= createId()
-  conversation.messages = [...conversation.messages, question]
+  conversation.messages = [...conversation.messages.filter(({ id }) => id !== question.id), question]
+  const { isFromNotebook = false } = turn
   const ids = { requestId, assistantId: createId(), uid: question.uid }
-  conversation.reply = { ...ids, status: 'running', startedAt: question.createTime, runtimeParts: [] }
+  const startedAt = isFromNotebook ? Date.now() : question.createTime
+  conversation.reply = { ...ids, status: 'running', startedAt, isFromNotebook, runtimeParts: [] }
 
   return replyRuntimeRegistry.hold(conversation, async () => {
-    await persistChatMessage(conversation, question, true)
+    const isStored = !isFromNotebook && (await persistChatMessage(conversation, question, true))
+    const { chatId } = conversation
+    if (isStored)
+      rememberWsHandledQuestionSignature(buildLatestUserSignature(chatId, { ...question, sid: question.id }))
     if (conversation.reply?.requestId !== requestId) return
+    const isNotebookWaiting = isFromNotebook || (isStored && reportMentraWsMessage('Question', chatId))
     const outcome = await stream(turn, requestId)
-    await finish(turn, conversation.reply, outcome)
+    await finish(turn, conversation.reply, outcome, isNotebookWaiting)
   })
+}
+
+/** For a stop that does not wait for the core's word: closing the stream ends the turn. */
+export function stopReplyAtOnce(conversation: Conversation): void {
+  const { reply } = conversation
+  if (!reply) return
+  conversation.reply = { ...reply, status: 'stopping' }
+  closeChatStream(reply.requestId, conversation.chatId)
 }
 
 /** A reply counts as stopped only when the core confirms it; otherwise it runs on. */
@@ -121,10 +142,11 @@ async function stream(
   }
 }
 
-async function finish({ conversation, question, payload, isShown }: Turn, reply: ReplyRuntimeState, outcome: Outcome) {
+async function finish(turn: Turn, reply: ReplyRuntimeState, outcome: Outcome, isNotebookWaiting: boolean) {
+  const { conversation, question, payload, isShown, isFromNotebook } = turn
   const { assistantId, uid, requestId, runtimeParts, startedAt } = reply
   const { status, content, subText } = readOutcome(outcome, answerTextOf(runtimeParts).trim())
-  const createTime = Math.max(Date.now(), startedAt + 1)
+  const createTime = Math.max(Date.now(), question.createTime + 1)
   const thinkingTime = formatProgressElapsedLabel(createTime - startedAt)
   const process = { uid, thinkingTime, subText, runtimeParts }
   const model = normalizeModelCode(outcome.model ?? question.model ?? '')
@@ -141,14 +163,23 @@ async function finish({ conversation, question, payload, isShown }: Turn, reply:
   })
   if (outcome.skillsUsed?.length) triggerSkillDataRefresh()
   if (outcome.ok && outcome.workspaceFilesCreated?.length && isShown()) DoneMessage.success('文档创建成功')
-  if (!content) return
+  if (!content) {
+    if (isNotebookWaiting) reportMentraWsMessage('Stop', conversation.chatId)
+    return
+  }
+  // Unanswered in the cloud, the notebook's question can be sent once more.
+  if (isFromNotebook && outcome.isBroken && status === 'failed') return
 
   const cacheSteps = (chatId: string) =>
     saveExecutionProcessCacheRecord(chatId, { ...process, assistantId, requestId, status })
   const { chatId } = conversation
   const wasShown = isShown()
   conversation.unread = !wasShown
-  await Promise.all([cacheSteps(chatId), persistChatMessage(conversation, answer, wasShown)])
+  const [isInCloud] = await Promise.all([
+    persistChatMessage(conversation, answer, wasShown),
+    cacheSteps(chatId),
+  ])
+  if (isInCloud || isFromNotebook) reportMentraWsMessage('Answer', conversation.chatId)
   if (conversation.chatId !== chatId) await cacheSteps(conversation.chatId)
   // The user may have come back while the answer was being saved as unread.
   if (!wasShown && isShown()) await chatList.markChatRead(conversation.chatId)
@@ -169,12 +200,19 @@ function readOutcome(outcome: Outcome, streamed: string) {
   return { status: 'failed', content: error || '调用失败，请稍后重试', subText } as const
 }
 
-async function persistChatMessage(conversation: Conversation, shown: ChatViewMessage, readFlag: boolean) {
+/** Whether the cloud has the message. */
+async function persistChatMessage(
+  conversation: Conversation,
+  shown: ChatViewMessage,
+  readFlag: boolean,
+): Promise<boolean> {
   const { id: sid, uid, role, content, model, createTime, reference, attachments } = shown
   const subText = shown.subText === STOPPED_TEXT ? STOPPED_TEXT : undefined
   const message = { sid, uid, role, content, model, createTime, reference, attachments, subText }
-  conversation.chatId = (await chatStore.saveChatMessage({ chatId: conversation.chatId, message, readFlag })).chatId
+  const saved = await chatStore.saveChatMessage({ chatId: conversation.chatId, message, readFlag })
+  conversation.chatId = saved.chatId
   replyRuntimeRegistry.savedCount.value += 1
+  return saved.success
 }
 
 function triggerSkillDataRefresh(): void {

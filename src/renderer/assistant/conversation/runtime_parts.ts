@@ -25,6 +25,8 @@ export interface ReplyRuntimeState {
   readonly uid: string
   readonly status: 'running' | 'waiting' | 'retry' | 'stopping'
   readonly startedAt: number
+  /** The notebook asked, and waits for the end. */
+  readonly isFromNotebook?: boolean
   readonly runtimeParts: readonly RuntimePart[]
   /** What the user has to decide before the agent goes on. */
   readonly waitingRequest?: RuntimeAsk

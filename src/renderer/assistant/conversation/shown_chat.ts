@@ -1,16 +1,21 @@
-import { shallowRef, watch } from 'vue'
+import { onScopeDispose, shallowRef, watch } from 'vue'
 import { pageStorage } from '../../../base/page_storage.ts'
 import type { ChatDetail } from '../history_store/chat_store.ts'
 import { chatStore } from '../history_store/page_chat_history.ts'
 import { type Conversation, createConversation, normalizeHistoryMessagesToUi } from './conversation.ts'
-import { loadExecutionProcessCache } from './execution_process_cache.ts'
+import { type ExecutionProcess, loadExecutionProcessCache } from './execution_process_cache.ts'
 import { replyRuntimeRegistry } from './reply_runtime_registry.ts'
 
 const ACTIVE_SESSION = 'mentra:active-session-id:v1'
 
+/** The conversation on the assistant's page, once that has been opened. */
+export const shownConversation = shallowRef<Conversation>()
+
 /** The conversation on screen; at first the one that was shown last. */
 export function useShownChat() {
   const conversation = shallowRef(open(pageStorage.getText(ACTIVE_SESSION)?.trim() ?? ''))
+  watch(conversation, (shown) => (shownConversation.value = shown), { immediate: true, flush: 'sync' })
+  onScopeDispose(() => (shownConversation.value = undefined))
   watch(
     () => conversation.value.chatId,
     (chatId) => (chatId ? pageStorage.setText(ACTIVE_SESSION, chatId) : pageStorage.remove(ACTIVE_SESSION)),
@@ -39,17 +44,22 @@ function open(chatId: string): Conversation {
 async function hydrate(conversation: Conversation): Promise<void> {
   const { chatId } = conversation
   const [local, processes] = await Promise.all([chatStore.loadLocalDetail(chatId), loadExecutionProcessCache(chatId)])
-  const show = (detail: ChatDetail | undefined) => {
-    if (!detail) return
-    const shown = new Map(conversation.messages.map((message) => [message.id, message]))
-    const loaded = normalizeHistoryMessagesToUi(detail.messages, processes, conversation.messages)
-    // an unchanged message keeps its record, and with it what is drawn
-    conversation.messages = loaded.map((message) => {
-      const earlier = shown.get(message.id)
-      return earlier && JSON.stringify(earlier) === JSON.stringify(message) ? earlier : message
-    })
-  }
-  show(local)
-  show(await chatStore.loadChatDetail(chatId))
+  if (local) showChatDetail(conversation, local, processes)
+  const detail = await chatStore.loadChatDetail(chatId)
+  if (detail) showChatDetail(conversation, detail, processes)
   conversation.isLoading = false
+}
+
+export function showChatDetail(
+  conversation: Conversation,
+  { messages }: ChatDetail,
+  processes: readonly ExecutionProcess[],
+): void {
+  const shown = new Map(conversation.messages.map((message) => [message.id, message]))
+  const loaded = normalizeHistoryMessagesToUi(messages, processes, conversation.messages)
+  // an unchanged message keeps its record, and with it what is drawn
+  conversation.messages = loaded.map((message) => {
+    const earlier = shown.get(message.id)
+    return earlier && JSON.stringify(earlier) === JSON.stringify(message) ? earlier : message
+  })
 }

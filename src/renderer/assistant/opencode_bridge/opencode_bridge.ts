@@ -89,6 +89,12 @@ export async function requestChatStop(stop: { requestId: string; chatId: string 
   return true
 }
 
+/** Ends the turn without asking: the core stops it when its reader is gone. */
+export function closeChatStream(requestId: string, chatId: string): void {
+  streamAbortControllers.get(requestId)?.abort()
+  forgetChatSession(chatId)
+}
+
 export const sendPermissionReply = (reply: PermissionReply) => postBesideStreams('POST /chat/permission-reply', reply)
 
 export function sendQuestionReply({ answers = [], ...reply }: QuestionReply) {

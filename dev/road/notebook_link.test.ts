@@ -1,0 +1,93 @@
+import { afterAll, beforeAll, expect } from 'vitest'
+import { type RunningCloud, startCloud } from '../cloud/cloud.ts'
+import { script } from '../model/scripted_model.ts'
+import { story } from '../testing/story.ts'
+import { START_MS } from '../time_limits.ts'
+import { Computer } from './computer.ts'
+
+/** Questions from the notebook, answered by the whole program. */
+
+const step = story()
+let cloud: RunningCloud
+let userId: string
+let desk: Computer
+
+beforeAll(async () => {
+  cloud = await startCloud()
+  ;({ userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' }))
+  desk = new Computer(cloud)
+  desk.program.setVariable('STRIVO_FLAGS', 'isAssistantOff=0,isOpenModelOff=0')
+  await desk.start('login')
+  await desk.signInByCode('13800000001')
+})
+
+afterAll(async () => {
+  await desk?.remove()
+  await cloud?.close()
+})
+
+const told = (chatId: string) =>
+  cloud.control.linkFrames({ userId }).flatMap((frame) => (frame.chatId === chatId ? frame.type : []))
+const contents = (chatId: string) => cloud.control.readChat({ userId, chatId }).messages.map(({ content }) => content)
+const isLinked = () => cloud.gateway.isLinked(userId)
+const texts = (selector: string) =>
+  desk.program.evaluate('main', `[...document.querySelectorAll('${selector}')].map((one) => one.textContent.trim())`)
+
+async function ask(question: string): Promise<void> {
+  await desk.window.type('.mentra-rich-composer', question)
+  await desk.window.press('Enter')
+}
+
+step('a question is answered once, in the background, however often it is announced', async () => {
+  await expect.poll(isLinked).toBe(true)
+  const text = `廊桥？${script({ say: '桥上有屋' })}`
+  const { chatId } = cloud.control.askFromNotebook({ text })
+  cloud.gateway.tell(userId, 'Question', chatId)
+  await expect.poll(() => told(chatId), START_MS).toEqual(['Answer'])
+  cloud.gateway.tell(userId, 'Question', chatId)
+  await expect.poll(() => told(chatId)).toEqual(['Answer', 'Answer'])
+  expect(contents(chatId)).toEqual([text, '桥上有屋'])
+  expect(await texts('.answer')).toEqual([])
+})
+
+step('in the chat on screen the answer shows as it is written, and a newer question takes its place', async () => {
+  const { chatId } = cloud.control.askFromNotebook({ text: `甲 ${script({ say: '先说一半', end: 'hang' })}` })
+  await desk.window.click({ selector: '.history-item > .cut', text: '甲' })
+  await desk.window.wait({ selector: '.answer', text: '先说一半' })
+  cloud.control.askFromNotebook({ chatId, text: `乙 ${script({ say: '乙的回答' })}` })
+  await desk.window.wait({ selector: '.answer', text: '乙的回答' })
+  expect(await texts('.answer')).toEqual(['先说一半', '乙的回答'])
+  await expect.poll(() => told(chatId)).toEqual(['Answer', 'Answer'])
+})
+
+step('a stop on the notebook ends its answer, before the first word too', async () => {
+  const { chatId } = cloud.control.askFromNotebook({ text: `丙 ${script({ say: '丙的前半句', end: 'hang' })}` })
+  await desk.window.click({ selector: '.history-item > .cut', text: '丙' })
+  await desk.window.wait({ selector: '.answer', text: '丙的前半句' })
+  const waiting = cloud.control.askFromNotebook({ text: '丁' })
+  cloud.control.stopFromNotebook({ userId, chatId: waiting.chatId })
+  cloud.control.stopFromNotebook({ userId, chatId })
+  await desk.window.wait('text==已停止')
+  await expect.poll(() => [told(chatId), told(waiting.chatId)]).toEqual([['Answer'], ['Stop']])
+  expect(contents(waiting.chatId)).toEqual(['丁'])
+})
+
+step('what is asked here is told there, and what a broken link has held back follows in order', async () => {
+  await desk.window.press('n', 'control')
+  cloud.control.dropNotebookLink({ userId })
+  await ask(`戊 ${script({ say: '戊的回答' })}`)
+  await desk.window.wait({ selector: '.answer', text: '戊的回答' })
+  const asked = () => cloud.control.linkFrames({ userId }).filter(({ type }) => type !== 'Closed').slice(-2)
+  await expect.poll(asked).toMatchObject([{ type: 'Question' }, { type: 'Answer' }])
+  expect(contents(asked()[0]?.chatId ?? '')).toHaveLength(2)
+})
+
+step('put offline by the gateway, the link returns only when the user asks for it', async () => {
+  cloud.control.putLinkOffline({ userId })
+  await desk.window.wait('text==服务未就绪-点击连接')
+  await desk.program.evaluate('main', `void dispatchEvent(new Event('online'))`)
+  await desk.window.wait('text==服务未就绪-点击连接')
+  expect(isLinked()).toBe(false)
+  await desk.window.click('text==服务未就绪-点击连接')
+  await expect.poll(isLinked).toBe(true)
+})

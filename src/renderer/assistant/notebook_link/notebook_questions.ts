@@ -1,0 +1,103 @@
+/** Answers what is asked on the notebook, with or without the assistant's page on screen. */
+import { watch } from 'vue'
+import { errorMessage } from '../../../base/error_message.ts'
+import { type Conversation, createConversation } from '../conversation/conversation.ts'
+import { type ExecutionProcess, loadExecutionProcessCache } from '../conversation/execution_process_cache.ts'
+import { resolveReadyModel, syncModelSelectionFromWsMessage } from '../conversation/model_selection.ts'
+import { runAssistantReply, stopReplyAtOnce } from '../conversation/reply_runner.ts'
+import { replyRuntimeRegistry } from '../conversation/reply_runtime_registry.ts'
+import { normalizeSendPayload } from '../conversation/send_payload.ts'
+import { showChatDetail, shownConversation } from '../conversation/shown_chat.ts'
+import { resolveDisplayUserText } from '../conversation/user_text.ts'
+import type { ChatDetail } from '../history_store/chat_store.ts'
+import { chatList, chatStore } from '../history_store/page_chat_history.ts'
+import { findLatestQuestion, type LatestQuestion } from './latest_question.ts'
+import { startOfficeBookWsAutostart, stopOfficeBookWsAutostart } from './mentra_office_book_ws_autostart.ts'
+import { mentraWs } from './mentra_ws.ts'
+import { buildLatestUserSignature, rememberWsHandledQuestionSignature } from './notebook_reports.ts'
+import { createOfficeBookWsBridge, type NotebookAnswer, type NotebookQuestion } from './office_book_ws_bridge.ts'
+
+interface ResolvedQuestion extends NotebookQuestion, LatestQuestion {
+  readonly detail: ChatDetail
+  readonly processes: readonly ExecutionProcess[]
+  /** As the core names it; empty when none is set up. */
+  readonly model: string
+}
+
+const bridge = createOfficeBookWsBridge({ resolve, untilIdle, answer, refreshHistory })
+
+export const { markRecentWechatRemoteChatUpdated } = bridge
+
+/** Gives the way to stop. */
+export function startNotebookQuestions(): () => void {
+  const unsubscribe = mentraWs.onMessage(bridge.handleWsIncomingMessage)
+  startOfficeBookWsAutostart()
+  return () => {
+    unsubscribe()
+    stopOfficeBookWsAutostart()
+  }
+}
+
+async function resolve(chatId: string): Promise<ResolvedQuestion | undefined> {
+  const [detail, processes] = await Promise.all([chatStore.loadChatDetail(chatId), loadExecutionProcessCache(chatId)])
+  const latest = detail && findLatestQuestion(detail)
+  if (!latest) return undefined
+  const { user, isAnswered } = latest
+  const isAskedHere = replyRuntimeRegistry
+    .list()
+    .some(({ messages, reply }) => reply && !reply.isFromNotebook && messages.some(({ id }) => id === user.sid))
+  const signature = buildLatestUserSignature(chatId, user)
+  if (isAskedHere) {
+    rememberWsHandledQuestionSignature(signature)
+    return undefined
+  }
+  const model = isAnswered ? '' : (await syncModelSelectionFromWsMessage(user.model ?? '')) || (await resolveReadyModel())
+  return { ...latest, chatId, signature, detail, processes, model }
+}
+
+const conversationOf = (chatId: string): Conversation | undefined => {
+  const shown = shownConversation.value
+  const isShown = shown?.chatId && chatStore.currentId(shown.chatId) === chatStore.currentId(chatId)
+  return isShown ? shown : replyRuntimeRegistry.get(chatId)
+}
+
+/** A question that was asked here is answered first. */
+function untilIdle(chatId: string): Promise<void> {
+  return new Promise((done) => {
+    const stop = watch(
+      () => !!conversationOf(chatId)?.reply,
+      (isBusy) => {
+        if (isBusy) return
+        done()
+        queueMicrotask(() => stop())
+      },
+      { immediate: true, flush: 'sync' },
+    )
+  })
+}
+
+function answer({ chatId, detail, processes, user, model }: ResolvedQuestion): NotebookAnswer {
+  const conversation = conversationOf(chatId) ?? createConversation(chatId)
+  conversation.isLoading = false
+  showChatDetail(conversation, detail, processes)
+  const { sid: id, uid = crypto.randomUUID(), createTime, reference, attachments } = user
+  const content = resolveDisplayUserText(user.content)
+  const question = { id, uid, role: 'user', content, createTime, reference, attachments, model, isOwn: true } as const
+  const ended = runAssistantReply({
+    conversation,
+    question,
+    payload: normalizeSendPayload({ text: content, attachments, reference }),
+    confirmedSkill: '',
+    model,
+    isShown: () => shownConversation.value === conversation,
+    isFromNotebook: true,
+  })
+  return { ended, stop: () => stopReplyAtOnce(conversation) }
+}
+
+function refreshHistory(reason: string): void {
+  chatList.syncChatSessionList({ force: true, reason }).then(
+    () => (replyRuntimeRegistry.savedCount.value += 1),
+    (error: unknown) => shell.logger.warn(`[mentra] the list of chats stays as it was: ${errorMessage(error)}`),
+  )
+}

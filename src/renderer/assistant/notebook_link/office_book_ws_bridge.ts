@@ -1,0 +1,97 @@
+/** Takes the notebook's questions and stops in their order: one answer at a time, and one for each question. */
+import { KeyedQueue } from '../../../base/async.ts'
+import { errorMessage } from '../../../base/error_message.ts'
+import { MentraWsMessageType, type ReadWsMessage } from '../../../base/assistant/notebook_link.ts'
+import { hasWsHandledQuestionSignature, reportMentraWsMessage } from './notebook_reports.ts'
+
+export interface NotebookQuestion {
+  readonly chatId: string
+  readonly signature: string
+  readonly isAnswered: boolean
+}
+
+export interface NotebookAnswer {
+  readonly ended: Promise<void>
+  readonly stop: () => void
+}
+
+export interface BridgePorts<Question extends NotebookQuestion> {
+  /** What was asked last in the chat; undefined when it cannot be read, or was asked on this computer. */
+  readonly resolve: (chatId: string) => Promise<Question | undefined>
+  /** Fulfilled when the chat is free for a turn. */
+  readonly untilIdle: (chatId: string) => Promise<void>
+  readonly answer: (question: Question) => NotebookAnswer
+  /** The list of chats has news from the cloud. */
+  readonly refreshHistory: (reason: string) => void
+}
+
+/** WeChat answers its own questions, and the gateway announces those too. */
+const WECHAT_GRACE_MS = 90_000
+
+export function createOfficeBookWsBridge<Question extends NotebookQuestion>(ports: BridgePorts<Question>) {
+  const queue = new KeyedQueue()
+  /** How often something was asked or stopped in a chat; what has been overtaken is not answered. */
+  const versions = new Map<string, number>()
+  const activeReplies = new Map<string, NotebookAnswer & { signature: string }>()
+  const wechatUpdates = new Map<string, number>()
+
+  function overtake(chatId: string): () => boolean {
+    const version = (versions.get(chatId) ?? 0) + 1
+    versions.set(chatId, version)
+    return () => versions.get(chatId) === version
+  }
+
+  async function enqueueWsQuestionTask(chatId: string): Promise<void> {
+    if (Date.now() - (wechatUpdates.get(chatId) ?? 0) < WECHAT_GRACE_MS) return
+    const isLatest = overtake(chatId)
+    const question = await ports.resolve(chatId)
+    if (!isLatest()) return
+    if (!question || hasWsHandledQuestionSignature(question.signature))
+      return ports.refreshHistory('ws-question-detail-pending')
+    const active = activeReplies.get(chatId)
+    // The gateway may say it twice.
+    if (active?.signature === question.signature) return
+    if (question.isAnswered) {
+      ports.refreshHistory('ws-question-already-answered')
+      reportMentraWsMessage('Answer', chatId)
+      return
+    }
+    ports.refreshHistory('ws-question-arrived')
+    active?.stop()
+    await queue.run('answers', async () => {
+      await ports.untilIdle(chatId)
+      if (!isLatest()) return
+      const answer = ports.answer(question)
+      activeReplies.set(chatId, { ...answer, signature: question.signature })
+      try {
+        await answer.ended
+      } finally {
+        activeReplies.delete(chatId)
+      }
+    })
+  }
+
+  /** What still waits is dropped too. The answer itself reports how it has ended. */
+  function stopIncoming(chatId: string): void {
+    overtake(chatId)
+    const active = activeReplies.get(chatId)
+    if (active) active.stop()
+    else reportMentraWsMessage('Stop', chatId)
+  }
+
+  return {
+    handleWsIncomingMessage({ type, chatId }: ReadWsMessage): void {
+      if (!chatId) return
+      if (type === MentraWsMessageType.Stop) stopIncoming(chatId)
+      if (type !== MentraWsMessageType.Question) return
+      enqueueWsQuestionTask(chatId).catch((error: unknown) => {
+        shell.logger.warn(`[mentra] ws question task failed chatId=${chatId} ${errorMessage(error)}`)
+      })
+    },
+
+    /** For the WeChat flow, when it has announced a user's message of this chat. */
+    markRecentWechatRemoteChatUpdated(chatId: string): void {
+      wechatUpdates.set(chatId, Date.now())
+    },
+  }
+}
