@@ -127,8 +127,7 @@ export function createControl(parts: CloudParts): Control {
     setChatBehaviour: (behaviour) => parts.chats.behave(behaviour),
 
     askFromNotebook: (question) => parts.gateway.ask(question),
-    stopFromNotebook: ({ userId, chatId }) =>
-      parts.gateway.tell(userId ?? parts.gateway.linkedUser(), 'Stop', chatId),
+    stopFromNotebook: ({ userId, chatId }) => parts.gateway.tell(userId ?? parts.gateway.linkedUser(), 'Stop', chatId),
     linkFrames: ({ userId } = {}) => parts.gateway.received(userId),
     dropNotebookLink: ({ userId } = {}) => parts.gateway.drop(userId),
     putLinkOffline: ({ userId } = {}) => parts.gateway.putOffline(userId),

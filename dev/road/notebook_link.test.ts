@@ -43,7 +43,7 @@ step('a question is answered once, in the background, however often it is announ
   const text = `廊桥？${script({ say: '桥上有屋' })}`
   const { chatId } = cloud.control.askFromNotebook({ text })
   cloud.gateway.tell(userId, 'Question', chatId)
-  await expect.poll(() => told(chatId), START_MS).toEqual(['Answer'])
+  await expect.poll(() => told(chatId), { timeout: START_MS }).toEqual(['Answer'])
   cloud.gateway.tell(userId, 'Question', chatId)
   await expect.poll(() => told(chatId)).toEqual(['Answer', 'Answer'])
   expect(contents(chatId)).toEqual([text, '桥上有屋'])
@@ -77,7 +77,11 @@ step('what is asked here is told there, and what a broken link has held back fol
   cloud.control.dropNotebookLink({ userId })
   await ask(`戊 ${script({ say: '戊的回答' })}`)
   await desk.window.wait({ selector: '.answer', text: '戊的回答' })
-  const asked = () => cloud.control.linkFrames({ userId }).filter(({ type }) => type !== 'Closed').slice(-2)
+  const asked = () =>
+    cloud.control
+      .linkFrames({ userId })
+      .filter(({ type }) => type !== 'Closed')
+      .slice(-2)
   await expect.poll(asked).toMatchObject([{ type: 'Question' }, { type: 'Answer' }])
   expect(contents(asked()[0]?.chatId ?? '')).toHaveLength(2)
 })

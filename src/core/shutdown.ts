@@ -14,6 +14,11 @@ export interface ShutdownStep {
 /** In this order. A new subject adds its line here. */
 const SHUTDOWN_STEPS: readonly ShutdownStep[] = [
   {
+    run: async () =>
+      (await import('./capabilities/automation/automation_task_service.ts')).getAutomationTaskService().stop(),
+    failure: '[core] the timetable of the assistant goes on',
+  },
+  {
     run: async () => (await import('./interfaces/ipc/export_events.ts')).endExports(),
     failure: '[core] an export was broken off',
   },

@@ -1,4 +1,5 @@
 import type { AskReplyRoutes } from './ask_replies.ts'
+import type { AutomationRoutes } from './automation.ts'
 import type {
   AgentStopRequest,
   AgentStopResult,
@@ -13,7 +14,8 @@ import type { AssistantTurnRoutes } from './assistant_turn_routes.ts'
  * The assistant's HTTP routes, as "METHOD path" below "/opencode": what each takes (path, query or body) and what its
  * answer carries in `data`. Pages and core both read this table.
  */
-export interface AssistantRoutes extends AskReplyRoutes, AssistantSettingsRoutes, AssistantTurnRoutes {
+export interface AssistantRoutes
+  extends AskReplyRoutes, AssistantSettingsRoutes, AssistantTurnRoutes, AutomationRoutes {
   /** Answers with server-sent events, each a `ChatSseFrame`. */
   'POST /chat/stream': { params: OpencodeAgentRunPayload; data: void }
   'POST /chat/stop': { params: AgentStopRequest; data: AgentStopResult }

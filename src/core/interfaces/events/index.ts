@@ -14,6 +14,7 @@ interface CoreStartUp {
 /** In this order, before the core announces itself. A new subject adds its line here. */
 const START_UP: readonly CoreStartUp[] = [
   { start: registerNoteExceptionEvents, failure: '[core-events] notes without content are not watched' },
+  { start: startAutomationTaskService, failure: '[automation-task] start failed' },
   { start: startNoteIndex, failure: '[core-events] the note index is not started' },
   { start: preloadModelLimits, failure: '[core-events] preload model context budget failed' },
 ]
@@ -24,6 +25,12 @@ export function registerCoreEvents(): void {
       LOG_WRN(failure, { error: errorMessage(error) })
     })
   }
+}
+
+/** Also with the assistant switched off: its tasks then say why they fail. */
+async function startAutomationTaskService(): Promise<void> {
+  const { getAutomationTaskService } = await import('../../capabilities/automation/automation_task_service.ts')
+  await getAutomationTaskService().start()
 }
 
 /** The index follows the notes from the start, long before an outside tool asks for the first time. */

@@ -175,10 +175,7 @@ async function finish(turn: Turn, reply: ReplyRuntimeState, outcome: Outcome, is
   const { chatId } = conversation
   const wasShown = isShown()
   conversation.unread = !wasShown
-  const [isInCloud] = await Promise.all([
-    persistChatMessage(conversation, answer, wasShown),
-    cacheSteps(chatId),
-  ])
+  const [isInCloud] = await Promise.all([persistChatMessage(conversation, answer, wasShown), cacheSteps(chatId)])
   if (isInCloud || isFromNotebook) reportMentraWsMessage('Answer', conversation.chatId)
   if (conversation.chatId !== chatId) await cacheSteps(conversation.chatId)
   // The user may have come back while the answer was being saved as unread.

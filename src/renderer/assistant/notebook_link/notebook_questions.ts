@@ -51,7 +51,9 @@ async function resolve(chatId: string): Promise<ResolvedQuestion | undefined> {
     rememberWsHandledQuestionSignature(signature)
     return undefined
   }
-  const model = isAnswered ? '' : (await syncModelSelectionFromWsMessage(user.model ?? '')) || (await resolveReadyModel())
+  const model = isAnswered
+    ? ''
+    : (await syncModelSelectionFromWsMessage(user.model ?? '')) || (await resolveReadyModel())
   return { ...latest, chatId, signature, detail, processes, model }
 }
 

@@ -6,6 +6,7 @@ import storag from '../../../base/utils/storage_utils.ts'
 import { parseLocalDateTimeTimestamp } from '../../../base/utils/time_utils.ts'
 import { setting } from '../../shared/clients/settings_api.ts'
 import { firstText } from '../history_store/loose_values.ts'
+import { requestCore } from './opencode_bridge.ts'
 
 export interface AutomationTaskPageForm {
   readonly id: string
@@ -57,6 +58,12 @@ export async function fetchAutomationTasks(force = false) {
   pageStorage.setJson(cacheKey(userId), { updatedAt: Date.now(), tasks })
   return { userId, tasks }
 }
+
+/** Hands the cloud's list to the core, which runs it, and answers how its tasks stand. */
+export const refreshAutomationTasksCache = async (force = false) =>
+  requestCore('POST /automation/tasks/cache/sync', await fetchAutomationTasks(force))
+
+export const applyAutomationAutoCycle = (value: unknown) => requestCore('POST /automation/config/auto-cycle', { value })
 
 export function readAutomationTaskCache(userId: string, now = Date.now()): AutomationTaskPageForm[] | undefined {
   const { updatedAt, tasks } = fieldsOf(pageStorage.getJson(cacheKey(userId)))

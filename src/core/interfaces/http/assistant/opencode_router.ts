@@ -2,6 +2,7 @@ import { Router } from 'express'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
 import type { AssistantHandlers } from './assistant_handler.ts'
+import { AUTOMATION_ROUTES } from './automation_routes.ts'
 import { CHAT_ROUTES } from './chat_routes.ts'
 import { SETTINGS_ROUTES } from './settings_routes.ts'
 import { SKILL_ROUTES } from './skill_routes.ts'
@@ -13,6 +14,7 @@ const OpencodeController: AssistantHandlers = {
   ...SKILL_ROUTES,
   ...TURN_ROUTES,
   ...SETTINGS_ROUTES,
+  ...AUTOMATION_ROUTES,
 }
 
 export const opencode_router = Router({ caseSensitive: true })

@@ -1,9 +1,13 @@
 import { reactive } from 'vue'
 import type { UserRecord } from '../../../../base/bridge_types.ts'
 import { isMas } from '../../../../base/env.ts'
+import { errorMessage } from '../../../../base/error_message.ts'
+import { fieldsOf } from '../../../../base/is_record.ts'
+import storag from '../../../../base/utils/storage_utils.ts'
 import { CloudTransferDao } from '../../../drive/transfers/cloud_transfer_dao.ts'
 import { isPageBuilt } from '../../../shared/built_pages.ts'
 import { isCloudSuccess } from '../../../shared/clients/cloud_http_client.ts'
+import { setting } from '../../../shared/clients/settings_api.ts'
 import { webapi } from '../../../shared/clients/web_api.ts'
 import { appStore } from '../../../shared/store/app_store.ts'
 import { syncNote } from '../../../shared/sync/sync_action.ts'
@@ -27,6 +31,7 @@ export function useStartUp() {
     if (!syncState.inSync) syncNote()
   }, START_MS)
   void refreshProfile()
+  void syncAutomationAutoCycleConfig()
   // the tip leads there
   if (isPageBuilt('personal-center')) void checkFontSize()
 
@@ -70,4 +75,29 @@ async function refreshProfile(): Promise<void> {
   } catch (error) {
     console.error('[layout] the profile stays as it was', error)
   }
+}
+
+const VIDI_MODEL_AUTO_CYCLE_CONFIG_KEY = 'vidi_model_auto_cycle'
+
+/** The cloud says how far the assistant's timed tasks are spread; the core draws each delay. */
+async function syncAutomationAutoCycleConfig(): Promise<void> {
+  try {
+    const value = firstConfigValue((await setting.getCommonConfigByKey(VIDI_MODEL_AUTO_CYCLE_CONFIG_KEY)).data)
+    if (value === undefined) {
+      shell.logger.warn('[layout] vidi model auto cycle config missing first value')
+      return
+    }
+    storag.setVidiModelAutoCycle(value)
+    const { applyAutomationAutoCycle } = await import('../../../assistant/opencode_bridge/automation_tasks.ts')
+    await applyAutomationAutoCycle(value)
+  } catch (error) {
+    shell.logger.warn(`[layout] the timed tasks keep their earlier spread: ${errorMessage(error)}`)
+  }
+}
+
+function firstConfigValue(body: unknown): unknown {
+  if (Array.isArray(body)) return fieldsOf(body[0]).value
+  const { data, result, list, records, value } = fieldsOf(body)
+  const inner = data ?? result ?? list ?? records
+  return inner === undefined ? value : firstConfigValue(inner)
 }

@@ -1,0 +1,49 @@
+/** What a run leaves in the cloud account. */
+import { afterAll, beforeEach, expect, test } from 'vitest'
+import type { CloudChat } from '../../../../dev/cloud/ai/chats.ts'
+import { startTestCloud } from '../../testing/test_cloud.ts'
+import { UserContext } from '../../platform/runtime/user_context.ts'
+
+const cloud = await startTestCloud()
+const { userId } = cloud.session
+Object.assign(UserContext.getInstance(), cloud.session, { cachePath: `${cloud.folder}/strivo/data/${userId}` })
+const { saveAutomationChatHistoryTurn } = await import('./automation_chat_history.ts')
+const { reportAutomationRun } = await import('./automation_cloud_report.ts')
+const { createAutomationTask } = await import('./automation_task.ts')
+const { MentraChatLocalDao } = await import('../chat_store/mentra_chat_local_dao.ts')
+
+afterAll(() => cloud.close())
+beforeEach(() => cloud.control.clearFaults())
+
+const tasksInCloud = () => cloud.control.state({ userId }).automationTasks ?? []
+const chatsInCloud = () => (cloud.control.state({ userId }).chats ?? []) as CloudChat[]
+
+test.each([false, true])('a run becomes an unread chat here and there; omitsUid: %s', async (omitsUid) => {
+  cloud.control.setChatBehaviour({ omitsUid })
+  const texts = { userText: '总结笔记', assistantText: '两条', requestId: `r-${omitsUid}`, uid: `u-${omitsUid}` }
+  const saved = await saveAutomationChatHistoryTurn({ taskId: 't1', taskName: '提要', ...texts })
+  const inCloud = chatsInCloud().find(({ chatId }) => chatId === saved?.chatId)
+  expect(inCloud).toMatchObject({
+    readFlag: 0,
+    messages: [{ content: '总结笔记' }, { content: '两条', uid: texts.uid }],
+  })
+  const [local] = await MentraChatLocalDao.getInstance().listChatSummaries(userId)
+  expect(local).toMatchObject({ chatId: saved?.chatId, name: '提要', readFlag: false, lastMessagePreview: '两条' })
+})
+
+test('the report keeps what was changed elsewhere, and brings no deleted task back', async () => {
+  const given = { name: '提要', action: '总结', triggerType: 'time', scheduleType: 'daily', time: '08:30' }
+  const run = { ...createAutomationTask(given, 1), id: 't1', lastRunAt: new Date('2026-04-15T08:30').getTime() }
+  await reportAutomationRun(run, userId)
+  expect(tasksInCloud()).toEqual([])
+
+  const row = { id: 't1', taskName: '改过的', executionContent: '总结', executeTime: '10:00', triggerType: '1' }
+  cloud.store.table('automationTasks').set(userId, 't1', row)
+  await reportAutomationRun(run, userId)
+  const lastExecutionTime = '2026-04-15 08:30:00'
+  expect(tasksInCloud()).toMatchObject([{ taskName: '改过的', executeTime: '10:00', lastExecutionTime }])
+
+  cloud.control.fault({ path: 'getTaskList', code: 500 })
+  await reportAutomationRun(run, userId)
+  expect(tasksInCloud()).toMatchObject([{ taskName: '提要', executeTime: '08:30', lastExecutionTime }])
+})

@@ -1,0 +1,67 @@
+/** Tells the cloud when a task last ran, without undoing what was changed there meanwhile. */
+import config from '../../../base/config.ts'
+import { errorMessage } from '../../../base/error_message.ts'
+import { fieldsOf } from '../../../base/is_record.ts'
+import { filterTime } from '../../../base/utils/time_utils.ts'
+import { coreHttpClient } from '../../platform/http/core_http_client.ts'
+import { assistantLogger } from '../opencode/common/assistant_logger.ts'
+import type { AutomationTask } from './automation_task.ts'
+
+const { URL_USER } = config
+
+/** Never fails. */
+export async function reportAutomationRun(task: AutomationTask, userId: string): Promise<void> {
+  const { id, lastRunAt } = task
+  const details = { taskId: id, userId, lastRunAt }
+  if (!userId || !id || !lastRunAt) {
+    assistantLogger.warn('[automation-task] skip remote last execution sync: missing required fields', details)
+    return
+  }
+  try {
+    const own = buildRemoteUpdatePayload(task, userId)
+    const rows = await fetchTaskRows(userId)
+    const row = rows?.find((one) => String(one.id) === id)
+    // Saving a task that was deleted meanwhile would bring it back.
+    if (rows && !row) return
+    const current = Object.fromEntries(Object.keys(own).map((name) => [name, row?.[name] ?? '']))
+    const payload = row ? { ...current, id, userId, lastExecutionTime: own.lastExecutionTime } : own
+    const { data: reply } = await coreHttpClient.post(URL_USER.saveOrUpdateVidiTask, payload)
+    if (Number(reply.code) !== 200) throw new Error(`code=${reply.code} ${reply.msg ?? reply.message ?? ''}`)
+  } catch (error) {
+    const message = errorMessage(error).slice(0, 800)
+    assistantLogger.warn('[automation-task] remote last execution sync failed', { ...details, message })
+  }
+}
+
+/** The whole task as the cloud keeps it; every value is text. */
+function buildRemoteUpdatePayload(task: AutomationTask, userId: string) {
+  const { id, name, action, enabled, sendApps, trigger, lastRunAt } = task
+  const isTimed = trigger.type === 'time'
+  return {
+    id,
+    userId,
+    taskName: name,
+    executionContent: action,
+    triggerType: isTimed ? '1' : '2',
+    isEnabled: enabled ? '1' : '0',
+    lastExecutionTime: filterTime(lastRunAt ?? 0),
+    sendApp: sendApps.join(','),
+    scheduleType: isTimed ? (trigger.scheduleType === 'weekly' ? '2' : '1') : '',
+    executeTime: isTimed ? trigger.time : '',
+    weekDays: isTimed ? trigger.weekdays.join(',') : '',
+    conditionType: isTimed ? '' : trigger.conditionType === 'document-import' ? '2' : '1',
+  }
+}
+
+/** Undefined when the list cannot be had. */
+async function fetchTaskRows(userId: string): Promise<Readonly<Record<string, unknown>>[] | undefined> {
+  try {
+    const form = { userId, pageNum: 1, pageSize: 1000 }
+    const { data: reply } = await coreHttpClient.post(URL_USER.getVidiTaskList, form)
+    if (Number(reply.code) !== 200) return undefined
+    const { list, records, rows, data } = fieldsOf(reply.data)
+    return [reply.data, list, records, rows, data].find(Array.isArray)?.map(fieldsOf)
+  } catch {
+    return undefined // the report then goes as this computer knows the task
+  }
+}

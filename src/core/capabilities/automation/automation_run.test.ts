@@ -1,0 +1,73 @@
+import { expect, test } from 'vitest'
+import type { OpencodeAgentRunPayload, OpencodeAgentRunResult } from '../../../base/assistant/chat_stream.ts'
+import { type RunOutcome, type RunPorts, runAutomationTask } from './automation_run.ts'
+import { createAutomationTask } from './automation_task.ts'
+
+const content = { name: '早上的提要', action: '总结昨天新增的笔记', sendApps: ['1'] }
+const task = createAutomationTask({ ...content, triggerType: 'time', scheduleType: 'daily', time: '08:30' }, 1)
+
+async function run(answer: RunPorts['runTurn'], ports: Partial<RunPorts> = {}) {
+  let outcome: Partial<RunOutcome> = {}
+  const pushed: string[] = []
+  const saved: string[] = []
+  await runAutomationTask({ task, kind: 'time', startedAt: 1 }, (news) => void (outcome = { ...outcome, ...news }), {
+    runTurn: answer,
+    push: async ({ reply }) => {
+      pushed.push(reply)
+      return { success: true }
+    },
+    saveChat: async ({ assistantText, uid }) => {
+      saved.push(assistantText)
+      return { chatId: 'c1', syncTime: '', uid }
+    },
+    ...ports,
+  })
+  return { outcome, pushed, saved }
+}
+
+const answering = (result: Partial<OpencodeAgentRunResult>) => async () =>
+  ({ ok: true, resultStatus: 'completed', sessionId: 's1', ...result }) as const
+const failure = (reason: string) => `${reason}\n早上的提要自动任务执行失败，请在PC端查看详情。`
+
+test('the answer becomes a chat and a message; the assistant is told what started it', async () => {
+  let asked: OpencodeAgentRunPayload = {}
+  const { outcome, pushed, saved } = await run((payload) => {
+    asked = payload
+    return answering({ reply: '昨天有两条笔记' })()
+  })
+  expect(outcome).toEqual({
+    executionStatus: 'success',
+    lastError: '',
+    lastNotificationError: '',
+    lastSessionId: 's1',
+    lastChatId: 'c1',
+  })
+  expect([pushed, saved]).toEqual([['昨天有两条笔记'], ['昨天有两条笔记']])
+  expect(asked.userMessage).toBe('总结昨天新增的笔记')
+  expect(asked.conversationContext).toMatch(/任务触发：每天 08:30\n触发来源：定时调度\n.*strivo_note_/s)
+})
+
+test.each([
+  ['a turn that fails', { ok: false, error: '溪溪Tessary已关闭' }, '溪溪Tessary已关闭'],
+  ['an answer about a used-up balance', { reply: '您的 Token 余额已经不足。' }, '您的 Token 余额已经不足。'],
+])('%s is a failed run, and WeChat hears of it', async (_case, result, lastError) => {
+  const { outcome, pushed, saved } = await run(answering(result))
+  expect(outcome).toMatchObject({ executionStatus: 'error', lastError })
+  expect([pushed, saved]).toEqual([[failure(lastError)], []])
+})
+
+test('over its time the turn is stopped, and the run says so', async () => {
+  let isStopped = false
+  const endless: RunPorts['runTurn'] = (_payload, signal) =>
+    new Promise(() => signal.addEventListener('abort', () => (isStopped = true)))
+  const { outcome, pushed } = await run(endless, { limitMs: 5 })
+  const lastError = '自动任务执行超时，已停止本次任务'
+  expect([isStopped, outcome.lastError, pushed]).toEqual([true, lastError, [failure(lastError)]])
+})
+
+test('a message that does not reach WeChat does not make the run fail', async () => {
+  const push = async () => ({ success: false, error: '微信未连接' }) as const
+  const { outcome, saved } = await run(answering({ reply: '好了' }), { push })
+  expect(outcome).toMatchObject({ executionStatus: 'success', lastNotificationError: '微信未连接', lastChatId: 'c1' })
+  expect(saved).toEqual(['好了'])
+})

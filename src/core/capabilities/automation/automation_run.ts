@@ -1,0 +1,126 @@
+/** One run of a task: a turn of the assistant that nobody watches, and what becomes of its answer. */
+import { randomUUID } from 'node:crypto'
+import type { OpencodeAgentRunPayload, OpencodeAgentRunResult } from '../../../base/assistant/chat_stream.ts'
+import { errorMessage } from '../../../base/error_message.ts'
+import { assistantLogger } from '../opencode/common/assistant_logger.ts'
+import { trimText } from '../opencode/common/text_utils.ts'
+import { saveAutomationChatHistoryTurn } from './automation_chat_history.ts'
+import {
+  type AutomationRunKind,
+  type ConditionPayload,
+  buildAutomationFailureWechatReply,
+  buildExecutionContext,
+  resolveAutomationFailureReasonFromReply,
+} from './automation_run_texts.ts'
+import { AUTOMATION_SEND_APP_WECHAT, type AutomationTask } from './automation_task.ts'
+import { sendWechatAutomationResult } from './wechat_automation_result.ts'
+
+export const AUTOMATION_EXECUTION_TIMEOUT_MS = 120_000
+const AUTOMATION_SESSION_TITLE_PREFIX = '自动任务'
+
+export interface AutomationRun {
+  readonly task: AutomationTask
+  readonly kind: AutomationRunKind
+  readonly payload?: ConditionPayload | undefined
+  readonly startedAt: number
+}
+
+export type RunOutcome = Pick<
+  AutomationTask,
+  'executionStatus' | 'lastError' | 'lastNotificationError' | 'lastSessionId' | 'lastChatId'
+>
+
+export interface RunPorts {
+  readonly runTurn: (payload: OpencodeAgentRunPayload, signal: AbortSignal) => Promise<OpencodeAgentRunResult>
+  readonly push: typeof sendWechatAutomationResult
+  readonly saveChat: typeof saveAutomationChatHistoryTurn
+  readonly limitMs: number
+}
+
+const CORE: RunPorts = {
+  runTurn: runUnwatchedTurn,
+  push: sendWechatAutomationResult,
+  saveChat: saveAutomationChatHistoryTurn,
+  limitMs: AUTOMATION_EXECUTION_TIMEOUT_MS,
+}
+
+/** Never fails. Each part of the outcome is told as soon as it is known. */
+export async function runAutomationTask(
+  { task, kind, payload, startedAt }: AutomationRun,
+  onOutcome: (outcome: Partial<RunOutcome>) => void,
+  ports: Partial<RunPorts> = {},
+): Promise<void> {
+  const { runTurn, push, saveChat, limitMs } = { ...CORE, ...ports }
+  const { name: taskName, action } = task
+  const isPushed = task.sendApps.includes(AUTOMATION_SEND_APP_WECHAT)
+  const ids = { requestId: `automation-${task.id}-${startedAt}`, uid: randomUUID() }
+  let sessionId = task.lastSessionId
+
+  const tellWechat = async (reply: string) => {
+    if (!isPushed) return
+    const answer = await push({ taskName, sessionId, reply })
+    if (answer.success) return
+    const lastNotificationError = trimText(answer.error, 1200) || '微信通知发送失败'
+    assistantLogger.warn(`[automation-task] wechat notification failed taskId=${task.id} ${lastNotificationError}`)
+    onOutcome({ lastNotificationError })
+  }
+  const fail = (error: string) => {
+    const lastError = trimText(error, 1200) || '自动任务执行失败'
+    onOutcome({ executionStatus: 'error', lastError, lastNotificationError: '' })
+    return tellWechat(buildAutomationFailureWechatReply(taskName, lastError))
+  }
+
+  try {
+    const { noteId, noteName, noteType } = payload ?? {}
+    const note = kind === 'note-upsert' && noteId ? { noteId, noteName, noteType } : undefined
+    const result = await withinLimit(limitMs, (signal) =>
+      runTurn(
+        {
+          ...ids,
+          userMessage: action,
+          conversationContext: buildExecutionContext(task, kind, payload),
+          sessionTitle: `${AUTOMATION_SESSION_TITLE_PREFIX} · ${taskName.slice(0, 80)}`,
+          ...(note && { noteReferences: [note], noteMeta: note }),
+        },
+        signal,
+      ),
+    )
+    sessionId = trimText(result.sessionId, 200)
+    onOutcome({ lastSessionId: sessionId })
+    const reply = result.reply ?? ''
+    const reason = resolveAutomationFailureReasonFromReply(reply)
+    if (!result.ok || reason) return await fail(reason || (result.error ?? ''))
+
+    onOutcome({ executionStatus: 'success', lastError: '', lastNotificationError: '' })
+    await tellWechat(reply)
+    const saved = await saveChat({ taskId: task.id, taskName, userText: action, assistantText: reply, ...ids }).catch(
+      (error: unknown) => {
+        assistantLogger.warn('[automation-task] save automation chat history failed', errorMessage(error))
+      },
+    )
+    if (saved) onOutcome({ lastChatId: trimText(saved.chatId, 200) })
+  } catch (error) {
+    await fail(errorMessage(error))
+  }
+}
+
+/** Over its time the turn is stopped and not waited for. */
+async function withinLimit<T>(limitMs: number, work: (signal: AbortSignal) => Promise<T>): Promise<T> {
+  const limit = new AbortController()
+  const isOver = Promise.withResolvers<never>()
+  const timer = setTimeout(() => {
+    isOver.reject(new Error('自动任务执行超时，已停止本次任务'))
+    limit.abort()
+  }, limitMs)
+  try {
+    return await Promise.race([work(limit.signal), isOver.promise])
+  } finally {
+    clearTimeout(timer)
+  }
+}
+
+/** What the agent asks finds nobody, so such a turn ends with its limit. */
+async function runUnwatchedTurn(payload: OpencodeAgentRunPayload, signal: AbortSignal) {
+  const { runOpencodeAgent } = await import('../opencode/chat/opencode_chat_service.ts')
+  return runOpencodeAgent(payload, { emit: () => undefined }, { source: 'automation', signal })
+}

@@ -1,0 +1,69 @@
+/** Reads what the cloud answers to a saved message. Which of these spellings it uses is not settled. */
+import { listOf, parseIfJson } from '../../../base/assistant/chat_store.ts'
+import { fieldsOf, isRecord } from '../../../base/is_record.ts'
+import { trimText } from '../opencode/common/text_utils.ts'
+
+type Fields = Readonly<Record<string, unknown>>
+
+export interface SentMessage {
+  readonly role: string
+  readonly content: string
+  readonly sid: string
+}
+
+const USER_ROLES = ['user', 'human', 'sender', 'customer', 'wechat_user', 'user_sender']
+const ASSISTANT_ROLES = ['assistant', 'ai', 'bot', 'model', 'wechat_assistant', 'assistant_sender']
+const MAX_CONTENT = 60_000
+
+export function extractResponseData(answer: unknown): unknown {
+  if (!isRecord(answer) || answer.data === undefined || answer.data === null) return answer
+  return isRecord(answer.data) && isRecord(answer.data.data) ? answer.data.data : answer.data
+}
+
+export function extractSavedChatId(data: unknown, sent: string): string {
+  const { chatId, chat_id, chatid, id, chat } = fieldsOf(data)
+  const inner = fieldsOf(chat)
+  const found = firstPresent(chatId, chat_id, chatid, id, inner.chatId, inner.chat_id, inner.id)
+  return trimText(found ?? (typeof data === 'string' ? data : sent), 200)
+}
+
+export function extractSavedSyncTime(data: unknown, sent: string): string {
+  const { syncTime, sync_time, chat } = fieldsOf(data)
+  return trimText(firstPresent(syncTime, sync_time, fieldsOf(chat).syncTime, fieldsOf(chat).sync_time) ?? sent, 120)
+}
+
+export function extractSavedUid(value: unknown): string {
+  const data = fieldsOf(parseIfJson(value))
+  const chat = fieldsOf(data.chat)
+  const [message, content] = [parseIfJson(data.message), parseIfJson(data.content ?? data.chatContent)].map(fieldsOf)
+  const nested = [data.chatMessage, data.chat_message, message, data.chatContent, content, chat, chat.message]
+  const uids = nested.map((one) => fieldsOf(one).uid)
+  return trimText(firstPresent(data.uid, data.messageUid, data.message_uid, ...uids), 200)
+}
+
+/** The cloud's copy of the message in an answer with the whole chat. */
+export function findServerMessageWithUid(detail: unknown, sent: SentMessage): Fields | undefined {
+  const messages = collectRemoteMessages(detail).map((one) => fieldsOf(parseIfJson(one)))
+  const named = messages.filter(extractSavedUid)
+  const isSame = ({ role, content }: Fields) =>
+    normalizeRole(role) === sent.role && trimText(content, MAX_CONTENT) === sent.content
+  return named.find(({ sid, id }) => sent.sid && trimText(sid ?? id, 180) === sent.sid) ?? named.findLast(isSame)
+}
+
+function collectRemoteMessages(answer: unknown): readonly unknown[] {
+  const whole = parseIfJson(answer)
+  if (Array.isArray(whole)) return whole
+  const { data, detail, chat } = fieldsOf(whole)
+  const shaped = parseIfJson(data ?? detail ?? chat ?? whole)
+  if (Array.isArray(shaped)) return shaped
+  const { messages, message, chatMessages, chat_messages, chatContentList, chat_content_list } = fieldsOf(shaped)
+  const list = parseIfJson(messages ?? message ?? chatMessages ?? chat_messages ?? chatContentList ?? chat_content_list)
+  return isRecord(list) ? [list] : listOf(list)
+}
+
+export function normalizeRole(value: unknown): 'user' | 'assistant' | 'system' {
+  const role = trimText(value).toLowerCase()
+  return USER_ROLES.includes(role) ? 'user' : ASSISTANT_ROLES.includes(role) ? 'assistant' : 'system'
+}
+
+const firstPresent = (...values: unknown[]): unknown => values.find((value) => value !== undefined && value !== null)
