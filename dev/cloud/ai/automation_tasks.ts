@@ -1,10 +1,10 @@
-import { numberField, Refusal, type Json, type Routes, textField } from '../server/call.ts'
+import { type Json, numberField, Refusal, type Routes, text, textField } from '../server/call.ts'
 import type { Store, Table } from '../server/store.ts'
 
-const MEMBERS = [
-  ...['taskName', 'executionContent', 'triggerType', 'isEnabled', 'lastExecutionTime', 'sendApp'],
-  ...['scheduleType', 'executeTime', 'weekDays', 'conditionType'],
-]
+const MEMBERS =
+  'taskName executionContent triggerType isEnabled lastExecutionTime sendApp scheduleType executeTime weekDays conditionType'.split(
+    ' ',
+  )
 
 const automationTasks = (store: Store): Table<Json> => store.table<Json>('automationTasks')
 
@@ -39,7 +39,7 @@ export function automationTaskRoutes(store: Store): Routes {
 
 export function saveAutomationTask(store: Store, userId: string, given: Json): void {
   const tasks = automationTasks(store)
-  const id = String(given.id || store.stamp())
+  const id = text(given, 'id') || String(store.stamp())
   const now = localTime(store.now())
   const empty = { lastExecutionTime: '', sendApp: '', weekDays: '', conditionType: '', createTime: now }
   tasks.set(userId, id, { ...empty, ...tasks.get(userId, id), ...given, id, updateTime: now })

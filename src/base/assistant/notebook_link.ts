@@ -34,10 +34,9 @@ export function readWsMessage(message: unknown): ReadWsMessage {
   const inner = { ...payload, ...fieldsOf(parsed(payload.data)) }
   return {
     type: firstWord(outer.type, outer.messageType, inner.type, inner.messageType, inner.msgType),
-    chatId: firstWord(
-      ...[inner.chatId, inner.chat_id, inner.conversationId, inner.conversation_id, inner.id],
-      ...[outer.chatId, outer.chat_id],
-    ),
+    chatId:
+      firstWord(inner.chatId, inner.chat_id, inner.conversationId, inner.conversation_id, inner.id) ||
+      firstWord(outer.chatId, outer.chat_id),
     code: outer.code === '' || outer.code === null ? NaN : Number(outer.code),
   }
 }

@@ -146,7 +146,7 @@ test('a task that is deleted while it runs is not reported; made anew, it runs a
   await runUntil(core, at('09:05:00'))
   await hasStarted(2)
   await endRuns(core)
-  await areReported(1)
+  await expect.poll(() => reported).toEqual(['t1'])
 })
 
 test('only the signed-in user has tasks here; one that cannot be read sinks no other', async () => {

@@ -8,7 +8,13 @@ export function toView(task: AutomationTask, now: number): AutomationTaskView {
   const { id, name, action, sendApps, enabled, createdAt, updatedAt, trigger, ...run } = task
   const isTimed = trigger.type === 'time'
   return {
-    ...{ id, name, action, sendApps, enabled, createdAt, updatedAt },
+    id,
+    name,
+    action,
+    sendApps,
+    enabled,
+    createdAt,
+    updatedAt,
     ...(isTimed
       ? {
           triggerType: 'time' as const,

@@ -79,19 +79,17 @@ export function createOfficeBookWsBridge<Question extends NotebookQuestion>(port
     else reportMentraWsMessage('Stop', chatId)
   }
 
-  return {
-    handleWsIncomingMessage({ type, chatId }: ReadWsMessage): void {
-      if (!chatId) return
-      if (type === MentraWsMessageType.Stop) stopIncoming(chatId)
-      if (type !== MentraWsMessageType.Question) return
-      enqueueWsQuestionTask(chatId).catch((error: unknown) => {
-        shell.logger.warn(`[mentra] ws question task failed chatId=${chatId} ${errorMessage(error)}`)
-      })
-    },
-
-    /** For the WeChat flow, when it has announced a user's message of this chat. */
-    markRecentWechatRemoteChatUpdated(chatId: string): void {
-      wechatUpdates.set(chatId, Date.now())
-    },
+  const handleWsIncomingMessage = ({ type, chatId }: ReadWsMessage): void => {
+    if (!chatId) return
+    if (type === MentraWsMessageType.Stop) stopIncoming(chatId)
+    if (type !== MentraWsMessageType.Question) return
+    enqueueWsQuestionTask(chatId).catch((error: unknown) => {
+      shell.logger.warn(`[mentra] ws question task failed chatId=${chatId} ${errorMessage(error)}`)
+    })
   }
+
+  /** For the WeChat flow, when it has announced a user's message of this chat. */
+  const markRecentWechatRemoteChatUpdated = (chatId: string): void => void wechatUpdates.set(chatId, Date.now())
+
+  return { handleWsIncomingMessage, markRecentWechatRemoteChatUpdated }
 }
