@@ -1,0 +1,60 @@
+/** The user's profile as a form: what is typed lies over what the account holds. */
+import { computed, reactive, ref } from 'vue'
+import { readVidiSettings, type VidiSettings } from '../../../base/assistant/vidi_settings.ts'
+import storag from '../../../base/utils/storage_utils.ts'
+import { setting } from '../../shared/clients/settings_api.ts'
+import { requireCloudData } from '../opencode_bridge/cloud_reply.ts'
+
+export const PRESET_NAMES = ['先生', '女士', '老板', '老大'] as const
+
+interface ProfileForm {
+  preset: string
+  /** Goes before the preset. */
+  customName: string
+  userInfo: string
+  howToAnswer: string
+}
+
+export function usePersonalProfile() {
+  const stored = ref<VidiSettings>()
+  const typed = reactive<Partial<ProfileForm>>({})
+
+  const shown = computed((): ProfileForm => {
+    const { name = '', userInfo = '', howToAnswer = '' } = stored.value ?? {}
+    const preset = PRESET_NAMES.find((one) => one === name)
+    return {
+      preset: preset ?? PRESET_NAMES[0],
+      customName: preset ? '' : name,
+      userInfo,
+      howToAnswer,
+      ...typed,
+    }
+  })
+  const name = computed(() => shown.value.customName.trim() || shown.value.preset)
+
+  async function load() {
+    stored.value = readVidiSettings(
+      requireCloudData(await setting.getVidiSettings(requireUser()), '获取个性化设置失败'),
+    )
+  }
+
+  /** Reads first what it could not read before: fields that nobody has touched must not be emptied. */
+  async function save() {
+    if (!stored.value) await load()
+    const profile = {
+      name: name.value,
+      userInfo: shown.value.userInfo.trim(),
+      howToAnswer: shown.value.howToAnswer.trim(),
+    }
+    requireCloudData(await setting.saveVidiSettings(requireUser(), profile), '个性化设置保存失败')
+    stored.value = profile
+  }
+
+  return { shown, typed, name, load, save }
+}
+
+function requireUser(): string {
+  const userId = storag.getUserId()
+  if (!userId) throw new Error('未获取到用户ID')
+  return userId
+}

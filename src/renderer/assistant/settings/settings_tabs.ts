@@ -1,0 +1,57 @@
+import { type Component, defineAsyncComponent } from 'vue'
+import type { MentraVidiIconName } from '../../icons/mentra_vidi_icon.ts'
+import { isMentraVidiUnsupportedBuild } from '../../shared/mentra_vidi_feature.ts'
+
+export type SettingsTabKey = 'model' | 'skills' | 'automation' | 'remote' | 'personal' | 'memory' | 'general'
+
+interface SettingsTab {
+  readonly key: SettingsTabKey
+  readonly label: string
+  readonly icon: MentraVidiIconName
+  /** Made anew each time its tab is chosen, so it loads its data when it is mounted. A tab without one is not shown. */
+  readonly view?: Component
+}
+
+const TABS: readonly SettingsTab[] = [
+  { key: 'model', label: '模型', icon: 'tab-model' },
+  { key: 'skills', label: '技能', icon: 'tab-skill' },
+  { key: 'automation', label: '自动任务', icon: 'tab-tasks' },
+  { key: 'remote', label: '远程控制', icon: 'tab-control' },
+  {
+    key: 'personal',
+    label: '个性化',
+    icon: 'tab-self-setting',
+    view: defineAsyncComponent(() => import('./personal_tab.vue')),
+  },
+  {
+    key: 'memory',
+    label: '记忆管理',
+    icon: 'tab-memory',
+    view: defineAsyncComponent(() => import('./memory_tab.vue')),
+  },
+  {
+    key: 'general',
+    label: '通用设置',
+    icon: 'settings',
+    view: defineAsyncComponent(() => import('./general_tab.vue')),
+  },
+]
+
+export const visibleTabs = (): readonly SettingsTab[] =>
+  TABS.filter(({ key, view }) => view && !(key === 'remote' && isMentraVidiUnsupportedBuild()))
+
+const WORDS: readonly (readonly [SettingsTabKey, RegExp])[] = [
+  ['model', /model|模型/],
+  ['remote', /remote|远程/],
+  ['automation', /automation|自动任务/],
+  ['skills', /skill|技能/],
+  ['general', /general|通用|设置/],
+]
+
+/** The tab that a request names, exactly or in other words. */
+export function resolveSettingsTab(requested: string, visible: readonly SettingsTab[] = visibleTabs()): SettingsTabKey {
+  const name = requested.trim().toLowerCase()
+  const exact = TABS.find(({ key }) => key === requested)?.key
+  const wanted = exact ?? WORDS.find(([, words]) => words.test(name))?.[0]
+  return visible.find(({ key }) => key === wanted)?.key ?? 'skills'
+}
