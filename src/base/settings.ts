@@ -22,6 +22,19 @@ export const DES_KEY = 'dev-des1'
 /** The index from which pip installs the document packages, unless `PIP_INDEX_URL` names another. */
 export const PYPI_MIRROR_URL = 'https://pypi.org/simple'
 
+/** Where the providers answer whose models the user can take with a key of their own. */
+export const MODEL_PROVIDER_URLS = {
+  glint: 'https://models.strivo.example/v2',
+  openai: 'https://api.openai.com/v1',
+  gemini: 'https://generativelanguage.googleapis.com/v1beta',
+  deepseek: 'https://api.deepseek.com/v1',
+  kimi: 'https://api.moonshot.cn/v1',
+  minimax: 'https://api.minimaxi.com/v1',
+  volcengine: 'https://ark.cn-beijing.volces.com/api/v3',
+} as const
+/** The skills package for outside agents, below the download server. */
+export const SKILLS_PACKAGE_URL = 'https://download.strivo.example/apk/strivo_skills.zip'
+
 export const QQ_CLIENT_ID = '101000001'
 export const QQ_STATE = 'strivo'
 export const WEIXIN_APP_ID = 'wx0000000000000001'

@@ -31,6 +31,8 @@ export interface ModelSwitchChoices {
   readonly selectedModel: string
   readonly modelOptions: readonly ModelSwitchOption[]
   readonly providerKeys: readonly CloudProviderKey[]
+  /** The cloud has really answered with both lists, so what they lack is gone. */
+  readonly isWhole: boolean
 }
 
 type Models = Pick<ModelSwitchChoices, 'modelOptions' | 'providerKeys'>
@@ -38,7 +40,7 @@ type Models = Pick<ModelSwitchChoices, 'modelOptions' | 'providerKeys'>
 /** The account's models, and which of them answers. Fails when the cloud does not give them. */
 export async function loadModelSwitchOptions(): Promise<ModelSwitchChoices> {
   const userId = firstText(storag.getUserId())
-  if (!userId) return { userId, selectedModel: '', modelOptions: [], providerKeys: [] }
+  if (!userId) return { userId, selectedModel: '', modelOptions: [], providerKeys: [], isWhole: false }
   const [remote, config] = await Promise.all([
     pullRemoteModelState(userId),
     fetchRuntimeConfig().catch(() => undefined),
@@ -50,11 +52,21 @@ export async function loadModelSwitchOptions(): Promise<ModelSwitchChoices> {
       .find((code) => modelOptions.some(({ value }) => value === code)) ??
     modelOptions[0]?.value ??
     ''
-  setCurrentMentraModel(selectedModel, { source: 'runtime', userId })
-  // The model may have been chosen on another computer: what is shown is what has to answer.
-  if (config && selectedModel && config.model !== selectedModel)
-    await setRuntimeDefaultModel(selectedModel, remote).catch(warnOf('the core keeps its model'))
-  return { userId, selectedModel, modelOptions, providerKeys: remote.providerKeys }
+  const answering = await alignRuntimeModel(selectedModel, config?.model, remote)
+  setCurrentMentraModel(answering, { source: 'runtime', userId })
+  return { userId, selectedModel: answering, modelOptions, providerKeys: remote.providerKeys, isWhole: remote.isWhole }
+}
+
+/** The model may have been chosen on another computer: the shown one has to answer, or the answering one to be shown. */
+async function alignRuntimeModel(wanted: string, current: string | undefined, models: Models): Promise<string> {
+  if (current === undefined || !wanted || current === wanted) return wanted
+  try {
+    await setRuntimeDefaultModel(wanted, models)
+    return wanted
+  } catch (error) {
+    warnOf('the core keeps its model')(error)
+    return models.modelOptions.some(({ value }) => value === current) ? current : wanted
+  }
 }
 
 /** Lets another model answer from the next question on. A failed switch leaves the former one everywhere. */
@@ -109,7 +121,7 @@ export async function syncRemoteSelectedModel(userId = firstText(storag.getUserI
     const isOffered = modelOptions.some(({ value }) => value === selected)
     const wanted = isOffered ? selected : pickFallbackModel(modelOptions)
     if (!wanted) {
-      if (remote.isListRead) clearCurrentModelState(userId)
+      if (remote.isWhole) clearCurrentModelState(userId)
       return { success: false, skipped: true, error: 'missing remote selected model' }
     }
     const model = setCurrentMentraModel(wanted, { source: 'remote-sidebar', userId })
@@ -128,10 +140,10 @@ async function pullRemoteModelState(userId: string) {
     setting.getUserModelKeyList(userId).then((reply) => requireCloudData(reply, '获取供应商配置失败')),
     setting.getUserVidiSidebar(userId).then((reply) => requireCloudData(reply, '获取已选模型失败')),
   ])
-  const rows = findCloudList(models)
-  const providerKeys = buildProviderKeys(findCloudList(keys) ?? [])
+  const [rows, keyRows] = [findCloudList(models), findCloudList(keys)]
+  const providerKeys = buildProviderKeys(keyRows ?? [])
   return {
-    isListRead: !!rows,
+    isWhole: !!rows && !!keyRows,
     modelOptions: buildModelSwitchOptions(rows ?? [], providerKeys),
     providerKeys,
     selected: firstText(fieldsOf(fieldsOf(sidebar).tavikUserModelSelected).code),

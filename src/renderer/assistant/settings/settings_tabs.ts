@@ -13,7 +13,12 @@ interface SettingsTab {
 }
 
 const TABS: readonly SettingsTab[] = [
-  { key: 'model', label: '模型', icon: 'tab-model' },
+  {
+    key: 'model',
+    label: '模型',
+    icon: 'tab-model',
+    view: defineAsyncComponent(() => import('./models/model_tab.vue')),
+  },
   { key: 'skills', label: '技能', icon: 'tab-skill' },
   { key: 'automation', label: '自动任务', icon: 'tab-tasks' },
   { key: 'remote', label: '远程控制', icon: 'tab-control' },
