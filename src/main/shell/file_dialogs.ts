@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { isAbsolute, join } from 'node:path'
+import { language } from '../../base/locales/lang.ts'
 import { runProgram } from './programs.ts'
 import type { ShellWindow } from './window.ts'
 
@@ -54,7 +55,8 @@ export function zenityArguments(request: FileRequest): string[] {
   return [
     '--file-selection',
     '--separator=\n',
-    ...(title ? [`--title=${title}`] : []),
+    // without one its window bears the program's name
+    `--title=${title || language.strivo}`,
     ...(kind === 'folder' ? ['--directory'] : []),
     ...(kind === 'save' ? ['--save', '--confirm-overwrite'] : []),
     ...(isMultiple ? ['--multiple'] : []),
