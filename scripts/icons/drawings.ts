@@ -320,9 +320,8 @@ export const DRAWINGS = {
     18,
     line(
       'black',
-      'M2.8 7.2a6.5 6.5 0 0 1 11.7-1.7M14.8 2.5v3.2h-3.2M15.2 10.8a6.5 6.5 0 0 1-11.7 1.7M3.2 15.5v-3.2h3.2',
+      'M2.5 6V4A1.5 1.5 0 0 1 4 2.5h2M12 2.5h2A1.5 1.5 0 0 1 15.5 4v2M15.5 12v2a1.5 1.5 0 0 1-1.5 1.5h-2M6 15.5H4A1.5 1.5 0 0 1 2.5 14v-2M6.5 6.5h5M9 6.5v5.5',
     ),
-    line('black', 'M9 5.8v1M6.4 7.3h5.2M7.2 7.3c.5 2 2 3.6 4.2 4.4M10.8 7.3c-.5 2-2 3.6-4.2 4.4', 1, 1),
   ),
   SVG_scheduleReportIcon: icon(
     16,
@@ -711,6 +710,65 @@ export const DRAWINGS = {
   SVG_mentraItemThree: icon(20, 20, set('device-mobile-message', MENTRA, S20)),
   SVG_mentraChatInputAdd: icon(18, 18, line('black', 'M9 3.5v11M3.5 9h11')),
   SVG_mentraChatInputAttachment: icon(18, 18, set('paperclip', 'black', S18)),
+  SVG_previewZoomIn: icon(
+    16,
+    16,
+    line('black', 'M7 11.5a4.5 4.5 0 1 0 0-9 4.5 4.5 0 0 0 0 9zM10.3 10.3l3.2 3.2M7 5v4M5 7h4'),
+  ),
+  SVG_previewZoomOut: icon(
+    16,
+    16,
+    line('black', 'M7 11.5a4.5 4.5 0 1 0 0-9 4.5 4.5 0 0 0 0 9zM10.3 10.3l3.2 3.2M5 7h4'),
+  ),
+  SVG_previewRotate: icon(16, 16, line('black', 'M13.3 9.5a5.5 5.5 0 1 1-1.5-5.3L13.5 6M13.5 2.5V6H10')),
+  SVG_previewStrip: icon(
+    16,
+    16,
+    line('black', 'M3 2.5h10v6H3zM2.5 11h2.5v2.5H2.500zM6.7 11h2.600v2.5H6.700zM11 11h2.5v2.5H11z'),
+  ),
+  SVG_stationNotebook: icon(
+    16,
+    16,
+    line(
+      'black',
+      'M4 1.5h8A1.5 1.5 0 0 1 13.5 3v10a1.5 1.5 0 0 1-1.5 1.5H4A1.5 1.5 0 0 1 2.5 13V3A1.5 1.5 0 0 1 4 1.5zM5 1.5v13M7.3 6.5c.7-1 1.3.7 2 0s1.2.3 1.9-.3',
+    ),
+  ),
+  SVG_stationPhone: icon(
+    16,
+    16,
+    line(
+      'black',
+      'M6 1.5h4A1.5 1.5 0 0 1 11.5 3v10a1.5 1.5 0 0 1-1.5 1.5H6A1.5 1.5 0 0 1 4.5 13V3A1.5 1.5 0 0 1 6 1.5zM7.3 12.2h1.4',
+    ),
+  ),
+  SVG_stationComputer: icon(
+    16,
+    16,
+    line('black', 'M3 3h10a1 1 0 0 1 1 1v6a1 1 0 0 1-1 1H3a1 1 0 0 1-1-1V4a1 1 0 0 1 1-1zM5.5 13.5h5M8 11v2.5'),
+  ),
+  SVG_stationChats: icon(
+    16,
+    16,
+    line(
+      'black',
+      'M10.8 5.5C10.4 3.8 8.6 2.5 6.3 2.5 3.7 2.5 1.5 4.2 1.5 6.4c0 1.2.6 2.2 1.6 2.9l-.4 1.6 1.9-.9M10.5 6.5c2.2 0 4 1.4 4 3.2 0 1-.5 1.8-1.3 2.4l.3 1.4-1.6-.8-1.4.2c-2.2 0-4-1.4-4-3.2s1.8-3.2 4-3.2z',
+    ),
+  ),
+  SVG_stationLink: icon(
+    16,
+    16,
+    line('black', 'M6.5 9.5l3-3M7.3 4.4l1-1a3 3 0 0 1 4.3 4.3l-1 1M8.7 11.6l-1 1a3 3 0 0 1-4.3-4.3l1-1'),
+  ),
+  SVG_stationMusic: icon(
+    16,
+    16,
+    line(
+      'black',
+      'M6 12V3.5l7-1.5v8.500M6 12a1.8 1.8 0 1 1-3.6 0A1.8 1.8 0 0 1 6 12zM13 10.500a1.8 1.8 0 1 1-3.6 0 1.8 1.8 0 0 1 3.6 0z',
+    ),
+  ),
+  SVG_stationFile: icon(16, 16, line('black', PAGE_16)),
 } as const satisfies Readonly<Record<string, Drawing>>
 
 /** Markup for places that cannot hold the component: the picture under a dragged note, and background images. */

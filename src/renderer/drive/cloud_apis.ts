@@ -64,8 +64,18 @@ export const fileCloudApi = {
     post(FILE.updateDirFile, { userId, type, fileId, fileName }),
 }
 
+/** A picture as the drive's own list of pictures names it. */
+export interface CloudPicture {
+  readonly id: CloudId
+  readonly picName: string
+  readonly url: string
+  readonly thumbnail: string
+  readonly size?: number
+}
+
 export const imageCloudApi = {
-  getPicList: async (userId: string, page = 0, limit = 9999) => post(IMAGE.getPicList, { userId, page, limit }),
+  getPicList: async (userId: string, page = 0, limit = 9999) =>
+    post<{ list?: CloudPicture[] } | undefined>(IMAGE.getPicList, { userId, page, limit }),
   addPic: filePortApi.addPic,
   delPic: async (userId: string, ids: string) => post(IMAGE.delPic, { userId, ids }),
 }

@@ -1,8 +1,10 @@
 /** The steps around an upload or a download that need the cloud: addresses, the check afterwards, the drive's record. */
 import { delay } from '../../base/async.ts'
+import rendererConfig from '../../base/config.ts'
 import { errorMessage } from '../../base/error_message.ts'
 import { isCloudSuccess } from '../shared/clients/cloud_http_client.ts'
 import { downloadAddress } from '../shared/clients/object_addresses.ts'
+import { normalizeObjectName } from '../shared/clients/web_api.ts'
 import { type CloudId, fileCloudApi, imageCloudApi } from './cloud_apis.ts'
 
 const VERIFY_TRIES = 3
@@ -67,3 +69,7 @@ export async function addCloudRecord(userId: string, file: UploadedFile): Promis
     : await fileCloudApi.addDoc(userId, JSON.stringify(document), dirId, true)
   if (!isCloudSuccess(reply)) throw new Error(`上传结果 code=${reply.data.code} ${reply.data.message ?? ''}`)
 }
+
+/** The address of a thumbnail, which everybody may see; `path` as the cloud's lists give it. */
+export const thumbnailAddress = (path = ''): string =>
+  path && rendererConfig.URL_COMMON.public_image + encodeURIComponent(normalizeObjectName(path, 'image'))

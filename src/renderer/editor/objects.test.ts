@@ -27,10 +27,20 @@ async function selectPicture(): Promise<HTMLImageElement> {
   return image
 }
 
-/** Real mouse events, with the pointer's way given from the handle's middle. */
-async function drag(name: string, dx: number, dy: number, modifiers = 0) {
-  const handle = editor.getDoc().getElementById(`mceResizeHandle${name}`)!
-  const box = handle.getBoundingClientRect()
+type Mouse = { x: number; y: number; clickCount?: number }
+const mouse = (type: string, at: Mouse, modifiers = 0) =>
+  (cdp() as unknown as { send(method: string, params: unknown): Promise<unknown> }).send('Input.dispatchMouseEvent', {
+    type,
+    button: 'left',
+    buttons: 1,
+    clickCount: 1,
+    modifiers,
+    ...at,
+  })
+
+/** The middle of something in the editor, as the mouse counts. */
+function middleOf(element: Element) {
+  const box = element.getBoundingClientRect()
   let x = box.x + box.width / 2
   let y = box.y + box.height / 2
   for (let frame: Element | null = editor.iframeElement; frame; frame = frame.ownerDocument.defaultView!.frameElement) {
@@ -38,13 +48,16 @@ async function drag(name: string, dx: number, dy: number, modifiers = 0) {
     x += outer.x
     y += outer.y
   }
-  const session = cdp() as unknown as { send(method: string, params: unknown): Promise<unknown> }
-  const send = (type: string, at: { x: number; y: number }) =>
-    session.send('Input.dispatchMouseEvent', { type, ...at, button: 'left', buttons: 1, clickCount: 1, modifiers })
-  await send('mousePressed', { x, y })
-  await send('mouseMoved', { x: x + dx / 2, y: y + dy / 2 })
-  await send('mouseMoved', { x: x + dx, y: y + dy })
-  await send('mouseReleased', { x: x + dx, y: y + dy })
+  return { x, y }
+}
+
+/** Real mouse events, with the pointer's way given from the handle's middle. */
+async function drag(name: string, dx: number, dy: number, modifiers = 0) {
+  const { x, y } = middleOf(editor.getDoc().getElementById(`mceResizeHandle${name}`)!)
+  await mouse('mousePressed', { x, y }, modifiers)
+  await mouse('mouseMoved', { x: x + dx / 2, y: y + dy / 2 }, modifiers)
+  await mouse('mouseMoved', { x: x + dx, y: y + dy }, modifiers)
+  await mouse('mouseReleased', { x: x + dx, y: y + dy }, modifiers)
   await pause()
 }
 
@@ -62,6 +75,17 @@ test('a picture keeps its proportions, stays within its column and is one undo s
   editor.undoManager.undo()
   editor.undoManager.undo()
   expect(saved(editor)).toContain('width="260"')
+})
+
+test('a double click shows a stored picture large', async () => {
+  const previewImage = vi.fn<(src: string) => void>()
+  window.MCEAPI = { ...window.MCEAPI, previewImage }
+  editor.setContent(`<p>a <img src="${PICTURE}" data-mce-jmq-id="p.png" width="200" height="100"></p>`)
+  const image = await selectPicture()
+  const at = middleOf(image)
+  for (const clickCount of [1, 2])
+    for (const type of ['mousePressed', 'mouseReleased']) await mouse(type, { ...at, clickCount })
+  await vi.waitFor(() => expect(previewImage.mock.calls).toEqual([[image.src]]))
 })
 
 test('no handles once the caret has left, none side by side, nor while editing is locked', async () => {

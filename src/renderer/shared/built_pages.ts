@@ -23,7 +23,7 @@ const BUILT_PAGES = {
   'app-updater': false,
   export: true,
   mirror: false,
-  'custom-prev': false,
+  'custom-prev': true,
   'cloud-image-choose': false,
   'nimble-star': true,
 }

@@ -3,7 +3,7 @@ import { errorMessage } from '../../../base/error_message.ts'
 import { addressPath } from '../../../base/utils/path_text.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { openMarkdownFile } from '../workspace/note_workspace.ts'
-import { openFileOfMessage } from './open_file.ts'
+import { isPictureFile, openFileOfMessage, previewFile } from './open_file.ts'
 
 const CARD = '.file-md-item, .file-md-image-preview, a[href^="file:" i]'
 const MARKDOWN = /\.(?:md|markdown)$/i
@@ -44,6 +44,7 @@ export function ensureFileOpenWithButtons(root: Element): void {
 async function openMessageFile(path: string): Promise<void> {
   if (!path) return DoneMessage.error('文件路径无效')
   if (!shell.existsSync(path)) return DoneMessage.error('文件不存在')
+  if (isPictureFile(path)) return previewFile(path)
   if (MARKDOWN.test(path)) return openMarkdownFile(path)
   try {
     const problem = await openFileOfMessage(path)

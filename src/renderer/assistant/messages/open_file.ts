@@ -9,3 +9,12 @@ export async function openFileOfMessage(path: string): Promise<string> {
   shell.showItemInFolder(path)
   return ''
 }
+
+const IMAGE = /\.(?:png|jpe?g|gif|webp|bmp|svg|avif)$/i
+
+export const isPictureFile = (path: string): boolean => IMAGE.test(path)
+
+/** Shows a picture of this computer large. */
+export function previewFile(path: string, fileName = shell.basename(path), id = path): void {
+  shell.send('new_window', { name: 'customPrev', type: 'local', id, filepath: path, fileName })
+}

@@ -1,5 +1,6 @@
 import { fileAddress } from '../../../base/utils/path_text.ts'
 import { generateId } from '../model/ids.ts'
+import { hostOf } from '../plugins/host.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor, RefreshImageValue, UpdateImageValue } from '../types.ts'
 import { blockContainer, selectedBlocks } from './selection.ts'
@@ -35,6 +36,12 @@ export function setupImages(editor: NoteEditor, profile: EditorProfile): void {
     if ((event as { isNoteInit?: boolean }).isNoteInit) renamed.clear()
   })
   editor.on('init', () => markDragged(editor))
+  // the host of page text listens itself, since it also tells which page the picture is on
+  if (isPageText) return
+  editor.on('dblclick', ({ target }) => {
+    const image = (target as Element).closest?.('img[data-mce-jmq-id]')
+    if (image) hostOf(profile).previewImage?.(image.getAttribute('src') ?? '')
+  })
 }
 
 /** Hosts answer with a plain path too, in which a "#" or a drive letter would be read as part of an address. */

@@ -2,14 +2,13 @@ import { watch } from 'vue'
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import { openNote } from '../open/detail_views.ts'
 import { ensureNoteDownloaded } from '../open/open_note.ts'
-import { showPicture } from '../show_picture.ts'
 import type { ComplexSession } from './complex_session.ts'
 
 /** Shows a picture large; with `ink`, merged with the handwriting over it. */
 export async function previewPicture(session: ComplexSession, image: string, ink = ''): Promise<void> {
   const name = (ink && (await mergedPicture(session, ink))) || image
   const path = await session.fetchPicture(name)
-  if (path && !session.isEnded) showPicture(session.noteId, name, path)
+  if (path && !session.isEnded) main.previewImageComplex(session.noteId, name)
 }
 
 /** The core merges the pictures that are here whenever it looks through the note's files. */

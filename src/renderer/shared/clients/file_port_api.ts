@@ -15,10 +15,10 @@ export const filePortApi = {
     post(URL_USER.saveFilePortSetting, { userId, fileportExpire }),
   getUserSettings: async (userId: string) => post(URL_USER.getUserSettings, { userId }),
   clearFilePort: async (userId: string) => post(URL_GT.clearFilePort, { userId }),
-  getFilePortList: async (userId: string, page: number, pageSize: number, beginTime: number) =>
-    post(URL_GT.getFilePortList, { userId, page, pageSize, beginTime }),
-  getFilePortDetail: async (fileId: Id) => post(URL_GT.getFilePortDetail, { fileId }),
-  saveFilePort: async (
+  getFilePortList: async <T = unknown>(userId: string, page: number, pageSize: number, beginTime: number) =>
+    post<T | undefined>(URL_GT.getFilePortList, { userId, page, pageSize, beginTime }),
+  getFilePortDetail: async <T = unknown>(fileId: Id) => post<T | undefined>(URL_GT.getFilePortDetail, { fileId }),
+  saveFilePort: async <T = unknown>(
     fileId: Id,
     userId: string,
     sn: string,
@@ -27,7 +27,7 @@ export const filePortApi = {
     source: Id,
     serviceIdentifier: string,
     params: string,
-  ) => post(URL_GT.saveFilePort, { fileId, userId, sn, name, size, source, serviceIdentifier, params }),
+  ) => post<T | undefined>(URL_GT.saveFilePort, { fileId, userId, sn, name, size, source, serviceIdentifier, params }),
   addPic: async (userId: string, pic: string, dirId: Id, checkFileExist: unknown) =>
     post(IMAGE.addPic, { userId, pic, dirId, checkFileExist }),
   addDoc: async (userId: string, doc: string, dirId: Id, checkFileExist: unknown) =>
