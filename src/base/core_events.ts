@@ -8,6 +8,7 @@ import type { NoteChangedEvent, StoredNote } from './model/note_model.ts'
 import type { ExportProgress, ExportRequest } from './note_export/export_messages.ts'
 import type { GenerationEvents, GenerationRequests } from './note_generation.ts'
 import type { PrintAnswers, PrintOrders } from './note_export/print_jobs.ts'
+import type { InstallerNotice, InstallRequest, PublishedPackage } from './installer_download.ts'
 import type { OpenModelNoteChangeNotice, OpenModelScheduleChangeNotice } from './open_model_routes.ts'
 import type { DownloadNotice, DownloadRequest, UploadNotice, UploadRequest } from './transfer.ts'
 
@@ -63,6 +64,7 @@ export interface CoreEvents extends GenerationEvents, PrintOrders {
   /** the answer to "mobi2epub": 1 with the EPUB and the cover found in the book, 0 with the reason in `msg` */
   convert_mobi2epub: { type: 0 | 1; localId: string; path: string; coverPath?: string; msg: string }
   export_progress: ExportProgress
+  app_updater: InstallerNotice
   'quit-app': undefined
 }
 
@@ -86,6 +88,10 @@ export interface CoreRequests extends GenerationRequests, PrintAnswers {
   upload_cancel: { taskId: string }
   download_file: DownloadRequest
   download_cancel: { taskId: string }
+  /** downloads the installer; answered with "app_updater" */
+  app_updater: { onLine: PublishedPackage; filePath: string }
+  app_install: InstallRequest
+  app_cancel: { pkgPath: string }
   /** a MOBI or AZW3 book that has no EPUB beside it yet */
   mobi2epub: { srcPath: string; localId: string }
   /** lays one picture of a note over another; the result stands beside `fore`, with "merge.png" after its name */

@@ -1,5 +1,6 @@
 import { registerGenerationEvents } from '../../capabilities/generation/generation_events.ts'
 import { registerTransferEvents } from '../../capabilities/transfer/ipc_adapter/transfer_events.ts'
+import { registerUpdaterEvents } from '../../capabilities/updater/updater_events.ts'
 import { registerExportEvents } from './export_events.ts'
 import { registerMediaConvertEvents } from './media_convert_events.ts'
 import { registerMediaExportEvents } from './media_export_events.ts'
@@ -23,6 +24,7 @@ const REGISTRATIONS: readonly (() => void)[] = [
   registerExportEvents,
   registerPrintEvents,
   registerTransferEvents,
+  registerUpdaterEvents,
   registerGenerationEvents,
   registerMentraVidiEvents,
 ]
