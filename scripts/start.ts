@@ -44,7 +44,7 @@ for (const path of [cacheRoot, temp]) mkdirSync(path, { recursive: true })
 process.env.APPDATA = join(folder, 'app')
 process.env.STRIVO_TEMP = temp
 process.env.STRIVO_SELFTEST ??= '1' // dev/drive reaches it
-process.env.STRIVO_FLAGS ??= 'isAssistantOff=0,isOpenModelOff=0,isPdfExportOff=0' // Linux has them off by default
+process.env.STRIVO_FLAGS ??= 'isAssistantOff=0,isOpenModelOff=0,isPdfExportOff=0,isUpdaterOff=0' // Linux has them off by default
 
 // two clouds on one folder would write over each other
 if (!(await isFirstInstance(folder, () => {}))) {

@@ -15,7 +15,7 @@ import { seedLargeAccount, type LargeAccount } from './seed/large_account.ts'
 import { growRecording } from './seed/recording_growth.ts'
 import { seedSampleAccount } from './seed/sample_account.ts'
 import type { Store } from './server/store.ts'
-import type { Release, Updates } from './support/updates.ts'
+import type { NewRelease, Release } from './support/updates.ts'
 
 /** A login as the core takes it from the main process. */
 export interface Session extends Omit<Login, 'ended'> {
@@ -75,7 +75,7 @@ export interface Control {
 
   /** The service side answers a feedback. */
   replyFeedback(reply: Who & { feedbackId: number; msg: string; solved?: boolean }): void
-  publishUpdate(release: Parameters<Updates['publish']>[0]): Promise<Release>
+  publishUpdate(release: NewRelease): Promise<Release>
 
   fault(fault: Fault): void
   clearFaults(): void

@@ -42,6 +42,8 @@ export const WEIXIN_APP_ID = 'wx0000000000000001'
 export const WEIXIN_SERVICE_ACCOUNT_URL = 'https://weixin.example/r/strivo-service'
 /** The application id under which the account web service knows this program; 8 characters. */
 export const ACCOUNT_WEB_APP_ID = 'dev01001'
+/** Stands under the feedback form. */
+export const SERVICE_PHONE = '400-000-0000'
 /** The cloud user that receives log archives. */
 export const LOG_UPLOAD_USER_ID = '5915160759'
 

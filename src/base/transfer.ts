@@ -30,7 +30,7 @@ export interface TransferReply {
 /** A text for people, the fields of a transport error, or null for a refusal by the other side. */
 export type TransferFailure = string | { code: string; message: string } | null
 
-export const UPLOAD_TYPE = { FILE: 0, THUMBNAIL: 1, PICTURE: 2, AVATAR: 3 } as const
+export const UPLOAD_TYPE = { FILE: 0, THUMBNAIL: 1, PICTURE: 2, AVATAR: 3, FEEDBACK_LOG: 92 } as const
 
 export interface UploadRequest {
   filepath: string

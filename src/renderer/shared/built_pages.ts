@@ -20,7 +20,7 @@ const BUILT_PAGES = {
   'mentra-settings': true,
   'third-party-vidi-settings': false,
   'personal-center': true,
-  'app-updater': false,
+  'app-updater': true,
   export: true,
   mirror: false,
   'custom-prev': true,

@@ -1,4 +1,5 @@
 import { pageStorage } from '../../base/page_storage.ts'
+import { compareVersion } from '../../base/utils/compare_versions.ts'
 import { readInstalledVersion } from '../../base/utils/installed_version.ts'
 import { type PublishedVersion, setting } from './clients/settings_api.ts'
 
@@ -16,17 +17,7 @@ const UNKNOWN_VERSION = '5.0.0.7'
 export const versionUtils = {
   getVersion: async () => readInstalledVersion(shell),
 
-  /** 1, 0 or -1; -2 when the versions have different numbers of parts, 0 when one is missing. */
-  compareVersion(a: string | undefined, b: string | undefined): 1 | 0 | -1 | -2 {
-    if (!a || !b) return 0
-    const [left, right] = [a.split('.'), b.split('.')]
-    if (left.length !== right.length) return -2
-    for (const [index, part] of left.entries()) {
-      const difference = Number.parseInt(part, 10) - Number.parseInt(right[index] ?? '', 10)
-      if (difference) return difference > 0 ? 1 : -1
-    }
-    return 0
-  },
+  compareVersion,
 
   /** The latest published version; the installed one when the cloud does not tell. */
   async getLastedVer(): Promise<Partial<PublishedVersion> | InstalledVersion | string> {

@@ -36,7 +36,10 @@ beforeEach(async () => {
   notices = []
   quits = 0
   updater = new AppUpdater(
-    (event, data) => void (event === 'quit-app' ? (quits += 1) : notices.push(data as InstallerNotice)),
+    (event, data) => {
+      if (event === 'quit-app') quits += 1
+      else notices.push(data as InstallerNotice)
+    },
     new FileDownloadManager(),
     path,
   )

@@ -4,10 +4,10 @@ const PAGES = {
   account: () => import('./account/account.vue'),
   editor: () => import('./editor/index.vue'),
   qvCloud: () => import('./cloud/qv_cloud.vue'),
-  update: () => import('./missing_page.vue'),
+  update: () => import('./update/update.vue'),
   about: () => import('./about.vue'),
   proxy: () => import('../../account/proxy_page.vue'),
-  feedback: () => import('./missing_page.vue'),
+  feedback: () => import('./feedback.vue'),
   other: () => import('./other/other.vue'),
 }
 

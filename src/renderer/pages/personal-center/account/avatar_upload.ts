@@ -1,16 +1,13 @@
-import { v1 as uuid } from 'uuid'
 import { delay } from '../../../../base/async.ts'
 import { Constants } from '../../../../base/constants.ts'
-import { ipcClient } from '../../../../base/ipc/ipc_client.ts'
-import { UPLOAD_TYPE, type UploadRequest } from '../../../../base/transfer.ts'
+import { UPLOAD_TYPE } from '../../../../base/transfer.ts'
 import storag from '../../../../base/utils/storage_utils.ts'
+import { uploadByCore } from '../../../account/core_upload.ts'
 import { answerOf, changeProfile } from '../profile.ts'
 
 const MAX_AVATAR_BYTES = 10 * 1024 * 1024
 /** The object storage needs a moment before it knows a new object. */
 const SETTLE_MS = 1500
-/** A core that ends during the upload reports nothing more. */
-const SILENCE_MS = 150_000
 export const UPLOAD_FAILED = '头像上传失败，请重试'
 
 export async function chooseAvatar(): Promise<string | undefined> {
@@ -27,7 +24,8 @@ export async function uploadAvatar(filepath: string): Promise<string | undefined
   const place = await answerOf(api.getUploadUrl('public', 'image', objectName, size))
   if (place?.code !== 200) return UPLOAD_FAILED
   const uploadUrl = place.data.url
-  if (!(await upload({ filepath, uploadUrl, size, objectName }))) return UPLOAD_FAILED
+  const uploadType = UPLOAD_TYPE.AVATAR
+  if (!(await uploadByCore({ filepath, uploadUrl, size, objectName, uploadType }))) return UPLOAD_FAILED
 
   await delay(SETTLE_MS)
   if ((await answerOf(api.setObjectPublic('public', 'image', objectName)))?.code !== 200) return '修改失败'
@@ -35,25 +33,4 @@ export async function uploadAvatar(filepath: string): Promise<string | undefined
   if ((await answerOf(api.updateUserPhoto(storag.getUserId(), userPhoto)))?.code !== 200) return '修改失败，请重试'
   changeProfile({ userPhoto })
   return undefined
-}
-
-/** Whether the core has got the file up. */
-async function upload(request: UploadRequest): Promise<boolean> {
-  const dbid = uuid()
-  const { promise, resolve } = Promise.withResolvers<boolean>()
-  const watch = () => window.setTimeout(() => resolve(false), SILENCE_MS)
-  let timer = watch()
-  const stop = ipcClient.listen('upload_progress', ({ what, data }) => {
-    if (data.dbid !== dbid && data.id !== dbid) return
-    window.clearTimeout(timer)
-    timer = watch()
-    if (what === 'success' || what === 'error' || what === 'cancel') resolve(what === 'success')
-  })
-  ipcClient.send('upload_file', { ...request, dbid, uploadType: UPLOAD_TYPE.AVATAR })
-  try {
-    return await promise
-  } finally {
-    window.clearTimeout(timer)
-    stop()
-  }
 }
