@@ -25,6 +25,7 @@ import { tray } from './lifecycle/tray.ts'
 import { liveReload } from './windows/live_reload.ts'
 import { windowOperations } from './windows/window_operations.ts'
 import { secondaryWindows } from './windows/open_new_window.ts'
+import { silentUpdater } from './updater/index.ts'
 
 /** Registered in this order, and stopped in it. A new subject adds its line here. */
 export const MAIN_SERVICES: readonly MainService[] = [
@@ -53,5 +54,6 @@ export const MAIN_SERVICES: readonly MainService[] = [
   formerName,
   loginEvents,
   pushService,
+  silentUpdater,
   coreLink,
 ]
