@@ -157,8 +157,13 @@ test('outside tools reach the core at the stored port, and a switch that a page 
   expect(await health()).toMatchObject({ code: 503 })
 })
 
+test('a copy that cannot replace itself looks for no newer version, and says so', async () => {
+  const state = { enabled: false, status: 'disabled', currentVersion: expect.stringMatching(/^[\d.]+$/) as string }
+  expect(await invoke('silent-updater-get-state')).toEqual(state)
+  expect(await invoke('silent-updater-download')).toEqual({ ok: false, state, error: 'updater-disabled' })
+})
+
 test('a channel whose subject is not built yet says so', async () => {
-  await expect(invoke('silent-updater-download')).rejects.toThrow(`No handler registered for 'silent-updater-download'`)
   await send('mirror')
   await expect.poll(() => program.readFile('log/app.log')).toContain(`Nobody listens to 'mirror'`)
 })
