@@ -1,7 +1,8 @@
 /** Which model answers. */
 import { errorMessage } from '../../../base/error_message.ts'
-import { applyDefaultModel, fetchRuntimeConfig } from '../opencode_bridge/assistant_service.ts'
-import { forgetChatSession } from '../opencode_bridge/opencode_bridge.ts'
+import { notifyModelConfigUpdated } from '../models/model_config_notice.ts'
+import { loadModelSwitchOptions, switchChatModel } from '../models/switch_model.ts'
+import { fetchRuntimeConfig } from '../opencode_bridge/assistant_service.ts'
 
 /** Without its provider, as messages name a model. */
 export const normalizeModelCode = (code: string): string =>
@@ -21,26 +22,21 @@ export async function resolveReadyModel(): Promise<string> {
   }
 }
 
-/**
- * Answers with the model that a notebook's question names, and keeps it for what is asked next. Messages name a model
- * without its provider; the core's settings know whose it is.
- */
+/** The model that a notebook's question names becomes the user's choice, where the account offers it. */
 export async function syncModelSelectionFromWsMessage(named: string): Promise<string> {
-  const code = named.trim()
+  const current = await resolveReadyModel()
+  const code = normalizeModelCode(named)
+  if (!code || code === normalizeModelCode(current)) return current
   try {
-    const { model, provider } = await fetchRuntimeConfig()
-    if (!code || normalizeModelCode(code) === normalizeModelCode(model)) return model
-    const owner = Object.entries(provider).find(([, { models }]) => code in models)?.[0]
-    const next = owner && !code.includes('/') ? `${owner}/${code}` : code
-    const answer = await applyDefaultModel(next, next)
-    if (answer.success) {
-      forgetChatSession()
-      return next
-    }
-    shell.logger.warn(`[mentra] ws sync local selected model failed: ${answer.error}`)
-    return model
+    const choices = await loadModelSwitchOptions()
+    const values = choices.modelOptions.map(({ value }) => value)
+    const wanted =
+      values.find((value) => value === named.trim()) ?? values.find((one) => normalizeModelCode(one) === code)
+    const { selectedModel } = await switchChatModel(wanted ?? named, choices)
+    notifyModelConfigUpdated({ reason: 'model-selected', selectedModel })
+    return selectedModel
   } catch (error) {
     shell.logger.warn(`[mentra] ws sync local selected model failed: ${errorMessage(error)}`)
-    return code
+    return current
   }
 }
