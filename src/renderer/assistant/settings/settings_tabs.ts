@@ -20,7 +20,12 @@ const TABS: readonly SettingsTab[] = [
     view: defineAsyncComponent(() => import('./models/model_tab.vue')),
   },
   { key: 'skills', label: '技能', icon: 'tab-skill' },
-  { key: 'automation', label: '自动任务', icon: 'tab-tasks' },
+  {
+    key: 'automation',
+    label: '自动任务',
+    icon: 'tab-tasks',
+    view: defineAsyncComponent(() => import('./automation/automation_tab.vue')),
+  },
   { key: 'remote', label: '远程控制', icon: 'tab-control' },
   {
     key: 'personal',
