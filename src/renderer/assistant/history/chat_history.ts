@@ -93,9 +93,13 @@ export function useChatHistory(conversation: Readonly<Ref<Conversation>>, show: 
   onActivated(() => void sync('panel-mounted'))
   const onOnline = () => void sync('network-online')
   addEventListener('online', onOnline)
+  // The core adds chats of its own: what a timed task has brought.
+  const onFocus = () => void reload()
+  addEventListener('focus', onFocus)
   const timer = setInterval(() => void sync('history-sidebar-auto-refresh'), AUTO_REFRESH_MS)
   onScopeDispose(() => {
     removeEventListener('online', onOnline)
+    removeEventListener('focus', onFocus)
     clearInterval(timer)
   })
 

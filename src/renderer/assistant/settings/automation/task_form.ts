@@ -29,7 +29,12 @@ const QUARTERS = Array.from({ length: 96 }, (_none, place) => {
   return `${String(place >> 2).padStart(2, '0')}:${minutes}`
 })
 
-export const filterTimes = (typed: string): string[] => QUARTERS.filter((time) => time.includes(typed.trim()))
+/** The quarters of an hour that fit what was typed, or else the very time that it names. */
+export function filterTimes(typed: string): string[] {
+  const quarters = QUARTERS.filter((time) => time.includes(typed.trim()))
+  const own = normalizeTime(typed)
+  return quarters.length || !isTime(own) ? quarters : [own]
+}
 
 /** Reads 9:5, 9：05 and 930; anything else stays as it was typed. */
 export function normalizeTime(typed: string): string {
