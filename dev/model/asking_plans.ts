@@ -4,8 +4,10 @@ import type { Plan } from './rule_model.ts'
 import type { ScriptStep } from './scripted_model.ts'
 
 const SHOWN_OUTPUT_CHARS = 600
-const ATTACHED_DOCUMENT = /^\d+\. filePath: (.+\.(docx|xlsx|pptx|pdf))$/im
-const NAMED_DOCUMENT = /(\/[^\s，。]+\.(docx|xlsx|pptx|pdf))/i
+const ATTACHED_DOCUMENT = /^\d+\. filePath: (.+\.(docx|xlsx|pptx|pdf))$/gim
+const ATTACHED_NOTE = /^\d+\. .*\[noteName=.*?, noteId=([^,\]]+)/gm
+const ATTACHED_FOLDER = /^\d+\. .*\[folderName=(.*?), folderId=([^,\]]+)/gm
+const NAMED_DOCUMENT = /(\/[^\s，。]+\.(docx|xlsx|pptx|pdf))/gi
 
 type Action = Extract<Intent, { kind: 'run' | 'save' | 'fetch' | 'ask' }>
 
@@ -22,14 +24,36 @@ export function* act(action: Action): Plan {
   return (yield step).output ?? ''
 }
 
-/** An attached document, or one that the question names with its whole path. */
-export function findDocument(prompt: string, question: string): { path: string; format: string } | undefined {
-  const [, path, format] = ATTACHED_DOCUMENT.exec(prompt) ?? NAMED_DOCUMENT.exec(question) ?? []
-  return path && format ? { path, format } : undefined
+/** What is attached, or a document that the question names with its whole path; undefined when there is neither. */
+export function readMaterial(prompt: string, question: string): Plan | undefined {
+  const attached = [...prompt.matchAll(ATTACHED_DOCUMENT)]
+  const documents = attached.length ? attached : [...question.matchAll(NAMED_DOCUMENT)]
+  const plans = [
+    ...documents.map(([, path = '', format = '']) => readDocument(path, format)),
+    ...[...prompt.matchAll(ATTACHED_NOTE)].map(([, id = '']) => readNote(id)),
+    ...[...prompt.matchAll(ATTACHED_FOLDER)].map(([, name = '', id = '']) => listFolder(name, id)),
+  ]
+  return plans.length ? readAll(plans) : undefined
+}
+
+function* readAll(plans: readonly Plan[]): Plan {
+  const parts: string[] = []
+  for (const plan of plans) parts.push(yield* plan)
+  return parts.join('\n\n')
+}
+
+function* readNote(id: string): Plan {
+  const { displayTitle = '', content = '' } = yield { tool: 'strivo_note_read', args: { id } }
+  return `${displayTitle}里写着：\n\n${content.slice(0, SHOWN_OUTPUT_CHARS)}`
+}
+
+function* listFolder(name: string, parentId: string): Plan {
+  const { items = [] } = yield { tool: 'strivo_note_list', args: { parentId } }
+  return `「${name}」里有：\n\n${items.map(({ displayTitle }) => `- ${displayTitle}`).join('\n')}`
 }
 
 /** As the skill for such documents says. */
-export function* readDocument({ path, format }: { path: string; format: string }): Plan {
+function* readDocument(path: string, format: string): Plan {
   const { output: skill = '' } = yield { think: '先看看这种文件怎么读。', tool: 'skill', args: { name: format } }
   const [, folder] = /^Base directory for this skill: (.+)$/m.exec(skill) ?? []
   const { output = '' } = yield bash(`python3 "${folder}/../document_scripts/extract_text.py" ${format} "${path}"`)

@@ -3,7 +3,7 @@
  * tried on the sample data. It keeps no state: each call replays its plan over the tool results in the request.
  */
 import { MISTAKE_PLANS } from './mistakes.ts'
-import { act, findDocument, isAction, readDocument } from './asking_plans.ts'
+import { act, isAction, readMaterial } from './asking_plans.ts'
 import { type Days, type Intent, intentOf } from './question.ts'
 import { type ChatRequest, type ScriptStep, findQuestion, textOf } from './scripted_model.ts'
 
@@ -18,7 +18,7 @@ const HELP = [
   '- 写文章：写一篇关于廊桥的短文',
   '- 建日程或待办：明天下午三点安排一个选题会',
   '- 答错再改正：演示纠错：坏链接（或 不调用工具就说创建了日程、重复上一条、不说结果、不存在的文件）',
-  '- 读文件：附上 Word、Excel、PowerPoint 或 PDF 文件，或写出它的完整路径',
+  '- 读材料：附上笔记、文件夹，或 Word、Excel、PowerPoint、PDF 文件，或写出文件的完整路径',
   '- 先问你再动手：运行 ls -la，把这句话存到某个文件（写出完整路径），看看 https://example.com，先问我',
 ].join('\n')
 const WRITING_PACE_MS = 15
@@ -61,13 +61,10 @@ export function nextRuleStep({ messages }: ChatRequest, now = new Date()): Scrip
     ...(isWriting && { pace: WRITING_PACE_MS }),
   })
   const folder = /^- 输出目录：(.*)$/m.exec(prompt)?.[1] ?? ''
-  const document = findDocument(prompt, isAction(intent) ? '' : questionOf(prompt))
   const plan =
     intent.kind === 'mistake'
       ? MISTAKE_PLANS[intent.mistake]({ corrections, folder, earlier: earlier ? textOf(earlier) : '' })
-      : document
-        ? readDocument(document)
-        : planFor(intent, now)
+      : (readMaterial(prompt, isAction(intent) ? '' : questionOf(prompt)) ?? planFor(intent, now))
   let step = plan.next()
   for (const message of messages.slice(place).filter(({ role }) => role === 'tool')) {
     const { code, msg, data } = resultOf(textOf(message), step.done ? '' : step.value.tool)

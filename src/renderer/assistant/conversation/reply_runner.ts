@@ -23,6 +23,7 @@ import { answerTextOf, type ReplyRuntimeState, updateByEvent } from './runtime_p
 import { type SendPayload, toSentAttachment } from './send_payload.ts'
 import { resolveFailureReason, resolveSkillTaskType, trackUsage } from './usage.ts'
 import { normalizeUserTextForModel } from './user_text.ts'
+import { workspaceOutput } from './workspace_output.ts'
 
 export interface Turn {
   readonly conversation: Conversation
@@ -162,6 +163,7 @@ async function finish(turn: Turn, reply: ReplyRuntimeState, outcome: Outcome, is
     duration_ms: createTime - startedAt,
   })
   if (outcome.skillsUsed?.length) triggerSkillDataRefresh()
+  if (outcome.ok) workspaceOutput.markFromContent(assistantId, content)
   if (outcome.ok && outcome.workspaceFilesCreated?.length && isShown()) DoneMessage.success('文档创建成功')
   if (!content) {
     if (isNotebookWaiting) reportMentraWsMessage('Stop', conversation.chatId)

@@ -138,9 +138,10 @@ export async function reloadBook(localId: string): Promise<BookRecord | undefine
   return isLive ? book : undefined
 }
 
-export async function reloadBookDirList(): Promise<void> {
+/** False when the core did not answer; the list then stays as it was. */
+export async function reloadBookDirList(): Promise<boolean> {
   const answer = await coreApi.getBookDirList()
-  if (answer.code !== 200 || !answer.data) return
+  if (answer.code !== 200 || !answer.data) return false
   filesStatus.bookDirList = answer.data.filter(({ localId }) => !ROOT_IDS.includes(localId))
   const { kindFolders, kind } = filesStatus
   const isValid = (side: ShelfKind) =>
@@ -149,6 +150,7 @@ export async function reloadBookDirList(): Promise<void> {
   const other = kind === FolderSourceFrom.Book ? FolderSourceFrom.Office : FolderSourceFrom.Book
   if (!isValid(other)) filesStatus.kindFolders = { ...kindFolders, [other]: String(other) }
   if (!isValid(kind)) selectFolder(String(kind))
+  return true
 }
 
 export async function refreshBookshelf(): Promise<void> {

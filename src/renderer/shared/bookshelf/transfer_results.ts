@@ -1,12 +1,13 @@
-import type { TransferEvent } from '../../base/event/tables/book_events.ts'
-import { ipcClient } from '../../base/ipc/ipc_client.ts'
-import { type BookRecord, BookStatus } from '../../base/model/book_model.ts'
-import { isOfficeFile } from '../shared/bookshelf/book_files.ts'
-import { uploadBookThumb, uploadDownloadedCloudFile } from '../shared/bookshelf/book_transfers.ts'
-import { bookFileManager } from '../shared/bookshelf/file_manager.ts'
-import { bookById, changeBook, reloadBook, reloadBookList, transferProgress } from '../shared/bookshelf/files_status.ts'
-import { coreApi } from '../shared/clients/core_api.ts'
-import { DoneMessage } from '../shared/reset_message.ts'
+import { appEvent } from '../../../base/event/app_event.ts'
+import type { TransferEvent } from '../../../base/event/tables/book_events.ts'
+import { ipcClient } from '../../../base/ipc/ipc_client.ts'
+import { type BookRecord, BookStatus } from '../../../base/model/book_model.ts'
+import { isOfficeFile } from './book_files.ts'
+import { uploadBookThumb, uploadDownloadedCloudFile } from './book_transfers.ts'
+import { bookFileManager } from './file_manager.ts'
+import { bookById, changeBook, reloadBook, reloadBookList, transferProgress } from './files_status.ts'
+import { coreApi } from '../clients/core_api.ts'
+import { DoneMessage } from '../reset_message.ts'
 
 interface BookTask {
   readonly id: string
@@ -15,8 +16,21 @@ interface BookTask {
   readonly fileTime?: number
 }
 
+let isFollowing = false
+
+/** From now on, and once for the page: whoever starts a transfer need not wait for its end. */
+export function followBookTransfers(): void {
+  if (isFollowing) return
+  isFollowing = true
+  appEvent.on('transfer', function followBookTransfer(event: TransferEvent) {
+    followTransfer(event).catch((error: unknown) => {
+      shell.logger.error('[bookshelf] a transfer was not followed', error)
+    })
+  })
+}
+
 /** Shows each step of a book's transfer, and does what follows from its end. */
-export async function followTransfer(event: TransferEvent): Promise<void> {
+async function followTransfer(event: TransferEvent): Promise<void> {
   if (event.transferSource !== 'book') return
   const task = JSON.parse(event.task) as BookTask
   if (!bookById(task.id)) await reloadBookList()

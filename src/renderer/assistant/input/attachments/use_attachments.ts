@@ -1,0 +1,196 @@
+import { computed, shallowRef } from 'vue'
+import { NOTE_TYPE } from '../../../../base/constants.ts'
+import { errorMessage } from '../../../../base/error_message.ts'
+import { appEvent } from '../../../../base/event/app_event.ts'
+import type { TransferEvent } from '../../../../base/event/tables/book_events.ts'
+import { fieldsOf } from '../../../../base/is_record.ts'
+import { startBookDownload } from '../../../shared/bookshelf/book_transfers.ts'
+import { bookFileManager } from '../../../shared/bookshelf/file_manager.ts'
+import { followBookTransfers } from '../../../shared/bookshelf/transfer_results.ts'
+import { listenToPage } from '../../../shared/listen_to_page.ts'
+import { DoneMessage } from '../../../shared/reset_message.ts'
+import { openAttachedFile } from '../../messages/open_file.ts'
+import {
+  hasPastedFile,
+  hasPastedImage,
+  type Intake,
+  type IntakeOptions,
+  persistDroppedFiles,
+  persistPastedFiles,
+  persistPastedImages,
+} from './attachment_intake.ts'
+import {
+  type ComposerAttachment,
+  documentOf,
+  FILE_LIMIT_TEXT,
+  fileAttachment,
+  hasUnreadyOfficeDocuments,
+  isOfficeDocumentAttachment,
+  isReadyDocument,
+  isSupportedFile,
+  MAX_COMPOSER_FILE_ATTACHMENTS,
+  MAX_COMPOSER_NOTE_REFERENCES,
+} from './composer_attachments.ts'
+
+/** The attachments of the question that is being written. */
+export function useAttachments({
+  isBusy,
+  resolveWorkspace,
+}: {
+  readonly isBusy: () => boolean
+  readonly resolveWorkspace: IntakeOptions['resolveWorkspace']
+}) {
+  const list = shallowRef<readonly ComposerAttachment[]>([])
+  /** What is still being copied; a question waits for it. */
+  let taking = Promise.resolve()
+  /** Rises with each other chat, where nothing of that may arrive. */
+  let generation = 0
+
+  const files = computed(() => list.value.filter(({ type }) => type === 'file'))
+  const references = computed(() => list.value.filter(({ type }) => type !== 'file'))
+  const documents = computed(() => files.value.filter(isOfficeDocumentAttachment))
+  const documentLimit = computed(() => MAX_COMPOSER_FILE_ATTACHMENTS - files.value.length + documents.value.length)
+  const isReady = () => !hasUnreadyOfficeDocuments(list.value, shell.existsSync)
+
+  function addFiles(paths: readonly string[]): void {
+    const supported = paths.filter(isSupportedFile)
+    if (supported.length < paths.length) refuseKind(supported.length > 0)
+    const known = new Set(files.value.map(({ path }) => path))
+    const added = [...new Set(supported)].filter((path) => !known.has(path))
+    const room = MAX_COMPOSER_FILE_ATTACHMENTS - files.value.length
+    if (added.length > room) DoneMessage.error(FILE_LIMIT_TEXT)
+    list.value = [...list.value, ...added.slice(0, room).map(fileAttachment)]
+  }
+
+  function setReferences(chosen: readonly ComposerAttachment[]): void {
+    list.value = [...files.value, ...chosen.slice(0, MAX_COMPOSER_NOTE_REFERENCES)]
+  }
+
+  function setDocuments(chosen: readonly ComposerAttachment[]): void {
+    const others = list.value.filter((one) => !isOfficeDocumentAttachment(one))
+    const kept = chosen.slice(0, documentLimit.value)
+    list.value = [...others, ...kept]
+    void download(kept)
+  }
+
+  /** Whether the event brought files, which then are no text to insert. */
+  function paste(event: ClipboardEvent): boolean {
+    const data = event.clipboardData
+    if (!data) return false
+    const persist = hasPastedFile(data) ? persistPastedFiles : hasPastedImage(data) ? persistPastedImages : undefined
+    if (!persist) return false
+    event.preventDefault()
+    const failure = persist === persistPastedFiles ? '文件粘贴失败，请重试' : '图片粘贴失败，请重试'
+    taking = take((options) => persist(data, options), failure)
+    return true
+  }
+
+  function drop(event: DragEvent): void {
+    if (!carriesFiles(event)) return
+    event.preventDefault()
+    const dropped = [...(event.dataTransfer?.files ?? [])].filter(({ size }) => size > 0)
+    if (!isBusy() && !dropped.length) return refuseKind(false)
+    taking = take((options) => persistDroppedFiles(dropped, options), '文件拖拽失败，请重试')
+  }
+
+  async function take(persist: (options: IntakeOptions) => Promise<Intake>, failure: string): Promise<void> {
+    const maxCount = MAX_COMPOSER_FILE_ATTACHMENTS - files.value.length
+    if (isBusy()) return DoneMessage.error('当前无法添加附件')
+    if (maxCount <= 0) return DoneMessage.error(FILE_LIMIT_TEXT)
+    const own = generation
+    try {
+      const { paths, truncated, rejected } = await persist({ maxCount, resolveWorkspace })
+      if (own !== generation) return
+      if (truncated) DoneMessage.error(FILE_LIMIT_TEXT)
+      if (rejected) refuseKind(paths.length > 0)
+      addFiles(paths)
+    } catch (error) {
+      shell.logger.error('[mentra-paste-file] persist failed', errorMessage(error))
+      DoneMessage.error(errorMessage(error) || failure)
+    }
+  }
+
+  /** One after the other: the shelf moves one file at a time anyway. */
+  async function download(wanted: readonly ComposerAttachment[]): Promise<void> {
+    const missing = wanted.filter((one) => isOfficeDocumentAttachment(one) && !isReadyDocument(one, shell.existsSync))
+    for (const { documentId } of missing)
+      if (!bookFileManager.isBusy(documentId ?? ''))
+        patch(documentId, { downloadStatus: 'pending', downloadProgress: 0 })
+    followBookTransfers()
+    for (const document of missing) {
+      const { documentId = '' } = document
+      const book = documentOf(document)
+      if (book && bookFileManager.isBusy(documentId)) continue
+      try {
+        if (book) await startBookDownload(book)
+      } catch (error) {
+        shell.logger.error('[mentra] a document is not fetched', documentId, errorMessage(error))
+      }
+      // nothing will be heard of one that has not begun
+      const { downloadStatus } = list.value.find((one) => one.documentId === documentId) ?? {}
+      if (downloadStatus === 'pending' && !bookFileManager.isBusy(documentId))
+        patch(documentId, { downloadStatus: 'failed' })
+    }
+  }
+
+  function followDownload({ what, task, progress = 0, isUpload }: TransferEvent): void {
+    if (isUpload) return
+    const { id, filepath } = fieldsOf(JSON.parse(task))
+    const changes = {
+      start: { downloadStatus: 'downloading', downloadProgress: 0 },
+      progress: { downloadStatus: 'downloading', downloadProgress: Math.round(Math.min(100, Math.max(0, progress))) },
+      success: {
+        downloadStatus: 'completed',
+        downloadProgress: 100,
+        ...(typeof filepath === 'string' && filepath && { path: filepath }),
+      },
+      error: { downloadStatus: 'failed' },
+    } as const
+    patch(id, changes[what])
+  }
+
+  function patch(documentId: unknown, changes: Partial<ComposerAttachment>): void {
+    if (!documentId || !list.value.some((one) => one.documentId === documentId)) return
+    list.value = list.value.map((one) => (one.documentId === documentId ? { ...one, ...changes } : one))
+  }
+
+  function preview(attachment: ComposerAttachment): void {
+    const { type, id, sourceType, path, name, downloadStatus } = attachment
+    if (type === 'note') appEvent.emit('switch-tabs', sourceType || NOTE_TYPE.RICH, id)
+    else if (type === 'folder') appEvent.emit('switch-folder', id)
+    else if (downloadStatus === 'failed') void download([attachment])
+    else if (downloadStatus && downloadStatus !== 'completed') DoneMessage.warning('文档正在下载，请稍候')
+    else void openAttachedFile({ id, path, name })
+  }
+
+  listenToPage('transfer', followDownload)
+
+  return {
+    list,
+    fileCount: computed(() => files.value.length),
+    noteLimit: computed(() => MAX_COMPOSER_NOTE_REFERENCES - references.value.length),
+    documentLimit,
+    isReady,
+    addFiles,
+    setReferences,
+    setDocuments,
+    paste,
+    drop,
+    preview,
+    retry: (attachment: ComposerAttachment) => void download([attachment]),
+    remove: (attachment: ComposerAttachment) => (list.value = list.value.filter((one) => one !== attachment)),
+    settled: () => taking,
+    /** Those that a question has taken along. */
+    release: (sent: readonly ComposerAttachment[]) =>
+      (list.value = list.value.filter((one) => !sent.some(({ path }) => path === one.path))),
+    clear(): void {
+      generation += 1
+      list.value = []
+    },
+  }
+}
+
+export const carriesFiles = ({ dataTransfer }: DragEvent): boolean => !!dataTransfer?.types.includes('Files')
+
+const refuseKind = (areSomeKept: boolean): void =>
+  DoneMessage.error(areSomeKept ? '部分文件格式暂不支持' : '暂不支持该文件格式')
