@@ -156,7 +156,8 @@ test('both versions are kept: the local one is safe before the cloud replaces an
   expect(stored('b1')).toMatchObject({ name: '[云端]合同.docx', fileUrl: 'new.docx' })
   expect(stored('b1')?.fileLocalPath).toBe(`${FOLDER}/[云端]合同.docx`)
   finishTransfer()
-  await vi.waitFor(() => expect(stored('b1')?.transferStatus).toBe(3))
+  // until the file's time is noted; the next test's document would get it
+  await vi.waitFor(() => expect(stored('b1')).toMatchObject({ transferStatus: 3, localEdit: '0' }))
 })
 
 test('a document saved since the last look is not overwritten by the newer one in the cloud', async () => {
