@@ -35,7 +35,7 @@ const EPUB: Record<string, string | Uint8Array> = {
   'O/t/2.xhtml': document_(
     `<script>window.broken = 1</script><img src="x" onerror="window.broken = 1"/><a id="link" href="1.xhtml#a9">回去</a>${text('b')}`,
   ),
-  'O/t/3.xhtml': document_(text('c')),
+  'O/t/3.xhtml': document_(`${text('c')}<div style="height: 1200px"/>`),
   'O/pic.png': PIXEL,
 }
 
@@ -104,6 +104,7 @@ test('arrow keys turn the pages through the whole book, and back', async () => {
   const all = pages.join('')
   const names = ['a', 'b', 'c'].flatMap((name) => Array.from({ length: COUNT }, (_, i) => `${name}${i} `))
   expect(names.filter((name) => !all.includes(name))).toEqual([])
+  expect(pages.filter((shown) => !shown)).toEqual([])
   await userEvent.keyboard('{ArrowLeft}')
   await expect.poll(shownText).toBe(pages.at(-2))
 })

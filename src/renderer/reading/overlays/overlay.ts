@@ -1,6 +1,6 @@
 import type { ChapterRenderer } from '../chapter_renderer.ts'
 
-/** A panel over the book. A click beside it closes it; its contents are built when it is first shown. */
+/** A panel over the book. A click beside it or Escape closes it; its contents are built when it is first shown. */
 export abstract class Overlay {
   protected readonly renderer: ChapterRenderer
   protected readonly overlay: HTMLElement
@@ -15,6 +15,8 @@ export abstract class Overlay {
       event.stopPropagation()
       if (event.target === this.overlay) this.hide()
     })
+    this.overlay.tabIndex = -1
+    this.overlay.addEventListener('keydown', ({ key }) => key === 'Escape' && this.hide())
     renderer.container?.append(this.overlay)
   }
 
@@ -27,6 +29,7 @@ export abstract class Overlay {
     if (!this.isBuilt) this.build()
     this.isBuilt = true
     this.overlay.hidden = false
+    this.overlay.focus({ preventScroll: true })
     this.onToggle?.(true)
     this.setScrolling('hidden')
   }

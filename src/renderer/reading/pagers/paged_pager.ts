@@ -1,3 +1,4 @@
+import { treeOf } from './chapter_content.ts'
 import { ChapterPager, type Direction, picturesIn, type ShownChapter } from './chapter_pager.ts'
 
 /** Rounding must not push a place that lies on a page's border to the page before. */
@@ -90,7 +91,10 @@ export abstract class PagedPager extends ChapterPager {
   }
 
   private measure(chapter: ShownChapter): void {
-    this.pageCount = Math.max(1, Math.ceil(this.extentOf(chapter) / this.pageWitdh))
+    let count = Math.max(1, Math.ceil(this.extentOf(chapter) / this.pageWitdh))
+    // room that the book leaves below its last line can begin a page of its own
+    while (count > 1 && !isAnythingShown(chapter.content, (count - 1) * this.pageWitdh)) count--
+    this.pageCount = count
   }
 
   /** A picture that came late has moved the text. */
@@ -232,6 +236,20 @@ export abstract class PagedPager extends ChapterPager {
 }
 
 const hostOf = (element: Element): Element => (element.getRootNode() as ShadowRoot).host
+
+/** Whether words or pictures stand to the right of the offset. */
+function isAnythingShown(content: HTMLElement, offset: number): boolean {
+  const edge = content.getBoundingClientRect().left + offset + TOLERANCE_PX
+  const nodes = document.createTreeWalker(treeOf(content), NodeFilter.SHOW_ELEMENT | NodeFilter.SHOW_TEXT)
+  while (nodes.lastChild()) continue
+  const range = document.createRange()
+  for (let node: Node | null = nodes.currentNode; node; node = nodes.previousNode()) {
+    if (node instanceof Element ? !node.matches('img, svg, image, video, math') : !node.textContent?.trim()) continue
+    range.selectNode(node)
+    if (range.getBoundingClientRect().right > edge) return true
+  }
+  return false
+}
 
 function heightOfLine(list: HTMLElement): number {
   const probe = document.createElement('div')
