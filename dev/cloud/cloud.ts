@@ -11,6 +11,7 @@ import { homeCardRoutes } from './ai/home_cards.ts'
 import { MODEL_SERVICE_PATH, serveModelCall } from './ai/model_service.ts'
 import { OWN_MODELS_PATH, serveOwnModels } from './ai/own_models.ts'
 import { NOTEBOOK_GATEWAY_PATH, NotebookGateway } from './ai/notebook_gateway.ts'
+import { packSkill, SKILL_PACKAGES_PATH, skillMarketRoutes } from './ai/skill_market.ts'
 import { AiPanels, PANEL_STREAM_PATH } from './ai/panels.ts'
 import { automationTaskRoutes } from './ai/automation_tasks.ts'
 import { Accounts } from './account/accounts.ts'
@@ -134,6 +135,7 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
       ...chats.routes(),
       ...gateway.routes(),
       ...automationTaskRoutes(store),
+      ...skillMarketRoutes,
       ...homeCardRoutes,
       ...shelf.routes(),
       ...parts.drive.routes(),
@@ -170,6 +172,10 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
     const fault = parts.faults.take(url.pathname)
     if (url.pathname === MODEL_SERVICE_PATH) return serveModelCall(parts, request, response, url, fault)
     if (url.pathname.startsWith(OWN_MODELS_PATH)) return serveOwnModels(request, response, url.pathname, fault)
+    if (url.pathname.startsWith(SKILL_PACKAGES_PATH)) {
+      const skill = await packSkill(url.pathname.slice(SKILL_PACKAGES_PATH.length, -'.zip'.length))
+      return void response.writeHead(skill ? 200 : 404, { 'content-type': 'application/zip' }).end(skill)
+    }
     const route = routes.get(url.pathname)
     if (route) return serveCall(parts, route, { request, response, url, fault })
     return serveFile(parts, shares, { request, response, url, fault })

@@ -1,9 +1,9 @@
 /** The calls by which the pages read and change the assistant's models, memory, skills and commands. */
+import type { AssistantRoutes } from '../../../base/assistant/assistant_routes.ts'
 import type { CommandSaveRequest } from '../../../base/assistant/assistant_turn_routes.ts'
 import type { HubInstall, IconCacheResult, ProviderRequest } from '../../../base/assistant/assistant_settings.ts'
 import type { OpenModelConfig } from '../../../base/page_records.ts'
 import { coreUrl, requestCore } from './opencode_bridge.ts'
-import type { SkillMarketItem } from './skill_market.ts'
 
 const UNINSTALL_TIMEOUT_MS = 15_000
 
@@ -33,8 +33,8 @@ export const saveCommandPrompt = (command: CommandSaveRequest) => requestCore('P
 export const fetchInstalledSkills = () => requestCore('GET /skills')
 export const applySkillPermission = (skillName: string, permission: 'allow' | 'ask' | 'deny') =>
   requestCore('POST /config/skills/permission', { skillName, permission })
-export const installHubSkill = (item: SkillMarketItem & { readonly overwrite?: boolean }) =>
-  requestCore('POST /skills/install/skills-hub', { ...item, skillId: item.id })
+export const installHubSkill = (skill: AssistantRoutes['POST /skills/install/skills-hub']['params']) =>
+  requestCore('POST /skills/install/skills-hub', skill)
 export const installSkillFromFolder = (sourceDir: string, overwrite = false) =>
   requestCore('POST /skills/install/local', { sourceDir, overwrite })
 export const installSkillFromZip = (packagePath: string, overwrite = false) =>

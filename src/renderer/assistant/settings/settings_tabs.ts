@@ -19,7 +19,12 @@ const TABS: readonly SettingsTab[] = [
     icon: 'tab-model',
     view: defineAsyncComponent(() => import('./models/model_tab.vue')),
   },
-  { key: 'skills', label: '技能', icon: 'tab-skill' },
+  {
+    key: 'skills',
+    label: '技能',
+    icon: 'tab-skill',
+    view: defineAsyncComponent(() => import('./skills/skills_tab.vue')),
+  },
   {
     key: 'automation',
     label: '自动任务',
