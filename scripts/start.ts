@@ -56,6 +56,8 @@ await buildStale()
 const cloud = values.cloud === 'development' ? await startDevelopmentCloud() : chooseProfile(values.cloud)
 if (values.watch) watchPages()
 if (values.desktop) await startDesktop()
+// only who sits in front of it has a notebook that it may look for
+if (values.desktop || !process.env.DISPLAY) process.env.STRIVO_MIRROR_HOST ??= '127.0.0.1'
 if (process.platform === 'linux' && !process.env.DISPLAY) {
   process.env.STRIVO_HEADLESS = '1'
   say('there is no display, so the program runs without one; nothing is to be seen')

@@ -5,6 +5,7 @@
 import type { ShownMenu } from './context_menu.ts'
 import type { BridgeConstants, DeferredBridgeCalls, DirectBridgeCalls } from './bridge_calls.ts'
 import type { TransferCommand } from './bridge_types.ts'
+import type { MirrorPen, MirrorState, MirrorTouch } from './mirror.ts'
 import type {
   NotifyArticleMessage,
   NotifyCloudMessage,
@@ -74,6 +75,9 @@ export interface PageMessages {
   notify_msg: [NotifyMsgMessage]
   'quit-app': []
   mirror: []
+  'mirror-touch': [MirrorTouch]
+  'mirror-close': []
+  'mirror-minimize': []
   get_data: [unknown]
   mixture_capturePNG: [CapturePngRequest]
   'set-article-badge': [{ type: number; url: string }]
@@ -123,6 +127,8 @@ export interface PageRequests extends Prefixed<DeferredBridgeCalls> {
   'capture-article-browserview': () => string
   /** A part of the page that asks, also beyond its window, as the Base64 text of a PNG. */
   'capture-page': (part: { x: number; y: number; width: number; height: number }, scale: number) => string
+  /** A JPEG file, as the notebook has sent it; gives its new path. */
+  'mirror-save-picture': (picture: Uint8Array) => string
   'silent-updater-get-state': () => SilentUpdaterState & {
     installedVersion?: { from_version: string; target_version: string }
   }
@@ -170,6 +176,8 @@ export interface MainMessages {
   'save-note-from-power': ''
   'close-person-window': undefined
   keydown: unknown
+  'mirror-state': MirrorState
+  'mirror-pen': MirrorPen
   CENTRE_MSG_DISTRIBUTE_R: { event: string; data: unknown }
   CENTRE_MSG_DISTRIBUTE_P: { event: string; data: unknown }
   /** A constant of the bridge has changed, such as the core's port after a restart. */

@@ -14,6 +14,7 @@ export const pageBridgeFile = join(builtFolder, 'page_bridge', 'index.js')
 /** The processes beside the main one. */
 export const CHILD_SCRIPTS = {
   core: 'core/index',
+  mirrorEngine: 'mirror/index',
   transferServer: 'core/capabilities/transfer/pipe_adapter/server',
 }
 

@@ -8,6 +8,7 @@ import { historyPictures } from './messaging/history_pictures.ts'
 import { lastSave } from './lifecycle/last_save.ts'
 import { loginEvents } from './account/login_events.ts'
 import type { MainService } from './main_context.ts'
+import { mirrorWindow } from './windows/mirror_window.ts'
 import { pageServices } from './messaging/page_services.ts'
 import { powerSource } from './lifecycle/power_source.ts'
 import { printRequests } from './export/print_requests.ts'
@@ -40,6 +41,7 @@ export const MAIN_SERVICES: readonly MainService[] = [
   relays,
   secondaryWindows,
   readerWindows,
+  mirrorWindow,
   reminderNotices,
   renderWindows,
   printRequests,

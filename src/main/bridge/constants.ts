@@ -1,12 +1,11 @@
-import { readFileSync } from 'node:fs'
-import { homedir, hostname, tmpdir } from 'node:os'
+import { hostname, tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { BridgeConstants } from '../../base/bridge_calls.ts'
-import { systemAppData } from '../../base/app_data.ts'
 import * as env from '../../base/env.ts'
 import { language, locale } from '../../base/locales/lang.ts'
 import { appFolders } from '../../base/node/app_folders.ts'
 import { getCachePath } from '../../base/node/cache_path.ts'
+import { userFolder } from '../../base/node/user_folder.ts'
 import { ANALYTICS } from '../../base/settings.ts'
 import type { BridgeServices } from './services.ts'
 
@@ -42,28 +41,12 @@ export function bridgeConstants({
     firstCorePort: corePorts.first,
     cacheDir,
     bookPath: inCache('books'),
-    docuPath: isWin ? join(documentsFolder(), 'StrivoFiles') : inCache('StrivoFiles'),
+    docuPath: isWin ? join(userFolder('DOCUMENTS'), 'StrivoFiles') : inCache('StrivoFiles'),
     dirname: programFolder,
     deviceName: hostname(),
     language,
     locale,
     fontSize: fontSize(),
     analytics: ANALYTICS.host ? ANALYTICS : undefined,
-  }
-}
-
-/** The user's documents folder; on Linux its name follows the language of the system. */
-function documentsFolder(): string {
-  const usual = join(homedir(), 'Documents')
-  if (!env.isLinux) return usual
-  try {
-    const settings = readFileSync(
-      join(systemAppData(process.env, process.platform, homedir()), 'user-dirs.dirs'),
-      'utf8',
-    )
-    const named = /^XDG_DOCUMENTS_DIR="(.+)"$/m.exec(settings)?.[1]
-    return named?.replace('$HOME', homedir()) ?? usual
-  } catch {
-    return usual // many systems have no such file
   }
 }

@@ -164,8 +164,8 @@ test('a copy that cannot replace itself looks for no newer version, and says so'
 })
 
 test('a channel whose subject is not built yet says so', async () => {
-  await send('mirror')
-  await expect.poll(() => program.readFile('log/app.log')).toContain(`Nobody listens to 'mirror'`)
+  await send('no-such-subject')
+  await expect.poll(() => program.readFile('log/app.log')).toContain(`Nobody listens to 'no-such-subject'`)
 })
 
 test.skipIf(!hasPanel)('leaving from the tray asks once while the assistant is on', async () => {

@@ -233,6 +233,7 @@ export class Shell extends EventEmitter<ShellEvents> {
         'durableStorage',
         'localFonts',
         'windowManagement',
+        'wakeLockScreen',
       ],
     })
     await new Downloads(join(this.profile, 'downloads'), this.pickFiles, this.onFault).watch(root)

@@ -42,6 +42,7 @@ export class ShellWindow extends WindowPage {
   /** Where it lay when the last `moved` or `resized` was told. */
   private settled: Bounds
   private isOnTop: boolean
+  private isResizable: boolean
   private parent: ShellWindow | undefined
   /** The only size that it may have, once a page has fixed it. */
   private fixedSize: Size | undefined
@@ -56,6 +57,7 @@ export class ShellWindow extends WindowPage {
     this.windowId = made.windowId
     this.scaleFactor = made.display.scaleFactor
     this.isOnTop = options.alwaysOnTop ?? false
+    this.isResizable = options.resizable !== false
     this.parent = options.parent
     this.bounds = firstBounds(options, made.display.workArea)
     this.plain = this.bounds
@@ -66,12 +68,7 @@ export class ShellWindow extends WindowPage {
   async start(): Promise<void> {
     const { options } = this
     await this.prepare()
-    this.desktop.setFrame(this.native, {
-      hasFrame: options.frame !== false,
-      isResizable: options.resizable !== false,
-      isMinimizable: options.minimizable !== false,
-      isMaximizable: options.maximizable !== false,
-    })
+    this.applyFrame()
     if (this.parent) this.desktop.setParent(this.native, this.parent.native)
     await this.setBounds(this.bounds)
     this.once('did-finish-load', () => this.emit('ready-to-show'))
@@ -188,6 +185,14 @@ export class ShellWindow extends WindowPage {
     this.desktop.browserChanged(this.native, { moved: true })
   }
 
+  /** Whether the user may change its size; while that is not so it keeps the one that it has or gets. */
+  setResizable(isResizable: boolean): void {
+    this.isResizable = isResizable
+    this.applyFrame()
+    this.limitSize()
+    this.send('shell:resizable', isResizable)
+  }
+
   /** From now on it keeps this size, whatever the user drags. */
   fixSize(width: number, height: number): Promise<void> {
     this.fixedSize = { width, height }
@@ -247,7 +252,7 @@ export class ShellWindow extends WindowPage {
         this.dragStart = undefined
         return this.onBounds()
       case 'toggle-maximize':
-        if (this.options.resizable === false || this.options.maximizable === false) return
+        if (!this.isResizable || this.options.maximizable === false) return
         return this.state.isMaximized ? this.unmaximize() : this.maximize()
       default:
         super.onPageReport(what, args)
@@ -297,6 +302,16 @@ export class ShellWindow extends WindowPage {
     return { minWidth: width, minHeight: height, maxWidth: width, maxHeight: height }
   }
 
+  private applyFrame(): void {
+    const { frame, minimizable, maximizable } = this.options
+    this.desktop.setFrame(this.native, {
+      hasFrame: frame !== false,
+      isResizable: this.isResizable,
+      isMinimizable: minimizable !== false,
+      isMaximizable: maximizable !== false,
+    })
+  }
+
   private limitSize(): void {
     const { minWidth = 0, minHeight = 0, maxWidth = 0, maxHeight = 0 } = this.limits()
     const { width, height } = this.plain
@@ -304,11 +319,10 @@ export class ShellWindow extends WindowPage {
       width: Math.round(w * this.scaleFactor),
       height: Math.round(h * this.scaleFactor),
     })
-    const isFixed = this.options.resizable === false
     this.desktop.setSizeLimits(
       this.native,
-      isFixed ? scaled(width, height) : scaled(minWidth, minHeight),
-      isFixed ? scaled(width, height) : scaled(maxWidth, maxHeight),
+      this.isResizable ? scaled(minWidth, minHeight) : scaled(width, height),
+      this.isResizable ? scaled(maxWidth, maxHeight) : scaled(width, height),
     )
   }
 

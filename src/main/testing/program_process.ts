@@ -25,7 +25,13 @@ export class ProgramProcess {
   /** `cloud` is the address of a development cloud. Only a first start shows the tip about the text size. */
   constructor(cloud: string, { isFirstStart = false } = {}) {
     const own = { APPDATA: join(this.folder, 'app'), STRIVO_TEMP: join(this.folder, 'temp') }
-    this.env = { ...process.env, ...own, STRIVO_HEADLESS: '1', NODE_COMPILE_CACHE: COMPILE_CACHE }
+    this.env = {
+      ...process.env,
+      ...own,
+      STRIVO_HEADLESS: '1',
+      STRIVO_MIRROR_HOST: '127.0.0.1', // a test that opens the mirror window reaches nobody else's notebook
+      NODE_COMPILE_CACHE: COMPILE_CACHE,
+    }
     this.folders = appFolders(own)
     for (const path of [this.folders.cacheRoot, own.STRIVO_TEMP, COMPILE_CACHE]) mkdirSync(path, { recursive: true })
     symlinkSync(COMPILE_CACHE, join(this.folders.cacheRoot, 'compiled'), 'junction')

@@ -22,7 +22,7 @@ const BUILT_PAGES = {
   'personal-center': true,
   'app-updater': true,
   export: true,
-  mirror: false,
+  mirror: true,
   'custom-prev': true,
   'cloud-image-choose': false,
   'nimble-star': true,

@@ -13,14 +13,16 @@ export interface WindowBehaviourSettings {
  */
 export function installWindowBehaviour(
   host: PageHost,
-  { isFrameless, isResizable, icon }: WindowBehaviourSettings,
+  { isFrameless, isResizable: isResizableAtFirst, icon }: WindowBehaviourSettings,
 ): void {
   const EDGE = 5
   const BROWSER_KEYS = /^f(1|3|5|6|7|10|11|12)$/
   const BROWSER_CONTROL_KEYS = /^[tnwrpsofghjdklq0-9+=_-]$|^(tab|f4|pageup|pagedown)$/
+  let isResizable = isResizableAtFirst
   let grip: { readonly x: number; readonly y: number; readonly edge: string } | undefined
   let latest: MouseEvent | undefined
 
+  host.on('shell:resizable', (isNow) => (isResizable = isNow === true))
   installDragging()
   installKeys(window)
   document.addEventListener('load', installFrameKeys, true)

@@ -1,0 +1,33 @@
+/**
+ * Opens the program on a virtual desktop of its own, and a made-up notebook beside it. The two share a private network
+ * that ends at this computer.
+ *
+ *     npm run notebook               then one of these lines at a time:
+ *     cast [0|1|2]                   looks for the computer and shows it the screen, in that form of the stream
+ *     stop | silent                  ends the cast; says nothing any more
+ *     turn | sound | record          turns the screen; plays a tune; says that it records
+ */
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { join, resolve } from 'node:path'
+import { makeNetwork } from './network.ts'
+
+const root = resolve(import.meta.dirname, '../..')
+const network = await makeNetwork()
+const [enter, ...where] = network.computer
+const program = spawn(
+  enter,
+  [...where, process.execPath, join(root, 'scripts/start.ts'), '--desktop', '--copy', 'notebook'],
+  {
+    env: { ...process.env, STRIVO_MIRROR_HOST: '' },
+    stdio: ['ignore', 'inherit', 'inherit'],
+  },
+)
+const [enterOther, ...whereOther] = network.notebook
+const notebook = spawn(enterOther, [...whereOther, process.execPath, join(import.meta.dirname, 'cast.ts')], {
+  stdio: 'inherit',
+})
+for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => program.kill('SIGTERM'))
+await once(program, 'exit')
+notebook.kill()
+network.close()

@@ -1,0 +1,7 @@
+import { createApp } from 'vue'
+import 'element-plus/dist/index.css'
+import '../../shared/theme/tokens.css'
+import App from './app.vue'
+
+// without the theme engine: this window looks the same by day and by night
+createApp(App).mount('#app')
