@@ -27,6 +27,7 @@ const [enterOther, ...whereOther] = network.notebook
 const notebook = spawn(enterOther, [...whereOther, process.execPath, join(import.meta.dirname, 'cast.ts')], {
   stdio: 'inherit',
 })
+console.log(`[notebook] real mouse and keys: ${[enter, ...where].join(' ')} xdotool …`)
 for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => program.kill('SIGTERM'))
 await once(program, 'exit')
 notebook.kill()

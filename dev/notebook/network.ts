@@ -20,7 +20,7 @@ export interface PrivateNetwork {
 /** Says why when the system lets nobody make one. */
 export function canMakeNetwork(): boolean {
   try {
-    execFileSync('unshare', ['-n', 'ip', 'link', 'add', 'probe', 'type', 'veth'], { stdio: 'pipe' })
+    execFileSync('unshare', ['-n', '-m', 'ip', 'link', 'add', 'probe', 'type', 'veth'], { stdio: 'pipe' })
     return true
   } catch (error) {
     const reason = error instanceof Error ? error.message.trim() : String(error)
@@ -30,8 +30,8 @@ export function canMakeNetwork(): boolean {
 }
 
 export async function makeNetwork(): Promise<PrivateNetwork> {
-  const holders = [await holdNamespace(), await holdNamespace()] as const
-  const [computer, notebook] = holders.map(({ pid }) => ['nsenter', '-t', String(pid), '-n', '--'] as const)
+  const holders = [await holdMachine(), await holdMachine()] as const
+  const [computer, notebook] = holders.map(({ pid }) => ['nsenter', '-t', String(pid), '-n', '-m', '--'] as const)
   const close = () => holders.forEach((holder) => holder.kill())
   if (!computer || !notebook) throw new Error('no namespaces')
   try {
@@ -51,9 +51,15 @@ export async function makeNetwork(): Promise<PrivateNetwork> {
   return { computer, notebook, close }
 }
 
-/** The namespace lives as long as this process, which ends with the one that has started it. */
-async function holdNamespace(): Promise<ChildProcess> {
-  const holder = spawn('unshare', ['-n', 'sh', '-c', 'echo ready; exec cat'], { stdio: ['pipe', 'pipe', 'inherit'] })
+/**
+ * The machine lives as long as this process, which ends with the one that has started it. It has a folder of its own
+ * for displays: a virtual desktop knows a number to be taken only by the network that it sees, and would take over
+ * somebody else's socket.
+ */
+async function holdMachine(): Promise<ChildProcess> {
+  const displays = '/tmp/.X11-unix'
+  const script = `mkdir -p ${displays} && mount -t tmpfs displays ${displays} && echo ready && exec cat`
+  const holder = spawn('unshare', ['-n', '-m', 'sh', '-c', script], { stdio: ['pipe', 'pipe', 'inherit'] })
   await Promise.race([once(holder.stdout, 'data'), once(holder, 'exit')])
   return holder
 }

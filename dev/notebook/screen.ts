@@ -40,7 +40,7 @@ export class Screen {
 
   /** A stroke of the computer's pointer: its `touch` message. */
   touch({ x, y, evt }: { readonly x?: unknown; readonly y?: unknown; readonly evt?: unknown }): void {
-    const point = [Number(x), Number(y)] as const
+    const point = this.isTurned ? ([Number(y), HEIGHT - Number(x)] as const) : ([Number(x), Number(y)] as const)
     const [fromX, fromY] = (evt === 2 && this.last) || point
     this.last = evt === 0 || evt === 2 ? point : undefined
     if (!this.last) return

@@ -75,6 +75,8 @@ export interface Desktop extends EventEmitter<DesktopEvents> {
   hide(window: number): void
   activate(window: number): void
   setOnTop(window: number, isOnTop: boolean): void
+  /** False when only the browser can do it; it then writes over the page how to leave. */
+  setFullScreen(window: number, isFullScreen: boolean): boolean
   /** Limits are in the display's own pixels; 0 is none. */
   setSizeLimits(window: number, smallest: Size, largest: Size): void
   /** The browser has been told to bring a window into this state or place. */

@@ -51,6 +51,10 @@ export class StatefulDesktop extends EventEmitter<DesktopEvents> implements Desk
     this.later('active', window)
   }
 
+  setFullScreen(): boolean {
+    return false
+  }
+
   setOnTop(window: number, isOnTop: boolean): void {
     this.change(window, { isOnTop })
   }

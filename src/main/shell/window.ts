@@ -17,6 +17,7 @@ import { type MadePage, WindowPage } from './window_page.ts'
 const GESTURE_END_MS = 120
 /** At a broken scale the browser rounds a window outwards; taken at its word, it would grow with every start and drag. */
 const ROUNDING_PX = 8
+const NO_LIMIT: Size = { width: 0, height: 0 }
 let lastId = 0
 
 export interface MadeWindow extends MadePage {
@@ -43,6 +44,8 @@ export class ShellWindow extends WindowPage {
   private settled: Bounds
   private isOnTop: boolean
   private isResizable: boolean
+  /** It was in full screen when it was minimised. */
+  private returnsToFullScreen = false
   private parent: ShellWindow | undefined
   /** The only size that it may have, once a page has fixed it. */
   private fixedSize: Size | undefined
@@ -132,6 +135,13 @@ export class ShellWindow extends WindowPage {
   }
 
   setFullScreen(isFullScreen: boolean): void {
+    if (this.state.isMinimized) {
+      this.returnsToFullScreen = isFullScreen
+      return isFullScreen ? this.restore() : undefined
+    }
+    // a window that may have only one size would keep it
+    if (isFullScreen) this.desktop.setSizeLimits(this.native, NO_LIMIT, NO_LIMIT)
+    if (this.visible && this.desktop.setFullScreen(this.native, isFullScreen)) return
     this.setBrowserState(isFullScreen ? 'fullscreen' : 'normal')
   }
 
@@ -209,11 +219,21 @@ export class ShellWindow extends WindowPage {
   private changeState(state: WindowState): void {
     const before = this.state
     this.state = state
+    if (state.isMinimized && !before.isMinimized && before.isFullScreen) {
+      this.returnsToFullScreen = true
+      // the browser draws nothing in a window that comes back as large as that at once
+      this.desktop.setFullScreen(this.native, false)
+    }
+    if (!state.isMinimized && before.isMinimized && this.returnsToFullScreen) {
+      this.returnsToFullScreen = false
+      this.setFullScreen(true)
+    }
     if (state.isMinimized !== before.isMinimized) this.emit(state.isMinimized ? 'minimize' : 'restore')
     // while it was minimised nobody could ask where it lies
     if (before.isMinimized && !state.isMinimized) this.onBounds()
     if (state.isMaximized !== before.isMaximized) this.emit(state.isMaximized ? 'maximize' : 'unmaximize')
     if (state.isFullScreen !== before.isFullScreen) {
+      if (!state.isFullScreen) this.limitSize()
       this.emit(state.isFullScreen ? 'enter-full-screen' : 'leave-full-screen')
     }
     if (state.isOnTop !== this.isOnTop && state.isOnTop !== before.isOnTop) {

@@ -128,6 +128,11 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
     this.setState(window, this.x.atom('_NET_WM_STATE_ABOVE'), isOnTop)
   }
 
+  setFullScreen(window: number, isFullScreen: boolean): boolean {
+    this.setState(window, this.x.atom('_NET_WM_STATE_FULLSCREEN'), isFullScreen)
+    return true
+  }
+
   /** The window manager's own notices say what has become of it. */
   browserChanged(): void {}
 

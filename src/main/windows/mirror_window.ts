@@ -1,7 +1,7 @@
 /** The window in which a notebook's screen is seen. Only while it is open do notebooks find this computer. */
 import { type ChildProcess, spawn } from 'node:child_process'
 import { existsSync } from 'node:fs'
-import { writeFile } from 'node:fs/promises'
+import { mkdir, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { isLinux, isMac } from '../../base/env.ts'
 import type { MirrorEvent, MirrorState } from '../../base/mirror.ts'
@@ -49,8 +49,6 @@ class MirrorWindow extends Window {
   protected override onCreated(window: ShellWindow): void {
     shortcutRegister(window, 'F11', () => window.setFullScreen(true))
     shortcutRegister(window, 'ESC', () => window.setFullScreen(false))
-    // a minimised window comes back in its plain form
-    window.on('restore', () => this.state?.cast && window.setFullScreen(true))
     window.on('did-finish-load', () => this.state && this.notify('mirror-state', this.state))
     window.once('closed', () => void this.stop())
     this.startEngine(window)
@@ -105,9 +103,13 @@ class MirrorWindow extends Window {
   }
 
   private leaveFullScreen(window: ShellWindow): void {
+    const shrink = () => {
+      window.setResizable(false)
+      window.setBounds(SIZE).catch((error: unknown) => logger.warn('[mirror] the window keeps its size', error))
+    }
     window.setFullScreen(false)
-    window.setResizable(false)
-    window.setBounds(SIZE).catch((error: unknown) => logger.warn('[mirror] the window keeps its size', error))
+    if (window.isMinimized()) window.once('restore', shrink)
+    else shrink()
   }
 }
 
@@ -127,7 +129,9 @@ export const mirrorWindow: MainService = {
 
 /** Gives the new file's path. */
 async function savePicture(picture: Uint8Array): Promise<string> {
-  const file = join(userFolder(isMac ? 'DOWNLOAD' : 'DESKTOP'), `${Date.now()}.jpg`)
+  const folder = userFolder(isMac ? 'DOWNLOAD' : 'DESKTOP')
+  const file = join(folder, `${Date.now()}.jpg`)
+  await mkdir(folder, { recursive: true }) // not every desktop has made it
   await writeFile(file, picture, { flag: 'wx' })
   return file
 }

@@ -1,5 +1,6 @@
 import { createApp } from 'vue'
 import 'element-plus/dist/index.css'
+import '../../icons/glyphs.css'
 import '../../shared/theme/tokens.css'
 import App from './app.vue'
 
