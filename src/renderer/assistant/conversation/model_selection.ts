@@ -1,7 +1,9 @@
 /** Which model answers. */
+import { delay } from '../../../base/async.ts'
 import { errorMessage } from '../../../base/error_message.ts'
+import storag from '../../../base/utils/storage_utils.ts'
 import { notifyModelConfigUpdated } from '../models/model_config_notice.ts'
-import { loadModelSwitchOptions, switchChatModel } from '../models/switch_model.ts'
+import { loadModelSwitchOptions, switchChatModel, syncRemoteSelectedModel } from '../models/switch_model.ts'
 import { fetchRuntimeConfig } from '../opencode_bridge/assistant_service.ts'
 
 /** Without its provider, as messages name a model. */
@@ -11,8 +13,24 @@ export const normalizeModelCode = (code: string): string =>
     .flatMap((part) => part.trim() || [])
     .at(-1) ?? ''
 
+/** A question waits this long for the account's choice, which then holds from the next one on. */
+const STARTUP_SYNC_MS = 3000
+let startupSync: { readonly userId: string; readonly run: Promise<unknown> } | undefined
+
+/** Once for each user and start; again after a failure. */
+export function syncStartupModel(): Promise<unknown> {
+  const userId = storag.getUserId()
+  if (startupSync?.userId === userId) return startupSync.run
+  const run = syncRemoteSelectedModel(userId).then((result) => {
+    if (!result.success && !result.skipped) startupSync = undefined
+  })
+  startupSync = { userId, run }
+  return run
+}
+
 /** The model for the next question, as the core names it; empty when none is set up. */
 export async function resolveReadyModel(): Promise<string> {
+  await Promise.race([syncStartupModel(), delay(STARTUP_SYNC_MS)])
   try {
     const { model, provider } = await fetchRuntimeConfig()
     return !model.includes('/') || Object.keys(provider).length > 0 ? model : ''

@@ -50,7 +50,8 @@ export function setCurrentMentraModel(
 export const clearCurrentModelState = (userId: string): void =>
   writeCurrentModelState({ userId, modelCode: '', source: '' })
 
-function writeCurrentModelState(state: CurrentModelState): void {
+/** Also puts an earlier state back. */
+export function writeCurrentModelState(state: CurrentModelState): void {
   globalThis.__mentraVidiCurrentModelState__ = state
   try {
     if (state.userId && state.modelCode) pageStorage.setJson(CURRENT_MODEL, { ...state, updateTime: Date.now() })

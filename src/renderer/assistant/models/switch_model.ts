@@ -16,7 +16,13 @@ import {
 } from '../opencode_bridge/assistant_service.ts'
 import { findCloudList, requireCloudData } from '../opencode_bridge/cloud_reply.ts'
 import { forgetChatSession } from '../opencode_bridge/opencode_bridge.ts'
-import { clearCurrentModelState, readCurrentModelState, setCurrentMentraModel } from './current_model.ts'
+import {
+  clearCurrentModelState,
+  type CurrentModelState,
+  readCurrentModelState,
+  setCurrentMentraModel,
+  writeCurrentModelState,
+} from './current_model.ts'
 import {
   buildModelSwitchOptions,
   type ModelSwitchOption,
@@ -41,27 +47,39 @@ type Models = Pick<ModelSwitchChoices, 'modelOptions' | 'providerKeys'>
 export async function loadModelSwitchOptions(): Promise<ModelSwitchChoices> {
   const userId = firstText(storag.getUserId())
   if (!userId) return { userId, selectedModel: '', modelOptions: [], providerKeys: [], isWhole: false }
+  const before = readCurrentModelState(userId)
   const [remote, config] = await Promise.all([
     pullRemoteModelState(userId),
     fetchRuntimeConfig().catch(() => undefined),
   ])
-  const { modelOptions } = remote
-  const selectedModel =
-    [remote.selected, readCurrentModelState(userId).modelCode, config?.model ?? '']
+  const { modelOptions, providerKeys, isWhole } = remote
+  const loaded = { userId, modelOptions, providerKeys, isWhole }
+  if (isChosenSince(before)) return { ...loaded, selectedModel: readCurrentModelState(userId).modelCode }
+  const wanted =
+    [remote.selected, before.modelCode, config?.model ?? '']
       .map((code) => resolveSelectedModelValue(code, modelOptions))
       .find((code) => modelOptions.some(({ value }) => value === code)) ??
     modelOptions[0]?.value ??
     ''
-  const answering = await alignRuntimeModel(selectedModel, config?.model, remote)
-  setCurrentMentraModel(answering, { source: 'runtime', userId })
-  return { userId, selectedModel: answering, modelOptions, providerKeys: remote.providerKeys, isWhole: remote.isWhole }
+  const selectedModel = config ? await alignRuntimeModel(wanted, config.model, remote) : wanted
+  setCurrentMentraModel(selectedModel, { source: 'runtime', userId })
+  return { ...loaded, selectedModel }
 }
 
-/** The model may have been chosen on another computer: the shown one has to answer, or the answering one to be shown. */
-async function alignRuntimeModel(wanted: string, current: string | undefined, models: Models): Promise<string> {
-  if (current === undefined || !wanted || current === wanted) return wanted
+/** What the cloud has said before a choice must not undo it. */
+function isChosenSince({ userId, modelCode }: CurrentModelState): boolean {
+  const now = readCurrentModelState(userId)
+  return now.source === 'model-switch' && now.modelCode !== modelCode
+}
+
+/**
+ * Model or key may have been changed on another computer: the shown model has to answer, or the one that answers to be
+ * shown.
+ */
+async function alignRuntimeModel(wanted: string, current: string, models: Models): Promise<string> {
+  if (!wanted) return wanted
   try {
-    await setRuntimeDefaultModel(wanted, models)
+    await setRuntimeDefaultModel(wanted, models, current)
     return wanted
   } catch (error) {
     warnOf('the core keeps its model')(error)
@@ -82,8 +100,10 @@ export async function switchChatModel(
   const selectedOption = choices.modelOptions.find((option) => option.value === selectedModel)
   if (!selectedOption) throw new Error('当前模型不可用，请刷新模型列表后重试')
 
-  const former = readCurrentModelState(userId).modelCode || choices.selectedModel
   const { model, small_model: smallModel } = await fetchRuntimeConfig()
+  const formerState = readCurrentModelState(userId)
+  const former = formerState.modelCode || choices.selectedModel
+  setCurrentMentraModel(selectedModel, { source: 'model-switch', userId })
   const undo: (() => Promise<unknown>)[] = []
   try {
     await registerCustomModelProvider(selectedOption, choices, '请先在模型设置中检查 Base URL 和 API Key')
@@ -92,12 +112,12 @@ export async function switchChatModel(
     undo.push(() => saveModelSelectionToCloud(userId, former, choices))
     await saveModelSelectionToCloud(userId, selectedModel, choices)
   } catch (error) {
+    writeCurrentModelState(formerState)
     const [core, cloud] = undo.map((step) => step().catch(warnOf('the former model is not back')))
     void cloud // may have been cut off, and nobody should wait for it twice
     await core
     throw error
   }
-  setCurrentMentraModel(selectedModel, { source: 'model-switch', userId })
   forgetChatSession()
   trackUsage('tessary_model_switch', {
     model_before: former,
@@ -116,7 +136,8 @@ export type RemoteModelSyncResult =
 export async function syncRemoteSelectedModel(userId = firstText(storag.getUserId())): Promise<RemoteModelSyncResult> {
   if (!userId) return { success: false, skipped: true, error: 'missing userId' }
   try {
-    const remote = await pullRemoteModelState(userId)
+    const before = readCurrentModelState(userId)
+    const [remote, config] = await Promise.all([pullRemoteModelState(userId), fetchRuntimeConfig()])
     const { modelOptions, selected } = remote
     const isOffered = modelOptions.some(({ value }) => value === selected)
     const wanted = isOffered ? selected : pickFallbackModel(modelOptions)
@@ -126,7 +147,7 @@ export async function syncRemoteSelectedModel(userId = firstText(storag.getUserI
     }
     const model = setCurrentMentraModel(wanted, { source: 'remote-sidebar', userId })
     if (model !== wanted) return { success: true, skipped: true, model }
-    await setRuntimeDefaultModel(wanted, remote)
+    if (!isChosenSince(before)) await setRuntimeDefaultModel(wanted, remote, config.model)
     return { success: true, model }
   } catch (error) {
     warnOf('sync remote selected model failed')(error)
@@ -150,11 +171,11 @@ async function pullRemoteModelState(userId: string) {
   }
 }
 
-/** The core then answers with this model; its provider comes first, where it is one of the user's. */
-export async function setRuntimeDefaultModel(value: string, models: Models): Promise<void> {
+/** The core then answers with this model, and with the key that the account has for it. */
+async function setRuntimeDefaultModel(value: string, models: Models, current: string): Promise<void> {
   const option = models.modelOptions.find((one) => one.value === value)
   if (option) await registerCustomModelProvider(option, models, '请先检查 Base URL 和 API Key')
-  await applyRuntimeModel(value)
+  if (value !== current) await applyRuntimeModel(value)
 }
 
 async function applyRuntimeModel(model: string, smallModel = model): Promise<void> {
