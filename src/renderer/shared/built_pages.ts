@@ -18,7 +18,7 @@ const BUILT_PAGES = {
   'pdf-viewer': false,
   mentra: true,
   'mentra-settings': true,
-  'third-party-vidi-settings': false,
+  'third-party-vidi-settings': true,
   'personal-center': true,
   'app-updater': true,
   export: true,
