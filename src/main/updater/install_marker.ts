@@ -43,15 +43,14 @@ export class InstallMarker {
   async confirm(currentVersion: string): Promise<InstalledVersion | undefined> {
     const marker = await this.read()
     if (!marker) return undefined
-    const { targetVersion, currentVersion: formerVersion, expectedExecutablePath: expected, downloadedAt } = marker
+    const { targetVersion, currentVersion: formerVersion, expectedExecutablePath: expected } = marker
     const isSamePath = !expected || isSameText(expected, this.executablePath)
-    const details = { marker: this.path, targetVersion, formerVersion, currentVersion, downloadedAt }
-    const paths = { expected, running: this.executablePath, isSamePath }
+    const details = JSON.stringify({ ...marker, files: undefined, path: undefined, currentVersion, isSamePath })
     if (!targetVersion || targetVersion !== currentVersion || !isSamePath) {
-      logger.info('[SilentUpdater] previous update install not confirmed on launch', details, paths)
+      logger.info('[SilentUpdater] previous update install not confirmed on launch', this.path, details)
       return undefined
     }
-    logger.info('[SilentUpdater] previous update install confirmed on launch', details, paths)
+    logger.info('[SilentUpdater] previous update install confirmed on launch', this.path, details)
     await this.remove()
     return { from_version: typeof formerVersion === 'string' ? formerVersion : '', target_version: currentVersion }
   }

@@ -40,6 +40,8 @@ export interface InstallMode {
 const ANSWER_LIMIT_MS = 30_000
 const SILENCE_LIMIT_MS = 60_000
 const PROGRESS_MS = 500
+/** Twice as fast as the usual ones for a digest. */
+const BLOCK_BYTES = 1 << 20
 const SILENT_INSTALL = ['/S', '--force-run']
 
 export class UpdateClient {
@@ -143,7 +145,7 @@ async function isIntact(path: string, { size, sha512 }: UpdateFile): Promise<boo
   const found = await stat(path).catch(() => undefined) // there is none yet
   if (found?.size !== size) return false
   const digest = createHash('sha512')
-  await pipeline(createReadStream(path), digest)
+  await pipeline(createReadStream(path, { highWaterMark: BLOCK_BYTES }), digest)
   return digest.digest('base64') === sha512
 }
 

@@ -7,7 +7,8 @@ import { uploadByCore } from '../core_upload.ts'
 /** Packs every log of the program, and the one of its last installation. Answers the archive's path. */
 export async function packLogs(): Promise<string> {
   const { logMkdirPath, updaterInstallLogPath, zipLogPath } = shell
-  const logs = shell.existsFolderSync(logMkdirPath) ? await shell.getMatchingFiles(logMkdirPath, /\.log$/i) : []
+  const names = await shell.getMatchingFiles(logMkdirPath, /\.log$/i)
+  const logs = names.toSorted().map((name) => shell.cacheJoin([logMkdirPath, name]))
   if (shell.existsSync(updaterInstallLogPath)) logs.push(updaterInstallLogPath)
   shell.mkdirs(logMkdirPath)
   await shell.yazlzip(logs, zipLogPath)

@@ -76,7 +76,13 @@ export class FakeHost implements PageHost {
 }
 
 const CONSTANTS: BridgeConstants = {
-  platform: { platform: 'linux', release: '6.1', mode: 'test', isMas: false, overrides: 'isAssistantOff=0' },
+  platform: {
+    platform: 'linux',
+    release: '6.1',
+    mode: 'test',
+    isMas: false,
+    overrides: 'isAssistantOff=0,isUpdaterOff=0',
+  },
   flags: {
     isMac: false,
     isWin: true,
@@ -155,6 +161,7 @@ function usualAnswers(files: Map<string, string | Uint8Array>): Partial<Answers>
     'mentra-vidi-feature-config-get-sync': () => ({ enabled: true }),
     'mentra-vidi-feature-config-get': () => ({ enabled: true }),
     'mentra-vidi-feature-config-save': (patch) => ({ enabled: true, ...patch }),
+    'silent-updater-get-state': () => ({ enabled: false, status: 'disabled', currentVersion: '5.0.1.0' }),
     read_clipboard_files: () => [],
     set_proxy: () => true,
     'bridge:encrypt': (secret) => `encrypted(${secret})`,
