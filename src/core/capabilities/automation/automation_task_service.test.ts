@@ -149,6 +149,18 @@ test('a task that is deleted while it runs is not reported; made anew, it runs a
   await expect.poll(() => reported).toEqual(['t1'])
 })
 
+test('a changed note starts the tasks that wait for one, at most once a minute', async () => {
+  const core = startCore()
+  await core.syncTasksFromRemote('u1', [{ ...daily, triggerType: 'condition', conditionType: 'note-upsert' }])
+  const report = async (kind: string) => (await core.notifyConditionTriggered(kind, { noteId: 'n1' })).triggeredCount
+  expect([await report('document-import'), await report('note-upsert')]).toEqual([0, 1])
+  await hasStarted(1)
+  await endRuns(core)
+  now += MINUTE - 1
+  expect(await report('note-upsert')).toBe(0)
+  await areReported(1)
+})
+
 test('only the signed-in user has tasks here; one that cannot be read sinks no other', async () => {
   const core = startCore()
   await expect(core.syncTasksFromRemote('', [])).rejects.toThrow('缺少用户ID')

@@ -5,7 +5,7 @@ import { story } from '../testing/story.ts'
 import { START_MS } from '../time_limits.ts'
 import { Computer } from './computer.ts'
 
-/** Questions from the notebook, answered by the whole program. */
+/** What the assistant does without anybody at the desk: the notebook's questions, and her timed tasks. */
 
 const step = story()
 let cloud: RunningCloud
@@ -94,4 +94,50 @@ step('put offline by the gateway, the link returns only when the user asks for i
   expect(isLinked()).toBe(false)
   await desk.window.click('text==服务未就绪-点击连接')
   await expect.poll(isLinked).toBe(true)
+})
+
+step('timed tasks are written, switched and deleted in the account', async () => {
+  const tasks = () => cloud.control.state({ userId }).automationTasks
+  await desk.window.click('[title="更多"]')
+  await desk.waitForWindow('mentra-settings')
+  const { window } = desk
+  await window.click('text==自动任务')
+  await window.click('text==新建任务')
+  await window.type('#automation-name', '提要')
+  await window.type('#automation-action', '总结昨天的笔记')
+  await window.click('[aria-label="执行时间"]')
+  await window.insert('705')
+  await window.press('Enter')
+  await window.click('text==保存')
+  await window.wait('text==每天 07:05')
+  const made = { taskName: '提要', scheduleType: '1', executeTime: '07:05', sendApp: '1' }
+  expect(tasks()).toMatchObject([{ ...made, isEnabled: '1' }])
+
+  await window.click('.job .el-switch')
+  await window.wait('text==当前已停用')
+  await window.click('text==总结昨天的笔记')
+  await window.type('#automation-name', '早上的提要')
+  await window.click('text==保存')
+  await window.wait('text=自动任务已更新')
+  expect(tasks()).toMatchObject([{ ...made, taskName: '早上的提要', isEnabled: '0' }])
+
+  await window.click({ selector: '.job button', text: '早上的提要' })
+  await window.click('text==删除')
+  await window.click('text==确定')
+  await window.wait('text=暂无自动任务')
+  expect(tasks()).toEqual([])
+})
+
+step('the link ends with its switch and with the login, and says why', async () => {
+  const ends = () => cloud.control.linkFrames({ userId }).flatMap(({ reason }) => reason || [])
+  await desk.window.click('text==通用设置')
+  await desk.window.click('.setting:last-child .el-switch')
+  await expect.poll(() => ends().at(-1)).toBe('office book connection disabled')
+  await desk.window.click('.setting:last-child .el-switch')
+  await expect.poll(isLinked).toBe(true)
+  await desk.waitForWindow('main')
+  await desk.window.click('.header-user')
+  await desk.window.click('text==退出登录')
+  await expect.poll(() => ends().at(-1)).toBe('mentra logout')
+  expect(isLinked()).toBe(false)
 })
