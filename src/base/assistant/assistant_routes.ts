@@ -9,13 +9,14 @@ import type {
 } from './chat_stream.ts'
 import type { AssistantSettingsRoutes } from './assistant_settings_routes.ts'
 import type { AssistantTurnRoutes } from './assistant_turn_routes.ts'
+import type { RemoteControlRoutes } from './remote_control.ts'
 
 /**
  * The assistant's HTTP routes, as "METHOD path" below "/opencode": what each takes (path, query or body) and what its
  * answer carries in `data`. Pages and core both read this table.
  */
 export interface AssistantRoutes
-  extends AskReplyRoutes, AssistantSettingsRoutes, AssistantTurnRoutes, AutomationRoutes {
+  extends AskReplyRoutes, AssistantSettingsRoutes, AssistantTurnRoutes, AutomationRoutes, RemoteControlRoutes {
   /** Answers with server-sent events, each a `ChatSseFrame`. */
   'POST /chat/stream': { params: OpencodeAgentRunPayload; data: void }
   'POST /chat/stop': { params: AgentStopRequest; data: AgentStopResult }
