@@ -7,6 +7,7 @@ import { logOut } from './log_out.ts'
 import { startSharedRemoteLogin } from './shared_remote_login.ts'
 import { runSharedWebLogin } from './shared_web_login.ts'
 import { cliTerminalError } from './terminal.ts'
+import { formatCliRemoteRequestError } from './user_service/remote_request_error.ts'
 import { loginWithPassword } from './user_service/user_service.ts'
 
 /** "start-core" when somebody is signed in and the core is to run. Only a password login fails. */
@@ -37,7 +38,10 @@ export async function handleCliCommand(args: readonly string[]): Promise<'start-
 async function loginFromArguments(args: readonly string[]): Promise<void> {
   const [account, password] = [getArgValue(args, '--username'), getArgValue(args, '--password')]
   if (!account || !password) throw new Error('--username 与 --password 必须同时提供')
-  const session = await loginWithPassword(account, password)
+  const session = await loginWithPassword(account, password).catch((error: unknown) => {
+    cliLog.error(`[CLI 登录] 命令行账号登录失败：${formatCliRemoteRequestError(error) ?? errorMessage(error)}`)
+    throw error
+  })
   await saveCliSession({ ...session, account })
   cliLog.info(`[CLI 登录] 命令行账号登录成功，用户 ID ${session.userId}`)
 }

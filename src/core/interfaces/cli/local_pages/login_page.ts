@@ -71,7 +71,7 @@ form > input, .code { width: 100%; height: 40px; margin-bottom: 12px; }
 form > input, .code input { padding: 0 12px; border: 1px solid var(--line-control); border-radius: 6px; background: var(--paper); }
 .code { display: flex; gap: 8px; }
 .code input { flex: 1; min-width: 0; }
-.code button { flex: none; height: 40px; min-width: 104px; color: var(--accent); }
+.code button { flex: none; height: 40px; min-width: 112px; color: var(--accent); }
 .code button:disabled { color: var(--ink-4); }
 input::placeholder { color: var(--ink-hint); opacity: 1; }
 input::-webkit-credentials-auto-fill-button { display: none !important; visibility: hidden; width: 0; margin: 0; }

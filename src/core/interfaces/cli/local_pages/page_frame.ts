@@ -94,5 +94,5 @@ button:disabled, button.primary:disabled { border-color: var(--line); background
 a { color: var(--accent); text-decoration: none; }
 a:hover { text-decoration: underline; }
 .avatar { flex: none; display: grid; place-items: center; width: 40px; height: 40px; border-radius: 50%; background: var(--ink-1); color: #fff; font-size: 18px; }
-.hint { color: var(--ink-3); font-size: 13px; line-height: 20px; }
+.hint { color: var(--ink-3); font-size: 13px; line-height: 20px; text-wrap: pretty; }
 `

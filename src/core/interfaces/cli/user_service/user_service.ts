@@ -55,22 +55,24 @@ export async function createCliRemoteLoginApi(): Promise<CliRemoteLoginApi> {
 }
 
 export const loginWithPassword = (account: string, password: string): Promise<CliSession> =>
-  signIn(config.URL_USER.jmq_login, { account, pwd: encrypt(password) })
+  signIn('/user/jmqLogin', config.URL_USER.jmq_login, { account, pwd: encrypt(password) })
 
 export const loginWithCode = (account: string, code: string): Promise<CliSession> =>
-  signIn(config.URL_USER.code_login, { account, code })
+  signIn('/user/codeLogin', config.URL_USER.code_login, { account, code })
 
 /** Sends a login code to the phone. */
 export async function requestLoginCode(mobile: string): Promise<void> {
-  const { data } = await requestLogin(config.URL_COMMON.sms_push_login, { mobile }, { token: await getAuthToken() })
+  const credentials = { token: await getAuthToken() }
+  const url = config.URL_COMMON.sms_push_login
+  const { data } = await requestCliRemoteEndpoint('/common/sms/pushLogin', url, { mobile }, credentials)
   const { code, message } = fieldsOf(data)
   if (code !== 200) throw new Error(textOf(message) || '验证码发送失败')
 }
 
 /** Fails with the service's message, which is for the user. */
-async function signIn(url: string, fields: FormFields): Promise<CliSession> {
+async function signIn(label: string, url: string, fields: FormFields): Promise<CliSession> {
   const token = await getAuthToken()
-  const { code, message, data } = fieldsOf((await requestLogin(url, fields, { token })).data)
+  const { code, message, data } = fieldsOf((await requestCliRemoteEndpoint(label, url, fields, { token })).data)
   const { detail } = fieldsOf(data)
   if (code !== 200 || !isRecord(detail)) throw new Error(textOf(message) || '登录失败')
   const session = mapLoginDetailToSession(detail)
