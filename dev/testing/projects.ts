@@ -25,6 +25,7 @@ const SIGNS: readonly (readonly [Project, readonly string[]])[] = [
     [
       'src/core/testing/core_process.ts',
       'src/core/testing/assistant_home.ts',
+      'src/core/testing/cli_tool.ts',
       'src/main/child_processes/note_server.ts',
     ],
   ],

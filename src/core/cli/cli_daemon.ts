@@ -1,3 +1,4 @@
+import type { Server } from 'node:net'
 import { KeyedQueue, delay } from '../../base/async.ts'
 import { errorMessage } from '../../base/error_message.ts'
 import { startCliCoreServices } from '../bootstrap.ts'
@@ -17,6 +18,7 @@ import {
   type CliDaemonControlMessage,
   spawnCliDaemon,
 } from '../interfaces/cli/daemon_control.ts'
+import { isLocked, successorLockPath } from '../interfaces/cli/daemon_lock.ts'
 import { createCliLogFeedbackUploadDependencies, uploadCliLogFeedback } from '../interfaces/cli/log_upload.ts'
 import { handleCliCommand } from '../interfaces/cli/login_coordination.ts'
 import { isSharedRemoteLoginActive, startSharedRemoteLogin } from '../interfaces/cli/shared_remote_login.ts'
@@ -32,8 +34,10 @@ import { endCoreServices } from '../shutdown.ts'
 
 /** So long an answer may take to leave. */
 const EXIT_DELAY_MS = 150
+const LAST_ANSWERS_MS = 1000
 /** A successor waits for 10 s. */
-const LAST_WRITES_MS = 8000
+const LONGEST_END_MS = 8000
+const SUCCESSOR_LOOK_MS = 20
 
 const LOGIN_PAGE_OPEN = 'CLI 本机登录页面已打开，请在浏览器中完成登录。'
 
@@ -52,13 +56,16 @@ export class CliDaemon {
   /** Settles when the first command, perhaps a login, is over. */
   private readonly started = Promise.withResolvers<void>()
   private readonly queue = new KeyedQueue()
+  private server: Server | undefined
 
   constructor(startArgs: readonly string[]) {
     this.startArgs = startArgs
     this.config = extractRuntimeConfigArgs(startArgs)
   }
 
-  async start(): Promise<void> {
+  /** `server` hands the commands to `handle`. */
+  async start(server: Server): Promise<void> {
+    this.server = server
     try {
       if ((await handleCliCommand(this.startArgs)) === 'start-core') await this.startCore()
       else cliLog.warn('[CLI 启动] 初始命令未进入 Core 运行阶段')
@@ -164,15 +171,26 @@ export class CliDaemon {
     if (this.isEnding) return
     this.config = config
     spawnCliDaemon(config, process.pid)
-    this.end()
+    this.end(successorWaits)
   }
 
-  private end(): void {
+  private end(successor?: () => Promise<void>): void {
     if (this.isEnding) return
     this.isEnding = true
-    setTimeout(() => {
-      const lastWrites = this.isCoreRunning ? endCoreServices() : Promise.resolve()
-      void Promise.race([lastWrites, delay(LAST_WRITES_MS)]).finally(() => process.exit(0))
-    }, EXIT_DELAY_MS)
+    const stopListening = () => new Promise((answered) => this.server?.close(answered))
+    const end = async () => {
+      // whoever comes from now on means the successor
+      const answered = successor && stopListening()
+      await delay(EXIT_DELAY_MS)
+      await successor?.()
+      await Promise.race([answered ?? stopListening(), delay(LAST_ANSWERS_MS)])
+      if (this.isCoreRunning) await endCoreServices()
+    }
+    void Promise.race([end(), delay(LONGEST_END_MS)]).finally(() => process.exit(0))
   }
+}
+
+/** Once this daemon has gone, a client would otherwise start one without its configuration. */
+async function successorWaits(): Promise<void> {
+  while (!isLocked(successorLockPath())) await delay(SUCCESSOR_LOOK_MS)
 }

@@ -18,6 +18,7 @@ import { cliTerminalError, cliTerminalLog } from '../interfaces/cli/terminal.ts'
 const CLI_SFX_WAIT_FLAG = '--strivo-cli-wait'
 
 const START_MS = 10_000
+const START_TIMEOUT = 'Strivo CLI 后台服务启动超时，请查看日志文件。'
 const PROBE_CONNECT_MS = 500
 const PROBE_PAUSE_MS = 100
 const END_CONNECT_MS = 1000
@@ -34,13 +35,30 @@ export async function runCliClient(given: readonly string[]): Promise<void> {
   if (complaint) return report({ ok: false, message: complaint })
 
   const args = withFullPath(given)
+  if (await isAnswered(args)) return
+  // a large library, which the other ways do without
+  const { isDaemonAbout, startLockPath, waitForLock } = await import('../interfaces/cli/daemon_lock.ts')
+  const turn = await waitForLock(startLockPath())
+  try {
+    for (const end = Date.now() + START_MS; isDaemonAbout(); await delay(PROBE_PAUSE_MS)) {
+      if (await isAnswered(args)) return
+      if (Date.now() > end) throw new Error(START_TIMEOUT)
+    }
+    if (hasFlag(args, '--stop')) cliTerminalLog('Strivo CLI 当前没有运行。')
+    else if (hasFlag(args, '--logout')) await logOut()
+    else await startDaemon(args)
+  } finally {
+    turn.release()
+  }
+}
+
+/** False when there is no daemon. */
+async function isAnswered(args: readonly string[]): Promise<boolean> {
   const answer = await askRunningDaemon(args)
-  if (answer) {
-    report(answer)
-    if (hasFlag(args, '--stop') && answer.ok) await waitForLastMoment()
-  } else if (hasFlag(args, '--stop')) cliTerminalLog('Strivo CLI 当前没有运行。')
-  else if (hasFlag(args, '--logout')) await logOut()
-  else await startDaemon(args)
+  if (!answer) return false
+  report(answer)
+  if (hasFlag(args, '--stop') && answer.ok) await waitForLastMoment()
+  return true
 }
 
 /** Prints as the daemon says it. */
@@ -72,7 +90,7 @@ async function startDaemon(args: readonly string[]): Promise<void> {
 }
 
 async function waitForDaemonReady(): Promise<void> {
-  const { ok, message } = await firstAnswer([], 'Strivo CLI 后台服务启动超时，请查看日志文件。')
+  const { ok, message } = await firstAnswer([], START_TIMEOUT)
   if (ok) return
   cliTerminalError(message)
   throw new Error(message)

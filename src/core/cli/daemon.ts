@@ -1,18 +1,24 @@
 /** The long-lived half of `strivo-cli`: holds the login, runs the core, and answers the clients' commands. */
-import { dirname, join } from 'node:path'
+import type { Server } from 'node:net'
 import { text } from 'node:stream/consumers'
 import { delay } from '../../base/async.ts'
 import { fieldsOf } from '../../base/is_record.ts'
-import { getSessionFilePath } from '../../base/node/session_store.ts'
 import { cliLog } from '../interfaces/cli/cli_log.ts'
 import { hasFlag } from '../interfaces/cli/command_line.ts'
 import {
   isReachable,
+  replacesDaemon,
   resolveCliDaemonEndpoint,
   startCliDaemonControlServer,
   waitForRestartOwnerExit,
 } from '../interfaces/cli/daemon_control.ts'
-import { type DaemonLock, takeLock } from '../interfaces/cli/daemon_lock.ts'
+import {
+  type DaemonLock,
+  dataLockPath,
+  successorLockPath,
+  takeLock,
+  waitForLock,
+} from '../interfaces/cli/daemon_lock.ts'
 import { CliDaemon } from './cli_daemon.ts'
 
 const LOCK_WAIT_MS = 10_000
@@ -23,13 +29,15 @@ let dataLock: DaemonLock | undefined
 
 /** Finishes with the start; the process lives on, unless another daemon was there first. */
 export async function runCliDaemon(args: readonly string[]): Promise<void> {
+  const claim = replacesDaemon(args) ? await waitForLock(successorLockPath()) : undefined
   const startArgs = await withPassword(await waitForRestartOwnerExit(args))
   const endpoint = resolveCliDaemonEndpoint()
   const daemon = new CliDaemon(startArgs)
   dataLock = await lockDataFolder(endpoint)
-  if (!dataLock || !(await openEndpoint(endpoint, daemon)))
-    return cliLog.info('[CLI 启动] 已存在后台实例，当前重复 daemon 退出')
-  await daemon.start()
+  const server = dataLock && (await openEndpoint(endpoint, daemon))
+  claim?.release()
+  if (server) await daemon.start(server)
+  else cliLog.info('[CLI 启动] 已存在后台实例，当前重复 daemon 退出')
 }
 
 /** A client hands the password over on the standard input. */
@@ -40,23 +48,20 @@ const withPassword = async (args: string[]): Promise<string[]> =>
 
 /** Undefined when another daemon holds the folder; one that is about to end is waited for. */
 async function lockDataFolder(endpoint: string): Promise<DaemonLock | undefined> {
-  const path = join(dirname(getSessionFilePath('cli')), 'daemon.lock')
   for (const end = Date.now() + LOCK_WAIT_MS; Date.now() < end; await delay(LOCK_LOOK_MS)) {
-    const lock = takeLock(path)
+    const lock = takeLock(dataLockPath())
     if (lock || (await isReachable(endpoint))) return lock
   }
   return undefined
 }
 
-/** False when a daemon answers there. Two that both found a dead socket file would delete each other's new one. */
-async function openEndpoint(endpoint: string, daemon: CliDaemon): Promise<boolean> {
-  let lock: DaemonLock | undefined
-  while (process.platform !== 'win32' && !(lock = takeLock(`${endpoint}.lock`))) await delay(LOCK_LOOK_MS)
+/** Undefined when a daemon answers there. Two that both found a dead socket file would delete each other's new one. */
+async function openEndpoint(endpoint: string, daemon: CliDaemon): Promise<Server | undefined> {
+  const lock = process.platform === 'win32' ? undefined : await waitForLock(`${endpoint}.lock`)
   try {
-    await startCliDaemonControlServer(daemon.handle, endpoint)
-    return true
+    return await startCliDaemonControlServer(daemon.handle, endpoint)
   } catch (error) {
-    if (fieldsOf(error)['code'] === 'EADDRINUSE') return false
+    if (fieldsOf(error)['code'] === 'EADDRINUSE') return undefined
     throw error
   } finally {
     lock?.release()

@@ -118,6 +118,8 @@ export function spawnCliDaemon(args: readonly string[], owner?: number): void {
   child.unref()
 }
 
+export const replacesDaemon = (args: readonly string[]): boolean => args.includes(RESTART_OWNER_FLAG)
+
 /** The start arguments, once the daemon that this one replaces has ended. */
 export async function waitForRestartOwnerExit(args: readonly string[]): Promise<string[]> {
   const place = args.indexOf(RESTART_OWNER_FLAG)
