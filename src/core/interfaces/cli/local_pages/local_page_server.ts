@@ -120,8 +120,9 @@ async function readJsonBody(request: IncomingMessage, limit: number): Promise<Re
   for await (const part of request as AsyncIterable<Buffer>) {
     parts.push(part)
     size += part.length
-    // leaving the loop ends the connection
-    if (size > limit) throw new Error('请求内容过大')
+    if (size <= limit) continue
+    request.socket.destroy()
+    throw new Error('请求内容过大')
   }
   const text = Buffer.concat(parts).toString('utf8')
   if (!text) return {}
