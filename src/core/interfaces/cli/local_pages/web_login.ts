@@ -16,7 +16,7 @@ export interface CliWebLoginHandle {
   readonly csrfToken: string
   /** Settles when the server has closed: true when the user finished. */
   readonly completed: Promise<boolean>
-  close(): Promise<void>
+  readonly close: () => Promise<void>
 }
 
 /** Fulfilled when the server listens. */

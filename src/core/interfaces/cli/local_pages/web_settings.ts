@@ -46,7 +46,7 @@ export interface CliWebSettingsHandle {
   readonly loginCsrfToken: string
   /** Settles when the server has closed. */
   readonly result: Promise<CliWebSettingsOutcome>
-  close(): Promise<void>
+  readonly close: () => Promise<void>
 }
 
 /** Fulfilled when the server listens; fails while nobody is signed in. */
