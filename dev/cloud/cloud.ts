@@ -22,6 +22,7 @@ import type { Routes } from './server/call.ts'
 import { createControl, serveControl, type Control } from './control.ts'
 import { serveCall, serveFile } from './server/dispatch.ts'
 import { Drive } from './drive/drive.ts'
+import { FileStation } from './drive/file_station.ts'
 import { FeedbackDesk } from './support/feedback.ts'
 import { Faults } from './server/faults.ts'
 import { Folders } from './notes/folders.ts'
@@ -62,6 +63,7 @@ export interface CloudParts {
   readonly gateway: NotebookGateway
   readonly shelf: Shelf
   readonly drive: Drive
+  readonly station: FileStation
   readonly calendar: Calendar
   readonly calendarAccounts: CalendarAccounts
   readonly things: Things
@@ -110,6 +112,7 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
     gateway,
     shelf,
     drive: new Drive(store),
+    station: new FileStation(store, objects, push),
     calendar,
     calendarAccounts: new CalendarAccounts(store),
     things,
@@ -139,6 +142,7 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
       ...homeCardRoutes,
       ...shelf.routes(),
       ...parts.drive.routes(),
+      ...parts.station.routes(),
       ...calendar.routes(),
       ...parts.calendarAccounts.routes(),
       ...things.routes(),

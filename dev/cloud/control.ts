@@ -7,6 +7,7 @@ import type { ChatBehaviour, ChatWrite, CloudChat } from './ai/chats.ts'
 import type { LinkFrame, NotebookAsk } from './ai/notebook_gateway.ts'
 import { Refusal } from './server/call.ts'
 import type { CloudParts } from './cloud.ts'
+import type { StationParcel } from './drive/file_station.ts'
 import type { Fault } from './server/faults.ts'
 import type { CloudNote, NoteContent } from './notes/notes.ts'
 import type { LoggedRequest } from './server/request_log.ts'
@@ -73,6 +74,9 @@ export interface Control {
   /** Fills an account with thousands of them. */
   seedLarge(account: Who & LargeAccount): Promise<void>
 
+  /** Another device sends something to the file station; `content` is a file in Base64. */
+  sendToStation(parcel: Who & Omit<StationParcel, 'bytes'> & { content?: string }): Promise<Record<string, unknown>>
+
   /** The service side answers a feedback. */
   replyFeedback(reply: Who & { feedbackId: number; msg: string; solved?: boolean }): void
   publishUpdate(release: NewRelease): Promise<Release>
@@ -135,6 +139,12 @@ export function createControl(parts: CloudParts): Control {
 
     seedSample: ({ userId }) => seedSampleAccount(parts, accounts.get(userId).userId),
     seedLarge: ({ userId, ...size }) => seedLargeAccount(parts, accounts.get(userId).userId, size),
+
+    sendToStation: ({ userId, content, ...parcel }) =>
+      parts.station.send(accounts.get(userId).userId, {
+        ...parcel,
+        ...(content !== undefined && { bytes: Buffer.from(content, 'base64') }),
+      }),
 
     replyFeedback: ({ userId, feedbackId, msg, solved }) => feedback.reply(userId, feedbackId, msg, solved),
     publishUpdate: (release) => updates.publish(release),

@@ -308,7 +308,14 @@ function subBases(profile: EnvProfile) {
 function hostsFor(profile: EnvProfile): Readonly<Record<keyof typeof HOSTS, string>> {
   const { origin, protocol } = new URL(profile.BASE_API_URL)
   if (protocol === 'https:') return HOSTS
-  return { redirect: origin, website: origin, deviceWebsite: origin, publicObjects: origin, weixinWidget: origin }
+  return {
+    redirect: origin,
+    website: origin,
+    deviceWebsite: origin,
+    publicObjects: origin,
+    weixinWidget: origin,
+    weixinFiles: `${origin}/public/weixin`,
+  }
 }
 
 const profile = resolveProfile()

@@ -41,7 +41,6 @@ export interface MainWhatNotices {
   docuSuccess: unknown
   docuError: unknown
   updateCloudStorage: undefined
-  add_image2: unknown
 }
 
 /** To the personal centre, `notify_person`. */
@@ -82,7 +81,14 @@ export interface ReaderNotices {
   res_deleteBookNoteImg: unknown
 }
 
-export type NotifyMainMessage = Event<MainNotices> | What<MainWhatNotices>
+/** Pictures of the cloud for the open note: their names, as the JSON text of a list. */
+interface ChosenPictures {
+  what: 'add_image2'
+  list: string
+  data?: undefined
+}
+
+export type NotifyMainMessage = Event<MainNotices> | What<MainWhatNotices> | ChosenPictures
 export type NotifyPersonMessage = Event<PersonNotices>
 export type NotifyDocuMessage = What<DocuNotices>
 export type NotifyCloudMessage = Event<CloudNotices> | What<{ updateCloudStorage: undefined }>

@@ -59,6 +59,8 @@ export const HOSTS = {
   publicObjects: 'https://objects.strivo.example',
   /** Serves WeChat's sign-in widget. */
   weixinWidget: 'https://res.weixin.example',
+  /** Serves the files that WeChat users share, enciphered. */
+  weixinFiles: 'https://files.weixin.example',
 } as const
 
 /** Stands in the field for a note's link until there is one. */

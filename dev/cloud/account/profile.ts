@@ -1,15 +1,6 @@
 import { isRecord } from '../../../src/base/is_record.ts'
 import type { Accounts } from './accounts.ts'
-import {
-  numberField,
-  recordField,
-  Refusal,
-  text,
-  textField,
-  type Call,
-  type Json,
-  type Routes,
-} from '../server/call.ts'
+import { recordField, Refusal, text, textField, type Call, type Json, type Routes } from '../server/call.ts'
 import type { Objects } from '../notes/objects.ts'
 import type { Store } from '../server/store.ts'
 
@@ -88,7 +79,7 @@ export function profileRoutes(accounts: Accounts, objects: Objects, store: Store
       const used = {
         bookshelf: sizes(store, 'books', userId, '0'),
         office: sizes(store, 'books', userId, '1'),
-        postStation: sizes(store, 'filePort', userId),
+        postStation: sizes(store, 'filePort', userId, undefined, 'size'),
         other: sizes(store, 'drive', userId),
       }
       const totalVal = Object.values(used).reduce((sum, size) => sum + size, 0)
@@ -116,32 +107,17 @@ export function profileRoutes(accounts: Accounts, objects: Objects, store: Store
       agreements.set(call.userId, module, { module, version, url: textField(call, 'url'), createTime: store.stamp() })
     },
     '/tavik-api/common/userfeedback/getAgreeProtocols': ({ userId }) => agreements.all(userId),
-
-    '/tavik-api/common/iot/getFilePortList': (call) => {
-      call.beside.sysTime = store.now()
-      const [page, size] = [numberField(call, 'page', 1), numberField(call, 'pageSize', 20)]
-      const files = store
-        .table<Json>('filePort')
-        .all(call.userId)
-        .filter((file) => Number(file.createTime) > numberField(call, 'beginTime'))
-      return { list: files.toReversed().slice((page - 1) * size, page * size), sysTime: call.beside.sysTime }
-    },
-    '/tavik-api/common/iot/getFilePortDetail': (call) => {
-      const file = store.table<Json>('filePort').get(call.userId, textField(call, 'fileId'))
-      if (!file) throw new Refusal(500, '文件不存在')
-      return file
-    },
   }
 }
 
 /** Bytes of the live files that a table lists, of one side of the shelf if given. */
-function sizes(store: Store, table: string, userId: string, sourceFrom?: string): number {
+function sizes(store: Store, table: string, userId: string, sourceFrom?: string, field = 'fileSize'): number {
   return store
     .table(table)
     .all(userId)
     .filter(isRecord)
     .filter((file) => !file.status && (sourceFrom === undefined || text(file, 'sourceFrom', '0') === sourceFrom))
-    .reduce((sum, file) => sum + (Number(file.fileSize) || 0), 0)
+    .reduce((sum, file) => sum + (Number(file[field]) || 0), 0)
 }
 
 const inGb = (bytes: number) => (bytes / GB).toFixed(2)

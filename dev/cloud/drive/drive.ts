@@ -98,15 +98,16 @@ export class Drive {
           this.entries.set(call.userId, entry.fileId, { ...entry, parentId })
       },
       '/tavik-api/note/pic/getPicList': (call) => ({
-        list: pageOf(call, this.ofType(call, 'image').toReversed()).map(
-          ({ fileId, fileName, url, thumbnail, fileSize }) => ({
-            id: fileId,
-            picName: fileName,
-            url,
-            thumbnail,
-            size: fileSize,
-          }),
-        ),
+        list: pageOf(
+          call,
+          this.ofType(call, 'image').toSorted((a, b) => b.updateTime - a.updateTime),
+        ).map(({ fileId, fileName, url, thumbnail, fileSize }) => ({
+          id: fileId,
+          picName: fileName,
+          url,
+          thumbnail,
+          size: fileSize,
+        })),
       }),
     }
   }

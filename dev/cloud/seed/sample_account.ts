@@ -4,6 +4,7 @@ import { NOTE_SOURCE } from '../../../src/base/model/note_relations_model.ts'
 import { seedSampleChats, seedSampleTasks } from './sample_chats.ts'
 import type { CloudParts } from '../cloud.ts'
 import { seedShelf } from '../books/sample_shelf.ts'
+import { seedStation } from '../drive/file_station.ts'
 import { seedDrive } from '../drive/sample_drive.ts'
 import { newId } from '../notes/notes.ts'
 import { asset } from './assets.ts'
@@ -94,6 +95,7 @@ export async function seedSampleAccount(parts: CloudParts, userId: string, now =
   seedThings(parts, userId, now)
   await seedShelf(parts, userId, now)
   await seedDrive(parts, userId, now)
+  await seedStation(parts.station, userId, now, asset)
 }
 
 export async function storeFiles({ objects }: CloudParts, userId: string, { files }: NoteFiles): Promise<void> {

@@ -7,6 +7,7 @@ import {
   copyFile,
   copyFileSync,
   createReadStream,
+  createWriteStream,
   existsSync,
   fsyncSync,
   lstatSync,
@@ -21,8 +22,9 @@ import {
   unlinkSync,
   writeFileSync,
 } from 'node:fs'
-import { readFile, readdir, rename, stat, writeFile } from 'node:fs/promises'
+import { readFile, readdir, rename, stat } from 'node:fs/promises'
 import { basename, dirname, extname, join } from 'node:path'
+import { pipeline } from 'node:stream/promises'
 import { imageSize } from 'image-size'
 import { isLinux } from '../env.ts'
 import { errorMessage } from '../error_message.ts'
@@ -186,7 +188,10 @@ export class FileUtils {
    */
   static async decryption(source: string, temporary: string, key: string, iv: string): Promise<void> {
     const decipher = createDecipheriv('aes-256-gcm', FileUtils.base64Decode(key), FileUtils.base64Decode(iv))
-    await writeFile(temporary, decipher.update(await readFile(source)), { flush: true })
+    const decipherAll = async function* (chunks: AsyncIterable<Buffer>) {
+      for await (const chunk of chunks) yield decipher.update(chunk)
+    }
+    await pipeline(createReadStream(source), decipherAll, createWriteStream(temporary, { flush: true }))
     await rename(temporary, source)
   }
 

@@ -19,6 +19,8 @@ export interface CloudFile {
   readonly fileExt?: string
   readonly fileSize?: number
   readonly updateTime?: number
+  /** The day of it. */
+  readonly updateDate?: string
   /** A folder's own; of a file, the folder that holds it. */
   readonly dirId?: CloudId
   readonly dirName?: string

@@ -28,7 +28,7 @@ export async function uploadByPicker(kinds: readonly string[], dirId: CloudId): 
   if (!filePaths.length) return
   const size = filePaths.reduce((sum, path) => sum + sizeOf(path), 0)
   if (size >= Number(appStore.usedStorageInfo['residue'] ?? Infinity)) showSpaceInsufficientDialog()
-  else await handOverUploads(filePaths, dirId)
+  else await handOverUploads(filePaths, kinds, dirId)
 }
 
 export async function uploadDropped(files: readonly File[], kinds: readonly string[], dirId: CloudId): Promise<void> {
@@ -37,27 +37,29 @@ export async function uploadDropped(files: readonly File[], kinds: readonly stri
     .map((file) => shell.getPathForFile(file))
     .filter((path) => path && shell.existsSync(path))
   if (paths.length < files.length) DoneMessage.error('文件格式不支持上传')
-  await handOverUploads(paths, dirId)
+  await handOverUploads(paths, kinds, dirId)
 }
 
-async function handOverUploads(chosen: readonly string[], dirId: CloudId): Promise<void> {
+async function handOverUploads(chosen: readonly string[], kinds: readonly string[], dirId: CloudId): Promise<void> {
   const paths = chosen.filter((path) => [...DOCUMENT_KINDS, ...PICTURE_KINDS].includes(extensionOf(path)))
   const tooLarge = paths.filter((path) => uploadRefusal(extensionOf(path), sizeOf(path)))
   const others = paths.filter((path) => !tooLarge.includes(path))
-  if (tooLarge.length && !(await tellSizeLimit(tooLarge, others.length > 0))) return
-  for (const [type, kinds] of [['file', DOCUMENT_KINDS] as const, ['image', PICTURE_KINDS] as const]) {
-    const filePaths = others.filter((path) => kinds.includes(extensionOf(path)))
+  const rest = others.length ? (kinds === PICTURE_KINDS ? '其余图片' : '其余文件') : ''
+  if (tooLarge.length && !(await tellSizeLimit(tooLarge, rest))) return
+  for (const [type, typeKinds] of [['file', DOCUMENT_KINDS] as const, ['image', PICTURE_KINDS] as const]) {
+    const filePaths = others.filter((path) => typeKinds.includes(extensionOf(path)))
     if (filePaths.length) sendTransferCommand({ action: 'add', type, filePaths, dirId })
   }
 }
 
-/** True when the user wants the other files to go up. */
-async function tellSizeLimit(tooLarge: readonly string[], hasOthers: boolean): Promise<boolean> {
+/** True when the user wants the rest to go up; `rest` is empty when there is none. */
+async function tellSizeLimit(tooLarge: readonly string[], rest: string): Promise<boolean> {
+  const hasOthers = rest !== ''
   const hasDocument = tooLarge.some((path) => DOCUMENT_KINDS.includes(extensionOf(path)))
   const text = hasDocument ? '无法上传超过100MB的文件' : '无法上传超过10MB的图片'
   return ElMessageBox({
     title: '提示',
-    message: hasOthers ? `${text} ，其余文件可以继续上传` : text,
+    message: hasOthers ? `${text} ，${rest}可以继续上传` : text,
     customClass: 'no-drag',
     showClose: false,
     showCancelButton: hasOthers,

@@ -23,8 +23,6 @@ const BUILT_PAGES = {
   'app-updater': true,
   export: true,
   mirror: true,
-  'custom-prev': true,
-  'cloud-image-choose': false,
   'nimble-star': true,
 }
 

@@ -23,8 +23,9 @@ const VIEWS: Readonly<Record<string, { readonly listType: string; readonly kinds
 
 export type FileList = ReturnType<typeof useFileList>
 
-/** One page of the drive's rows, kept current with what other windows do. */
-export function useFileList(fileType: string) {
+/** One page of the drive's rows, kept current with what other windows do. Without a size, the page has what the window shows. */
+export function useFileList(fileType: string, fixedPageSize?: number) {
+  const pageSizeNow = () => fixedPageSize ?? (shell.isMaximized() ? 18 : 10)
   const view = VIEWS[fileType] ?? { listType: '', kinds: [] }
   const rows = shallowRef<readonly CloudFile[]>([])
   const downloadedIds = shallowRef<ReadonlySet<string>>(new Set())
@@ -122,5 +123,3 @@ export function useFileList(fileType: string) {
 
 /** Leaves a report of failures standing; the same words several times are one notice. */
 const tellDone = (message: string) => DoneMessage.success({ message, grouping: true }, false)
-
-const pageSizeNow = () => (shell.isMaximized() ? 18 : 10)

@@ -1,4 +1,3 @@
-import { isPageBuilt } from '../../shared/built_pages.ts'
 import { caretToStart } from '../behaviour/selection.ts'
 import { lineOf } from '../model/lines.ts'
 import { hostOf } from '../plugins/host.ts'
@@ -81,9 +80,8 @@ export function quickEntries(editor: NoteEditor, profile: EditorProfile): Readon
     quickImage: {
       text: 'Insert image',
       icon: 'image',
-      ...(isPageBuilt('cloud-image-choose')
-        ? { entries: () => [pictureSources] }
-        : { onAction: pickImage('pickImage') }),
+      // pictures of the cloud are put into the open text note only
+      ...(profile.kind === 'rich' ? { entries: () => [pictureSources] } : { onAction: pickImage('pickImage') }),
     },
     quickRemoveFormat: { text: 'Clear formatting', icon: 'clear', onAction: run('RemoveFormat') },
     quickToggleFormatPainter: { text: 'Format painter', icon: 'painter', onAction: run('mceToggleFormatPainter') },

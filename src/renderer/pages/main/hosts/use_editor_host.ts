@@ -103,7 +103,7 @@ export function useEditorHost() {
   listenToPage('update_editarea_pointer_events', (isOn) => (takesPointer.value = Boolean(isOn)))
   const stopHearing = shell.on('notify_main', (_record, notice) => {
     if ('event' in notice && notice.event === 'set-mceBase_style') applyStyle(notice.data)
-    if ('what' in notice && notice.what === 'add_image2') void addCloudPictures((notice as { list?: unknown }).list)
+    if ('what' in notice && notice.what === 'add_image2') void addCloudPictures(notice.list)
   })
   watch(
     () => appStore.viewShow,
