@@ -7,6 +7,7 @@ import { WebSocketServer } from 'ws'
 import { AssistantModels } from './ai/assistant_models.ts'
 import { AiTasks } from './ai/ai_tasks.ts'
 import { Chats } from './ai/chats.ts'
+import { Dictation, DICTATION_PATH } from './ai/dictation.ts'
 import { homeCardRoutes } from './ai/home_cards.ts'
 import { MODEL_SERVICE_PATH, serveModelCall } from './ai/model_service.ts'
 import { OWN_MODELS_PATH, serveOwnModels } from './ai/own_models.ts'
@@ -125,6 +126,7 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
   }
   const control = createControl(parts)
   const panels = new AiPanels(accounts, objects, parts.faults)
+  const dictation = new Dictation(parts.requests, parts.faults)
   const routes = new Map(
     Object.entries<Routes[string]>({
       ...signInRoutes(accounts, store),
@@ -137,6 +139,7 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
       ...parts.models.routes(),
       ...chats.routes(),
       ...gateway.routes(),
+      ...dictation.routes(),
       ...automationTaskRoutes(store),
       ...skillMarketRoutes,
       ...homeCardRoutes,
@@ -188,10 +191,12 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
   const sockets = new WebSocketServer({ noServer: true })
   server.on('upgrade', (request, socket, head) => {
     const path = request.url?.split('?')[0]
-    if (!['/ws', PANEL_STREAM_PATH, NOTEBOOK_GATEWAY_PATH].includes(path ?? '')) return void socket.destroy()
+    if (!['/ws', PANEL_STREAM_PATH, NOTEBOOK_GATEWAY_PATH, DICTATION_PATH].includes(path ?? ''))
+      return void socket.destroy()
     sockets.handleUpgrade(request, socket, head, (client) => {
       if (path === '/ws') push.connect(client)
       else if (path === NOTEBOOK_GATEWAY_PATH) gateway.connect(client, request)
+      else if (path === DICTATION_PATH) dictation.connect(client, request)
       else panels.stream(client, request).catch((error: unknown) => console.error('[cloud] stream failed', error))
     })
   })

@@ -8,7 +8,7 @@ export class DictationAudioCapture {
   private rest: Int16Array = new Int16Array()
 
   /** Hands over each frame as soon as it is full. */
-  async start(stream: MediaStream, onFrame: (samples: Int16Array) => void): Promise<void> {
+  start(stream: MediaStream, onFrame: (samples: Int16Array) => void): void {
     if (!('AudioContext' in globalThis)) throw new Error('当前环境不支持音频采集')
     const context = new AudioContext()
     this.context = context
@@ -21,7 +21,6 @@ export class DictationAudioCapture {
     context.createMediaStreamSource(stream).connect(processor)
     // a processor without an end runs dry; this one writes silence
     processor.connect(context.destination)
-    await context.resume()
   }
 
   cleanup(): void {

@@ -83,8 +83,7 @@ export class VoiceDictationSession {
       if (run.isOver) return closeMicrophone(run)
       this.setStatus('connecting')
       const client = this.connect(run)
-      await run.capture.start(stream, (samples) => client.appendAudioChunk(samples))
-      if (run.isOver) return closeMicrophone(run)
+      run.capture.start(stream, (samples) => client.appendAudioChunk(samples))
       this.startTimer(run)
       this.setStatus('recording')
     } catch (error) {

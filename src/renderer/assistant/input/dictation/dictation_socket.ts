@@ -133,11 +133,14 @@ export class DictationSocketClient {
 
   /** The service wants the sound as fast as it was spoken, also what has waited. */
   private async runSendLoop(): Promise<void> {
+    let due = performance.now()
     for (let frame = this.queue.shift(); frame && this.isOpen(); frame = this.queue.shift()) {
       this.send({ data: { status: 1, ...FORMAT, audio: toBase64(frame) } })
       if (!this.hasSentAudio) this.report('dtv-first-audio')
       this.hasSentAudio = true
-      await delay(SEND_INTERVAL_MS)
+      // timers are late, each by a little; together they would put the words off by seconds
+      due = Math.max(due, performance.now() - SEND_INTERVAL_MS) + SEND_INTERVAL_MS
+      await delay(due - performance.now())
     }
   }
 

@@ -1,0 +1,140 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { cdp, userEvent } from 'vitest/browser'
+import { type App, createApp, h, KeepAlive, nextTick, ref } from 'vue'
+import { svgIconPlugin } from '../../icons/ai_svg.ts'
+import { coreAddress } from '../../shared/clients/core_address.ts'
+import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import ChatInput, { type ChatInputSubmission } from './chat_input.vue'
+
+const inputMethod = cdp() as unknown as { send(method: string, params: unknown): Promise<unknown> }
+const skill = (name: string, displayName: string) => ({ name, displayName, description: '', source: 'builtin' })
+
+let page: App
+let skills: object[]
+let workspace: object
+const isBusy = ref(false)
+const submitted: ChatInputSubmission[] = []
+const input = ref<InstanceType<typeof ChatInput>>()
+
+beforeEach(async () => {
+  skills = [skill('pdf', 'PDF 文档'), skill('docx', 'Word 文档')].map((one) => ({ ...one, builtin: true }))
+  workspace = { success: true, rootPath: '/work', dailyPath: '/work', date: '' }
+  const answers = {
+    skills: () => ({ success: true, skills }),
+    commands: () => ({ success: true, commands: [{ name: 'plan', displayName: '计划', description: '' }] }),
+    'orvel-workspace': () => workspace,
+  }
+  for (const [route, data] of Object.entries(answers))
+    fakeBridge.onCloud(`${coreAddress()}/opencode/${route}`, () => ({ code: 200, data: data() }))
+  submitted.length = 0
+  isBusy.value = false
+  const props = { isStopping: false, showRecommendations: true, activeReplyModelCode: '' }
+  const onSend = (submission: ChatInputSubmission) => submitted.push(submission)
+  page = createApp({
+    render: () => h(KeepAlive, () => h(ChatInput, { ref: input, isBusy: isBusy.value, ...props, onSend })),
+  }).use(svgIconPlugin)
+  page.mount(document.body.appendChild(document.createElement('div')))
+  await vi.waitFor(() => expect(document.querySelector('.footnote button')).toBeTruthy())
+  input.value?.focus()
+})
+afterEach(() => {
+  page.unmount()
+  fakeBridge.reset()
+  document.body.replaceChildren()
+})
+
+const texts = (selector: string) => [...document.querySelectorAll(selector)].map((one) => one.textContent.trim())
+const offered = () => texts('.skill-menu [role=option] b')
+const chips = () => texts('.composer-attachments > *')
+const notice = async (text: string) => vi.waitFor(() => expect(texts('.el-message').join()).toContain(text))
+
+test('a slash offers commands only at the beginning; what is chosen is sent as a token', async () => {
+  await userEvent.keyboard('/')
+  await vi.waitFor(() => expect(offered()).toEqual(['计划/plan', 'PDF 文档', 'Word 文档']))
+  await userEvent.keyboard('{Enter}a/b ')
+  expect(offered()).toEqual([])
+  await userEvent.keyboard('/d')
+  await vi.waitFor(() => expect(offered()).toEqual(['PDF 文档', 'Word 文档']))
+  await userEvent.keyboard('{ArrowDown}{ArrowDown}{Enter}')
+  expect(submitted).toEqual([])
+  await userEvent.keyboard('{Enter}')
+  await vi.waitFor(() => expect(submitted).toHaveLength(1))
+  expect(submitted[0]).toMatchObject({
+    text: '/plan \u2064/plan\u2062计划\u2064 a/b \u2063/docx\u2062Word 文档\u2063',
+    requestedSkill: 'docx',
+  })
+})
+
+test('Enter belongs to the word that is being composed, and Escape closes the menu alone', async () => {
+  await inputMethod.send('Input.imeSetComposition', { text: 'ni', selectionStart: 2, selectionEnd: 2 })
+  const enter = { key: 'Enter', code: 'Enter', bubbles: true, cancelable: true, isComposing: true }
+  document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', enter))
+  await inputMethod.send('Input.insertText', { text: '你 /' })
+  await vi.waitFor(() => expect(offered()).toHaveLength(2))
+  await userEvent.keyboard('{Escape}')
+  expect([offered(), submitted]).toEqual([[], []])
+  await userEvent.keyboard('{Enter}')
+  await vi.waitFor(() => expect(submitted).toMatchObject([{ text: '你 /' }]))
+})
+
+test('a skill that is gone is named, and the draft stays; a refused question keeps it too', async () => {
+  input.value?.insertSkillTag('pdf')
+  skills = [skill('docx', 'Word 文档')]
+  window.dispatchEvent(new CustomEvent('mentra:skills-updated'))
+  await userEvent.keyboard('看看')
+  await vi.waitFor(async () => {
+    await userEvent.keyboard('{Enter}')
+    expect(texts('.el-message').join()).toContain('技能「pdf」已不存在或不可用')
+  })
+  expect(texts('[role=textbox]')).toEqual(['PDF 文档 看看'])
+  expect(submitted).toEqual([])
+})
+
+function give(type: 'paste' | 'drop', files: readonly File[], text = ''): void {
+  const data = new DataTransfer()
+  for (const file of files) data.items.add(file)
+  if (text) data.setData('text/plain', text)
+  const target = document.querySelector('[role=textbox]')
+  const options = { bubbles: true, cancelable: true }
+  target?.dispatchEvent(
+    type === 'drop'
+      ? new DragEvent(type, { ...options, dataTransfer: data })
+      : new ClipboardEvent(type, { ...options, clipboardData: data }),
+  )
+}
+const file = (name: string, type = '') => new File(['text'], name, { type })
+
+test('dropped files are copied, as many as there is room for; one that fails takes none along', async () => {
+  const broken = file('坏.txt')
+  broken.arrayBuffer = async () => Promise.reject(new Error('gone'))
+  give('drop', [file('一.txt'), broken, file('二.exe'), file('三.md'), new File([], '空.txt')])
+  await vi.waitFor(() => expect(chips()).toHaveLength(2))
+  await notice('部分文件格式暂不支持')
+  expect([...fakeBridge.files.keys()].join()).toMatch(/work.一-\d{8}-\d{9}\.txt,.*work.三-/)
+
+  give(
+    'drop',
+    ['a', 'b', 'c', 'd'].map((name) => file(`${name}.txt`)),
+  )
+  await vi.waitFor(() => expect(chips()).toHaveLength(5))
+  await notice('最多上传 5 个文件或图片')
+  await userEvent.keyboard('{Enter}')
+  await vi.waitFor(() => expect(submitted[0]?.attachments).toHaveLength(5))
+  input.value?.clearDraftAfterSuccessfulSend()
+  await vi.waitFor(() => expect(chips()).toEqual([]))
+})
+
+test('a picture is pasted as a file, but not the picture of a copied text; a missing folder is told', async () => {
+  const picture = file('image.png', 'image/png')
+  give('paste', [picture], '表格里的字')
+  give('paste', [picture])
+  await vi.waitFor(() => expect(chips()).toEqual([expect.stringMatching(/^image-.*\.png$/)]))
+  workspace = { success: false, error: '磁盘已满' }
+  give('paste', [file('b.txt')])
+  await notice('磁盘已满')
+  expect(chips()).toHaveLength(1)
+  isBusy.value = true
+  await nextTick()
+  give('drop', [file('c.txt')])
+  await notice('当前无法添加附件')
+})
