@@ -81,7 +81,7 @@ const resultOf = ({ sn, text, replaces }: (typeof HEARD)[number]) => ({
   pgs: replaces ? 'rpl' : 'apd',
   ...(replaces && { rg: replaces }),
   ls: false,
-  ws: [...text].map((w) => ({ cw: [{ w }] })),
+  ws: Array.from(text, (w) => ({ cw: [{ w }] })),
 })
 
 /** The largest sample, to tell silence from speech. */

@@ -34,7 +34,7 @@ beforeEach(async () => {
     render: () => h(KeepAlive, () => h(ChatInput, { ref: input, isBusy: isBusy.value, ...props, onSend })),
   }).use(svgIconPlugin)
   page.mount(document.body.appendChild(document.createElement('div')))
-  await vi.waitFor(() => expect(document.querySelector('.footnote button')).toBeTruthy())
+  await vi.waitUntil(() => document.querySelector('.footnote button'))
   input.value?.focus()
 })
 afterEach(() => {

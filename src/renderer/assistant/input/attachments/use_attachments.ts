@@ -50,7 +50,7 @@ export function useAttachments({
   const references = computed(() => list.value.filter(({ type }) => type !== 'file'))
   const documents = computed(() => files.value.filter(isOfficeDocumentAttachment))
   const documentLimit = computed(() => MAX_COMPOSER_FILE_ATTACHMENTS - files.value.length + documents.value.length)
-  const isReady = () => !hasUnreadyOfficeDocuments(list.value, shell.existsSync)
+  const isReady = computed(() => !hasUnreadyOfficeDocuments(list.value, shell.existsSync))
 
   function addFiles(paths: readonly string[]): void {
     const supported = paths.filter(isSupportedFile)

@@ -4,7 +4,7 @@ import { assembleDictationTranscript, mergeDictationTranscript } from './transcr
 
 const result = (sn: number | undefined, text: string, rg?: readonly number[]) => ({
   sn,
-  ws: [...text].map((w) => ({ cw: [{ w }, { w: '错' }] })),
+  ws: Array.from(text, (w) => ({ cw: [{ w }, { w: '错' }] })),
   ...(rg && { pgs: 'rpl', rg }),
 })
 
