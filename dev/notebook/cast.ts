@@ -3,11 +3,11 @@ import type { Socket } from 'node:net'
 import { createInterface } from 'node:readline'
 import { delay } from '../../src/base/async.ts'
 import { COMPUTER_ADDRESS, NOTEBOOK_ADDRESS } from './network.ts'
-import { frame, type FrameFormat, Notebook } from './notebook.ts'
+import { type FrameFormat, Notebook } from './notebook.ts'
 import { Screen } from './screen.ts'
-import { tune } from './tune.ts'
+import { UsbPrograms } from './usb_programs.ts'
+import { PART_SECONDS, tune } from './tune.ts'
 
-const FRAME_MS = 100
 const KEEPALIVE_MS = 10_000
 
 const notebook = await Notebook.start(NOTEBOOK_ADDRESS, '255.255.255.255')
@@ -22,7 +22,7 @@ notebook.onMessage = ({ req, rsp, data }) => {
   if (req === 'touch') screen.touch(data ?? {})
 }
 setInterval(() => {
-  if (frames && !isSilent) notebook.send({ id: 0, req: 'keepalive' })
+  if (frames && !frames.destroyed && !isSilent) notebook.send({ id: 0, req: 'keepalive' })
 }, KEEPALIVE_MS)
 
 const ORDERS: Readonly<Record<string, (argument: string) => Promise<void> | void>> = {
@@ -32,17 +32,20 @@ const ORDERS: Readonly<Record<string, (argument: string) => Promise<void> | void
     say(`found ${JSON.stringify(data)}`)
     await notebook.ask('startcast', { clientVersion: format })
     isSilent = false
-    void show(await notebook.openFrames(String(data?.['ip'])), format)
+    frames = await notebook.openFrames(String(data?.['ip']))
+    void screen.show(frames, format, (y) => notebook.send({ req: 'magnify', data: { y, action: 1, app } }))
   },
   stop: () => void notebook.ask('stopcast'),
   silent: () => void (isSilent = true),
   turn: () => void (screen.isTurned = !screen.isTurned),
+  /** The first kind, the second one, or none. */
+  usb: (argument) => new UsbPrograms(process.env.STRIVO_USB_FOLDER ?? '').plug(...(argument ? [argument] : [])),
   record: () => void (app = app ? undefined : 'record'),
   async sound() {
     const speaker = await notebook.openSound(COMPUTER_ADDRESS)
     for (const part of tune()) {
       speaker.write(part)
-      await delay(FRAME_MS)
+      await delay(PART_SECONDS * 1000)
     }
     speaker.end()
   },
@@ -54,15 +57,4 @@ for await (const line of createInterface(process.stdin)) {
   const obey = Object.hasOwn(ORDERS, order) ? ORDERS[order] : undefined
   if (!obey) say(`orders: ${Object.keys(ORDERS).join(', ')}`)
   else Promise.resolve(obey(argument)).catch((error: unknown) => say(`${order}: ${String(error)}`))
-}
-
-/** Writes on until the computer closes the connection. */
-async function show(connection: Socket, format: FrameFormat): Promise<void> {
-  frames = connection
-  for (let time = 0; !connection.destroyed; time++) {
-    if (time % 4 === 0) notebook.send({ req: 'magnify', data: { y: screen.write(), action: 1, app } })
-    connection.write(frame(format, await screen.picture()))
-    await delay(FRAME_MS)
-  }
-  if (frames === connection) frames = undefined
 }

@@ -5,21 +5,26 @@
  *     npm run notebook               then one of these lines at a time:
  *     cast [0|1|2]                   looks for the computer and shows it the screen, in that form of the stream
  *     stop | silent                  ends the cast; says nothing any more
+ *     usb [KMRA1]                    plugs a notebook with that serial in; without one unplugs it
  *     turn | sound | record          turns the screen; plays a tune; says that it records
  */
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { join, resolve } from 'node:path'
 import { makeNetwork } from './network.ts'
+import { UsbPrograms } from './usb_programs.ts'
 
 const root = resolve(import.meta.dirname, '../..')
 const network = await makeNetwork()
+const usbFolder = join(root, '.run/notebook/usb')
+UsbPrograms.install(usbFolder, `${process.execPath} ${join(import.meta.dirname, 'cable.ts')}`)
+process.env.STRIVO_USB_FOLDER = usbFolder
+process.env.STRIVO_MIRROR_HOST = ''
 const [enter, ...where] = network.computer
 const program = spawn(
   enter,
   [...where, process.execPath, join(root, 'scripts/start.ts'), '--desktop', '--copy', 'notebook'],
   {
-    env: { ...process.env, STRIVO_MIRROR_HOST: '' },
     stdio: ['ignore', 'inherit', 'inherit'],
   },
 )

@@ -1,7 +1,7 @@
 /** The casting half of a notebook, over the same sockets and messages as a real one. */
 import { createSocket, type Socket as UdpSocket } from 'node:dgram'
 import { once } from 'node:events'
-import { connect, type Socket } from 'node:net'
+import { connect, type NetConnectOpts, type Socket } from 'node:net'
 
 const FIND_PORT = 40001
 const CMD_PORT = 42001
@@ -87,14 +87,19 @@ export class Notebook {
   }
 
   private async connect(port: number, host: string): Promise<Socket> {
-    const connection = connect({ port, host, localAddress: this.address })
+    const connection = await connectTo({ port, host, localAddress: this.address })
     this.connections.add(connection)
     connection.on('close', () => this.connections.delete(connection))
-    await once(connection, 'connect')
-    // a computer that ends the cast may cut the picture that is on its way
-    connection.on('error', () => {})
     return connection
   }
+}
+
+export async function connectTo(place: NetConnectOpts): Promise<Socket> {
+  const connection = connect(place)
+  await once(connection, 'connect')
+  // a computer that ends the cast may cut the picture that is on its way
+  connection.on('error', () => {})
+  return connection
 }
 
 /** The bytes by which a picture travels. */

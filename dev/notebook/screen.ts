@@ -1,12 +1,16 @@
 /** What the made-up notebook shows: a sheet on which somebody writes, and which takes strokes from the computer. */
+import type { Socket } from 'node:net'
 import sharp from 'sharp'
+import { delay } from '../../src/base/async.ts'
 import { asset, handwriting } from '../cloud/seed/assets.ts'
+import { frame, type FrameFormat } from './notebook.ts'
 
 const WIDTH = 1404
 const HEIGHT = 1872
 const COLOURS = 3
 const SHEET = 'carpenter_sheet.png'
 const PEN_PX = 5
+const FRAME_MS = 100
 
 export class Screen {
   isTurned = false
@@ -47,6 +51,16 @@ export class Screen {
     const steps = Math.max(1, Math.ceil(Math.hypot(point[0] - fromX, point[1] - fromY)))
     for (let step = 0; step <= steps; step++) {
       this.dot(fromX + ((point[0] - fromX) * step) / steps, fromY + ((point[1] - fromY) * step) / steps)
+    }
+  }
+
+  /** Writes on until the computer closes the connection; `onPen` hears where the pen is. */
+  async show(connection: Socket, format: FrameFormat, onPen?: (y: number) => void): Promise<void> {
+    for (let time = 0; !connection.destroyed; time++) {
+      const y = time % 4 ? undefined : this.write()
+      if (y !== undefined) onPen?.(y)
+      connection.write(frame(format, await this.picture()))
+      await delay(FRAME_MS)
     }
   }
 

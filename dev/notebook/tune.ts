@@ -1,5 +1,5 @@
 const RATE = 16_000
-const PART_SECONDS = 0.1
+export const PART_SECONDS = 0.1
 const NOTE_SECONDS = 0.5
 /** In Hz; a song that every child knows. */
 const NOTES = [262, 262, 392, 392, 440, 440, 392]

@@ -10,9 +10,9 @@ setLogSink(fileLogSink({ default: { file: join(appFolders().cacheRoot, 'log', 'm
 process.on('uncaughtException', (error) => logger.error('[mirror] uncaught exception', error))
 process.on('unhandledRejection', (reason) => logger.error('[mirror] unhandled rejection', reason))
 
-const { MIRROR_USB_FOLDER = '', STRIVO_MIRROR_HOST } = process.env
+const { STRIVO_USB_FOLDER = '', STRIVO_MIRROR_HOST } = process.env
 const engine = new MirrorEngine({
-  usbFolder: MIRROR_USB_FOLDER,
+  usbFolder: STRIVO_USB_FOLDER,
   ...(STRIVO_MIRROR_HOST && { host: STRIVO_MIRROR_HOST, broadcast: STRIVO_MIRROR_HOST }),
 })
 let isEnding = false

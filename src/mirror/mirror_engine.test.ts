@@ -1,9 +1,11 @@
 /** On addresses of this computer's own network only: nothing that a cast sends may leave it. */
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { frame, Notebook } from '../../dev/notebook/notebook.ts'
+import { UsbPrograms } from '../../dev/notebook/usb_programs.ts'
+import { ATTEMPT_MS } from '../../dev/time_limits.ts'
 import type { MirrorEvent } from '../base/mirror.ts'
 import { isFrom } from './same_address.ts'
 import { MirrorEngine, type MirrorEngineOptions } from './mirror_engine.ts'
@@ -157,33 +159,15 @@ test('a notebook that says nothing for half a minute is given up', async () => {
   await vi.waitFor(() => expect(notebook.heard).toContainEqual({ id: '500000067', rsp: 'kickout' }))
 })
 
-/** Programs that answer as adb and the USB watcher do; a file named "usb" says what is plugged in. */
-function installUsbPrograms(): void {
-  const script = (name: string, text: string) =>
-    writeFileSync(join(folder, name), `#!/bin/sh\n${text}`, { mode: 0o755 })
-  script(
-    'adb.exe',
-    `echo "$*" >> "${folder}/calls"; [ "$3" != devices ] || cat "${folder}/usb"; echo done >> "${folder}/calls"`,
-  )
-  script('usb_watch', `exec tail -n 0 -f "${folder}/reports"`)
-  for (const file of ['usb', 'calls', 'reports']) writeFileSync(join(folder, file), '')
-}
-
 test('a notebook that is plugged in casts at once, and unplugging it ends that', async () => {
-  installUsbPrograms()
-  const calls = () => readFileSync(join(folder, 'calls'), 'utf8')
-  const plug = (listing: string, report: string) => {
-    writeFileSync(join(folder, 'usb'), `List of devices attached\n${listing}`)
-    writeFileSync(join(folder, 'reports'), `${report} PID_1234#KMRB1#`, { flag: 'a' })
-  }
+  const usb = UsbPrograms.install(folder)
   await startEngine()
-  await vi.waitFor(() => expect(calls()).toContain('devices\ndone'))
+  await vi.waitFor(() => expect(usb.calls).toContain('-P 43301 devices'))
   await vi.waitFor(() => {
-    plug('PHONE7\tdevice\nKMRB1\tdevice\n', 'usb arrival')
-    return vi.waitFor(() => expect(calls()).toContain('START_CAST'), { timeout: 3000 })
+    usb.plug('PHONE7', 'KMRB1')
+    return vi.waitFor(() => expect(usb.calls).toContain('START_CAST'), { timeout: ATTEMPT_MS })
   })
-  expect(calls()).toContain(`-P 43301 -s KMRB1 reverse tcp:43002 tcp:43002
-done
+  expect(usb.calls).toContain(`-P 43301 -s KMRB1 reverse tcp:43002 tcp:43002
 -P 43301 -s KMRB1 shell proxy am start-service -n com.corvane.slatebeam/.service.CastService -a com.corvane.Slatebeam.ADB.Remote.START_CAST
 `)
   const notebook = await startNotebook()

@@ -18,7 +18,7 @@ export class MirrorEngineProcess extends EventEmitter<{ event: [MirrorEvent]; go
   constructor() {
     super()
     const usbFolder = join(findInstallRoot(distributionFolder), 'platform', 'win', 'mirror')
-    const env = { ...process.env, ...childEnvironment(appFolders()), MIRROR_USB_FOLDER: usbFolder }
+    const env = { STRIVO_USB_FOLDER: usbFolder, ...process.env, ...childEnvironment(appFolders()) }
     this.child = fork(scriptPath(CHILD_SCRIPTS.mirrorEngine), { env, execArgv: [] })
     this.child.on('message', (event: MirrorEvent) => this.emit('event', event))
     this.child.on('error', (error) => logger.error('[mirror] the engine', error))
