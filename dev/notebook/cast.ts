@@ -28,7 +28,7 @@ setInterval(() => {
 const ORDERS: Readonly<Record<string, (argument: string) => Promise<void> | void>> = {
   async cast(argument) {
     const format = Number(argument || 2) as FrameFormat
-    const { data } = await notebook.ask('findsink', { clientVersion: format })
+    const { data } = await notebook.find(format)
     say(`found ${JSON.stringify(data)}`)
     await notebook.ask('startcast', { clientVersion: format })
     isSilent = false

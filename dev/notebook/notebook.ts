@@ -2,12 +2,14 @@
 import { createSocket, type Socket as UdpSocket } from 'node:dgram'
 import { once } from 'node:events'
 import { connect, type NetConnectOpts, type Socket } from 'node:net'
+import { delay } from '../../src/base/async.ts'
 
 const FIND_PORT = 40001
 const CMD_PORT = 42001
 const FRAME_PORT = 43001
 const USB_PORT = 43002
 const SOUND_PORT = 43003
+const CALL_AGAIN_MS = 1000
 
 export interface Message {
   readonly id?: unknown
@@ -63,6 +65,14 @@ export class Notebook {
     this.socket.on('message', hear)
     this.send({ id, req, data }, port)
     return answer.promise.finally(() => this.socket.off('message', hear))
+  }
+
+  /** Calls until a computer answers. */
+  async find(clientVersion: number): Promise<Message> {
+    for (;;) {
+      const answer = await Promise.race([this.ask('findsink', { clientVersion }), delay(CALL_AGAIN_MS)])
+      if (answer) return answer
+    }
   }
 
   /** A text goes out as it is. */

@@ -20,10 +20,18 @@ export class ProgramProcess {
   private readonly folder = mkdtempSync(join(tmpdir(), 'program-'))
   private readonly env: NodeJS.ProcessEnv
   private readonly waiting = new Map<number, PromiseWithResolvers<unknown>>()
+  private readonly machine: readonly string[]
   private lastId = 0
 
-  /** `cloud` is the address of a development cloud. Only a first start shows the tip about the text size. */
-  constructor(cloud: string, { isFirstStart = false } = {}) {
+  /**
+   * `cloud` is the address of a development cloud. Only a first start shows the tip about the text size. `machine` is
+   * what starts a program elsewhere, to be put before its command line.
+   */
+  constructor(
+    cloud: string,
+    { isFirstStart = false, machine = [] }: { isFirstStart?: boolean; machine?: readonly string[] } = {},
+  ) {
+    this.machine = machine
     const own = { APPDATA: join(this.folder, 'app'), STRIVO_TEMP: join(this.folder, 'temp') }
     this.env = {
       ...process.env,
@@ -57,7 +65,8 @@ export class ProgramProcess {
   }
 
   private run(entry: string, args: readonly string[]): void {
-    const child = fork(entry, args, { env: this.env, silent: true, execArgv: [] })
+    const [execPath = '', ...execArgv] = [...this.machine, process.execPath]
+    const child = fork(entry, args, { env: this.env, silent: true, execPath, execArgv })
     this.child = child
     this.children.add(child)
     child.once('disconnect', () => {

@@ -7,7 +7,7 @@ const MAX_QUEUE_SECONDS = 4
 
 /** Plays 16-bit samples as they come. */
 export class PcmOutput {
-  private readonly context: AudioContext
+  private readonly context: BaseAudioContext
   private readonly gain: GainNode
   private readonly scheduled = new Set<AudioBufferSourceNode>()
   /** The first half of a sample. */
@@ -16,7 +16,7 @@ export class PcmOutput {
   private nextTime = 0
   private isClosed = false
 
-  constructor(context = new AudioContext()) {
+  constructor(context: BaseAudioContext = new AudioContext()) {
     this.context = context
     this.gain = context.createGain()
     this.gain.connect(context.destination)
@@ -37,12 +37,13 @@ export class PcmOutput {
     this.isClosed = true
     this.dropScheduled()
     this.gain.disconnect()
+    if (!(this.context instanceof AudioContext)) return
     this.context.close().catch((error: unknown) => shell.logger.warn('[mirror] the sound output', error))
   }
 
   private play(samples: Float32Array<ArrayBuffer>): void {
     const { context } = this
-    if (context.state === 'suspended') {
+    if (context instanceof AudioContext && context.state === 'suspended') {
       context.resume().catch((error: unknown) => shell.logger.warn('[mirror] the sound does not play', error))
     }
     const buffer = context.createBuffer(DEFAULT_CHANNELS, samples.length, DEFAULT_SAMPLE_RATE)
