@@ -65,7 +65,7 @@ export class ProgramProcess {
   }
 
   private run(entry: string, args: readonly string[]): void {
-    const [execPath = '', ...execArgv] = [...this.machine, process.execPath]
+    const [execPath, ...execArgv] = [...this.machine, process.execPath]
     const child = fork(entry, args, { env: this.env, silent: true, execPath, execArgv })
     this.child = child
     this.children.add(child)

@@ -16,8 +16,12 @@ let shown: number
 beforeEach(async () => {
   fakeBridge.reset()
   const address = (text: string, family: string, internal = false) => ({
-    ...{ address: text, family, internal },
-    ...{ netmask: '', mac: '', cidr: null },
+    address: text,
+    family,
+    internal,
+    netmask: '',
+    mac: '',
+    cidr: null,
   })
   fakeBridge.answer('bridge:networkInterfaces', () => ({
     lo: [address('127.0.0.1', 'IPv4', true)],
