@@ -33,7 +33,7 @@ const place = {
 if (!args.includes('--stop')) await startCloud()
 const tool = join(root, 'dist', 'core', 'cli', 'strivo-cli.js')
 const { status } = spawnSync(process.execPath, [tool, ...args], { stdio: 'inherit', env: { ...process.env, ...place } })
-if (args.includes('--stop')) endCloud()
+if (args.includes('--stop') && (await answers())) endCloud()
 process.exitCode = status ?? 1
 
 /** It goes on behind the daemon, which needs it. */
@@ -66,10 +66,6 @@ async function answers(): Promise<boolean> {
 }
 
 function endCloud(): void {
-  try {
-    process.kill(Number(readFileSync(pidFile, 'utf8')))
-  } catch {
-    return // it has ended before
-  }
-  rmSync(pidFile)
+  process.kill(Number(readFileSync(pidFile, 'utf8')))
+  rmSync(marker)
 }

@@ -13,7 +13,7 @@ const RANGES = [0, 90, 30, 7]
 const KINDS = { note: '笔记', schedule: '日程', office: '文档' } as const
 
 /** What the page lets outside tools reach, in the form in which the command-line tool gets it. */
-export interface CliSettings {
+interface CliSettings {
   readonly noteQueryRangeDays: number
   readonly capabilities: Readonly<Record<keyof typeof KINDS, boolean>>
 }

@@ -40,8 +40,10 @@ export async function runCliClient(given: readonly string[]): Promise<void> {
   const { isDaemonAbout, startLockPath, waitForLock } = await import('../interfaces/cli/daemon_lock.ts')
   const turn = await waitForLock(startLockPath())
   try {
+    // one that another client has just started may wait for a login, and the link is for both
+    const command = args.length || (await loadSession('cli')) ? args : ['--login']
     for (const end = Date.now() + START_MS; isDaemonAbout(); await delay(PROBE_PAUSE_MS)) {
-      if (await isAnswered(args)) return
+      if (await isAnswered(command)) return
       if (Date.now() > end) throw new Error(START_TIMEOUT)
     }
     if (hasFlag(args, '--stop')) cliTerminalLog('Strivo CLI 当前没有运行。')

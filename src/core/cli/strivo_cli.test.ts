@@ -151,6 +151,13 @@ test('a wrong password is no start; the next command gives a link', async () => 
   expect((await tool.run()).out).toContain('strivo-cli-remote-login:start')
 })
 
+test('two terminals that start it at once show one link', async () => {
+  const tool = newTool()
+  const [one, other] = await Promise.all([tool.run(), tool.run()])
+  expect(one.out).toContain('strivo-cli-remote-login:end')
+  expect(other).toEqual(one)
+})
+
 test('a link signs in, switches the account and changes permissions', async () => {
   const tool = newTool()
   const { out } = await tool.run('--login')

@@ -4,6 +4,7 @@ import { rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
 import { text } from 'node:stream/consumers'
+import { delay } from '../../base/async.ts'
 import { buildStale } from '../../../scripts/build_stale.ts'
 
 const TOOL = resolve(import.meta.dirname, '../../../dist/core/cli/strivo-cli.js')
@@ -75,7 +76,19 @@ export class CliTool {
   }
 
   async remove(): Promise<void> {
-    for (const pid of this.daemons()) process.kill(pid, 'SIGKILL')
+    // one that ends may just have started its successor
+    for (let left = this.daemons(); left.length; left = this.daemons()) {
+      for (const pid of left) endAtOnce(pid)
+      await delay(50)
+    }
     await rm(this.home, { recursive: true, force: true, maxRetries: 5 })
+  }
+}
+
+function endAtOnce(pid: number): void {
+  try {
+    process.kill(pid, 'SIGKILL')
+  } catch {
+    // it has just ended by itself
   }
 }

@@ -24,7 +24,7 @@ const BOLD = '\u001B[1m'
 const BRIGHT_WHITE = '\u001B[97m'
 const GREY = '\u001B[38;5;245m'
 
-export function renderCliWelcome({ color }: { readonly color: boolean }): string {
+function renderCliWelcome({ color }: { readonly color: boolean }): string {
   const paint = (style: string, text: string) => (color ? `${style}${text}${RESET}` : text)
   return [
     '',

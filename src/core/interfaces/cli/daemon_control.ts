@@ -22,7 +22,7 @@ export interface CliDaemonControlMessage {
   readonly message: string
 }
 
-export type CliCommandHandler = (args: string[]) => Promise<CliDaemonControlMessage>
+type CliCommandHandler = (args: string[]) => Promise<CliDaemonControlMessage>
 
 export const CLI_DAEMON_FLAG = '--strivo-cli-daemon'
 /** Asks the daemon whether its login page is up. */

@@ -32,7 +32,7 @@ const STAGE_FAILURES = {
   feedback: 'CLI 日志反馈提交失败',
 } as const
 
-export interface CliLogFeedbackUploadDependencies {
+interface CliLogFeedbackUploadDependencies {
   readonly session: CliSession | null
   readonly logFolder: string
   readonly tempFolder: string
@@ -91,7 +91,7 @@ export async function uploadCliLogFeedback({
 }
 
 /** Sorted by name; a missing folder holds none. */
-export async function collectCliLogFiles(folder: string): Promise<string[]> {
+async function collectCliLogFiles(folder: string): Promise<string[]> {
   const entries = await readdir(folder, { withFileTypes: true }).catch((error: unknown) => {
     if (fieldsOf(error)['code'] === 'ENOENT') return []
     throw error
@@ -103,7 +103,7 @@ export async function collectCliLogFiles(folder: string): Promise<string[]> {
     .map((name) => join(folder, name))
 }
 
-export async function createCliLogArchive(files: readonly string[], target: string): Promise<void> {
+async function createCliLogArchive(files: readonly string[], target: string): Promise<void> {
   const archive = new ZipFile()
   let isEmpty = true
   for (const file of files) {

@@ -9,7 +9,7 @@ import { runCliRemoteLogin } from './remote_login/run_remote_login.ts'
 import { formatCliRemoteRequestError } from './user_service/remote_request_error.ts'
 import { createCliRemoteLoginApi } from './user_service/user_service.ts'
 
-export interface SharedRemoteLogin {
+interface SharedRemoteLogin {
   /** At the end of the link: whether somebody is signed in. */
   readonly completed: Promise<boolean>
   /** The block for the user; nothing when the run ends without one. */

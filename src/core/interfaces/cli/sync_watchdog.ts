@@ -12,7 +12,7 @@ export class CliSyncTimeoutError extends Error {
   }
 }
 
-export function getCliSyncTimeoutMs(): number {
+function getCliSyncTimeoutMs(): number {
   const ms = Number.parseInt(process.env.STRIVO_CLI_SYNC_TIMEOUT_MS ?? '', 10)
   return ms > 0 ? Math.min(ms, LONGEST_TIMER_MS) : DEFAULT_CLI_SYNC_TIMEOUT_MS
 }

@@ -15,7 +15,7 @@ export interface CliWebLoginDependencies {
   readonly logger: CliLogger
 }
 
-export interface CliLoginAccountView {
+interface CliLoginAccountView {
   readonly account: string
   readonly userId: string
 }

@@ -8,10 +8,10 @@ import { renderCliWebLoginPage } from './login_page.ts'
 import { openDefaultBrowser } from './open_browser.ts'
 import { type CliWebLoginDependencies, answerSignInCall } from './sign_in_calls.ts'
 
-export const CLI_WEB_LOGIN_TIMEOUT_MS = 900_000
+const CLI_WEB_LOGIN_TIMEOUT_MS = 900_000
 const BODY_LIMIT = 8192
 
-export interface CliWebLoginHandle {
+interface CliWebLoginHandle {
   readonly url: string
   readonly csrfToken: string
   /** Settles when the server has closed: true when the user finished. */

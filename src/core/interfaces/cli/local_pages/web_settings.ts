@@ -29,7 +29,7 @@ const CLI_WEB_SETTINGS_TIMEOUT_MS = 900_000
 const BODY_LIMIT = 4096
 const ACCOUNT_CHANGED = refused(409, 'CLI 账号已变化，请重新打开设置页面')
 
-export interface CliWebSettingsDependencies
+interface CliWebSettingsDependencies
   extends
     SignInOperations,
     Pick<CliWebLoginDependencies, 'loadSession' | 'logger'>,
@@ -40,7 +40,7 @@ export interface CliWebSettingsDependencies
 
 export type CliWebSettingsOutcome = 'saved' | 'closed' | 'switch-account'
 
-export interface CliWebSettingsHandle {
+interface CliWebSettingsHandle {
   readonly url: string
   readonly csrfToken: string
   readonly loginCsrfToken: string

@@ -7,7 +7,7 @@ import { getSessionFilePath } from '../../../../base/node/session_store.ts'
 import { writeWholeFile } from '../../../../base/node/whole_file.ts'
 import { isFilled } from './ticket.ts'
 
-export const getCliRemoteLoginIdentityFilePath = (): string =>
+const getCliRemoteLoginIdentityFilePath = (): string =>
   join(dirname(getSessionFilePath('cli')), 'remote_login_identity.json')
 
 /** Null when there is none; a damaged file counts as that. */

@@ -37,7 +37,7 @@ export async function requestLogin(
   return { response, data: parsedOrText(text) }
 }
 
-export const createSignedFormBody = (fields: FormFields): string => stringifyQuery(withSignedPayload(fields))
+const createSignedFormBody = (fields: FormFields): string => stringifyQuery(withSignedPayload(fields))
 
 function withSignedPayload(fields: FormFields): QueryFields {
   const { appKey, appSecret } = resolveRequestSigningCredentials('cli')

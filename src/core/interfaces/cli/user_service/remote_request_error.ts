@@ -1,7 +1,7 @@
 /** The one error of the tool's calls to the user service. What it carries can be logged as it is. */
 import { fieldsOf } from '../../../../base/is_record.ts'
 
-export interface CliRemoteDiagnostics {
+interface CliRemoteDiagnostics {
   /** A fixed name of the call, never its full address. */
   readonly endpoint: string
   readonly httpStatus?: number | undefined
