@@ -120,14 +120,15 @@ test('started many times beside what a crash has left, there is one daemon', asy
 })
 
 test('another port, another account and a logout each bring a successor', async () => {
-  const taken = createServer().listen(0, '127.0.0.1')
-  onTestFinished(() => void taken.close())
   const tool = newTool()
+  const taken = createServer().listen(tool.firstPort, '127.0.0.1')
+  onTestFinished(() => void taken.close())
   await logIn(tool, FIRST)
-  const { port } = taken.address() as { port: number }
+  expect(tool.port).toBeGreaterThan(tool.firstPort)
+  const port = tool.port + 50
   expect(await tool.run('--port', String(port))).toMatchObject({ out: 'CLI 运行配置已更新，后台服务正在重启。' })
-  await expect.poll(() => tool.port).toBeGreaterThan(port)
-  await expect.poll(() => tool.run()).toMatchObject({ out: RUNNING })
+  expect(await tool.run()).toMatchObject({ out: RUNNING })
+  expect(tool.port).toBeGreaterThanOrEqual(port)
   expect(await tool.run('--port', String(port))).toMatchObject({ out: 'Strivo CLI 已在后台运行，当前配置无需更新。' })
 
   expect(await tool.run('--username', SECOND, '--password', 'wrong-1')).toMatchObject({
@@ -136,7 +137,7 @@ test('another port, another account and a logout each bring a successor', async 
   })
   expect(await logIn(tool, SECOND)).toMatchObject({ out: 'CLI 登录已完成，正在应用新的账号或运行配置。' })
   await expect.poll(() => names(tool).catch(() => undefined)).toEqual([])
-  expect(tool.port).toBeGreaterThan(port)
+  expect(tool.port).toBeGreaterThanOrEqual(port)
 
   expect(await tool.run('--logout')).toMatchObject({ out: 'CLI 登录已退出，正在重新打开登录页面。' })
   expect(await tool.run('--login')).toMatchObject({ out: expect.stringContaining('打开登录页面') as string })

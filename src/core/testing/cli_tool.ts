@@ -1,4 +1,5 @@
 import { spawn } from 'node:child_process'
+import { randomInt } from 'node:crypto'
 import { existsSync, mkdirSync, mkdtempSync, readFileSync, readdirSync, writeFileSync } from 'node:fs'
 import { rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
@@ -22,13 +23,22 @@ export class CliTool {
   readonly home = mkdtempSync(join(tmpdir(), 'cli-'))
   readonly folder = join(this.home, 'strivo', 'cli')
   readonly temp = join(this.home, 'tmp')
+  /** Looked for from here on: below the range that the system uses for outgoing connections. */
+  readonly firstPort = 12_000 + randomInt(20_000)
   readonly env: NodeJS.ProcessEnv
 
   constructor(cloud: string, env: NodeJS.ProcessEnv = {}) {
     mkdirSync(join(this.home, 'strivo'))
     mkdirSync(this.temp)
     writeFileSync(join(this.home, 'strivo', 'dev.config'), cloud)
-    this.env = { ...process.env, HOME: this.home, APPDATA: this.home, TMPDIR: this.temp, ...env }
+    this.env = {
+      ...process.env,
+      HOME: this.home,
+      APPDATA: this.home,
+      TMPDIR: this.temp,
+      STRIVO_CLI_PORT: `${this.firstPort}`,
+      ...env,
+    }
   }
 
   async run(...args: readonly string[]): Promise<Outcome> {
