@@ -9,6 +9,7 @@ import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
 import { isMac } from '../../base/env.ts'
 import { fieldsOf } from '../../base/is_record.ts'
+import { spareMemory } from '../../base/node/spare_memory.ts'
 import { compareVersion } from '../../base/utils/compare_versions.ts'
 import { joinUrl } from './update_feed.ts'
 
@@ -77,7 +78,7 @@ export class UpdateClient {
     try {
       const response = await this.send(file.url, { signal: AbortSignal.any([signal, silence.signal]) })
       if (!response.ok || !response.body) throw new Error(`the package's address answers ${response.status}`)
-      const pieces = counted(Readable.fromWeb(response.body), file.size, () => timer.refresh(), onProgress)
+      const pieces = counted(spareMemory(Readable.fromWeb(response.body)), file.size, () => timer.refresh(), onProgress)
       await pipeline(pieces, createWriteStream(beside, { flush: true }))
       if (!(await isIntact(beside, file))) throw new Error('the downloaded package is not the published one')
       await rename(beside, path)

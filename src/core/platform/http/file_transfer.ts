@@ -9,7 +9,7 @@ import { type Dispatcher, interceptors, request } from 'undici'
 import { KeyedQueue } from '../../../base/async.ts'
 import { CLOUD_IDLE_TIMEOUT_MS, getRequestOption } from './request_config.ts'
 import { IdleTimeout } from './idle_timeout.ts'
-import { spareMemory } from './spare_memory.ts'
+import { spareMemory } from '../../../base/node/spare_memory.ts'
 import { TransferError } from './transfer_error.ts'
 
 const DOWNLOAD_IDLE_TIMEOUT_MS = 5000

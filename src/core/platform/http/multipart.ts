@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { createReadStream } from 'node:fs'
 import { stat } from 'node:fs/promises'
 import { basename } from 'node:path'
-import { spareMemory } from './spare_memory.ts'
+import { spareMemory } from '../../../base/node/spare_memory.ts'
 
 /** A file to send; it is read while it goes out, so its size does not matter. */
 export interface UploadFile {

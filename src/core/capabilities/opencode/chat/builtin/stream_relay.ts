@@ -2,7 +2,7 @@
 import { once } from 'node:events'
 import type { ServerResponse } from 'node:http'
 import { fieldsOf } from '../../../../../base/is_record.ts'
-import { spareMemory } from '../../../../platform/http/spare_memory.ts'
+import { spareMemory } from '../../../../../base/node/spare_memory.ts'
 import { parseJsonText } from '../../common/json_text.ts'
 import { trimText } from '../../common/text_utils.ts'
 import {
