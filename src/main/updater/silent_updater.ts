@@ -114,7 +114,7 @@ export class SilentUpdater {
     const mode = isVisible ? 'visible-progress' : 'legacy-silent'
     try {
       await this.marker.save(info, currentVersion)
-      logger.info('[SilentUpdater] user clicked update text, launch installer', { channel, mode })
+      logger.info('[SilentUpdater] user clicked update text, launch installer', channel, mode)
       await client.install(info, { isSilent: !isVisible })
     } catch (error) {
       this.isInstalling = false
@@ -197,5 +197,6 @@ const inMb = (bytes: number): string => `${(bytes / MB).toFixed(2)} MB`
 export function logDisabled(isPackaged: boolean): void {
   const { isMas, isLinux, isHar } = env
   const { platform, arch } = process
-  logger.info('[SilentUpdater] disabled for current runtime', { isPackaged, isMas, isLinux, isHar, platform, arch })
+  const runtime = JSON.stringify({ isPackaged, isMas, isLinux, isHar, platform, arch })
+  logger.info('[SilentUpdater] disabled for current runtime', runtime)
 }
