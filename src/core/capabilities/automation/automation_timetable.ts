@@ -24,6 +24,7 @@ interface PreparedRun {
   /** The `nextRunAt` that the time was drawn for; for any other it does not hold. */
   readonly baseRunAt: number
   readonly randomizedRunAt: number
+  readonly offsetSeconds: number
 }
 
 export interface TimetablePorts {
@@ -148,8 +149,7 @@ export class AutomationTimetable {
       const { id, nextRunAt } = task
       if (nextRunAt === null) continue
       const known =
-        this.preparedFor(task) ??
-        (window && this.isUnprepared(task, now) ? this.prepare(id, nextRunAt, window, now) : null)
+        this.preparedFor(task) ?? (window && this.isUnprepared(task, now) ? this.prepare(nextRunAt, window, now) : null)
       if (known) prepared.set(id, known)
       const triggerAt = known?.randomizedRunAt ?? nextRunAt
       if (triggerAt > now || this.runs.has(this.markOf(id))) continue
@@ -159,6 +159,10 @@ export class AutomationTimetable {
         after[place] = { ...task, nextRunAt: computeNextRunAt(task, now), updatedAt: now }
       }
     }
+    const drawn = [...prepared].flatMap(([id, run]) =>
+      this.randomizedTimeTriggers.get(id) === run ? [] : { id, ...run },
+    )
+    if (drawn.length) assistantLogger.info('[automation-task] randomized time trigger prepared', { ...window, drawn })
     this.randomizedTimeTriggers = prepared
     const isChanged = after.some((task, place) => task !== before[place])
     if (isChanged) store.replaceAll(after)
@@ -185,12 +189,9 @@ export class AutomationTimetable {
     return isNear && !this.preparedFor(task)
   }
 
-  private prepare(id: string, baseRunAt: number, window: AutoCycleWindow, now: number): PreparedRun {
+  private prepare(baseRunAt: number, window: AutoCycleWindow, now: number): PreparedRun {
     const offsetSeconds = this.ports.drawDelay(window)
-    const randomizedRunAt = Math.max(now, baseRunAt + offsetSeconds * 1000)
-    const details = { id, baseRunAt, randomizedRunAt, offsetSeconds, ...window }
-    assistantLogger.info('[automation-task] randomized time trigger prepared', details)
-    return { baseRunAt, randomizedRunAt }
+    return { baseRunAt, randomizedRunAt: Math.max(now, baseRunAt + offsetSeconds * 1000), offsetSeconds }
   }
 
   private preparedFor({ id, nextRunAt }: AutomationTask): PreparedRun | undefined {

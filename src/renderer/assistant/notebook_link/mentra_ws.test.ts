@@ -112,13 +112,18 @@ test('switched off in another window, the link ends with its next heartbeat', ()
 test('the link follows notebook, switch and network, and drops the answer of an older check', async () => {
   const checks: PromiseWithResolvers<boolean>[] = []
   let isOnline = true
+  let isFeatureOn = true
   let changeSwitch = (_change: { enabled: boolean }) => {}
+  let changeFeature = changeSwitch
   const link = createOfficeBookWsAutostart({
     client,
     identity: () => IDENTITY,
     isOnline: () => isOnline,
-    isFeatureOn: () => true,
-    watchFeature: () => () => undefined,
+    isFeatureOn: () => isFeatureOn,
+    watchFeature(listener) {
+      changeFeature = listener
+      return () => undefined
+    },
     isSwitchedOn: () => isSwitchedOn,
     watchSwitch(listener) {
       changeSwitch = listener
@@ -163,6 +168,14 @@ test('the link follows notebook, switch and network, and drops the answer of an 
   await answerCheck(4, true)
   lines.at(-1)?.open()
   expect(chats(lines.at(-1))).toEqual(['kept'])
+
+  isFeatureOn = false
+  changeFeature({ enabled: false })
+  expect(lines.at(-1)?.closedWith).toEqual(MentraWsCloseCode.featureOff)
+  isFeatureOn = true
+  changeFeature({ enabled: true })
+  await answerCheck(5, true)
+  lines.at(-1)?.open()
   link.stopOfficeBookWsAutostart()
   expect(lines.at(-1)?.closedWith).toEqual(MentraWsCloseCode.autostartStop)
 })

@@ -63,19 +63,26 @@ const conversationOf = (chatId: string): Conversation | undefined => {
   return isShown ? shown : replyRuntimeRegistry.get(chatId)
 }
 
-/** A question that was asked here is answered first. */
-function untilIdle(chatId: string): Promise<void> {
-  return new Promise((done) => {
-    const stop = watch(
-      () => !!conversationOf(chatId)?.reply,
-      (isBusy) => {
-        if (isBusy) return
-        done()
-        queueMicrotask(() => stop())
-      },
-      { immediate: true, flush: 'sync' },
-    )
-  })
+const isBusy = (chatId: string): boolean => {
+  const conversation = conversationOf(chatId)
+  return !!conversation?.reply || !!conversation?.pendingSend
+}
+
+/** A question that is asked here meanwhile is answered first. */
+async function untilIdle(chatId: string): Promise<void> {
+  // Asked again after each change: where a send ends, its reply begins.
+  while (isBusy(chatId)) {
+    await new Promise<void>((changed) => {
+      const stop = watch(
+        () => isBusy(chatId),
+        () => {
+          stop()
+          changed()
+        },
+        { flush: 'sync' },
+      )
+    })
+  }
 }
 
 function answer({ chatId, detail, processes, user, model }: ResolvedQuestion): NotebookAnswer {
