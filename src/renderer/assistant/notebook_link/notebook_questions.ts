@@ -3,7 +3,7 @@ import { watch } from 'vue'
 import { errorMessage } from '../../../base/error_message.ts'
 import { type Conversation, createConversation } from '../conversation/conversation.ts'
 import { type ExecutionProcess, loadExecutionProcessCache } from '../conversation/execution_process_cache.ts'
-import { resolveReadyModel, syncModelSelectionFromWsMessage } from '../conversation/model_selection.ts'
+import { syncModelSelectionFromWsMessage } from '../conversation/model_selection.ts'
 import { runAssistantReply, stopReplyAtOnce } from '../conversation/reply_runner.ts'
 import { replyRuntimeRegistry } from '../conversation/reply_runtime_registry.ts'
 import { normalizeSendPayload } from '../conversation/send_payload.ts'
@@ -14,17 +14,23 @@ import { chatList, chatStore } from '../history_store/page_chat_history.ts'
 import { findLatestQuestion, type LatestQuestion } from './latest_question.ts'
 import { startOfficeBookWsAutostart, stopOfficeBookWsAutostart } from './mentra_office_book_ws_autostart.ts'
 import { mentraWs } from './mentra_ws.ts'
-import { buildLatestUserSignature, rememberWsHandledQuestionSignature } from './notebook_reports.ts'
+import { buildLatestUserSignature, hasWsHandledQuestionSignature, reportMentraWsMessage } from './notebook_reports.ts'
 import { createOfficeBookWsBridge, type NotebookAnswer, type NotebookQuestion } from './office_book_ws_bridge.ts'
 
-interface ResolvedQuestion extends NotebookQuestion, LatestQuestion {
+interface ResolvedQuestion extends NotebookQuestion, Pick<LatestQuestion, 'user'> {
   readonly detail: ChatDetail
   readonly processes: readonly ExecutionProcess[]
   /** As the core names it; empty when none is set up. */
   readonly model: string
 }
 
-const bridge = createOfficeBookWsBridge({ resolve, untilIdle, answer, refreshHistory })
+const bridge = createOfficeBookWsBridge({
+  resolve,
+  untilIdle,
+  answer,
+  refreshHistory,
+  report: reportMentraWsMessage,
+})
 
 export const { markRecentWechatRemoteChatUpdated } = bridge
 
@@ -43,18 +49,14 @@ async function resolve(chatId: string): Promise<ResolvedQuestion | undefined> {
   const latest = detail && findLatestQuestion(detail)
   if (!latest) return undefined
   const { user, isAnswered } = latest
+  const signature = buildLatestUserSignature(chatId, user)
   const isAskedHere = replyRuntimeRegistry
     .list()
     .some(({ messages, reply }) => reply && !reply.isFromNotebook && messages.some(({ id }) => id === user.sid))
-  const signature = buildLatestUserSignature(chatId, user)
-  if (isAskedHere) {
-    rememberWsHandledQuestionSignature(signature)
-    return undefined
-  }
-  const model = isAnswered
-    ? ''
-    : (await syncModelSelectionFromWsMessage(user.model ?? '')) || (await resolveReadyModel())
-  return { ...latest, chatId, signature, detail, processes, model }
+  const state =
+    isAskedHere || hasWsHandledQuestionSignature(signature) ? 'asked-here' : isAnswered ? 'answered' : 'open'
+  const model = state === 'open' ? await syncModelSelectionFromWsMessage(user.model ?? '') : ''
+  return { user, chatId, signature, state, detail, processes, model }
 }
 
 const conversationOf = (chatId: string): Conversation | undefined => {

@@ -1,13 +1,13 @@
 /** Takes the notebook's questions and stops in their order: one answer at a time, and one for each question. */
-import { KeyedQueue } from '../../../base/async.ts'
+import { delay, KeyedQueue } from '../../../base/async.ts'
 import { errorMessage } from '../../../base/error_message.ts'
 import { MentraWsMessageType, type ReadWsMessage } from '../../../base/assistant/notebook_link.ts'
-import { hasWsHandledQuestionSignature, reportMentraWsMessage } from './notebook_reports.ts'
+import type { reportMentraWsMessage } from './notebook_reports.ts'
 
 export interface NotebookQuestion {
   readonly chatId: string
   readonly signature: string
-  readonly isAnswered: boolean
+  readonly state: 'open' | 'answered' | 'asked-here'
 }
 
 export interface NotebookAnswer {
@@ -16,17 +16,20 @@ export interface NotebookAnswer {
 }
 
 export interface BridgePorts<Question extends NotebookQuestion> {
-  /** What was asked last in the chat; undefined when it cannot be read, or was asked on this computer. */
+  /** What was asked last in the chat; undefined when it cannot be read. */
   readonly resolve: (chatId: string) => Promise<Question | undefined>
   /** Fulfilled when the chat is free for a turn. */
   readonly untilIdle: (chatId: string) => Promise<void>
   readonly answer: (question: Question) => NotebookAnswer
   /** The list of chats has news from the cloud. */
   readonly refreshHistory: (reason: string) => void
+  readonly report: typeof reportMentraWsMessage
 }
 
 /** WeChat answers its own questions, and the gateway announces those too. */
 const WECHAT_GRACE_MS = 90_000
+/** The chat may lag behind its announcement, or not load just then. */
+const LOOK_AGAIN_MS = [1000, 3000]
 
 export function createOfficeBookWsBridge<Question extends NotebookQuestion>(ports: BridgePorts<Question>) {
   const queue = new KeyedQueue()
@@ -44,18 +47,21 @@ export function createOfficeBookWsBridge<Question extends NotebookQuestion>(port
   async function enqueueWsQuestionTask(chatId: string): Promise<void> {
     if (Date.now() - (wechatUpdates.get(chatId) ?? 0) < WECHAT_GRACE_MS) return
     const isLatest = overtake(chatId)
-    const question = await ports.resolve(chatId)
+    let question = await ports.resolve(chatId)
+    for (const waitMs of LOOK_AGAIN_MS) {
+      if (question && question.state !== 'answered') break
+      await delay(waitMs)
+      if (isLatest()) question = await ports.resolve(chatId)
+    }
     if (!isLatest()) return
-    if (!question || hasWsHandledQuestionSignature(question.signature))
-      return ports.refreshHistory('ws-question-detail-pending')
+    if (question?.state !== 'open') {
+      ports.refreshHistory(question ? 'ws-question-already-answered' : 'ws-question-detail-pending')
+      if (question?.state === 'answered') ports.report('Answer', chatId)
+      return
+    }
     const active = activeReplies.get(chatId)
     // The gateway may say it twice.
     if (active?.signature === question.signature) return
-    if (question.isAnswered) {
-      ports.refreshHistory('ws-question-already-answered')
-      reportMentraWsMessage('Answer', chatId)
-      return
-    }
     ports.refreshHistory('ws-question-arrived')
     active?.stop()
     await queue.run('answers', async () => {
@@ -76,7 +82,7 @@ export function createOfficeBookWsBridge<Question extends NotebookQuestion>(port
     overtake(chatId)
     const active = activeReplies.get(chatId)
     if (active) active.stop()
-    else reportMentraWsMessage('Stop', chatId)
+    else ports.report('Stop', chatId)
   }
 
   const handleWsIncomingMessage = ({ type, chatId }: ReadWsMessage): void => {
