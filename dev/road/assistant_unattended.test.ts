@@ -109,7 +109,7 @@ step('timed tasks are written, switched and deleted in the account', async () =>
   await window.insert('705')
   await window.press('Enter')
   await window.click('text==保存')
-  await window.wait('text==每天 07:05')
+  await window.wait({ selector: '.job', text: '每天 07:05' })
   const made = { taskName: '提要', scheduleType: '1', executeTime: '07:05', sendApp: '1' }
   expect(tasks()).toMatchObject([{ ...made, isEnabled: '1' }])
 
