@@ -12,7 +12,7 @@ const BUILT_PAGES = {
   schedule: true,
   things: true,
   book: true,
-  book_fileport: false,
+  book_fileport: true,
   book_article: false,
   reader: true,
   'pdf-viewer': false,

@@ -2,13 +2,13 @@
 export interface TransferEvent {
   readonly transferSource: 'book' | 'fileport'
   readonly what: 'start' | 'progress' | 'success' | 'error'
-  /** The task as JSON text; its `id` is the book's local id. */
+  /** The task as JSON text; its `id` is the book's local id, or that of the station's item. */
   readonly task: string
   readonly progress?: number
   readonly error?: string
   readonly isUpload?: 'true'
   readonly isDownload?: 'true'
-  readonly type?: 'file'
+  readonly type?: 'file' | 'img'
 }
 
 export interface BookEvents {

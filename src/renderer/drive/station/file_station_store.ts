@@ -83,6 +83,10 @@ export class FileStationStore {
     return this.update(id, { status })
   }
 
+  async has(id: number): Promise<boolean> {
+    return (await this.dao.get(id)) !== undefined
+  }
+
   remove(id: number | undefined): Promise<void> {
     return this.dao.remove(id)
   }

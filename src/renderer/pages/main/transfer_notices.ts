@@ -1,8 +1,11 @@
 import { h, type VNode } from 'vue'
 import { noticeKind, type NotifyMainMessage } from '../../../base/page_notices.ts'
+import storag from '../../../base/utils/storage_utils.ts'
 import { mainRouter } from '../../shared/main_router.ts'
+import { resolveFilePortPush } from '../../drive/station/push_message.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { appStore } from '../../shared/store/app_store.ts'
+import { getPlatformName } from '../../shared/utils/common_utils.ts'
 
 interface ReceivedFile {
   readonly msg?: string
@@ -18,6 +21,9 @@ interface ReceivedFile {
 export function showTransferNotice(notice: NotifyMainMessage): void {
   const file = (notice.data ?? {}) as ReceivedFile
   switch (noticeKind(notice)) {
+    case 'dadoz-message':
+      receivePush(notice)
+      break
     case 'docuSuccess': {
       const { filepath } = file
       const open = filepath ? [button('打开', () => openFile(filepath))] : []
@@ -34,6 +40,14 @@ export function showTransferNotice(notice: NotifyMainMessage): void {
   }
 }
 
+/** The file station is loaded when it is first needed: here, or with its view. */
+function receivePush(notice: NotifyMainMessage): void {
+  if (!resolveFilePortPush(notice, storag.getUserId(), getPlatformName())) return
+  import('../../drive/station/station_pushes.ts')
+    .then(({ handleFilePortPush }) => handleFilePortPush(notice))
+    .catch((error: unknown) => shell.logger.error('[file_station] a push was not handled', error))
+}
+
 async function showDocument(): Promise<void> {
   if (!mainRouter.currentRoute.value.path.startsWith('/layout/book')) await mainRouter.push('/layout/book')
   appStore.updateActiveMenu('book')
@@ -44,8 +58,10 @@ function openFile(path: string): void {
   shell.showItemInFolder(path)
 }
 
+/** An item that never got here has no id; the station's list has it. */
 function handleRetry(id: string | number | undefined): void {
-  if (id !== undefined) shell.send('notify_docu', { what: 'handleRetry', data: { id } })
+  if (id === undefined) void showDocument()
+  else shell.send('notify_docu', { what: 'handleRetry', data: { id } })
 }
 
 /** Names come from other devices: they are shown as text. */

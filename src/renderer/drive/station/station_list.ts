@@ -1,0 +1,57 @@
+/** What the file station shows. */
+import { reactive, ref, shallowRef } from 'vue'
+import storag from '../../../base/utils/storage_utils.ts'
+import { ITEM_MODE, ITEM_STATUS, type FileStationItem, type StoredStationItem } from './file_station_item.ts'
+import { fileStationStore } from './file_station_store.ts'
+
+/** All records, the newest first; a change replaces the list. */
+export const fileStationList = shallowRef<readonly StoredStationItem[]>([])
+
+/** What no record stores: how far a transfer is, and when its file has last changed. */
+export const transferViews = reactive(new Map<number, { readonly progress?: number; readonly t?: number }>())
+
+/** The text in the input box. One that could not be sent comes back to it. */
+export const draft = ref('')
+
+/** Where received files lie. */
+export const fileStationFolder = (): string => shell.cacheJoin([docuTransfer.docuPath(), storag.getUserId()])
+
+let opening: Promise<void> | undefined
+
+export async function initFileStationStore(): Promise<void> {
+  opening ??= open()
+  try {
+    await opening
+  } catch (error) {
+    opening = undefined
+    throw error
+  }
+}
+
+async function open(): Promise<void> {
+  await fileStationStore.init()
+  // transfers end with the program: what it left under way can be tried again
+  const left = [...(await fileStationStore.getListByStatus2()), ...(await waitingUploads())]
+  for (const { id } of left) await fileStationStore.updateStatus(id, ITEM_STATUS.FAILED)
+  await reloadFileStationList()
+}
+
+const waitingUploads = () => fileStationStore.getListByStatusAll(ITEM_MODE.UPLOAD)
+
+export async function reloadFileStationList(): Promise<void> {
+  fileStationList.value = await fileStationStore.getAll()
+}
+
+/** Adds what the cloud has: since the last time, or with `full` all of it. */
+export async function syncFileStationList(full = false): Promise<void> {
+  await fileStationStore.mergeRemoteDB(storag.getUserId(), full)
+  await reloadFileStationList()
+}
+
+/** On the screen at once, and not stored. */
+export function showItemFields(id: number, fields: FileStationItem): void {
+  fileStationList.value = fileStationList.value.map((item) => (item.id === id ? { ...item, ...fields } : item))
+}
+
+export const itemById = (id: number): StoredStationItem | undefined =>
+  fileStationList.value.find((item) => item.id === id)

@@ -1,0 +1,117 @@
+/** What follows from the steps of the file station's transfers, whichever view is open. */
+import { appEvent } from '../../../base/event/app_event.ts'
+import type { TransferEvent } from '../../../base/event/tables/book_events.ts'
+import storag from '../../../base/utils/storage_utils.ts'
+import { isCloudSuccess } from '../../shared/clients/cloud_http_client.ts'
+import { filePortApi } from '../../shared/clients/file_port_api.ts'
+import { mainRouter } from '../../shared/main_router.ts'
+import { DoneMessage } from '../../shared/reset_message.ts'
+import { appStore } from '../../shared/store/app_store.ts'
+import type { StationTask } from './file_port_manager.ts'
+import { type FileStationItem, isPictureExtension, ITEM_SOURCE, ITEM_STATUS } from './file_station_item.ts'
+import { fileStationStore } from './file_station_store.ts'
+import { isFilePortPushTask } from './fileport_service.ts'
+import { keepInDrive } from './keep_in_drive.ts'
+import { retryItem } from './station_actions.ts'
+import { draft, itemById, reloadFileStationList, transferViews } from './station_list.ts'
+
+appEvent.on('transfer', (event) => {
+  if (event.transferSource !== 'fileport') return
+  followTransfer(event).catch((error: unknown) => {
+    shell.logger.error('[file_station] a transfer was not followed', error)
+  })
+})
+
+shell.on('notify_docu', (_record, notice) => {
+  if (notice.what === 'updateCloudStorage') return void appStore.getStorage()
+  const item = itemById(Number(notice.data?.id))
+  if (item)
+    retryItem(item).catch((error: unknown) => shell.logger.error('[file_station] not tried again', item.id, error))
+})
+
+/** The panel then shows everything itself. */
+export const isFileStationOpen = (): boolean =>
+  mainRouter.currentRoute.value.path.startsWith('/layout/book') &&
+  appStore.activeMenu === 'book' &&
+  appStore.activeBookMenu === 'book_fileport'
+
+async function followTransfer(event: TransferEvent): Promise<void> {
+  const task = JSON.parse(event.task) as StationTask
+  const { id } = task
+  if (event.what === 'progress') return void transferViews.set(id, { progress: event.progress ?? 0 })
+  if (event.what === 'start') transferViews.set(id, { progress: 0 })
+  else transferViews.set(id, { t: Date.now() })
+  if (event.what === 'success' && event.isUpload) await finishUpload(task)
+  await reloadFileStationList()
+  if (event.what === 'error') tellFailure(task, event)
+  else if (event.what === 'success') {
+    if (event.isDownload && isUnseen(id)) {
+      const data = { msg: '已收到文件', name: itemById(id)?.name, filepath: task.filepath }
+      shell.send('notify_main', { what: 'docuSuccess', data })
+    }
+    void appStore.getStorage()
+  }
+}
+
+/** The user has to be told elsewhere. */
+const isUnseen = (id: number): boolean =>
+  isFilePortPushTask(id) ? !isFileStationOpen() : appStore.activeBookMenu !== 'book_fileport'
+
+function tellFailure(
+  { id, name }: Pick<StationTask, 'id' | 'name'>,
+  { isUpload, error }: Partial<TransferEvent>,
+): void {
+  const direction = isUpload ? '文件驿站文件上传失败' : '文件驿站下载传输文件时出错'
+  shell.logger.error(`${direction}==========`, id, error)
+  if (!itemById(id)) return
+  if (!isUnseen(id)) return DoneMessage.error(isUpload ? '上传失败' : '下载失败')
+  const [msg, use] = isUpload ? ['文件上传失败', '重新上传'] : ['文件接收失败', '重新下载']
+  shell.send('notify_main', { what: 'docuError', data: { msg, name, id, use } })
+}
+
+/** Other devices learn of the file or text only by its record in the cloud. */
+async function finishUpload(task: StationTask): Promise<void> {
+  const { id, name, size, objectName, docType, filepath, content } = task
+  if (!task.isSave) return keepWeChatFile(task)
+  const isText = docType === 'link'
+  const isPicture = isPictureExtension(docType.toLowerCase())
+  const userId = storag.getUserId()
+  const place = {
+    dir: isPicture ? 'image' : 'attachment',
+    thumbnail: isPicture ? `image/thumbnail_${objectName}` : '',
+  }
+  const params = JSON.stringify(isText ? { content, objectName } : { objectName, userId, docType, filepath, ...place })
+  const reply = await filePortApi
+    .saveFilePort<FileStationItem>('', userId, '', name, size, ITEM_SOURCE.COMPUTER, isText ? 'text' : 'oss', params)
+    .catch((error: unknown) => shell.logger.error('[file_station] an upload was not recorded', id, error))
+  if (!reply || !isCloudSuccess(reply) || !reply.data.data) {
+    if (isText) await takeBack(id, name)
+    else await fileStationStore.updateStatus(id, ITEM_STATUS.FAILED)
+    return DoneMessage.error('上传失败')
+  }
+  const { id: _id, createTime, updateTime: _time, ...saved } = reply.data.data
+  const status = isText ? {} : { status: ITEM_STATUS.DONE }
+  if (await fileStationStore.has(id)) await fileStationStore.update(id, { ...saved, ...status, updateTime: createTime })
+  // deleted while it was being recorded
+  else if (saved.fileId) await filePortApi.deleteFilePort(saved.fileId)
+}
+
+async function takeBack(id: number, text: string): Promise<void> {
+  await fileStationStore.remove(id)
+  draft.value = [text, draft.value].filter(Boolean).join('\n')
+}
+
+/** The upload was named after the received file, whose name ends in the item's id. */
+async function keepWeChatFile({ id, name, size, objectName, docType }: StationTask): Promise<void> {
+  const ending = shell.extname(name)
+  const stem = name.slice(0, name.length - ending.length)
+  const cut = stem.lastIndexOf('_')
+  const dir = isPictureExtension(docType) ? 'image' : 'attachment'
+  const original = { name: stem.slice(0, cut) + ending, fileId: stem.slice(cut + 1) }
+  const thumbnail = dir === 'image' ? `image/thumbnail_${objectName}` : ''
+  if (!(await keepInDrive({ ...original, size, paramsJSON: { objectName, dir, docType } })))
+    return fileStationStore.remove(id)
+  const paramsJSON = { docType, objectName, dir, thumbnail }
+  await fileStationStore.update(id, { ...original, status: ITEM_STATUS.DONE, paramsJSON })
+  DoneMessage.success('已保存')
+}
