@@ -8,8 +8,16 @@ import { cliTerminalError, cliTerminalLog } from '../interfaces/cli/terminal.ts'
 import { runCliClient } from './client.ts'
 import { configureCliLogging } from './logging.ts'
 
+/** Whoever links the tool runs it with the system's own Node; in an older one the database library crashes. */
+const NEEDED_NODE = 24
+
 async function main(args: readonly string[]): Promise<void> {
   configureCliLogging()
+  if (Number.parseInt(process.versions.node, 10) < NEEDED_NODE) {
+    cliTerminalError(`Strivo CLI 需要 Node.js ${NEEDED_NODE} 或更高版本，当前为 ${process.version}。`)
+    process.exitCode = 1
+    return
+  }
   if (args.includes(CLI_DAEMON_FLAG)) return (await import('./daemon.ts')).runCliDaemon(args)
   if (!hasFlag(args, '--login-status')) {
     printCliWelcome()
