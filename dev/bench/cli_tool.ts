@@ -27,13 +27,19 @@ try {
     await timed('--username', account.mobile, '--password', account.password),
     3000,
   )
-  const times: number[] = []
-  while ((await syncStatus()).running) times.push(await timed())
+  const [times, waits]: [number[], number[]] = [[], []]
+  while ((await syncStatus()).running) {
+    times.push(await timed())
+    const start = performance.now()
+    await tool.send('{"args":[]}\n')
+    waits.push(performance.now() - start)
+  }
   const { lastSyncStartedAt, lastSyncCompletedAt, lastSyncSucceeded } = await syncStatus()
   if (!lastSyncSucceeded) throw new Error('the first sync failed')
   table.add('first sync', notes / ((lastSyncCompletedAt - lastSyncStartedAt) / 1000), 120, 'notes/s')
   table.add(`the median of ${times.length} commands meanwhile`, median(times), 500)
   table.add('the longest of them', Math.max(...times), 500)
+  table.add('the longest time that the daemon itself took', Math.max(...waits), 100)
   await table.calibrate()
   table.add('a command to an idle daemon', await medianOf(), 500)
 } finally {

@@ -1,8 +1,7 @@
 /** Client and daemon as users run them, each tool on a computer of its own, against one development cloud. */
 import { readFileSync, readdirSync } from 'node:fs'
-import { connect, createServer } from 'node:net'
+import { createServer } from 'node:net'
 import { join } from 'node:path'
-import { text } from 'node:stream/consumers'
 import { afterAll, expect, onTestFinished, test } from 'vitest'
 import { startCloud } from '../../../dev/cloud/cloud.ts'
 import type { OpenModelNoteItem } from '../../base/open_model_routes.ts'
@@ -66,11 +65,6 @@ test('a password login leaves a daemon that syncs, serves outside tools and keep
 test('a running daemon answers in words and exit codes, whatever else it is sent', async () => {
   const tool = newTool()
   await logIn(tool, FIRST)
-  const raw = (request: string) => {
-    const socket = connect(tool.endpoint)
-    socket.write(request)
-    return text(socket)
-  }
   /** A request of so many bytes, with its line feed. */
   const sized = (bytes: number) => `${JSON.stringify({ args: ['x'.repeat(bytes - 14)] })}\n`
   for (const [request, message] of [
@@ -83,8 +77,8 @@ test('a running daemon answers in words and exit codes, whatever else it is sent
     ['x'.repeat(70_000), 'CLI 命令数据过大。'],
     ['{"args":[]}\n{"args":["--stop"]}\n', RUNNING],
   ] as const)
-    expect((await raw(request)).split('\n'), request.slice(0, 30)).toEqual([expect.stringContaining(message), ''])
-  connect(tool.endpoint).end('{"args":[]}\n').destroy()
+    expect((await tool.send(request)).split('\n'), request.slice(0, 30)).toEqual([expect.stringContaining(message), ''])
+  tool.connect().end('{"args":[]}\n').destroy()
 
   for (const [args, code, message] of [
     [[], 0, RUNNING],

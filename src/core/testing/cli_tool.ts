@@ -2,6 +2,7 @@ import { spawn } from 'node:child_process'
 import { randomInt } from 'node:crypto'
 import { existsSync, mkdirSync, mkdtempSync, readFileSync, readdirSync, writeFileSync } from 'node:fs'
 import { rm } from 'node:fs/promises'
+import { type Socket, connect } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
 import { text } from 'node:stream/consumers'
@@ -49,9 +50,16 @@ export class CliTool {
     return { code, out: out.replace(/^\n[^]*--stop 停止服务\n\n/, '').trimEnd(), err: err.trimEnd() }
   }
 
-  /** The socket file, while there is one. */
-  get endpoint(): string {
-    return join(this.temp, readdirSync(this.temp).find((name) => name.endsWith('.sock')) ?? 'none')
+  /** A connection to the running daemon. */
+  connect(): Socket {
+    return connect(join(this.temp, readdirSync(this.temp).find((name) => name.endsWith('.sock')) ?? 'none'))
+  }
+
+  /** Sends what a client may never send, and gives the answer as it comes. */
+  async send(request: string): Promise<string> {
+    const socket = this.connect()
+    socket.write(request)
+    return text(socket)
   }
 
   /** The port of the daemon's API. */

@@ -1,5 +1,6 @@
 /** The core within the daemon, for the stored login: with a local copy of its own, kept in step with the cloud. */
 import { join } from 'node:path'
+import { isTest } from '../../../base/env.ts'
 import { errorMessage } from '../../../base/error_message.ts'
 import { coreAppData } from '../../../base/node/app_folders.ts'
 import { makeCoreSessionSecurity } from '../../../base/node/core_request_signature.ts'
@@ -118,7 +119,7 @@ async function pushDeletedDocument({ localId = '' }: BookChanged): Promise<void>
 
 /** One sync now and then one every half hour. Returns what ends them. */
 function startAutoSync(): () => void {
-  if (process.env.NODE_ENV === 'test' && process.env.STRIVO_CLI_TEST_DISABLE_AUTO_SYNC === '1') {
+  if (isTest && process.env.STRIVO_CLI_TEST_DISABLE_AUTO_SYNC === '1') {
     void syncManager().then((sync) => sync.setStartupSyncPending(false))
     return () => undefined
   }
