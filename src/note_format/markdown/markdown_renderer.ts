@@ -108,7 +108,7 @@ export class MarkdownRenderer {
       case Type.Quote:
         return rules.quote ? rules.quote.render(token) : this.paragraph.render(token)
       case Type.Code:
-        return rules.code ? rules.code.render(token, inlineRules) : this.paragraph.render(token)
+        return rules.code ? rules.code.render(token, this.options.keepsCode ? [] : inlineRules) : this.paragraph.render(token)
       case Type.NoteItem:
         return rules.noteItem ? rules.noteItem.render(this.prepareNoteItemFullRender(token)) : ''
       case Type.FileMdItem:

@@ -3,6 +3,8 @@ export interface MarkdownConverterOptions {
   /** A front matter on the first line; coloured words keep their style when written back. */
   eableFront?: boolean
   eableCode?: boolean
+  /** Code shows every sign as it was written: no markup works in it. */
+  keepsCode?: boolean
   /** Code blocks become one paragraph per line. */
   eableCode2Quote?: boolean
   /** Recorded for callers; formulas are drawn by the page. */

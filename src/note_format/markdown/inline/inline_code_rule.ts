@@ -13,14 +13,18 @@ export class InlineCodeRule implements InlineRule {
   render({ text }: { readonly text: string }): string {
     if (this.options.eableHighlightDoubleBacktick && text.includes('``')) {
       // a single backtick may stand in the code, two end it
-      const html = replaceSpans(text, '``')
+      const html = this.replaceSpans(text, '``')
       if (html !== text) return html
     }
     return this.renderSingle(text)
   }
 
   protected renderSingle(text: string): string {
-    return replaceSpans(text, '`')
+    return this.replaceSpans(text, '`')
+  }
+
+  private replaceSpans(text: string, fence: string): string {
+    return replaceSpans(text, fence, this.options.keepsCode ? renderLiteralCode : renderCodeBlock)
   }
 }
 
@@ -33,11 +37,20 @@ export function renderCodeBlock(source: string): string {
   const label = /\[([^\]]+)\]/.exec(groups)?.[1]
   const handwriting = label === undefined ? '' : ` data-handwrite="${quoteHtml(label)}"`
   const rest = groups.replace(/\[[^\]]+\]/g, '') + code.slice(end)
-  // the caret needs a place behind the code
-  return `<span data-mce-type="${BLOCK_TYPE.INLINE_CODE}" class="code"${handwriting}>${rest}</span>&ZeroWidthSpace;<span></span>`
+  return codeSpan(rest, handwriting)
 }
 
-function replaceSpans(text: string, fence: string): string {
+/** The signs that begin or end markup stand as references, which the rules to come leave alone. */
+function renderLiteralCode(code: string): string {
+  const literal = code.replace(/[^\p{L}\p{N}\s&#;]/gu, (sign) => `&#${sign.codePointAt(0)};`)
+  return codeSpan(literal)
+}
+
+/** The caret needs a place behind the code. */
+const codeSpan = (html: string, attributes = ''): string =>
+  `<span data-mce-type="${BLOCK_TYPE.INLINE_CODE}" class="code"${attributes}>${html}</span>&ZeroWidthSpace;<span></span>`
+
+function replaceSpans(text: string, fence: string, render: (code: string) => string): string {
   let html = ''
   let done = 0
   let open = text.indexOf(fence)
@@ -50,7 +63,7 @@ function replaceSpans(text: string, fence: string): string {
       if (!text.startsWith(fence, open)) open = text.indexOf(fence, open)
       continue
     }
-    html += text.slice(done, open) + renderCodeBlock(text.slice(start, end))
+    html += text.slice(done, open) + render(text.slice(start, end))
     done = end + fence.length
     open = text.indexOf(fence, done)
   }

@@ -6,6 +6,7 @@ import { ensureFileOpenWithButtons } from './file_cards.ts'
 const OPTIONS = {
   eableNoteItemBlock: true,
   eableCode: true,
+  keepsCode: true,
   eableFormula: true,
   eableHtmlTag: true,
   eableQuote: true,
@@ -114,7 +115,8 @@ const cleanNodes = (nodes: readonly unknown[]): DocumentFragment =>
   clean(nodes.map((node) => (node instanceof Element ? node.outerHTML : '')).join(''))
 
 function clean(html: string): DocumentFragment {
-  const content = cleaner.fragment(html, { allowsFile: isLocalPicture })
+  // only the editor's caret needs a place behind inline code; who copies the answer would paste it
+  const content = cleaner.fragment(html.replaceAll('\u200B<span></span>', ''), { allowsFile: isLocalPicture })
   for (const card of content.querySelectorAll('.note-item')) card.classList.add('iconfont', 'icon-notes')
   for (const paragraph of content.querySelectorAll('p'))
     if (!paragraph.textContent.trim() && !paragraph.querySelector(':not(br)')) paragraph.remove()

@@ -22,6 +22,13 @@ test('code gets its label, colours and buttons, and loses the repeated language'
   expect(root.querySelector('code')?.textContent).toBe('echo "<b>甲</b>"\n')
 })
 
+test('code keeps every sign, and prices are no formulas', async () => {
+  const root = draw('`a[0] * b ** $c$` 要 $5 到 $6，即 $x$ 元\n\n```js\nx = 2 * r ** 2 // **b** `c`\n```\n\n完')
+  await expect.poll(() => root.querySelectorAll('.katex').length).toBe(1)
+  expect(root.querySelector('p')?.textContent).toMatch(/^a\[0\] \* b \*\* \$c\$ 要 \$5 到 \$6，即 x/)
+  expect(root.querySelector('pre code')?.textContent).toBe('x = 2 * r ** 2 // **b** `c`\n')
+})
+
 test('formulas are set, and diagrams drawn as pictures; what cannot be read stays as its source', async () => {
   const root = draw(
     '面积 $a^2$，错 $\\frac{$。\n\n```mermaid\ngraph LR\n  A[廊桥] --> B\n```\n\n```mermaid\n不是图\n```\n\n完',

@@ -7,6 +7,9 @@ import { DoneMessage } from '../../shared/reset_message.ts'
 const codeLanguageAliases: Readonly<Record<string, string>> = { sh: 'bash', shellscript: 'bash' }
 const COPIED_MS = 1200
 const FORMULA = /\$|\\\(|\\\[/
+/** Formulas in dollars, or a dollar that belongs to none. */
+const DOLLARS = /\$\$[^]+?\$\$|\$(?![\s$])(?:[^$\n]*[^\s$])?\$(?!\d)|\$/g
+const LOOSE_DOLLAR = 'loose-dollar'
 const formulaDelimiters = [
   { left: '$$', right: '$$', display: true },
   { left: '$', right: '$', display: false },
@@ -87,13 +90,35 @@ async function typesetFormulas(root: Element): Promise<void> {
     import('katex/dist/katex.min.css'),
   ])
   if (!root.isConnected) return
+  releaseLooseDollars(root)
   // what it cannot read stays as its source
   renderMathInElement(root as HTMLElement, {
     delimiters: formulaDelimiters,
     ignoredTags: ['script', 'noscript', 'style', 'textarea', 'pre', 'code', 'option'],
-    ignoredClasses: ['katex', 'note-item', 'file-md-item'],
+    ignoredClasses: ['katex', 'note-item', 'file-md-item', 'code', LOOSE_DOLLAR],
     errorCallback: () => undefined,
   })
+}
+
+/** "$5 和 $6" is no formula: within one, neither dollar has a space at its inner side. */
+function releaseLooseDollars(root: Element): void {
+  const walker = document.createTreeWalker(root, NodeFilter.SHOW_TEXT)
+  const texts: Text[] = []
+  while (walker.nextNode()) texts.push(walker.currentNode as Text)
+  const loose: Text[] = []
+  for (const text of texts) {
+    if (!text.data.includes('$') || text.parentElement?.closest(`pre, .code, .katex, .${LOOSE_DOLLAR}`)) continue
+    const places = [...text.data.matchAll(DOLLARS)].filter(([found]) => found === '$').map(({ index }) => index)
+    for (const place of places.toReversed()) {
+      text.splitText(place + 1)
+      loose.push(text.splitText(place))
+    }
+  }
+  for (const text of loose) {
+    const span = Object.assign(document.createElement('span'), { className: LOOSE_DOLLAR })
+    text.replaceWith(span)
+    span.append(text)
+  }
 }
 
 let diagrams = 0

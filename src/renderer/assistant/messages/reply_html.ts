@@ -7,6 +7,7 @@ const OPTIONS = {
   eableNoteItemBlock: true,
   eableNoteItemBlockFullRender: true,
   eableCode: true,
+  keepsCode: true,
   eableFormula: true,
   eableHtmlTag: true,
   eableQuote: true,
