@@ -65,6 +65,8 @@ test('a note that is being written shows its card alone', () => {
 })
 
 test('a picture of this computer is shown, one on another is not fetched', () => {
-  const root = drawn((view) => drawAll(view, 'file:///w/a.png\n\n![b](file://host/b.png)'))
+  const links = '[丙](file:///w/c.md) [丁](file://host/d.md)'
+  const root = drawn((view) => drawAll(view, `file:///w/a.png\n\n![b](file://host/b.png)\n\n${links}`))
   expect([...root.querySelectorAll('img')].map((one) => one.getAttribute('src'))).toEqual(['file:///w/a.png'])
+  expect([...root.querySelectorAll('a[href$=".md"]')].map((one) => one.textContent)).toEqual(['丙'])
 })

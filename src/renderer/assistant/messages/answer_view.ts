@@ -116,7 +116,7 @@ const cleanNodes = (nodes: readonly unknown[]): DocumentFragment =>
 
 function clean(html: string): DocumentFragment {
   // only the editor's caret needs a place behind inline code; who copies the answer would paste it
-  const content = cleaner.fragment(html.replaceAll('\u200B<span></span>', ''), { allowsFile: isLocalPicture })
+  const content = cleaner.fragment(html.replaceAll('\u200B<span></span>', ''), { allowsFile: isLocalFile })
   for (const card of content.querySelectorAll('.note-item')) card.classList.add('iconfont', 'icon-notes')
   for (const paragraph of content.querySelectorAll('p'))
     if (!paragraph.textContent.trim() && !paragraph.querySelector(':not(br)')) paragraph.remove()
@@ -129,6 +129,6 @@ function clean(html: string): DocumentFragment {
   return content
 }
 
-/** One that the assistant has drawn. A host in the address would be another computer. */
-const isLocalPicture = (address: string, element: Element): boolean =>
-  element.localName === 'img' && address.startsWith('file:///')
+/** What the assistant has drawn or written. A host in the address would be another computer. */
+const isLocalFile = (address: string, element: Element): boolean =>
+  ['img', 'a'].includes(element.localName) && address.startsWith('file:///')
