@@ -47,7 +47,7 @@ export class MarkdownRenderer {
   protected createInlineRules(): InlineRule[] {
     const { options } = this
     return [
-      ...(options.eableHighlight ? [new InlineCodeRule(options)] : []),
+      ...(options.eableHighlight || options.keepsCode ? [new InlineCodeRule(options)] : []),
       new StyledTextRule(options),
       new MarkdownLinkRule(),
       new BoldRule(),
@@ -108,7 +108,9 @@ export class MarkdownRenderer {
       case Type.Quote:
         return rules.quote ? rules.quote.render(token) : this.paragraph.render(token)
       case Type.Code:
-        return rules.code ? rules.code.render(token, this.options.keepsCode ? [] : inlineRules) : this.paragraph.render(token)
+        return rules.code
+          ? rules.code.render(token, this.options.keepsCode ? [] : inlineRules)
+          : this.paragraph.render(token)
       case Type.NoteItem:
         return rules.noteItem ? rules.noteItem.render(this.prepareNoteItemFullRender(token)) : ''
       case Type.FileMdItem:

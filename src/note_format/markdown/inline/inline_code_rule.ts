@@ -24,7 +24,11 @@ export class InlineCodeRule implements InlineRule {
   }
 
   private replaceSpans(text: string, fence: string): string {
-    return replaceSpans(text, fence, this.options.keepsCode ? renderLiteralCode : renderCodeBlock)
+    const { keepsCode, eableHighlight } = this.options
+    if (!keepsCode) return replaceSpans(text, fence, renderCodeBlock)
+    return replaceSpans(text, fence, (code) =>
+      eableHighlight ? codeSpan(literalCode(code)) : fence + literalCode(code) + fence,
+    )
   }
 }
 
@@ -41,10 +45,8 @@ export function renderCodeBlock(source: string): string {
 }
 
 /** The signs that begin or end markup stand as references, which the rules to come leave alone. */
-function renderLiteralCode(code: string): string {
-  const literal = code.replace(/[^\p{L}\p{N}\s&#;]/gu, (sign) => `&#${sign.codePointAt(0)};`)
-  return codeSpan(literal)
-}
+const literalCode = (code: string): string =>
+  code.replace(/[^\p{L}\p{N}\s&#;]/gu, (sign) => `&#${sign.codePointAt(0)};`)
 
 /** The caret needs a place behind the code. */
 const codeSpan = (html: string, attributes = ''): string =>
