@@ -9,6 +9,7 @@ import { type Project, PROJECTS, testFilesByProject } from './dev/testing/projec
 import { PATIENCE, START_MS, TEST_MS, WAIT_MS } from './dev/time_limits.ts'
 import { darkEngine } from './scripts/dark_engine.ts'
 import { editorCore } from './scripts/editor_core.ts'
+import { pdfFiles } from './scripts/pdf_files.ts'
 
 const pages = globSync('src/renderer/pages/*/index.html')
 /** For the pages that the core writes to be printed; they name it, so its name stays. */
@@ -87,7 +88,7 @@ const inBrowser = (name: Project, cores: number) => ({
 
 export default defineConfig({
   base: './',
-  plugins: [vue(), editorCore(), darkEngine, flatPages, iconLicence],
+  plugins: [vue(), editorCore(), pdfFiles, darkEngine, flatPages, iconLicence],
   build: {
     target: 'chrome148',
     outDir: 'dist/renderer',

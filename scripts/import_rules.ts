@@ -43,6 +43,7 @@ const RULES: Readonly<Record<string, readonly string[]>> = {
   'src/renderer/mind/': [...BASE, 'src/renderer/shared/theme/tokens.css'],
   'src/renderer/transcript/': BASE,
   'src/renderer/reading/': [...BASE, 'src/renderer/shared/html/'],
+  'src/renderer/pdf/': RENDERER,
   'src/renderer/account/': RENDERER,
   'src/renderer/assistant/': NOTES,
   'src/renderer/things/': RENDERER,

@@ -4,6 +4,7 @@ import { buffer } from 'node:stream/consumers'
 import { ZipFile } from 'yazl'
 import type { CloudParts } from '../cloud.ts'
 import { asset } from '../seed/assets.ts'
+import { SAMPLE_BOOKMARKS, seedBookNotes } from './sample_book_notes.ts'
 
 const DAY = 86_400_000
 
@@ -43,7 +44,7 @@ const SHELF: readonly SampleBook[] = [
   { name: '考工记.epub', file: TEA.file, folder: '古籍', progress: 100 },
   { ...WEN, folder: '古籍', progress: 62.4 },
   { name: '廊桥初稿.txt', file: WEN.file, folder: '廊桥', progress: 8.2 },
-  { name: '县志·桥梁卷.pdf', file: BRIDGE.file, folder: '地方志' },
+  { name: '县志·桥梁卷.pdf', file: 'gazetteer.pdf', folder: '地方志' },
   { name: '天工开物.epub', file: TEA.file, folder: '古籍' },
   { name: '徐霞客游记.epub', file: TEA.file, isBought: true },
   { name: '闲情偶寄.epub', file: TEA.file, folder: '闲书', progress: 91 },
@@ -116,7 +117,10 @@ export async function seedShelf(parts: CloudParts, userId: string, now: number):
     const fileUrl = `book${i + 1}${extname(book.name)}`
     await parts.objects.put(userId, 'attachment', fileUrl, bytes)
     const record = bookRecord(book, now - (i + 1) * 1.7 * DAY, fileUrl, bytes)
-    parts.shelf.saveBook(userId, { ...record, parentFolderId: folders.get(book.folder ?? '') ?? '0' })
+    const place = { parentFolderId: folders.get(book.folder ?? '') ?? '0' }
+    const isMarked = book.name === BRIDGE.name
+    const saved = parts.shelf.saveBook(userId, { ...record, ...place, ...(isMarked && { bookMark: SAMPLE_BOOKMARKS }) })
+    if (isMarked) await seedBookNotes(parts, userId, String(saved.cloudId), now)
   }
 }
 

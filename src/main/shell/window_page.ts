@@ -254,7 +254,8 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
         autoAttach: true,
         waitForDebuggerOnStart: true,
         flatten: true,
-        filter: [{ type: 'iframe' }],
+        // workers wait too, and would wait for ever if they were not attached
+        filter: [{ type: 'iframe' }, { type: 'worker' }],
       }),
     ])
     await this.shell.theme.add(session)
@@ -297,8 +298,10 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
     session.on('Fetch.requestPaused', (paused) => {
       this.shell.guarded(`request ${paused.request.url}`, guard.onPageRequest(session, paused))
     })
-    session.on('Target.attachedToTarget', ({ sessionId }) => {
-      this.shell.guarded('frame of an outside page', this.guardFrame(this.shell.browser.session(sessionId)))
+    session.on('Target.attachedToTarget', ({ sessionId, targetInfo }) => {
+      const attached = this.shell.browser.session(sessionId)
+      if (targetInfo.type === 'worker') attached.tell('Runtime.runIfWaitingForDebugger')
+      else this.shell.guarded('frame of an outside page', this.guardFrame(attached))
     })
     session.on('Page.javascriptDialogOpening', ({ type }) => this.onPageDialog(type))
     session.on('Page.frameRequestedNavigation', ({ frameId, disposition, url }) => {

@@ -20,6 +20,15 @@ const WECHAT_FRAME = [
  * scripts that are 'unsafe-inline' or 'unsafe-eval'. What the policy refuses stands in the log as an error of the page.
  */
 export const PAGE_POLICIES: PagePolicies = {
+  // documents are other people's; the decoders of their pictures are compiled when one is needed
+  'pdf-viewer.html': {
+    'default-src': ["'self'"],
+    'script-src': ["'wasm-unsafe-eval'"],
+    'style-src': ["'self'", "'unsafe-inline'"],
+    'img-src': ["'self'", 'data:', 'blob:'],
+    'font-src': ["'self'", 'data:'],
+    'connect-src': ["'self'", SYNC_URL],
+  },
   '*': { 'script-src': COLLECTOR },
   'login.html': { 'script-src': WECHAT_FRAME },
   // books name what they like; only the store's texts come from the network

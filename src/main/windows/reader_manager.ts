@@ -27,6 +27,10 @@ class ReaderWindow extends Window<BookRequest> {
     return 'reader_api' as const
   }
 
+  protected override pageName({ type }: BookRequest): string {
+    return String(type).toLowerCase() === 'pdf' ? 'pdf-viewer' : 'reader'
+  }
+
   protected initWindow(): WindowOptions {
     return { width: 1080, height: 680, minWidth: 600, minHeight: 680 }
   }

@@ -39,8 +39,13 @@ export abstract class Window<Params = void> {
   private creating: Promise<void> | undefined
   private preparing: Promise<ShellWindow> | undefined
 
-  /** The kind's name, which is also the name of its page. */
+  /** The kind's name. */
   abstract name(): string
+
+  /** Its page, for a kind that has several. */
+  protected pageName(_params: Params): string {
+    return this.name()
+  }
 
   protected abstract bridge(): BridgeName
 
@@ -113,9 +118,10 @@ export abstract class Window<Params = void> {
 
   private async create(params: Params): Promise<void> {
     const name = this.name()
+    const page = `${this.pageName(params)}.html`
     const { shell } = await mainReady
     // pages that are not built yet have no window
-    if (!existsSync(fileURLToPath(`${shell.pages}${name}.html`))) {
+    if (!existsSync(fileURLToPath(shell.pages + page))) {
       return logger.error(`[Window: ${name}] this program has no such page`)
     }
     const [prepared] = await Promise.all([
@@ -146,7 +152,7 @@ export abstract class Window<Params = void> {
         resolve()
       })
     })
-    await window.load(`${name}.html`)
+    await window.load(page)
     await loaded
   }
 

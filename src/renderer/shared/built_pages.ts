@@ -15,7 +15,7 @@ const BUILT_PAGES = {
   book_fileport: true,
   book_article: false,
   reader: true,
-  'pdf-viewer': false,
+  'pdf-viewer': true,
   mentra: true,
   'mentra-settings': true,
   'third-party-vidi-settings': true,

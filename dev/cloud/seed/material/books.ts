@@ -4,6 +4,7 @@ import { pipeline } from 'node:stream/promises'
 import { Document, HeadingLevel, Packer, Paragraph } from 'docx'
 import type { Page } from 'playwright'
 import { ZipFile } from 'yazl'
+import { makeGazetteer } from './gazetteer.ts'
 import { SAMPLE_TEXTS } from './sample_texts.ts'
 
 /** Old texts that belong to everybody. */
@@ -67,6 +68,8 @@ export async function makeBooks(page: Page, folder: string): Promise<void> {
     <section><h2>二　编木</h2>${picture('woven_arch.png')}${text.map((line) => `<p>${line.replaceAll(/\*\*|==|^- /g, '')}</p>`).join('')}</section>
     <section><h2>三　结构</h2>${picture('mind_chapter.png')}</section>`)
   writeFileSync(join(folder, 'bridge.pdf'), await page.pdf({ preferCSSPageSize: true, outline: true, tagged: true }))
+
+  writeFileSync(join(folder, 'gazetteer.pdf'), makeGazetteer())
 
   const contract = new Document({
     sections: [

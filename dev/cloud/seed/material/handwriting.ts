@@ -148,6 +148,27 @@ export const HANDWRITTEN_PAGES: readonly HandwrittenPage[] = [
     lines: ['第 3 章  “拱”错成“供”，两处', '第 5 章  图 12 和图 13 对调', '页码从 97 起全错一页！'],
   },
   {
+    ...block,
+    file: 'book_page.png',
+    height: 1989,
+    left: 660,
+    top: 225,
+    size: 56,
+    lines: ['这里怎么卡住的？'],
+    sketch:
+      'M690 560c-60 -20 -100 30 -70 75c30 40 110 20 105 -35c-3 -25 -25 -38 -45 -40M720 550c30 -60 50 -150 70 -240',
+  },
+  {
+    ...block,
+    file: 'book_extract.png',
+    width: 720,
+    height: 210,
+    left: 12,
+    top: 12,
+    row: 98,
+    lines: ['和老木匠说的一样，', '可以放进第三章。'],
+  },
+  {
     ...sheet,
     file: 'meeting_sheet.png',
     lines: [

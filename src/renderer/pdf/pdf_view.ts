@@ -1,0 +1,135 @@
+/** The document that the page's address names, with the notebook's notes drawn into it. */
+import { AnnotationMode, PasswordException } from 'pdfjs-dist'
+import { EventBus, LinkTarget, PDFLinkService, PDFViewer } from 'pdfjs-dist/web/pdf_viewer.mjs'
+import { computed, shallowReactive } from 'vue'
+import { fileAddress } from '../../base/utils/path_text.ts'
+import { openPdf } from './document.ts'
+import { drawMarks } from './note_marks.ts'
+import { type BookNoteView, withoutImage } from './note_views.ts'
+import { currentEntry, type OutlineEntry, type PageBookmark, readBookmarks, readOutline } from './outline.ts'
+import type { ViewerEvents } from './page_globals.ts'
+
+/** Fits the width, but no larger than is good to read. */
+const FITTING = 'auto'
+const FINISH_ZOOM_MS = 300
+
+export const pdfView = shallowReactive({
+  isLoading: true,
+  /** Why the document does not open. */
+  failure: '',
+  page: 1,
+  /** What stands at the upper edge of the window: a page, and the height on it. */
+  place: { page: 1, top: Infinity },
+  pagesCount: 0,
+  /** 1 is the size on paper. */
+  scale: 1,
+  outline: [] as readonly OutlineEntry[],
+  bookmarks: [] as readonly PageBookmark[],
+  notes: [] as readonly BookNoteView[],
+})
+
+export const currentOutlineIndex = computed(() => currentEntry(pdfView.outline, pdfView.place.page, pdfView.place.top))
+
+const eventBus = new EventBus()
+const linkService = new PDFLinkService({ eventBus, externalLinkTarget: LinkTarget.BLANK })
+let viewer: PDFViewer | undefined
+
+const on = <K extends keyof ViewerEvents>(event: K, listener: (data: ViewerEvents[K]) => void): void =>
+  eventBus.on(event, listener)
+export const tellPage = <K extends keyof ViewerEvents>(event: K, data: ViewerEvents[K]): void =>
+  eventBus.dispatch(event, data)
+
+/** Opens the document in `container`, which holds one empty element for the pages. */
+export async function showDocument(container: HTMLDivElement): Promise<void> {
+  const address = new URLSearchParams(location.search)
+  const startPage = Number(address.get('readpage')) || 1
+  pdfView.notes = globalThis.noteData ?? []
+  pdfView.bookmarks = readBookmarks(globalThis.bookMarks ?? [])
+  const current = new PDFViewer({
+    container,
+    eventBus,
+    linkService,
+    annotationMode: AnnotationMode.ENABLE,
+    enableAutoLinking: false,
+  })
+  viewer = current
+  linkService.setViewer(current)
+  followNotes(container)
+  eventBus.on('pagechanging', ({ pageNumber }: { pageNumber: number }) => (pdfView.page = pageNumber))
+  eventBus.on('scalechanging', ({ scale }: { scale: number }) => (pdfView.scale = scale))
+  eventBus.on(
+    'updateviewarea',
+    ({ location: { pageNumber, top } }: { location: { pageNumber: number; top: number } }) => {
+      pdfView.place = { page: pageNumber, top }
+    },
+  )
+  eventBus.on('pagesinit', () => {
+    pdfView.pagesCount = current.pagesCount
+    current.currentScaleValue = FITTING
+    current.currentPageNumber = Math.min(startPage, current.pagesCount)
+    pdfView.page = current.currentPageNumber
+  })
+  const isShown = new Promise<void>((resolve) => {
+    eventBus.on('pagerendered', ({ pageNumber }: { pageNumber: number }) => {
+      if (pageNumber === current.currentPageNumber) resolve()
+    })
+  })
+  try {
+    const pdf = await openPdf(fileAddress(address.get('file') ?? ''))
+    linkService.setDocument(pdf)
+    current.setDocument(pdf)
+    await isShown
+    pdfView.isLoading = false
+    globalThis.initStrivoEvent?.(current)
+    pdfView.outline = await readOutline(pdf)
+  } catch (error) {
+    const isLocked = error instanceof PasswordException
+    pdfView.failure = isLocked ? '这本书设有打开密码，这里读不了。' : '这本书打不开，文件可能已经损坏。'
+    throw error
+  }
+}
+
+function followNotes(container: HTMLElement): void {
+  const draw = (pageNumber: number) => {
+    const page = container.querySelector<HTMLElement>(`.page[data-page-number="${pageNumber}"]`)
+    const notes = pdfView.notes.filter(({ readPage }) => readPage === pageNumber)
+    if (page?.querySelector('.canvasWrapper')) drawMarks(page, notes)
+  }
+  eventBus.on('pagerendered', ({ pageNumber }: { pageNumber: number }) => draw(pageNumber))
+  on('repagerendered', ({ pageNumber }) => draw(pageNumber))
+  on('resetNoteView', (notes) => {
+    pdfView.notes = notes
+    for (const page of container.querySelectorAll<HTMLElement>('.page[data-loaded]')) {
+      draw(Number(page.dataset['pageNumber']))
+    }
+  })
+  on('removeNoteImg', ({ id, objectName }) => {
+    pdfView.notes = pdfView.notes.map((note) => (note.id === id ? withoutImage(note, objectName) : note))
+  })
+}
+
+export function goToPage(page: number): void {
+  if (viewer && page >= 1 && page <= viewer.pagesCount) viewer.currentPageNumber = Math.floor(page)
+}
+
+export function goToEntry({ dest, page }: OutlineEntry): void {
+  if (page) void linkService.goToDestination(dest as string)
+}
+
+/** A share of the paper's size, or how the page is to fit. */
+export function setScale(value: string): void {
+  if (viewer?.pagesCount) viewer.currentScaleValue = value
+}
+
+/** Keeps the point under the pointer in its place, if there is one. */
+export function zoom(steps: number, pointer?: MouseEvent): void {
+  if (!viewer?.pagesCount) return
+  const { left, top } = viewer.container.getBoundingClientRect()
+  const origin = pointer && [pointer.clientX - left, pointer.clientY - top]
+  viewer.updateScale({ steps, ...(origin && { drawingDelay: FINISH_ZOOM_MS, origin }) })
+}
+
+/** The window or the panels beside the pages have changed. */
+export function fitAgain(): void {
+  if (viewer && Number.isNaN(Number(viewer.currentScaleValue))) setScale(viewer.currentScaleValue)
+}
