@@ -17,6 +17,7 @@ import { AiPanels, PANEL_STREAM_PATH } from './ai/panels.ts'
 import { automationTaskRoutes } from './ai/automation_tasks.ts'
 import { Accounts } from './account/accounts.ts'
 import { CLI_LINK_PAGE, CliLinks } from './account/cli_links.ts'
+import { Articles } from './articles/articles.ts'
 import { Calendar } from './planner/calendar.ts'
 import { CalendarAccounts } from './planner/calendar_accounts.ts'
 import type { Routes } from './server/call.ts'
@@ -63,6 +64,7 @@ export interface CloudParts {
   readonly models: AssistantModels
   readonly gateway: NotebookGateway
   readonly shelf: Shelf
+  readonly articles: Articles
   readonly drive: Drive
   readonly station: FileStation
   readonly calendar: Calendar
@@ -112,6 +114,7 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
     chats,
     gateway,
     shelf,
+    articles: new Articles(store),
     drive: new Drive(store),
     station: new FileStation(store, objects, push),
     calendar,
@@ -144,6 +147,7 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
       ...skillMarketRoutes,
       ...homeCardRoutes,
       ...shelf.routes(),
+      ...parts.articles.routes(),
       ...parts.drive.routes(),
       ...parts.station.routes(),
       ...calendar.routes(),

@@ -20,6 +20,7 @@ beforeEach(async () => {
   await signIn(program, cloud, userId)
   driver = await connect(program.folders.appData)
   main = await driver.window('main')
+  await main.click('text==我知道了')
   await main.click('text=文档空间')
   await main.click('text=书架')
 })
@@ -62,6 +63,7 @@ test('a PDF shows the notes of the notebook in their places, deletes them there 
   const marks = `[...document.querySelectorAll('[data-page-number="3"] .pdf-marks > *')].map((mark) => mark.className)`
   await expect.poll(() => program.evaluate('reader', marks)).toContain('pagenote')
 
+  await reader.click('text==桥面越重，咬得越紧')
   await reader.click('[title=删除图片]')
   await reader.click('text==确定')
   await reader.waitGone('[title=删除图片]')

@@ -83,6 +83,8 @@ export interface PageMessages {
   'set-article-badge': [{ type: number; url: string }]
   'hide-article-browserview': []
   'show-article-browserview': []
+  /** The web page that fills the element of this selector; without an address it goes away. */
+  'show-web-page': [{ url?: string; element: string }]
   /** The message centre: to the core, and which of its events this page follows. */
   CENTRE_MSG_REQUEST_CLIENT: [{ event: string; data: unknown }]
   CENTRE_MSG_SUBSCRIBE_R: [{ event: string; on: boolean; only?: boolean; offAll?: boolean }]
@@ -165,6 +167,8 @@ export interface MainMessages {
   notify_docu: NotifyDocuMessage
   notify_reader: NotifyReaderMessage
   notify_article: NotifyArticleMessage
+  /** How far the page of `show-web-page` is. */
+  'web-page-state': 'loading' | 'shown' | 'failed'
   notify_cloud: NotifyCloudMessage
   notify_person: NotifyPersonMessage
   notify_msg: NotifyMsgMessage

@@ -109,6 +109,7 @@ export type WindowName =
   | 'export'
   | 'customPrev'
   | 'addArticle'
+  | 'article'
   | 'appUpdater'
   | 'cloudeImageEditorDialog'
   | 'cloud'

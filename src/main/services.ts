@@ -17,6 +17,7 @@ import { pushService } from './push/push_hooks.ts'
 import { quitConfirmation } from './lifecycle/quit_confirmation.ts'
 import { renderWindows } from './windows/render_windows.ts'
 import { desktopNotes } from './windows/desktop_notes.ts'
+import { articleWindows } from './windows/article_window.ts'
 import { readerWindows } from './windows/reader_manager.ts'
 import { reminderNotices } from './windows/msg_manager.ts'
 import { relays } from './messaging/relays.ts'
@@ -42,6 +43,7 @@ export const MAIN_SERVICES: readonly MainService[] = [
   secondaryWindows,
   readerWindows,
   mirrorWindow,
+  articleWindows,
   reminderNotices,
   renderWindows,
   printRequests,

@@ -2,6 +2,7 @@ import { createHash, randomUUID } from 'node:crypto'
 import { NOTE_TYPE } from '../../../src/base/constants.ts'
 import { NOTE_SOURCE } from '../../../src/base/model/note_relations_model.ts'
 import { seedSampleChats, seedSampleTasks } from './sample_chats.ts'
+import { seedArticles } from '../articles/sample_site.ts'
 import type { CloudParts } from '../cloud.ts'
 import { seedShelf } from '../books/sample_shelf.ts'
 import { seedStation } from '../drive/file_station.ts'
@@ -96,6 +97,7 @@ export async function seedSampleAccount(parts: CloudParts, userId: string, now =
   await seedShelf(parts, userId, now)
   await seedDrive(parts, userId, now)
   await seedStation(parts.station, userId, now, asset)
+  seedArticles(parts, userId, now)
 }
 
 export async function storeFiles({ objects }: CloudParts, userId: string, { files }: NoteFiles): Promise<void> {

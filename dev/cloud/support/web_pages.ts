@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto'
+import { siteHtml, sitePage } from '../articles/sample_site.ts'
 
 /** The few web pages that the program shows or opens: WeChat's widget, agreements, downloads, shares. */
 export function webPage(url: URL): { type: string; body: string } | undefined {
@@ -7,6 +8,8 @@ export function webPage(url: URL): { type: string; body: string } | undefined {
   if (pathname === '/weixin/qrconnect') return htmlPage('微信登录', qrPage(searchParams.get('redirect_uri') ?? ''))
   if (pathname === '/tavik-webserver/successPc.action')
     return htmlPage('登录成功', postCodeScript(searchParams.get('code') ?? ''))
+  const site = sitePage(pathname)
+  if (site) return { type: 'text/html; charset=utf-8', body: siteHtml(site) }
   const title = PAGES[pathname]
   return title ? htmlPage(title, `<h1>${title}</h1><p>开发云端的示例页面。</p>`) : undefined
 }

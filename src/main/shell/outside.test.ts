@@ -95,10 +95,10 @@ async function frameOf(url: string): Promise<Session> {
 
 test('an outside page shows although it forbids frames, and reaches nothing of the program', async () => {
   const left: string[] = []
-  for (const event of ['view-navigate', 'will-navigate', 'new-window'] as const) {
-    window.on(event, (url) => left.push(`${event} ${url}`))
+  for (const event of ['view-navigate', 'view-refused', 'will-navigate', 'new-window'] as const) {
+    window.on(event, (...told: string[]) => left.push(`${event} ${told.join(' ')}`))
   }
-  await window.setView(`${origin}/article`, 'inset:0')
+  await window.setView(`${origin}/article`)
   const frame = await frameOf(`${origin}/article`)
   const read = async (expression: string) =>
     (await frame.send('Runtime.evaluate', { expression, returnByValue: true, userGesture: true })).result.value
@@ -114,8 +114,12 @@ test('an outside page shows although it forbids frames, and reaches nothing of t
     camera: 'NotAllowedError',
     leave: 'SecurityError',
   })
-  expect(left).toEqual([])
+  await vi.waitFor(() => {
+    expect(left.splice(0).toSorted()).toEqual(['view-navigate https://popup.invalid/', 'view-refused media camera'])
+  })
 
+  await read(`Object.assign(document.createElement('a'), { href: 'file:///etc/hostname', download: '' }).click()`)
+  await vi.waitFor(() => expect(left.splice(0)).toEqual(['view-refused file file:///etc/hostname']))
   await read('link.click()')
   await vi.waitFor(() => expect(left).toEqual([`view-navigate ${origin}/next`]))
   // the browser drops a click that comes while it still gives the last one up
@@ -132,6 +136,22 @@ test('an outside page shows although it forbids frames, and reaches nothing of t
   expect((await window.captureView())?.subarray(1, 4).toString()).toBe('PNG')
   await window.setViewVisible(false)
   expect(await window.captureView()).toBeUndefined()
+  await window.setView(null)
+})
+
+test('an outside page that may be left goes where its links lead, also those for new windows', async () => {
+  const states: string[] = []
+  const note = (state: string) => states.push(state)
+  window.on('view-state', note)
+  await window.setView(`${origin}/inner`, { follows: true })
+  const frame = await frameOf(`${origin}/inner`)
+  await vi.waitFor(() => expect(states.splice(0)).toEqual(['loading', 'shown']))
+  await frame.send('Runtime.evaluate', { expression: `open('/new')` })
+  await frameOf(`${origin}/new`)
+  expect(states.splice(0)).toEqual(['loading', 'shown'])
+  await window.setView(NOBODY, { follows: true })
+  await vi.waitFor(() => expect(states).toEqual(['loading', 'failed']))
+  window.off('view-state', note)
   await window.setView(null)
 })
 

@@ -1,8 +1,16 @@
 import type { Session } from './cdp.ts'
 import type { Bounds } from './desktop.ts'
 
-/** Where an outside page lies in the window: CSS for its box. */
-const DEFAULT_PLACE = 'left:251px;top:91px;width:calc(100% - 251px);height:calc(100% - 91px)'
+export interface ViewOptions {
+  /** CSS for its box in the window. */
+  readonly place?: string
+  /** Fills this element of the page instead of lying over the window. */
+  readonly inside?: string
+  /** Goes where its links lead, on the web. Without it the page stays, and `view-navigate` tells of the wish. */
+  readonly follows?: boolean
+}
+
+const WHOLE = 'inset:0;width:100%;height:100%'
 const ID = 'shell-view'
 
 /**
@@ -14,6 +22,7 @@ export class OutsideView {
   url = ''
   /** The browser's name for the frame that shows it. */
   frame = ''
+  follows = false
   private readonly session: Session
 
   constructor(session: Session) {
@@ -21,24 +30,27 @@ export class OutsideView {
   }
 
   /** Shows the page at `url`, or takes the view away with null. */
-  async set(url: string | null, place: string = DEFAULT_PLACE): Promise<void> {
+  async set(url: string | null, { place = WHOLE, inside, follows = false }: ViewOptions = {}): Promise<void> {
     // a script address or a file would share the page's origin, and with it the bridge
     if (url && !/^https?:$/.test(URL.parse(url)?.protocol ?? '')) throw new Error(`Not a web page: ${url}`)
     // as the browser writes it in its request
     this.url = url ? new URL(url).href.replace(/#.*/, '') : ''
     this.frame = ''
+    this.follows = follows
+    const box = inside ? `position:absolute;${WHOLE}` : `position:fixed;${place}`
     const { result } = await this.session.send('Runtime.evaluate', {
       expression: `(() => {
         document.getElementById('${ID}')?.remove()
         const url = ${JSON.stringify(url)}
-        if (!url) return null
+        const parent = document.querySelector(${JSON.stringify(inside ?? 'body')})
+        if (!url || !parent) return null
         const frame = document.createElement('iframe')
         frame.id = '${ID}'
         frame.sandbox = 'allow-scripts allow-same-origin allow-forms allow-downloads'
         frame.referrerPolicy = 'no-referrer'
-        frame.style = 'position:fixed;border:0;background:#fff;' + ${JSON.stringify(place)}
+        frame.style = ${JSON.stringify(`${box};border:0;background:#fff`)}
         frame.src = url
-        document.body.append(frame)
+        parent.append(frame)
         return frame
       })()`,
     })

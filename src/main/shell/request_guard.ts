@@ -3,6 +3,7 @@ import type { Session } from './cdp.ts'
 import { ownFileName, type PagePolicies, type Policy, readDocument, readPage } from './content_policy.ts'
 import type { OutsideView } from './outside_view.ts'
 import { type PageLink, SYNC_URL } from './page_link.ts'
+import type { ViewState } from './window_options.ts'
 import { type Served, type ServedAddresses, type Server, toFulfilment, toServedRequest } from './served.ts'
 
 type Paused = Protocol.Fetch.RequestPausedEvent
@@ -18,6 +19,7 @@ export interface GuardOptions {
   readonly view: OutsideView
   onLeave(url: string): void
   onViewLeave(url: string): void
+  onViewState(state: ViewState): void
   /** A script or a frame named a local file that is not the program's own. */
   onRefused(url: string): void
 }
@@ -114,14 +116,20 @@ export class RequestGuard {
     if (responseStatusCode === undefined && isDownload(request)) return proceed(session, requestId)
     const isOrdered = request.url === view.url
     if (!/^https?:/.test(request.url) || (frameId !== view.frame && !isOrdered)) return proceed(session, requestId)
+    if (paused.responseErrorReason) {
+      this.options.onViewState('failed')
+      return proceed(session, requestId)
+    }
     if (responseStatusCode === undefined) {
-      if (isOrdered || paused.redirectedRequestId) {
+      if (isOrdered || paused.redirectedRequestId || view.follows) {
+        this.options.onViewState('loading')
         await session.send('Fetch.continueRequest', { requestId, interceptResponse: true })
         return
       }
       this.options.onViewLeave(request.url)
       return refuse(session, requestId)
     }
+    this.options.onViewState('shown')
     const headers = paused.responseHeaders ?? []
     const isRedirect = responseStatusCode >= 300 && responseStatusCode < 400
     if (isRedirect || !headers.some(forbidsFraming)) return proceed(session, requestId)

@@ -39,6 +39,8 @@ export interface PageGone {
   readonly exitCode: number
 }
 
+export type ViewState = 'loading' | 'shown' | 'failed'
+
 export interface WindowEvents {
   /** The first page has loaded; a window created hidden is shown now. */
   'ready-to-show': []
@@ -66,6 +68,10 @@ export interface WindowEvents {
   'new-window': [url: string]
   /** The outside page shown by `setView` wanted to go there; it stays. */
   'view-navigate': [url: string]
+  /** How far the document of the outside page is; `failed` when its site gives none. */
+  'view-state': [state: ViewState]
+  /** The outside page wanted a camera or microphone, or a local file, and did not get it. */
+  'view-refused': [what: 'media' | 'file', detail: string]
   key: [key: Key]
   'render-process-gone': [details: PageGone]
   /** An error that nothing in the page caught. */

@@ -6,7 +6,7 @@ import { PAGE_HOST, WINDOW_BEHAVIOUR, VIEW_LINKS } from '#shell_in_page'
 import { PageClosedError, type Session } from './cdp.ts'
 import type { Policy } from './content_policy.ts'
 import type { Bounds, Size } from './desktop.ts'
-import { OutsideView } from './outside_view.ts'
+import { OutsideView, type ViewOptions } from './outside_view.ts'
 import { BINDING, PageLink, SYNC_URL } from './page_link.ts'
 import { RequestGuard } from './request_guard.ts'
 import type { Shell } from './shell.ts'
@@ -76,6 +76,7 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
       view: this.view,
       onLeave: (url) => this.emit('will-navigate', url),
       onViewLeave: (url) => this.emit('view-navigate', url),
+      onViewState: (state) => this.emit('view-state', state),
       onRefused: (url) => this.emit('page-error', `Refused to run ${url}: it is no file of the program`),
     })
   }
@@ -161,9 +162,9 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
     return Buffer.from(data, 'base64')
   }
 
-  /** Lays the outside page at `url` over a part of the window, `place` being CSS for its box; null takes it away. */
-  setView(url: string | null, place?: string): Promise<void> {
-    return this.view.set(url, place)
+  /** Shows the outside page at `url` in a part of the window; null takes it away. */
+  setView(url: string | null, options?: ViewOptions): Promise<void> {
+    return this.view.set(url, options)
   }
 
   setViewVisible(isVisible: boolean): Promise<void> {
@@ -348,7 +349,12 @@ ${bridge}
     session.on('Fetch.requestPaused', (paused) => {
       this.shell.guarded(`request ${paused.request.url}`, this.guard.onFrameDocument(session, paused))
     })
+    session.on('Log.entryAdded', ({ entry }) => {
+      const refusal = refusalIn(entry)
+      if (refusal) this.emit('view-refused', ...refusal)
+    })
     await session.send('Fetch.enable', { patterns: [{ urlPattern: '*', resourceType: 'Document' }] })
+    await session.send('Log.enable')
     await session.send('Page.enable')
     await session.send('Page.addScriptToEvaluateOnNewDocument', { source: `(${VIEW_LINKS})()` })
     await session.send('Runtime.runIfWaitingForDebugger')
@@ -402,6 +408,14 @@ ${bridge}
     })
     return !isRefused
   }
+}
+
+/** The browser refuses these by itself, and says so only in the page's log. */
+function refusalIn({ source, text }: Protocol.Log.LogEntry): WindowEvents['view-refused'] | undefined {
+  const [, device] = /^Permissions policy violation: (camera|microphone)\b/.exec(text) ?? []
+  if (device) return ['media', device]
+  const [, file] = (source === 'security' && /^Not allowed to load local resource: (file:.*)/.exec(text)) || []
+  return file ? ['file', file] : undefined
 }
 
 function toRgba(color: string): Protocol.DOM.RGBA {

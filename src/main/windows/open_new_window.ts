@@ -2,6 +2,7 @@ import type { NewWindowRequest, WindowName } from '../../base/page_records.ts'
 import { logger } from '../../base/node/logger.ts'
 import { onPageMessage } from '../messaging/page_messages.ts'
 import type { MainService } from '../main_context.ts'
+import { articleWindow } from './article_window.ts'
 import { readerManager } from './reader_manager.ts'
 import {
   AddArticleWindow,
@@ -25,6 +26,7 @@ const WINDOWS: Readonly<Record<WindowName, { show(record: OpeningRecord): Promis
   addArticle: new AddArticleWindow('add-article'),
   appUpdater: new AppUpdateWindow('app-updater'),
   cloudeImageEditorDialog: new SecondaryWindow('cloud-image-choose'),
+  article: articleWindow,
   cloud: new SecondaryWindow('cloud'),
   loginSet: new SecondaryWindow('login-set'),
   reader: readerManager,

@@ -13,7 +13,7 @@ const BUILT_PAGES = {
   things: true,
   book: true,
   book_fileport: true,
-  book_article: false,
+  book_article: true,
   reader: true,
   'pdf-viewer': true,
   mentra: true,

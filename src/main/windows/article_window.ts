@@ -1,0 +1,158 @@
+/** Collected web pages are other people's: they show in a frame of their own that reaches nothing of the program. */
+import { logger } from '../../base/node/logger.ts'
+import { isWebAddress } from '../../base/web_address.ts'
+import type { MainService } from '../main_context.ts'
+import { mainReady } from '../main_context.ts'
+import { handlePageRequest, onPageMessage } from '../messaging/page_messages.ts'
+import { openExternal } from '../shell/links.ts'
+import type { ShellWindow } from '../shell/window.ts'
+import type { WindowOptions } from '../shell/window_options.ts'
+import { nameOfWindow, PersistentWindow } from './window.ts'
+
+/** The page's own list, title bar and tools stand left of and above the web page. */
+const LEFT = 251
+const TOP = 91
+const PLACE = `left:${LEFT}px;top:${TOP}px;width:calc(100% - ${LEFT}px);height:calc(100% - ${TOP}px)`
+/** A text that the user has collected; the page shows it itself. */
+const TEXT_CLIP = 4
+
+interface Question {
+  readonly title: string
+  readonly message: string
+  readonly detail?: string
+  readonly buttons: readonly string[]
+}
+
+/** The collection in a window of its own. A web page in it never goes elsewhere: its links open outside, if the user agrees. */
+class ArticleWindow extends PersistentWindow<unknown> {
+  private isViewAdded = false
+  /** The address of the web page; "" before the first one. */
+  private shownUrl = ''
+  /** A page can fire any number of navigations and refusals at once; the user sees one question at a time. */
+  private isDialogShowing = false
+
+  name(): string {
+    return 'article'
+  }
+
+  protected bridge() {
+    return 'main_api' as const
+  }
+
+  protected initWindow(): WindowOptions {
+    return { width: 800, height: 600 }
+  }
+
+  protected override onCreated(window: ShellWindow): void {
+    this.isViewAdded = false
+    this.shownUrl = ''
+    window.on('did-finish-load', () => window.setTitle('网文收藏').catch(() => undefined)) // it has just closed
+    window.on('view-navigate', (url) => void this.ask('导航拦截', url, () => this.openLink(url)))
+    window.on('view-refused', (what, detail) => void this.ask('权限请求', detail, () => this.tellRefusal(what, detail)))
+  }
+
+  setArticleBadge({ url, type }: { url: string; type: number }): void {
+    const isPage = type !== TEXT_CLIP && isWebAddress(url)
+    this.shownUrl = isPage ? url.trim() : ''
+    this.isViewAdded = isPage
+    this.change(this.window?.setView(this.shownUrl || null, { place: PLACE }))
+  }
+
+  hideBrowserView(): void {
+    if (!this.isViewAdded) return
+    this.isViewAdded = false
+    this.change(this.window?.setViewVisible(false))
+  }
+
+  showBrowserView(): void {
+    if (this.isViewAdded || !this.shownUrl) return
+    this.isViewAdded = true
+    this.change(this.window?.setViewVisible(true))
+  }
+
+  /** The web page as a picture, to stand in its place; "" when there is none to see. */
+  async captureBrowserViewDataUrl(): Promise<string> {
+    try {
+      const picture = await this.window?.captureView()
+      return picture ? `data:image/png;base64,${picture.toString('base64')}` : ''
+    } catch (error) {
+      logger.error('capture article BrowserView failed', error)
+      return ''
+    }
+  }
+
+  private change(work: Promise<void> | undefined): void {
+    work?.catch((error: unknown) => logger.error('[article] the web page was not changed', error))
+  }
+
+  private async ask(event: string, what: string, question: () => Promise<void>): Promise<void> {
+    logger.info(`${event}:`, what)
+    if (this.isDialogShowing) return logger.info('对话框已显示，忽略重复的导航请求:', what)
+    this.isDialogShowing = true
+    try {
+      await question()
+    } catch (error) {
+      logger.error('对话框显示错误:', error)
+    } finally {
+      this.isDialogShowing = false
+    }
+  }
+
+  private async openLink(url: string): Promise<void> {
+    const answer = await this.showQuestion({
+      title: '警告',
+      message: `即将打开链接，${url}\n该链接可能会导致安全风险，是否继续？`,
+      buttons: ['取消', '确定'],
+    })
+    if (answer === 1 && isWebAddress(url)) await openExternal(url)
+  }
+
+  private async tellRefusal(what: 'media' | 'file', detail: string): Promise<void> {
+    await this.showQuestion(
+      what === 'media'
+        ? {
+            title: '安全提示',
+            message: '远程页面尝试访问多媒体设备',
+            detail: '为防止安全问题，已禁用摄像头和麦克风访问权限！',
+            buttons: ['确定'],
+          }
+        : {
+            title: '下载被阻止',
+            message: '禁止下载本地文件',
+            detail: `尝试下载: ${detail}\n为防止安全问题，已阻止此操作！`,
+            buttons: ['确定'],
+          },
+    )
+  }
+
+  private async showQuestion(question: Question): Promise<number> {
+    const { shell } = await mainReady
+    return shell.showMessageBox(this.window, question)
+  }
+}
+
+export const articleWindow = new ArticleWindow()
+
+export const articleWindows: MainService = {
+  register({ shell: { channels } }) {
+    onPageMessage(channels, 'set-article-badge', (_event, article) => articleWindow.setArticleBadge(article))
+    onPageMessage(channels, 'hide-article-browserview', () => articleWindow.hideBrowserView())
+    onPageMessage(channels, 'show-article-browserview', () => articleWindow.showBrowserView())
+    handlePageRequest(channels, 'capture-article-browserview', () => articleWindow.captureBrowserViewDataUrl())
+    onPageMessage(channels, 'show-web-page', ({ sender }, page) => showWebPage(sender, page))
+  },
+}
+
+const followed = new WeakSet<ShellWindow>()
+
+/** The collection's tab in the main window: here a web page may be left for the next one. */
+function showWebPage(window: ShellWindow, { url, element }: { url?: string; element: string }): void {
+  if (nameOfWindow(window) !== 'main' || (url !== undefined && !isWebAddress(url))) return
+  if (!followed.has(window)) {
+    followed.add(window)
+    window.on('view-state', (state) => window.send('web-page-state', state))
+  }
+  window.setView(url ?? null, { inside: element, follows: true }).catch((error: unknown) => {
+    logger.error('[article] the web page is not shown', error)
+  })
+}
