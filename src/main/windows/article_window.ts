@@ -46,7 +46,9 @@ class ArticleWindow extends PersistentWindow<unknown> {
   protected override onCreated(window: ShellWindow): void {
     this.isViewAdded = false
     this.shownUrl = ''
-    window.on('did-finish-load', () => window.setTitle('网文收藏').catch(() => undefined)) // it has just closed
+    window.on('did-finish-load', () => {
+      window.setTitle('网文收藏').catch(() => undefined) // the window has just closed
+    })
     window.on('view-navigate', (url) => void this.ask('导航拦截', url, () => this.openLink(url)))
     window.on('view-refused', (what, detail) => void this.ask('权限请求', detail, () => this.tellRefusal(what, detail)))
   }

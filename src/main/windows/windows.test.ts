@@ -1,7 +1,10 @@
+import { once } from 'node:events'
 import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { BridgeConstants } from '../../base/bridge_calls.ts'
 import { appFolders } from '../../base/node/app_folders.ts'
 import { buildMenu } from '../lifecycle/tray.ts'
@@ -9,6 +12,7 @@ import { type MainContext, provideContext } from '../main_context.ts'
 import { Shell } from '../shell/shell.ts'
 import { INLINE_SCRIPTS } from '../shell/test_programs.ts'
 import type { ShellWindow } from '../shell/window.ts'
+import { articleWindows } from './article_window.ts'
 import { desktopNoteManager, desktopNotes } from './desktop_notes.ts'
 import { closeAllWindow, loginWindow, mainWindow } from './first_windows.ts'
 import { secondaryWindows } from './open_new_window.ts'
@@ -17,7 +21,10 @@ import { nameOfWindow } from './window.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'windows-'))
 const pages = join(folder, 'pages')
-const PAGES = 'main login export custom-prev transfer-list personal-center add-article desktop-note reader'.split(' ')
+const PAGES =
+  'main login export custom-prev transfer-list personal-center add-article desktop-note reader pdf-viewer article'.split(
+    ' ',
+  )
 let shell: Shell
 
 beforeAll(async () => {
@@ -36,6 +43,7 @@ beforeAll(async () => {
   await secondaryWindows.register(context)
   await desktopNotes.register(context)
   await readerWindows.register(context)
+  await articleWindows.register(context)
   provideContext(context)
 })
 
@@ -98,8 +106,8 @@ test('each book has one window, which hears what is meant for that book', async 
   const readers = () => [...shell.windows].filter((window) => nameOfWindow(window) === 'reader' && !window.loading)
   await ask('reader', { localId: 'b1', file: '/a.epub', type: 'epub' })
   await expect.poll(() => heard('reader')).toMatchObject([['get_data', { localId: 'b1', file: '/a.epub' }]])
-  await ask('reader', { localId: 'b2', file: '/b.epub', type: 'epub' })
-  await expect.poll(() => readers()).toHaveLength(2)
+  await ask('reader', { localId: 'b2', file: '/b.PDF', type: 'PDF' })
+  await expect.poll(() => readers().map(({ title }) => title)).toEqual(['reader', 'pdf-viewer'])
   await ask('reader', { localId: 'b1', file: '/a.epub', type: 'epub' })
   await expect.poll(() => readers().map(({ focused }) => focused)).toEqual([true, false])
 
@@ -112,6 +120,36 @@ test('each book has one window, which hears what is meant for that book', async 
   await expect.poll(() => readers()).toHaveLength(1)
   await ask('reader', { localId: 'b1', file: '/a.epub', type: 'epub' })
   await expect.poll(() => readers()).toHaveLength(2)
+})
+
+test('a collected page shows in its window, hides for what lies over it, and asks before a link opens outside', async () => {
+  const site = createServer(
+    (_request, answer) => void answer.end(`<title>page</title><script>location = '/next'</script>`),
+  )
+  await once(site.listen(0, '127.0.0.1'), 'listening')
+  onTestFinished(() => void site.close())
+  const url = `http://127.0.0.1:${(site.address() as AddressInfo).port}/`
+  await ask('article')
+  await expect.poll(shown).toEqual(['main', 'article'])
+  const page = <T>(script: string) => find('article')?.evaluate(script) as Promise<T>
+  const choose = (article: object) => page(`shell.send('set-article-badge', ${JSON.stringify(article)})`)
+  const picture = () => page<string>(`shell.invoke('capture-article-browserview')`)
+
+  await choose({ url: `file://${pages}/main.html`, type: 1 })
+  await page(`shell.send('show-article-browserview')`)
+  expect(await picture()).toBe('')
+  expect(await page('frames.length')).toBe(0)
+
+  await choose({ url, type: 1 })
+  await expect.poll(() => page(`document.querySelector('dialog')?.ariaLabel`)).toContain(`即将打开链接，${url}next`)
+  await page(`document.querySelector('dialog button').click()`)
+  expect(await picture()).toMatch(/^data:image\/png;base64,./)
+  await page(`shell.send('hide-article-browserview')`)
+  await expect.poll(picture).toBe('')
+  await page(`shell.send('show-article-browserview')`)
+  await expect.poll(picture).not.toBe('')
+  await choose({ url: '', type: 4 })
+  await expect.poll(() => page('frames.length')).toBe(0)
 })
 
 test('the personal centre survives its closing; the add-article dialog dims its parent meanwhile', async () => {

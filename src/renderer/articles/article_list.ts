@@ -101,11 +101,8 @@ function toArticle(record: Readonly<Record<string, unknown>>): ArticleRecord {
   }
 }
 
-const decoder = document.createElement('textarea')
-
 /** Character references become the signs they stand for; markup stays text. */
 function decoded(text: string): string {
   if (!text.includes('&')) return text
-  decoder.innerHTML = text
-  return decoder.value
+  return new DOMParser().parseFromString(text.replaceAll('<', '&lt;'), 'text/html').body.textContent
 }
