@@ -14,6 +14,7 @@ import { startCloud } from '../cloud/cloud.ts'
 import { measureCore } from './core_goals.ts'
 import { GoalTable } from './goal_table.ts'
 import { measureKills } from './kills.ts'
+import { measureMirror } from './mirror.ts'
 import { measureWindow } from './window_goals.ts'
 
 const { values } = parseArgs({ options: { short: { type: 'boolean', default: false } } })
@@ -37,6 +38,8 @@ try {
     await table.calibrate()
     const session = cloud.control.logIn({ userId })
     await measureWindow(table, program, { login: cloud.accounts.loginAnswer(session), session }, values.short ? 3 : 5)
+    await table.calibrate()
+    await measureMirror(table, values.short ? 10 : 60)
     await device.crash()
     await measureKills(table, device, values.short ? 10 : 30)
   } finally {

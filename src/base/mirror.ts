@@ -27,7 +27,7 @@ export interface MirrorState {
 export type MirrorEvent = ({ readonly kind: 'state' } & MirrorState) | ({ readonly kind: 'pen' } & MirrorPen)
 
 /** Main process to engine. */
-export type MirrorCommand = ({ readonly kind: 'touch' } & MirrorTouch) | { readonly kind: 'close' | 'end' }
+export type MirrorCommand = ({ readonly kind: 'touch' } & MirrorTouch) | { readonly kind: 'close' }
 
 /** Tells the newest picture's number; the page asks for the one after it. */
 export const PICTURE_HEADER = 'x-picture'

@@ -22,8 +22,7 @@ const tell = (event: MirrorEvent) => {
 engine.on('event', tell)
 process.on('message', (command: MirrorCommand) => {
   if (command.kind === 'touch') engine.touch(command)
-  else if (command.kind === 'close') void engine.close()
-  else end()
+  else void engine.close()
 })
 // a main process that was killed has no window any more either
 process.on('disconnect', end)

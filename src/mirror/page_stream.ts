@@ -16,7 +16,7 @@ export class PageStream {
   private picture: Buffer | undefined
   private pictureNumber = 0
   private cast = 0
-  private readonly waiting = new Set<{ readonly after: number; readonly response: ServerResponse }>()
+  private readonly waiting = new Set<ServerResponse>()
   private readonly listeners = new Set<ServerResponse>()
   private readonly token = randomBytes(24).toString('hex')
   private server: Server | undefined
@@ -36,7 +36,7 @@ export class PageStream {
   startCast(cast: number): void {
     this.cast = cast
     this.picture = undefined
-    for (const { response } of this.waiting) response.writeHead(410).end()
+    for (const response of this.waiting) response.writeHead(410).end()
     this.waiting.clear()
     for (const response of this.listeners) response.end()
     this.listeners.clear()
@@ -46,7 +46,7 @@ export class PageStream {
     if (!this.cast) return
     this.picture = picture
     this.pictureNumber++
-    for (const { response } of this.waiting) this.send(response, picture)
+    for (const response of this.waiting) this.send(response, picture)
     this.waiting.clear()
   }
 
@@ -73,9 +73,8 @@ export class PageStream {
     if (Number(cast) !== this.cast || !this.cast) return void response.writeHead(410).end()
     if (what === 'sound') return this.listen(response)
     if (this.picture && Number(after) !== this.pictureNumber) return this.send(response, this.picture)
-    const waiting = { after: Number(after), response }
-    this.waiting.add(waiting)
-    response.on('close', () => this.waiting.delete(waiting))
+    this.waiting.add(response)
+    response.on('close', () => this.waiting.delete(response))
   }
 
   private send(response: ServerResponse, picture: Buffer): void {

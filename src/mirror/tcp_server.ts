@@ -10,7 +10,6 @@ export interface TcpServerOptions {
 
 /** One listening socket and its connections. A port that is taken is logged and not tried again. */
 export class TcpServer {
-  isRunning = false
   private readonly port: number
   private readonly messageCb: (bytes: Buffer, connection: Socket) => void
   private readonly options: TcpServerOptions
@@ -23,10 +22,6 @@ export class TcpServer {
     this.port = port
     this.messageCb = messageCb
     this.options = options
-  }
-
-  get isConnection(): boolean {
-    return this.connections.size > 0
   }
 
   onSocketConnectionCb(onConnection: (connection: Socket) => void): void {
@@ -46,14 +41,10 @@ export class TcpServer {
     return new Promise((resolve) => {
       server.on('error', (error) => {
         logger.error('[mirror] Error occurred:', error.message)
-        this.isRunning = false
         if (this.server === server) this.server = undefined
         resolve()
       })
-      server.listen({ port: this.port, ...(this.options.host && { host: this.options.host }) }, () => {
-        this.isRunning = true
-        resolve()
-      })
+      server.listen({ port: this.port, ...(this.options.host && { host: this.options.host }) }, resolve)
     })
   }
 
@@ -70,7 +61,6 @@ export class TcpServer {
     this.disconnect()
     this.server?.close()
     this.server = undefined
-    this.isRunning = false
   }
 
   private receive(connection: Socket): void {

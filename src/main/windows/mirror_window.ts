@@ -51,7 +51,7 @@ class MirrorWindow extends Window {
     shortcutRegister(window, 'ESC', () => window.setFullScreen(false))
     window.on('did-finish-load', () => this.state && this.notify('mirror-state', this.state))
     window.once('closed', () => void this.stop())
-    this.startEngine(window)
+    void this.startEngine(window)
   }
 
   protected override onShow(): boolean {
@@ -71,6 +71,7 @@ class MirrorWindow extends Window {
     const { window } = this
     if (!window || !isMac) return window?.minimize()
     this.leaveFullScreen(window)
+    window.once('restore', () => this.state?.cast && this.enterFullScreen(window))
     setTimeout(() => window.minimize(), MAC_LEAVES_MS)
   }
 
@@ -84,7 +85,10 @@ class MirrorWindow extends Window {
     return this.ending
   }
 
-  private startEngine(window: ShellWindow): void {
+  private async startEngine(window: ShellWindow): Promise<void> {
+    // the one before may still hold the ports
+    await this.ending
+    if (window.destroyed) return
     const engine = new MirrorEngineProcess()
     this.engine = engine
     engine.on('event', (event) => this.onEvent(window, event))
@@ -96,10 +100,13 @@ class MirrorWindow extends Window {
     const wasMirror = this.state?.cast
     this.state = event
     this.notify('mirror-state', event)
-    if (event.cast) {
-      window.setResizable(true)
-      window.setFullScreen(true)
-    } else if (wasMirror) this.leaveFullScreen(window)
+    if (event.cast) this.enterFullScreen(window)
+    else if (wasMirror) this.leaveFullScreen(window)
+  }
+
+  private enterFullScreen(window: ShellWindow): void {
+    window.setResizable(true)
+    window.setFullScreen(true)
   }
 
   private leaveFullScreen(window: ShellWindow): void {
@@ -119,7 +126,7 @@ export const mirrorWindow: MainService = {
     onPageMessage(channels, 'mirror', () => {
       window.show().catch((error: unknown) => logger.error('[mirror] the window could not be opened', error))
     })
-    onPageMessage(channels, 'mirror-touch', (_event, touch) => window.send({ kind: 'touch', ...touch }))
+    onPageMessage(channels, 'mirror-touch', (_event, touch) => window.send({ ...touch, kind: 'touch' }))
     onPageMessage(channels, 'mirror-close', () => window.send({ kind: 'close' }))
     onPageMessage(channels, 'mirror-minimize', () => window.minimize())
     handlePageRequest(channels, 'mirror-save-picture', (_event, picture) => savePicture(picture))
