@@ -122,3 +122,12 @@ export const listOf = (value: unknown): readonly unknown[] => (Array.isArray(val
 
 export const localActionOf = (messages: readonly { readonly localAction: number }[]): number =>
   messages.some(({ localAction }) => localAction === LOCAL_ACTION_UPDATE) ? LOCAL_ACTION_UPDATE : LOCAL_ACTION_DEFAULT
+
+const USER_ROLES = ['user', 'human', 'sender', 'customer', 'wechat_user', 'user_sender']
+const ASSISTANT_ROLES = ['assistant', 'ai', 'bot', 'model', 'wechat_assistant', 'assistant_sender']
+
+/** Each of the cloud's clients has its own words for who speaks. */
+export function normalizeChatRole(value: unknown): ChatRole {
+  const role = typeof value === 'string' ? value.trim().toLowerCase() : ''
+  return USER_ROLES.includes(role) ? 'user' : ASSISTANT_ROLES.includes(role) ? 'assistant' : 'system'
+}

@@ -8,7 +8,7 @@ const cloud = await startTestCloud()
 const { userId } = cloud.session
 Object.assign(UserContext.getInstance(), cloud.session, { cachePath: `${cloud.folder}/strivo/data/${userId}` })
 const { saveAutomationChatHistoryTurn } = await import('./automation_chat_history.ts')
-const { reportAutomationRun } = await import('./automation_cloud_report.ts')
+const { readTaskStanding, reportAutomationRun } = await import('./automation_cloud_report.ts')
 const { createAutomationTask } = await import('./automation_task.ts')
 const { MentraChatLocalDao } = await import('../chat_store/mentra_chat_local_dao.ts')
 
@@ -46,4 +46,19 @@ test('the report keeps what was changed elsewhere, and brings no deleted task ba
   cloud.control.fault({ path: 'getTaskList', code: 500 })
   await reportAutomationRun(run, userId)
   expect(tasksInCloud()).toMatchObject([{ taskName: '提要', executeTime: '08:30', lastExecutionTime }])
+})
+
+test('the account says whether a task that is due here is still to be run', async () => {
+  const given = { name: '提要', action: '总结', triggerType: 'time', scheduleType: 'daily', time: '08:30' }
+  const due = { ...createAutomationTask(given, 1), id: 't2', nextRunAt: new Date('2026-04-15T08:30').getTime() }
+  const standing = async (row?: object) => {
+    if (row) cloud.store.table('automationTasks').set(userId, 't2', { id: 't2', isEnabled: '1', ...row })
+    return readTaskStanding(due, userId)
+  }
+  expect(await standing()).toBe('deleted')
+  expect(await standing({ lastExecutionTime: '2026-04-14 08:31:00' })).toBe('due')
+  expect(await standing({ lastExecutionTime: '2026-04-15 08:31:00' })).toBe('served')
+  expect(await standing({ isEnabled: '0' })).toBe('disabled')
+  cloud.control.fault({ path: 'getTaskList', status: 500 })
+  expect(await standing()).toBe('due')
 })

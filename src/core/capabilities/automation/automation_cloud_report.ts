@@ -1,15 +1,34 @@
-/** Tells the cloud when a task last ran, without undoing what was changed there meanwhile. */
+/** Keeps the runs on this computer in step with the account, which other computers change and serve too. */
 import config from '../../../base/config.ts'
 import { errorMessage } from '../../../base/error_message.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
-import { filterTime } from '../../../base/utils/time_utils.ts'
+import { filterTime, parseLocalDateTimeTimestamp } from '../../../base/utils/time_utils.ts'
 import { coreHttpClient } from '../../platform/http/core_http_client.ts'
 import { assistantLogger } from '../opencode/common/assistant_logger.ts'
 import type { AutomationTask } from './automation_task.ts'
 
 const { URL_USER } = config
+/** A run waits for the list. */
+const LIST_TIMEOUT_MS = 5000
 
-/** Never fails. */
+/** What the account says of a task that is due here. */
+export type TaskStanding = 'due' | 'deleted' | 'disabled' | 'served'
+
+/**
+ * Whether the occurrence is still to be run: the task may have been deleted, switched off or served on another computer.
+ * Never fails; without an answer the task is due.
+ */
+export async function readTaskStanding(task: AutomationTask, userId: string): Promise<TaskStanding> {
+  const rows = await fetchTaskRows(userId)
+  if (!rows) return 'due'
+  const row = rows.find(({ id }) => String(id) === task.id)
+  if (!row) return 'deleted'
+  if (String(row.isEnabled) === '0') return 'disabled'
+  const lastRunAt = parseLocalDateTimeTimestamp(String(row.lastExecutionTime)) ?? 0
+  return task.nextRunAt && lastRunAt >= task.nextRunAt ? 'served' : 'due'
+}
+
+/** Tells when the task has run, without undoing what was changed meanwhile. Never fails. */
 export async function reportAutomationRun(task: AutomationTask, userId: string): Promise<void> {
   const { id, lastRunAt } = task
   const details = { taskId: id, userId, lastRunAt }
@@ -57,11 +76,11 @@ function buildRemoteUpdatePayload(task: AutomationTask, userId: string) {
 async function fetchTaskRows(userId: string): Promise<Readonly<Record<string, unknown>>[] | undefined> {
   try {
     const form = { userId, pageNum: 1, pageSize: 1000 }
-    const { data: reply } = await coreHttpClient.post(URL_USER.getVidiTaskList, form)
+    const { data: reply } = await coreHttpClient.post(URL_USER.getVidiTaskList, form, { timeout: LIST_TIMEOUT_MS })
     if (Number(reply.code) !== 200) return undefined
     const { list, records, rows, data } = fieldsOf(reply.data)
     return [reply.data, list, records, rows, data].find(Array.isArray)?.map(fieldsOf)
   } catch {
-    return undefined // the report then goes as this computer knows the task
+    return undefined // this computer's own copy then has to do
   }
 }

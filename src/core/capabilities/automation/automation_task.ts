@@ -20,6 +20,8 @@ export interface AutomationTask extends AutomationRunState {
 export const AUTOMATION_SEND_APP_WECHAT = '1'
 const STATUSES: readonly ExecutionStatus[] = ['idle', 'running', 'success', 'error']
 
+const OWN_ID = 'automation-'
+
 const NEVER_RUN: AutomationRunState = {
   nextRunAt: null,
   executionStatus: 'idle',
@@ -35,9 +37,12 @@ export const NOT_RUNNING = { executionStatus: 'idle', runningSince: null } as co
 
 export function createAutomationTask(payload: AutomationTaskPayload, now: number): AutomationTask {
   const enabled = payload.enabled !== false
-  const fresh = { ...NEVER_RUN, id: `automation-${randomUUID()}`, enabled, createdAt: now, updatedAt: now }
+  const fresh = { ...NEVER_RUN, id: OWN_ID + randomUUID(), enabled, createdAt: now, updatedAt: now }
   return schedule({ ...fresh, ...readContent(payload) }, now)
 }
+
+/** One that was made here is unknown to the account. */
+export const isFromCloud = ({ id }: AutomationTask): boolean => !id.startsWith(OWN_ID)
 
 export function updateAutomationTask(task: AutomationTask, payload: AutomationTaskPayload, now: number) {
   const enabled = typeof payload.enabled === 'boolean' ? payload.enabled : task.enabled

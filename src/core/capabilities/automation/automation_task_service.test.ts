@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { AutoCycleWindow } from '../../../base/assistant/automation.ts'
+import type { TaskStanding } from './automation_cloud_report.ts'
 import type { runAutomationTask } from './automation_run.ts'
 import { AutomationTaskService } from './automation_task_service.ts'
 import { AutomationTaskStore } from './automation_task_store.ts'
@@ -14,6 +15,7 @@ const daily = { id: 't1', name: '提要', action: '总结笔记', triggerType: '
 let folder: string
 let now: number
 let window: AutoCycleWindow | null
+let standing: TaskStanding
 /** The runs under way, by the time at which they began. */
 let runs: { startedAt: number; end: () => void }[]
 let reported: string[]
@@ -22,6 +24,7 @@ beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'automation-'))
   now = at('08:59:00')
   window = null
+  standing = 'due'
   runs = []
   reported = []
 })
@@ -43,6 +46,7 @@ function startCore(): AutomationTaskService {
     now: () => now,
     readWindow: async () => window,
     drawDelay: ({ max }) => max,
+    readStanding: async () => standing,
     run,
     report: async ({ id }) => void reported.push(id),
   })
@@ -101,6 +105,20 @@ test('what was due while the computer slept or the core was off is not made up',
   await restarted.start()
   restarted.stop()
   expect([startTimes(), await nextRuns(restarted)]).toEqual([[], ['2026-04-17 09:00']])
+})
+
+test.each([
+  ['deleted', [{ enabled: true, nextRunLabel: '2026-04-16 09:00' }]],
+  ['disabled', [{ enabled: false, nextRunAt: null }]],
+  ['served', [{ enabled: true, nextRunLabel: '2026-04-16 09:00' }]],
+] as const)('a task that another computer has %s is not run here', async (given, left) => {
+  const core = startCore()
+  await core.syncTasksFromRemote('u1', [daily])
+  standing = given
+  await runUntil(core, at('09:00:00'))
+  await expect.poll(() => core.listTasks()).toMatchObject(left)
+  await runUntil(core, at('09:03:00'))
+  expect([runs, reported]).toEqual([[], []])
 })
 
 test('a schedule that is changed during a run keeps its own next time', async () => {

@@ -3,11 +3,11 @@ import { errorMessage } from '../../../base/error_message.ts'
 import { assistantLogger } from '../opencode/common/assistant_logger.ts'
 import { trimText } from '../opencode/common/text_utils.ts'
 import { drawDelay, readAutomationAutoCycleConfig } from './automation_auto_cycle.ts'
-import { reportAutomationRun } from './automation_cloud_report.ts'
+import { readTaskStanding, reportAutomationRun } from './automation_cloud_report.ts'
 import { AUTOMATION_EXECUTION_TIMEOUT_MS, runAutomationTask } from './automation_run.ts'
 import type { AutomationRunKind, ConditionPayload } from './automation_run_texts.ts'
 import { computeNextRunAt } from './automation_schedule.ts'
-import { type AutomationTask, NOT_RUNNING } from './automation_task.ts'
+import { type AutomationTask, enableAutomationTask, isFromCloud, NOT_RUNNING } from './automation_task.ts'
 import type { AutomationTaskStore } from './automation_task_store.ts'
 
 const AUTOMATION_POLL_INTERVAL_MS = 30_000
@@ -31,6 +31,7 @@ export interface TimetablePorts {
   readonly now: () => number
   readonly readWindow: () => Promise<AutoCycleWindow | null>
   readonly drawDelay: (window: AutoCycleWindow) => number
+  readonly readStanding: typeof readTaskStanding
   readonly run: typeof runAutomationTask
   readonly report: typeof reportAutomationRun
 }
@@ -39,6 +40,7 @@ export const CORE_PORTS: TimetablePorts = {
   now: Date.now,
   readWindow: readAutomationAutoCycleConfig,
   drawDelay,
+  readStanding: readTaskStanding,
   run: runAutomationTask,
   report: reportAutomationRun,
 }
@@ -113,6 +115,7 @@ export class AutomationTimetable {
       const stored = current()
       if (stored) store.replace({ ...stored, ...changes, updatedAt: ports.now() }, userId)
     }
+    if (kind === 'time' && isFromCloud(task) && !(await this.isStillDue(task, userId, run))) return
     const startedAt = ports.now()
     try {
       write({ executionStatus: 'running', runningSince: startedAt, lastRunAt: startedAt })
@@ -125,12 +128,33 @@ export class AutomationTimetable {
     const end = ports.now()
     if (ended) write({ runningSince: null, lastFinishedAt: end, ...nextRunAfter(ended, run, end) })
     if (this.runs.get(mark) === run) this.runs.delete(mark)
-    if (!ended) return
+    if (ended && (await this.save())) await ports.report(store.find(taskId, userId) ?? ended, userId)
+  }
+
+  /** Follows the account where it says otherwise; the run then ends before it has begun. */
+  private async isStillDue(task: AutomationTask, userId: string, run: Run): Promise<boolean> {
+    const { store, ports } = this
+    const standing = await ports.readStanding(task, userId)
+    const current = store.find(task.id, userId)
+    if (standing === 'due' && current) return true
+    assistantLogger.info(`[automation-task] not run taskId=${task.id} standing=${standing}`)
+    const now = ports.now()
+    // A deleted task leaves with the next list from the cloud; until then each occurrence is asked about.
+    if (current && standing === 'disabled') store.replace(enableAutomationTask(current, false, now), userId)
+    else if (current) store.replace({ ...current, ...nextRunAfter(current, run, now) }, userId)
+    this.forget(task.id)
+    await this.save()
+    return false
+  }
+
+  /** Whether the file has it; if not, the next write will bring it. */
+  private async save(): Promise<boolean> {
     try {
-      await store.persist()
-      await ports.report(store.find(taskId, userId) ?? ended, userId)
+      await this.store.persist()
+      return true
     } catch (error) {
-      assistantLogger.warn(`[automation-task] the end of a run is not stored taskId=${taskId} ${errorMessage(error)}`)
+      assistantLogger.warn(`[automation-task] the tasks are not stored: ${errorMessage(error)}`)
+      return false
     }
   }
 

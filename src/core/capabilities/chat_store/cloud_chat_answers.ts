@@ -1,5 +1,5 @@
 /** Reads what the cloud answers to a saved message. Which of these spellings it uses is not settled. */
-import { listOf, parseIfJson } from '../../../base/assistant/chat_store.ts'
+import { listOf, normalizeChatRole, parseIfJson } from '../../../base/assistant/chat_store.ts'
 import { fieldsOf, isRecord } from '../../../base/is_record.ts'
 import { trimText } from '../opencode/common/text_utils.ts'
 
@@ -11,8 +11,6 @@ export interface SentMessage {
   readonly sid: string
 }
 
-const USER_ROLES = ['user', 'human', 'sender', 'customer', 'wechat_user', 'user_sender']
-const ASSISTANT_ROLES = ['assistant', 'ai', 'bot', 'model', 'wechat_assistant', 'assistant_sender']
 const MAX_CONTENT = 60_000
 
 export function extractResponseData(answer: unknown): unknown {
@@ -46,7 +44,7 @@ export function findServerMessageWithUid(detail: unknown, sent: SentMessage): Fi
   const messages = collectRemoteMessages(detail).map((one) => fieldsOf(parseIfJson(one)))
   const named = messages.filter(extractSavedUid)
   const isSame = ({ role, content }: Fields) =>
-    normalizeRole(role) === sent.role && trimText(content, MAX_CONTENT) === sent.content
+    normalizeChatRole(role) === sent.role && trimText(content, MAX_CONTENT) === sent.content
   return named.find(({ sid, id }) => sent.sid && trimText(sid ?? id, 180) === sent.sid) ?? named.findLast(isSame)
 }
 
@@ -59,11 +57,6 @@ function collectRemoteMessages(answer: unknown): readonly unknown[] {
   const { messages, message, chatMessages, chat_messages, chatContentList, chat_content_list } = fieldsOf(shaped)
   const list = parseIfJson(messages ?? message ?? chatMessages ?? chat_messages ?? chatContentList ?? chat_content_list)
   return isRecord(list) ? [list] : listOf(list)
-}
-
-export function normalizeRole(value: unknown): 'user' | 'assistant' | 'system' {
-  const role = trimText(value).toLowerCase()
-  return USER_ROLES.includes(role) ? 'user' : ASSISTANT_ROLES.includes(role) ? 'assistant' : 'system'
 }
 
 const firstPresent = (...values: unknown[]): unknown => values.find((value) => value !== undefined && value !== null)

@@ -1,10 +1,10 @@
 /** Reads chats and messages in every form that the cloud's other clients write. */
 import {
   type ChatReference,
-  type ChatRole,
   DEFAULT_CHAT_NAME,
   listOf,
   type MentraChatLocalMessage,
+  normalizeChatRole,
   parseIfJson,
   readChatBoolean,
 } from '../../../base/assistant/chat_store.ts'
@@ -29,14 +29,7 @@ export interface ChatSessionSummary {
   readonly source: 'history'
 }
 
-const USER_ROLES = ['user', 'human', 'sender', 'customer', 'wechat_user', 'user_sender']
-const ASSISTANT_ROLES = ['assistant', 'ai', 'bot', 'model', 'wechat_assistant', 'assistant_sender']
 const TIME_MEMBERS = ['createTime', 'createdAt', 'syncTime', 'sync_time', 'updateTime', 'updatedAt']
-
-export function normalizeChatRole(value: unknown): ChatRole {
-  const role = firstText(value).toLowerCase()
-  return USER_ROLES.includes(role) ? 'user' : ASSISTANT_ROLES.includes(role) ? 'assistant' : 'system'
-}
 
 /** Milliseconds from milliseconds, seconds or a date text; 0 for anything else. */
 export function normalizeChatTime(value: unknown): number {
