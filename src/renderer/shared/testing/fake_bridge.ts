@@ -68,7 +68,7 @@ class FakeBridge extends FakeHost {
   async fetch(request: Request): Promise<Response | undefined> {
     const url = new URL(request.url)
     if (url.origin === location.origin || !url.protocol.startsWith('http')) return undefined
-    const text = request.method === 'GET' ? url.search.slice(1) : await request.clone().text()
+    const text = (await request.clone().text()) || url.search.slice(1)
     const fields = text.startsWith('{') ? (JSON.parse(text) as ReturnType<typeof parseQuery>) : parseQuery(text)
     const address = url.origin + url.pathname
     if (url.hostname === '127.0.0.1' && !this.cloudHandlers.has(address)) {

@@ -1,0 +1,152 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { type App, type Component, createApp } from 'vue'
+import config from '../../../base/config.ts'
+import { pageStorage } from '../../../base/page_storage.ts'
+import { sha256Encrypt } from '../../../base/utils/digest.ts'
+import { svgIconPlugin } from '../../icons/ai_svg.ts'
+import { coreAddress } from '../../shared/clients/core_address.ts'
+import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import { takeHandedSkills } from '../skills/skill_notices.ts'
+import MemoryTab from './memory_tab.vue'
+import ModelTab from './models/model_tab.vue'
+import { changeOutsideAccess } from './outside/outside_access.ts'
+import PersonalTab from './personal_tab.vue'
+import SkillsTab from './skills/skills_tab.vue'
+
+const { URL_MENTRA_CHAT: urls, URL_USER } = config
+const success = (data?: unknown) => ({ code: 200, success: true, data })
+/** What the core was asked, without reads. */
+let changes: [path: string, fields: Record<string, unknown>][]
+let app: App | undefined
+
+const onCore = (path: string, answer: (fields: Record<string, string>) => unknown) =>
+  fakeBridge.onCloud(`${coreAddress()}/opencode/${path}`, (fields) => {
+    if (Object.keys(fields).length) changes.push([path, fields])
+    return success(answer(fields))
+  })
+
+function open(tab: Component) {
+  const place = document.body.appendChild(document.createElement('div'))
+  place.className = 'mentra-settings'
+  app = createApp(tab)
+  app.use(svgIconPlugin).mount(place)
+}
+
+beforeEach(() => {
+  changes = []
+  pageStorage.setJson('userInfo', { detail: { userId: 'u1' } })
+})
+afterEach(() => {
+  app?.unmount()
+  fakeBridge.reset()
+  document.body.replaceChildren()
+})
+
+test('a profile that could not be read keeps what nobody has typed over', async () => {
+  const stored = { name: '老板', userInfo: '编辑', howToAnswer: '简短' }
+  let saved: unknown
+  let isDown = true
+  fakeBridge.onCloud(URL_USER.getVidiSettings, () =>
+    isDown ? { code: 500, message: '读不到' } : success({ vidiSettings: JSON.stringify(stored) }),
+  )
+  fakeBridge.onCloud(URL_USER.saveVidiSettings, ({ vidiSettings = '' }) => {
+    saved = JSON.parse(vidiSettings)
+    return success()
+  })
+  open(PersonalTab)
+  const save = page.getByRole('button', { name: '保存个性化设置' })
+  await userEvent.fill(page.getByPlaceholder(/产品经理/), '木匠')
+  await save.click()
+  await expect.element(save).toBeEnabled()
+  expect(saved).toBeUndefined()
+  isDown = false
+  await save.click()
+  await expect.poll(() => saved).toEqual({ ...stored, userInfo: '木匠' })
+})
+
+test('deleting a memory names the text that was shown, and its markup stays text', async () => {
+  const text = '喜欢<img src=x onerror="document.title=1">简短的回答'
+  const items = [{ id: 'general-0', source: 'general', sourceLabel: '长期记忆', text }]
+  onCore('config/memory/entries', () => ({ enabled: true, root: '/m', items }))
+  onCore('memory/local/entries/general-0', () => ({ success: true }))
+  open(MemoryTab)
+  await page.getByRole('listitem').getByRole('button', { name: '删除' }).click()
+  const dialog = page.getByRole('dialog')
+  await expect.element(dialog.getByText(text)).toBeVisible()
+  expect(document.querySelector('img[src=x]')).toBeNull()
+  await dialog.getByRole('button', { name: '删除' }).click()
+  await expect.poll(() => changes).toEqual([['memory/local/entries/general-0', { digest: sha256Encrypt(text) }]])
+})
+
+test('a new key of a provider that is in use reaches account and core', async () => {
+  const key = { id: 9, supplierId: 'deepseek', name: 'DeepSeek', baseUrl: 'https://d/v1', apiKey: 'old' }
+  let saved: Record<string, string> = {}
+  fakeBridge.onCloud(urls.getUserModelList, () => success([{ code: 'chat', supplierId: 'deepseek' }]))
+  fakeBridge.onCloud(urls.getUserModelKeyList, () => success([key]))
+  fakeBridge.onCloud(urls.getUserVidiSidebar, () => success({ tavikUserModelSelected: { code: 'deepseek/chat' } }))
+  // The record is not there for once: the models come from the list, so saving drops none.
+  fakeBridge.onCloud(urls.getUserModelKeyInfo, () => ({ code: 500 }))
+  fakeBridge.onCloud(urls.saveUserModel, (fields) => {
+    saved = fields
+    return success()
+  })
+  const provider = { deepseek: { name: 'DeepSeek', npm: '', options: { baseURL: '', apiKey: 'old' }, models: {} } }
+  onCore('config', () => ({ model: 'deepseek/chat', small_model: '', provider }))
+  onCore('config/providers', () => ({ success: true }))
+  open(ModelTab)
+  await expect.element(page.getByText('chat').first()).toBeVisible()
+  await page.getByRole('button', { name: '配置 DeepSeek' }).click()
+  await userEvent.fill(page.getByPlaceholder('输入 API Key'), 'new')
+  changes = []
+  await page.getByRole('button', { name: '保存', exact: true }).click()
+  await expect.poll(() => changes).toContainEqual(['config/providers', expect.objectContaining({ apiKey: 'new' })])
+  expect(saved).toMatchObject({ id: '9', apiKey: 'new', models: '[{"code":"chat","name":"chat"}]' })
+})
+
+test('skills are found, forbidden and handed to the chat once', async () => {
+  const skill = (name: string, displayName: string) => ({
+    id: `custom:${name}`,
+    name,
+    displayName,
+    directoryName: name,
+    description: '',
+    location: `/s/${name}`,
+    source: 'custom',
+    builtin: false,
+    removable: true,
+    hidden: false,
+  })
+  const permission = (stored: object) => ({ model: '', provider: {}, permission: { skill: stored } })
+  onCore('config', () => permission({}))
+  onCore('skills', () => ({ success: true, skills: [skill('news', '书讯'), skill('proof', '校对')] }))
+  onCore('config/skills/permission', ({ skillName = '', permission: chosen }) => ({
+    success: true,
+    config: permission({ [skillName]: chosen }),
+  }))
+  open(SkillsTab)
+  await userEvent.fill(page.getByPlaceholder('搜索技能名称、描述、路径'), 'PROOF')
+  await expect.element(page.getByText('书讯')).not.toBeInTheDocument()
+  const button = page.getByRole('button', { name: '切换校对权限' })
+  await expect.element(button).toHaveTextContent('询问')
+  await button.click()
+  const menu = fakeBridge.sentOn('bridge:context-menu').at(-1)
+  const place = menu?.items.findIndex(({ label }) => label === '禁止') ?? -1
+  fakeBridge.raise('bridge:context-menu-choose', { id: menu?.id ?? 0, path: [place] })
+  await expect.element(button).toHaveTextContent('禁止')
+  expect(changes).toEqual([['config/skills/permission', { skillName: 'proof', permission: 'deny' }]])
+
+  await page.getByText('查看详情').click()
+  await page.getByRole('button', { name: '使用技能' }).click()
+  const taken: string[] = []
+  for (const _page of ['first', 'second']) takeHandedSkills((name) => taken.push(name))()
+  expect(taken).toEqual(['proof'])
+})
+
+test('taking data back closes it before a skill refuses', async () => {
+  onCore('open-model/config', (features) => features)
+  onCore('config/skills/permission', () => ({ success: false, error: '文件被占用' }))
+  await expect(changeOutsideAccess(false)).rejects.toThrow('文件被占用')
+  const off = { enabled: false }
+  expect(changes[0]).toEqual(['open-model/config', { note: off, schedule: off, book: off }])
+})
