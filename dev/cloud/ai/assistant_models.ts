@@ -32,7 +32,7 @@ export class AssistantModels {
   }
 
   /** A provider of one's own that answers: the development model, behind a key. */
-  seedSample(userId: string): void {
+  seedSample(userId: string, codes: readonly string[] = OWN_MODELS): void {
     this.providers.set(userId, 'sample', {
       id: 'sample',
       supplierId: 'custom_press',
@@ -40,7 +40,7 @@ export class AssistantModels {
       baseUrl: `${CLOUD}${OWN_MODELS_PATH}`,
       apiKey: OWN_MODELS_KEY,
       protocol: '@ai-sdk/openai-compatible',
-      models: OWN_MODELS.map((code) => ({ code, name: code, isDel: '0' })),
+      models: codes.map((code) => ({ code, name: code, isDel: '0' })),
     })
   }
 

@@ -1,0 +1,79 @@
+/**
+ * Measures the assistant's settings with 300 models of an own provider and 300 skills.
+ *
+ *   npx node dev/bench/assistant_settings.ts
+ */
+import { mkdir, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { buildStale } from '../../scripts/build_stale.ts'
+import { ProgramProcess } from '../../src/main/testing/program_process.ts'
+import { signIn } from '../../src/main/testing/sign_in.ts'
+import { startCloud } from '../cloud/cloud.ts'
+import { until } from '../drive/driver.ts'
+import { START_MS } from '../time_limits.ts'
+import { GoalTable } from './goal_table.ts'
+
+const COUNT = 300
+
+const MEASURE = `(async () => {
+  const frame = () => new Promise((done) => requestAnimationFrame(() => setTimeout(done)))
+  const all = (selector) => document.querySelectorAll(selector)
+  const timed = async (act, isDone) => {
+    const start = performance.now()
+    act()
+    do await frame(); while (!isDone())
+    return performance.now() - start
+  }
+  const chooseTab = (place) => all('.side-list button')[place].click()
+  const isUsable = () => all('.default-model .el-select__wrapper:not(.is-disabled)').length
+  await timed(() => chooseTab(0), isUsable)
+  chooseTab(1)
+  await timed(() => {}, () => all('.skill').length > ${COUNT})
+  const clear = (text) => {
+    const field = all('.view-tabs input')[0]
+    field.focus()
+    document.execCommand('selectAll')
+    document.execCommand(text ? 'insertText' : 'delete', false, text)
+  }
+  const filter = await timed(() => clear('技能 7'), () => all('.skill').length < 50)
+  const unfilter = await timed(() => clear(''), () => all('.skill').length > ${COUNT})
+  await timed(() => chooseTab(0), isUsable)
+  const answered = performance
+    .getEntriesByType('resource')
+    .filter(({ name }) => /getUserModel|VidiSidebar/.test(name))
+    .map(({ responseEnd }) => responseEnd)
+  return { models: performance.now() - Math.max(...answered), filter, unfilter }
+})()`
+
+await buildStale()
+const cloud = await startCloud()
+const program = new ProgramProcess(cloud.url)
+const table = new GoalTable()
+try {
+  const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
+  cloud.models.seedSample(
+    userId,
+    Array.from({ length: COUNT }, (_none, at) => `model-${at}`),
+  )
+  const home = join(program.folders.appData, 'home')
+  for (let at = 0; at < COUNT; at++) {
+    const folder = join(home, '.strivo', 'skills', `skill-${at}`)
+    await mkdir(folder, { recursive: true })
+    await writeFile(join(folder, 'SKILL.md'), `---\nname: skill-${at}\ndescription: 技能 ${at} 的说明\n---\n`)
+  }
+  program.setVariable('USERPROFILE', home)
+  program.setVariable('STRIVO_FLAGS', 'isAssistantOff=0,isOpenModelOff=0')
+  program.start()
+  await signIn(program, cloud, userId)
+  await table.calibrate()
+  await program.evaluate('main', `shell.send('new_window', { name: 'mentraSettings', initialTab: 'model' })`)
+  await until(START_MS, 'no settings', async () => (await program.windows()).find((name) => name === 'mentra-settings'))
+  const times = (await program.evaluate('mentra-settings', MEASURE)) as Record<'models' | 'filter' | 'unfilter', number>
+  table.add(`${COUNT} models usable after the cloud's answer`, times.models, 300)
+  table.add(`filter ${COUNT} skills`, times.filter, 50)
+  table.add('show them all again', times.unfilter, 50)
+} finally {
+  await program.remove()
+  await cloud.close()
+}
+table.print()
