@@ -28,15 +28,15 @@ const MEASURE = `(async () => {
   const isUsable = () => all('.default-model .el-select__wrapper:not(.is-disabled)').length
   await timed(() => chooseTab(0), isUsable)
   chooseTab(1)
-  await timed(() => {}, () => all('.skill').length > ${COUNT})
+  await timed(() => {}, () => all('.skill:not([style*=none])').length > ${COUNT})
   const clear = (text) => {
     const field = all('.view-tabs input')[0]
     field.focus()
     document.execCommand('selectAll')
     document.execCommand(text ? 'insertText' : 'delete', false, text)
   }
-  const filter = await timed(() => clear('技能 7'), () => all('.skill').length < 50)
-  const unfilter = await timed(() => clear(''), () => all('.skill').length > ${COUNT})
+  const filter = await timed(() => clear('技能 7'), () => all('.skill:not([style*=none])').length < 50)
+  const unfilter = await timed(() => clear(''), () => all('.skill:not([style*=none])').length > ${COUNT})
   await timed(() => chooseTab(0), isUsable)
   const answered = performance
     .getEntriesByType('resource')

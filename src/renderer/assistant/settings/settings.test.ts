@@ -126,7 +126,7 @@ test('skills are found, forbidden and handed to the chat once', async () => {
   }))
   open(SkillsTab)
   await userEvent.fill(page.getByPlaceholder('搜索技能名称、描述、路径'), 'PROOF')
-  await expect.element(page.getByText('书讯')).not.toBeInTheDocument()
+  await expect.element(page.getByText('书讯')).not.toBeVisible()
   const button = page.getByRole('button', { name: '切换校对权限' })
   await expect.element(button).toHaveTextContent('询问')
   await button.click()
@@ -136,7 +136,7 @@ test('skills are found, forbidden and handed to the chat once', async () => {
   await expect.element(button).toHaveTextContent('禁止')
   expect(changes).toEqual([['config/skills/permission', { skillName: 'proof', permission: 'deny' }]])
 
-  await page.getByText('查看详情').click()
+  await page.getByText('校对', { exact: true }).click()
   await page.getByRole('button', { name: '使用技能' }).click()
   const taken: string[] = []
   for (const _page of ['first', 'second']) takeHandedSkills((name) => taken.push(name))()
