@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process'
-import { chmodSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect } from 'vitest'
 import { findBrowser } from '../../src/main/shell/browser.ts'
@@ -22,10 +22,15 @@ beforeAll(async () => {
   await cloud.control.seedSample({ userId })
   desk = new Computer(cloud)
   const { appData } = desk.program.folders
-  const browser = join(appData, 'browser_with_microphone')
-  writeFileSync(browser, `#!/bin/sh\nexec '${findBrowser()}' --use-fake-device-for-media-stream "$@"\n`)
-  chmodSync(browser, 0o755)
-  desk.program.setVariable('CHROMIUM', browser)
+  const script = (name: string, command: string) => {
+    writeFileSync(join(appData, name), `#!/bin/sh\n${command}\n`, { mode: 0o755 })
+    return join(appData, name)
+  }
+  const browser = `exec '${findBrowser()}' --use-fake-device-for-media-stream "$@"`
+  desk.program.setVariable('CHROMIUM', script('browser', browser))
+  // takes the place of the system's file manager
+  script('xdg-open', `printf %s "$1" > '${join(appData, 'opened')}'`)
+  desk.program.setVariable('PATH', `${appData}:${process.env.PATH}`)
   desk.program.setVariable('HOME', appData)
   desk.program.setVariable('XDG_CONFIG_HOME', undefined)
   desk.program.setVariable('STRIVO_FLAGS', 'isAssistantOff=0,isOpenModelOff=0')
@@ -84,6 +89,10 @@ step('a file, a document of the shelf, a note and a folder are read for the answ
   await desk.window.wait({ selector: '.answer', text: '工期为四十七天' })
   await desk.window.wait({ selector: '.answer', text: '「家里」里有' })
   expect([await chips(), await draft()]).toEqual([[], ''])
+
+  await desk.window.click('text==工作区')
+  const opened = join(desk.program.folders.appData, 'opened')
+  await expect.poll(() => existsSync(opened) && readFileSync(opened, 'utf8')).toMatch(/\/workspace$/)
 })
 
 step('speech is written as it is spoken; leaving the page closes the microphone', async () => {
