@@ -50,8 +50,9 @@ export function readNoteLibrary(records: readonly StoredNote[], folderRecords: r
   )
   const timeOf = ({ updateTime, createTime }: StoredNote) => Number(updateTime || createTime || 0)
   const notes = offered
-    .toSorted((a, b) => timeOf(b) - timeOf(a) || chineseOrder.compare(a.noteName ?? '', b.noteName ?? ''))
-    .map(({ noteId: id, noteName, dir, dirName, type }) => {
+    .map((note) => ({ note, time: timeOf(note) }))
+    .toSorted((a, b) => b.time - a.time || chineseOrder.compare(a.note.noteName ?? '', b.note.noteName ?? ''))
+    .map(({ note: { noteId: id, noteName, dir, dirName, type } }) => {
       const folderId = idOf(dir)
       if (folderId !== ROOT && !folders.has(folderId))
         folders.set(folderId, {
