@@ -127,6 +127,10 @@ export class FileStation {
     if (from !== 'wechat') {
       const dir = (Constants.imgReg as readonly string[]).includes(type) ? 'image' : 'attachment'
       await this.objects.put(userId, dir, objectName, bytes)
+      if (dir === 'image') {
+        await this.objects.put('public', dir, `thumbnail_${objectName}`, bytes)
+        this.objects.publish('public', dir, `thumbnail_${objectName}`)
+      }
       return { serviceIdentifier: 'oss', paramsJSON: { objectName, docType: type, dir } }
     }
     const [key, iv] = [randomBytes(32), randomBytes(12)]

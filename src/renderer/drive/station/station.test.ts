@@ -1,0 +1,186 @@
+import { type App, createApp, h } from 'vue'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import config from '../../../base/config.ts'
+import type { TransferReply } from '../../../base/transfer.ts'
+import { svgIconPlugin } from '../../icons/ai_svg.ts'
+import { appStore } from '../../shared/store/app_store.ts'
+import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import { filePortManager } from './file_port_manager.ts'
+import { type FileStationItem, ITEM_STATUS } from './file_station_item.ts'
+import { fileStationStore } from './file_station_store.ts'
+import FileportPanel from './fileport_panel.vue'
+import { retryItem, saveToDrive, stationState, stopSelecting } from './station_actions.ts'
+import { fileStationList, initFileStationStore, reloadFileStationList } from './station_list.ts'
+import { handleFilePortPush } from './station_pushes.ts'
+
+const FOLDER = '/documents/StrivoFiles/u1'
+const { URL_GT, URL_COMMON, URL_USER, FILE } = config
+
+/** What the cloud holds. */
+let cloud: FileStationItem[]
+let app: App | undefined
+
+type Sent = { id: string; filepath: string; type: number; removeTask?: 1 }
+const sent = () => fakeBridge.sentOn('bridge:transfer' as never) as Sent[]
+const reply = (what: TransferReply['what'], fields = {}) =>
+  fakeBridge.raise(
+    'bridge:transfer-message' as never,
+    JSON.stringify({ what, task: sent().at(-1), ...fields }) as never,
+  )
+const notices = () => fakeBridge.sentOn('notify_main')
+const newest = () => fileStationList.value[0]
+
+function showPanel(): void {
+  const root = document.body.appendChild(document.createElement('div'))
+  root.style.cssText = 'display: flex; height: 600px; width: 900px'
+  app = createApp({ render: () => h(FileportPanel) }).use(svgIconPlugin)
+  app.mount(root)
+}
+
+const fromPhone = (fileId: string): FileStationItem => ({
+  fileId,
+  name: `${fileId}.pdf`,
+  size: 5,
+  source: 3,
+  serviceIdentifier: 'oss',
+  createTime: 1000,
+  paramsJSON: { objectName: `${fileId}-object.pdf`, docType: 'pdf' },
+})
+const push = (fileId: string, messageId: number) => ({
+  event: 'dadoz-message',
+  data: { messageId, content: JSON.stringify({ msgType: 'filePort', fileId }) },
+})
+
+beforeEach(async () => {
+  localStorage.setItem('userInfo', JSON.stringify({ detail: { userId: 'u1' } }))
+  cloud = []
+  fakeBridge.onCloud(URL_GT.getFilePortList, () => ({ code: 200, data: { list: cloud, sysTime: 1 } }))
+  fakeBridge.onCloud(URL_GT.getFilePortDetail, ({ fileId }) => ({
+    code: 200,
+    data: cloud.find((item) => item.fileId === fileId),
+  }))
+  fakeBridge.onCloud(URL_GT.saveFilePort, ({ name }) => ({ code: 200, data: { fileId: `cloud of ${name}`, name } }))
+  fakeBridge.onCloud(URL_USER.getUserSettings, () => ({ code: 200, data: {} }))
+  fakeBridge.onCloud(URL_COMMON.get_server_time, () => ({ code: 200, data: 2000 }))
+  fakeBridge.onCloud(URL_COMMON.get_upload_url, () => ({ code: 200, data: { url: 'http://store/up' } }))
+  fakeBridge.onCloud(URL_COMMON.get_download_url, ({ objectName }) => ({
+    code: 200,
+    data: { code: true, url: [`http://store/${objectName}`] },
+  }))
+  fakeBridge.answer('bridge:readFileMd5', () => 'abc')
+  appStore.updateActiveBookMenu('book_offcie')
+  await initFileStationStore()
+  await fileStationStore.removeAll()
+  await reloadFileStationList()
+})
+afterEach(() => {
+  app?.unmount()
+  app = undefined
+  document.body.replaceChildren()
+  stopSelecting()
+  for (const item of fileStationList.value) filePortManager.removeTask(item)
+  fakeBridge.reset()
+})
+
+test('a pushed file is fetched once and told elsewhere in the program', async () => {
+  cloud = [fromPhone('f1')]
+  await Promise.all([handleFilePortPush(push('f1', 1)), handleFilePortPush(push('f1', 1))])
+  await expect.poll(sent).toHaveLength(1)
+  expect(sent()[0]).toMatchObject({ type: 0, url: 'https://store/f1-object.pdf', filepath: `${FOLDER}/f1_f1.pdf` })
+  reply('success', { task: { ...sent()[0], size: 9 } })
+  await expect.poll(newest).toMatchObject({ status: ITEM_STATUS.DONE, size: 9 })
+  expect(fileStationList.value).toHaveLength(1)
+  await expect.poll(notices).toContainEqual({
+    what: 'docuSuccess',
+    data: { msg: '已收到文件', name: 'f1.pdf', filepath: `${FOLDER}/f1_f1.pdf` },
+  })
+})
+
+test("a WeChat file is deciphered before it counts as received, and fails when it can't be", async () => {
+  const paramsJSON = { type: 'pdf', download_url: 'https://files.weixin.example/1', key_base64: 'k', iv_base64: 'i' }
+  cloud = [{ ...fromPhone('w1'), source: 0, createTime: Date.now(), paramsJSON }]
+  let isBroken = true
+  fakeBridge.answer('bridge:decryption', (...args) => {
+    expect(args).toEqual([`${FOLDER}/w1_w1.pdf`, `${FOLDER}/w1_w1.pdf.decode`, 'k', 'i'])
+    if (isBroken) throw new Error('no key')
+  })
+  await handleFilePortPush(push('w1', 2))
+  await expect.poll(sent).toHaveLength(1)
+  reply('success')
+  await expect.poll(newest).toMatchObject({ status: ITEM_STATUS.FAILED })
+  isBroken = false
+  const item = newest()
+  if (item) await retryItem(item)
+  await expect.poll(sent).toHaveLength(2)
+  reply('success')
+  await expect.poll(newest).toMatchObject({ status: ITEM_STATUS.DONE })
+})
+
+test('a text goes out with Enter, and comes back to the box when the cloud refuses it', async () => {
+  showPanel()
+  await userEvent.click(page.getByRole('textbox'))
+  await userEvent.keyboard('一{Shift>}{Enter}{/Shift}二{Enter}')
+  await expect.poll(newest).toMatchObject({ fileId: 'cloud of 一\n二', isLocalUpload: 1 })
+  fakeBridge.onCloud(URL_GT.saveFilePort, () => ({ code: 500 }))
+  await userEvent.keyboard('三{Enter}')
+  await expect.element(page.getByText('上传失败')).toBeVisible()
+  await expect.element(page.getByRole('textbox')).toHaveValue('三')
+  await expect.poll(() => fileStationList.value).toHaveLength(1)
+})
+
+test('a dropped file that no other device can get has failed; one click sends it again', async () => {
+  showPanel()
+  fakeBridge.files.set('/home/a.pdf', 'x')
+  const file = new File(['x'], 'a.pdf')
+  fakeBridge.paths.set(file, '/home/a.pdf')
+  const dataTransfer = new DataTransfer()
+  dataTransfer.items.add(file)
+  fakeBridge.onCloud(URL_GT.saveFilePort, () => ({ code: 500 }))
+  page
+    .getByRole('textbox')
+    .element()
+    .dispatchEvent(new DragEvent('drop', { dataTransfer, bubbles: true }))
+  await expect.poll(sent).toHaveLength(1)
+  reply('progress', { progress: 100 })
+  expect(document.body.textContent).not.toContain('上传成功')
+  reply('success')
+  await expect.element(page.getByRole('button', { name: '重试' })).toBeVisible()
+  fakeBridge.onCloud(URL_GT.saveFilePort, () => ({ code: 200, data: { fileId: 'f9' } }))
+  await page.getByRole('button', { name: '重试' }).click()
+  await expect.poll(sent).toHaveLength(2)
+  reply('success')
+  await expect.element(page.getByText('上传成功')).toBeVisible()
+  expect(newest()).toMatchObject({ fileId: 'f9', status: ITEM_STATUS.DONE })
+})
+
+test('older items come in above without moving those in view', async () => {
+  for (let i = 1; i <= 45; i += 1) await fileStationStore.add({ ...fromPhone(`p${i}`), createTime: i * 1000 })
+  await reloadFileStationList()
+  showPanel()
+  await expect.element(page.getByText('p45.pdf')).toBeVisible()
+  const area = document.querySelector('.station__area')
+  const count = () => document.querySelectorAll('.file-block').length
+  const top = (name: string) => page.getByText(name, { exact: true }).element().getBoundingClientRect().top
+  for (const [oldest, shown] of [['p26.pdf', 40] as const, ['p6.pdf', 45] as const]) {
+    area?.scrollTo(0, 0)
+    const before = top(oldest)
+    await expect.poll(count).toBe(shown)
+    await expect.poll(() => Math.abs(top(oldest) - before)).toBeLessThan(2)
+  }
+})
+
+test('a selection that the drive takes only in part does not say that it is saved', async () => {
+  for (const name of ['a', 'b']) await fileStationStore.add({ ...fromPhone(name), status: ITEM_STATUS.DONE })
+  await reloadFileStationList()
+  fakeBridge.onCloud(FILE.addDoc, ({ doc = '' }) => ({ code: doc.includes('b.pdf') ? 500 : 200 }))
+  stationState.isSelecting = true
+  showPanel()
+  for (const name of ['a.pdf', 'b.pdf']) await page.getByText(name).click()
+  await expect.element(page.getByText('已选2项')).toBeVisible()
+  await page.getByRole('button', { name: '保存至文档云' }).click()
+  await expect.element(page.getByText('上传失败，请重试')).toBeVisible()
+  expect(document.body.textContent).not.toContain('已保存')
+  await saveToDrive(fileStationList.value.filter(({ name }) => name === 'a.pdf'))
+  await expect.element(page.getByText('已保存')).toBeVisible()
+})
