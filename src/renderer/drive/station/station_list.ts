@@ -30,13 +30,17 @@ export async function initFileStationStore(): Promise<void> {
 
 async function open(): Promise<void> {
   await fileStationStore.init()
-  // transfers end with the program: what it left under way can be tried again
-  const left = [...(await fileStationStore.getListByStatus2()), ...(await waitingUploads())]
-  for (const { id } of left) await fileStationStore.updateStatus(id, ITEM_STATUS.FAILED)
   await reloadFileStationList()
+  const interrupted = fileStationList.value.filter(wasUnderWay)
+  for (const { id } of interrupted) await fileStationStore.updateStatus(id, ITEM_STATUS.FAILED)
+  if (interrupted.length) await reloadFileStationList()
 }
 
-const waitingUploads = () => fileStationStore.getListByStatusAll(ITEM_MODE.UPLOAD)
+/** Transfers end with the program; what it left can be tried again. Received files may wait for as long as they like. */
+const wasUnderWay = ({ status, mode }: StoredStationItem): boolean =>
+  status === ITEM_STATUS.REQUESTED ||
+  status === ITEM_STATUS.RUNNING ||
+  (status === ITEM_STATUS.WAITING && mode === ITEM_MODE.UPLOAD)
 
 export async function reloadFileStationList(): Promise<void> {
   fileStationList.value = await fileStationStore.getAll()
