@@ -1,9 +1,23 @@
 /** What both views of the update ask of the core, and what they make of its answers. */
+import { onScopeDispose } from 'vue'
 import { ipcClient } from '../../../base/ipc/ipc_client.ts'
-import type { DownloadedBytes, PublishedPackage } from '../../../base/installer_download.ts'
+import type { DownloadedBytes, InstallerNotice, PublishedPackage } from '../../../base/installer_download.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
 import { pageStorage } from '../../../base/page_storage.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
+
+/**
+ * Hears of the package as long as the component lives. A core that starts anew has forgotten its download, which
+ * counts as a failure while `isDownloading`.
+ */
+export function followInstaller(listener: (notice: InstallerNotice) => void, isDownloading: () => boolean): void {
+  onScopeDispose(ipcClient.listen('app_updater', listener))
+  onScopeDispose(
+    shell.on('bridge:changed', (_record, { port }) => {
+      if (port !== undefined && isDownloading()) listener({ what: 'error', data: -1 })
+    }),
+  )
+}
 
 const publishedPackage = (): PublishedPackage => ({ ...fieldsOf(pageStorage.getJson('onLineVer')) })
 

@@ -50,6 +50,8 @@ test('a failed download can be tried again', async () => {
   await press('重新下载')
   await expect.poll(shown).toContain('正在下载最新版本')
   expect(orders()).toEqual(['app_updater', 'app_cancel', 'app_updater'])
+  fakeBridge.raise('bridge:changed', { port: 46589 }) // the core has started anew, without the download
+  await expect.poll(shown).toContain('下载失败')
 })
 
 test('a package that lies there is offered for installation; a missing one is offered anew', async () => {
