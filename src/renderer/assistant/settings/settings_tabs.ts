@@ -1,6 +1,12 @@
-import { type Component, defineAsyncComponent } from 'vue'
+import type { Component } from 'vue'
 import type { MentraVidiIconName } from '../../icons/mentra_vidi_icon.ts'
 import { isMentraVidiUnsupportedBuild } from '../../shared/mentra_vidi_feature.ts'
+import AutomationTab from './automation/automation_tab.vue'
+import GeneralTab from './general_tab.vue'
+import MemoryTab from './memory_tab.vue'
+import ModelTab from './models/model_tab.vue'
+import PersonalTab from './personal_tab.vue'
+import SkillsTab from './skills/skills_tab.vue'
 
 export type SettingsTabKey = 'model' | 'skills' | 'automation' | 'remote' | 'personal' | 'memory' | 'general'
 
@@ -17,38 +23,38 @@ const TABS: readonly SettingsTab[] = [
     key: 'model',
     label: '模型',
     icon: 'tab-model',
-    view: defineAsyncComponent(() => import('./models/model_tab.vue')),
+    view: ModelTab,
   },
   {
     key: 'skills',
     label: '技能',
     icon: 'tab-skill',
-    view: defineAsyncComponent(() => import('./skills/skills_tab.vue')),
+    view: SkillsTab,
   },
   {
     key: 'automation',
     label: '自动任务',
     icon: 'tab-tasks',
-    view: defineAsyncComponent(() => import('./automation/automation_tab.vue')),
+    view: AutomationTab,
   },
   { key: 'remote', label: '远程控制', icon: 'tab-control' },
   {
     key: 'personal',
     label: '个性化',
     icon: 'tab-self-setting',
-    view: defineAsyncComponent(() => import('./personal_tab.vue')),
+    view: PersonalTab,
   },
   {
     key: 'memory',
     label: '记忆管理',
     icon: 'tab-memory',
-    view: defineAsyncComponent(() => import('./memory_tab.vue')),
+    view: MemoryTab,
   },
   {
     key: 'general',
     label: '通用设置',
     icon: 'settings',
-    view: defineAsyncComponent(() => import('./general_tab.vue')),
+    view: GeneralTab,
   },
 ]
 
