@@ -6,6 +6,7 @@ import storag from '../../../base/utils/storage_utils.ts'
 import { parseLocalDateTimeTimestamp } from '../../../base/utils/time_utils.ts'
 import { setting } from '../../shared/clients/settings_api.ts'
 import { firstText } from '../history_store/loose_values.ts'
+import { requireCloudData } from './cloud_reply.ts'
 import { requestCore } from './opencode_bridge.ts'
 
 export interface AutomationTaskPageForm {
@@ -133,12 +134,6 @@ function requireUserId(): string {
   const userId = textOf(120, storag.getUserId())
   if (!userId) throw new Error('未获取到用户ID')
   return userId
-}
-
-function requireCloudData(reply: { data: unknown }, failure: string): unknown {
-  const { code, message, msg, data } = fieldsOf(reply.data)
-  if (code !== 200) throw new Error(textOf(300, message, msg) || failure)
-  return data
 }
 
 const readTime = (value: unknown): number | undefined => {
