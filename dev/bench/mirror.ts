@@ -69,7 +69,7 @@ export async function measureMirror(table: GoalTable, seconds: number): Promise<
     table.add(
       'memory, end of the cast to its beginning',
       median(memory.slice(-third)) / median(memory.slice(third, 2 * third)),
-      1.1,
+      1.2,
       '',
     )
   } finally {

@@ -1,3 +1,5 @@
+import { PictureDecoder } from './picture_decoder.ts'
+
 /** A smaller change of width is no turned screen. */
 const SAME_WIDTH_PX = 100
 
@@ -6,7 +8,7 @@ export class DeviceView {
   /** Page pixels for each pixel of the notebook. */
   scale = 1
   /** The last picture, as the notebook has sent it. */
-  lastImg: Blob | undefined
+  lastImg: ArrayBuffer | undefined
   readonly qCursorCanvas = document.createElement('canvas')
   private readonly qDeviceController = document.createElement('div')
   private readonly player = document.createElement('canvas')
@@ -14,8 +16,12 @@ export class DeviceView {
   private devW = 0
   private devH = 0
   private isFilling = false
-  private next: Blob | undefined
-  private isDecoding = false
+  private next: ArrayBuffer | undefined
+  /** Two, so that a picture that comes while another one is read need not wait for it. */
+  private readonly idle = [new PictureDecoder(), new PictureDecoder()]
+  /** How many pictures have been taken up, and which of them is on the screen. */
+  private taken = 0
+  private drawn = 0
 
   constructor(content: HTMLElement) {
     this.content = content
@@ -24,9 +30,10 @@ export class DeviceView {
   }
 
   /** Draws the picture, unless a newer one comes before its turn. */
-  show(picture: Blob): void {
+  show(picture: ArrayBuffer): void {
     this.next = picture
-    if (!this.isDecoding) void this.decode()
+    const decoder = this.idle.pop()
+    if (decoder) void this.decode(decoder)
   }
 
   /** Fills the window's width, and the rest is scrolled to; else the whole screen is seen. */
@@ -45,29 +52,30 @@ export class DeviceView {
     Object.assign(qCursorCanvas, size)
   }
 
-  private async decode(): Promise<void> {
-    this.isDecoding = true
+  private async decode(decoder: PictureDecoder): Promise<void> {
     for (let picture = this.next; picture; picture = this.next) {
       this.next = undefined
+      const place = ++this.taken
       try {
-        const image = await createImageBitmap(picture)
+        const image = await decoder.decode(picture)
+        if (place < this.drawn) continue
+        this.drawn = place
         this.lastImg = picture
         this.draw(image)
-        image.close()
       } catch {
         // a picture that cannot be read leaves the one before it on the screen
       }
     }
-    this.isDecoding = false
+    this.idle.push(decoder)
   }
 
-  private draw(image: ImageBitmap): void {
+  private draw(image: ImageData): void {
     const { player } = this
     if (Math.abs(image.width - this.devW) > SAME_WIDTH_PX) {
       player.width = this.devW = image.width
       player.height = this.devH = image.height
       this.rePositionDeviceView()
     }
-    player.getContext('2d', { alpha: false })?.drawImage(image, 0, 0)
+    player.getContext('2d', { alpha: false })?.putImageData(image, 0, 0)
   }
 }

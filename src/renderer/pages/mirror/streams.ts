@@ -3,14 +3,14 @@ import { PICTURE_HEADER } from '../../../base/mirror.ts'
 /** Always asks for the newest picture, as soon as the last one has come. Fulfilled when the cast is over. */
 export async function followPictures(
   stream: string,
-  onPicture: (picture: Blob) => void,
+  onPicture: (picture: ArrayBuffer) => void,
   signal: AbortSignal,
 ): Promise<void> {
   for (let number = '0'; ;) {
     const response = await fetch(`${stream}/picture/${number}`, { signal })
     if (!response.ok) return
     number = response.headers.get(PICTURE_HEADER) ?? '0'
-    onPicture(await response.blob())
+    onPicture(await response.arrayBuffer())
   }
 }
 
