@@ -57,6 +57,10 @@ test('a token goes as a whole, and only when the caret is beside it', async () =
   composer.setSelectionRange(3)
   await userEvent.keyboard('{Backspace}')
   expect(tokens()).toBe(0)
+  await userEvent.keyboard('{Control>}z{/Control}')
+  expect([tokens(), value.value.trim()]).toEqual([1, 'pdf a'])
+  await userEvent.keyboard('{Control>}z{/Control}')
+  expect([tokens(), value.value.trim()]).toEqual([0, 'a'])
 })
 
 test('inserted text keeps its lines, and marks in it stay text', () => {
