@@ -95,7 +95,7 @@ step('a file, a document of the shelf, a note and a folder are read for the answ
   await expect.poll(() => existsSync(opened) && readFileSync(opened, 'utf8')).toMatch(/\/workspace$/)
 })
 
-step('speech is written as it is spoken; leaving the page closes the microphone', async () => {
+step('speech is written as it is spoken, and into no other chat; leaving the page closes the microphone', async () => {
   await desk.window.click('[title="语音输入"]')
   await expect.poll(draft).toBe(SAID)
   expect(Number(heard()?.loudest)).toBeGreaterThan(1000)
@@ -103,6 +103,12 @@ step('speech is written as it is spoken; leaving the page closes the microphone'
   await desk.window.click('.m-sidebar_vidi_tab')
   await desk.window.wait('[title="语音输入"]')
   expect(await draft()).toBe(SAID)
+
+  await desk.window.click('[title="语音输入"]')
+  await desk.window.wait('[title="停止录音"]')
+  await desk.window.press('n', 'control')
+  await desk.window.wait('[title="语音输入"]')
+  expect([heard()?.ended, await draft()]).toEqual(['true', ''])
 
   cloud.control.fault({ path: 'v2/iat', code: 11200 })
   await desk.window.click('[title="语音输入"]')
