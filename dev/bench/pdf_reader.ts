@@ -71,7 +71,10 @@ try {
 
   // the shelf's page answers the reader
   await program.evaluate('main', `location.hash = '#/layout/book'`)
-  await program.evaluate('main', `(async () => { while (!document.querySelector('.shelf')) await new Promise(requestAnimationFrame) })()`)
+  await program.evaluate(
+    'main',
+    `(async () => { while (!document.querySelector('.shelf')) await new Promise(requestAnimationFrame) })()`,
+  )
   const request = { name: 'reader', file, type: 'pdf', fileName: 'bench.pdf', localId: 'bench', cloudId: bookCloudId }
   const isOpen = async () => (await program.windows()).includes('reader')
   const open = async (): Promise<number> => {
@@ -97,11 +100,12 @@ try {
     return Math.round(sizes.reduce((sum, size) => sum + Number(size), 0) / 1024)
   }
   const sizes = [memory()]
-  for (let turn = 0; turn < 50; turn++) {
+  for (let turn = 0; turn < 100; turn++) {
+    if (turn === 50) await program.evaluate('reader', `document.querySelector('.pdf-scroll').scrollTop = 0`)
     await program.evaluate('reader', SCROLL)
     if (turn % 10 === 9) sizes.push(memory())
   }
-  console.log(`memory of all pages after 0, 100, … 500 pages: ${sizes.join(', ')} MB (goal: flat)`)
+  console.log(`memory of all windows after every 100 pages, twice through: ${sizes.join(', ')} MB (goal: flat)`)
   console.log(`load ${loadavg()[0]?.toFixed(0)}`)
 } finally {
   await program.remove()

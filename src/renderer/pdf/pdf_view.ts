@@ -39,12 +39,10 @@ const on = <K extends keyof ViewerEvents>(event: K, listener: (data: ViewerEvent
 export const tellPage = <K extends keyof ViewerEvents>(event: K, data: ViewerEvents[K]): void =>
   eventBus.dispatch(event, data)
 
-/** Opens the document in `container`, which holds one empty element for the pages. */
-export async function showDocument(container: HTMLDivElement): Promise<void> {
+/** Opens the document in `container`, which holds one empty element for the pages, and shows it with its notes. */
+export async function showDocument(container: HTMLDivElement, notes: Promise<void>): Promise<void> {
   const address = new URLSearchParams(location.search)
   const startPage = Number(address.get('readpage')) || 1
-  pdfView.notes = globalThis.noteData ?? []
-  pdfView.bookmarks = readBookmarks(globalThis.bookMarks ?? [])
   const current = new PDFViewer({
     container,
     eventBus,
@@ -75,7 +73,9 @@ export async function showDocument(container: HTMLDivElement): Promise<void> {
     })
   })
   try {
-    const pdf = await openPdf(fileAddress(address.get('file') ?? ''))
+    const [pdf] = await Promise.all([openPdf(fileAddress(address.get('file') ?? '')), notes])
+    pdfView.notes = globalThis.noteData ?? []
+    pdfView.bookmarks = readBookmarks(globalThis.bookMarks ?? [])
     linkService.setDocument(pdf)
     current.setDocument(pdf)
     await isShown

@@ -21,9 +21,8 @@ let book: PdfOpenParams | undefined
 let viewer: ShownDocument | undefined
 let reportedPage = 0
 
-/** Fulfilled when the page's address names the document. */
-export async function openBook(params: PdfOpenParams): Promise<void> {
-  await loadNotes(params)
+/** Has the page's address name the document; fulfilled when the notes are there that are drawn into it. */
+export function openBook(params: PdfOpenParams): Promise<void> {
   book = params
   const { file, fileName = '', type = '', index = 0 } = params
   const named = { from: 'strivo', file, filename: fileName, type, ...(index && { readpage: index }) }
@@ -36,6 +35,7 @@ export async function openBook(params: PdfOpenParams): Promise<void> {
     followViewer(shown)
     setInterval(reportPlace, REPORT_MS)
   }
+  return loadNotes(params)
 }
 
 /** Nothing before the start page is on the screen, so that the saved place stays. */
