@@ -31,7 +31,7 @@ export const pdfView = shallowReactive({
 export const currentOutlineIndex = computed(() => currentEntry(pdfView.outline, pdfView.place.page, pdfView.place.top))
 
 const eventBus = new EventBus()
-const linkService = new PDFLinkService({ eventBus, externalLinkTarget: LinkTarget.BLANK })
+const linkService = new PDFLinkService({ eventBus, externalLinkTarget: LinkTarget.BLANK, ignoreDestinationZoom: true })
 let viewer: PDFViewer | undefined
 
 const on = <K extends keyof ViewerEvents>(event: K, listener: (data: ViewerEvents[K]) => void): void =>
