@@ -138,3 +138,16 @@ test('a picture is pasted as a file, but not the picture of a copied text; a mis
   give('drop', [file('c.txt')])
   await notice('当前无法添加附件')
 })
+
+test('a proposed question follows its card until the user changes it', async () => {
+  const card = { id: 'weekly', title: '周报', desc: '', icon: 'file-text', command: 'plan' } as const
+  const draft = () => texts('[role=textbox]')[0]
+  const shown = () => texts('.recommendations .cut')
+  input.value?.applyCard({ ...card, questions: ['总结 3 篇笔记', '列出日程'] })
+  await vi.waitFor(() => expect([draft(), shown()]).toEqual(['计划 总结 3 篇笔记', ['总结 3 篇笔记', '列出日程']]))
+  input.value?.updateCards([{ ...card, questions: ['总结 4 篇笔记'] }])
+  await vi.waitFor(() => expect([draft(), shown()]).toEqual(['计划 总结 4 篇笔记', ['总结 4 篇笔记']]))
+  await userEvent.keyboard('，分条')
+  input.value?.updateCards([{ ...card, questions: ['总结 5 篇笔记'] }])
+  await vi.waitFor(() => expect([draft(), shown()]).toEqual(['计划 总结 4 篇笔记，分条', ['总结 5 篇笔记']]))
+})
