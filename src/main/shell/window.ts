@@ -358,7 +358,8 @@ export class ShellWindow extends WindowPage {
     const [width, height] = [meant(bounds.width, this.plain.width), meant(bounds.height, this.plain.height)]
     const before = this.settled
     this.bounds = this.settled = { x, y, width, height }
-    if (windowState === 'normal') this.plain = this.bounds
+    // the browser does not know of a full screen that the window manager has made
+    if (windowState === 'normal' && !this.state.isFullScreen) this.plain = this.bounds
     if (x !== before.x || y !== before.y) this.emit('moved')
     if (width !== before.width || height !== before.height) this.emit('resized')
   }

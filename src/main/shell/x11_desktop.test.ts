@@ -173,6 +173,19 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
     })
   })
 
+  test('a window that gets a new size as it leaves the full screen lies where it lay', async () => {
+    const window = await openLoaded({ x: 200, y: 150 })
+    await showFocused(window)
+    const filled = once(window, 'resized')
+    window.setFullScreen(true)
+    await filled
+    window.setFullScreen(false)
+    await window.setBounds({ width: 500, height: 300 })
+    await expect
+      .poll(() => window.evaluate('[innerWidth, innerHeight, screenX, screenY].join()'))
+      .toBe('500,300,200,150')
+  })
+
   test('at a broken scale a window keeps the size that it was given, so that it does not grow from start to start', async () => {
     const flags = ['--force-device-scale-factor=0.867']
     const small = await Shell.start({ profile: join(folder, 'small'), pages, flags })
