@@ -36,7 +36,10 @@ export function initTouch(surface: HTMLCanvasElement, sendFunc: (touch: MirrorTo
     isPressing = true
     press(event, PRESS)
   })
-  surface.addEventListener('mousemove', (event) => isPressing && press(event, MOVE))
+  // the ordinary moves come once for each picture that the browser draws, and would cut the corners of fast strokes
+  surface.addEventListener('pointerrawupdate', (event) => {
+    if (isPressing && event instanceof PointerEvent) for (const one of event.getCoalescedEvents()) press(one, MOVE)
+  })
   surface.addEventListener('mouseup', ({ offsetX: x, offsetY: y }) => {
     isPressing = false
     clear()
