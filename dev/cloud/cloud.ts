@@ -15,6 +15,7 @@ import { NOTEBOOK_GATEWAY_PATH, NotebookGateway } from './ai/notebook_gateway.ts
 import { packSkill, SKILL_PACKAGES_PATH, skillMarketRoutes } from './ai/skill_market.ts'
 import { AiPanels, PANEL_STREAM_PATH } from './ai/panels.ts'
 import { automationTaskRoutes } from './ai/automation_tasks.ts'
+import { WECHAT_BOT_PATH, WechatBots } from './ai/wechat_bot.ts'
 import { Accounts } from './account/accounts.ts'
 import { CLI_LINK_PAGE, CliLinks } from './account/cli_links.ts'
 import { Articles } from './articles/articles.ts'
@@ -63,6 +64,7 @@ export interface CloudParts {
   readonly chats: Chats
   readonly models: AssistantModels
   readonly gateway: NotebookGateway
+  readonly wechat: WechatBots
   readonly shelf: Shelf
   readonly articles: Articles
   readonly drive: Drive
@@ -113,6 +115,7 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
     models: new AssistantModels(store),
     chats,
     gateway,
+    wechat: new WechatBots(store),
     shelf,
     articles: new Articles(store),
     drive: new Drive(store),
@@ -182,6 +185,7 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
     if (url.pathname === CLI_LINK_PAGE) return parts.cliLinks.servePage(request, response, url)
     const fault = parts.faults.take(url.pathname)
     if (url.pathname === MODEL_SERVICE_PATH) return serveModelCall(parts, request, response, url, fault)
+    if (url.pathname.startsWith(WECHAT_BOT_PATH)) return parts.wechat.serve(request, response, url, fault)
     if (url.pathname.startsWith(OWN_MODELS_PATH)) return serveOwnModels(request, response, url.pathname, fault)
     if (url.pathname.startsWith(SKILL_PACKAGES_PATH)) {
       const skill = await packSkill(url.pathname.slice(SKILL_PACKAGES_PATH.length, -'.zip'.length))

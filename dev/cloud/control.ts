@@ -5,6 +5,7 @@ import type { Account, Login } from './account/accounts.ts'
 import type { CliLinkAction } from './account/cli_links.ts'
 import type { ChatBehaviour, ChatWrite, CloudChat } from './ai/chats.ts'
 import type { LinkFrame, NotebookAsk } from './ai/notebook_gateway.ts'
+import type { SentToWechat, WechatBots, WechatLetter } from './ai/wechat_bot.ts'
 import { Refusal } from './server/call.ts'
 import type { CloudParts } from './cloud.ts'
 import type { StationParcel } from './drive/file_station.ts'
@@ -68,6 +69,15 @@ export interface Control {
   /** The gateway puts the desktop offline. */
   putLinkOffline(who?: Partial<Who>): void
   readChat(which: Partial<Who> & { chatId: string }): CloudChat
+
+  /** A phone scans the latest QR code of the assistant's settings, and confirms it unless `then` says otherwise. */
+  scanWechatCode(scan?: Parameters<WechatBots['scan']>[0]): void
+  /** The person binds another computer, so this one's login ends. */
+  unbindWechat(): void
+  /** Somebody writes to the bot. */
+  writeFromWechat(letter: WechatLetter): { messageId: string }
+  /** What the bot has sent to WeChat, oldest first. */
+  wechatMessages(): readonly SentToWechat[]
 
   /** Fills an account with a few dozen records of every kind, worth reading. */
   seedSample(who: Who): Promise<void>
@@ -136,6 +146,11 @@ export function createControl(parts: CloudParts): Control {
     dropNotebookLink: ({ userId } = {}) => parts.gateway.drop(userId),
     putLinkOffline: ({ userId } = {}) => parts.gateway.putOffline(userId),
     readChat: ({ userId, chatId }) => parts.chats.read(userId ?? parts.gateway.linkedUser(), chatId),
+
+    scanWechatCode: (scan) => parts.wechat.scan(scan),
+    unbindWechat: () => parts.wechat.unbind(),
+    writeFromWechat: (letter) => parts.wechat.write(letter),
+    wechatMessages: () => parts.wechat.received(),
 
     seedSample: ({ userId }) => seedSampleAccount(parts, accounts.get(userId).userId),
     seedLarge: ({ userId, ...size }) => seedLargeAccount(parts, accounts.get(userId).userId, size),

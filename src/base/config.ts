@@ -315,6 +315,7 @@ function hostsFor(profile: EnvProfile): Readonly<Record<keyof typeof HOSTS, stri
     publicObjects: origin,
     weixinWidget: origin,
     weixinFiles: `${origin}/public/weixin`,
+    weixinBot: origin,
   }
 }
 

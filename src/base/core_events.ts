@@ -4,6 +4,7 @@
  * Types end at the process border: a receiver still checks what it uses.
  */
 
+import type { WechatRemoteEvents } from './assistant/remote_control.ts'
 import type { NoteChangedEvent, StoredNote } from './model/note_model.ts'
 import type { ExportProgress, ExportRequest } from './note_export/export_messages.ts'
 import type { GenerationEvents, GenerationRequests } from './note_generation.ts'
@@ -30,7 +31,7 @@ export const IPC_EVENT = {
 } as const
 
 /** What the core tells the main process and the pages. */
-export interface CoreEvents extends GenerationEvents, PrintOrders {
+export interface CoreEvents extends GenerationEvents, PrintOrders, WechatRemoteEvents {
   /** the core listens; always the empty text */
   server_ready: string
   server_port_error: { port: number; error: string }

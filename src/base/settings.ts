@@ -61,6 +61,8 @@ export const HOSTS = {
   weixinWidget: 'https://res.weixin.example',
   /** Serves the files that WeChat users share, enciphered. */
   weixinFiles: 'https://files.weixin.example',
+  /** WeChat's bot service, through which the assistant is reached from there. */
+  weixinBot: 'https://bot.weixin.example',
 } as const
 
 /** Stands in the field for a note's link until there is one. */

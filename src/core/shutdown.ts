@@ -14,6 +14,10 @@ export interface ShutdownStep {
 /** In this order. A new subject adds its line here. */
 const SHUTDOWN_STEPS: readonly ShutdownStep[] = [
   {
+    run: async () => (await import('./capabilities/wechat/remote_control_service.ts')).shutdownWechatRuntimeDaemon(),
+    failure: 'shutdown wechat runtime daemon failed:',
+  },
+  {
     run: async () =>
       (await import('./capabilities/automation/automation_task_service.ts')).getAutomationTaskService().stop(),
     failure: '[core] the timetable of the assistant goes on',

@@ -31,6 +31,10 @@ export function automationTaskRoutes(store: Store): Routes {
       const id = textField(call, 'id')
       saveAutomationTask(store, call.userId, { ...known(call.userId, id), isEnabled: textField(call, 'isEnabled') })
     },
+    '/tavik-api/user/userVidiTask/saveOrUpdateRemoteControl': (call) => {
+      const appType = textField(call, 'appType')
+      store.table<Json>('remoteControl').set(call.userId, appType, { appType, isEnabled: textField(call, 'isEnabled') })
+    },
     '/tavik-api/user/userVidiTask/delVidiTask': (call) => {
       tasks.delete(call.userId, String(known(call.userId, textField(call, 'id')).id))
     },

@@ -1,5 +1,6 @@
 /** How the assistant is reached from messaging platforms: the stored channels, and the service behind WeChat. */
 import type { Refusal } from './assistant_routes.ts'
+import type { ChatFrames } from './chat_stream.ts'
 
 export type RemoteProvider = keyof RemoteControlConfig
 
@@ -62,6 +63,51 @@ export interface WechatLoginQrcode {
   readonly expiresAt: number
 }
 
+/** A question from WeChat stands in its chat. */
+export interface WechatRemoteChatUpdated {
+  readonly chatId: string
+  readonly role: 'user'
+  readonly syncTime: string
+  readonly uid: string
+}
+
+/** How far the answer to a question from WeChat is. */
+export type WechatRemoteStage =
+  | { readonly stage: 'start'; readonly promptText: string }
+  | ({ readonly stage: 'activity' } & ChatFrames['toolActivity'])
+  | { readonly stage: 'progress'; readonly progress: ChatFrames['progress'] }
+  | ({ readonly stage: 'delta' } & ChatFrames['delta'])
+  /** With an empty text after a stop. The chat has the answer. */
+  | { readonly stage: 'done'; readonly replyText: string }
+  | { readonly stage: 'error'; readonly error: string }
+
+export type WechatRemoteStream = WechatRemoteStage & {
+  readonly chatId: string
+  readonly requestId: string
+  /** Of the question and of its answer. */
+  readonly uid: string
+}
+
+interface FromWechat {
+  readonly source: 'wechat-remote'
+  readonly timestamp: number
+}
+
+export interface WechatRemoteEvents {
+  'mentra-wechat-remote-chat-updated': WechatRemoteChatUpdated & FromWechat
+  'mentra-wechat-remote-chat-stream': WechatRemoteStream & FromWechat
+}
+
+export interface WechatQrcodeCheck {
+  readonly success: boolean
+  /** The code's state, as the bot service names it. */
+  readonly status?: string
+  /** The account is bound, also when its service could not be started. */
+  readonly linked?: boolean
+  readonly error?: string
+  readonly runtime?: WechatRuntimeStatus
+}
+
 type AnyChannel = RemoteControlConfig[RemoteProvider]
 type ServiceAnswer = { readonly success: boolean; readonly error?: string; readonly status?: WechatRuntimeStatus }
 
@@ -87,6 +133,6 @@ export interface RemoteControlRoutes {
   'POST /wechat/runtime/create-qrcode': { params: {}; data: { success: true; data: WechatLoginQrcode } | Refusal }
   'POST /wechat/runtime/check-qrcode': {
     params: { qrcode: string }
-    data: { success: true; status: string; linked: boolean; runtime?: WechatRuntimeStatus } | Refusal
+    data: WechatQrcodeCheck
   }
 }

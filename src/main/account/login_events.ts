@@ -7,12 +7,10 @@ import type { LoginSession } from '../../base/node/session_store.ts'
 import { isBareName } from '../../base/outside_names.ts'
 import {
   clearWechatRemoteDesktopLoggedOut,
-  deleteInfo,
   isWechatRemoteDesktopLoggedOut,
-  loadInfo,
   markWechatRemoteDesktopLoggedOut,
-  saveInfo,
-} from './desktop_session.ts'
+} from '../../base/node/wechat_remote_desktop_login_state.ts'
+import { deleteInfo, loadInfo, saveInfo } from './desktop_session.ts'
 import { saveWindows } from '../lifecycle/last_save.ts'
 import { NoteServer } from '../child_processes/note_server.ts'
 import { onPageMessage } from '../messaging/page_messages.ts'

@@ -4,6 +4,7 @@ import type { OpencodeAgentRunPayload, OpencodeAgentRunResult } from '../../../b
 import { errorMessage } from '../../../base/error_message.ts'
 import { assistantLogger } from '../opencode/common/assistant_logger.ts'
 import { trimText } from '../opencode/common/text_utils.ts'
+import type { WechatPushRequest, WechatPushResult } from '../wechat/wechat_result_push.ts'
 import { saveAutomationChatHistoryTurn } from './automation_chat_history.ts'
 import {
   type AutomationRunKind,
@@ -13,7 +14,6 @@ import {
   resolveAutomationFailureReasonFromReply,
 } from './automation_run_texts.ts'
 import { AUTOMATION_SEND_APP_WECHAT, type AutomationTask } from './automation_task.ts'
-import { sendWechatAutomationResult } from './wechat_automation_result.ts'
 
 export const AUTOMATION_EXECUTION_TIMEOUT_MS = 120_000
 const AUTOMATION_SESSION_TITLE_PREFIX = '自动任务'
@@ -32,14 +32,14 @@ export type RunOutcome = Pick<
 
 export interface RunPorts {
   readonly runTurn: (payload: OpencodeAgentRunPayload, signal: AbortSignal) => Promise<OpencodeAgentRunResult>
-  readonly push: typeof sendWechatAutomationResult
+  readonly push: (request: WechatPushRequest) => Promise<WechatPushResult>
   readonly saveChat: typeof saveAutomationChatHistoryTurn
   readonly limitMs: number
 }
 
 const CORE: RunPorts = {
   runTurn: runUnwatchedTurn,
-  push: sendWechatAutomationResult,
+  push: async (request) => (await import('../wechat/wechat_result_push.ts')).sendWechatAutomationResult(request),
   saveChat: saveAutomationChatHistoryTurn,
   limitMs: AUTOMATION_EXECUTION_TIMEOUT_MS,
 }

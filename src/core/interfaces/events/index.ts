@@ -16,6 +16,7 @@ const START_UP: readonly CoreStartUp[] = [
   { start: registerNoteExceptionEvents, failure: '[core-events] notes without content are not watched' },
   { start: startAutomationTaskService, failure: '[automation-task] start failed' },
   { start: startNoteIndex, failure: '[core-events] the note index is not started' },
+  { start: ensureWechatRuntime, failure: '[core-events] ensure wechat runtime failed' },
   { start: preloadModelLimits, failure: '[core-events] preload model context budget failed' },
 ]
 
@@ -38,6 +39,11 @@ async function startNoteIndex(): Promise<void> {
   if (shouldDisableOpenModelServiceFromArgs()) return
   const { OpenModelNoteIndexRuntime } = await import('../../open_model/note/search/runtime.ts')
   await OpenModelNoteIndexRuntime.getInstance().syncFeatureState()
+}
+
+async function ensureWechatRuntime(): Promise<void> {
+  const { ensureWechatRuntimeForCurrentClient } = await import('../../capabilities/wechat/remote_control_service.ts')
+  await ensureWechatRuntimeForCurrentClient()
 }
 
 /** So that the assistant's first turn need not wait for the cloud. */

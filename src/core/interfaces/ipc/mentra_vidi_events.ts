@@ -1,5 +1,6 @@
 import { ipcServer } from '../../../base/ipc/ipc_server.ts'
 import { shutdownMentraVidiRuntime } from '../../capabilities/opencode/assistant_stop.ts'
+import { LOG_WRN } from '../../platform/logging/core_log.ts'
 
 let isRegistered = false
 
@@ -7,5 +8,11 @@ let isRegistered = false
 export function registerMentraVidiEvents(server = ipcServer): void {
   if (isRegistered) return
   isRegistered = true
-  server.on('mentra_vidi_stop_runtime', ({ reason }) => void shutdownMentraVidiRuntime(reason))
+  server.on('mentra_vidi_stop_runtime', ({ reason }) => {
+    stopWechatRuntime().catch((error: unknown) => LOG_WRN('[opencode-bridge] the wechat bridge runs on', error))
+    void shutdownMentraVidiRuntime(reason)
+  })
 }
+
+const stopWechatRuntime = async (): Promise<void> =>
+  (await import('../../capabilities/wechat/remote_control_service.ts')).stopWechatWithAssistant()

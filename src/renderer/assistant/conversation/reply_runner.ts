@@ -41,7 +41,7 @@ export interface Turn {
 
 type Outcome = ChatStreamResult & { readonly isBroken?: true }
 
-const STOPPED_TEXT = '已停止'
+export const STOPPED_TEXT = '已停止'
 /** The core may leave out the end of a longer answer. It has been streamed, so the user keeps it. */
 const CUT_REPLY_LENGTH = 50_000
 const RESULT_TEXTS: Partial<Record<string, string>> = {
@@ -89,7 +89,7 @@ export async function abortCurrentReply(conversation: Conversation): Promise<voi
   if (!reply || reply.status === 'stopping') return
   trackUsage('tessary_generate_stop', { task_type: 'qa', generate_state: 'streaming' })
   const { requestId } = reply
-  if (!dispatched.has(requestId)) {
+  if (!dispatched.has(requestId) && !reply.isFromWechat) {
     conversation.reply = undefined
     return
   }
@@ -200,7 +200,7 @@ function readOutcome(outcome: Outcome, streamed: string) {
 }
 
 /** Whether the cloud has the message. */
-async function persistChatMessage(
+export async function persistChatMessage(
   conversation: Conversation,
   shown: ChatViewMessage,
   readFlag: boolean,

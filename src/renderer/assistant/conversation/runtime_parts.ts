@@ -27,6 +27,8 @@ export interface ReplyRuntimeState {
   readonly startedAt: number
   /** The notebook asked, and waits for the end. */
   readonly isFromNotebook?: boolean
+  /** The core runs it for WeChat by itself, and stores it. */
+  readonly isFromWechat?: boolean
   readonly runtimeParts: readonly RuntimePart[]
   /** What the user has to decide before the agent goes on. */
   readonly waitingRequest?: RuntimeAsk

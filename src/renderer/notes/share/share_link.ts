@@ -1,6 +1,7 @@
 import { fieldsOf } from '../../../base/is_record.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { decodeName } from '../../shared/note_names.ts'
+import { drawQrCode } from '../../shared/controls/draw_qr_code.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import { noteKindOf, reportNoteEvent } from '../open/note_kinds.ts'
@@ -42,12 +43,6 @@ export async function requestShareLink(options?: Record<string, unknown>): Promi
 export function copyLink(url: string): void {
   shell.clipboard.writeText(url)
   DoneMessage.success('复制成功')
-}
-
-/** A PNG, as a data address. */
-export async function drawQrCode(url: string): Promise<string> {
-  const { toDataURL } = await import('qrcode/lib/browser.js')
-  return toDataURL(url, { errorCorrectionLevel: 'L', margin: 2, scale: 10 })
 }
 
 export async function saveQrCode(url: string): Promise<void> {

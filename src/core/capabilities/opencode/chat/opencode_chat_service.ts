@@ -15,7 +15,11 @@ import { TurnService } from './turn/turn_service.ts'
 
 export const turns = new TurnRegistry()
 const subscription = new EventSubscription(new EventRouter(turns))
-const { resolveBuiltinRuntimeBaseURL } = createBuiltinRuntimeProxyResolver({ findTurn: (id) => turns.bySession(id) })
+export const { resolveBuiltinRuntimeBaseURL } = createBuiltinRuntimeProxyResolver({
+  findTurn: (id) => turns.bySession(id),
+  answerWechat: async (path, body) =>
+    (await import('../../wechat/remote/wechat_remote_routes.ts')).answerWechatBridge(path, body),
+})
 
 export const bootstrap = createRuntimeBootstrap({
   logger: assistantLogger,

@@ -9,5 +9,11 @@ export const BUILTIN_RUNTIME_INPUT_MODALITIES: readonly Modality[] = ['text', 'i
 /** The provider's API key, new in every core. It arrives at the proxy as `Authorization: Bearer`. */
 export const BUILTIN_RUNTIME_PROXY_SECRET = randomBytes(24).toString('hex')
 
-/** Starts the proxy when needed and answers its address; with `deferProxy` it answers the placeholder at once. */
-export type BuiltinBaseUrlResolver = (options: { deferProxy: boolean }) => Promise<string> | string
+/**
+ * Starts the proxy when needed and answers its address; with `deferProxy` it answers the placeholder at once. With
+ * `wechatRemote` it is the address for the WeChat bridge.
+ */
+export type BuiltinBaseUrlResolver = (options: {
+  readonly deferProxy?: boolean
+  readonly wechatRemote?: boolean
+}) => Promise<string> | string

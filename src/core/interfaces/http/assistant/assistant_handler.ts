@@ -1,6 +1,5 @@
 import type { Request, Response } from 'express'
 import type { AssistantRoute, AssistantRoutes } from '../../../../base/assistant/assistant_routes.ts'
-import type { RemoteControlRoutes } from '../../../../base/assistant/remote_control.ts'
 
 export interface AssistantRequest {
   /** Unchecked, like the query. A body that is no record is an empty one. */
@@ -12,12 +11,9 @@ export interface AssistantRequest {
   readonly response: Response
 }
 
-/**
- * Each returns the `data` of its answer. One that throws is answered with status 502 and the failure's message. The
- * remote control has no service yet: its routes answer 404.
- */
+/** Each returns the `data` of its answer. One that throws is answered with status 502 and the failure's message. */
 export type AssistantHandlers = {
-  readonly [R in Exclude<AssistantRoute, keyof RemoteControlRoutes>]: (
+  readonly [R in AssistantRoute]: (
     request: AssistantRequest,
   ) => AssistantRoutes[R]['data'] | Promise<AssistantRoutes[R]['data']>
 }

@@ -4,6 +4,7 @@ import { ResponseUtils } from '../common/response_utils.ts'
 import type { AssistantHandlers } from './assistant_handler.ts'
 import { AUTOMATION_ROUTES } from './automation_routes.ts'
 import { CHAT_ROUTES } from './chat_routes.ts'
+import { REMOTE_ROUTES } from './remote_routes.ts'
 import { SETTINGS_ROUTES } from './settings_routes.ts'
 import { SKILL_ROUTES } from './skill_routes.ts'
 import { TURN_ROUTES } from './turn_routes.ts'
@@ -15,6 +16,7 @@ const OpencodeController: AssistantHandlers = {
   ...TURN_ROUTES,
   ...SETTINGS_ROUTES,
   ...AUTOMATION_ROUTES,
+  ...REMOTE_ROUTES,
 }
 
 export const opencode_router = Router({ caseSensitive: true })

@@ -3,7 +3,7 @@ import { errorMessage } from '../../../../base/error_message.ts'
 import { isMentraVidiEnabled } from '../../../shared/mentra_vidi_feature.ts'
 
 /**
- * Links this window with the notebook as long as somebody is signed in, whichever view is open. Nothing of it loads
+ * Links this window with the notebook and WeChat as long as somebody is signed in, whichever view is open. Nothing of it loads
  * before the assistant is switched on.
  */
 export function useNotebookLink(): void {
@@ -25,7 +25,12 @@ export function useNotebookLink(): void {
   })
 
   async function startNotebookLink(): Promise<() => void> {
-    const { startNotebookQuestions } = await import('../../../assistant/notebook_link/notebook_questions.ts')
-    return isGone ? () => undefined : startNotebookQuestions()
+    const [{ startNotebookQuestions }, { startWechatReplies }] = await Promise.all([
+      import('../../../assistant/notebook_link/notebook_questions.ts'),
+      import('../../../assistant/wechat/wechat_replies.ts'),
+    ])
+    if (isGone) return () => undefined
+    const stops = [startNotebookQuestions(), startWechatReplies()]
+    return () => stops.forEach((stop) => stop())
   }
 }

@@ -19,10 +19,18 @@ import { buildBuiltinSseSignedUrl } from './builtin_sse_transport.ts'
 import { type ProxyTurn, runProxyCall, sendError } from './proxy_call.ts'
 
 const MODEL_REQUEST_RETRY_DELAY_MS = 5000
+const WECHAT_ROUTE = /(\/remote-control\/wechat\/run|\/wechat\/remote-(?:run|sync))(?:\?|$)/
+
+export interface WechatAnswer {
+  readonly status: number
+  readonly body: object
+}
 
 export interface BuiltinRuntimeProxyDeps {
   /** The turn that works in this session, itself or through a sub-agent. */
   readonly findTurn: (sessionId: string) => ProxyTurn | undefined
+  /** Answers what the WeChat bridge posts to this path. */
+  readonly answerWechat?: (path: string, body: Readonly<Record<string, unknown>>) => Promise<WechatAnswer>
   readonly buildSignedUrl?: typeof buildBuiltinSseSignedUrl
   readonly retryDelayMs?: number
 }
@@ -30,12 +38,13 @@ export interface BuiltinRuntimeProxyDeps {
 /** The server starts when its address is first asked for, and runs as long as the core. */
 export function createBuiltinRuntimeProxyResolver(deps: BuiltinRuntimeProxyDeps) {
   let started: Promise<string> | undefined
-  async function resolveBuiltinRuntimeBaseURL({ deferProxy = false } = {}): Promise<string> {
+  async function resolveBuiltinRuntimeBaseURL({ deferProxy = false, wechatRemote = false } = {}): Promise<string> {
     if (deferProxy) return BUILTIN_RUNTIME_PROXY_PLACEHOLDER_BASE_URL
-    return (started ??= listen(deps).catch((error: unknown) => {
+    const baseURL = await (started ??= listen(deps).catch((error: unknown) => {
       started = undefined
       throw error
     }))
+    return wechatRemote ? baseURL.replace(/\/v1$/, '/wechat-remote/v1') : baseURL
   }
   return { resolveBuiltinRuntimeBaseURL }
 }
@@ -54,7 +63,10 @@ async function listen(deps: BuiltinRuntimeProxyDeps): Promise<string> {
 async function handleProxyRequest(request: IncomingMessage, response: ServerResponse, deps: BuiltinRuntimeProxyDeps) {
   const { findTurn, buildSignedUrl = buildBuiltinSseSignedUrl, retryDelayMs = MODEL_REQUEST_RETRY_DELAY_MS } = deps
   const { headers } = request
-  if (!isAgentServer(request)) return sendError(response, 401, 'Unauthorized')
+  const wechatPath = WECHAT_ROUTE.exec(request.url ?? '')?.[1]
+  if (!isAgentServer(request) && !(wechatPath && isWechatBridge(request)))
+    return sendError(response, 401, 'Unauthorized')
+  if (wechatPath && request.method === 'POST') return answerWechatBridge(wechatPath, request, response, deps)
   if (request.method !== 'POST' || !/\/chat\/completions(?:\?|$)/.test(request.url ?? ''))
     return sendError(response, 404, 'Not found')
   // Found before the first wait: a turn that is stopped meanwhile must still cancel this call.
@@ -80,10 +92,33 @@ async function handleProxyRequest(request: IncomingMessage, response: ServerResp
   }
 }
 
+async function answerWechatBridge(
+  path: string,
+  request: IncomingMessage,
+  response: ServerResponse,
+  { answerWechat }: BuiltinRuntimeProxyDeps,
+): Promise<void> {
+  try {
+    const given = parseJsonText((await text(request)) || '{}')
+    if (given === undefined) return sendError(response, 400, 'Request body must be valid JSON')
+    if (!answerWechat) return sendError(response, 404, 'Not found')
+    const { status, body } = await answerWechat(path, fieldsOf(given))
+    response.writeHead(status, { 'Content-Type': 'application/json; charset=utf-8' }).end(JSON.stringify(body))
+  } catch (error) {
+    assistantLogger.warn('[opencode-chat][remote-control] no answer for the wechat bridge', error)
+    if (!response.headersSent) sendError(response, 400, trimText(errorMessage(error), 240) || 'Bad request body')
+  }
+}
+
+const isAgentServer = ({ headers: { origin, authorization = '' } }: IncomingMessage): boolean =>
+  isSecret(authorization, `Bearer ${BUILTIN_RUNTIME_PROXY_SECRET}`, origin)
+
+/** The address that the bridge was given names the secret. */
+const isWechatBridge = ({ url = '', headers: { origin } }: IncomingMessage): boolean =>
+  isSecret(new URL(url, 'http://proxy').searchParams.get('key') ?? '', BUILTIN_RUNTIME_PROXY_SECRET, origin)
+
 /** Web pages always send an origin. */
-function isAgentServer({ headers: { origin, authorization = '' } }: IncomingMessage): boolean {
+function isSecret(given: string, wanted: string, origin: string | undefined): boolean {
   const digest = (value: string) => createHash('sha256').update(value).digest()
-  return (
-    origin === undefined && timingSafeEqual(digest(authorization), digest(`Bearer ${BUILTIN_RUNTIME_PROXY_SECRET}`))
-  )
+  return origin === undefined && timingSafeEqual(digest(given), digest(wanted))
 }

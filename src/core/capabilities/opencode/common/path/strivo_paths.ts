@@ -63,8 +63,8 @@ export function resolveSupportedSkillRootBase(path: string): string {
   return basename(parent).startsWith('.') ? dirname(parent) : parent
 }
 
-export function buildSupportedSkillRootCandidatesFromKnownRoot(path: string): string[] {
-  if (!path) return []
-  const base = resolveSupportedSkillRootBase(path)
-  return SUPPORTED_SKILL_ROOT_RELATIVE_PATHS.map((relative) => join(base, relative))
-}
+export const buildSupportedSkillRootCandidatesFromKnownRoot = (path: string): string[] =>
+  path ? resolveSupportedSkillRoots(resolveSupportedSkillRootBase(path)) : []
+
+export const resolveSupportedSkillRoots = (base: string): string[] =>
+  SUPPORTED_SKILL_ROOT_RELATIVE_PATHS.map((relative) => join(base, relative))

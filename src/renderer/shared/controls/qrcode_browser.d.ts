@@ -2,6 +2,6 @@
 declare module 'qrcode/lib/browser.js' {
   export function toDataURL(
     text: string,
-    options: { errorCorrectionLevel: 'L'; margin: number; scale: number },
+    options: { errorCorrectionLevel: 'M'; margin: number; scale: number },
   ): Promise<string>
 }

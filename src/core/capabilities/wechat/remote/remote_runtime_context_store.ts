@@ -1,0 +1,134 @@
+/** Who may command this computer from WeChat, and which chat a conversation there goes into. */
+import { createHash } from 'node:crypto'
+import { v1 as newId } from 'uuid'
+import { KeyedQueue } from '../../../../base/async.ts'
+import { errorMessage } from '../../../../base/error_message.ts'
+import { isWechatRemoteDesktopLoggedOut } from '../../../../base/node/wechat_remote_desktop_login_state.ts'
+import { type SavedMessage, saveMessageToChat } from '../../chat_store/saved_chat_message.ts'
+import { MAX_USER_MESSAGE_CHARS } from '../../opencode/chat/prompt/prompt_markers.ts'
+import { assistantLogger } from '../../opencode/common/assistant_logger.ts'
+import { trimText } from '../../opencode/common/text_utils.ts'
+import { notifyWechatRemoteChatUpdated } from './wechat_remote_chat_events.ts'
+
+export interface BuiltinRuntimeRemoteContext {
+  readonly accountId: string
+  readonly remoteUserId: string
+}
+
+interface RemoteSessionContext extends SavedMessage {
+  readonly promptHash: string
+  readonly updatedAt: number
+}
+
+export interface RemoteQuestion {
+  readonly promptText: string
+  readonly modelCode: string
+  readonly proxySessionId: string
+  readonly attachments?: readonly object[]
+}
+
+const LOG = '[opencode-chat][wechat-model]'
+/** A conversation that has been silent for so long goes on in a new chat. */
+const SESSION_TTL_MS = 600_000
+/** Within this time the same words of an agent are the same question. */
+const SAME_PROMPT_MS = 60_000
+
+export class RemoteRuntimeContextStore {
+  private binding: BuiltinRuntimeRemoteContext | null = null
+  private readonly sessions = new Map<string, RemoteSessionContext>()
+  /** The first message of a conversation makes the chat that the second one goes into. */
+  private readonly saves = new KeyedQueue()
+  private readonly save: typeof saveMessageToChat
+
+  constructor(save = saveMessageToChat) {
+    this.save = save
+  }
+
+  /** Another WeChat user never goes on in the chats of the last one. */
+  setBuiltinRuntimeRemoteContext(
+    context: { readonly enabled: false } | ({ readonly enabled: true } & BuiltinRuntimeRemoteContext),
+  ): void {
+    const binding = context.enabled
+      ? { accountId: trimText(context.accountId, 200), remoteUserId: trimText(context.remoteUserId, 240) }
+      : null
+    if (binding?.remoteUserId !== this.binding?.remoteUserId) this.sessions.clear()
+    this.binding = binding
+  }
+
+  getBuiltinRuntimeRemoteContext = (): BuiltinRuntimeRemoteContext | null => this.binding
+
+  isWechatRemoteUserSessionActive = async (): Promise<boolean> => !(await isWechatRemoteDesktopLoggedOut())
+
+  /** Writes the question into the conversation's chat. Null when it cannot be stored. */
+  saveRemoteRuntimeUserMessage(question: RemoteQuestion): Promise<SavedMessage | null> {
+    const { promptText, modelCode, attachments = [] } = question
+    const key = trimText(question.proxySessionId, 200) || 'wechat'
+    return this.saves.run(key, async () => {
+      const content = trimText(promptText, MAX_USER_MESSAGE_CHARS)
+      const session = this.sessionOf(key)
+      const place = { chatId: session?.chatId ?? '', syncTime: session?.syncTime ?? '', uid: newId() }
+      const message = {
+        ...place,
+        role: 'user',
+        content,
+        attachments,
+        model: modelCode,
+        sid: `${key}-${Date.now()}`,
+      } as const
+      const saved = await this.save({ ...message, chatName: content.slice(0, 60) }, LOG).catch((error: unknown) => {
+        assistantLogger.warn('[opencode-chat] wechat remote saveChat exception', errorMessage(error))
+        return null
+      })
+      if (!saved) return null
+      this.sessions.set(key, { ...saved, promptHash: hashPromptText(promptText), updatedAt: Date.now() })
+      notifyWechatRemoteChatUpdated({ ...saved, role: 'user' })
+      return saved
+    })
+  }
+
+  /** For a model call that names no chat: an agent calls several times for one question, which is stored once. */
+  async resolveRemoteRuntimeProxyContext(question: RemoteQuestion): Promise<SavedMessage | null> {
+    if (!this.binding) return null
+    const hash = hashPromptText(question.promptText)
+    const known = () =>
+      [...this.sessions.values()].find(
+        ({ promptHash, updatedAt }) => promptHash === hash && Date.now() - updatedAt < SAME_PROMPT_MS,
+      )
+    return this.saves.run(`prompt ${hash}`, async () => known() ?? this.saveRemoteRuntimeUserMessage(question))
+  }
+
+  /** Fails when the cloud cannot be reached. */
+  async saveRemoteRuntimeAssistantMessage(
+    place: SavedMessage,
+    replyText: string,
+    { modelCode, proxySessionId }: Pick<RemoteQuestion, 'modelCode' | 'proxySessionId'>,
+  ): Promise<void> {
+    const key = trimText(proxySessionId, 200) || 'wechat'
+    const content = trimText(replyText, 60_000)
+    const message = {
+      ...place,
+      role: 'assistant',
+      content,
+      model: modelCode,
+      sid: `${key}-assistant-${Date.now()}`,
+    } as const
+    const saved = content ? await this.save(message, LOG) : null
+    const session = this.sessions.get(key)
+    if (saved && session?.chatId === saved.chatId)
+      this.sessions.set(key, { ...session, syncTime: saved.syncTime, updatedAt: Date.now() })
+  }
+
+  private sessionOf(key: string): RemoteSessionContext | undefined {
+    for (const [one, { updatedAt }] of this.sessions)
+      if (Date.now() - updatedAt > SESSION_TTL_MS) this.sessions.delete(one)
+    return this.sessions.get(key)
+  }
+}
+
+/** Empty for an empty text. */
+export function hashPromptText(value: string): string {
+  const prompt = trimText(value, 60_000)
+  return prompt && createHash('sha1').update(prompt).digest('hex')
+}
+
+export const remoteContexts = new RemoteRuntimeContextStore()

@@ -1,0 +1,181 @@
+/** WeChat from the QR code to the answer: a real core, the bridge as a process of its own, and the development cloud. */
+import { existsSync, readFileSync, readdirSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { afterAll, expect, test } from 'vitest'
+import { startCloud } from '../../../../dev/cloud/cloud.ts'
+import { script } from '../../../../dev/model/scripted_model.ts'
+import { START_MS } from '../../../../dev/time_limits.ts'
+import { AssistantHome } from '../../testing/assistant_home.ts'
+import { callAssistant } from '../../testing/chat_client.ts'
+import { type CoreProcess, startCore } from '../../testing/core_process.ts'
+
+const cloud = await startCloud()
+const { control } = cloud
+const { userId } = control.createAccount({ mobile: '13800000001', password: 'secret1' })
+const home = await AssistantHome.create()
+const folder = join(home.runtimeRoot, 'vireduvu-wechat-acp')
+let core = await start()
+
+afterAll(async () => {
+  await core.stop()
+  for (const pid of bridges()) process.kill(pid)
+  await Promise.all([home.remove(), cloud.close()])
+})
+
+function start(): Promise<CoreProcess> {
+  const session = control.logIn({ userId })
+  return startCore({ userId, session, cloud: cloud.url, appData: home.appData, env: home.env })
+}
+
+/** The bridges that run with this test's folders, however they were started. */
+function bridges(): number[] {
+  return readdirSync('/proc').flatMap((name) => {
+    try {
+      const command = readFileSync(`/proc/${name}/cmdline`, 'utf8')
+      return command.includes(`${folder}/`) && command.includes('--agent') ? [Number(name)] : []
+    } catch {
+      return [] // no process, or one that has just ended
+    }
+  })
+}
+
+async function bind(by?: string) {
+  const made = await callAssistant(core, 'POST /wechat/runtime/create-qrcode', { body: {} })
+  const { qrcode } = made.success ? made.data : { qrcode: '' }
+  const check = () => callAssistant(core, 'POST /wechat/runtime/check-qrcode', { body: { qrcode } })
+  expect(await check()).toEqual({ success: true, status: 'wait', linked: false })
+  control.scanWechatCode({ by })
+  return check()
+}
+
+const readJson = (name: string): unknown => JSON.parse(readFileSync(join(folder, name), 'utf8'))
+const isEnabledInCloud = () => (control.state({ userId }).remoteControl?.[0] as { isEnabled?: string })?.isEnabled
+const chats = () => control.state({ userId }).chats as { messages: { role: string; content: string; uid: string }[] }[]
+
+/** What WeChat gets for this message. */
+async function say(letter: Parameters<typeof control.writeFromWechat>[0]): Promise<string> {
+  const count = control.wechatMessages().length
+  control.writeFromWechat(letter)
+  await expect.poll(() => control.wechatMessages().length, { timeout: START_MS }).toBe(count + 1)
+  return control.wechatMessages()[count]?.text ?? ''
+}
+
+test('a confirmed code binds the account: login stored, bridge running, cloud told', async () => {
+  expect(await bind()).toMatchObject({ success: true, linked: true, runtime: { running: true } })
+  expect(bridges()).toHaveLength(1)
+  expect(isEnabledInCloud()).toBe('1')
+  for (const name of ['token.json', 'runtime-config.json', 'runtime-profile.json'])
+    expect(statSync(join(folder, name)).mode & 0o777, name).toBe(0o600)
+  const status = await callAssistant(core, 'GET /remote/:provider/status', { path: '/remote/wechat/status' })
+  expect(status).toMatchObject({ configured: true, connected: true, enabled: true })
+})
+
+test('a message runs a turn that remembers the one before, and stands once in the history', async () => {
+  expect(await say({ text: `廊桥？${script({ say: '桥上有屋\n\n\n\n木拱' })}` })).toBe('桥上有屋\n\n木拱')
+  expect(await say({ text: `再说一次 ${script({ say: '木拱' })}` })).toBe('木拱')
+  await expect.poll(() => chats()[0]?.messages).toHaveLength(4)
+  const [chat, ...others] = chats()
+  expect(others).toEqual([])
+  expect(chat?.messages.map(({ role }) => role)).toEqual(['user', 'assistant', 'user', 'assistant'])
+  expect(new Set(chat?.messages.map(({ uid }) => uid)).size).toBe(2)
+  expect(JSON.stringify(home.model.calls.at(-1)?.body)).toContain('桥上有屋')
+  const stages = () =>
+    core.events.flatMap(({ event, data }) =>
+      event === 'mentra-wechat-remote-chat-stream' ? (data as { stage: string }).stage : [],
+    )
+  await expect.poll(() => stages().filter((stage) => /start|done/.test(stage))).toEqual(['start', 'done', 'start', 'done'])
+})
+
+test('a picture goes to the agent as a file', async () => {
+  const picture = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
+  expect(await say({ text: `这是什么？${script({ say: '一个点' })}`, picture })).toBe('一个点')
+  expect(JSON.stringify(home.model.calls.at(-1)?.body)).toContain('照片-')
+})
+
+test('greetings, and messages to a desktop that is signed out, get their texts without a model', async () => {
+  const calls = home.model.calls.length
+  expect(await say({ text: '你好呀，在吗？' })).toMatch(/^你好，我是溪溪/)
+  const mark = join(home.runtimeRoot, 'wechat-remote-desktop-login-state.json')
+  writeFileSync(mark, '{"loggedOut":true}')
+  expect(await say({ text: '明天有什么日程' })).toMatch(/^当前电脑端账号已退出登录/)
+  rmSync(mark)
+  expect(home.model.calls).toHaveLength(calls)
+})
+
+test('only the bound user, through the bridge, starts a turn, and each message only one', async () => {
+  const { runUrl } = (readJson('runtime-config.json') as { remoteControl: { runUrl: string } }).remoteControl
+  const { userId: fromUserId } = readJson('token.json') as { userId: string }
+  const before = JSON.stringify(chats())
+  const post = async (url: string, sender: string, headers: Record<string, string> = {}) => {
+    const turn = { promptText: `只一次 ${script({ say: '一次' })}`, contextToken: 'c1', fromUserId: sender }
+    const response = await fetch(url, { method: 'POST', headers, body: JSON.stringify(turn) })
+    return { status: response.status, ...((await response.json()) as { reply?: string }) }
+  }
+  expect(await post(runUrl, 'somebody')).toMatchObject({ status: 403 })
+  expect(await post(runUrl, fromUserId, { origin: 'https://page.example' })).toMatchObject({ status: 401 })
+  expect(await post(runUrl.replace(/\?.*/, ''), fromUserId)).toMatchObject({ status: 401 })
+  expect(JSON.stringify(chats())).toBe(before)
+  const calls = home.model.calls.length
+  const answers = await Promise.all([post(runUrl, fromUserId), post(runUrl, fromUserId)])
+  expect(answers).toMatchObject([{ reply: '一次' }, { reply: '一次' }])
+  expect(home.model.calls).toHaveLength(calls + 1)
+})
+
+test('a restart, a killed core and another account leave one bridge; a stop and the end of the core none', async () => {
+  const [first] = bridges()
+  await core.stop()
+  expect(bridges()).toEqual([])
+  core = await start()
+  await expect.poll(bridges).toHaveLength(1)
+  expect(bridges()).not.toContain(first)
+  expect(await say({ text: `还在吗 ${script({ say: '在' })}` })).toBe('在')
+
+  core.child.kill('SIGKILL')
+  await core.exited
+  const [left] = bridges()
+  core = await start()
+  await expect.poll(() => bridges().filter((pid) => pid !== left)).toHaveLength(1)
+  expect(await bind('wx-second')).toMatchObject({ linked: true })
+  expect(bridges()).toHaveLength(1)
+  expect(await say({ text: `换了人 ${script({ say: '你好' })}`, from: 'wx-second' })).toBe('你好')
+
+  expect(await callAssistant(core, 'POST /wechat/runtime/stop', { body: {} })).toMatchObject({ success: true })
+  expect([bridges(), isEnabledInCloud()]).toEqual([[], '0'])
+  expect(await callAssistant(core, 'POST /wechat/runtime/start', { body: {} })).toMatchObject({ success: true })
+  expect(bridges()).toHaveLength(1)
+})
+
+test('a binding that cannot be checked stays, and one that has ended goes', async () => {
+  const validate = () => callAssistant(core, 'POST /wechat/runtime/validate-binding', { body: {} })
+  expect(await validate()).toMatchObject({ valid: true })
+  control.fault({ path: 'getconfig', status: 500 })
+  expect(await validate()).toMatchObject({ uncertain: true, configured: true })
+  expect(bridges()).toHaveLength(1)
+  control.unbindWechat()
+  expect(await validate()).toMatchObject({ cleared: true, error: expect.stringContaining('请重新扫码') })
+  expect([bridges(), existsSync(join(folder, 'token.json'))]).toEqual([[], false])
+  expect(await validate()).toMatchObject({ reason: 'not-configured' })
+})
+
+test('the secrets of the other channels are stored protected, and survive a change of another one', async () => {
+  const path = '/remote/qq/config'
+  const appSecret = 'q'.repeat(400)
+  await callAssistant(core, 'POST /remote/:provider/config', { path, body: { provider: 'qq', appId: 'a1', appSecret } })
+  await callAssistant(core, 'POST /remote/:provider/config', {
+    path: '/remote/dingtalk/config',
+    body: { provider: 'dingtalk', clientId: 'c1' },
+  })
+  expect(readFileSync(join(home.runtimeRoot, 'remote-control.json'), 'utf8')).not.toContain('qqq')
+  expect(await callAssistant(core, 'GET /remote/:provider/config', { path })).toMatchObject({ appId: 'a1', appSecret })
+  const check = (provider: 'qq' | 'dingtalk') =>
+    callAssistant(core, 'POST /remote/:provider/test', { path: `/remote/${provider}/test`, body: { provider } })
+  expect([await check('qq'), await check('dingtalk')]).toEqual([
+    { success: true },
+    { success: false, error: '请先填写完整配置' },
+  ])
+})
+
+test('no log holds a token', () => {
+  const logs = [core.output, readFileSync(join(folder, 'diagnostics.log'), 'utf8')].join()
+  expect(logs).not.toMatch(/bot\.[\da-f]{8}-|[?&]key=[\da-f]{8}/)
+})

@@ -1,0 +1,139 @@
+/** Shows the turns that the core runs for WeChat as they go, in the chat on screen or in the list of chats. */
+import type { ChatStreamEvent } from '../../../base/assistant/chat_stream.ts'
+import type { WechatRemoteChatUpdated, WechatRemoteStream } from '../../../base/assistant/remote_control.ts'
+import { errorMessage } from '../../../base/error_message.ts'
+import { ipcClient } from '../../../base/ipc/ipc_client.ts'
+import { type ChatViewMessage, type Conversation, createConversation } from '../conversation/conversation.ts'
+import { loadExecutionProcessCache, saveExecutionProcessCacheRecord } from '../conversation/execution_process_cache.ts'
+import { formatProgressElapsedLabel } from '../conversation/execution_timeline.ts'
+import { joinFrames } from '../conversation/join_frames.ts'
+import { STOPPED_TEXT, persistChatMessage } from '../conversation/reply_runner.ts'
+import { replyRuntimeRegistry } from '../conversation/reply_runtime_registry.ts'
+import { answerTextOf, updateByEvent } from '../conversation/runtime_parts.ts'
+import { showChatDetail, shownConversation } from '../conversation/shown_chat.ts'
+import { chatList, chatStore } from '../history_store/page_chat_history.ts'
+import { markRecentWechatRemoteChatUpdated } from '../notebook_link/notebook_questions.ts'
+
+interface RunningReply {
+  readonly conversation: Conversation
+  readonly frames: ReturnType<typeof joinFrames<ChatStreamEvent>>
+  readonly end: () => void
+}
+
+const running = new Map<string, RunningReply>()
+
+/** Gives the way to stop. */
+export function startWechatReplies(): () => void {
+  const stops = [
+    ipcClient.listen('mentra-wechat-remote-chat-updated', (message) => run(handleWechatRemoteChatUpdated(message))),
+    ipcClient.listen('mentra-wechat-remote-chat-stream', (update) => run(handleWechatRemoteChatStream(update))),
+  ]
+  return () => stops.forEach((stop) => stop())
+}
+
+function run(work: Promise<void>): void {
+  work.catch((error: unknown) => shell.logger.warn(`[mentra][wechat-remote-flow] ${errorMessage(error)}`))
+}
+
+const isShown = (conversation: Conversation | undefined): boolean =>
+  !!conversation && shownConversation.value === conversation
+
+async function handleWechatRemoteChatUpdated({ chatId, role }: WechatRemoteChatUpdated): Promise<void> {
+  if (!chatId || role !== 'user') return
+  markRecentWechatRemoteChatUpdated(chatId)
+  const shown = shownOf(chatId)
+  if (shown) {
+    await loadStored(shown)
+    await chatList.markChatRead(chatId)
+  }
+  replyRuntimeRegistry.savedCount.value += 1
+}
+
+async function handleWechatRemoteChatStream(update: WechatRemoteStream): Promise<void> {
+  const { stage, chatId, requestId } = update
+  if (!chatId || !requestId) return
+  if (stage === 'start') return startReply(update)
+  const reply = running.get(requestId)
+  if (!reply) return
+  if (stage === 'done') return finishReply(reply, update, update.replyText, '')
+  if (stage === 'error') return finishReply(reply, update, '', update.error || '微信远控执行失败')
+  reply.frames.add(toStreamEvent(update))
+}
+
+function startReply({ chatId, requestId, uid }: WechatRemoteStream): void {
+  if (running.has(requestId)) return
+  const shown = shownConversation.value
+  // An empty new chat on screen becomes that of WeChat.
+  const isFresh = shown && !shown.chatId && !shown.messages.length && !shown.reply && !shown.pendingSend
+  const conversation =
+    shownOf(chatId) ?? replyRuntimeRegistry.get(chatId) ?? (isFresh ? shown : createConversation(chatId))
+  conversation.chatId ||= chatId
+  // A turn of the page's own goes on; the answer from WeChat then joins it when it is complete.
+  if (!conversation.reply) {
+    const assistantId = `wechat-remote-assistant-${requestId}`
+    const ids = { requestId, assistantId, uid, isFromWechat: true }
+    conversation.reply = { ...ids, status: 'running', startedAt: Date.now(), runtimeParts: [] }
+  }
+  const frames = joinFrames((events: readonly ChatStreamEvent[]) => {
+    if (conversation.reply?.requestId !== requestId) return
+    conversation.reply = events.reduce(updateByEvent, conversation.reply)
+    if (!isShown(conversation)) conversation.unread = true
+  })
+  const ended = Promise.withResolvers<void>()
+  running.set(requestId, { conversation, frames, end: ended.resolve })
+  run(replyRuntimeRegistry.hold(conversation, () => ended.promise))
+  run(loadStored(conversation))
+}
+
+/** The core has stored an answer; what a stop or a failure has left is stored here, as with the page's own turns. */
+async function finishReply(
+  { conversation, frames, end }: RunningReply,
+  { chatId, requestId, uid }: WechatRemoteStream,
+  replyText: string,
+  error: string,
+): Promise<void> {
+  running.delete(requestId)
+  frames.flush()
+  const reply = conversation.reply?.requestId === requestId ? conversation.reply : undefined
+  const { runtimeParts = [], startedAt = Date.now() } = reply ?? {}
+  const content = replyText.trim() || error || answerTextOf(runtimeParts).trim()
+  const createTime = Date.now()
+  const thinkingTime = formatProgressElapsedLabel(createTime - startedAt)
+  const subText = replyText ? '' : error ? '请求失败' : STOPPED_TEXT
+  const assistantId = `wechat-remote-assistant-${requestId}`
+  const process = { uid, thinkingTime, subText, runtimeParts }
+  const status = replyText ? 'completed' : error ? 'failed' : 'stopped'
+  const answer: ChatViewMessage = { ...process, id: assistantId, role: 'assistant', content, createTime }
+  if (runtimeParts.length) await saveExecutionProcessCacheRecord(chatId, { ...process, assistantId, requestId, status })
+  if (!replyText && content) await persistChatMessage(conversation, answer, isShown(conversation))
+  await loadStored(conversation)
+  const isStored = conversation.messages.some((one) => one.role === 'assistant' && one.uid === uid)
+  if (!isStored && content) conversation.messages = [...conversation.messages, answer]
+  if (reply) conversation.reply = undefined
+  conversation.unread = !isShown(conversation)
+  end()
+  if (isShown(conversation)) await chatList.markChatRead(chatId)
+  replyRuntimeRegistry.savedCount.value += 1
+}
+
+function shownOf(chatId: string): Conversation | undefined {
+  const shown = shownConversation.value
+  return shown?.chatId && chatStore.currentId(shown.chatId) === chatStore.currentId(chatId) ? shown : undefined
+}
+
+/** The core writes into this computer's copy of the chat before it says so. */
+async function loadStored(conversation: Conversation): Promise<void> {
+  const { chatId } = conversation
+  const [detail, processes] = await Promise.all([chatStore.loadLocalDetail(chatId), loadExecutionProcessCache(chatId)])
+  if (detail) showChatDetail(conversation, detail, processes)
+  conversation.isLoading = false
+}
+
+type Progress = Exclude<WechatRemoteStream, { readonly stage: 'start' | 'done' | 'error' }>
+
+function toStreamEvent(update: Progress): ChatStreamEvent {
+  const ids = { requestId: update.requestId, chatId: update.chatId, sessionId: '' }
+  if (update.stage === 'delta') return { event: 'delta', data: { ...update, ...ids } }
+  if (update.stage === 'activity') return { event: 'toolActivity', data: { ...update, ...ids } }
+  return { event: 'progress', data: { ...update.progress, ...ids } }
+}
