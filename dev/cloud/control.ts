@@ -70,7 +70,7 @@ export interface Control {
   putLinkOffline(who?: Partial<Who>): void
   readChat(which: Partial<Who> & { chatId: string }): CloudChat
 
-  /** A phone scans the latest QR code of the assistant's settings, and confirms it unless `then` says otherwise. */
+  /** A phone scans the latest QR code of the assistant's settings, and confirms it unless `state` says otherwise. */
   scanWechatCode(scan?: Parameters<WechatBots['scan']>[0]): void
   /** The person binds another computer, so this one's login ends. */
   unbindWechat(): void

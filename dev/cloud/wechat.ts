@@ -1,7 +1,7 @@
 /**
  * A phone with WeChat on the command line.
  *
- *   npx node dev/cloud/wechat.ts scan [--by NAME] [--then scaned | confirmed | expired] [--cloud http://127.0.0.1:46080]
+ *   npx node dev/cloud/wechat.ts scan [--by NAME] [--state scaned | confirmed | expired] [--cloud http://127.0.0.1:46080]
  *   npx node dev/cloud/wechat.ts say "明天有什么日程" [--by NAME] [--picture FILE.png]
  *   npx node dev/cloud/wechat.ts unbind
  */
@@ -14,15 +14,15 @@ const { values, positionals } = parseArgs({
   allowPositionals: true,
   options: {
     by: { type: 'string' },
-    then: { type: 'string' },
+    state: { type: 'string' },
     picture: { type: 'string' },
     cloud: { type: 'string', default: process.env.DRIVEN_CLOUD ?? 'http://127.0.0.1:46080' },
   },
 })
 const [command, text] = positionals
-const { by, then, picture } = values
+const { by, state, picture } = values
 
-if (command === 'scan') await control('scanWechatCode', { by, then })
+if (command === 'scan') await control('scanWechatCode', { by, state })
 else if (command === 'unbind') await control('unbindWechat')
 else if (command === 'say') await say()
 else throw new Error('scan, say or unbind')

@@ -66,15 +66,15 @@ export class WechatBots {
   }
 
   /** Acts on the QR code that was made last. Binding ends what the same person has bound before. */
-  scan({ by = SOMEBODY, then = 'confirmed' }: { by?: string; then?: Code['status'] } = {}): void {
+  scan({ by = SOMEBODY, state = 'confirmed' }: { by?: string; state?: Code['status'] } = {}): void {
     const code = [...this.codes.values()].at(-1)
     if (!code) throw new Refusal(500, '没有二维码')
-    if (then === 'confirmed') {
+    if (state === 'confirmed') {
       this.unbind(by)
       const bot = { token: `bot.${randomUUID()}`, botId: `bot-${randomUUID().slice(0, 8)}`, userId: by, inbox: [] }
       code.bot = this.bots.set(OWNER, bot.token, bot)
     }
-    code.status = then
+    code.status = state
   }
 
   /** As when the person binds another computer. */

@@ -83,7 +83,9 @@ test('a message runs a turn that remembers the one before, and stands once in th
     core.events.flatMap(({ event, data }) =>
       event === 'mentra-wechat-remote-chat-stream' ? (data as { stage: string }).stage : [],
     )
-  await expect.poll(() => stages().filter((stage) => /start|done/.test(stage))).toEqual(['start', 'done', 'start', 'done'])
+  await expect
+    .poll(() => stages().filter((stage) => /start|done/.test(stage)))
+    .toEqual(['start', 'done', 'start', 'done'])
 })
 
 test('a picture goes to the agent as a file', async () => {
@@ -123,7 +125,8 @@ test('only the bound user, through the bridge, starts a turn, and each message o
 
 test('a restart, a killed core and another account leave one bridge; a stop and the end of the core none', async () => {
   const [first] = bridges()
-  await core.stop()
+  core.child.kill('SIGTERM')
+  await core.exited
   expect(bridges()).toEqual([])
   core = await start()
   await expect.poll(bridges).toHaveLength(1)

@@ -171,7 +171,7 @@ export const validateBindingOnOpen = (): Promise<WechatBindingCheck> =>
       const error = trimText(errorMessage(failure), 1200)
       await writeWechatDiagnosticLog('wechat binding validation failed', { error })
       // The service's own words for a login that has ended may already have become ours.
-      if (isWechatBindingInvalidError(error) || /^微信连接已失效/.test(error))
+      if (isWechatBindingInvalidError(error) || error.startsWith('微信连接已失效'))
         return cleared('remote-invalid', { error: WECHAT_BINDING_GONE })
       return uncertain('validation-uncertain', error || '微信绑定有效性暂时无法校验')
     }

@@ -37,7 +37,12 @@ const TABS: readonly SettingsTab[] = [
     icon: 'tab-tasks',
     view: AutomationTab,
   },
-  { key: 'remote', label: '远程控制', icon: 'tab-control' },
+  {
+    key: 'remote',
+    label: '远程控制',
+    icon: 'tab-control',
+    view: defineAsyncComponent(() => import('./remote/remote_tab.vue')),
+  },
   {
     key: 'personal',
     label: '个性化',
