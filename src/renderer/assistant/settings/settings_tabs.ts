@@ -6,6 +6,7 @@ import GeneralTab from './general_tab.vue'
 import MemoryTab from './memory_tab.vue'
 import ModelTab from './models/model_tab.vue'
 import PersonalTab from './personal_tab.vue'
+import RemoteTab from './remote/remote_tab.vue'
 import SkillsTab from './skills/skills_tab.vue'
 
 export type SettingsTabKey = 'model' | 'skills' | 'automation' | 'remote' | 'personal' | 'memory' | 'general'
@@ -14,8 +15,8 @@ interface SettingsTab {
   readonly key: SettingsTabKey
   readonly label: string
   readonly icon: MentraVidiIconName
-  /** Made anew each time its tab is chosen, so it loads its data when it is mounted. A tab without one is not shown. */
-  readonly view?: Component
+  /** Made anew each time its tab is chosen, so it loads its data when it is mounted. */
+  readonly view: Component
 }
 
 const TABS: readonly SettingsTab[] = [
@@ -41,7 +42,7 @@ const TABS: readonly SettingsTab[] = [
     key: 'remote',
     label: '远程控制',
     icon: 'tab-control',
-    view: defineAsyncComponent(() => import('./remote/remote_tab.vue')),
+    view: RemoteTab,
   },
   {
     key: 'personal',
@@ -64,7 +65,7 @@ const TABS: readonly SettingsTab[] = [
 ]
 
 export const visibleTabs = (): readonly SettingsTab[] =>
-  TABS.filter(({ key, view }) => view && !(key === 'remote' && isMentraVidiUnsupportedBuild()))
+  TABS.filter(({ key }) => key !== 'remote' || !isMentraVidiUnsupportedBuild())
 
 const WORDS: readonly (readonly [SettingsTabKey, RegExp])[] = [
   ['model', /model|模型/],
