@@ -89,6 +89,7 @@ function firstLines(folder: string, file: string, count: number): string[] {
 }
 
 function valueOf(lines: readonly string[], pattern: RegExp, limit: number): string {
-  const value = lines.flatMap((line) => pattern.exec(line)?.[1] ?? []).at(-1) ?? ''
-  return trimText(value.trim().replace(/^["']|["']$/g, ''), limit)
+  const value = (lines.flatMap((line) => pattern.exec(line)?.[1] ?? []).at(-1) ?? '').trim()
+  const text = value.startsWith('"') ? value.replace(/\\(["\\])/g, '$1') : value
+  return trimText(text.replace(/^["']|["']$/g, ''), limit)
 }

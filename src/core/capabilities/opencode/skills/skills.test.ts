@@ -57,14 +57,14 @@ test('each name is listed once, with the texts of its agent file', async () => {
   await home.writeSkill('inner', '---\ninternal: TRUE\n---\n')
   await home.writeFile(
     join(root, 'weekly/agents/openai.yaml'),
-    'a:\r\n  display_name: "周报"\r\n  short_description: 写',
+    'a:\r\n  display_name: "周报\\"简\\""\r\n  short_description: 写',
   )
   for (const name of ['weekly', 'foreign']) await home.writeFile(join(home.home, 'skills', name, 'SKILL.md'), '别处的')
   expect((await listAllSkills()).filter(({ builtin }) => !builtin)).toMatchObject([
     { id: 'custom:deep', description: 'No description', removable: true },
     { name: 'foreign', removable: false },
     { name: 'inner', hidden: true, removable: false },
-    { displayName: '周报', description: '写', location: join(root, 'weekly') },
+    { displayName: '周报"简"', description: '写', location: join(root, 'weekly') },
   ])
 })
 

@@ -43,6 +43,8 @@ test.each([
   ['Request failed (404)', '未找到模型拉取接口'],
   ['invalid api key', 'API Key 校验失败'],
   ['HTTP 401', 'HTTP 401'],
+  ['Failed to parse URL from models/models', 'Base URL 格式不正确'],
+  ['<html><h1>502 Bad Gateway</h1></html>', '拉取模型失败'],
   ['', '拉取模型失败'],
 ])('the refusal "%s" reads "%s…"', (message, start) => {
   expect(describeModelProbeError(message).startsWith(start)).toBe(true)

@@ -83,7 +83,7 @@ export function deriveProviderNameFromUrl(address: string): string {
 const PROBE_ERRORS: readonly (readonly [RegExp, string])[] = [
   [/missing (?:base url|api key)/, '请先填写完整的 Base URL 和 API Key。'],
   [
-    /invalid url|malformed|only absolute urls are supported/,
+    /invalid url|parse url|malformed|only absolute urls are supported/,
     'Base URL 格式不正确，请检查是否为完整可访问地址（例如包含 http/https）。',
   ],
   [
@@ -103,5 +103,6 @@ const PROBE_ERRORS: readonly (readonly [RegExp, string])[] = [
 export function describeModelProbeError(message: string): string {
   const text = message.trim()
   const found = PROBE_ERRORS.find(([words]) => words.test(text.toLowerCase()))
-  return found?.[1] ?? (text || '拉取模型失败，请检查 Base URL 与 API Key 配置。')
+  const isReadable = !!text && !/^[<{[]/.test(text) // else a gateway's page or a bare record
+  return found?.[1] ?? (isReadable ? text : '拉取模型失败，请检查 Base URL 与 API Key 配置。')
 }
