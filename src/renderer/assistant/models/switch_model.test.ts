@@ -1,9 +1,10 @@
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest'
 import config from '../../../base/config.ts'
 import { pageStorage } from '../../../base/page_storage.ts'
 import { coreAddress } from '../../shared/clients/core_address.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { getCurrentMentraModelCode, setCurrentMentraModel } from './current_model.ts'
+import { watchModelConfigUpdated } from './model_config_notice.ts'
 import { loadModelSwitchOptions, switchChatModel, syncRemoteSelectedModel } from './switch_model.ts'
 
 const { URL_MENTRA_CHAT: urls } = config
@@ -85,11 +86,15 @@ test.each([
   expect(held).toEqual({ core: 'glint-x2', cloud: 'glint-x2', providers: [] })
 })
 
-test('a model chosen on another computer answers here too once the choices are loaded', async () => {
+test('a model chosen on another computer answers here too once the choices are loaded, and all pages hear it', async () => {
   setCurrentMentraModel('glint-x2', { source: 'model-switch' })
   held.cloud = 'press/editor-32b'
+  const told: unknown[] = []
+  onTestFinished(watchModelConfigUpdated(({ selectedModel }) => void told.push(selectedModel)))
   expect((await loadModelSwitchOptions()).selectedModel).toBe('press/editor-32b')
   expect(held).toMatchObject({ core: 'press/editor-32b', providers: ['press'] })
+  await loadModelSwitchOptions()
+  expect(told).toEqual(['press/editor-32b'])
 })
 
 test.each([

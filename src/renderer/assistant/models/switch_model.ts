@@ -23,6 +23,7 @@ import {
   setCurrentMentraModel,
   writeCurrentModelState,
 } from './current_model.ts'
+import { notifyModelConfigUpdated } from './model_config_notice.ts'
 import {
   buildModelSwitchOptions,
   type ModelSwitchOption,
@@ -63,6 +64,9 @@ export async function loadModelSwitchOptions(): Promise<ModelSwitchChoices> {
     ''
   const selectedModel = config ? await alignRuntimeModel(wanted, config.model, remote) : wanted
   setCurrentMentraModel(selectedModel, { source: 'runtime', userId })
+  // chosen on another computer: the other pages still show the former one
+  if (before.modelCode && before.modelCode !== selectedModel)
+    notifyModelConfigUpdated({ reason: 'model-selected', selectedModel })
   return { ...loaded, selectedModel }
 }
 

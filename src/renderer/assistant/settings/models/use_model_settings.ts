@@ -6,7 +6,7 @@ import { setting } from '../../../shared/clients/settings_api.ts'
 import { confirmDeletion } from '../../../shared/dialogs/confirm_deletion.ts'
 import { DoneMessage } from '../../../shared/reset_message.ts'
 import {
-  isChatInputSwitchEvent,
+  isOwnModelConfigEvent,
   notifyModelConfigUpdated,
   watchModelConfigUpdated,
 } from '../../models/model_config_notice.ts'
@@ -135,7 +135,7 @@ export function useModelSettings() {
 
   void load()
   const stopWatching = watchModelConfigUpdated((notice) => {
-    if (!isChatInputSwitchEvent(notice) || isSwitching.value) return
+    if (isOwnModelConfigEvent(notice) || isSwitching.value) return
     if (notice.selectedModel) selected.value = notice.selectedModel
     void load()
   })
