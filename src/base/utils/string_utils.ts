@@ -102,6 +102,13 @@ export function cutText(text: string, length: number): string {
   return text.slice(0, Math.max(0, length)).replace(/[\ud800-\udbff]$/, '')
 }
 
+export const utf8Length = (text: string): number => new TextEncoder().encode(text).length
+
+/** As much of the text's beginning as fits into so many bytes; no character is cut in two. */
+export function cutToUtf8Length(text: string, bytes: number): string {
+  return text.slice(0, new TextEncoder().encodeInto(text, new Uint8Array(Math.max(0, bytes))).read)
+}
+
 /** Lone surrogates, which cannot be encoded, become the replacement character. */
 export function safeEncodeURIComponent(text: string): string {
   return text ? encodeURIComponent(text.toWellFormed()) : ''

@@ -1,5 +1,6 @@
 import { Constants } from '../../../base/constants.ts'
 import { isBareName } from '../../../base/outside_names.ts'
+import { cutToUtf8Length, utf8Length } from '../../../base/utils/string_utils.ts'
 
 /** What the notebook, a phone, WeChat or another computer has sent here, or what this computer sends them. */
 export interface FileStationItem {
@@ -81,10 +82,19 @@ export const isWeChatLink = ({ serviceIdentifier }: FileStationItem): boolean =>
 /** Texts and links have no file. */
 export const hasFile = (item: FileStationItem): boolean => item.serviceIdentifier !== 'text' && !isWeChatLink(item)
 
-/** The item's id in it keeps two files of one name apart. */
+/** File systems take 255 bytes, of which a transfer needs up to seven for its own ending. */
+const LONGEST_NAME_BYTES = 248
+const LONGEST_ENDING_BYTES = 32
+
+/** The item's id in it keeps two files of one name apart, also where a long name is cut. */
 export function fileStationLocalName({ name = '', fileId = '' }: FileStationItem): string {
   const { name: stem, ext } = shell.parse(name)
-  return `${stem}_${fileId}${ext}`
+  const whole = `${stem}_${fileId}${ext}`
+  if (utf8Length(whole) <= LONGEST_NAME_BYTES) return whole
+  // after the dot of "1.一句很长的话" comes no file type
+  const [start, ending] = utf8Length(ext) > LONGEST_ENDING_BYTES ? [name, ''] : [stem, ext]
+  const tail = `_${fileId}${ending}`
+  return cutToUtf8Length(start, LONGEST_NAME_BYTES - utf8Length(tail)) + tail
 }
 
 /** Where the file lies or will lie; empty for a name that would leave the folder. */

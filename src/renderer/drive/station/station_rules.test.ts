@@ -26,6 +26,8 @@ test.each([
   [{ name: '报告.pdf', fileId: '88' }, '报告_88.pdf', '/files/报告_88.pdf'],
   [{ name: 'notes', fileId: '88' }, 'notes_88', '/files/notes_88'],
   [{ fileId: '88' }, '_88', '/files/_88'],
+  [{ name: `${'校'.repeat(84)}.pdf`, fileId: '88' }, `${'校'.repeat(80)}_88.pdf`, `/files/${'校'.repeat(80)}_88.pdf`],
+  [{ name: `1.${'校'.repeat(84)}`, fileId: '88' }, `1.${'校'.repeat(81)}_88`, `/files/1.${'校'.repeat(81)}_88`],
   [{ name: 'a.txt', fileId: '/../../x' }, 'a_/../../x.txt', ''],
   [{ name: 'a.txt', isLocalUpload: 1, filepath: '/home/a.txt' }, 'a_.txt', '/home/a.txt'],
 ])('the file of %j', (item, name, path) => {

@@ -1,6 +1,7 @@
 /** The agent reads files from disk only, so attached files are copied and pasted text is written out for it. */
 import { constants, copyFile, mkdir, rm, stat, writeFile } from 'node:fs/promises'
 import { basename, extname, join, parse } from 'node:path'
+import { cutToUtf8Length } from '../../../../../base/utils/string_utils.ts'
 import { assistantLogger } from '../../common/assistant_logger.ts'
 import { createUnderFreeName, isReallyInside } from '../../common/path/file_placement.ts'
 import { STRIVO_WORKSPACE_DIR, resolveUserStrivoPath } from '../../common/path/strivo_paths.ts'
@@ -85,10 +86,7 @@ export const sanitizeAttachmentName = (name: string): string =>
     .replace(/\s+/g, '-') || 'attachment'
 
 /** The longest beginning that a file name has room for. */
-export function fitFileName(stem: string): string {
-  const { read } = new TextEncoder().encodeInto(stem, new Uint8Array(MAX_STEM_BYTES))
-  return stem.slice(0, read)
-}
+export const fitFileName = (stem: string): string => cutToUtf8Length(stem, MAX_STEM_BYTES)
 
 function buildTimestampedAttachmentName(name: string, position: number, stamp: string): string {
   const safe = sanitizeAttachmentName(name)
