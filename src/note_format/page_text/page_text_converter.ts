@@ -19,9 +19,12 @@ export class PageTextConverter extends TextConverter {
   }
 }
 
+/** For the generated texts of recordings. */
+export const createMarkdownConverter = (): PageTextConverter => new PageTextConverter(RECORD_NOTE_MARKDOWN_OPTIONS)
+
 /** A generated text of a recording as HTML; blank lines between its blocks give no empty paragraphs. */
 export function markdownToEditorHtml(markdown: string): string {
-  const converter = new PageTextConverter(RECORD_NOTE_MARKDOWN_OPTIONS)
+  const converter = createMarkdownConverter()
   converter.parse(markdown)
   // every block is one element
   return converter
