@@ -36,6 +36,7 @@ import { profileRoutes } from './account/profile.ts'
 import { Push } from './server/push.ts'
 import { readingServiceRoutes } from './books/reading_service.ts'
 import { assistantProfileRoutes } from './ai/assistant_profile.ts'
+import { ratingRoutes } from './ai/ratings.ts'
 import { recognitionRoutes } from './ai/recognition.ts'
 import { RequestLog } from './server/request_log.ts'
 import { Shelf } from './books/shelf.ts'
@@ -162,6 +163,7 @@ export async function startCloud({ port = 0, folder }: CloudOptions = {}): Promi
       ...readingServiceRoutes(store),
       ...new AiTasks(store, notes, objects).routes(),
       ...panels.routes(),
+      ...ratingRoutes(store),
       ...shares.routes(),
       ...recognitionRoutes,
       ...assistantProfileRoutes(store),

@@ -56,7 +56,7 @@ export const webapi = {
   getAigcFeedback: async (userId: string, sid: string) =>
     post<{ score: number } | null>(URL_NOTE.getAigcFeedback, { userId, sid }),
   aigcFeedback: async ({ userId, sid, score, source = 'summary', noteId, deviceVersion }: AigcFeedback) =>
-    post(URL_NOTE.aigcFeedback, { userId, sid, score, source, noteId, deviceVersion }),
+    post<{ score?: number } | null>(URL_NOTE.aigcFeedback, { userId, sid, score, source, noteId, deviceVersion }),
   getAgreeProtocols: async (userId: string) => post(URL_SETTINGS.getAgreeProtocols, { userId }),
   agreeProtocol: async (userId: string, module: string, url: string, version: string) =>
     post(URL_SETTINGS.agreeProtocol, { userId, module, url, sn: '', version }),
