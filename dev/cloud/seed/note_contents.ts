@@ -1,4 +1,5 @@
 import { NOTE_TYPE } from '../../../src/base/constants.ts'
+import { keyPointsFile, type Stretch } from './key_points.ts'
 import { asset, handwriting, transcripts, type Boxes, type Transcript } from './assets.ts'
 import { HANDWRITTEN_NODES, MIND_MAPS, type MindNode, mindTree } from './material/mind_maps.ts'
 import { oggPieces } from './ogg.ts'
@@ -91,7 +92,13 @@ export function transcriptItems(
 export const RECORD_TIMES: [string, string] = ['beginTimeMills', 'endTimeMills']
 export const MIXTURE_TIMES: [string, string] = ['bg', 'ed']
 
-export function recordNote(name: string, sheet: string, summary: string, minutes: string): PageNote {
+export function recordNote(
+  name: string,
+  sheet: string,
+  summary: string,
+  minutes: string,
+  keyPoints: readonly Stretch[] = [],
+): PageNote {
   const transcript = transcripts()[name]
   if (!transcript) throw new Error(`no recording named ${name}`)
   return {
@@ -123,20 +130,25 @@ export function recordNote(name: string, sheet: string, summary: string, minutes
       },
       summaryContent: {
         aiMapData: [
-          {
-            tabId: '3',
-            title: '纪要',
-            content: files.add('attachment', 'minutes.txt', minutes),
-            aideContent: '',
-            promptId: '3',
-            sysFlag: 1,
-            sid: '',
-          },
+          ...(keyPoints.length
+            ? [aiResult('2', '实时要点', files.add('attachment', 'key_points.txt', keyPointsFile(keyPoints)))]
+            : []),
+          aiResult('3', '纪要', files.add('attachment', 'minutes.txt', minutes)),
         ],
       },
     }),
   }
 }
+
+const aiResult = (tabId: string, title: string, content: string) => ({
+  tabId,
+  title,
+  content,
+  aideContent: '',
+  promptId: tabId,
+  sysFlag: 1,
+  sid: '',
+})
 
 const PAGE_HEAD = (time: number) => `---\nversion:0\nupdateSN:notebook\nbg_layer:初版使用\nupdateTime:${time}\n---\n`
 
