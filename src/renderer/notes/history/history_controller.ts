@@ -6,6 +6,7 @@ import { coreApi } from '../../shared/clients/core_api.ts'
 import { confirmDeletion } from '../../shared/dialogs/confirm_deletion.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
+import { leaveRecord } from '../open/leave_record.ts'
 import { activateNoteDetailView, loadOpenNoteDetail, storeOpenNote } from '../open/open_note.ts'
 import { getRecentList } from '../state/list_loading.ts'
 import { noteListState } from '../state/list_values.ts'
@@ -76,7 +77,7 @@ export function createHistoryController<P>(kind: HistoryKind<P>) {
   async function restore(session: NoteHistorySession, versionId: string): Promise<void> {
     const isOpen = () => shown.value?.session === session && capture.getSession() === session
     const question = { title: '确认恢复历史版本？', question: texts.consequence, action: '恢复' }
-    if (!(await confirmDeletion(question)) || !isOpen()) return
+    if (!(await confirmDeletion(question)) || !(await leaveRecord()) || !isOpen()) return
     // A draft that is still being retried would be stored over the restored version.
     if (!(await storeOpenNote())) return DoneMessage.error('当前修改还没有保存，暂时不能恢复')
     const currentPayload = isOpen() ? capture.source.getPayload() : undefined

@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import type { CoreEvents, NoteSyncResult } from '../../../base/core_events.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
@@ -43,6 +43,11 @@ export function clearCurrentNoteRefreshPrompt(): void {
   remoteChanges.currentNoteRemoteDeleted = false
 }
 
+async function whenNothingIsWritten(): Promise<void> {
+  const isWriting = () => noteListState.aiGeneratingNoteId !== ''
+  if (isWriting()) await new Promise((done) => watch(isWriting, done, { once: true }))
+}
+
 /** After a sync: asks before the open content is replaced; changed properties are applied without asking. */
 export async function beforeRefreshCurrentInfo(
   change: RemoteNoteChange | undefined,
@@ -50,6 +55,8 @@ export async function beforeRefreshCurrentInfo(
 ): Promise<void> {
   // the conflict dialog is showing, and will open the copy
   if (!noteListState.noteId || remoteChanges.showSyncClash) return
+  // reading the note anew would end a text that is being written for it
+  if (change) await whenNothingIsWritten()
   if (change && isCurrentNoteRouteContext(getContext(), change.noteId, change.navigationEpoch)) {
     remoteChanges.currentNoteRemoteDeleted = change.type === 'delete'
     remoteChanges.currentNoteRefresh = true

@@ -86,22 +86,25 @@ export class TranscriptSession {
 
   /**
    * Takes the edits before it first waits. A refused draft stays queued and is retried. A silent save shows no notice
-   * and is not in the way of Ctrl+S.
+   * and is not in the way of Ctrl+S. With `asFile` it stores the transcript even if nothing was edited.
    */
-  async save({ isSilent = false } = {}): Promise<void> {
+  async save({ isSilent = false, asFile = false } = {}): Promise<void> {
     const { editor } = this
     // reading the revision reports a last edit, which starts the timer
     const isEdited = editor !== undefined && editor.revision !== this.saved.revision
     window.clearTimeout(this.timer)
     this.changedSince = undefined
-    if (!isEdited) return
-    const items = editor.getTransData()
-    const transcript = JSON.stringify(items)
-    const isChanged = transcript !== JSON.stringify(this.saved.readBack())
+    if (!isEdited && !asFile) return
+    const items = this.items()
     if (items.length === 0) return shell.logger.info('[record_note] an empty transcript is not saved', this.noteId)
-    this.saved = { revision: editor.revision, readBack: () => items }
-    if (!isChanged) return
-    this.text = transcript
+    if (isEdited) {
+      const edited = JSON.stringify(items)
+      const isChanged = edited !== JSON.stringify(this.saved.readBack())
+      this.saved = { revision: editor.revision, readBack: () => items }
+      if (isChanged) this.text = edited
+      else if (!asFile) return
+    }
+    const transcript = this.text
 
     const { activeNoteItem } = noteListState
     const note = activeNoteItem && isSameNoteIdentity(activeNoteItem.noteId, this.noteId) ? activeNoteItem : this.note
@@ -115,8 +118,8 @@ export class TranscriptSession {
   }
 
   /** Saves, waits for every save, and tries a refused one again. True when all words are stored. */
-  async flush(): Promise<boolean> {
-    await this.save()
+  async flush({ asFile = false } = {}): Promise<boolean> {
+    await this.save({ asFile })
     await savesSettled(this.noteId)
     const waiting = recordDrafts.unsaved(this.noteId)
     return !waiting || (await recordDrafts.save(this.noteId, waiting)).code === 200

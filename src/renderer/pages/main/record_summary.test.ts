@@ -127,3 +127,30 @@ test('a failure brings the former text back, and leaving asks and keeps nothing 
   await expect.element(tab('转写')).toHaveAttribute('aria-selected', 'true')
   expect([stored(), noteListState.aiGeneratingNoteId]).toEqual([['3: 旧的'], ''])
 })
+
+test('a transcript inside the content gets a file first, and a sync meanwhile waits with its question', async () => {
+  const item = { beginTimeMills: 0, endTimeMills: 9, type: 1, content: '先扫地' }
+  content = { ...content, text: { onlineTransferTextPath: JSON.stringify([item]) } }
+  fakeBridge.onCore('/note/saveRecordNote', ({ content: transcript }) => {
+    fakeBridge.files.set(notePicturePath('r1', 'own.txt'), transcript)
+    content = { ...content, text: { onlineTransferTextPath: 'own.txt' } }
+    return { updateTime: 6, name: 'own.txt' }
+  })
+  await open()
+  await tab('纪要').click()
+  await button('立即生成').click()
+  await expect.poll(() => requests).toHaveLength(1)
+  expect(requests[0]?.params.noteV2['objectName']).toBe('own.txt')
+  expect(JSON.parse(String(fakeBridge.files.get(notePicturePath('r1', 'own.txt'))))).toEqual([item])
+
+  const data = JSON.stringify({ code: 0, data: { updateTime: Date.now() } })
+  fakeBridge.raiseCore('pull_note_result', { type: 'update', noteId: 'r1', data })
+  fakeBridge.raiseCore('sync_done', { msg: '', event: 'notes', source: 'silent' })
+  write('扫地')
+  await expect.poll(shownText).toBe('扫地')
+  expect(button('重新加载').query()).toBeNull()
+  end(DONE)
+  await button('重新加载').click()
+  await expect.poll(stored).toEqual(['7: 三章', '3: 扫地'])
+  await expect.poll(shownText).toBe('扫地')
+})
