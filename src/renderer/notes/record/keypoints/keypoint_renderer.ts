@@ -5,7 +5,7 @@ import { CUSTOM_TASK_TYPE, KeypointContainer, KeypointRenderType, RECOMMEND_TASK
 import { itemsOf, type KeypointItem, type KeypointTask, withParts } from './keypoint_content.ts'
 import { KeypointGlobals } from './keypoint_globals.ts'
 import { type KeypointOrientation, setKeypointOrientation } from './keypoint_scale.ts'
-import { KeypointTemplates, part, selectorOf, signed } from './keypoint_templates.ts'
+import { KeypointTemplates, part, selectorOf } from './keypoint_templates.ts'
 
 /** Empty blocks stay as long, so that the user can read why. */
 const EMPTY_MS = 3000
@@ -200,11 +200,11 @@ export class KeypointRenderer extends KeypointContainer {
     for (const [index, chunk] of chunks.entries()) {
       if (this.isDestroyed || !this.cTask) return
       const finished = draw(converter.renderAppendByDom(chunk))
-      for (const block of [...finished.children])
-        if (block.localName === 'p' && /^(?:<br>)?$/.test(block.innerHTML.trim())) block.remove()
+      for (const paragraph of finished.querySelectorAll('p'))
+        if (paragraph.parentNode === finished && /^(?:<br>)?$/.test(paragraph.innerHTML.trim())) paragraph.remove()
       open.before(finished)
       open.replaceChildren(draw(converter.renderAppendByDomGetLast()))
-      renderedChars += [...chunk].length
+      renderedChars += Array.from(chunk).length
       const progress = { itemName: item.name, chunk, chunkIndex: index + 1, totalChunks: chunks.length, renderedChars }
       this.emit('markdown-stream-progress', { startDuration, name, ...progress })
       if (index + 1 < chunks.length && streamIntervalMs) await delay(streamIntervalMs)
@@ -214,7 +214,7 @@ export class KeypointRenderer extends KeypointContainer {
   /** In pieces of a random length, which never split a character. */
   private cut(text: string): string[] {
     const { streamMinChunkSize: min, streamMaxChunkSize: max } = this.getMarkdownStreamConfig()
-    const characters = [...text]
+    const characters = Array.from(text)
     const chunks: string[] = []
     for (let at = 0; at < characters.length;) {
       const size = min + Math.floor(Math.random() * (max - min + 1))

@@ -58,7 +58,7 @@ export const KeypointTemplates = {
   formatCustomTaskMdHtml: (item: KeypointItem, html: string): CleanHtml =>
     cleanHtml(html, item.name === LABELS ? { edit: KeypointTemplates.markHashParagraphs } : {}),
 
-  markHashParagraphs(element: ParentNode): void {
+  markHashParagraphs: (element: ParentNode): void => {
     for (const paragraph of element.querySelectorAll('p'))
       if (paragraph.textContent.includes('#')) paragraph.classList.add(signed('hash-p'))
   },
