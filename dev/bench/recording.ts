@@ -1,12 +1,14 @@
 /**
- * Measures a recording of two and a half hours, 30,000 words, in the main window.
+ * Measures a recording of two and a half hours, 30,000 words, in the main window, and one with long generated texts and
+ * 200 pages.
  *
  *   npx node dev/bench/recording.ts
  */
 import { buildStale } from '../../scripts/build_stale.ts'
 import { ProgramProcess } from '../../src/main/testing/program_process.ts'
 import { signIn } from '../../src/main/testing/sign_in.ts'
-import { startCloud } from '../cloud/cloud.ts'
+import { NOTE_TYPE } from '../../src/base/constants.ts'
+import { type RunningCloud, startCloud } from '../cloud/cloud.ts'
 import { GoalTable } from './goal_table.ts'
 
 const LONG = '老木匠谈木拱'
@@ -87,6 +89,55 @@ const KEYS = `(async () => {
   return { times, undos }
 })()`
 
+const FULL = '二百页的录音'
+
+/** Each tab is left in between. Pages are counted that were read although nobody has seen them. */
+const TABS = `(async () => {
+  const { until } = bench
+  const press = (name) => [...document.querySelectorAll('[role=tab]')].find((tab) => tab.innerText === name)?.click()
+  const row = () => [...document.querySelectorAll('.g-list-item')].find((one) => one.textContent.includes('${FULL}'))
+  await until(row)
+  row().click()
+  await until(() => [...document.querySelectorAll('[role=tab]')].some((tab) => tab.innerText === '实时要点'))
+  const editorText = () => document.querySelector('#editor_ifr')?.contentDocument?.body.textContent ?? ''
+  const shown = {
+    纪要: () => editorText().includes('第0段'),
+    实时要点: () => document.querySelector('.record-realtime-keypoint-pane')?.textContent.includes('第0段'),
+    手写: () => document.querySelector('.write-image-item img')?.complete,
+  }
+  const times = {}
+  for (const [name, isShown] of Object.entries(shown)) {
+    times[name] = []
+    for (let run = 0; run < 5; run++) {
+      press('转写')
+      await until(() => !isShown())
+      times[name].push(await bench.timed(() => (press(name), until(isShown))))
+    }
+  }
+  return { ...times, pages: document.querySelectorAll('.write-image-item img').length }
+})()`
+
+function addFullRecording(cloud: RunningCloud, userId: string): void {
+  const { notes, noteContents } = cloud.control.state({ userId }) as {
+    notes: { noteName: string }[]
+    noteContents: { content: string }[]
+  }
+  const source = noteContents[notes.findIndex(({ noteName }) => noteName === SHORT)]
+  const content = JSON.parse(source?.content ?? '') as { record: { pageList: object[] } }
+  const lines = Array.from(
+    { length: 10_000 },
+    (_none, line) => `<p>第${line}段，这里是一段比较长的文字，一共有一兆那么多。</p>`,
+  )
+  const text = lines.join('')
+  const aiMapData = [
+    { tabId: '2', title: '实时要点', content: JSON.stringify({ content: text, tasks: [] }) },
+    { tabId: '3', title: '纪要', content: text },
+  ]
+  const pageList = Array.from({ length: 200 }, () => content.record.pageList[0])
+  const full = JSON.stringify({ ...content, record: { pageList }, summaryContent: { aiMapData } })
+  cloud.control.createNote({ userId, note: { type: NOTE_TYPE.RECORD, noteName: FULL }, content: { content: full } })
+}
+
 const at = (times: unknown, share: number) =>
   (times as number[]).toSorted((a, b) => a - b)[Math.floor(((times as number[]).length - 1) * share)] ?? 0
 
@@ -97,6 +148,7 @@ const table = new GoalTable()
 try {
   const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
   await cloud.control.seedSample({ userId })
+  addFullRecording(cloud, userId)
   program.start()
   await signIn(program, cloud, userId)
   await program.evaluate('main', PREPARE)
@@ -109,6 +161,13 @@ try {
   table.add('a key', at(keys.times, 0.5), 50)
   table.add('9 of 10 keys', at(keys.times, 0.9), 50)
   table.add('undo', at(keys.undos, 0.5), 50)
+  const tabs = (await program.evaluate('main', TABS)) as Record<'纪要' | '实时要点' | '手写', number[]> & {
+    pages: number
+  }
+  table.add('minutes of 1 MB', at(tabs.纪要, 0.5), 500)
+  table.add('key points of 1 MB', at(tabs.实时要点, 0.5), 500)
+  table.add('first of 200 pages', at(tabs.手写, 0.5), 500)
+  table.add('pages read of 200', tabs.pages, 5, '')
 } finally {
   await program.remove()
   await cloud.close()
