@@ -7,6 +7,7 @@ const SHOWN_OUTPUT_CHARS = 600
 const ATTACHED_DOCUMENT = /^\d+\. filePath: (.+\.(docx|xlsx|pptx|pdf))$/gim
 const ATTACHED_NOTE = /^\d+\. .*\[noteName=.*?, noteId=([^,\]]+)/gm
 const ATTACHED_FOLDER = /^\d+\. .*\[folderName=(.*?), folderId=([^,\]]+)/gm
+const ATTACHED_PICTURE = /^\d+\. filePath: (.+\.(?:png|jpe?g|gif|webp|bmp))$/gim
 const NAMED_DOCUMENT = /(\/[^\s，。]+\.(docx|xlsx|pptx|pdf))/gi
 
 type Action = Extract<Intent, { kind: 'run' | 'save' | 'fetch' | 'ask' }>
@@ -25,10 +26,11 @@ export function* act(action: Action): Plan {
 }
 
 /** What is attached, or a document that the question names with its whole path; undefined when there is neither. */
-export function readMaterial(prompt: string, question: string): Plan | undefined {
+export function readMaterial(prompt: string, question: string, pictures: readonly string[]): Plan | undefined {
   const attached = [...prompt.matchAll(ATTACHED_DOCUMENT)]
   const documents = attached.length ? attached : [...question.matchAll(NAMED_DOCUMENT)]
   const plans = [
+    ...[...prompt.matchAll(ATTACHED_PICTURE)].map(([, path = ''], place) => readPicture(path, () => pictures[place])),
     ...documents.map(([, path = '', format = '']) => readDocument(path, format)),
     ...[...prompt.matchAll(ATTACHED_NOTE)].map(([, id = '']) => readNote(id)),
     ...[...prompt.matchAll(ATTACHED_FOLDER)].map(([, name = '', id = '']) => listFolder(name, id)),
@@ -47,9 +49,16 @@ function* readNote(id: string): Plan {
   return `${displayTitle}里写着：\n\n${content.slice(0, SHOWN_OUTPUT_CHARS)}`
 }
 
-function* listFolder(name: string, parentId: string): Plan {
+/** The rules cannot see, but they can tell that the picture itself has come. */
+function* readPicture(filePath: string, received: () => string | undefined): Plan {
+  yield { tool: 'read', args: { filePath } }
+  const [, type = '', bytes = ''] = /^data:image\/([^;]+);base64,(.*)$/s.exec(received() ?? '') ?? []
+  return bytes ? `收到一张 ${type.toUpperCase()} 图片，${Buffer.from(bytes, 'base64').length} 字节。` : '图片没有传来。'
+}
+
+function* listFolder(folder: string, parentId: string): Plan {
   const { items = [] } = yield { tool: 'strivo_note_list', args: { parentId } }
-  return `「${name}」里有：\n\n${items.map(({ displayTitle }) => `- ${displayTitle}`).join('\n')}`
+  return `「${folder}」里有：\n\n${items.map(({ displayTitle, name }) => `- ${displayTitle ?? name}`).join('\n')}`
 }
 
 /** As the skill for such documents says. */

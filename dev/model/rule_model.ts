@@ -5,7 +5,7 @@
 import { MISTAKE_PLANS } from './mistakes.ts'
 import { act, isAction, readMaterial } from './asking_plans.ts'
 import { type Days, type Intent, intentOf } from './question.ts'
-import { type ChatRequest, type ScriptStep, findQuestion, textOf } from './scripted_model.ts'
+import { type ChatRequest, type ScriptStep, findQuestion, picturesOf, textOf } from './scripted_model.ts'
 
 const INTRODUCTION =
   '> 我是开发用模型，只按几条固定规则调用工具。要换成真正的模型，请在「设置-模型」中添加模型供应商。\n\n'
@@ -18,7 +18,7 @@ const HELP = [
   '- 写文章：写一篇关于廊桥的短文',
   '- 建日程或待办：明天下午三点安排一个选题会',
   '- 答错再改正：演示纠错：坏链接（或 不调用工具就说创建了日程、重复上一条、不说结果、不存在的文件）',
-  '- 读材料：附上笔记、文件夹，或 Word、Excel、PowerPoint、PDF 文件，或写出文件的完整路径',
+  '- 读材料：附上笔记、文件夹、图片，或 Word、Excel、PowerPoint、PDF 文件，或写出文件的完整路径',
   '- 先问你再动手：运行 ls -la，把这句话存到某个文件（写出完整路径），看看 https://example.com，先问我',
 ].join('\n')
 const WRITING_PACE_MS = 15
@@ -30,6 +30,8 @@ const SENTENCES_PER_NOTE = 3
 export interface Item {
   readonly id: string
   readonly type?: string
+  /** Folders have only this. */
+  readonly name?: string
   readonly displayTitle?: string
   readonly content?: string
   readonly matchSnippet?: string
@@ -52,6 +54,7 @@ export type Plan<Result = string> = Generator<ScriptStep, Result, ToolData>
 export function nextRuleStep({ messages }: ChatRequest, now = new Date()): ScriptStep {
   const { place, corrections } = findQuestion(messages)
   const prompt = textOf(messages[place] ?? { role: 'user' })
+  const pictures = messages.slice(place).flatMap(picturesOf)
   const earlier = messages.slice(0, place).findLast(({ role }) => role === 'assistant')
   const intent = intentOf(questionOf(prompt), now)
   const isWriting = intent.kind === 'write'
@@ -64,7 +67,7 @@ export function nextRuleStep({ messages }: ChatRequest, now = new Date()): Scrip
   const plan =
     intent.kind === 'mistake'
       ? MISTAKE_PLANS[intent.mistake]({ corrections, folder, earlier: earlier ? textOf(earlier) : '' })
-      : (readMaterial(prompt, isAction(intent) ? '' : questionOf(prompt)) ?? planFor(intent, now))
+      : (readMaterial(prompt, isAction(intent) ? '' : questionOf(prompt), pictures) ?? planFor(intent, now))
   let step = plan.next()
   for (const message of messages.slice(place).filter(({ role }) => role === 'tool')) {
     const { code, msg, data } = resultOf(textOf(message), step.done ? '' : step.value.tool)

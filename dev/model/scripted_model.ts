@@ -40,7 +40,10 @@ export interface ScriptStep {
 
 export interface ChatRequest {
   readonly model: string
-  readonly messages: readonly { role: string; content?: string | readonly { text?: string }[] | null }[]
+  readonly messages: readonly {
+    role: string
+    content?: string | readonly { text?: string; image_url?: { url: string } }[] | null
+  }[]
   readonly tools?: readonly { function: { name: string; description: string; parameters: Record<string, unknown> } }[]
 }
 
@@ -66,6 +69,10 @@ export const script = (...steps: ScriptStep[]): string =>
 
 export const textOf = ({ content }: ChatRequest['messages'][number]): string =>
   typeof content === 'string' ? content : (content ?? []).map((part) => part.text ?? '').join('\n')
+
+/** As data URLs. */
+export const picturesOf = ({ content }: ChatRequest['messages'][number]): string[] =>
+  typeof content === 'string' ? [] : (content ?? []).flatMap(({ image_url: picture }) => picture?.url ?? [])
 
 export async function startScriptedModel(): Promise<ScriptedModel> {
   const calls: ModelCall[] = []
@@ -153,13 +160,16 @@ export const scriptIn = (prompt: string): string | undefined =>
   [...prompt.replace(/^近期对话上下文：\n[^]*?^附件：$/m, '').matchAll(/\[\[script ([\da-f]+)\]\]/g)].at(-1)?.[1]
 
 /** How the program's own prompts begin, with which it has an answer corrected. */
+/** The agent server sends the pictures that a tool has read in a message of their own. */
+const TOOL_MEDIA = 'Attached media from tool result:'
 const CORRECTION = /^(?:你刚才已经执行过这个请求|上一条候选|强制工具)/
 
 /** The user's last message, and how often the program was not content with the answer. */
 export function findQuestion(messages: ChatRequest['messages']): { place: number; corrections: string[] } {
-  const isOwn = (message: ChatRequest['messages'][number]) => CORRECTION.test(textOf(message))
+  const isMedia = (message: ChatRequest['messages'][number]) => textOf(message).startsWith(TOOL_MEDIA)
+  const isOwn = (message: ChatRequest['messages'][number]) => CORRECTION.test(textOf(message)) || isMedia(message)
   const place = messages.findLastIndex((message) => message.role === 'user' && !isOwn(message))
-  const later = messages.slice(place + 1).filter(({ role }) => role === 'user')
+  const later = messages.slice(place + 1).filter((message) => message.role === 'user' && !isMedia(message))
   return { place, corrections: later.map(textOf) }
 }
 

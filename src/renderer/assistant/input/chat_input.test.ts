@@ -130,9 +130,12 @@ test('a picture is pasted as a file, but not the picture of a copied text; a mis
   give('paste', [picture])
   await vi.waitFor(() => expect(chips()).toEqual([expect.stringMatching(/^image-.*\.png$/)]))
   workspace = { success: false, error: '磁盘已满' }
+  await userEvent.keyboard('看看')
   give('paste', [file('b.txt')])
+  // at once, while the file is on its way
+  document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
   await notice('磁盘已满')
-  expect(chips()).toHaveLength(1)
+  expect([chips().length, submitted.length]).toEqual([1, 0])
   isBusy.value = true
   await nextTick()
   give('drop', [file('c.txt')])

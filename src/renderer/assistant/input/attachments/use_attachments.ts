@@ -41,8 +41,8 @@ export function useAttachments({
   readonly resolveWorkspace: IntakeOptions['resolveWorkspace']
 }) {
   const list = shallowRef<readonly ComposerAttachment[]>([])
-  /** What is still being copied; a question waits for it. */
-  let taking = Promise.resolve()
+  /** What is still being copied; a question waits for it, and does not go without it. */
+  let taking: Promise<boolean> | undefined
   /** Rises with each other chat, where nothing of that may arrive. */
   let generation = 0
 
@@ -81,7 +81,7 @@ export function useAttachments({
     if (!persist) return false
     event.preventDefault()
     const failure = persist === persistPastedFiles ? '文件粘贴失败，请重试' : '图片粘贴失败，请重试'
-    taking = take((options) => persist(data, options), failure)
+    void take((options) => persist(data, options), failure)
     return true
   }
 
@@ -90,23 +90,37 @@ export function useAttachments({
     event.preventDefault()
     const dropped = [...(event.dataTransfer?.files ?? [])].filter(({ size }) => size > 0)
     if (!isBusy() && !dropped.length) return refuseKind(false)
-    taking = take((options) => persistDroppedFiles(dropped, options), '文件拖拽失败，请重试')
+    void take((options) => persistDroppedFiles(dropped, options), '文件拖拽失败，请重试')
   }
 
   async function take(persist: (options: IntakeOptions) => Promise<Intake>, failure: string): Promise<void> {
     const maxCount = MAX_COMPOSER_FILE_ATTACHMENTS - files.value.length
     if (isBusy()) return DoneMessage.error('当前无法添加附件')
     if (maxCount <= 0) return DoneMessage.error(FILE_LIMIT_TEXT)
+    const run = copy(persist, maxCount, failure)
+    taking = run
+    await run
+    if (taking === run) taking = undefined
+  }
+
+  /** Whether all of it has come. */
+  async function copy(
+    persist: (options: IntakeOptions) => Promise<Intake>,
+    maxCount: number,
+    failure: string,
+  ): Promise<boolean> {
     const own = generation
     try {
       const { paths, truncated, rejected } = await persist({ maxCount, resolveWorkspace })
-      if (own !== generation) return
+      if (own !== generation) return false
       if (truncated) DoneMessage.error(FILE_LIMIT_TEXT)
       if (rejected) refuseKind(paths.length > 0)
       addFiles(paths)
+      return !truncated && !rejected
     } catch (error) {
       shell.logger.error('[mentra-paste-file] persist failed', errorMessage(error))
       DoneMessage.error(errorMessage(error) || failure)
+      return false
     }
   }
 
@@ -179,7 +193,8 @@ export function useAttachments({
     preview,
     retry: (attachment: ComposerAttachment) => void download([attachment]),
     remove: (attachment: ComposerAttachment) => (list.value = list.value.filter((one) => one !== attachment)),
-    settled: () => taking,
+    /** False when something that was still on its way has failed. */
+    settled: async () => (await taking) ?? true,
     /** Those that a question has taken along. */
     release: (sent: readonly ComposerAttachment[]) =>
       (list.value = list.value.filter((one) => !sent.some(({ path }) => path === one.path))),
