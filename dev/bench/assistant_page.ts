@@ -1,5 +1,6 @@
 /**
- * Measures the assistant's page in the main window: 5,000 chats, one of 500 messages, and an answer of 4,000 pieces.
+ * Measures the assistant's page in the main window: 5,000 chats, one of 500 messages, an answer of 4,000 pieces, one of
+ * 50 code blocks, and a note that an answer has written.
  *
  *   npx node dev/bench/assistant_page.ts
  */
@@ -13,6 +14,11 @@ import { GoalTable } from './goal_table.ts'
 const BLOCKS = `三天能走完**四座桥**，先后按山路的远近排。\n\n| 日期 | 桥 |\n| --- | --- |\n| 周六 | 济川桥 |\n\n\`\`\`py\nroute(days=3)\n\`\`\`\n\n`
 const REPEAT = Math.round(200_000 / Buffer.byteLength(BLOCKS))
 const QUESTION = script({ say: BLOCKS, repeat: REPEAT, pieceLength: Math.ceil((BLOCKS.length * REPEAT) / 4000) })
+const CODE =
+  `\`\`\`py\ndef route(days):\n    return [bridge for bridge in BRIDGES if bridge.day <= days]\n\`\`\`\n\n`.repeat(50)
+const CARDS = ['桥屋', '石阶']
+  .map((name) => `@@@{"noteName":"${name}","createTime":1700000000000,"type":"writer"}\n${name}里有风。\n@@@`)
+  .join('\n\n')
 
 const MEASURE = `(async () => {
   const frame = () => new Promise((done) => requestAnimationFrame(() => setTimeout(done)))
@@ -52,7 +58,23 @@ const MEASURE = `(async () => {
   const isWhole = () => !all('.is-pending').length && all('.message-row:last-child table').length === ${REPEAT}
   while (!isWhole()) keys.push(await timed(() => document.execCommand('insertText', false, '字'), () => true))
   await frame()
-  return { search, open, drawing, pause: Math.max(0, ...pauses), key: keys.sort((a, b) => a - b)[Math.floor(keys.length * 0.9)], pauses: pauses.length }
+  const pause = Math.max(0, ...pauses)
+
+  const choose = async (title, isDone) => {
+    await timed(() => write(all('.chat-history input')[0], title), () => all('.history-item')[0]?.textContent.startsWith(title))
+    return timed(() => all('.history-item > .cut')[0].click(), isDone)
+  }
+  const isCodeShown = () => all('.answer .hljs-keyword').length >= 50
+  await choose('程序', isCodeShown)
+  await choose('卡片', () => all('.note-item').length === 2)
+  const code = await choose('程序', isCodeShown)
+  await choose('卡片', () => all('.note-item').length === 2)
+  const openCard = (place, text) =>
+    timed(() => all('.note-item')[place].click(), () => all('#editor_ifr')[0]?.contentDocument.body.textContent.includes(text))
+  await openCard(0, '桥屋里有风')
+  await timed(() => all('.note-workspace [title="返回"]')[0].click(), () => !all('.note-workspace').length)
+  const card = await openCard(1, '石阶里有风')
+  return { code, card, search, open, drawing, pause, key: keys.sort((a, b) => a - b)[Math.floor(keys.length * 0.9)] }
 })()`
 
 await buildStale()
@@ -71,12 +93,19 @@ try {
   }
   for (let at = 0; at < 5000; at++) chat(`第 ${at} 次对话`, 2)
   chat('长谈', 500)
+  for (const [title, content] of Object.entries({ 程序: CODE, 卡片: CARDS })) {
+    const messages = [
+      { role: 'user', content: title, createTime: 1.7e12 },
+      { role: 'assistant', content, createTime: 1.7e12 + 1 },
+    ]
+    cloud.control.writeChat({ userId, messages, readFlag: 1 })
+  }
   program.setVariable('STRIVO_FLAGS', 'isAssistantOff=0,isOpenModelOff=0')
   program.start()
   await signIn(program, cloud, userId)
   await table.calibrate()
   const times = (await program.evaluate('main', MEASURE)) as Record<
-    'search' | 'open' | 'drawing' | 'pause' | 'key',
+    'search' | 'open' | 'drawing' | 'pause' | 'key' | 'code' | 'card',
     number
   >
   table.add('search in 5,000 titles', times.search, 300)
@@ -84,6 +113,8 @@ try {
   table.add('longest pause while its messages join', times.drawing, 100)
   table.add('longest pause in 4,000 pieces', times.pause, 100)
   table.add('a key meanwhile, 90th percentile', times.key, 50)
+  table.add('open a chat with 50 code blocks', times.code, 500)
+  table.add('open a note that an answer has written', times.card, 300)
   console.log(times)
 } finally {
   await program.remove()
