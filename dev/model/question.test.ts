@@ -15,6 +15,8 @@ test.each([
   ['Create an event tomorrow at 3pm called review', { kind: 'create', title: 'review', time: '2026-12-31 15:00' }],
   ['帮我找一下关于木拱桥的笔记', { kind: 'search', topic: '木拱桥' }],
   ['总结最近的笔记', { kind: 'summarize', topic: '' }],
+  ['总结最近的笔记，说说进展和没做完的事', { kind: 'summarize', topic: '' }],
+  ['总结本周的 13 篇笔记，写一份周报', { kind: 'write', topic: '' }],
   ['写一篇关于木拱桥的短文', { kind: 'write', topic: '木拱桥' }],
   ['演示纠错：坏链接', { kind: 'mistake', mistake: 'link' }],
   ['运行命令：ls -la ~/文档', { kind: 'run', command: 'ls -la ~/文档' }],

@@ -34,8 +34,11 @@ const CLOCK =
   /(上午|早上|中午|下午|晚上)?\s*(\d{1,2}|[一二两三四五六七八九十]{1,3})\s*(?:[点:：]钟?(半|\d{1,2}分?)?|(?=[ap]m\b))(?:\s*[ap]m\b)?/i
 const DAYS_AHEAD: Readonly<Record<string, number>> = { 昨: -1, 明: 1, 后: 2, 大: 3 }
 const POLITE = /请你?|麻烦|帮我|给我|替我|一下|[吗呢吧]|[，。？！、：,.?!]/g
+const ABOUT_NOTES = /笔记|notes?\b/i
+/** What a proposed question says about time, number and form of the notes. */
+const NOT_A_TOPIC = /本周的?|\d+ 篇|^我?一段|录音|周报|的?要点$|各起.*$/g
 const TOPIC_FILLER =
-  /^[把将]|搜索|查找|找找|找出|[找查搜]|总结|概括|摘要|归纳|起草|撰写|写(?!作)|一[篇份段个封]|有没有|哪些|我的|最近的?|关于|有关|提到|相关|根据|的?(?:笔记|文章|短文|内容)[里中]?|的$|\b(?:search|find|summari[sz]e|write|notes?|about|for|my|a|text)\b/gi
+  /^[把将给]|搜索|查找|找找|找出|[找查搜]|总结|概括|摘要|归纳|起草|撰写|写(?!作)|一[篇份段个封]|有没有|哪些|我的|最近的?|关于|有关|提到|相关|根据|的?(?:笔记|文章|短文|内容)[里中]?|的$|\b(?:search|find|summari[sz]e|write|notes?|about|for|my|a|text)\b/gi
 const CREATE = /(?:创建|新建|添加|加|建|安排|记)一?[个条场次]|创建|新建|添加|提醒我|\b(?:create|add)\b/i
 /** "安排" is also what is on; with a time of day and no question it makes an event. */
 const ARRANGE = /安排/
@@ -54,7 +57,7 @@ export function intentOf(question: string, now: Date): Intent {
   if (isCreation && !question.includes('笔记')) return creation(question, now)
   const topic = topicOf(question)
   if (/写一?[篇份段个封]|起草|撰写|\bwrite\b/i.test(question)) return { kind: 'write', topic }
-  const isAboutNotes = /笔记|notes?\b/i.test(question)
+  const isAboutNotes = ABOUT_NOTES.test(question)
   if (!isAboutNotes && /日程|安排|待办|行程|有什么事|要做|schedule|agenda|today|tomorrow/i.test(question))
     return { kind: 'agenda', days: daysOf(question, now) }
   if (/总结|概括|摘要|归纳|summar/i.test(question)) return { kind: 'summarize', topic }
@@ -89,7 +92,12 @@ function creation(question: string, now: Date): Intent {
 const quoted = (question: string): string | undefined => /[「“《"](.+?)[」”》"]/.exec(question)?.[1]
 
 const topicOf = (question: string): string =>
-  quoted(question) ?? question.replace(POLITE, '').replace(TOPIC_FILLER, '').trim()
+  quoted(question) ??
+  (question.split(/[，,]/).find((clause) => ABOUT_NOTES.test(clause)) ?? question)
+    .replace(POLITE, '')
+    .replace(TOPIC_FILLER, '')
+    .replace(NOT_A_TOPIC, '')
+    .trim()
 
 function daysOf(question: string, now: Date): Days {
   const word = DAY.exec(question)?.[0] ?? '今天'
