@@ -57,6 +57,16 @@ test('the button leads from the offer over a failure to the installation', async
   expect(orders().at(-1)?.data).toEqual({ pkgPath: shell.pkgPath, isWin: true, onLine: LATEST })
 })
 
+test('a version that is published while the window is hidden is offered when it comes back', async () => {
+  await open({ ...LATEST, packageVersion: '5.0.1.0' })
+  await expect.element(page.getByRole('button', { name: '暂无更新' })).toBeDisabled()
+  fakeBridge.onCloud(config.URL_UPDATE.get_product_info_other, () => ({ code: 200, data: LATEST }))
+  fakeBridge.onCloud(config.URL_ABOUTUS.get_updateLog_info, () => ({ code: 200, info: [{ version: '5.0.2.0' }] }))
+  fakeBridge.raise('notify_person', { event: 'refresh-user-info' })
+  await press('立即更新')
+  await expect.poll(shown).toMatch(/更新日志\s+5\.0\.2\.0/)
+})
+
 test('without a newer version there is nothing to press, and one entry of the log is open at a time', async () => {
   await open({ ...LATEST, packageVersion: '5.0.1.0' })
   await expect.element(page.getByRole('button', { name: '暂无更新' })).toBeDisabled()
