@@ -44,7 +44,7 @@ test('a download goes on in the background, and its end brings the window back',
   expect([orders().at(-1), windowCalls().at(-1)]).toEqual(['app_install', 'win-op-close'])
 })
 
-test('a failed download can be tried again', async () => {
+test('a failed download can be tried again, or put off', async () => {
   await press('后台下载')
   fakeBridge.raiseCore('app_updater', { what: 'error', data: -1 })
   await press('重新下载')
@@ -52,6 +52,8 @@ test('a failed download can be tried again', async () => {
   expect(orders()).toEqual(['app_updater', 'app_cancel', 'app_updater'])
   fakeBridge.raise('bridge:changed', { port: 46589 }) // the core has started anew, without the download
   await expect.poll(shown).toContain('下载失败')
+  await press('稍后安装')
+  expect(windowCalls().at(-1)).toBe('win-op-close')
 })
 
 test('a package that lies there is offered for installation; a missing one is offered anew', async () => {
