@@ -45,6 +45,8 @@ const USER = 1
 export function useConversations() {
   const state = reactive({
     list: [] as FeedbackEntry[],
+    /** What is said as long as the list is empty. */
+    notice: '加载中…',
     chosenId: 0 as Id,
     detail: undefined as FeedbackDetail | undefined,
     /** Replies that are not sent yet, by the report that they answer. */
@@ -56,6 +58,8 @@ export function useConversations() {
   async function loadList(): Promise<void> {
     const reply = await answerOf(api.userFeedbackList(appStore.userId, 1, LONGEST_LIST))
     const list = fieldsOf(reply)['list']
+    if (reply !== undefined) state.notice = '暂无反馈'
+    else if (state.notice !== '暂无反馈') state.notice = '反馈加载失败，正在重试'
     if (Array.isArray(list) && list.length) state.list = list.filter(isRecord).map(toEntry)
   }
 
@@ -124,11 +128,11 @@ async function isTaken(call: Promise<{ data: { code: number } }>): Promise<boole
   }
 }
 
-/** The data of a good answer; whatever fails leaves what is shown, and is asked for again soon. */
+/** The data of a good answer, null without any; whatever fails leaves what is shown, and is asked for again soon. */
 async function answerOf(call: Promise<{ data: { code: number; data?: unknown } }>): Promise<unknown> {
   try {
     const { code, data } = (await call).data
-    return code === 200 ? data : undefined
+    return code === 200 ? (data ?? null) : undefined
   } catch {
     return undefined
   }

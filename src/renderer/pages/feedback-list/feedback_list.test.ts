@@ -69,3 +69,12 @@ test('a refused reply comes back into its box, and goes out with its line break'
   await expect.element(box()).toHaveValue('')
   await expect.poll(shown).toContain('第一行\n第二行')
 })
+
+test('an account without reports is told so only once the cloud has said it', async () => {
+  app.unmount()
+  fakeBridge.onCloud(URL_SETTINGS.user_feedback_list, () => ({ code: 500 }))
+  app = startPage(FeedbackList)
+  await expect.poll(shown).toContain('反馈加载失败，正在重试')
+  fakeBridge.onCloud(URL_SETTINGS.user_feedback_list, () => ({ code: 200 }))
+  await expect.poll(shown).toContain('暂无反馈')
+})
