@@ -490,8 +490,6 @@ export const ICON_TABLE = {
     '<svg width="20" height="20" viewBox="0 0 20 20" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M9.5 2.5h8.33v6.67h-2.5l-3.33 1.67v-1.67h-2.5l0-6.67M12.83 13.33v3.33a0.83 0.83 0 0 1-0.83 0.83h-6.67a0.83 0.83 0 0 1-0.83-0.83v-11.67a0.83 0.83 0 0 1 0.83-0.83h1.67M8.67 15v0.01" stroke="#5650A8" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
   SVG_mentraChatInputAdd:
     '<svg width="18" height="18" viewBox="0 0 18 18" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M9 3.5v11M3.5 9h11" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
-  SVG_mentraChatInputAttachment:
-    '<svg width="18" height="18" viewBox="0 0 18 18" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M10.85 4.82l-5.03 5.03a1.16 1.16 0 0 0 2.32 2.32l5.03-5.03a2.32 2.32 0 0 0-4.65-4.65l-5.03 5.03a3.48 3.48 0 0 0 6.97 6.97l5.03-5.03" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
   SVG_previewZoomIn:
     '<svg width="16" height="16" viewBox="0 0 16 16" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M7 11.5a4.5 4.5 0 1 0 0-9 4.5 4.5 0 0 0 0 9zM10.3 10.3l3.2 3.2M7 5v4M5 7h4" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
   SVG_previewZoomOut:
@@ -514,4 +512,6 @@ export const ICON_TABLE = {
     '<svg width="16" height="16" viewBox="0 0 16 16" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M6 12V3.5l7-1.5v8.500M6 12a1.8 1.8 0 1 1-3.6 0A1.8 1.8 0 0 1 6 12zM13 10.500a1.8 1.8 0 1 1-3.6 0 1.8 1.8 0 0 1 3.6 0z" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
   SVG_stationFile:
     '<svg width="16" height="16" viewBox="0 0 16 16" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M9 1.5H4.5A1.5 1.5 0 0 0 3 3v10a1.5 1.5 0 0 0 1.5 1.5h7A1.5 1.5 0 0 0 13 13V5.5zM9 1.5v4h4" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
+  SVG_mentraChatInputAttachment:
+    '<svg width="18" height="18" viewBox="0 0 18 18" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M10.85 4.82l-5.03 5.03a1.16 1.16 0 0 0 2.32 2.32l5.03-5.03a2.32 2.32 0 0 0-4.65-4.65l-5.03 5.03a3.48 3.48 0 0 0 6.97 6.97l5.03-5.03" stroke="black" stroke-width="1.25" stroke-linecap="round" stroke-linejoin="round"/></svg>',
 } as const
