@@ -1,17 +1,15 @@
-import { isLinux } from '../../base/env.ts'
 import { logger } from '../../base/node/logger.ts'
 import type { MainService } from '../main_context.ts'
 import { handlePageRequest } from '../messaging/page_messages.ts'
-import { LoginItem } from '../shell/login_item.ts'
+import { loginItem } from '../shell/login_item.ts'
 
-/** Whether the program starts with the desktop. Other systems than Linux have no entry yet, and answer false. */
+/** Whether the program starts with the desktop. */
 export const autorun: MainService = {
   register({ shell: { channels }, folders }) {
-    const item = new LoginItem(folders.appData, 'Quillet-desktop')
+    const item = loginItem(folders.appData, 'Quillet-desktop')
     handlePageRequest(channels, 'autorun', async (_event, action) => {
-      if (!isLinux) return false
       try {
-        if (action === 'q') return item.isSet()
+        if (action === 'q') return await item.isSet()
         if (action === 'a') await item.set('墨笺笔记', [process.execPath, ...process.argv.slice(1, 2)])
         else if (action === 'd') await item.remove()
         else return false

@@ -1,26 +1,28 @@
 import { spawn } from 'node:child_process'
 import { setTimeout as pause } from 'node:timers/promises'
-import { fileURLToPath, pathToFileURL } from 'node:url'
+import { MacStore } from './clipboard_mac.ts'
+import { WindowsStore } from './clipboard_windows.ts'
 import { runProgram } from './programs.ts'
+import { filesOf, uriList } from './uri_list.ts'
 
 const KINDS = { text: 'UTF8_STRING', html: 'text/html', image: 'image/png', files: 'text/uri-list' } as const
-type Kind = keyof typeof KINDS
+export type ClipboardKind = keyof typeof KINDS
 const SEEN_MS = 1_000
 const SEEN_STEP_MS = 20
 
-/** Where the copied things lie. */
-interface Store {
-  read(kind: Kind): Promise<Buffer>
-  write(kind: Kind, data: string | Uint8Array): Promise<void>
+/** Where the copied things lie: texts in UTF-8, pictures as PNG, files as a list of their addresses. */
+export interface ClipboardStore {
+  read(kind: ClipboardKind): Promise<Buffer>
+  write(kind: ClipboardKind, data: string | Uint8Array): Promise<void>
 }
 
 /** The clipboard: one thing of one kind at a time. Reading another kind than what is there gives nothing. */
 export class Clipboard {
-  private readonly store: Store
+  private readonly store: ClipboardStore
 
   /** Without a screen it is the program's own and leaves the system's alone. */
-  constructor(isHeadless: boolean) {
-    this.store = isHeadless ? new MemoryStore() : new SystemStore()
+  constructor(isHeadless: boolean, platform = process.platform) {
+    this.store = isHeadless ? new MemoryStore() : systemStore(platform)
   }
 
   async readText(): Promise<string> {
@@ -49,35 +51,39 @@ export class Clipboard {
   }
 
   async readFiles(): Promise<string[]> {
-    const lines = (await this.store.read('files')).toString().split(/\r?\n/)
-    return lines.filter((line) => line.startsWith('file:')).map((line) => fileURLToPath(line))
+    return filesOf((await this.store.read('files')).toString())
   }
 
   writeFiles(paths: readonly string[]): Promise<void> {
-    return this.store.write('files', paths.map((path) => `${pathToFileURL(path).href}\r\n`).join(''))
+    return this.store.write('files', uriList(paths))
   }
 }
 
-class MemoryStore implements Store {
-  private held: { readonly kind: Kind; readonly data: Buffer } | undefined
+function systemStore(platform: NodeJS.Platform): ClipboardStore {
+  if (platform === 'win32') return new WindowsStore()
+  return platform === 'darwin' ? new MacStore() : new X11Store()
+}
 
-  async read(kind: Kind): Promise<Buffer> {
+class MemoryStore implements ClipboardStore {
+  private held: { readonly kind: ClipboardKind; readonly data: Buffer } | undefined
+
+  async read(kind: ClipboardKind): Promise<Buffer> {
     return this.held?.kind === kind ? this.held.data : Buffer.alloc(0)
   }
 
-  async write(kind: Kind, data: string | Uint8Array): Promise<void> {
+  async write(kind: ClipboardKind, data: string | Uint8Array): Promise<void> {
     this.held = { kind, data: Buffer.from(data as Uint8Array) }
   }
 }
 
-class SystemStore implements Store {
-  async read(kind: Kind): Promise<Buffer> {
+class X11Store implements ClipboardStore {
+  async read(kind: ClipboardKind): Promise<Buffer> {
     // xclip hands out whatever there is for any kind, so ask first what there is
     const offered = (await this.output('TARGETS')).toString().split('\n')
     return offered.includes(KINDS[kind]) ? this.output(KINDS[kind]) : Buffer.alloc(0)
   }
 
-  async write(kind: Kind, data: string | Uint8Array): Promise<void> {
+  async write(kind: ClipboardKind, data: string | Uint8Array): Promise<void> {
     await this.offer(kind, data)
     // it says that it is done before the other programs see it
     const wanted = Buffer.from(data as Uint8Array)
@@ -88,7 +94,7 @@ class SystemStore implements Store {
   }
 
   /** xclip stays in the background and hands the data out, also after this program has ended. */
-  private offer(kind: Kind, data: string | Uint8Array): Promise<void> {
+  private offer(kind: ClipboardKind, data: string | Uint8Array): Promise<void> {
     return new Promise((resolve, reject) => {
       const child = spawn('xclip', ['-selection', 'clipboard', '-i', '-t', KINDS[kind]], {
         stdio: ['pipe', 'ignore', 'ignore'],

@@ -2,6 +2,7 @@ import { existsSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { isAbsolute, join } from 'node:path'
 import { language } from '../../base/locales/lang.ts'
+import { askMac, askWindows } from './foreign_dialogs.ts'
 import { runProgram } from './programs.ts'
 import type { ShellWindow } from './window.ts'
 
@@ -24,18 +25,22 @@ export type FilePicker = (request: FileRequest) => Promise<readonly string[]>
 /** Without a screen nobody can choose. */
 export const cancelFiles: FilePicker = async () => []
 
-/** The desktop's own dialog. */
-export const pickFiles: FilePicker = async (request) => {
-  const chosen = await askZenity(request)
-  const [path] = chosen
-  if (request.kind !== 'save' || !path) return chosen
-  const complete = withExtension(path, request.filters)
-  // whoever agreed to replace the file that was named has not agreed to replace this one
-  const isNews = complete !== path && existsSync(complete)
-  return isNews ? pickFiles({ ...request, defaultPath: complete }) : [complete]
+/** The dialog of the desktop that this is. */
+export function systemPicker(platform = process.platform): FilePicker {
+  const ask = platform === 'win32' ? askWindows : platform === 'darwin' ? askMac : askZenity
+  const pickFiles: FilePicker = async (request) => {
+    const chosen = await ask(request)
+    const [path] = chosen
+    if (request.kind !== 'save' || !path) return chosen
+    const complete = withExtension(path, request.filters)
+    // whoever agreed to replace the file that was named has not agreed to replace this one
+    const isNews = complete !== path && existsSync(complete)
+    return isNews ? pickFiles({ ...request, defaultPath: complete }) : [complete]
+  }
+  return pickFiles
 }
 
-/** Other systems' dialogs add the extension by themselves. */
+/** Only the dialog of Windows adds the extension by itself, and not to a name with a dot. */
 export function withExtension(path: string, filters: FileDialogOptions['filters'] = []): string {
   const extensions = filters.flatMap((filter) => filter.extensions)
   const [first] = extensions

@@ -3,6 +3,7 @@ import { mkdirSync, writeFileSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { runProgram, startDetached } from './programs.ts'
+import { windowsCommand, writeValue } from './registry.ts'
 
 /** Opens an address or a file with the system's program for it. The caller has decided that it may be opened. */
 export async function openExternal(target: string): Promise<boolean> {
@@ -20,16 +21,22 @@ export async function showInFolder(path: string): Promise<boolean> {
   return openExternal(dirname(path))
 }
 
-/** Makes `command` the system's program for `scheme://` addresses of this user (Linux); true when that has worked. */
+/**
+ * Makes `command` the system's program for `scheme://` addresses of this user; true when that has worked. On macOS only
+ * an application bundle can be that.
+ */
 export async function registerScheme(options: {
   scheme: string
   name: string
   command: readonly string[]
   icon: string
-  /** Where the user's applications are listed. */
+  /** Where the user's applications are listed (Linux). */
   dataHome?: string
+  platform?: NodeJS.Platform
 }): Promise<boolean> {
-  if (process.platform !== 'linux') return false
+  const { platform = process.platform } = options
+  if (platform === 'win32') return registerInWindows(options)
+  if (platform !== 'linux') return false
   const { scheme, dataHome = process.env.XDG_DATA_HOME ?? join(homedir(), '.local', 'share') } = options
   const entry = `${scheme}-desktop.desktop`
   const folder = join(dataHome, 'applications')
@@ -41,6 +48,14 @@ export async function registerScheme(options: {
   await runProgram('xdg-mime', ['default', entry, type])
   const { output } = await runProgram('xdg-mime', ['query', 'default', type])
   return output.toString().trim() === entry
+}
+
+async function registerInWindows({ scheme, command }: { scheme: string; command: readonly string[] }): Promise<true> {
+  const key = `HKCU\\Software\\Classes\\${scheme}`
+  await writeValue(key, '', `URL:${scheme}`)
+  await writeValue(key, 'URL Protocol', '')
+  await writeValue(String.raw`${key}\shell\open\command`, '', windowsCommand([...command, '%1']))
+  return true
 }
 
 function desktopEntry(

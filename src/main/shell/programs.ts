@@ -8,7 +8,10 @@ export interface Ended {
 /** Runs one of the system's small tools to its end. Arguments go over as they are; no command line is parsed. */
 export function runProgram(program: string, args: readonly string[], input?: string | Uint8Array): Promise<Ended> {
   return new Promise((resolve, reject) => {
-    const child = spawn(program, args, { stdio: [input === undefined ? 'ignore' : 'pipe', 'pipe', 'ignore'] })
+    const child = spawn(program, args, {
+      stdio: [input === undefined ? 'ignore' : 'pipe', 'pipe', 'ignore'],
+      windowsHide: true,
+    })
     const parts: Buffer[] = []
     child.stdout?.on('data', (part: Buffer) => parts.push(part))
     child.once('error', (error) => reject(new Error(`需要安装 ${program} 才能完成此操作`, { cause: error })))
