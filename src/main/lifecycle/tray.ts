@@ -7,7 +7,7 @@ import { onPageMessage } from '../messaging/page_messages.ts'
 import { iconFile } from '../program_files.ts'
 import { allowNextMentraQuitWithoutConfirm, confirmMentraQuitIfNeeded } from './quit_confirmation.ts'
 import type { MenuItem } from '../shell/menu.ts'
-import { Tray } from '../shell/tray.ts'
+import { createTray, type TrayIcon } from '../shell/tray.ts'
 import { showMain } from '../windows/first_windows.ts'
 
 /** What the menu does with the notes that lie on the desktop. */
@@ -16,7 +16,7 @@ export interface DesktopNotes {
   hideAll(): void
 }
 
-let appIcon: Promise<Tray> | undefined
+let appIcon: Promise<TrayIcon> | undefined
 let desktopNotes: DesktopNotes | undefined
 
 export const tray: MainService = {
@@ -76,8 +76,8 @@ export async function requestQuitAppFromTray(): Promise<void> {
   }
 }
 
-async function buildTray(): Promise<Tray> {
-  const icon = await Tray.create({
+async function buildTray(): Promise<TrayIcon> {
+  const icon = await createTray({
     title: language.strivo,
     icon: iconFile(),
     onClick: () => void showMain(),

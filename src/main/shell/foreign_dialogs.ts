@@ -4,17 +4,11 @@ import { homedir } from 'node:os'
 import { basename, dirname, resolve } from 'node:path'
 import { language } from '../../base/locales/lang.ts'
 import type { FilePicker, FileRequest } from './file_dialogs.ts'
-import { runOsascript, runPowerShell } from './interpreters.ts'
+import { POWERSHELL_UNSEEN_WINDOW, runOsascript, runPowerShell } from './interpreters.ts'
 
-/**
- * The dialog belongs to an unseen window that lies above all others, since the script has none in front. That one also
- * takes the order to start hidden, which Windows applies to the first window of a process.
- */
-const WINDOWS_DIALOG = `
+const WINDOWS_DIALOG = `${POWERSHELL_UNSEEN_WINDOW}
 $request = [IO.File]::ReadAllText($env:STRIVO_INPUT) | ConvertFrom-Json
 [Windows.Forms.Application]::EnableVisualStyles()
-$owner = New-Object Windows.Forms.Form -Property @{ TopMost = $true; ShowInTaskbar = $false; Opacity = 0 }
-$owner.Show()
 if ($request.kind -eq 'folder') {
   $dialog = New-Object Windows.Forms.FolderBrowserDialog
   $dialog.Description = $request.title

@@ -3,10 +3,12 @@ import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync
 import { tmpdir } from 'node:os'
 import { delimiter, join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { ATTEMPT_MS } from '../../../dev/time_limits.ts'
 import { Clipboard } from './clipboard.ts'
 import { type FileRequest, systemPicker } from './file_dialogs.ts'
 import { registerScheme } from './links.ts'
 import { loginItem } from './login_item.ts'
+import { createTray } from './tray.ts'
 
 const HOSTILE = `'; $(calc) "墨" %PATH%`
 const PNG = Buffer.from('89504e470d0a1a0aff00', 'hex')
@@ -105,6 +107,22 @@ test('texts, pictures and files go over the clipboard of Windows', async () => {
   expect(await clipboard.readImage()).toEqual(PNG)
   laidReady('/图/a b.png\n/图')
   expect(await clipboard.readFiles()).toEqual(['/图/a b.png', '/图'])
+})
+
+test('Windows shows the tray icon, and its menu does what the user chooses', async () => {
+  laidReady('click\r\n2\r\n')
+  const chosen: string[] = []
+  const icon = await createTray({ title: '墨笺笔记', icon: '/i.png', onClick: () => chosen.push('icon') }, 'win32')
+  const item = (label: string) => ({ label, click: () => chosen.push(label) })
+  icon.setMenu([item('打开'), { type: 'separator' }, item('退出')])
+  await vi.waitFor(() => expect(chosen).toEqual(['icon', '退出']), ATTEMPT_MS)
+  const [shown] = asked()
+  expect(JSON.parse(shown?.input ?? '')).toMatchObject({
+    title: '墨笺笔记',
+    labels: ['打开', '-', '退出'],
+    program: process.pid,
+  })
+  icon.destroy()
 })
 
 test('a helper that fails says why', async () => {

@@ -21,6 +21,24 @@ $out.Flush()
 `
 
 /**
+ * For scripts that show something. Windows applies the order to start hidden to the first window of a process, so this
+ * one takes it; it lies above all others, and what belongs to it does too.
+ */
+export const POWERSHELL_UNSEEN_WINDOW = `
+$owner = New-Object Windows.Forms.Form -Property @{ TopMost = $true; ShowInTaskbar = $false; Opacity = 0 }
+$owner.Show()
+`
+
+/** The clipboard and dialogs need a single-threaded apartment. */
+export const powerShellArguments = (script: string): string[] => [
+  '-NoProfile',
+  '-NonInteractive',
+  '-Sta',
+  '-Command',
+  POWERSHELL_START + script,
+]
+
+/**
  * Runs a script that leaves its answer in `$bytes` and finds its input in the file `$env:STRIVO_INPUT`. The script has
  * no double quotes, which would have to survive the command line.
  */
@@ -29,9 +47,7 @@ export async function runPowerShell(script: string, input: string | Uint8Array =
   try {
     const file = join(folder, 'input')
     await writeFile(file, input, { mode: 0o600 })
-    const text = POWERSHELL_START + script + POWERSHELL_END
-    // the clipboard and dialogs need a single-threaded apartment
-    const args = ['-NoProfile', '-NonInteractive', '-Sta', '-Command', text]
+    const args = powerShellArguments(script + POWERSHELL_END)
     return await run('powershell', args, { env: { ...process.env, STRIVO_INPUT: file } })
   } finally {
     await rm(folder, { recursive: true, force: true })
