@@ -62,6 +62,7 @@ async function startInOrder(): Promise<void> {
     },
   }
   shell.on('window-all-closed', quit)
+  shell.on('activate', () => void showMain())
   shell.on('browser-gone', () => {
     // a signal to the whole program reaches the browser as well
     if (isQuitting) return

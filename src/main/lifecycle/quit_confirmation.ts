@@ -39,7 +39,7 @@ export function consumeMentraQuitConfirmBypass(): boolean {
 
 export const quitConfirmation: MainService = {
   register() {},
-  mayQuit: () => !isMac || consumeMentraQuitConfirmBypass() || confirmMentraQuitIfNeeded(),
+  mayQuit: ({ isBySignal }) => !isMac || isBySignal || consumeMentraQuitConfirmBypass() || confirmMentraQuitIfNeeded(),
 }
 
 function shouldConfirmMentraQuit(): boolean {

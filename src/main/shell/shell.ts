@@ -2,6 +2,7 @@ import { EventEmitter } from 'node:events'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import type { Protocol } from 'devtools-protocol'
+import { language } from '../../base/locales/lang.ts'
 import { browserArguments, findBrowser, prepareProfile, removeMessages, ROOT_TITLE } from './browser.ts'
 import { Cdp, PageClosedError, type Session } from './cdp.ts'
 import { Channels } from './channels.ts'
@@ -24,6 +25,7 @@ import { X11Desktop } from './x11_desktop.ts'
 
 const WINDOW_MS = 20_000
 const QUIT_MS = 3_000
+const ACTIVATED = 'tellActivated'
 
 export interface ShellOptions {
   /** The browser's program file; found on this machine when absent. */
@@ -42,11 +44,15 @@ export interface ShellOptions {
   readonly crashDumps?: string
   /** Shows file dialogs; the desktop's own when absent, and none without a screen. */
   readonly pickFiles?: FilePicker
+  /** The window system's adapter; the one for this machine when absent. */
+  readonly desktop?: Desktop
   /** Takes faults that have no caller; the console gets them when absent. */
   readonly onFault?: (what: string, error: unknown) => void
 }
 
 interface ShellEvents {
+  /** The user turned to the program itself, not to one of its windows. */
+  activate: []
   'window-opened': [window: ShellWindow]
   'window-all-closed': []
   /** A menu is about to show. */
@@ -85,7 +91,7 @@ export class Shell extends EventEmitter<ShellEvents> {
   static async start(options: ShellOptions): Promise<Shell> {
     const program = options.browser ?? findBrowser()
     const hasAdapter = !options.headless && process.platform === 'linux'
-    const desktop = hasAdapter ? await X11Desktop.open() : new StatefulDesktop(!options.headless)
+    const desktop = options.desktop ?? (hasAdapter ? await X11Desktop.open() : new StatefulDesktop(!options.headless))
     const shell = new Shell(options, program, desktop, await ForwardProxy.start())
     if (desktop instanceof X11Desktop) desktop.expectRoot(shell.browser.process.pid ?? 0)
     try {
@@ -241,10 +247,7 @@ export class Shell extends EventEmitter<ShellEvents> {
     const session = await browser.attach(targetId)
     await this.theme.watch(session)
     this.root = { session, native: await desktop.adoptRoot(ROOT_TITLE) }
-    if (desktop.hidesByMinimizing) {
-      const { windowId } = await root.send('Browser.getWindowForTarget', { targetId })
-      await root.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'minimized' } })
-    }
+    if (desktop.hidesByMinimizing) await this.minimizeRoot(session, targetId)
     desktop.on('state', (native, state) => this.windowByNative(native)?.onState(state))
     desktop.on('bounds', (native) => this.windowByNative(native)?.onBounds())
     desktop.on('active', (native) => {
@@ -252,6 +255,24 @@ export class Shell extends EventEmitter<ShellEvents> {
       // first the one that loses the focus, as pages expect
       for (const window of this.windows) if (window !== active) window.onActive(false)
       active?.onActive(true)
+    })
+  }
+
+  /** Where nothing can be hidden, the first window waits in the taskbar. Who brings it up wants the program. */
+  private async minimizeRoot(session: Session, targetId: string): Promise<void> {
+    const { root } = this.browser
+    const { windowId } = await root.send('Browser.getWindowForTarget', { targetId })
+    const minimize = () => root.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'minimized' } })
+    await minimize()
+    session.on('Runtime.bindingCalled', ({ name }) => {
+      if (name !== ACTIVATED) return
+      this.guarded('the first window stays in sight', minimize())
+      this.emit('activate')
+    })
+    await session.send('Runtime.addBinding', { name: ACTIVATED })
+    await session.send('Runtime.evaluate', {
+      expression: `document.title = ${JSON.stringify(language.strivo)}
+        document.addEventListener('visibilitychange', () => document.hidden || ${ACTIVATED}(''))`,
     })
   }
 

@@ -7,9 +7,11 @@ import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
 import { promisify } from 'node:util'
 import { afterAll, afterEach, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest'
+import { ATTEMPT_MS } from '../../../dev/time_limits.ts'
 import { startVirtualDesktop, type VirtualDesktop } from '../../../dev/drive/virtual_desktop.ts'
 import type { Bounds } from './desktop.ts'
 import { Shell } from './shell.ts'
+import { StatefulDesktop } from './stateful_desktop.ts'
 import { hasPrograms } from './test_programs.ts'
 import type { ShellWindow } from './window.ts'
 import type { WindowOptions } from './window_options.ts'
@@ -210,6 +212,26 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
     expect(await clipboard.readHtml()).toBe('<b>粗</b>')
     await clipboard.writeFiles([file, pages])
     expect(await clipboard.readFiles()).toEqual([file, pages])
+  })
+
+  test('where nothing can be hidden, the first window in the taskbar stands for the program', async () => {
+    const other = await Shell.start({ profile: join(folder, 'plain'), pages, desktop: new StatefulDesktop(true) })
+    onTestFinished(() => other.quit())
+    const activated = vi.fn<() => void>()
+    other.on('activate', activated)
+    for (let round = 1; round <= 2; round++) {
+      await user(
+        'search',
+        '--all',
+        '--pid',
+        other.browser.process.pid ?? 0,
+        '--class',
+        'strivo',
+        'windowactivate',
+        '%@',
+      )
+      await vi.waitFor(() => expect(activated).toHaveBeenCalledTimes(round), ATTEMPT_MS)
+    }
   })
 
   test('the window that opens all others is not seen while the browser starts', async () => {
