@@ -3,10 +3,8 @@ import { spawn } from 'node:child_process'
 import { createRequire } from 'node:module'
 import { connect } from 'node:net'
 
-const isWindows = process.platform === 'win32'
-const binary = createRequire(import.meta.url).resolve(
-  `opencode-${isWindows ? 'windows' : process.platform}-${process.arch}/bin/opencode${isWindows ? '.exe' : ''}`,
-)
+const system = `${process.platform === 'win32' ? 'windows' : process.platform}-${process.arch}`
+const binary = findBinary()
 const args = process.argv.slice(process.argv.indexOf('serve'))
 const port = Number(args[args.indexOf('--port') + 1])
 
@@ -30,3 +28,14 @@ child.on('exit', (code, signal) => {
   })
   probe.on('error', () => process.exit(code))
 })
+
+function findBinary() {
+  try {
+    const { resolve } = createRequire(import.meta.url)
+    return resolve(`opencode-${system}/bin/opencode${process.platform === 'win32' ? '.exe' : ''}`)
+  } catch {
+    // the core looks for this line
+    console.error(`No agent server for ${system}`)
+    process.exit(1)
+  }
+}

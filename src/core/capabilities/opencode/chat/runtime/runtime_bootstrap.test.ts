@@ -1,4 +1,5 @@
 import { once } from 'node:events'
+import { readFileSync } from 'node:fs'
 import { readFile, readdir } from 'node:fs/promises'
 import { type AddressInfo, createServer } from 'node:net'
 import { join } from 'node:path'
@@ -110,6 +111,13 @@ test.each([
   ['has no port', 'console.error("EADDRINUSE"); process.exit(1)', undefined, /\(code=1\): EADDRINUSE/, 5],
   ['dies', 'console.log(process.env.OPENCODE_CONFIG_CONTENT)', undefined, /异常退出\(code=0\).*"apiKey":"\*\*\*"/, 11],
   ['stays silent', 'setInterval(() => {}, 1000)', 50, /启动 OpenCode 超时（50ms）/, 11],
+  [
+    'lacks its program for this system',
+    readFileSync('packages/cli/entry.mjs', 'utf8'),
+    undefined,
+    /溪溪暂不支持当前系统/,
+    1,
+  ],
 ])('a server that always %s fails the start', async (_case, entry, startTimeoutMs, message, attempts) => {
   const searchRoots: string[] = []
   const { bootstrap, home, log } = await open({ launch: { searchRoots, startTimeoutMs } })

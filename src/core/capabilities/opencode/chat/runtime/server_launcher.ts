@@ -14,7 +14,10 @@ import {
   persistOpencodeServeRuntimeSuccess,
 } from '../../common/path/opencode_serve_runtime_root.ts'
 import { collectRuntimeRootCandidates } from '../../common/path/runtime_path_resolver.ts'
-import { assertOpencodePlatformSupported } from '../../common/platform/platform_support.ts'
+import {
+  OPENCODE_MISSING_SERVER_MESSAGE,
+  assertOpencodePlatformSupported,
+} from '../../common/platform/platform_support.ts'
 import { resetIncompleteOpencodeRuntimeDependencyCache } from '../../common/runtime_dependency_cache.ts'
 import { type ServerSetup, prepareServerEnvironment } from './server_environment.ts'
 import { chooseServerPort } from './server_ports.ts'
@@ -24,6 +27,7 @@ import { endLeftoverServerRuns } from './server_processes.ts'
 export const OPENCODE_SERVER_START_TIMEOUT_MS = readStartTimeout(process.env.OPENCODE_SERVER_START_TIMEOUT_MS)
 const OPENCODE_SERVER_START_RETRY_LIMIT = 5
 const PORT_CLASH = /Failed to start server on port\s+\d+|EADDRINUSE|address already in use/i
+const NO_SERVER = /^No agent server for /m
 /** A shorter key is a word such as "none", whose masking would garble the output. */
 const SHORTEST_SECRET = 8
 
@@ -69,6 +73,7 @@ export async function startOpencodeServer(launch: ServerLaunch): Promise<Opencod
       })
     } catch (error) {
       if (!(error instanceof OpencodePreListeningStartError)) throw error
+      if (NO_SERVER.test(error.outputTail)) throw new Error(OPENCODE_MISSING_SERVER_MESSAGE, { cause: error })
       lastError = error
       const { reason, exitCode, outputTail } = error
       const failure = { reason, exitCode, stdoutTail: outputTail, stderrTail: outputTail }

@@ -4,6 +4,8 @@ const OPENCODE_MIN_MACOS_MAJOR = 13
 /** The kernel of that macOS. */
 const OPENCODE_MIN_DARWIN_MAJOR = 22
 export const OPENCODE_UNSUPPORTED_MACOS_MESSAGE = `当前溪溪功能仅支持macOS ${OPENCODE_MIN_MACOS_MAJOR}及以上系统，请升级系统后重试`
+/** Not every system has a build of the agent server. */
+export const OPENCODE_MISSING_SERVER_MESSAGE = `溪溪暂不支持当前系统（${process.platform} ${process.arch}），其他功能可正常使用`
 
 interface System {
   readonly platform?: string
