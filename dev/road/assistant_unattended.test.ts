@@ -128,6 +128,34 @@ step('timed tasks are written, switched and deleted in the account', async () =>
   expect(tasks()).toEqual([])
 })
 
+step('an account is bound by its QR code, and what it writes is answered there and in the chat on screen', async () => {
+  const { control } = cloud
+  await desk.window.click('text==远程控制')
+  await desk.window.click('text==管理配置')
+  await desk.window.wait('.qr-code')
+  control.scanWechatCode({ state: 'expired' })
+  await desk.window.wait('text=微信二维码已过期')
+  await desk.window.click('text==重新扫码')
+  await desk.window.wait('.qr-code')
+  control.scanWechatCode()
+  await desk.window.wait('text=微信机器人服务运行中')
+  await desk.window.press('Escape')
+
+  await desk.waitForWindow('main')
+  await desk.window.press('n', 'control')
+  control.writeFromWechat({ text: `己 ${script({ say: '己的前半句', end: 'hang' })}` })
+  await desk.window.wait({ selector: '.answer', text: '己的前半句' })
+  await desk.window.click('[aria-label="终止生成"]')
+  await desk.window.wait('text==已停止')
+  control.writeFromWechat({ text: `庚 ${script({ say: '庚的回答' })}` })
+  await desk.window.wait({ selector: '.answer', text: '庚的回答' })
+  expect(await texts('.answer')).toEqual(['己的前半句', '庚的回答'])
+  await expect.poll(() => control.wechatMessages().map(({ text }) => text)).toEqual(['庚的回答'])
+  const [chat] = (control.state({ userId }).chats as { messages: { content: string }[] }[]).slice(-1)
+  expect(chat?.messages.map(({ content }) => content.split(' ')[0])).toEqual(['己', '己的前半句', '庚', '庚的回答'])
+  await desk.waitForWindow('mentra-settings')
+})
+
 step('the link ends with its switch and with the login, and says why', async () => {
   const ends = () => cloud.control.linkFrames({ userId }).flatMap(({ reason }) => reason || [])
   await desk.window.click('text==通用设置')

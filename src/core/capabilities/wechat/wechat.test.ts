@@ -123,6 +123,28 @@ test('only the bound user, through the bridge, starts a turn, and each message o
   expect(home.model.calls).toHaveLength(calls + 1)
 })
 
+test('an agent of the bridge has its messages, model calls and answers in one chat, each once', async () => {
+  const { runUrl } = (readJson('runtime-config.json') as { remoteControl: { runUrl: string } }).remoteControl
+  const { userId: fromUserId } = readJson('token.json') as { userId: string }
+  const [base = '', key = ''] = runUrl.split('/remote-control/wechat/run?key=')
+  const post = (path: string, body: object, headers = {}) =>
+    fetch(base + path, { method: 'POST', headers, body: JSON.stringify(body) })
+  const sync = async (event: object) =>
+    ((await (await post(`/wechat/remote-sync?key=${key}`, event)).json()) as { accepted: boolean }).accepted
+  const question = { type: 'incoming', contextToken: 'own-agent', promptText: '你好，代理', fromUserId }
+  expect([await sync(question), await sync(question)]).toEqual([true, true])
+  const messages = [{ role: 'user', content: '你好，代理' }]
+  const call = { model: 'builtin_sse/deepseek-v4-flash', messages, stream: true }
+  const answer = await post('/chat/completions', call, { authorization: `Bearer ${key}` })
+  expect([answer.status, await answer.text()]).toEqual([200, expect.stringContaining('[DONE]')])
+  const reply = { type: 'reply', contextToken: 'own-agent', replyText: '代理的回答' }
+  expect([await sync(reply), await sync(reply)]).toEqual([true, false])
+  const ends = () => chats().flatMap((chat) => chat.messages.map(({ content }) => content))
+  await expect.poll(() => ends().filter((text) => text.includes('代理'))).toEqual(['你好，代理', '代理的回答'])
+  const [called] = control.requests({ path: 'chat/completions' }).slice(-1)
+  expect(control.readChat({ userId, chatId: called?.fields.chatId ?? '' }).messages.at(-1)?.content).toBe('代理的回答')
+})
+
 test('a restart, a killed core and another account leave one bridge; a stop and the end of the core none', async () => {
   const [first] = bridges()
   core.child.kill('SIGTERM')

@@ -1,5 +1,38 @@
-import { expect, test } from 'vitest'
-import { splitWechatText } from './wechat_result_push.ts'
+import { afterAll, expect, test } from 'vitest'
+import { startTestCloud } from '../../testing/test_cloud.ts'
+
+const cloud = await startTestCloud()
+const { sendWechatAutomationResult, splitWechatText } = await import('./wechat_result_push.ts')
+const { saveWechatRecentContext, saveWechatToken } = await import('./wechat_acp_storage.ts')
+const { control, url } = cloud
+afterAll(() => cloud.close())
+
+const push = (reply: string) => sendWechatAutomationResult({ taskName: '早报', sessionId: 's1', reply })
+
+/** As after a confirmed code. */
+async function bind(): Promise<void> {
+  await fetch(`${url}/ilink/bot/get_bot_qrcode`)
+  control.scanWechatCode({ by: 'wx-1' })
+  const [bot] = control.state({ userId: 'wechat' }).wechatBots as { token: string }[]
+  await saveWechatToken({ token: bot?.token ?? '', baseUrl: url, accountId: 'b1', userId: 'wx-1' })
+}
+
+test('a result goes out in pieces, in the context of the last message, and says why it does not', async () => {
+  expect(await push('没有人')).toEqual({ success: false, error: '微信未连接，请先重新连接微信后再试' })
+  await bind()
+  expect(await push('strivo://note/n1')).toEqual({ success: true, skipped: true })
+  await saveWechatRecentContext({ contextToken: 'c1', userId: 'wx-1' })
+  expect(await push('字'.repeat(4001))).toEqual({ success: true })
+  const sent = control.wechatMessages().map(({ to, text, contextToken }) => [to, text.length, contextToken])
+  expect(sent).toEqual([
+    ['wx-1', 4000, 'c1'],
+    ['wx-1', 1, 'c1'],
+  ])
+  control.fault({ path: 'sendmessage', code: -2 })
+  expect(await push('晚了')).toMatchObject({ error: expect.stringContaining('上下文已过期') })
+  control.unbindWechat()
+  expect(await push('失效')).toMatchObject({ error: '微信连接已失效，请重新连接微信后再试' })
+})
 
 const of = (length: number) => '字'.repeat(length)
 

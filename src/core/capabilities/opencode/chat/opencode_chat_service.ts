@@ -19,6 +19,8 @@ export const { resolveBuiltinRuntimeBaseURL } = createBuiltinRuntimeProxyResolve
   findTurn: (id) => turns.bySession(id),
   answerWechat: async (path, body) =>
     (await import('../../wechat/remote/wechat_remote_routes.ts')).answerWechatBridge(path, body),
+  openWechatCall: async (body, session) =>
+    (await import('../../wechat/remote/wechat_agent_calls.ts')).openWechatCall(body, session),
 })
 
 export const bootstrap = createRuntimeBootstrap({

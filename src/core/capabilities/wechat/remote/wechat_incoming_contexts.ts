@@ -38,6 +38,8 @@ export interface WechatIncomingContext {
   readonly updatedAt: number
   /** Null when the message could not be stored. */
   readonly binding: Promise<WechatChatBinding | null>
+  /** When an agent of the bridge last worked on it; 0 before the first time. */
+  matchedAt: number
   /** What the bridge was answered, or will be. */
   answer?: Promise<unknown> | undefined
 }
@@ -76,13 +78,27 @@ export function rememberIncomingMessage(body: Fields): WechatIncomingContext | u
     assistantLogger.warn('[opencode-chat] wechat incoming context failed', errorMessage(error))
     return null
   })
-  const message = { contextToken, messageId, promptHash, updatedAt: Date.now(), binding }
+  const message = { contextToken, messageId, promptHash, updatedAt: Date.now(), matchedAt: 0, binding }
   messages = [...messages, message]
   const ids = { contextToken, userId: senderOf(body), messageId, seq: body.seq }
   saveWechatRecentContext({ ...ids, promptText }).catch((error: unknown) =>
     assistantLogger.warn('[opencode-chat] wechat recent context not saved', errorMessage(error)),
   )
   return message
+}
+
+/** One that could not be stored may come again. */
+export function forgetIncomingMessage(message: WechatIncomingContext): void {
+  messages = messages.filter((one) => one !== message)
+}
+
+/** The message that an agent of the bridge works on: by its token, else by its words, the oldest unmatched one first. */
+export function matchIncomingContext(contextToken: string, promptText: string): WechatIncomingContext | undefined {
+  const hash = hashPromptText(promptText)
+  const matches = messages.filter((one) => (contextToken ? one.contextToken === contextToken : one.promptHash === hash))
+  const match = matches.find(({ matchedAt }) => !matchedAt) ?? matches.toSorted((a, b) => b.matchedAt - a.matchedAt)[0]
+  if (match) match.matchedAt = Date.now()
+  return match
 }
 
 async function bindIncomingChat(

@@ -1,5 +1,4 @@
 /** Answers what the WeChat bridge posts to the core. */
-import type { WechatRemoteStage } from '../../../../base/assistant/remote_control.ts'
 import { KeyedQueue } from '../../../../base/async.ts'
 import { errorMessage } from '../../../../base/error_message.ts'
 import type { WechatAnswer } from '../../opencode/chat/builtin/builtin_runtime_proxy.ts'
@@ -8,19 +7,19 @@ import { sanitizeWechatOutgoingText, trimText } from '../../opencode/common/text
 import { remoteContexts } from './remote_runtime_context_store.ts'
 import {
   type WechatChatBinding,
+  forgetIncomingMessage,
+  matchIncomingContext,
   rememberIncomingMessage,
   resolveWechatProxySessionKey,
   senderOf,
 } from './wechat_incoming_contexts.ts'
-import { notifyWechatRemoteChatStream } from './wechat_remote_chat_events.ts'
-import {
-  WECHAT_REMOTE_LOGGED_OUT_REPLY,
-  buildRemoteConversationRequestId,
-  runWechatRemoteConversationTurn,
-} from './wechat_remote_turn.ts'
+import { buildRemoteConversationRequestId, followerOf } from './wechat_remote_chat_events.ts'
+import { parseWechatCoreAgentPromptText } from './wechat_remote_image_attachment.ts'
+import { WECHAT_REMOTE_LOGGED_OUT_REPLY, runWechatRemoteConversationTurn } from './wechat_remote_turn.ts'
 
 type Fields = Readonly<Record<string, unknown>>
 
+const REMOTE_RUN = '/remote-control/wechat/run'
 const LOG = '[opencode-chat][remote-control]'
 
 /** A conversation's turns run one after the other. */
@@ -31,14 +30,16 @@ export async function answerWechatBridge(path: string, body: Fields): Promise<We
   if (!binding) return refuse(409, 'wechat remote context missing')
   const sender = senderOf(body)
   // Nothing of it is kept: else the next message to the bound user would go out in a stranger's context.
-  if (!sender || sender !== binding.remoteUserId) {
+  // Only what follows a message that was taken may leave him out.
+  const isFollowing = path !== REMOTE_RUN && body.type !== 'incoming'
+  if (sender ? sender !== binding.remoteUserId : !isFollowing) {
     assistantLogger.warn(`${LOG} refused a message that is not the bound user's`)
     return refuse(403, 'wechat sender is not bound')
   }
-  if (path !== '/remote-control/wechat/run') return refuse(404, 'Not found')
   if (!(await remoteContexts.isWechatRemoteUserSessionActive()))
     return { status: 200, body: { success: true, reply: WECHAT_REMOTE_LOGGED_OUT_REPLY, stopped: false, error: '' } }
-  return runRemoteControl(body)
+  if (path === REMOTE_RUN) return runRemoteControl(body)
+  return path === '/wechat/remote-sync' ? syncRemoteMessage(body) : runCoreAgentTurn(body)
 }
 
 async function runRemoteControl(body: Fields): Promise<WechatAnswer> {
@@ -47,9 +48,52 @@ async function runRemoteControl(body: Fields): Promise<WechatAnswer> {
   // The bridge may ask again when its connection was lost.
   const answer = (message.answer ??= answerOnce(body, message.binding)) as Promise<WechatAnswer>
   const given = await answer
-  // A turn that has failed may be tried again; its question stands already.
+  // A turn that has failed may be tried again; its question stands already, unless it could not be stored.
   if (given.status !== 200) message.answer = undefined
+  if (!(await message.binding)) forgetIncomingMessage(message)
   return given
+}
+
+/** A bridge with an agent of its own tells of each message, and later of its answer. */
+async function syncRemoteMessage(body: Fields): Promise<WechatAnswer> {
+  const accepted =
+    body.type === 'incoming' ? acceptMessage(body) : body.type === 'reply' ? acceptFinalReply(body) : false
+  return { status: 200, body: { success: true, accepted } }
+}
+
+function acceptMessage(body: Fields): boolean {
+  const message = tokenOf(body) ? rememberIncomingMessage(body) : undefined
+  void message?.binding.then((place) => place && followerOf(place)({ stage: 'start', promptText: place.promptText }))
+  return message !== undefined
+}
+
+/** Each message has one answer, however often it is told. */
+function acceptFinalReply(body: Fields): boolean {
+  const reply = trimText(body.replyText ?? body.text, 60_000)
+  const message = reply ? matchIncomingContext(tokenOf(body), '') : undefined
+  if (!message || message.answer) return false
+  message.answer = message.binding
+    .then(async (place) => {
+      if (!place) throw new Error('chat context missing')
+      await remoteContexts.saveRemoteRuntimeAssistantMessage(place, reply, place)
+      followerOf(place)({ stage: 'done', replyText: reply })
+    })
+    .catch((error: unknown) => {
+      message.answer = undefined
+      assistantLogger.warn('[opencode-chat] wechat remote final reply not stored', errorMessage(error))
+    })
+  return true
+}
+
+/** Runs a turn for a message that was told before. Its answer comes back as the final reply. */
+async function runCoreAgentTurn(body: Fields): Promise<WechatAnswer> {
+  const { promptText, contextToken } = parseWechatCoreAgentPromptText(body.promptText ?? body.text)
+  const place = await matchIncomingContext(contextToken || tokenOf(body), promptText)?.binding
+  if (!place || !promptText) return refuse(409, 'wechat remote context missing')
+  const requestId = buildRemoteConversationRequestId(place.chatId, place.uid)
+  const result = await runWechatRemoteConversationTurn({ ...place, promptText, requestId }, followerOf(place))
+  if (!result.success) followerOf(place)({ stage: 'error', error: result.error })
+  return { status: result.success ? 200 : 500, body: { ...result, requestId } }
 }
 
 /** The answer goes out before it is stored, but the conversation's next turn waits for that. */
@@ -70,7 +114,7 @@ function answerOnce(body: Fields, stored: Promise<WechatChatBinding | null>): Pr
 async function runRemoteControlTurn(place: WechatChatBinding, respond: (answer: WechatAnswer) => void): Promise<void> {
   const { chatId, uid, syncTime, promptText } = place
   const requestId = buildRemoteConversationRequestId(chatId, uid)
-  const tell = (stage: WechatRemoteStage) => notifyWechatRemoteChatStream({ ...stage, chatId, requestId, uid })
+  const tell = followerOf(place)
   assistantLogger.info(`${LOG} wechat run`, { chatId, requestId, length: promptText.length })
   tell({ stage: 'start', promptText: trimText(promptText, 4000) })
   const result = await runWechatRemoteConversationTurn({ ...place, requestId }, tell)
@@ -87,6 +131,8 @@ async function runRemoteControlTurn(place: WechatChatBinding, respond: (answer: 
     })
   tell({ stage: 'done', replyText: reply })
 }
+
+const tokenOf = (body: Fields): string => trimText(body.contextToken ?? body.context_token, 500)
 
 const refuse = (status: number, error: string): WechatAnswer => ({
   status,

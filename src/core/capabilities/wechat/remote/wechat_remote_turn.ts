@@ -1,5 +1,4 @@
 /** A question from WeChat as an ordinary turn of the assistant, with the few words that need no model. */
-import { createHash } from 'node:crypto'
 import type { WechatRemoteStage } from '../../../../base/assistant/remote_control.ts'
 import { type ChatStreamEvent, TURN_STOPPED_MESSAGE } from '../../../../base/assistant/chat_stream.ts'
 import { errorMessage } from '../../../../base/error_message.ts'
@@ -65,10 +64,6 @@ const CONSTRAINTS = [
 /** The agent's sessions by chat, so that it remembers what was said there. */
 const wechatRemoteSessionByChatId = new Map<string, string>()
 onAssistantStop(async () => wechatRemoteSessionByChatId.clear())
-
-/** The same for everybody who knows the question's place in its chat. */
-export const buildRemoteConversationRequestId = (chatId: string, uid: string): string =>
-  `wechat-remote-${createHash('sha1').update(`${chatId}:${uid}`).digest('hex')}`
 
 /** Empty unless the text is nothing but a greeting. */
 export function resolveWechatRemoteGreetingIntroReply(value: string): string {

@@ -17,6 +17,7 @@ import { parseJsonText } from '../../common/json_text.ts'
 import { trimText } from '../../common/text_utils.ts'
 import { buildBuiltinSseSignedUrl } from './builtin_sse_transport.ts'
 import { type ProxyTurn, runProxyCall, sendError } from './proxy_call.ts'
+import { StreamRelay } from './stream_relay.ts'
 
 const MODEL_REQUEST_RETRY_DELAY_MS = 5000
 const WECHAT_ROUTE = /(\/remote-control\/wechat\/run|\/wechat\/remote-(?:run|sync))(?:\?|$)/
@@ -26,11 +27,19 @@ export interface WechatAnswer {
   readonly body: object
 }
 
+export type WechatModelCall =
+  | { readonly kind: 'call'; readonly turn: ProxyTurn; readonly body: Readonly<Record<string, unknown>> }
+  /** No model is asked. */
+  | { readonly kind: 'answer'; readonly text: string }
+  | { readonly kind: 'refusal'; readonly message: string }
+
 export interface BuiltinRuntimeProxyDeps {
   /** The turn that works in this session, itself or through a sub-agent. */
   readonly findTurn: (sessionId: string) => ProxyTurn | undefined
   /** Answers what the WeChat bridge posts to this path. */
   readonly answerWechat?: (path: string, body: Readonly<Record<string, unknown>>) => Promise<WechatAnswer>
+  /** Finds the chat of a call that an agent of the WeChat bridge makes. */
+  readonly openWechatCall?: (body: Readonly<Record<string, unknown>>, session: string) => Promise<WechatModelCall>
   readonly buildSignedUrl?: typeof buildBuiltinSseSignedUrl
   readonly retryDelayMs?: number
 }
@@ -81,10 +90,18 @@ async function handleProxyRequest(request: IncomingMessage, response: ServerResp
     if (given === undefined) return sendError(response, 400, 'Request body must be valid JSON')
     const model = trimText(trimText(fieldsOf(given).model, 160).split('/').at(-1), 120)
     if (!model) return sendError(response, 400, 'Model is required for builtin runtime proxy')
-    if (!turn) assistantLogger.warn('[opencode-chat] builtin model call without a turn', { model })
-    const url = await buildSignedUrl({ chatId: turn?.ids.chatId, uid: turn?.context.uid })
+    const isWechat = !turn && deps.openWechatCall && /\/wechat-remote\//.test(request.url ?? '')
+    const session = trimText(headers['x-opencode-session'] ?? headers['x-session-affinity'], 200)
+    const remote = isWechat ? await deps.openWechatCall?.({ ...fieldsOf(given), model }, session) : undefined
+    if (remote?.kind === 'answer') return new StreamRelay(response).answerWith(remote.text)
+    if (remote?.kind === 'refusal')
+      return sendError(response, 502, remote.message, { type: 'upstream_error', code: 502 })
+    const owner = remote?.turn ?? turn
+    if (!owner) assistantLogger.warn('[opencode-chat] builtin model call without a turn', { model })
+    const url = await buildSignedUrl({ chatId: owner?.ids.chatId, uid: owner?.context.uid })
     const accept = trimText(headers.accept, 120) || 'text/event-stream'
-    await runProxyCall({ url, body: { ...fieldsOf(given), model }, accept, response, signal, turn, retryDelayMs })
+    const body = remote?.body ?? { ...fieldsOf(given), model }
+    await runProxyCall({ url, body, accept, response, signal, turn: owner, retryDelayMs })
   } catch (error) {
     // After an orderly end the agent server would go on with the turn's next step.
     if (signal.aborted || response.headersSent) response.destroy()

@@ -22,6 +22,8 @@ export interface ProxyTurn {
   readonly context: { readonly uid: string }
   readonly signal: AbortSignal
   readonly stream: { emitToolActivity(line: string): void }
+  /** For a turn that nobody else follows: the answer's text as it comes. */
+  readonly onText?: (piece: string) => void
   /** Ends the turn with this text as its error. */
   stop(message: string): void
 }
@@ -53,7 +55,7 @@ const gatewayFailureCounts = new WeakMap<ProxyTurn, number>()
 /** Fails only when the call is aborted. There is no time limit: a model may think for minutes. */
 export async function runProxyCall(call: ProxyCall): Promise<void> {
   const { body, response, signal, turn } = call
-  const relay = new StreamRelay(response)
+  const relay = new StreamRelay(response, turn?.onText)
   try {
     await forward(call, body, relay).catch(async (error: unknown) => {
       if (signal.aborted || !relay.canContinue) throw error

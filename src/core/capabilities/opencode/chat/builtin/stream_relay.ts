@@ -29,9 +29,11 @@ export class StreamRelay {
   private readonly response: ServerResponse
   private progress: Progress = 'empty'
   private text = ''
+  private readonly onText: (piece: string) => void
 
-  constructor(response: ServerResponse) {
+  constructor(response: ServerResponse, onText: (piece: string) => void = () => undefined) {
     this.response = response
+    this.onText = onText
   }
 
   /** The end of what has been said, which is what a continuation has to follow. */
@@ -103,7 +105,9 @@ export class StreamRelay {
   }
 
   private note(payload: unknown): void {
-    this.text += extractTextFromOpenAiLikePayload(payload)
+    const piece = extractTextFromOpenAiLikePayload(payload)
+    this.text += piece
+    if (piece) this.onText(piece)
     if (this.text.length > 2 * MAX_PARTIAL_TEXT_CHARS) this.text = this.text.slice(-MAX_PARTIAL_TEXT_CHARS)
     if (this.progress === 'empty') this.progress = 'text'
     for (const { delta, finish_reason } of choicesOf(payload)) {
