@@ -9,7 +9,11 @@ test.each([
   ['Personal', 'skills'],
   ['自动任务', 'automation'],
   ['', 'skills'],
-  ['remote', 'skills'],
+  ['远程控制', 'remote'],
 ])('a request for "%s" opens the tab %s', (requested, tab) => {
   expect(resolveSettingsTab(requested)).toBe(tab)
+})
+
+test('a tab that this build withdraws gives way to the skills', () => {
+  expect(resolveSettingsTab('remote', [])).toBe('skills')
 })
