@@ -1,11 +1,13 @@
 import { delay } from '../../../../base/async.ts'
 import { createMarkdownConverter } from '../../../../note_format/page_text/page_text_converter.ts'
-import { cleanHtml, setHtml } from '../../../shared/html/clean_html.ts'
+import { HtmlCleaner, setHtml } from '../../../shared/html/clean_html.ts'
 import { CUSTOM_TASK_TYPE, KeypointContainer, KeypointRenderType, RECOMMEND_TASK_TYPE } from './keypoint_container.ts'
 import { itemsOf, type KeypointItem, type KeypointTask, withParts } from './keypoint_content.ts'
 import { KeypointGlobals } from './keypoint_globals.ts'
 import { type KeypointOrientation, setKeypointOrientation } from './keypoint_scale.ts'
 import { KeypointTemplates, part, selectorOf } from './keypoint_templates.ts'
+
+const storedBlocks = new HtmlCleaner()
 
 /** Empty blocks stay as long, so that the user can read why. */
 const EMPTY_MS = 3000
@@ -39,7 +41,7 @@ export class KeypointRenderer extends KeypointContainer {
   setContent(json: string): void {
     const next = withParts(JSON.parse(json || '{}'))
     this.content = { ...next, tasks: withRecommendations(next.tasks, this.lastTask()) }
-    setHtml(this.containerWrapper, cleanHtml(next.content))
+    this.containerWrapper.replaceChildren(storedBlocks.fragment(next.content))
     this.cTask = this.containerWrapper.lastElementChild
     this.removeEmptyTasksSoon()
     this.updateBackToLatestBtnVisible()
