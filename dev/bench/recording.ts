@@ -129,8 +129,10 @@ function addFullRecording(cloud: RunningCloud, userId: string): void {
     (_none, line) => `<p>第${line}段，这里是一段比较长的文字，一共有一兆那么多。</p>`,
   )
   const text = lines.join('')
+  const blocks = Array.from({ length: 500 }, (_none, at) => lines.slice(at * 20, at * 20 + 20).join(''))
+  const keyPoints = blocks.map((block) => `<div class="ai_realtime_keypoint-item-container">${block}</div>`).join('')
   const aiMapData = [
-    { tabId: '2', title: '实时要点', content: JSON.stringify({ content: text, tasks: [] }) },
+    { tabId: '2', title: '实时要点', content: JSON.stringify({ content: keyPoints, tasks: [] }) },
     { tabId: '3', title: '纪要', content: text },
   ]
   const pageList = Array.from({ length: 200 }, () => content.record.pageList[0])
