@@ -122,7 +122,7 @@ export class FileStation {
 
   /** WeChat's files lie enciphered on its own host, all others among the user's objects. */
   private async keepFile(userId: string, from: StationParcel['from'], name: string, bytes: Buffer): Promise<Json> {
-    const type = extname(name).slice(1)
+    const type = extname(name) === '.pic' ? 'jpg' : extname(name).slice(1) // as WeChat calls its pictures
     const objectName = createHash('md5').update(bytes).digest('hex').toUpperCase() + extname(name)
     if (from !== 'wechat') {
       const dir = (Constants.imgReg as readonly string[]).includes(type) ? 'image' : 'attachment'

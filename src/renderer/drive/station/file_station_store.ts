@@ -116,7 +116,12 @@ export class FileStationStore {
     return (await this.dao.getAll()).filter(isWanted).toSorted(oldestFirst)
   }
 
-  async getFilePortList(userId: string, beginTime: number): Promise<RemoteList> {
+  /** `onFirstPage` gets the first page as soon as it is there, when more follow. */
+  async getFilePortList(
+    userId: string,
+    beginTime: number,
+    onFirstPage?: (list: readonly FileStationItem[]) => Promise<void>,
+  ): Promise<RemoteList> {
     const remoteList: FileStationItem[] = []
     let sysTime = Date.now()
     for (let page = 1; ; page += 1) {
@@ -132,17 +137,25 @@ export class FileStationStore {
       remoteList.push(...list)
       sysTime = time
       if (list.length < PAGE_SIZE) return { remoteList, hasErr: false, sysTime }
+      if (page === 1) await onFirstPage?.(list)
     }
   }
 
-  /** Adds the cloud's records that are not here yet: since the last merge, or with `full` all of them. */
-  async mergeRemoteDB(userId: string, full = false): Promise<void> {
+  /**
+   * Adds the cloud's records that are not here yet: since the last merge, or with `full` all of them. A long list takes
+   * seconds; `onFirstPage` is called when its first page is stored.
+   */
+  async mergeRemoteDB(userId: string, full = false, onFirstPage?: () => Promise<void>): Promise<void> {
     if (this.inMerge) return
     this.inMerge = true
     try {
       const since = full ? 0 : Number(pageStorage.getText(syncTimeKey(userId))) || 0
-      const { remoteList, hasErr, sysTime } = await this.getFilePortList(userId, since)
-      if (remoteList.length) await this.dao.addTo((stored) => newRecords(stored, remoteList))
+      const add = (list: readonly FileStationItem[]) => this.dao.addTo((stored) => newRecords(stored, list))
+      const { remoteList, hasErr, sysTime } = await this.getFilePortList(userId, since, async (list) => {
+        await add(list)
+        await onFirstPage?.()
+      })
+      if (remoteList.length) await add(remoteList)
       if (!hasErr) pageStorage.setText(syncTimeKey(userId), String(sysTime))
     } finally {
       this.inMerge = false

@@ -170,6 +170,22 @@ test('older items come in above without moving those in view', async () => {
   }
 })
 
+test('a long history shows its first page while the rest is read', async () => {
+  const rest = Promise.withResolvers<void>()
+  fakeBridge.onCloud(URL_GT.getFilePortList, async ({ page: number }) => {
+    if (Number(number) > 1) await rest.promise
+    const list = Array.from({ length: Number(number) > 1 ? 1 : 100 }, (_, i) => ({
+      ...fromPhone(`h${number}-${i}`),
+      createTime: 200_000 - Number(number) * 1000 - i,
+    }))
+    return { code: 200, data: { list, sysTime: 1 } }
+  })
+  showPanel()
+  await expect.element(page.getByText('h1-0.pdf')).toBeVisible()
+  rest.resolve()
+  await expect.poll(() => fileStationList.value).toHaveLength(101)
+})
+
 test('a selection that the drive takes only in part does not say that it is saved', async () => {
   for (const name of ['a', 'b']) await fileStationStore.add({ ...fromPhone(name), status: ITEM_STATUS.DONE })
   await reloadFileStationList()

@@ -48,7 +48,7 @@ export async function reloadFileStationList(): Promise<void> {
 
 /** Adds what the cloud has: since the last time, or with `full` all of it. */
 export async function syncFileStationList(full = false): Promise<void> {
-  await fileStationStore.mergeRemoteDB(storag.getUserId(), full)
+  await fileStationStore.mergeRemoteDB(storag.getUserId(), full, reloadFileStationList)
   await reloadFileStationList()
 }
 
