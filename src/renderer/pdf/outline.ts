@@ -41,13 +41,17 @@ async function placeOf(pdf: PDFDocumentProxy, dest: Node['dest']): Promise<{ pag
 }
 
 /** A heading this little below the upper edge of the window has been reached. */
-const REACHED = 120
+const REACHED = 20
+/** Above the first heading of a page there is its margin. */
+const MARGIN = 120
 
 /** The entry whose part of the book stands at the upper edge of the window; -1 before the first one. */
 export const currentEntry = (entries: readonly OutlineEntry[], page: number, top: number): number =>
-  entries.findLastIndex(
-    (entry) => entry.page > 0 && (entry.page < page || (entry.page === page && entry.top >= top - REACHED)),
-  )
+  entries.findLastIndex((entry, index) => {
+    const isFirst = entries[index - 1]?.page !== page
+    const isReached = entry.page === page && entry.top >= top - (isFirst ? MARGIN : REACHED)
+    return isReached || (entry.page > 0 && entry.page < page)
+  })
 
 export interface PageBookmark {
   readonly title: string

@@ -23,12 +23,15 @@ export const pdfView = shallowReactive({
   pagesCount: 0,
   /** 1 is the size on paper. */
   scale: 1,
-  outline: [] as readonly OutlineEntry[],
+  /** Undefined until it has been read. */
+  outline: undefined as readonly OutlineEntry[] | undefined,
   bookmarks: [] as readonly PageBookmark[],
   notes: [] as readonly BookNoteView[],
 })
 
-export const currentOutlineIndex = computed(() => currentEntry(pdfView.outline, pdfView.place.page, pdfView.place.top))
+export const currentOutlineIndex = computed(() =>
+  currentEntry(pdfView.outline ?? [], pdfView.place.page, pdfView.place.top),
+)
 
 const eventBus = new EventBus()
 const linkService = new PDFLinkService({ eventBus, externalLinkTarget: LinkTarget.BLANK, ignoreDestinationZoom: true })
