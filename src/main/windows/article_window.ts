@@ -50,6 +50,14 @@ class ArticleWindow extends PersistentWindow<unknown> {
       window.setTitle('网文收藏').catch(() => undefined) // the window has just closed
     })
     window.on('view-navigate', (url) => void this.ask('导航拦截', url, () => this.openLink(url)))
+    window.on('view-state', (state) => {
+      if (state === 'failed') {
+        // the page says so in the browser's place
+        this.hideBrowserView()
+        this.shownUrl = ''
+      }
+      this.notify('web-page-state', state)
+    })
     window.on('view-refused', (what, detail) => void this.ask('权限请求', detail, () => this.tellRefusal(what, detail)))
   }
 

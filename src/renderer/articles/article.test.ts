@@ -90,3 +90,13 @@ test('what was asked about is deleted, although another article was added meanwh
   await vi.waitFor(() => expect(titles()).toEqual(['文3', '文1']))
   expect(deleted).toEqual(['2', '2'])
 })
+
+test('in the window of its own, too, a page that does not load is offered again', async () => {
+  articles = [article(1)]
+  open(false)
+  await vi.waitFor(() => expect(fakeBridge.sentOn('set-article-badge')).toHaveLength(1))
+  fakeBridge.raise('web-page-state', 'failed')
+  await userEvent.click(page.getByRole('button', { name: '重试' }))
+  expect(fakeBridge.sentOn('set-article-badge').at(-1)).toEqual({ url: 'https://site.example/1', type: 1 })
+  expect(fakeBridge.sentOn('set-article-badge')).toHaveLength(2)
+})
