@@ -75,6 +75,10 @@ test('Enter belongs to the word that is being composed, and Escape closes the me
   expect([offered(), submitted]).toEqual([[], []])
   await userEvent.keyboard('{Enter}')
   await vi.waitFor(() => expect(submitted).toMatchObject([{ text: '你 /' }]))
+  await userEvent.keyboard('还')
+  input.value?.clearDraftAfterSuccessfulSend()
+  await userEvent.keyboard('有')
+  expect(texts('[role=textbox]')).toEqual(['还有'])
 })
 
 test('a skill that is gone is named, and the draft stays; a refused question keeps it too', async () => {

@@ -131,8 +131,11 @@ export function useDraft(composer: Readonly<Ref<Composer | null>>, items: Readon
 
     /** What was typed after the question had gone stays. */
     release(sent: string): void {
-      if (draft.value === sent) draft.value = ''
-      else if (draft.value.startsWith(sent)) composer.value?.replaceTextRange('', { start: 0, end: sent.length })
+      if (draft.value === sent) return void (draft.value = '')
+      if (!composer.value || !draft.value.startsWith(sent)) return
+      const { selectionStart: caret } = composer.value
+      composer.value.replaceTextRange('', { start: 0, end: sent.length })
+      composer.value.setSelectionRange(caret - sent.length)
     },
 
     async focusEnd(): Promise<void> {

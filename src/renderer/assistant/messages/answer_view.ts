@@ -13,7 +13,8 @@ const OPTIONS = {
   eableTable: true,
   eableFileUriLine: true,
 }
-const STEP_LENGTH = 500
+/** So short that a step cannot hold a frame for long. */
+const STEP_LENGTH = 200
 const BLOCKS_IN_PART = 40
 const LINK_EVENTS = {
   note: 'open-note__detail',

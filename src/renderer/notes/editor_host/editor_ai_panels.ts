@@ -93,7 +93,9 @@ export const mdRenderEnd = (session: Session, markdown = ''): boolean =>
 /** Answers whether the editor still belongs to the session, so that whoever streams stops in time. */
 function renderPiece(command: string, session: Session, md: string): boolean {
   if (!isRichEditorSessionActive(session) || !isEditorReady()) return false
-  runEditorCommand(command, { md })
+  // who types beside the note, say the next question, must not end up in it
+  const skip_focus = !!document.activeElement?.matches('input, textarea, [contenteditable]')
+  theEditor()?.execCommand(command, false, { md }, { skip_focus })
   return isRichEditorSessionActive(session)
 }
 
