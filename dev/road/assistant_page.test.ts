@@ -143,6 +143,18 @@ step('two chats ask at once, and each is answered when it is on screen', async (
   await desk.window.wait('text==已停止')
 })
 
+step('an article handed over from another page becomes the draft of a new chat', async () => {
+  for (const place of ['text==文档空间', 'text==网文收藏', '[aria-label="添加网文"]']) await desk.window.click(place)
+  await desk.waitForWindow('add-article')
+  await desk.window.type('placeholder=输入网址', 'https://press.example/bridge')
+  await desk.window.click('text=前往整理后添加')
+  await desk.waitForWindow('main')
+  await expect
+    .poll(() => texts('.mentra-rich-composer'))
+    .toEqual([expect.stringMatching(/网页链接：https:\/\/press\.example\/bridge$/)])
+  expect(await texts('.message-row')).toEqual([])
+})
+
 step(
   'a text that she writes opens beside the chat, and is edited; a link to nowhere is gone from the answer',
   async () => {

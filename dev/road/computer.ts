@@ -38,7 +38,7 @@ export class Computer {
     await this.waitForWindow(window)
   }
 
-  async waitForWindow(name: 'login' | 'main' | 'mentra-settings'): Promise<void> {
+  async waitForWindow(name: 'login' | 'main' | 'mentra-settings' | 'add-article'): Promise<void> {
     this.shown = await this.driver?.window(name)
   }
 
