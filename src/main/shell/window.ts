@@ -274,9 +274,27 @@ export class ShellWindow extends WindowPage {
       case 'toggle-maximize':
         if (!this.isResizable || this.options.maximizable === false) return
         return this.state.isMaximized ? this.unmaximize() : this.maximize()
+      case 'changed':
+        return this.shell.guarded('state of a window', this.followUser(args[0]))
       default:
         super.onPageReport(what, args)
     }
+  }
+
+  /** The user has used the system's title bar or the taskbar, and a window that counts as hidden may be back. */
+  private async followUser(isActive: unknown): Promise<void> {
+    const { windowId } = this
+    const { bounds } = await this.shell.browser.root.send('Browser.getWindowBounds', { windowId })
+    const { windowState = 'normal' } = bounds
+    if (this.destroyed || (!this.visible && windowState === 'minimized')) return
+    if (!this.visible) {
+      this.visible = true
+      this.blockParent(true)
+      this.emit('show')
+    }
+    this.desktop.browserChanged(this.native, { state: windowState })
+    if (isActive === true) this.desktop.activate(this.native)
+    if (isActive === false) this.onActive(false)
   }
 
   private drag(edge: string, way: readonly [number, number]): void {

@@ -326,7 +326,12 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
   private pageScript(): string {
     const { frame, resizable, bridge = '' } = this.options
     const host = { binding: BINDING, token: this.link.token, syncUrl: SYNC_URL, pages: this.shell.pages }
-    const manners = { isFrameless: frame === false, isResizable: resizable !== false, icon: this.shell.icon }
+    const manners = {
+      isFrameless: frame === false,
+      isResizable: resizable !== false,
+      icon: this.shell.icon,
+      tellsChanges: this.shell.desktop.hidesByMinimizing,
+    }
     return `(() => { 'use strict'
 const host = (${PAGE_HOST})(${JSON.stringify(host)})
 if (!host) return

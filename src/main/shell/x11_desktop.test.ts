@@ -219,19 +219,20 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
     onTestFinished(() => other.quit())
     const activated = vi.fn<() => void>()
     other.on('activate', activated)
+    const raise = () =>
+      user('search', '--all', '--pid', other.browser.process.pid ?? 0, '--class', 'strivo', 'windowactivate', '%@')
     for (let round = 1; round <= 2; round++) {
-      await user(
-        'search',
-        '--all',
-        '--pid',
-        other.browser.process.pid ?? 0,
-        '--class',
-        'strivo',
-        'windowactivate',
-        '%@',
-      )
+      await raise()
       await vi.waitFor(() => expect(activated).toHaveBeenCalledTimes(round), ATTEMPT_MS)
     }
+
+    // a window that the user brings back there is not hidden any more
+    const window = await other.open({ page: 'window.html', show: true })
+    await once(window, 'did-finish-load')
+    window.hide()
+    await expect.poll(() => window.evaluate('document.hidden')).toBe(true)
+    await raise()
+    await vi.waitFor(() => expect([window.visible, window.focused]).toEqual([true, true]), ATTEMPT_MS)
   })
 
   test('the window that opens all others is not seen while the browser starts', async () => {

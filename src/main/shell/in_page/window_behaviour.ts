@@ -5,6 +5,8 @@ export interface WindowBehaviourSettings {
   readonly isResizable: boolean
   /** Address of the picture that stands for the window in the taskbar; "" for none. */
   readonly icon: string
+  /** Where no window system tells what the user does with the title bar and in the taskbar, the page does. */
+  readonly tellsChanges: boolean
 }
 
 /**
@@ -13,7 +15,7 @@ export interface WindowBehaviourSettings {
  */
 export function installWindowBehaviour(
   host: PageHost,
-  { isFrameless, isResizable: isResizableAtFirst, icon }: WindowBehaviourSettings,
+  { isFrameless, isResizable: isResizableAtFirst, icon, tellsChanges }: WindowBehaviourSettings,
 ): void {
   const EDGE = 5
   const BROWSER_KEYS = /^f(1|3|5|6|7|10|11|12)$/
@@ -29,6 +31,7 @@ export function installWindowBehaviour(
   installLinks()
   addEventListener('DOMContentLoaded', followTitle)
   if (icon) addEventListener('DOMContentLoaded', showIcon)
+  if (tellsChanges) followUser()
   // menus pop up there
   for (const type of ['pointerdown', 'pointerup', 'contextmenu'] as const) {
     addEventListener(type, ({ clientX, clientY }) => host.send('shell:pointer', clientX, clientY), true)
@@ -42,6 +45,23 @@ export function installWindowBehaviour(
     const tell = () => host.send('shell:title', document.title)
     tell()
     new MutationObserver(tell).observe(document.head, { childList: true, subtree: true, characterData: true })
+  }
+
+  function followUser(): void {
+    const SETTLED_MS = 100
+    let timer = 0
+    let isActive: boolean | undefined
+    const tell = (isActiveNow = isActive) => {
+      isActive = isActiveNow
+      clearTimeout(timer)
+      timer = setTimeout(() => host.send('shell:changed', isActive), SETTLED_MS)
+    }
+    addEventListener('resize', () => tell())
+    addEventListener('focus', () => tell(true))
+    // one of its frames may have the focus now
+    addEventListener('blur', () => tell(document.hasFocus()))
+    // a window that comes back from the taskbar is active before its page has the focus
+    document.addEventListener('visibilitychange', () => tell(!document.hidden))
   }
 
   function showIcon(): void {
