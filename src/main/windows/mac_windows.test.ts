@@ -50,7 +50,7 @@ async function enterFullScreen(): Promise<void> {
   await entered
 }
 
-test('Command+W hides the window, and leaves full screen first', async () => {
+test('Command+W hides the window, and leaves full screen first; Command+Q ends the program', async () => {
   await window.input.press('w', ['meta'])
   await vi.waitFor(() => expect(window.visible).toBe(false))
   window.show()
@@ -59,6 +59,9 @@ test('Command+W hides the window, and leaves full screen first', async () => {
   await vi.waitFor(() => expect(window.visible).toBe(false))
   expect(window.isFullScreen()).toBe(false)
   expect(quit).not.toHaveBeenCalled()
+  window.show()
+  await window.input.press('q', ['meta'])
+  await vi.waitFor(() => expect(quit).toHaveBeenCalledOnce())
 })
 
 test('closing the main window hides it, and in full screen ends the program', async () => {

@@ -173,7 +173,10 @@ export abstract class Window<Params = void> {
       if (!getDevToolsEnable()) return
       window.toggleDevTools().catch((error: unknown) => logger.error('[Window] no developer tools', error))
     })
-    if (isMac) shortcutRegister(window, 'Command+W', () => this.hideByKey(window))
+    if (!isMac) return
+    shortcutRegister(window, 'Command+W', () => this.hideByKey(window))
+    // the menu bar is the browser's, whose own way out does not reach the program
+    shortcutRegister(window, 'Command+Q', () => mainContext?.quit())
   }
 
   /** Never closes the window, and leaves full screen first, whose empty space would stay. */
