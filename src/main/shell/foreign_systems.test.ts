@@ -125,6 +125,16 @@ test('Windows shows the tray icon, and its menu does what the user chooses', asy
   icon.destroy()
 })
 
+test('macOS shows the tray icon, and its menu does what the user chooses', async () => {
+  laidReady('"退出"')
+  const chosen: string[] = []
+  const icon = await createTray({ title: '墨笺笔记', icon: '/i.png', onClick: () => chosen.push('icon') }, 'darwin')
+  const item = (label: string) => ({ label, click: () => chosen.push(label) })
+  icon.setMenu([item('打开'), { type: 'separator' }, item('退出')])
+  await vi.waitFor(() => expect(chosen).toEqual(['icon', '退出']), ATTEMPT_MS)
+  icon.destroy()
+})
+
 test('a helper that fails says why', async () => {
   writeFileSync(join(folder, 'powershell'), '#!/bin/sh\necho "clipboard is busy" >&2\nexit 1\n', { mode: 0o755 })
   await expect(new Clipboard(false, 'win32').writeText('a')).rejects.toThrow('clipboard is busy')

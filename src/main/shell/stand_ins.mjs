@@ -80,11 +80,61 @@ function osascript() {
     chooseFolder: choose('folder'),
     chooseFileName: choose('name'),
   }
-  const output = runInNewContext(`${args[args.indexOf('-e') + 1]}\nrun()`, {
+  const script = args[args.indexOf('-e') + 1]
+  if (script.includes('NSStatusBar')) return menuBar(script, args.at(-1))
+  const output = runInNewContext(`${script}\nrun()`, {
     $: bridge,
     ObjC: { import() {}, unwrap: (value) => value?.js },
     Application: { currentApplication: () => application },
     Path: (path) => path,
   })
   console.log(output)
+}
+
+/** A menu bar in which the user opens the menu once and takes the item that the test has laid ready. */
+function menuBar(script, path) {
+  const nothing = () => {}
+  const items = []
+  let methods = {}
+  const menu = {
+    get removeAllItems() {
+      return items.splice(0)
+    },
+    addItem: (item) => items.push(item),
+    addItemWithTitleActionKeyEquivalent(label, action) {
+      const item = { label, action, setTarget: nothing, setTag: (tag) => (item.tag = tag) }
+      items.push(item)
+      return item
+    },
+    setDelegate: nothing,
+  }
+  const call = (name, argument) => methods[name].implementation(argument)
+  const application = {
+    setActivationPolicy: nothing,
+    get run() {
+      call('check:')
+      call('menuNeedsUpdate:', menu)
+      call('menuDidClose:', menu)
+      const chosen = items.find(({ label }) => label === read('answer', ''))
+      return call(chosen.action, chosen)
+    },
+  }
+  const image = { setSize: nothing, setTemplate: nothing }
+  const status = { button: { setImage: nothing, setToolTip: nothing }, setMenu: nothing }
+  const bridge = Object.assign((text) => ({ dataUsingEncoding: () => text }), {
+    NSString: { stringWithContentsOfFileEncodingError: (name) => ({ js: readFileSync(name, 'utf8') }) },
+    NSFileHandle: { fileHandleWithStandardOutput: { writeData: (text) => process.stdout.write(text) } },
+    NSFileManager: { defaultManager: { fileExistsAtPath: existsSync } },
+    NSMenuItem: { separatorItem: {} },
+    NSMenu: { alloc: { init: menu } },
+    NSImage: { alloc: { initWithContentsOfFile: () => image } },
+    NSStatusBar: { systemStatusBar: { statusItemWithLength: () => status } },
+    NSTimer: { scheduledTimerWithTimeIntervalTargetSelectorUserInfoRepeats: nothing },
+    NSApplication: { sharedApplication: application },
+    StrivoTray: { alloc: { init: {} } },
+    getppid: () => process.ppid,
+    exit: (code) => process.exit(code),
+  })
+  const ObjC = { import: nothing, registerSubclass: (subclass) => (methods = subclass.methods) }
+  runInNewContext(`${script}\nrun`, { $: bridge, ObjC })([path])
 }

@@ -2,7 +2,7 @@ import dbus, { type MessageBus } from 'dbus-next'
 import { DbusMenu } from './dbus_menu.ts'
 import { openDesktopBus } from './desktop_bus.ts'
 import type { MenuItem } from './menu.ts'
-import { WindowsTray } from './tray_windows.ts'
+import { HelperTray } from './helper_tray.ts'
 
 const WATCHER = 'org.kde.StatusNotifierWatcher'
 let lastTray = 0
@@ -21,7 +21,7 @@ export interface TrayIcon {
 
 /** The program's icon with its menu, where the desktop has a place for it. */
 export const createTray = async (options: TrayOptions, platform = process.platform): Promise<TrayIcon> =>
-  platform === 'win32' ? new WindowsTray(options) : Tray.create(options)
+  platform === 'win32' || platform === 'darwin' ? new HelperTray(options, platform) : Tray.create(options)
 
 /** The program's icon in the panel with its menu (StatusNotifierItem). Where there is no panel, nothing shows. */
 export class Tray implements TrayIcon {
