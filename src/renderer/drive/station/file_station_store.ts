@@ -175,14 +175,17 @@ function newRecords(stored: readonly FileStationItem[], remote: readonly FileSta
       ids.add(fileId)
       return isNew
     })
-    .map((record) => ({
-      mode: ITEM_MODE.DOWNLOAD,
-      status: ITEM_STATUS.WAITING,
-      isLocalUpload: 0,
-      ...withoutId(record),
-      name: pathFormat(record.name),
-    }))
+    .map(receivedItem)
 }
+
+/** The cloud's record as it first lies in the store. */
+export const receivedItem = (record: FileStationItem): FileStationItem => ({
+  mode: ITEM_MODE.DOWNLOAD,
+  status: ITEM_STATUS.WAITING,
+  isLocalUpload: 0,
+  ...withoutId(record),
+  name: pathFormat(record.name),
+})
 
 function withoutId({ id: _id, ...record }: FileStationItem): FileStationItem {
   return record

@@ -97,6 +97,28 @@ test('a pushed file is fetched once and told elsewhere in the program', async ()
   })
 })
 
+test('a text that comes while the list is being read is not missed', async () => {
+  const answered = Promise.withResolvers<void>()
+  let reads = 0
+  fakeBridge.onCloud(URL_GT.getFilePortList, async () => {
+    const list = cloud
+    reads += 1
+    await answered.promise
+    return { code: 200, data: { list, sysTime: 1 } }
+  })
+  const text = { serviceIdentifier: 'text', paramsJSON: { content: '桥' } }
+  cloud = [{ ...fromPhone('t1'), ...text }]
+  const first = handleFilePortPush(push('t1', 3))
+  await expect.poll(() => reads).toBe(1)
+  cloud = [...cloud, { ...fromPhone('t2'), ...text }]
+  await handleFilePortPush(push('t2', 4))
+  answered.resolve()
+  await first
+  const ids = fileStationList.value.map(({ fileId }) => fileId)
+  expect(ids).toHaveLength(2)
+  expect(ids).toEqual(expect.arrayContaining(['t1', 't2']))
+})
+
 test("a WeChat file is deciphered before it counts as received, and fails when it can't be", async () => {
   const paramsJSON = { type: 'pdf', download_url: 'https://files.weixin.example/1', key_base64: 'k', iv_base64: 'i' }
   cloud = [{ ...fromPhone('w1'), source: 0, createTime: Date.now(), paramsJSON }]

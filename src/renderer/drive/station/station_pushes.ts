@@ -6,9 +6,10 @@ import { isCloudSuccess } from '../../shared/clients/cloud_http_client.ts'
 import { filePortApi } from '../../shared/clients/file_port_api.ts'
 import { getPlatformName } from '../../shared/utils/common_utils.ts'
 import { type FileStationItem, hasFile } from './file_station_item.ts'
+import { fileStationStore, receivedItem } from './file_station_store.ts'
 import { startFilePortDownload } from './fileport_service.ts'
 import { type FilePortPushMessage, resolveFilePortPush } from './push_message.ts'
-import { initFileStationStore, syncFileStationList } from './station_list.ts'
+import { initFileStationStore, reloadFileStationList, syncFileStationList } from './station_list.ts'
 import { isFileStationOpen } from './transfer_results.ts'
 
 /** A push can come twice, also after a lost connection. */
@@ -42,6 +43,9 @@ async function receive(message: FilePortPushMessage): Promise<void> {
     shell.logger.error('文件驿站 DAdoz 消息列表刷新失败', errorMessage(error))
   })
   if (hasFile(detail)) return startFilePortDownload(detail, true)
+  // the list may have been read just before this came
+  await fileStationStore.addOnce(receivedItem(detail))
+  await reloadFileStationList()
   if (isFileStationOpen()) return
   shell.send('notify_main', {
     what: 'docuSuccess',
