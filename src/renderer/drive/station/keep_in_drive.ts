@@ -15,6 +15,8 @@ export async function keepInDrive({ name = '', size = 0, paramsJSON = {} }: File
     if (!(await verifyUploadedObjectBeforeCloudRecord(userId, dir, objectName, label)))
       throw new Error('保存云盘前预下载校验失败')
     await addCloudRecord(userId, { isPicture, name, objectName, size, dirId: '' })
+    // the drive's views show it when the user goes there to look
+    shell.send('notify_cloud', { event: 'update_file_msg', data: { type: 'refresh' } })
     return true
   } catch (error) {
     shell.logger.error(label, objectName, error)
