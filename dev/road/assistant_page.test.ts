@@ -1,9 +1,10 @@
 import { afterAll, beforeAll, expect } from 'vitest'
 import type { CloudChat } from '../cloud/ai/chats.ts'
 import { type RunningCloud, startCloud } from '../cloud/cloud.ts'
+import { until } from '../drive/driver.ts'
 import { script } from '../model/scripted_model.ts'
 import { story } from '../testing/story.ts'
-import { START_MS } from '../time_limits.ts'
+import { START_MS, WAIT_MS } from '../time_limits.ts'
 import { Computer } from './computer.ts'
 
 /** The assistant's page in the whole program, with the real core and agent server. */
@@ -30,7 +31,12 @@ const inPage = (expression: string) => desk.program.evaluate('main', expression)
 const texts = (selector: string) =>
   inPage(`[...document.querySelectorAll('${selector}')].map((one) => one.textContent.trim())`)
 const inCloud = () => ((cloud.control.state({ userId }).chats ?? []) as CloudChat[]).map(({ messages }) => messages)
-const openChat = (text: string) => desk.window.click({ selector: '.history-item > .cut', text })
+/** A chat that has just changed moves to the top, maybe under the pointer. */
+const openChat = (text: string) =>
+  until(WAIT_MS, `the chat ${text} does not open`, async () => {
+    await desk.window.click({ selector: '.history-item > .cut', text })
+    return (await desk.window.find({ selector: '.history-item.is-current', text }))[0]
+  })
 const answered = (text: string) => desk.window.wait({ selector: '.answer', text })
 const fromBottom = () =>
   inPage(`((one) => one.scrollHeight - one.scrollTop - one.clientHeight)(document.querySelector('.chat-scroll'))`)

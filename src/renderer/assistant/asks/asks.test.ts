@@ -6,6 +6,7 @@ import { coreAddress } from '../../shared/clients/core_address.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { createConversation } from '../conversation/conversation.ts'
 import { type RuntimeAsk, waitForAnswer } from '../conversation/runtime_parts.ts'
+import { recallAnswer } from './question_answers.ts'
 import { confirmSkillUse } from './skill_permission.ts'
 import { useRuntimeAsks } from './use_runtime_asks.ts'
 
@@ -134,6 +135,7 @@ test('chosen answers are sent in the order of the questions; the same question a
   await click('确认')
   const answers = { reply: 'allow_once', 'answers[0][]': '西溪', 'answers[1][]': ['预算', '提纲'] }
   await expect.poll(() => sent).toMatchObject([{ questionRequestId: 'q1', ...answers }])
+  await vi.waitUntil(() => recallAnswer(question('q1')))
   ask(question('q2'))
   await expect.poll(() => sent[1]).toMatchObject({ questionRequestId: 'q2', ...answers })
 })
