@@ -4,7 +4,12 @@ import { page } from 'vitest/browser'
 import { theEditor } from '../../notes/editor_host/editor_instance.ts'
 import { notePicturePath } from '../../notes/note_resources.ts'
 import { flushDrafts } from '../../notes/open/drafts.ts'
-import { closeNoteAndGoHome, listClick, noteListState } from '../../notes/state/note_list_state.ts'
+import {
+  activateNoteDetailView,
+  closeNoteAndGoHome,
+  listClick,
+  noteListState,
+} from '../../notes/state/note_list_state.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { closeMainWindow, shownNotice } from './testing.ts'
 import { openWithNotes, textNote, textOf } from './testing_editor.ts'
@@ -152,5 +157,11 @@ test('a transcript inside the content gets a file first, and a sync meanwhile wa
   end(DONE)
   await button('重新加载').click()
   await expect.poll(stored).toEqual(['7: 三章', '3: 扫地'])
+  await expect.poll(shownText).toBe('扫地')
+
+  // as after a version was restored
+  const shownAnew = activateNoteDetailView()
+  expect(shownText()).toBe('')
+  await shownAnew
   await expect.poll(shownText).toBe('扫地')
 })
