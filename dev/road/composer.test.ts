@@ -104,8 +104,11 @@ step('speech is written as it is spoken, and into no other chat; leaving the pag
   await desk.window.wait('[title="语音输入"]')
   expect(await draft()).toBe(SAID)
 
+  cloud.control.clearRequests()
   await desk.window.click('[title="语音输入"]')
   await desk.window.wait('[title="停止录音"]')
+  // the microphone is open before the service is
+  await expect.poll(() => Number(heard()?.frames)).toBeGreaterThan(0)
   await desk.window.press('n', 'control')
   await desk.window.wait('[title="语音输入"]')
   expect([heard()?.ended, await draft()]).toEqual(['true', ''])
