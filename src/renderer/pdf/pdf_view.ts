@@ -1,5 +1,5 @@
 /** The document that the page's address names, with the notebook's notes drawn into it. */
-import { AnnotationMode, PasswordException } from 'pdfjs-dist'
+import { AnnotationMode, PasswordException, type PDFDocumentProxy } from 'pdfjs-dist'
 import { EventBus, LinkTarget, PDFLinkService, PDFViewer } from 'pdfjs-dist/web/pdf_viewer.mjs'
 import { computed, shallowReactive } from 'vue'
 import { fileAddress } from '../../base/utils/path_text.ts'
@@ -12,6 +12,8 @@ import type { ViewerEvents } from './page_globals.ts'
 /** Fits the width, but no larger than is good to read. */
 const FITTING = 'auto'
 const FINISH_ZOOM_MS = 300
+/** The library keeps what it has read for each page that was drawn, until it is told to let go. */
+const PAGES_KEPT = 50
 
 export const pdfView = shallowReactive({
   isLoading: true,
@@ -82,6 +84,7 @@ export async function showDocument(container: HTMLDivElement, notes: Promise<voi
     linkService.setDocument(pdf)
     current.setDocument(pdf)
     await isShown
+    letGoOfPages(pdf)
     pdfView.isLoading = false
     globalThis.initStrivoEvent?.(current)
     pdfView.outline = await readOutline(pdf)
@@ -90,6 +93,18 @@ export async function showDocument(container: HTMLDivElement, notes: Promise<voi
     pdfView.failure = isLocked ? '这本书设有打开密码，这里读不了。' : '这本书打不开，文件可能已经损坏。'
     throw error
   }
+}
+
+function letGoOfPages(pdf: PDFDocumentProxy): void {
+  let drawn = 0
+  eventBus.on('pagerendered', () => {
+    if ((drawn += 1) < PAGES_KEPT) return
+    // refused while another page is being drawn; the next one asks again
+    pdf.cleanup(true).then(
+      () => (drawn = 0),
+      () => undefined,
+    )
+  })
 }
 
 function followNotes(container: HTMLElement): void {
