@@ -21,6 +21,7 @@ beforeEach(async () => {
   driver = await connect(program.folders.appData)
   main = await driver.window('main')
   await main.click('text==我知道了')
+  await main.waitGone('text==我知道了') // it takes clicks until it has faded
   await main.click('text=文档空间')
   await main.click('text=书架')
 })
