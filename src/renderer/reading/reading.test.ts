@@ -72,7 +72,10 @@ afterEach(() => {
 async function open(pageMode: number, fields: Partial<RendererOptions> = {}): Promise<ChapterRenderer> {
   renderer?.resetRenderer()
   const opened = (renderer = new ChapterRenderer())
-  const shown = new Promise<void>((resolve) => opened.on('loadingfinish', () => resolve()))
+  const shown = new Promise<void>((resolve) => {
+    // a window that changes its size on the way takes the chapter away, and lays it out once more
+    opened.on('loadingfinish', () => document.querySelector('.chapter-renderer-chapter') && resolve())
+  })
   const container = document.getElementById('container') ?? undefined
   opened.init('container', {
     plugins: ['epub'],
