@@ -10,6 +10,8 @@ import { delimiter, dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
 const root = join(dirname(fileURLToPath(import.meta.url)), '..')
+/** The first that runs TypeScript as this program is written. */
+const NODE_MAJOR = 24
 const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'microsoft-edge']
 
 /**
@@ -40,6 +42,7 @@ const DEBIAN_PACKAGES = [
 ]
 
 installPackages()
+checkNode()
 if (process.platform === 'linux') installFromDebian()
 
 function installPackages() {
@@ -51,6 +54,14 @@ function installPackages() {
   say('installing packages (about half a minute) …')
   if (!run('npm', ['ci', '--no-audit', '--no-fund'])) process.exit(1)
   writeFileSync(stamp, wanted)
+}
+
+/** On the usual Linux computers the packages bring a Node that is new enough. */
+function checkNode() {
+  if (Number.parseInt(process.versions.node) >= NODE_MAJOR) return
+  if (existsSync(join(root, 'node_modules', '.bin', 'node'))) return
+  say(`this system needs Node ${NODE_MAJOR} or newer, and has ${process.versions.node}: https://nodejs.org`)
+  process.exit(1)
 }
 
 /** Outside CI only a missing browser ends the set-up: without any of the others most things still work. */

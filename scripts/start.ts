@@ -67,8 +67,10 @@ const isSignedIn = (await loadSession()) !== null
 const program = spawn(process.execPath, [BUILT_PROGRAM], { stdio: ['ignore', 'pipe', 'inherit'] })
 program.stdout.pipe(createWriteStream(join(folder, 'console.log')))
 say(`the program is running; its logs are in ${join(cacheRoot, 'log')}; Ctrl+C ends everything`)
-// the program gets the signal too, or is told here, and ends in order
-for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => program.kill('SIGTERM'))
+// the program gets the signal too, or is told here, and ends in order; on Windows telling it would cut it off
+for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+  process.on(signal, () => process.platform === 'win32' || program.kill('SIGTERM'))
+}
 if ((cloud || isJoining) && !isSignedIn && !values.login) {
   signIn().catch((error: unknown) => say(`nobody could be signed in: ${String(error)}`))
 }

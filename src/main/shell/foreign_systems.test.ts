@@ -149,7 +149,9 @@ test('Windows starts the program at login, unless the user has switched it off i
   await item.set('墨笺笔记', COMMAND)
   expect(await item.isSet()).toBe(true)
   const registry = JSON.parse(readFileSync(join(folder, 'registry'), 'utf8')) as Record<string, string>
-  expect(registry).toEqual({ [`${RUN}\\Run > strivo`]: `"${COMMAND[0]}" "${COMMAND[1]}"` })
+  expect(registry).toEqual({
+    [`${RUN}\\Run > strivo`]: `conhost.exe --headless "${COMMAND[0]}" "${COMMAND[1]}"`,
+  })
 
   const switchedOff = { ...registry, [`${RUN}\\Explorer\\StartupApproved\\Run > strivo`]: '0300000012' }
   writeFileSync(join(folder, 'registry'), JSON.stringify(switchedOff))

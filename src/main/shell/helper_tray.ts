@@ -81,7 +81,7 @@ function run([file]) {
   menu.setDelegate(target)
   const image = $.NSImage.alloc.initWithContentsOfFile(icon)
   image.setSize({ width: 18, height: 18 })
-  image.setTemplate(true)
+  image.setTemplate(false) // by the file's name it would show as a mere outline
   const status = $.NSStatusBar.systemStatusBar.statusItemWithLength(-1)
   status.button.setImage(image)
   status.button.setToolTip(title)

@@ -25,7 +25,9 @@ $out.Flush()
  * one takes it; it lies above all others, and what belongs to it does too.
  */
 export const POWERSHELL_UNSEEN_WINDOW = `
-$owner = New-Object Windows.Forms.Form -Property @{ TopMost = $true; ShowInTaskbar = $false; Opacity = 0 }
+$owner = New-Object Windows.Forms.Form -Property @{
+  TopMost = $true; ShowInTaskbar = $false; Opacity = 0; FormBorderStyle = 'None'; Size = '1,1'
+}
 $owner.Show()
 `
 

@@ -18,5 +18,6 @@ function commandFor(platform: NodeJS.Platform, reason: string): string[] {
   if (platform === 'linux') {
     return ['systemd-inhibit', '--what=sleep:idle', '--who=strivo', `--why=${reason}`, '--mode=block', 'cat']
   }
-  return platform === 'darwin' ? ['caffeinate', '-i', 'cat'] : []
+  // "s" holds on mains power only; nothing here tells when a Mac changes to its battery
+  return platform === 'darwin' ? ['caffeinate', '-s', 'cat'] : []
 }

@@ -17,7 +17,7 @@ export async function openExternal(target: string): Promise<boolean> {
 /** Shows a file in the file manager, marked where the file manager can do that. */
 export async function showInFolder(path: string): Promise<boolean> {
   if (process.platform === 'darwin') return startDetached('open', ['-R', path])
-  if (process.platform === 'win32') return startDetached('explorer', [`/select,${path}`])
+  if (process.platform === 'win32') return startDetached('explorer', [`/select,"${path.replaceAll('"', '')}"`], true)
   return openExternal(dirname(path))
 }
 

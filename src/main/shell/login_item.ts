@@ -80,7 +80,8 @@ class RunValue implements LoginItem {
   }
 
   async set(_title: string, command: readonly string[]): Promise<void> {
-    await writeValue(RUN, this.name, windowsCommand(command))
+    // without it a black console window would stay open, and closing that would end the program
+    await writeValue(RUN, this.name, `conhost.exe --headless ${windowsCommand(command)}`)
     await deleteValue(APPROVED, this.name)
   }
 

@@ -24,10 +24,13 @@ export function runProgram(program: string, args: readonly string[], input?: str
 /** Some openers end at once, others with the program that they have started, perhaps hours later. */
 const FAILS_WITHIN_MS = 2000
 
-/** Starts a program that goes on by itself; false when it cannot be started or fails at once. */
-export function startDetached(program: string, args: readonly string[]): Promise<boolean> {
+/**
+ * Starts a program that goes on by itself; false when it cannot be started or fails at once. Some programs of Windows
+ * read their command line in a way of their own: for these the arguments are quoted already (`isQuoted`).
+ */
+export function startDetached(program: string, args: readonly string[], isQuoted = false): Promise<boolean> {
   return new Promise((resolve) => {
-    const child = spawn(program, args, { detached: true, stdio: 'ignore' })
+    const child = spawn(program, args, { detached: true, stdio: 'ignore', windowsVerbatimArguments: isQuoted })
     const timer = setTimeout(() => resolve(true), FAILS_WITHIN_MS)
     const end = (hasWorked: boolean) => {
       clearTimeout(timer)

@@ -109,7 +109,9 @@ export class Shell extends EventEmitter<ShellEvents> {
     super()
     const { profile, headless = false, flags = [], crashDumps = join(profile, 'crash') } = options
     this.profile = profile
-    this.pages = pathToFileURL(join(options.pages, '/')).href
+    const pages = pathToFileURL(join(options.pages, '/')).href
+    // the browser names a drive of Windows by its capital letter, a terminal perhaps not
+    this.pages = pages.replace(/(?<=^file:\/\/\/)[a-z](?=:)/, (drive) => drive.toUpperCase())
     this.policies = options.policies ?? {}
     this.icon = options.icon ? pathToFileURL(options.icon).href : ''
     this.onFault = options.onFault ?? ((what, error) => console.error(`[shell] ${what}:`, error))
