@@ -141,14 +141,15 @@ export async function openRecordFile<T extends object>(
   backup?: Backup<T>,
 ): Promise<OpenedRecordFile<T>> {
   const stored = await readTable<T>(path, backup !== undefined)
-  const isHere = stored.kind === 'found'
+  // A file without a list, such as "{}", is one that nobody has begun.
+  const isHere = stored.kind === 'found' && !!stored.value.head['list']
   const { head, list } = isHere ? stored.value : await rebuildTable(path, defaults.list, backup)
   const backUp = backup && keepBackup(path, backup.path)
   const table = { head: { ...defaults, ...head, list: [] }, list }
   const file = new RecordFile<T>(path, table, fileText, backUp)
   if (isHere) file.beginAsWritten()
   else await file.setHead({})
-  return { file, found: isHere ? 'records' : stored.kind }
+  return { file, found: isHere ? 'records' : stored.kind === 'damaged' ? 'damaged' : 'missing' }
 }
 
 async function rebuildTable<T extends object>(

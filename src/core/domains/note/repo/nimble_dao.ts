@@ -84,6 +84,13 @@ export class NimbleDao extends BaseDao {
     if (kept.length < this.table.value.list.length) await this.setList(kept)
   }
 
+  /** The note has its cloud id, and its marks go with it. */
+  async updateNoteId(oldId: string, newId: string): Promise<void> {
+    if (!this.getAllInNote(oldId).length) return
+    const { list } = this.table.value
+    await this.setList(list.map((record) => (record.noteId === oldId ? { ...record, noteId: newId } : record)))
+  }
+
   /** The note has come with its own marks; what the user has changed here since then stays changed. */
   async replaceInNote(noteId: string, records: readonly NimbleRecord[]): Promise<void> {
     const { list } = this.table.value

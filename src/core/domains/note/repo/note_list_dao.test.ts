@@ -2,6 +2,7 @@ import { mkdir, mkdtemp, readFile, readdir, rm, writeFile } from 'node:fs/promis
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
+import { DirDao } from './dir_dao.ts'
 import { NoteListDao } from './note_list_dao.ts'
 
 async function openList(files: Record<string, string>) {
@@ -42,6 +43,13 @@ test('a damaged list is set aside, and the backup of the last good start takes i
   await empty.dao.insertNoteList({ noteId: 'first' })
   await empty.dao.deleteNoteList('first')
   expect(JSON.parse(await empty.read('db_bak.json'))).toMatchObject({ list: [{ noteId: 'first' }] })
+})
+
+test('a folder file that nobody has begun gets the default folder', async () => {
+  const { cachePath } = await openList({ 'dir.json': '{}' })
+  const folders = new DirDao({ userId: 'u1', cachePath, booksPath: '' })
+  await folders.open()
+  expect(folders.getDirList(true)).toMatchObject([{ dirId: '0', dirName: '默认' }])
 })
 
 test('any history of changes leaves the text that a plain JSON writer would give', async () => {

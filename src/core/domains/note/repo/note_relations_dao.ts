@@ -53,6 +53,15 @@ export class NoteRelationsDao extends RecordDao<NoteRelation> {
     await this.records.mergeFirst((one) => one.textNoteId === oldId, patch)
   }
 
+  /** The source note has its cloud id. */
+  updateNoteId(oldId: string, newId: string): Promise<void> {
+    const patch = { noteId: newId, localAction: NOTE_RELA_ACTION.UPDATE }
+    return this.records.mergeAll(
+      (one) => one.noteId === oldId,
+      () => patch,
+    )
+  }
+
   getTextNoteId(textNoteId: string): NoteRelation | undefined {
     return this.records.list.find((one) => one.delFlag === 0 && one.textNoteId === textNoteId)
   }

@@ -33,6 +33,7 @@ export class NoteRelationsService {
   createByRemote = (relation: NoteRelation): Promise<void> => this.dao.createByRemote(relation)
   getList = (): readonly NoteRelation[] => this.dao.getList()
   updateTextNoteId = (oldId: string, newId: string): Promise<void> => this.dao.updateTextNoteId(oldId, newId)
+  updateNoteId = (oldId: string, newId: string): Promise<void> => this.dao.updateNoteId(oldId, newId)
   getNoteId = (noteId: string, source: number): NoteRelation | undefined => this.dao.getNoteId(noteId, source)
 
   getTextNoteId(textNoteId: string): NoteRelation | undefined {

@@ -53,7 +53,7 @@ test('folder, relation and node positions follow a note to its cloud id', async 
   ) as [{ newId: string }, { newId: string }]
   expect([source, sourceId].map((id) => existsSync(join(data, id, 'note_json')))).toEqual([false, true])
   expect(MindPostionService.getInstance().getMindPos(sourceId)).toMatchObject([{ data: { root: [1, 2] } }])
-  expect(relations.getTextNoteId(textId)).toMatchObject({ textNoteSource: 5 })
+  expect(relations.getTextNoteId(textId)).toMatchObject({ noteId: sourceId, textNoteSource: 5 })
 })
 
 test.each([

@@ -6,6 +6,7 @@ import { Constants, NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import { withLateWrites } from '../../../platform/dao/stored_state.ts'
 import { LOG_INF } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
+import { NimbleDao } from '../repo/nimble_dao.ts'
 import { NoteListDao } from '../repo/note_list_dao.ts'
 import { MindPostionService } from '../service/mind_postion_service.ts'
 import { NoteListService } from '../service/note_list_service.ts'
@@ -30,6 +31,8 @@ export async function migrateNoteId(oldId: string, newId: string): Promise<void>
     await withLateWrites(async () => {
       await NoteListService.getInstance().updateNoteId(oldId, newId)
       await NoteRelationsService.getInstance().updateTextNoteId(oldId, newId)
+      await NoteRelationsService.getInstance().updateNoteId(oldId, newId)
+      await NimbleDao.getInstance().updateNoteId(oldId, newId)
       await MindPostionService.getInstance().updateNoteId(oldId, newId)
     })
   })

@@ -4,6 +4,7 @@ import { type Result, ResultUtils } from '../../../../base/result.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { NoteRelationsService } from '../service/note_relations_service.ts'
+import { isLocalId } from '../shared/note_id_map.ts'
 import { cloudTime } from './cloud_fields.ts'
 import { type NoteApi, noteApi } from './note_api.ts'
 
@@ -22,11 +23,12 @@ export class SyncRelationsHelper {
     this.api = api
   }
 
-  /** A link is not sent before its text note has a cloud id. */
+  /** A link is not sent before both of its notes have their cloud ids. */
   getPendingRelations(): NoteRelation[] {
     return this.relations
       .getList()
-      .filter((one) => one.localAction !== NOTE_RELA_ACTION.DEFAULT && !one.textNoteId.startsWith('local'))
+      .filter((one) => one.localAction !== NOTE_RELA_ACTION.DEFAULT)
+      .filter(({ noteId, textNoteId }) => !isLocalId(noteId) && !isLocalId(textNoteId))
   }
 
   /** The data tells whether the cloud has taken what was sent. */

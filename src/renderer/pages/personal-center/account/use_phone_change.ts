@@ -1,6 +1,6 @@
 import { onScopeDispose, reactive } from 'vue'
 import storag from '../../../../base/utils/storage_utils.ts'
-import { isMobilePhone } from '../../../account/phone.ts'
+import { testMobileRules } from '../../../../base/utils/validate.ts'
 import { accountApi } from '../../../shared/clients/account_api.ts'
 import { DoneMessage } from '../../../shared/reset_message.ts'
 import { answerOf } from '../profile.ts'
@@ -30,7 +30,7 @@ export function usePhoneChange(onDone: () => void) {
   let isClosed = false
 
   function checkMobile(): boolean {
-    form.mobileError = isMobilePhone(form.mobile) ? '' : '请输入正确的手机号'
+    form.mobileError = testMobileRules(form.mobile) ? '' : '请输入正确的手机号'
     return !form.mobileError
   }
 

@@ -1,5 +1,6 @@
 import { rm } from 'node:fs/promises'
 import { NOTE_ACTION_V2, NOTE_TYPE } from '../../../../../base/constants.ts'
+import { isRichNoteHistoryEnabled } from '../../../../../base/feature_flags/rich_note_history.ts'
 import { ipcServer } from '../../../../../base/ipc/ipc_server.ts'
 import {
   RICH_NOTE_HISTORY_ADAPTER_ID,
@@ -50,7 +51,7 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
     const { capture } = noteHooks
     if (!capture || record?.type !== NOTE_TYPE.RICH) return true
     return protectRichNoteBeforeRemoteOverwrite({
-      enabled: true,
+      enabled: isRichNoteHistoryEnabled(),
       requestRendererCapture: () => requestStructuredHistoryRendererCapture(noteId),
       readPersistedPayload: async () => {
         const stored = await this.service.getNoteDetailById(noteId)
