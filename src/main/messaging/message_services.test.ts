@@ -163,7 +163,7 @@ test('a copy that cannot replace itself looks for no newer version, and says so'
   expect(await invoke('silent-updater-download')).toEqual({ ok: false, state, error: 'updater-disabled' })
 })
 
-test('a channel whose subject is not built yet says so', async () => {
+test('a message on a channel that nobody serves is logged', async () => {
   await send('no-such-subject')
   await expect.poll(() => program.readFile('log/app.log')).toContain(`Nobody listens to 'no-such-subject'`)
 })

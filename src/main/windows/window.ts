@@ -1,5 +1,3 @@
-import { existsSync } from 'node:fs'
-import { fileURLToPath } from 'node:url'
 import { isMac, useNativeFrame } from '../../base/env.ts'
 import type { BridgeName } from '../../base/bridge_types.ts'
 import type { Payload } from '../../base/ipc/envelope.ts'
@@ -119,11 +117,6 @@ export abstract class Window<Params = void> {
   private async create(params: Params): Promise<void> {
     const name = this.name()
     const page = `${this.pageName(params)}.html`
-    const { shell } = await mainReady
-    // pages that are not built yet have no window
-    if (!existsSync(fileURLToPath(shell.pages + page))) {
-      return logger.error(`[Window: ${name}] this program has no such page`)
-    }
     const [prepared] = await Promise.all([
       this.prepare(params).finally(() => (this.preparing = undefined)),
       proxySettings.setWindowProxy().catch((error: unknown) => {

@@ -41,6 +41,9 @@ test('large texts travel both ways; a client that lost its peer connects again a
   server.stop()
 })
 
+/** Below the range that servers are given, so no other test's server ever answers there. */
+const NOBODYS_PORT = 1
+
 test('a broken connection costs the server that connection only, and a missing server is told to the client', async () => {
   const server = new TCPServerChannel(0)
   const ended: string[] = []
@@ -53,7 +56,7 @@ test('a broken connection costs the server that connection only, and a missing s
   await vi.waitFor(() => expect(ended).toEqual([expect.stringMatching(/^[\da-f]{8}-[\da-f]{4}-1/)]))
   server.stop()
 
-  const client = new TCPClientChannel(port)
+  const client = new TCPClientChannel(NOBODYS_PORT)
   const errors: Error[] = []
   client.on('error', (error) => errors.push(error))
   await vi.waitFor(() => {

@@ -1,5 +1,4 @@
 import { errorMessage } from '../../../base/error_message.ts'
-import { isPageBuilt } from '../../shared/built_pages.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { confirmSkillUse } from '../asks/skill_permission.ts'
 import { createId } from '../history_store/loose_values.ts'
@@ -99,5 +98,5 @@ export async function retryNetworkFailedMessage(failed: ChatViewMessage, send: S
 }
 
 export function openSettings(initialTab: string): void {
-  if (isPageBuilt('mentra-settings')) shell.send('new_window', { name: 'mentraSettings', initialTab })
+  shell.send('new_window', { name: 'mentraSettings', initialTab })
 }

@@ -2,7 +2,6 @@ import { type BookRecord, BookStatus, FileMode } from '../../../base/model/book_
 import { bookFilePath, bookLocalFileName, isOfficeFile, localFileOf } from '../../shared/bookshelf/book_files.ts'
 import { reuploadEditedBook, startBookDownload } from '../../shared/bookshelf/book_transfers.ts'
 import { changeBook, ensureBookNotes } from '../../shared/bookshelf/files_status.ts'
-import { isPageBuilt } from '../../shared/built_pages.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { parsed } from '../reader_reports.ts'
@@ -33,11 +32,9 @@ export async function useBook(book: BookRecord): Promise<void> {
 
 export async function openBook(book: BookRecord, file: string): Promise<void> {
   const { localId, extension } = book
-  const page = extension.toLowerCase() === 'pdf' ? 'pdf-viewer' : 'reader'
   const lastModified = Date.now()
   if (isOfficeFile(extension)) await openInSystem(await underOwnName(book, file))
-  else if (isPageBuilt(page)) shell.send('new_window', { name: 'reader', ...readerRequest(book, file) } as never)
-  else await openInSystem(file)
+  else shell.send('new_window', { name: 'reader', ...readerRequest(book, file) } as never)
   await coreApi.updateBook(localId, { lastModified })
   window.setTimeout(() => changeBook(localId, { lastModified }), REORDER_AFTER_MS)
 }

@@ -7,7 +7,6 @@ import { appEvent } from '../../../base/event/app_event.ts'
 import type { ListedFolder } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { svgIconPlugin } from '../../icons/ai_svg.ts'
-import { isPageBuilt } from '../../shared/built_pages.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import '../../shared/theme/tokens.css'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
@@ -194,8 +193,7 @@ test('the menu acts on all checked notes when it opens on one of them, else on t
   })
   noteListState.checkedNoteIds = ['n5', 'n6']
   menuOf('n3')
-  const exports = isPageBuilt('export') ? ['导出'] : []
-  expect(labels()).toEqual(['旗标', '移动', undefined, ...exports, '加密', '新建副本', undefined, '删除'])
+  expect(labels()).toEqual(['旗标', '移动', undefined, '导出', '加密', '新建副本', undefined, '删除'])
   menuOf('n5')
   expect(labels()).toEqual(['旗标', '移动', undefined, '删除'])
   choose('删除')

@@ -1,7 +1,6 @@
 import { reactive } from 'vue'
 import type { MenuItem } from '../../../base/bridge_types.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
-import { isPageBuilt } from '../../shared/built_pages.ts'
 import { cancelNoteReadPassword, setNoteReadPassword, verifyNotePwd } from '../actions/encryption.ts'
 import { duplicateNote } from '../actions/new_notes.ts'
 import { reportNoteEvent, noteKindOf } from '../open/note_kinds.ts'
@@ -46,7 +45,7 @@ function noteEntries(note: StoredNote): MenuItem[] {
     { label: note.isTop ? '取消旗标' : '旗标', click: () => void star(note) },
     { label: '移动', click: () => move(note) },
     SEPARATOR,
-    ...(isPageBuilt('export') ? [{ label: '导出', click: () => exportNote(note) }] : []),
+    { label: '导出', click: () => exportNote(note) },
     ...contextMenuArr(note),
     SEPARATOR,
     { label: '删除', click: () => recycle([note]) },

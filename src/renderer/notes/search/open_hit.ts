@@ -1,29 +1,17 @@
 import { nextTick } from 'vue'
 import { appEvent } from '../../../base/event/app_event.ts'
 import { filterYMDTime } from '../../../base/utils/time_utils.ts'
-import { isPageBuilt, type PageName } from '../../shared/built_pages.ts'
 import { mainRouter } from '../../shared/main_router.ts'
-import { DoneMessage } from '../../shared/reset_message.ts'
 import { leaveRecord } from '../open/leave_record.ts'
 import { HIT, type SearchHit } from './search_hits.ts'
 
-/** What shows a hit, other than a note. */
-const PLACES = {
-  [HIT.THING]: { page: 'things', name: '任务' },
-  [HIT.NIMBLE]: { page: 'nimble-star', name: '关注星' },
-  [HIT.SCHEDULE]: { page: 'schedule', name: '日程' },
-  [HIT.BOOK]: { page: 'book', name: '书籍' },
-} as const satisfies Record<number, { page: PageName; name: string }>
-
 /** Shows a hit where it lives, unless the user stays with what runs in the open note. */
-export async function openHit(hit: SearchHit, isBuilt = isPageBuilt): Promise<void> {
+export async function openHit(hit: SearchHit): Promise<void> {
   if (!(await leaveRecord())) return
   if (hit.type === HIT.NOTE) {
     appEvent.emit('switch-tabs', hit.item.type, hit.item.noteId)
     return
   }
-  const { page, name } = PLACES[hit.type]
-  if (!isBuilt(page)) return DoneMessage.info(`${name}还不能在这里打开`)
   appEvent.emit('hide-mce')
   appEvent.emit('hide-mind')
   switch (hit.type) {

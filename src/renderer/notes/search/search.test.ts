@@ -169,7 +169,7 @@ test('each kind opens in its place', async () => {
     mainRouter.addRoute({ path, component: view })
   mainRouter.addRoute({ path: '/layout/book', name: 'book', component: view })
   const open = async (hit: SearchHit) => {
-    await openHit(hit, () => true)
+    await openHit(hit)
     return mainRouter.currentRoute.value.path
   }
 

@@ -12,7 +12,7 @@ import MainLayout from './layout/main_layout.vue'
 
 /**
  * Every view of the main window. A view whose component name contains "Schedule", "Book", "List" or "MentraVidiRoute"
- * keeps its state while another one is shown. A new view adds its line here and in shared/built_pages.ts.
+ * keeps its state while another one is shown. A new view adds its line here.
  */
 export const VIEW_ROUTES: readonly RouteRecordRaw[] = [
   {

@@ -107,6 +107,8 @@ test.each([
   fakeBridge.onCloud(URL_USER.check_old_mobile, () => ({ code: 200, data: { tempToken: 't' } }))
   fakeBridge.onCloud(URL_USER.updateNewMobile, () => ({ code }))
   await press('更换手机号')
+  // an open dialog focuses this field, which would take the keys from the next one
+  await expect.element(page.getByPlaceholder('请输入验证码')).toHaveFocus()
   await page.getByPlaceholder('请输入验证码').fill('123456')
   await press('确定')
   await page.getByPlaceholder('请输入手机号').fill(mobile)

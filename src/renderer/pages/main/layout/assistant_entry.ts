@@ -1,6 +1,5 @@
 import { onScopeDispose, ref } from 'vue'
 import { appEvent } from '../../../../base/event/app_event.ts'
-import { isPageBuilt } from '../../../shared/built_pages.ts'
 import { listenToPage } from '../../../shared/listen_to_page.ts'
 import { mainRouter } from '../../../shared/main_router.ts'
 import { isMentraVidiEnabled } from '../../../shared/mentra_vidi_feature.ts'
@@ -9,14 +8,14 @@ import { watchNavSwitch } from '../global_nav.ts'
 /** Whether the sidebar has the assistant's entry. */
 export const hasAssistantEntry = ref(false)
 
-export const mayOpenAssistant = (): boolean => isPageBuilt('mentra') && isMentraVidiEnabled()
+export const mayOpenAssistant = (): boolean => isMentraVidiEnabled()
 
 /** Follows the switch in the personal centre; the assistant's page is left when she is switched off. */
 export function useAssistantEntry(): void {
   hasAssistantEntry.value = mayOpenAssistant()
   listenToPage('open-mentra-vidi-chat', () => openAssistant())
   const stop = shell.on('mentra-vidi-feature-config-changed', (_record, { enabled }) => {
-    hasAssistantEntry.value = enabled && isPageBuilt('mentra')
+    hasAssistantEntry.value = enabled
     if (!enabled && isOnAssistant()) void mainRouter.replace('/layout/list')
   })
   onScopeDispose(stop)

@@ -5,7 +5,6 @@ import { errorMessage } from '../../../../base/error_message.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import storag from '../../../../base/utils/storage_utils.ts'
 import { CloudTransferDao } from '../../../drive/transfers/cloud_transfer_dao.ts'
-import { isPageBuilt } from '../../../shared/built_pages.ts'
 import { isCloudSuccess } from '../../../shared/clients/cloud_http_client.ts'
 import { setting } from '../../../shared/clients/settings_api.ts'
 import { webapi } from '../../../shared/clients/web_api.ts'
@@ -32,8 +31,7 @@ export function useStartUp() {
   }, START_MS)
   void refreshProfile()
   void syncAutomationAutoCycleConfig()
-  // the tip leads there
-  if (isPageBuilt('personal-center')) void checkFontSize()
+  void checkFontSize()
 
   async function checkUpdate(): Promise<void> {
     try {
@@ -42,7 +40,7 @@ export function useStartUp() {
       shell.logger.error('首页检查版本更新红点失败', error)
     }
     const { softStatus } = found
-    if (softStatus && isPageBuilt('app-updater')) shell.send('new_window', { name: 'appUpdater', softStatus })
+    if (softStatus) shell.send('new_window', { name: 'appUpdater', softStatus })
   }
 
   async function checkFontSize(): Promise<void> {

@@ -1,6 +1,5 @@
 import { appEvent } from '../../../../base/event/app_event.ts'
 import { filterYMDTime } from '../../../../base/utils/time_utils.ts'
-import { isPageBuilt } from '../../../shared/built_pages.ts'
 import { coreApi } from '../../../shared/clients/core_api.ts'
 import { mainRouter } from '../../../shared/main_router.ts'
 import { DoneMessage } from '../../../shared/reset_message.ts'
@@ -22,8 +21,7 @@ export type LinkSource = 'tessary' | 'note_detail'
 
 export async function openScheduleLink(id: string, source: LinkSource = 'note_detail'): Promise<void> {
   const answer = await coreApi.getLocalScheduleList()
-  if (!isPageBuilt('schedule') || answer.code !== 200 || !Array.isArray(answer.data))
-    return DoneMessage.warning('暂时无法验证该日程，无法打开')
+  if (answer.code !== 200 || !Array.isArray(answer.data)) return DoneMessage.warning('暂时无法验证该日程，无法打开')
   const schedules = answer.data as readonly LinkedSchedule[]
   const schedule = schedules.find((one) => textOf(one.id) === id || one.uuid === id)
   if (!schedule) return DoneMessage.warning('该日程已删除或不存在，无法打开')
@@ -44,8 +42,7 @@ export async function openThingLink(linked: string, source: LinkSource = 'note_d
   const id = linked.trim()
   if (!id) return DoneMessage.warning('该任务已删除或不存在，无法打开')
   const answer = await coreApi.getThings({})
-  if (!isPageBuilt('schedule') || answer.code !== 200 || !Array.isArray(answer.data))
-    return DoneMessage.warning('暂时无法验证该任务，无法打开')
+  if (answer.code !== 200 || !Array.isArray(answer.data)) return DoneMessage.warning('暂时无法验证该任务，无法打开')
   const thing = (answer.data as readonly LinkedThing[]).find((one) => textOf(one.id) === id)
   if (!thing) return DoneMessage.warning('该任务已删除或不存在，无法打开')
 

@@ -4,7 +4,6 @@ import { LIST_TYPE } from '../../../../base/constants.ts'
 import { isPdfExportOff } from '../../../../base/env.ts'
 import type { ListedFolder } from '../../../../base/model/folder_model.ts'
 import { changePageModel, noteListState, setLastNoteItem } from '../../../notes/state/note_list_state.ts'
-import { isPageBuilt } from '../../../shared/built_pages.ts'
 import { mainRouter } from '../../../shared/main_router.ts'
 
 export type FolderExportType = 'pdf' | 'word' | 'mp3' | 'opus'
@@ -22,16 +21,16 @@ const SEPARATOR: MenuItem = { type: 'separator' }
 export function folderMenu(
   folder: ListedFolder,
   { addFolder, rename, remove, exportFolder }: FolderMenuActions,
-  hasExport = isPageBuilt('export'),
 ): MenuItem[] {
   const newNote: MenuItem = { label: ' 新建笔记 ', submenu: newNoteItems(folder) }
   const exports: MenuItem = { label: ' 批量导出 ', submenu: exportItems(exportFolder) }
-  if (folder.dirId === '0') return hasExport ? [newNote, exports] : [newNote]
+  if (folder.dirId === '0') return [newNote, exports]
   return [
     { label: ' 新建子文件夹 ', click: addFolder },
     newNote,
     { label: ' 重命名 ', click: rename },
-    ...(hasExport ? [SEPARATOR, exports] : []),
+    SEPARATOR,
+    exports,
     SEPARATOR,
     { label: ' 删除 ', click: remove },
   ]
@@ -43,10 +42,8 @@ function newNoteItems(folder: ListedFolder): MenuItem[] {
   const create = (event: CreateEvent) => () => void createIn(folder, event)
   return [
     { label: ' 文字笔记 ', click: create('CREATE_NOTE') },
-    ...(isPageBuilt('mind') ? [{ label: ' 思维导图 ', click: create('CREATE_MIND') }] : []),
-    ...(noteListState.supportMixNote && isPageBuilt('mixture')
-      ? [{ label: ' 笔记 ', click: create('CREATE_MIXTURE') }]
-      : []),
+    { label: ' 思维导图 ', click: create('CREATE_MIND') },
+    ...(noteListState.supportMixNote ? [{ label: ' 笔记 ', click: create('CREATE_MIXTURE') }] : []),
   ]
 }
 
