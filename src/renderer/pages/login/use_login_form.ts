@@ -1,7 +1,7 @@
 import { onScopeDispose, reactive, ref, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
-import { isMas } from '../../../base/env.ts'
 import { pageStorage } from '../../../base/page_storage.ts'
+import { isReviewMode } from '../../account/review_mode.ts'
 import { accountApi, isLoginAnswer } from '../../shared/clients/account_api.ts'
 import { isCloudSuccess } from '../../shared/clients/cloud_http_client.ts'
 import { listenToPage } from '../../shared/listen_to_page.ts'
@@ -23,7 +23,7 @@ export function useLoginForm() {
   const errorMsg = ref('')
   const loading = ref(false)
   /** A reviewer of the App Store sees neither registration nor WeChat. */
-  const isAudit = isMas && pageStorage.getText('audit_version') !== '0'
+  const isAudit = isReviewMode()
   let autologinTimer: number | undefined
 
   watch(

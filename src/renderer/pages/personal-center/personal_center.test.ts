@@ -141,6 +141,16 @@ test('a switch that its owner refuses goes back and says so', async () => {
   await expect.element(row.getByText('否')).toBeVisible()
 })
 
+test('the look of text notes is changed from the settings, and the open note follows', async () => {
+  await press('更多设置')
+  await press('设置')
+  await page.getByLabelText('正文').click()
+  await userEvent.keyboard('{ArrowUp}')
+  const data = { style: '2', cmd: 'JmqPFontSize', value: 19 }
+  await expect.poll(() => fakeBridge.sentOn('notify_main')).toContainEqual({ event: 'set-mceBase_style', data })
+  expect(localStorage.getItem('editorElegantSetting')).toBe('{"JmqPFontSize":19}')
+})
+
 test('caches are cleared in the order of the list; one that fails is named, and nothing is deleted on a guess', async () => {
   const cleanDocuments = vi.fn<() => void>()
   fakeBridge.answer('bridge:cleanCacheDocument', cleanDocuments)
