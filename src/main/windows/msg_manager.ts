@@ -35,6 +35,12 @@ class MsgManager extends Window<string> {
   protected override onCreated(window: ShellWindow, needNoticeItem: string): void {
     window.on('did-finish-load', () => this.notify('notify_msg', { needNoticeItem }))
   }
+
+  /** The keys stay with the window in which the user writes. */
+  protected override onShow(window: ShellWindow): boolean {
+    window.show(false)
+    return true
+  }
 }
 
 export const reminderNotices: MainService = {

@@ -15,6 +15,7 @@ import type { ShellWindow } from '../shell/window.ts'
 import { articleWindows } from './article_window.ts'
 import { desktopNoteManager, desktopNotes } from './desktop_notes.ts'
 import { closeAllWindow, loginWindow, mainWindow } from './first_windows.ts'
+import { reminderNotices } from './msg_manager.ts'
 import { secondaryWindows } from './open_new_window.ts'
 import { readerWindows } from './reader_manager.ts'
 import { nameOfWindow } from './window.ts'
@@ -22,7 +23,7 @@ import { nameOfWindow } from './window.ts'
 const folder = mkdtempSync(join(tmpdir(), 'windows-'))
 const pages = join(folder, 'pages')
 const PAGES =
-  'main login export custom-prev transfer-list personal-center add-article desktop-note reader pdf-viewer article'.split(
+  'main login export custom-prev transfer-list personal-center add-article desktop-note reader pdf-viewer article msg'.split(
     ' ',
   )
 let shell: Shell
@@ -42,6 +43,7 @@ beforeAll(async () => {
   const context: MainContext = { shell, folders: appFolders(), args: [], isQuitting: false, quit() {}, restart() {} }
   await secondaryWindows.register(context)
   await desktopNotes.register(context)
+  await reminderNotices.register(context)
   await readerWindows.register(context)
   await articleWindows.register(context)
   provideContext(context)
@@ -100,6 +102,13 @@ test('the transfer list works unseen until somebody wants to see it', async () =
   expect(shown()).toEqual(['main'])
   await ask('transfer-list', { type: 0 })
   await expect.poll(shown).toEqual(['main', 'transfer-list'])
+})
+
+test('a reminder shows without taking the keys from the window in which the user writes', async () => {
+  await expect.poll(() => find('main')?.focused).toBe(true)
+  await find('main')?.evaluate(`shell.send('show-msg', { type: 'schedule', needNoticeItem: '{}' })`)
+  await expect.poll(shown).toEqual(['main', 'msg'])
+  expect(find('main')?.focused).toBe(true)
 })
 
 test('each book has one window, which hears what is meant for that book', async () => {
