@@ -29,6 +29,7 @@ export const PLAIN_STATE: WindowState = {
 
 /** What a window is while it is shown; the window system forgets it with each hiding. */
 export interface ShowTraits {
+  readonly takesFocus: boolean
   readonly isOnTop: boolean
   readonly skipsTaskbar: boolean
   readonly isModal: boolean

@@ -84,6 +84,7 @@ export class ShellWindow extends WindowPage {
     if (!this.visible) {
       this.visible = true
       this.desktop.show(this.native, {
+        takesFocus: focus,
         isOnTop: this.isOnTop,
         skipsTaskbar: this.options.skipTaskbar ?? false,
         isModal: this.options.modal ?? false,

@@ -6,6 +6,7 @@ const ATOMS = [
   '_NET_WM_NAME',
   '_NET_WM_PID',
   '_NET_WM_STATE',
+  '_NET_WM_USER_TIME',
   '_NET_WM_STATE_ABOVE',
   '_NET_WM_STATE_SKIP_TASKBAR',
   '_NET_WM_STATE_SKIP_PAGER',
@@ -24,7 +25,7 @@ const ATOMS = [
 export type AtomName = (typeof ATOMS)[number]
 
 /** Types that every X server knows by number. */
-export const X_TYPE = { ATOM: 4, WINDOW: 33, SIZE_HINTS: 41 } as const
+export const X_TYPE = { ATOM: 4, CARDINAL: 6, WINDOW: 33, SIZE_HINTS: 41 } as const
 
 const PROPERTY_CHANGE = 0x400000
 const STRUCTURE_NOTIFY = 0x20000

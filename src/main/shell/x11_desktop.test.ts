@@ -123,6 +123,18 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
     window.destroy()
   })
 
+  test('a window that appears by itself leaves the keys where the user writes', async () => {
+    const window = await openLoaded({ x: 100, y: 100 })
+    await showFocused(window)
+    await window.evaluate('area.focus()')
+    const notice = await openLoaded({ x: 750, y: 100 })
+    notice.show(false)
+    await expect.poll(() => notice.evaluate('document.visibilityState')).toBe('visible')
+    await user('type', 'hello')
+    await expect.poll(() => window.evaluate('area.value')).toBe('hello')
+    await showFocused(notice)
+  })
+
   test('hiding, showing and a refused close keep the window; a modal one stops clicks on its parent', async () => {
     const window = await openLoaded({ x: 100, y: 100 })
     await showFocused(window)

@@ -108,6 +108,8 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
     ]
     const atoms = states.map((name) => this.x.atom(name))
     this.x.setNumbers(window, '_NET_WM_STATE', X_TYPE.ATOM, atoms)
+    // a window that no act of the user has called does not get the focus with its appearance
+    if (!traits.takesFocus) this.x.setNumbers(window, '_NET_WM_USER_TIME', X_TYPE.CARDINAL, [0])
     this.unshown.delete(window)
     this.x.setManaged(window)
     this.x.map(window)
