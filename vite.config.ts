@@ -1,4 +1,4 @@
-import { existsSync, globSync, readFileSync } from 'node:fs'
+import { existsSync, globSync } from 'node:fs'
 import { availableParallelism } from 'node:os'
 import { delimiter, join } from 'node:path'
 import vue from '@vitejs/plugin-vue'
@@ -9,6 +9,7 @@ import { type Project, PROJECTS, testFilesByProject } from './dev/testing/projec
 import { PATIENCE, START_MS, TEST_MS, WAIT_MS } from './dev/time_limits.ts'
 import { darkEngine } from './scripts/dark_engine.ts'
 import { editorCore } from './scripts/editor_core.ts'
+import { notices } from './scripts/notices.ts'
 import { pdfFiles } from './scripts/pdf_files.ts'
 
 const pages = globSync('src/renderer/pages/*/index.html')
@@ -26,15 +27,6 @@ const flatPages: Plugin = {
       file.fileName = `${name}.html`
       file.source = String(file.source).replaceAll('../../../../', './')
     }
-  },
-}
-
-/** What is shipped with the icons carries their licence. */
-const iconLicence: Plugin = {
-  name: 'icon-licence',
-  generateBundle() {
-    const fileName = 'LICENSE-tabler-icons'
-    this.emitFile({ type: 'asset', fileName, source: readFileSync(`src/renderer/icons/${fileName}`) })
   },
 }
 
@@ -88,7 +80,7 @@ const inBrowser = (name: Project, cores: number) => ({
 
 export default defineConfig({
   base: './',
-  plugins: [vue(), editorCore(), pdfFiles, darkEngine, flatPages, iconLicence],
+  plugins: [vue(), editorCore(), pdfFiles, darkEngine, flatPages, notices],
   build: {
     target: 'chrome148',
     outDir: 'dist/renderer',

@@ -1,0 +1,31 @@
+/**
+ * Writes NOTICES.txt beside the pages: whose libraries, fonts and icons they contain, each with its licence. What the
+ * Node processes use stays in packages of its own, which carry their licences themselves.
+ */
+import { readdirSync, readFileSync } from 'node:fs'
+import { join, resolve } from 'node:path'
+import type { Plugin } from 'vite'
+
+const ICONS = 'src/renderer/icons/LICENSE-tabler-icons'
+const PACKAGE_FOLDER = /^.*\/node_modules\/(?:@[^/]+\/)?[^/]+(?=\/)/
+const RULE = `\n\n${'-'.repeat(80)}\n\n`
+
+export const notices: Plugin = {
+  name: 'notices',
+  apply: 'build',
+  generateBundle(_options, bundle) {
+    const assets = Object.values(bundle).flatMap((file) => (file.type === 'asset' ? file.originalFileNames : []))
+    const used = [...this.getModuleIds(), ...assets.map((file) => resolve(file))]
+    const folders = new Set(used.flatMap((file) => PACKAGE_FOLDER.exec(file.replace(/^\0/, ''))?.[0] ?? []))
+    const source = [...folders].map(noticeOf).sort((a, b) => a.localeCompare(b, 'en'))
+    source.push(`Tabler Icons (MIT)\n\n${readFileSync(ICONS, 'utf8').trim()}`)
+    this.emitFile({ type: 'asset', fileName: 'NOTICES.txt', source: `${source.join(RULE)}\n` })
+  },
+}
+
+function noticeOf(folder: string): string {
+  const read = (file: string) => readFileSync(join(folder, file), 'utf8').trim()
+  const { name, version, license } = JSON.parse(read('package.json')) as Record<string, string>
+  const texts = readdirSync(folder).filter((file) => /^(licen[cs]e|copying|notice|ofl)/i.test(file))
+  return [`${name} ${version} (${license})`, ...texts.map(read)].join('\n\n')
+}
