@@ -13,6 +13,8 @@ export interface RichEditorEngine {
   setEditorDesignMode(): void
   showEditorOutline(): void
   blurEditor(): void
+  /** Gives the keyboard back to the text, where its caret was. */
+  focusEditor(): void
   setEditorReadOnly(): void
   hideSearchReplace(): void
   setAutoHeightLayout(isReading: boolean, style: string): void

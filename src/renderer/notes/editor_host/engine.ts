@@ -13,6 +13,7 @@ hostEngines.rich = {
   setEditorDesignMode: facade.setEditorDesignMode,
   showEditorOutline: facade.showEditorOutline,
   blurEditor: facade.blurEditor,
+  focusEditor: facade.focusEditor,
   setEditorReadOnly: facade.setEditorReadOnly,
   hideSearchReplace: facade.hideSearchReplace,
   setAutoHeightLayout: facade.setAutoHeightLayout,

@@ -7,13 +7,15 @@ import { closeMainWindow, folder, openMainWindow, shownNotice } from '../testing
 
 const THING = { id: 't1', title: '买纸', dirId: '0', expireTime: 0 }
 const runEditorCommand = vi.fn<RichEditorEngine['runEditorCommand']>()
+const focusEditor = vi.fn()
 const open = (event: 'layer-time' | 'layer-folder' | 'layer-dialog-cancel') =>
   appEvent.emit(event, JSON.stringify({ rect: { top: 100, right: 400 }, thing: THING }))
 
 beforeEach(async () => {
   await openMainWindow([folder('0', '默认')])
   runEditorCommand.mockClear()
-  hostEngines.rich = { initRichEditor() {}, runEditorCommand } as unknown as RichEditorEngine
+  focusEditor.mockClear()
+  hostEngines.rich = { initRichEditor() {}, runEditorCommand, focusEditor } as unknown as RichEditorEngine
 })
 afterEach(() => {
   closeMainWindow()
@@ -31,6 +33,14 @@ test('the due date of a to-do in a note changes in the note and in the core', as
     ),
   )
   expect(runEditorCommand.mock.calls).toEqual([['updateSingleThing', THING]])
+})
+
+test('whoever leaves a pop-up with Escape goes on writing', async () => {
+  open('layer-folder')
+  await expect.element(page.getByRole('button', { name: '移动' })).toBeVisible()
+  expect(focusEditor).not.toHaveBeenCalled()
+  await userEvent.keyboard('{Escape}')
+  await vi.waitFor(() => expect(focusEditor).toHaveBeenCalledOnce())
 })
 
 test('the calendar of a to-do at the foot of the page lies inside the window', async () => {

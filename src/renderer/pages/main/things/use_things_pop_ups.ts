@@ -1,4 +1,4 @@
-import { onScopeDispose, reactive } from 'vue'
+import { onScopeDispose, reactive, watch } from 'vue'
 import { isWin } from '../../../../base/env.ts'
 import { appEvent } from '../../../../base/event/app_event.ts'
 import type { ThingRecord } from '../../../editor/types.ts'
@@ -61,6 +61,13 @@ export function useThingsPopUps() {
     if (!isGuarded) state.open.date = false
   })
   onScopeDispose(() => window.clearTimeout(guard))
+  // whoever leaves a pop-up goes on writing
+  watch(
+    () => state.isMoving || Object.values(state.open).some(Boolean),
+    (isOpen) => {
+      if (!isOpen) hostEngines.rich?.focusEditor()
+    },
+  )
 
   /** The block shows the change at once; one that the core refuses goes back. */
   async function change(next: ThingRecord, save: () => Promise<string | undefined>): Promise<void> {
