@@ -12,4 +12,13 @@ startPage(App, { plugins: [router] })
 void router
   .isReady()
   .catch(() => undefined) // a first navigation that another one replaced; the window is there all the same
-  .then(() => window.setTimeout(() => shell.send('notify_main', { event: 'person-window-ready' }), READY_MS))
+  .then(() => window.setTimeout(tellReady, READY_MS))
+
+/** Now, and whenever the window is shown again: the main window may have a tab waiting for it. */
+function tellReady(): void {
+  const tell = () => shell.send('notify_main', { event: 'person-window-ready' })
+  shell.on('notify_person', (_record, { event }) => {
+    if (event === 'refresh-user-info') tell()
+  })
+  tell()
+}
