@@ -7,8 +7,6 @@ interface FolderEvents {
   CREATE_FOLDER: undefined
   MOVE_FOLDER: JsonText
   REFRESH_BAR: undefined
-  REFRESH_BAR_NUM: JsonText
-  CLEAR_TREE_CURRENT_CLASS: undefined
 }
 
 interface NoteCommands {

@@ -90,8 +90,7 @@ export async function submit({ preserveCurrentNote }: RefreshOptions = {}): Prom
 export function appendNote({ data }: Pick<NoteSyncResult, 'noteId' | 'data'>): void {
   const { code, data: record } = JSON.parse(data) as { code?: unknown; data?: StoredNote }
   if (code !== 0 || !record || record.isDel !== 0 || record.appDel !== 0) return
-  if (!announceNote(record)) return
-  main.emitEvent('REFRESH_BAR_NUM', JSON.stringify({ num: noteListState.noteList.length + 1, dir: record.dir }))
+  announceNote(record)
 }
 
 /** The notes of one folder, newest first. */

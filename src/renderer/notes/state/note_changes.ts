@@ -48,12 +48,11 @@ export function putNote(record: StoredNote): void {
   apply(new Map([[record.noteId, record]]))
 }
 
-/** Lists a new note together with the others that come now; false when it is listed or about to be. */
-export function announceNote(record: StoredNote): boolean {
+/** Lists a new note together with the others that come now, unless it is listed or about to be. */
+export function announceNote(record: StoredNote): void {
   const { noteId } = record
-  if (gathered.has(noteId) || noteListState.noteList.some((note) => note.noteId === noteId)) return false
+  if (gathered.has(noteId) || noteListState.noteList.some((note) => note.noteId === noteId)) return
   gather({ noteId, record })
-  return true
 }
 
 export function dropNotes(noteIds: readonly string[]): void {
