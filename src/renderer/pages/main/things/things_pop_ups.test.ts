@@ -7,7 +7,7 @@ import { closeMainWindow, folder, openMainWindow, shownNotice } from '../testing
 
 const THING = { id: 't1', title: '买纸', dirId: '0', expireTime: 0 }
 const runEditorCommand = vi.fn<RichEditorEngine['runEditorCommand']>()
-const focusEditor = vi.fn()
+const focusEditor = vi.fn<() => void>()
 const open = (event: 'layer-time' | 'layer-folder' | 'layer-dialog-cancel') =>
   appEvent.emit(event, JSON.stringify({ rect: { top: 100, right: 400 }, thing: THING }))
 
