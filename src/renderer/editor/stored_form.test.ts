@@ -95,6 +95,21 @@ test('page texts know fewer marks', () => {
   )
 })
 
+test('what page texts cannot hold is not done to them', () => {
+  pageText.setContent('<h2>a</h2>')
+  pageText.selection.setCursorLocation(pageText.getBody().firstElementChild!, 0)
+  for (const command of ['JustifyCenter', 'Indent']) pageText.execCommand(command)
+  expect(pageText.getBody().querySelector('[style]')).toBeNull()
+
+  const clipboardData = new DataTransfer()
+  const rows = '<tr><td><p>b</p></td><td>c <b>d</b></td></tr>\n<tr><td></td><td>e</td></tr>'
+  clipboardData.setData('text/html', `<table>${rows}</table>`)
+  pageText.setContent('<p><br></p>')
+  pageText.selection.setCursorLocation(pageText.getBody().firstElementChild!, 0)
+  pageText.getBody().dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  expect(saved(pageText).replace(/ data-id="[^"]*"/g, '')).toBe('<p>|b|c d|</p><p>||e|</p>')
+})
+
 test.each([
   ['paragraphs everywhere', '<blockquote><p>d</p><p>e</p></blockquote>'],
   ['a comment around paragraphs', '<!-- <p>d</p><p>e</p> -->'],

@@ -200,10 +200,12 @@ test('text-only mode shows the texts without pages, once, and takes them away at
   expect([shown(), document.body.classList.contains('pdf')]).toEqual([[], false])
 })
 
-test('words beside a picture, and placeholders, are saved', () => {
-  const html = '<p>前<img data-mce-jmq-id="a.png" width="4" height="3">后</p><p><span data-rep-id="12">ab</span></p>'
+test('words beside a picture, placeholders and the rows of a table are saved', () => {
+  const html =
+    '<p>前<img data-mce-jmq-id="a.png" width="4" height="3">后</p><p><span data-rep-id="12">ab</span></p>' +
+    '<table>\n<tbody>\n<tr>\n<td>c</td>\n<td>d</td>\n</tr>\n</tbody>\n</table>'
   expect(open([], texts()).html2markdown(html)).toBe(
-    '前\n![image]({"width":4,"height":3,"name":"a.png"})\n后\nab{{12}}\n',
+    '前\n![image]({"width":4,"height":3,"name":"a.png"})\n后\nab{{12}}\n|c|d|\n',
   )
 })
 

@@ -16,7 +16,9 @@ export function pageTextToHtml(text: string): string {
 /** The editor's HTML as page text, without the header. */
 export function htmlToPageText(html: string, options: MarkdownConverterOptions): string {
   const converter = new PageTextConverter(options)
-  const formatted = converter.formatHtml(html.replace(PLACEHOLDER, '<$1>$3{{$2}}</$1>'))
+  // a table's row is one line
+  const lines = html.replace(/<table[\s>].*?<\/table>/gis, (table) => table.replace(/[\r\n]+/g, ''))
+  const formatted = converter.formatHtml(lines.replace(PLACEHOLDER, '<$1>$3{{$2}}</$1>'))
   const markup = `<!DOCTYPE html><body><div>${FusionNoteUtils.replaceEmptyTagContent(formatted)}</div>`
   const { body } = new DOMParser().parseFromString(markup, 'text/html')
   const root = body.firstElementChild ?? body

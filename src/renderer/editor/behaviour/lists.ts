@@ -32,8 +32,10 @@ export function setupLists(editor: NoteEditor, profile: EditorProfile): void {
         return list !== null && kindOfList(list) === kind
       })
     }
-    editor.addCommand('Indent', () => shiftSelection(editor, 1, update))
-    editor.addCommand('Outdent', () => shiftSelection(editor, -1, update))
+    // the headings of a page have no place for it
+    const indented = profile.kind === 'rich' ? /^(P|H[1-6])$/ : /^P$/
+    editor.addCommand('Indent', () => shiftSelection(editor, 1, { indented, update }))
+    editor.addCommand('Outdent', () => shiftSelection(editor, -1, { indented, update }))
     editor.addCommand('RemoveList', () => removeLists(editor, update))
     editor.addCommand('UpdateListStore', update)
   })
@@ -84,12 +86,16 @@ function removeLists(editor: NoteEditor, update: () => void) {
   update()
 }
 
-function shiftSelection(editor: NoteEditor, by: 1 | -1, update: () => void) {
+function shiftSelection(
+  editor: NoteEditor,
+  by: 1 | -1,
+  { indented, update }: { indented: RegExp; update: () => void },
+) {
   wrapLooseText(editor)
   keepSelection(editor, () => {
     for (const block of selectedLines(editor)) {
       if (isListElement(block)) padEmptyBlock(shiftBlock(block, by))
-      else shiftParagraph(editor, block as HTMLElement, by)
+      else if (indented.test(block.tagName)) shiftParagraph(editor, block as HTMLElement, by)
     }
   })
   update()
@@ -97,7 +103,6 @@ function shiftSelection(editor: NoteEditor, by: 1 | -1, update: () => void) {
 }
 
 function shiftParagraph(editor: NoteEditor, block: HTMLElement, by: 1 | -1) {
-  if (!/^(P|H[1-6])$/.test(block.tagName)) return
   const step = Number.parseInt(editor.options.get('indentation'), 10) || 40
   const padding = Math.max(0, (Number.parseInt(block.style.paddingLeft, 10) || 0) + by * step)
   editor.dom.setStyle(block, 'padding-left', padding ? `${padding}px` : '')

@@ -6,6 +6,7 @@ import { hasWords } from '../model/lines.ts'
 import { htmlOf } from '../../shared/html/clean_html.ts'
 import { cleanPastedHtml } from '../model/pasted_html.ts'
 import { quoteLinesToParagraphs } from '../model/quote_lines.ts'
+import { tablesToLines } from '../model/table_lines.ts'
 import { hostOf, rememberNote } from '../plugins/host.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor } from '../types.ts'
@@ -63,6 +64,7 @@ export function readPastedHtml(
 ): PastedContent {
   const html = isEncodedHtml(copied) ? decodeCopiedHtml(copied) : unmarkInternalHtml(copied)
   const content = cleanPastedHtml(html, isOwn)
+  if (profile.kind === 'pageText') tablesToLines(content)
   if (isOwn) {
     const pictures = adoptPictures(editor, profile, content)
     return { html: htmlOf(content), pictures }

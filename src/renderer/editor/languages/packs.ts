@@ -6,7 +6,7 @@ type Pack = Record<string, string>
 
 const RICH_ONLY = new Set(['Add hyperlink', 'Edit hyperlink'])
 /** Texts of the core's keys that its own Chinese pack lacks. */
-const CHINESE: Pack = { Crop: '裁剪', Delete: '删除', 'Format painter': '格式刷' }
+const CHINESE: Pack = { Crop: '裁剪', Delete: '删除', 'Format painter': '格式刷', Indent: '缩进' }
 
 /** What each build adds to its registry of texts, by language. Without an entry a text is shown as its key. */
 export function textPacks(kind: 'rich' | 'pageText'): Readonly<Record<'en_US' | 'ms' | 'zh_CN', Pack>> {

@@ -50,6 +50,16 @@ export function quickEntries(editor: NoteEditor, profile: EditorProfile): Readon
     { text: 'Local Image', icon: 'image', onAction: pickImage('pickImage') },
     { text: 'Cloud Image', icon: 'image', onAction: pickImage('pickImageFromCloud') },
   ]
+  const indents: MenuEntry[] = [
+    { text: 'Increase indent', icon: 'indent', onAction: run('Indent') },
+    { text: 'Decrease indent', icon: 'outdent', onAction: run('Outdent') },
+  ]
+  const alignments: MenuEntry[] = [
+    align('Align left', 'left', 'JustifyLeft'),
+    align('Align center', 'center', 'JustifyCenter'),
+    align('Align right', 'right', 'JustifyRight'),
+    align('Align justify', 'justify', 'JustifyFull'),
+  ]
   return {
     quickH1: heading('h1', 'Heading 1'),
     quickH2: heading('h2', 'Heading 2'),
@@ -58,22 +68,10 @@ export function quickEntries(editor: NoteEditor, profile: EditorProfile): Readon
     quickBulletlist: list('InsertUnorderedList', 'Bullet list', 'bullets'),
     quickNumlist: list('InsertOrderedList', 'Numbered list', 'numbers'),
     quickTask: list('inserttask', 'Task', 'task'),
-    quickAlign: {
-      text: 'Align',
-      icon: 'left',
-      entries: () => [
-        [
-          align('Align left', 'left', 'JustifyLeft'),
-          align('Align center', 'center', 'JustifyCenter'),
-          align('Align right', 'right', 'JustifyRight'),
-          align('Align justify', 'justify', 'JustifyFull'),
-        ],
-        [
-          { text: 'Increase indent', icon: 'indent', onAction: run('Indent') },
-          { text: 'Decrease indent', icon: 'outdent', onAction: run('Outdent') },
-        ],
-      ],
-    },
+    quickAlign:
+      profile.kind === 'rich'
+        ? { text: 'Align', icon: 'left', entries: () => [alignments, indents] }
+        : { text: 'Indent', icon: 'indent', entries: () => [indents] },
     quickColor: { text: 'All color', icon: 'color', entries: () => colorEntries(editor) },
     quickInsertdatetime: { text: 'Insert date/time', icon: 'time', onAction: run('mceInsertTime') },
     quickHorizontal: { text: 'Horizontal line', icon: 'rule', onAction: run('jmqcrossline') },

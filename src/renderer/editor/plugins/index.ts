@@ -35,7 +35,7 @@ export function addPlugins(manager: NoteEditorManager, profile: EditorProfile): 
     jmqarrow: arrowPlugin,
     jmqcrossline: crossLinePlugin,
     jmqheading: headingPlugin,
-    jmqhelp: helpPlugin,
+    jmqhelp: (editor) => helpPlugin(editor, profile),
     jmqmdrender: markdownRenderPlugin,
     jmqmeetingstyle: meetingStylePlugin,
     jmqmeetingsummary: (editor) => meetingSummaryPlugin(editor, profile),

@@ -1,5 +1,6 @@
 import { isMac } from '../../../base/env.ts'
 import { iconButton } from '../menus/icons.ts'
+import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor } from '../types.ts'
 
 const NAME = 'jmqhelp'
@@ -31,7 +32,7 @@ const KEYS: readonly (readonly [text: string, keys: string])[] = [
 ]
 
 /** The list of shortcuts in the side column. */
-export function helpPlugin(editor: NoteEditor): void {
+export function helpPlugin(editor: NoteEditor, profile: EditorProfile): void {
   editor.ui.registry.addSidebar(NAME, {
     tooltip: 'Shortcut Key List',
     onShow: () => {},
@@ -39,7 +40,7 @@ export function helpPlugin(editor: NoteEditor): void {
       editor.dispatch('hideHelpSidebar')
     },
     onSetup: (api) => {
-      api.element().append(panel(editor))
+      api.element().append(panel(editor, profile))
       return () => api.element().replaceChildren()
     },
   })
@@ -48,7 +49,7 @@ export function helpPlugin(editor: NoteEditor): void {
   editor.addCommand('JmqToggleHelp', () => void editor.execCommand('ToggleSidebar', false, NAME))
 }
 
-function panel(editor: NoteEditor): HTMLElement {
+function panel(editor: NoteEditor, profile: EditorProfile): HTMLElement {
   const section = document.createElement('section')
   section.className = 'note-tools note-help'
   const title = document.createElement('header')
@@ -58,6 +59,8 @@ function panel(editor: NoteEditor): HTMLElement {
   )
   const list = document.createElement('dl')
   for (const [text, keys] of KEYS) {
+    // the lines of a page are not aligned
+    if (profile.kind === 'pageText' && text.startsWith('Align')) continue
     const name = document.createElement('dt')
     name.textContent = editor.translate(text)
     const value = document.createElement('dd')

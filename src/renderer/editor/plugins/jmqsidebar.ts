@@ -99,11 +99,14 @@ function holdLooks(editor: NoteEditor): void {
 function toolsPanel(editor: NoteEditor, profile: EditorProfile): HTMLElement {
   const panel = document.createElement('section')
   panel.className = 'note-tools'
-  if (profile.kind === 'rich') panel.append(tabs(editor, profile))
+  const isPageText = profile.kind === 'pageText'
+  if (!isPageText) panel.append(tabs(editor, profile))
   for (const [title, tools] of SECTIONS) {
     const row = document.createElement('div')
     row.className = 'note-tools__row'
     for (const [icon, text, command, value] of tools) {
+      // the lines of a page are not aligned
+      if (isPageText && command.startsWith('Justify')) continue
       const button = iconButton(icon, editor.translate(text), () => {
         if (command) editor.execCommand(command, false, value)
         else chooseColor(editor, button)

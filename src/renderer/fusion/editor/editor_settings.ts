@@ -65,7 +65,8 @@ export function editorSettings(options: FusionEditorOptions): RawEditorOptions {
     advlist_bullet_styles: 'square',
     quickmenu: QUICK_MENU,
     leftquickmenu: isMobile ? '' : 'jmqheading',
-    quickbars_insert_toolbar: true,
+    // page text has no tables
+    quickbars_insert_toolbar: 'quickimage',
     quickbars_selection_toolbar: 'blocks | indent outdent | bold strikethrough italic underline',
     quickbars_image_toolbar: 'jmqimagerotate jmqimageresizeauto jmqimageresizeproportionalc',
     toolbar_mode: 'floating',

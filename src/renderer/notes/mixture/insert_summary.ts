@@ -37,7 +37,6 @@ export async function insertSummary(): Promise<void> {
 function summaryAsPageText(): string {
   const { mixtureSummaryType, regularText, audioRecord, renderer } = PageInfoModule
   if (mixtureSummaryType === MixtureAigcType.Regular) return regularText
-  // in page text a table's row is one line
-  const html = (audioRecord?.html ?? '').replace(/<table[\s>].*?<\/table>/gis, (table) => table.replace(/[\r\n]+/g, ''))
+  const html = audioRecord?.html ?? ''
   return renderer?.html2markdown(html) || html
 }
