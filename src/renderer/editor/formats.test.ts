@@ -68,6 +68,16 @@ test.each([
   expect(shape(editor)).toBe(expected)
 })
 
+test.each([
+  ['right', 'JustifyRight', '<p style="text-align: right;"><img></p>'],
+  ['in the middle', 'JustifyCenter', '<p style="text-align: center;"><img></p>'],
+])('a picture that is put %s is still there when the note is opened again', (_case, command, expected) => {
+  editor.setContent('<p><img src="https://a.example/b.png" style="margin-left: auto; margin-right: auto;"></p>')
+  editor.selection.select(editor.dom.select('img')[0]!)
+  editor.execCommand(command)
+  expect(saved(editor)).toBe(expected.replace('<img>', '<img src="https://a.example/b.png">'))
+})
+
 test('the middle item becomes a heading and the numbers go on behind it', async () => {
   editor.setContent('<ol start="1"><li>a</li><li>b</li><li>c</li></ol>', { isNoteInit: true })
   putCaret(editor, 'b')

@@ -119,6 +119,18 @@ test('the menu of a block sets its number, and cuts it', async () => {
   expect(shape(editor)).toBe('<ol><li>b</li></ol>')
 })
 
+test('the dialog of a table has only what a note stores', async () => {
+  editor.setContent('<table border="1"><tbody><tr><td>a</td></tr></tbody></table>', { isNoteInit: true })
+  putCaret(editor, 'a')
+  editor.execCommand('mceTableProps')
+  const dialog = page.getByRole('dialog')
+  const fields = () => [...dialog.element().querySelectorAll('label')].map(({ textContent }) => textContent)
+  expect(fields()).toEqual(['宽度', '高度', '边框宽度', '标题', '显示标题'])
+  await userEvent.fill(dialog.getByLabelText('宽度'), '50%')
+  await userEvent.keyboard('{Enter}')
+  expect(saved(editor)).toContain(' width: 50%;')
+})
+
 test('numbered headings count on when one comes or goes', async () => {
   const mark = '<samp contenteditable="false">1.</samp>'
   editor.setContent(`<h1>${mark}a</h1><h2>${mark}b</h2><h2>${mark}c</h2><h1>x</h1><h1>${mark}d</h1>`, {

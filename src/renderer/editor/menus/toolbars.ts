@@ -6,6 +6,7 @@ import { iconSvg } from './icons.ts'
 import { caretPlace, mayEdit } from './places.ts'
 import { setupPictureTools } from './picture_tools.ts'
 import { colorEntries } from './quick_entries.ts'
+import { setupTableProperties } from './table_properties.ts'
 
 /** The core's names of icons, and our drawings for them. */
 const ICONS = {
@@ -81,4 +82,5 @@ export function setupToolbars(editor: NoteEditor, profile: EditorProfile): void 
     })
   })
   setupPictureTools(editor, profile)
+  setupTableProperties(editor)
 }
