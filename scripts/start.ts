@@ -7,6 +7,7 @@
  *     npm start -- --cloud http://…      joins the development cloud of another copy, as a second computer
  *     npm start -- --copy NAME           a further copy, with its own data in .run/NAME
  *     npm start -- --watch               a changed page is built anew and shows in the open windows
+ *     npm start -- --debug_zevavuz       F12 opens a window's developer tools
  *     npm run desktop -- --copy NAME     the same in a real window on a virtual desktop of its own
  */
 import { fork, spawn, spawnSync } from 'node:child_process'
@@ -31,6 +32,7 @@ const { values } = parseArgs({
     copy: { type: 'string' },
     watch: { type: 'boolean', default: false },
     desktop: { type: 'boolean', default: false },
+    debug_zevavuz: { type: 'boolean', default: false },
   },
 })
 const say = (text: string) => console.log(`[start] ${text}`)
@@ -64,7 +66,8 @@ if (process.platform === 'linux' && !process.env.DISPLAY) {
 }
 
 const isSignedIn = (await loadSession()) !== null
-const program = spawn(process.execPath, [BUILT_PROGRAM], { stdio: ['ignore', 'pipe', 'inherit'] })
+const programArgs = values.debug_zevavuz ? ['--debug_zevavuz'] : []
+const program = spawn(process.execPath, [BUILT_PROGRAM, ...programArgs], { stdio: ['ignore', 'pipe', 'inherit'] })
 program.stdout.pipe(createWriteStream(join(folder, 'console.log')))
 say(`the program is running; its logs are in ${join(cacheRoot, 'log')}; Ctrl+C ends everything`)
 // the program gets the signal too, or is told here, and ends in order; on Windows telling it would cut it off

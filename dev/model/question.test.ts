@@ -7,6 +7,7 @@ test.each([
   ['明天有什么安排？', { kind: 'agenda', days: { first: '2026-12-31', last: '2026-12-31' } }],
   ["What's on tomorrow?", { kind: 'agenda', days: { first: '2026-12-31' } }],
   ['总结一下下周的日程', { kind: 'agenda', days: { first: '2027-01-04', last: '2027-01-10' } }],
+  ['下周日程里有什么要准备的？', { kind: 'agenda', days: { first: '2027-01-04', last: '2027-01-10' } }],
   ['明天下午三点安排一个选题会', { kind: 'create', type: 'event', title: '选题会', time: '2026-12-31 15:00' }],
   ['帮我创建一个周一十点半的日程：看样书', { kind: 'create', title: '看样书', time: '2027-01-04 10:30' }],
   ['添加待办“交稿”，1月5日到期', { kind: 'create', type: 'task', title: '交稿', time: '2027-01-05' }],
