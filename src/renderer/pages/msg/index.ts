@@ -1,3 +1,4 @@
+import '../../shared/theme/theme.ts'
 import { createApp, h, shallowRef } from 'vue'
 import { type ReminderNotice, readReminderNotice } from '../../../base/schedule/reminder_notice.ts'
 import '../../shared/theme/tokens.css'
