@@ -1,4 +1,4 @@
-export interface CloudSpace {
+interface CloudSpace {
   /** Used of all, in the words of the cloud. */
   readonly text: string
   /** 0 to 100 and beyond. */

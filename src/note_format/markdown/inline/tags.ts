@@ -75,7 +75,7 @@ interface Tag {
   readonly kind: 'open' | 'close' | 'single'
 }
 
-export function readTag(tag: string): Tag {
+function readTag(tag: string): Tag {
   const name = (/^<\/?\s*([\w:-]+)/.exec(tag)?.[1] ?? '').toLowerCase()
   if (tag.startsWith('</')) return { name, kind: 'close' }
   return { name, kind: /\/\s*>$/.test(tag) ? 'single' : 'open' }
@@ -125,7 +125,7 @@ export function isWhole(html: string): boolean {
 }
 
 /** Closes what a text opens and leaves open, so that it does not run on into the blocks behind it. */
-export function closeOpenTags(html: string): string {
+function closeOpenTags(html: string): string {
   if (!html.includes('<')) return html
   const open: string[] = []
   const counts = new Map<string, number>()

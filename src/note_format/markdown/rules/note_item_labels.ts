@@ -1,5 +1,5 @@
-export const LANGUAGES = ['zh-CN', 'en', 'zh-TW', 'ja-JP', 'ko-KR', 'es', 'de', 'ar', 'ru', 'fr'] as const
-export type NoteLanguage = (typeof LANGUAGES)[number]
+const LANGUAGES = ['zh-CN', 'en', 'zh-TW', 'ja-JP', 'ko-KR', 'es', 'de', 'ar', 'ru', 'fr'] as const
+type NoteLanguage = (typeof LANGUAGES)[number]
 
 interface Labels {
   readonly untitled: string

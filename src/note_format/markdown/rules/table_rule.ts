@@ -6,7 +6,7 @@ import { getAligns, isDividerRow, isTableLine, normalizeRowCells, parseStrictCel
 import { trimCells } from './table_cells.ts'
 
 const TODO_MATCH = ['待办', '任务']
-export const ACTION_PLACEHODLER = '--action--'
+const ACTION_PLACEHODLER = '--action--'
 export const ACTION_HEADER = '操作'
 
 /** Tables between pipes; the rich-text editor reads a stricter form, which the other converters would not. */

@@ -1,6 +1,6 @@
 import { type CleanHtml, cleanHtml, htmlOf, HtmlCleaner } from '../../shared/html/clean_html.ts'
 
-export interface ReleaseSection {
+interface ReleaseSection {
   readonly title: string
   readonly lines: readonly string[]
 }

@@ -1,6 +1,6 @@
 import type { NoteEditor } from '../../editor/types.ts'
 
-export interface StartTimes {
+interface StartTimes {
   readonly maxInitRetryCount: number
   readonly initRetryDelayMs: number
   readonly initCallbackTimeoutMs: number
@@ -19,7 +19,7 @@ interface Steps {
   readonly log: (action: string, data?: string) => void
 }
 
-export const normalizeInitError = (error: unknown): string =>
+const normalizeInitError = (error: unknown): string =>
   error instanceof Error ? `${error.name}: ${error.message}` : String(error)
 
 /** Starts an editor with a time limit and retries. What an attempt reports after it was given up is ignored. */

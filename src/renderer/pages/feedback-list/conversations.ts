@@ -22,7 +22,7 @@ export interface FeedbackEntry {
   unReadCount: number
 }
 
-export interface FeedbackMessage {
+interface FeedbackMessage {
   readonly id: Id
   readonly fromUserId: string
   /** 1: the user; others: the service side. */

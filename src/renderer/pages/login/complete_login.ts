@@ -11,7 +11,7 @@ const LOGGED_IN = 1
 const READER_WAIT_S = 3
 
 /** The last login, as the form fills it in. */
-export interface LoginAccount {
+interface LoginAccount {
   readonly username?: string
   readonly password?: string
 }
@@ -33,7 +33,7 @@ export async function afterLogin({ detail }: UserRecord): Promise<void> {
   shell.send('login_success', { userId, token, secret, userToken, refreshToken, sn })
 }
 
-export type LoginMethod = 'email_verify_code_login' | 'email_pwd_login' | 'sso_login'
+type LoginMethod = 'email_verify_code_login' | 'email_pwd_login' | 'sso_login'
 
 /** `failReason` only for a failed login. */
 export function reportLogin(method: LoginMethod, failReason?: 'account_error' | 'network_error'): void {

@@ -55,7 +55,7 @@ export async function drawMixturePage(wanted: PrintedPage): Promise<void> {
   await settle()
 }
 
-export function scaleFor(sourceWidth: number, targetWidth: number): number {
+function scaleFor(sourceWidth: number, targetWidth: number): number {
   if (!(sourceWidth > 0) || !(targetWidth > 0)) return 1
   return Math.min(MOST_SCALE, Math.max(LEAST_SCALE, targetWidth / sourceWidth))
 }
