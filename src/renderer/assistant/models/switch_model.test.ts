@@ -11,7 +11,7 @@ const { URL_MENTRA_CHAT: urls } = config
 const success = (data?: unknown) => ({ code: 200, data })
 
 /** What core and cloud hold. */
-let held: { core: string; cloud: string; providers: string[] }
+let held: { core: string; cloud: string; providers: string[]; wechat?: object }
 let rows: unknown
 
 beforeEach(() => {
@@ -34,6 +34,10 @@ beforeEach(() => {
     held.providers.push(id)
     return { success: true }
   })
+  core('remote/wechat/config', ({ model, smallModel }) => {
+    held.wechat = { model, smallModel }
+    return { success: true }
+  })
   core('runtime/warmup', () => ({ success: true }))
   fakeBridge.onCloud(urls.getUserModelList, () => success(rows))
   fakeBridge.onCloud(urls.getUserModelKeyList, () =>
@@ -47,9 +51,10 @@ beforeEach(() => {
 })
 afterEach(() => fakeBridge.reset())
 
-test('a switch holds in page, core and cloud, and brings the provider into the core first', async () => {
-  await switchChatModel('press/editor-32b')
-  expect(held).toEqual({ core: 'press/editor-32b', cloud: 'press/editor-32b', providers: ['press'] })
+test('a switch holds in page, core, cloud and WeChat, and brings the provider into the core first', async () => {
+  const code = 'press/editor-32b'
+  await switchChatModel(code)
+  expect(held).toEqual({ core: code, cloud: code, providers: ['press'], wechat: { model: code, smallModel: code } })
   expect(getCurrentMentraModelCode()).toBe('press/editor-32b')
   // an older choice of the account does not take its place at the next start
   held.cloud = 'glint-x2'
@@ -66,6 +71,11 @@ test.each([
       ),
   ],
   ['the cloud', () => fakeBridge.onCloud(urls.saveUserModelSelected, () => ({ code: 500, message: '不行' }))],
+  [
+    'the WeChat channel',
+    () =>
+      fakeBridge.onCloud(`${coreAddress()}/opencode/remote/wechat/config`, () => ({ code: 500, message: '不行' })),
+  ],
 ])('a switch that %s refuses leaves the former model everywhere', async (_who, refuse) => {
   const choices = await loadModelSwitchOptions()
   refuse()

@@ -1,6 +1,7 @@
 /**
- * Chooses the model that answers. The choice stands in four places, which only this module changes together: the pages'
- * current model, the core's settings, the cloud account, and the notice to other windows that its callers send.
+ * Chooses the model that answers. The choice stands in five places, which only this module changes together: the pages'
+ * current model, the core's settings, the cloud account, the WeChat channel, and the notice to other windows that its
+ * callers send.
  */
 import { errorMessage } from '../../../base/error_message.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
@@ -16,6 +17,7 @@ import {
 } from '../opencode_bridge/assistant_service.ts'
 import { findCloudList, requireCloudData } from '../opencode_bridge/cloud_reply.ts'
 import { forgetChatSession } from '../opencode_bridge/opencode_bridge.ts'
+import { storeRemoteConfig } from '../opencode_bridge/remote_control.ts'
 import {
   clearCurrentModelState,
   type CurrentModelState,
@@ -115,6 +117,8 @@ export async function switchChatModel(
     await applyRuntimeModel(selectedModel)
     undo.push(() => saveModelSelectionToCloud(userId, former, choices))
     await saveModelSelectionToCloud(userId, selectedModel, choices)
+    // Where WeChat is withdrawn the core says no, and nothing is amiss.
+    await storeRemoteConfig('wechat', { model: selectedModel, smallModel: selectedModel })
   } catch (error) {
     writeCurrentModelState(formerState)
     const [core, cloud] = undo.map((step) => step().catch(warnOf('the former model is not back')))
