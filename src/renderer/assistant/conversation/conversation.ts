@@ -2,6 +2,7 @@ import { shallowReactive } from 'vue'
 import type { ChatReference } from '../../../base/assistant/chat_store.ts'
 import type { ChatAttachment } from '../history_store/chat_attachments.ts'
 import type { ChatMessageRecord } from '../history_store/chat_messages.ts'
+import { orderByUid } from '../history_store/merge_messages.ts'
 import { formatHistoryReferenceText } from '../messages/message_references.ts'
 import type { ExecutionProcess } from './execution_process_cache.ts'
 import { formatProgressElapsedLabel } from './execution_timeline.ts'
@@ -91,5 +92,5 @@ export function normalizeHistoryMessagesToUi(
     const { praiseStatus } = record
     return [{ ...message, role, thinkingTime, subText, praiseStatus, runtimeParts: process?.runtimeParts }]
   })
-  return [...loaded, ...own.values()]
+  return orderByUid([...loaded, ...own.values()])
 }

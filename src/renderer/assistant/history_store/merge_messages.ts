@@ -4,6 +4,7 @@ import type { ChatMessageRecord } from './chat_messages.ts'
 import { timeOfPageId } from './loose_values.ts'
 
 type Messages = readonly ChatMessageRecord[]
+type Placed = Pick<ChatMessageRecord, 'createTime' | 'role' | 'uid'>
 
 const DUPLICATE_WINDOW_MS = 45_000
 const ROLE_ORDER = { user: 0, assistant: 1, system: 2 }
@@ -21,9 +22,9 @@ export function mergeChatMessages(cloud: Messages, local: Messages, isCloudBehin
 }
 
 /** Each answer follows its question, whatever the clocks of their writers said. */
-export function orderByUid(messages: Messages): ChatMessageRecord[] {
+export function orderByUid<M extends Placed>(messages: readonly M[]): M[] {
   const turns = Map.groupBy(messages, (message, place) => message.uid ?? place)
-  const startOf = (turn: Messages) => Math.min(...turn.map(({ createTime }) => createTime))
+  const startOf = (turn: readonly M[]) => Math.min(...turn.map(({ createTime }) => createTime))
   return [...turns.values()]
     .toSorted((a, b) => startOf(a) - startOf(b))
     .flatMap((turn) => turn.toSorted((a, b) => ROLE_ORDER[a.role] - ROLE_ORDER[b.role] || a.createTime - b.createTime))
