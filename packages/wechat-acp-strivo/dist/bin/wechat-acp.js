@@ -15,7 +15,10 @@ import { parseArgs } from 'node:util'
 const START_MS = 20_000
 const STOP_MS = 5000
 const RETRY_MS = 1000
+const GOODBYE_MS = 2000
+const UNREACHABLE = { error: '电脑端暂时无法处理，请稍后再试' }
 const SCRIPT = fileURLToPath(import.meta.url)
+const ending = new AbortController()
 
 const { values, positionals } = parseArgs({
   allowPositionals: true,
@@ -75,12 +78,16 @@ function runningPid() {
 
 async function serve() {
   writeFileSync(pidFile, String(process.pid))
-  process.once('SIGTERM', () => process.exit(0))
   const login = readJson(join(config.storage.dir, 'token.json'))
   const place = join(config.storage.dir, 'sync-buf.json')
   let { cursor = '' } = readJson(place)
   /** The messages of one sender go to the core one after the other. */
   const tails = new Map()
+  process.once('SIGTERM', async () => {
+    ending.abort()
+    await Promise.race([Promise.all(tails.values()), delay(GOODBYE_MS)])
+    process.exit(0)
+  })
   for (;;) {
     try {
       const { messages = [], cursor: next } = await callBot(login, 'getupdates', { cursor })
@@ -114,7 +121,11 @@ async function answer(login, message) {
     messageId,
     proxySessionId: `wechat:${fromUserId}`,
   }
-  const { reply, error, stopped } = await runTurn(turn)
+  // Whoever has asked hears also that the core has ended, or this bridge is about to.
+  const { reply, error, stopped } = await runTurn(turn).catch((failure) => {
+    say(`message ${messageId}: ${failure.message}`)
+    return UNREACHABLE
+  })
   const said = reply || (stopped ? '' : error)
   if (said) await callBot(login, 'sendmessage', { msg: messageOf(fromUserId, contextToken, said) })
 }
@@ -128,14 +139,14 @@ function messageOf(to, contextToken, said) {
 async function runTurn(turn) {
   const { promise, resolve, reject } = Promise.withResolvers()
   const headers = { 'content-type': 'application/json' }
-  request(config.remoteControl.runUrl, { method: 'POST', headers }, resolve)
+  request(config.remoteControl.runUrl, { method: 'POST', headers, signal: ending.signal }, resolve)
     .on('error', reject)
     .end(JSON.stringify(turn))
   const response = await promise
   const body = JSON.parse(await text(response))
   // Somebody who may not command this computer hears nothing.
   if (response.statusCode === 403) return {}
-  return response.statusCode === 409 ? { error: '电脑端暂时无法处理，请稍后再试' } : body
+  return response.statusCode === 409 ? UNREACHABLE : body
 }
 
 async function callBot({ baseUrl, token }, name, fields) {

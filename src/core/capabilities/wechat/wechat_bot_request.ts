@@ -75,7 +75,10 @@ const botHeaders = () => ({
 
 async function send(url: string, options: Parameters<typeof proxyFetch>[1]) {
   const answer = await proxyFetch(url, options)
-  return { ok: answer.ok, status: answer.status, text: (await answer.text().catch(() => '')).trim() }
+  const { ok, status } = answer
+  const text = (await answer.text().catch(() => '')).trim()
+  // A gateway's error page says nothing to the user.
+  return { ok, status, text: ok || !text.startsWith('<') ? text : '' }
 }
 
 async function within<T>(ms: number, timeoutText: string, work: (signal: AbortSignal) => Promise<T>): Promise<T> {

@@ -30,6 +30,8 @@ test('a result goes out in pieces, in the context of the last message, and says 
   ])
   control.fault({ path: 'sendmessage', code: -2 })
   expect(await push('晚了')).toMatchObject({ error: expect.stringContaining('上下文已过期') })
+  control.fault({ path: 'sendmessage', status: 502, body: '<html><title>Bad Gateway</title></html>' })
+  expect(await push('网关')).toMatchObject({ error: 'HTTP 502' })
   control.unbindWechat()
   expect(await push('失效')).toMatchObject({ error: '微信连接已失效，请重新连接微信后再试' })
 })

@@ -14,7 +14,10 @@ import { showChatDetail, shownConversation } from '../conversation/shown_chat.ts
 import { chatList, chatStore } from '../history_store/page_chat_history.ts'
 import { markRecentWechatRemoteChatUpdated } from '../notebook_link/notebook_questions.ts'
 
+type ReplyIds = Pick<WechatRemoteStream, 'chatId' | 'requestId' | 'uid'>
+
 interface RunningReply {
+  readonly ids: ReplyIds
   readonly conversation: Conversation
   readonly frames: ReturnType<typeof joinFrames<ChatStreamEvent>>
   readonly end: () => void
@@ -27,6 +30,11 @@ export function startWechatReplies(): () => void {
   const stops = [
     ipcClient.listen('mentra-wechat-remote-chat-updated', (message) => run(handleWechatRemoteChatUpdated(message))),
     ipcClient.listen('mentra-wechat-remote-chat-stream', (update) => run(handleWechatRemoteChatStream(update))),
+    shell.on('bridge:changed', (_record, { port }) => {
+      if (port === undefined) return
+      // a restarted core knows nothing of its predecessor's turns
+      for (const reply of running.values()) run(finishReply(reply, '', '本地服务已重新启动，请重试'))
+    }),
   ]
   return () => stops.forEach((stop) => stop())
 }
@@ -55,12 +63,12 @@ async function handleWechatRemoteChatStream(update: WechatRemoteStream): Promise
   if (stage === 'start') return startReply(update)
   const reply = running.get(requestId)
   if (!reply) return
-  if (stage === 'done') return finishReply(reply, update, update.replyText, '')
-  if (stage === 'error') return finishReply(reply, update, '', update.error || '微信远控执行失败')
+  if (stage === 'done') return finishReply(reply, update.replyText, '')
+  if (stage === 'error') return finishReply(reply, '', update.error || '微信远控执行失败')
   reply.frames.add(toStreamEvent(update))
 }
 
-function startReply({ chatId, requestId, uid }: WechatRemoteStream): void {
+function startReply({ chatId, requestId, uid }: ReplyIds): void {
   if (running.has(requestId)) return
   const shown = shownConversation.value
   // An empty new chat on screen becomes that of WeChat.
@@ -80,15 +88,14 @@ function startReply({ chatId, requestId, uid }: WechatRemoteStream): void {
     if (!isShown(conversation)) conversation.unread = true
   })
   const ended = Promise.withResolvers<void>()
-  running.set(requestId, { conversation, frames, end: ended.resolve })
+  running.set(requestId, { ids: { chatId, requestId, uid }, conversation, frames, end: ended.resolve })
   run(replyRuntimeRegistry.hold(conversation, () => ended.promise))
   run(loadStored(conversation))
 }
 
 /** The core has stored an answer; what a stop or a failure has left is stored here, as with the page's own turns. */
 async function finishReply(
-  { conversation, frames, end }: RunningReply,
-  { chatId, requestId, uid }: WechatRemoteStream,
+  { ids: { chatId, requestId, uid }, conversation, frames, end }: RunningReply,
   replyText: string,
   error: string,
 ): Promise<void> {
@@ -104,7 +111,7 @@ async function finishReply(
   const process = { uid, thinkingTime, subText, runtimeParts }
   const status = replyText ? 'completed' : error ? 'failed' : 'stopped'
   const answer: ChatViewMessage = { ...process, id: assistantId, role: 'assistant', content, createTime }
-  if (runtimeParts.length) await saveExecutionProcessCacheRecord(chatId, { ...process, assistantId, requestId, status })
+  await saveExecutionProcessCacheRecord(chatId, { ...process, assistantId, requestId, status })
   if (!replyText && content) await persistChatMessage(conversation, answer, isShown(conversation))
   await loadStored(conversation)
   const isStored = conversation.messages.some((one) => one.role === 'assistant' && one.uid === uid)
