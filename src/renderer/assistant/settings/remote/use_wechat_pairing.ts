@@ -152,17 +152,19 @@ export function useWechatPairing() {
       if (!linked && (qrcode !== state.qrcode || !pollTimer)) return
       if (!success && !linked) throw new Error(error || '微信扫码状态检查失败')
       const word = status.toLowerCase()
-      state.isScanned = SCANNED.includes(word)
+      const isConfirmed = linked || CONFIRMED.includes(word)
+      // a confirmed scan stays one on screen until the bridge runs
+      if (!isConfirmed) state.isScanned = SCANNED.includes(word)
       if (EXPIRED.includes(word)) {
         stopPoll()
         state.image = ''
         DoneMessage.error('微信二维码已过期，请点击“重新扫码”')
-      } else if (linked || CONFIRMED.includes(word)) {
+      } else if (isConfirmed) {
         stopPoll()
         await load()
         if (!runtime?.running && !state.runtime.running) await startBridge('微信已绑定，但自动启动微信服务失败')
         await load()
-        state.isLinkedJustNow = true
+        Object.assign(state, { isLinkedJustNow: true, isScanned: false })
         DoneMessage.success('微信扫码成功，已自动启动微信服务')
       }
     } catch (error) {
