@@ -83,10 +83,9 @@ async function serve() {
   let { cursor = '' } = readJson(place)
   /** The messages of one sender go to the core one after the other. */
   const tails = new Map()
-  process.once('SIGTERM', async () => {
+  process.once('SIGTERM', () => {
     ending.abort()
-    await Promise.race([Promise.all(tails.values()), delay(GOODBYE_MS)])
-    process.exit(0)
+    void Promise.race([Promise.all(tails.values()), delay(GOODBYE_MS)]).then(() => process.exit(0))
   })
   for (;;) {
     try {
