@@ -73,8 +73,7 @@ test.each([
   ['the cloud', () => fakeBridge.onCloud(urls.saveUserModelSelected, () => ({ code: 500, message: '不行' }))],
   [
     'the WeChat channel',
-    () =>
-      fakeBridge.onCloud(`${coreAddress()}/opencode/remote/wechat/config`, () => ({ code: 500, message: '不行' })),
+    () => fakeBridge.onCloud(`${coreAddress()}/opencode/remote/wechat/config`, () => ({ code: 500, message: '不行' })),
   ],
 ])('a switch that %s refuses leaves the former model everywhere', async (_who, refuse) => {
   const choices = await loadModelSwitchOptions()
