@@ -68,6 +68,21 @@ test('a late answer brings no deleted note back', async () => {
   expect(ids()).toBe('ac')
 })
 
+test('until the first answer comes, a changed note does not stand there as the only one', async () => {
+  const late = Promise.withResolvers<StoredNote[]>()
+  fakeBridge.onCore('/list/list', () => late.promise)
+  noteListState.noteList = []
+  fakeBridge.raise('bridge:changed', { port: 46588 } as never)
+  await vi.waitUntil(() => asked())
+  const record = note('b', { noteName: '廊桥' })
+  fakeBridge.raiseCore('note-changed', { noteId: 'b', kind: 'content-saved', source: 'sync', record })
+  flushNoteChanges()
+  expect(ids()).toBe('')
+  late.resolve(stored)
+  await getRecentList()
+  expect(noteListState.noteList).toEqual([note('a'), record, note('c')])
+})
+
 test('a late answer brings no deleted folder back', async () => {
   const late = Promise.withResolvers<never>()
   fakeBridge.onCore('/dir/list', () => late.promise)

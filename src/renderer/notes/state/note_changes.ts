@@ -116,7 +116,10 @@ function rename(oldId: string, newId: string): void {
 
 function apply(changes: Changes): void {
   for (const [noteId, record] of changes) newerThanAnswer?.set(noteId, record)
-  noteListState.noteList = withChanges(noteListState.noteList, changes)
+  const { noteList, noteListLoading } = noteListState
+  // before the first answer, the few notes that have changed would look like all there are
+  if (noteListLoading && !noteList.length) return
+  noteListState.noteList = withChanges(noteList, changes)
 }
 
 /** The same list when nothing in it is different. */
