@@ -53,7 +53,7 @@ export class MarkdownSerializer {
     const hasWords = element.tagName === 'LI' && !isWrapper(element)
     const text = Array.from(element.childNodes, (node) => {
       if (!isElement(node)) return isText(node) && !this.isLayout(node, element) ? this.writeText(node) : ''
-      if (node.tagName === 'BR') return node.closest('td,th,li') ? ' ' : '\n'
+      if (node.tagName === 'BR') return writeBreak(node)
       if (node.tagName === 'IMG') return this.serializeObject(node)
       const inner = this.serializeText(node)
       if (hasWords && isList(node)) {
@@ -110,6 +110,12 @@ export class MarkdownSerializer {
   private serializeTopLevelElement(element: DomElement): string {
     return firstWritten(this.tagRules, element, '') ?? this.serializeText(element)
   }
+}
+
+/** A cell and an item are one line, and the last break in them only gives an empty one its height. */
+function writeBreak(node: DomElement): string {
+  if (!node.closest('td,th,li')) return '\n'
+  return node.nextSibling ? ' ' : ''
 }
 
 export function standsByList(node: DomNode): boolean {

@@ -65,7 +65,7 @@ export class PageTextRenderer extends MarkdownRenderer {
   }
 }
 
-/** Writes a notebook page's text layer back; it keeps every character of the text. */
+/** Writes a notebook page's text layer back. */
 export class PageTextSerializer extends MarkdownSerializer {
   protected override createTagRules(): MarkdownBlockRule[] {
     return [new HorizontalLineRule()]
@@ -83,7 +83,8 @@ export class PageTextSerializer extends MarkdownSerializer {
     return !node.textContent?.trim() && standsByList(node)
   }
 
+  /** The editor shows runs of blanks by hard ones; the page has plain ones. */
   protected override writeText(node: DomNode): string {
-    return protectReferences(node.textContent ?? '')
+    return protectReferences((node.textContent ?? '').replaceAll('\u00A0', ' '))
   }
 }

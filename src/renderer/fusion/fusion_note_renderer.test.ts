@@ -93,7 +93,8 @@ test('all pages are drawn in layers; what is damaged or missing hides nothing el
   expect(all('.page-num').map(({ textContent }) => textContent)).toEqual(['1/3', '3/3'])
 })
 
-const RICH_TEXT = `# 题
+const RICH_TEXT = `---
+# 题
 **粗** <u>线</u> ~~删~~ C:\\notes {{12}}
 1. 甲
   1. 乙
@@ -102,6 +103,8 @@ const RICH_TEXT = `# 题
 -[ ] 买
   -[x] 纸
 - 点
+-${' '}
+两  个   空格
 ![image]({"name":"p.png","width":300,"height":200})
 末`
 

@@ -15,7 +15,8 @@ export function pageTextToHtml(text: string): string {
 
 /** The editor's HTML as page text, without the header. */
 export function htmlToPageText(html: string, options: MarkdownConverterOptions): string {
-  const converter = new PageTextConverter(options)
+  // a rule on the first line cannot be taken for the header, which comes before it
+  const converter = new PageTextConverter({ ...options, eableFront: false })
   // a table's row is one line
   const lines = html.replace(/<table[\s>].*?<\/table>/gis, (table) => table.replace(/[\r\n]+/g, ''))
   const formatted = converter.formatHtml(lines.replace(PLACEHOLDER, '<$1>$3{{$2}}</$1>'))
