@@ -118,6 +118,19 @@ test.each<[string, () => Promise<unknown>]>([
   expect(updater.getState().status).toBe('downloaded')
 })
 
+test('a page that asks for a download that has begun starts no second one', async () => {
+  await publish()
+  const updater = await start()
+  cloud.control.fault({ path: '.pkg', count: 1, delay: 200 })
+  const before = fetched()
+  const check = updater.check()
+  await vi.waitUntil(() => fetched() > before)
+  expect(await updater.downloadNow()).toMatchObject({ ok: true, state: { status: 'available' } })
+  await check
+  expect(fetched()).toBe(before + 1)
+  expect(updater.getState().status).toBe('downloaded')
+})
+
 test('a package that was changed after its download is not started', async () => {
   await publish()
   const updater = await start()

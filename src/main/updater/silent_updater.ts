@@ -78,7 +78,7 @@ export class SilentUpdater {
   async downloadNow(): Promise<SilentUpdaterAnswer> {
     const { enabled, status } = this.state
     if (!enabled) return this.refuse('updater-disabled')
-    if (status === 'downloading' || status === 'downloaded') return this.accept()
+    if (this.download || status === 'downloading' || status === 'downloaded') return this.accept()
     const info = this.availableInfo
     if (!info) return this.refuse('no-update-available')
     this.change({ status: 'downloading', error: undefined })
