@@ -11,7 +11,7 @@ import { decodeName } from '../../shared/note_names.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { createHistoryController } from '../history/history_controller.ts'
 import { NoteHistoryCapture } from '../history/note_history_capture.ts'
-import { prepareMindCanvas, setMindViewScale, showMindData, type ShownMind } from '../mind_host/mind_canvas.ts'
+import { prepareMindCanvas, showMindData, type ShownMind, startNewMap } from '../mind_host/mind_canvas.ts'
 import { parseMindData, readMindFile } from '../mind_host/mind_file.ts'
 import { type DetailView, openNote, parseJsonOrObject } from '../open/detail_views.ts'
 import { savesSettled } from '../open/drafts.ts'
@@ -101,7 +101,7 @@ async function showMindNote(): Promise<void> {
     if (own !== opening) return
     const change = () => void saveMindNoteContent(opened, false)
     const shown = showMindData({ change }, tree ?? createNodeRecord({ text: UNTITLED }), tree && position)
-    if (!tree) setMindViewScale(100)
+    if (!tree) startNewMap()
     // Read back, since nodes may have got uids: opening a note changes nothing.
     const savedData = tree && shown.readMindData(false)
     const opened: Session = { noteId, revision, shown, savedData, savedPosition: positionOf(shown) }

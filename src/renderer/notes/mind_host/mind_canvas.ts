@@ -95,8 +95,11 @@ export function showMindData(newOwner: MindOwner, data: MindMapNode, transform?:
   }
 }
 
-export function setMindViewScale(percent: number): void {
-  engine?.operations.setViewScale(percent)
+/** For a map that was just made: its topic can be typed at once. */
+export function startNewMap(): void {
+  engine?.operations.setViewScale(100)
+  const root = engine?.mindMap.renderer.root
+  if (root) engine?.mindMap.execCommand('SET_NODE_ACTIVE', root, true)
 }
 
 /** The owner gets the chance to save first. */
@@ -145,6 +148,6 @@ hostEngines.mind = {
   undoMind: () => useTool(({ mindMap }) => mindMap.execCommand(isOutline() ? 'undo_outline' : 'BACK')),
   redoMind: () => useTool(({ mindMap }) => mindMap.execCommand(isOutline() ? 'redo_outline' : 'FORWARD')),
   fitMindView: () => useTool(({ mindMap }) => fitWholeMap(mindMap)),
-  setMindViewScale: (percent) => useTool(() => setMindViewScale(percent)),
+  setMindViewScale: (percent) => useTool(({ operations }) => operations.setViewScale(percent)),
   setTheme: (theme) => engine?.operations.setTheme(theme),
 }

@@ -135,11 +135,10 @@ test.each([
   expect(saves()).toEqual([])
 })
 
-test('a new note names itself after its root, once', async () => {
+test('a new note takes its topic at once, and names itself after it once', async () => {
   await openWithMaps({ fresh: undefined })
   await open('fresh', '中心主题')
   await expect.poll(() => calls('/note/saveMindNotePos')).toHaveLength(1)
-  await clickNode('中心主题')
   await userEvent.keyboard(`${'n'.repeat(85)}{Enter}`)
   await expect.poll(() => calls('/note/saveMindNotePos')).toHaveLength(2)
   await userEvent.keyboard('other{Enter}')

@@ -5,6 +5,7 @@ import {
   type RecordSummaryTab,
   summaryText,
 } from '../../../base/note_export/record_summary_tabs.ts'
+import { isBareName } from '../../../base/outside_names.ts'
 
 export interface RecordPageCard {
   readonly pageIndex: number
@@ -99,7 +100,7 @@ function labelOf(tabId: string, { title, tabName }: RecordSummaryTab): string {
 }
 
 function readFrom(folder: string, name: string, files: ResourceFiles): string | undefined {
-  if (!folder) return undefined
+  if (!folder || !isBareName(name)) return undefined
   try {
     const path = files.cacheJoin([folder, name])
     return files.existsSync(path) ? String(files.readFileSync(path)) : undefined
