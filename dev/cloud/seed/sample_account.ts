@@ -216,7 +216,9 @@ function seedCalendar({ calendar, calendarAccounts, notes }: CloudParts, userId:
     calendar.saveDay(userId, dayTime, '', { userId, dayTime, path: '', pageList: [], scheduleList })
 
   const repeating = (id: number, title: string, days: string, from: string, to: string) => {
-    const first = schedule(now, id, title, -28, from, to)
+    // four weeks ago, or on the next day after that on which it takes place
+    const isMeant = (day: number) => days.split('_').includes(String(new Date(now + day * DAY).getDay()))
+    const first = schedule(now, id, title, [-28, -27, -26, -25, -24, -23].find(isMeant) ?? -22, from, to)
     calendar.saveRepeating(userId, { ...first, repeatDays: days, repeatStartTime: first.startTime, repeatEndTime: 0 })
   }
   repeating(101, '编前会', '3', '10:00', '11:00')
