@@ -99,6 +99,7 @@ test('a new word ends the old search, under both forms of its keyword', async ()
   answer('c', [note('again')], { isStart: true })
   await vi.waitFor(() => expect(names()).toEqual(['桥 again']))
   expect(document.activeElement).toBe(box())
+  await vi.waitFor(() => expect(document.getSelection()?.toString()).toBe('c'))
 })
 
 test('a syllable that is still being typed is not searched for', async () => {
