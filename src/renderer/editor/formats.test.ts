@@ -60,12 +60,39 @@ test.each([
     ctrl('1'),
     '<table><tbody><tr><td><h1>ab</h1></td></tr></tbody></table>',
   ],
+  ['heading of a line with a link', '<p>ab <a href="http://c.example">c</a></p>', 'a', ctrl('1'), '<h1>ab c</h1>'],
+  ['address typed in a heading', '<h1>ab</h1>', 'ab', 'www.c.example d', '<h1>www.c.example d</h1>'],
+  [
+    'coloured words typed over',
+    '<p><span style="color: #b03a2e;">ab</span></p>',
+    'ab',
+    'c',
+    '<p><span style="color: #b03a2e;">c</span></p>',
+  ],
   ['heading of a bullet', '<ul><li>ab</li></ul>', 'a', ctrl('3'), '<h3>ab</h3>'],
 ])('%s', async (_case, html, text, keys, expected) => {
   editor.setContent(html)
   selectText(editor, text)
   await userEvent.keyboard(keys)
   expect(shape(editor)).toBe(expected)
+})
+
+test('aligning the whole note aligns the lines of its lists', async () => {
+  editor.setContent('<p>a</p><ul><li>b</li></ul><table><tbody><tr><td>c</td></tr></tbody></table><p>d</p>')
+  editor.focus()
+  await userEvent.keyboard(ctrl('a') + ctrl('e'))
+  expect(
+    saved(editor)
+      .match(/<\w+ style="text-align: center;">/g)
+      ?.map((tag) => tag.split(' ')[0]),
+  ).toEqual(['<p', '<li', '<td', '<p'])
+})
+
+test('a line with a link that is deleted up into a heading leaves it whole', async () => {
+  editor.setContent('<h1>a</h1><p>b <a href="http://c.example">c</a> d</p>')
+  putCaret(editor, 'b', 0)
+  await userEvent.keyboard('{Backspace}')
+  expect(shape(editor)).toBe('<h1>ab c d</h1>')
 })
 
 test.each([

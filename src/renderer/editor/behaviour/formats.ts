@@ -2,15 +2,16 @@ import { BLOCK_TYPE, STORED_CLASS } from '../../../base/stored_html.ts'
 import { mergeDecorations, separateDecorations } from '../model/decorations.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor } from '../types.ts'
-import { formatHeading } from './headings.ts'
+import { setupAlignment } from './alignment.ts'
+import { formatHeading, keepLinksOutOfHeadings } from './headings.ts'
 import { keepSelection, selectedBlocks } from './selection.ts'
 
 const DECORATIONS = new Set(['underline', 'strikethrough'])
-const ALIGNED = 'figure,p,h1,h2,h3,h4,h5,h6,td,th,tr,div,ul,ol,li,pre'
-const ALIGN_COMMANDS = ['JustifyLeft', 'JustifyCenter', 'JustifyRight', 'JustifyFull', 'JustifyNone']
 
 /** Marks of words and kinds of blocks. */
 export function setupFormats(editor: NoteEditor, profile: EditorProfile): void {
+  keepLinksOutOfHeadings(editor)
+  setupAlignment(editor, profile)
   editor.on('PreInit', () => {
     registerFormats(editor)
     editor.addCommand('Underline', () => toggleDecoration(editor, 'underline'))
@@ -28,19 +29,11 @@ export function setupFormats(editor: NoteEditor, profile: EditorProfile): void {
       else formatBlock(editor, value)
     })
     editor.addCommand('FormatBlockH', (_ui, value: unknown) => formatHeading(editor, value, profile))
-    if (profile.kind !== 'pageText') return
-    Object.assign(editor.formatter, { getAll: () => editor.formatter.get() })
-    // The text of a page has no place for it.
-    for (const command of ALIGN_COMMANDS) editor.addCommand(command, () => {})
+    if (profile.kind === 'pageText') Object.assign(editor.formatter, { getAll: () => editor.formatter.get() })
   })
-  editor.on('FormatApply', ({ format }) => {
-    const blocks = selectedBlocks(editor)
-    // The older way of aligning a picture, which would hold against the paragraph's.
-    if (format.startsWith('align'))
-      for (const image of blocks.flatMap((block) => [...block.querySelectorAll('img')]))
-        editor.dom.setStyles(image, { 'margin-left': '', 'margin-right': '' })
-    // The core gives a wholly marked item the mark as a style. That is not stored, and would run on into the next item.
-    for (const block of blocks)
+  // The core gives a wholly marked item the mark as a style. That is not stored, and would run on into the next item.
+  editor.on('FormatApply', () => {
+    for (const block of selectedBlocks(editor))
       for (const item of block.querySelectorAll('li[style]'))
         editor.dom.setStyles(item, {
           'font-weight': '',
@@ -69,9 +62,6 @@ export function clearLineMarks(block: Element): void {
 }
 
 function registerFormats(editor: NoteEditor) {
-  // A picture is aligned with its paragraph: notes keep neither floats nor pictures that are blocks.
-  for (const side of ['left', 'center', 'right'])
-    editor.formatter.register(`align${side}`, { selector: ALIGNED, styles: { textAlign: side }, inherit: false })
   const inline = 'b,strong,em,i,font,u,strike,s,sub,sup,dfn,code,kbd,var,cite,mark,q,del,ins,small'
   editor.formatter.register({
     strikethrough: [

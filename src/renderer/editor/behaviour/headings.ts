@@ -21,6 +21,25 @@ interface HeadingPlugin {
   updateAllHeadTag?(): void
 }
 
+const LINK_COMMANDS = new Set(['mcelink', 'mceinsertlink', 'createlink'])
+
+/** Headings hold no links: saved with one, a heading would come back in pieces. */
+export function keepLinksOutOfHeadings(editor: NoteEditor): void {
+  editor.on('BeforeExecCommand', (event) => {
+    if (LINK_COMMANDS.has(event.command.toLowerCase()) && editor.dom.getParent(editor.selection.getStart(), 'h1,h2,h3'))
+      event.preventDefault()
+  })
+  // A deletion can join a line with a link to a heading.
+  editor.on('input', () => {
+    const heading = editor.dom.getParent(editor.selection.getStart(), 'h1,h2,h3')
+    if (heading?.querySelector('a')) editor.undoManager.amend(() => dropLinks(heading))
+  })
+}
+
+function dropLinks(heading: Element) {
+  for (const link of heading.querySelectorAll('a')) link.replaceWith(...link.childNodes)
+}
+
 /** Makes headings of the selected blocks, or paragraphs, with lists and numbers following. */
 export function formatHeading(editor: NoteEditor, value: unknown, profile: EditorProfile): void {
   const level = typeof value === 'string' ? value.toLowerCase() : 'p'
@@ -94,6 +113,7 @@ function toHeadings(editor: NoteEditor, level: string, plugin: HeadingPlugin | u
       results.push(rename(editor, block, level, blocks))
     }
   }
+  results.forEach(dropLinks)
   if (needsNumbering) renumberOrderedLists(editor.getBody(), profile.kind === 'pageText')
   return results
 }

@@ -27,6 +27,7 @@ export function straightenNesting(root: Element): void {
     if (block.tagName === 'PRE' || /^(?:pre|pre-wrap|break-spaces)$/.test(block.style.whiteSpace)) breakLines(block)
   for (const [name, other] of Object.entries(RENAMED))
     for (const mark of root.querySelectorAll(other)) rename(mark, name)
+  for (const font of root.querySelectorAll('font')) styleAsSpan(font)
   for (const picture of root.querySelectorAll('picture')) keepOnlyImages(picture)
   for (const span of root.querySelectorAll('span')) dropBareSpan(span)
   for (const mark of root.querySelectorAll(MARKS)) if (mark.querySelector(BLOCK_SELECTOR)) moveInside(mark)
@@ -63,6 +64,17 @@ function rename(element: Element, name: string) {
   for (const attribute of element.attributes) renamed.setAttribute(attribute.name, attribute.value)
   renamed.append(...element.childNodes)
   element.replaceWith(renamed)
+}
+
+/** Where coloured words are typed over, the browser writes their colour in this old way. */
+function styleAsSpan(font: HTMLFontElement) {
+  const { color, style } = font
+  if (color) style.color = color
+  if (!style.length) return font.replaceWith(...font.childNodes)
+  const span = font.ownerDocument.createElement('span')
+  span.style.cssText = style.cssText
+  span.append(...font.childNodes)
+  font.replaceWith(span)
 }
 
 /** Words directly in the note are a paragraph. */

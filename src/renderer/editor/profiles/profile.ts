@@ -64,5 +64,7 @@ export function defaultOptions(schema: EditorSchema, contentStyle: string): RawE
     // A note keeps nothing of a link but its address, so nothing else is asked for.
     link_title: false,
     link_target_list: false,
+    // "example.com" is a page of the web wherever the note is read.
+    link_assume_external_targets: 'http',
   }
 }

@@ -31,7 +31,7 @@ export async function openEditorLink(link: string): Promise<void> {
   if (!href) return
   const [, kind = '', rawId = ''] = INNER_LINK.exec(href) ?? []
   const id = decode(rawId)
-  if (!id) return void window.open(href)
+  if (!id) return shell.openExternal(href)
   const target = kind.toLowerCase() as LinkKind
   const source = currentRichEditorSource()
   try {

@@ -391,15 +391,14 @@ test('a style acts while its slider is dragged, and the note keeps the preset th
 test('links to notes open inside, others outside', async () => {
   const store = await openWithNotes([textNote('n10a')])
   store.texts.set('n10a', {
-    html: '<p>〔n10a〕<a href="STRIVO://Note/n%2F2?from=x">里</a><a href="https://example.com/">外</a></p>',
+    html: '<p>〔n10a〕<a href="STRIVO://Note/n%2F2?from=x">里</a><a href="example.com">外</a></p>',
   })
   await openText('n10a')
-  const outside = vi.spyOn(window, 'open').mockReturnValue(null)
   for (const link of theEditor()!.getBody().querySelectorAll('a')) link.click()
   const data = { id: 'n/2', source_page: 'note_detail' }
   await expect.poll(() => fakeBridge.sentOn('notify_main')).toEqual([{ event: 'open-note__detail', data }])
-  expect(outside.mock.calls).toEqual([['https://example.com/']])
-  outside.mockRestore()
+  // as written: from here it would be a file beside the program's pages
+  expect(fakeBridge.sentOn('bridge:open-external')).toEqual(['example.com'])
 })
 
 /** The picture that is chosen next; it is stored as soon as the answer is called. */
