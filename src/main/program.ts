@@ -3,17 +3,14 @@ import { isHar, isMas } from '../base/env.ts'
 import { getLanguage } from '../base/locales/lang.ts'
 import { appFolders } from '../base/node/app_folders.ts'
 import { logger } from '../base/node/logger.ts'
-import { prepareRelay } from './child_processes/core_link.ts'
-import { handleExternalStrivoLink, registerStrivoProtocolClient } from './links/external_links.ts'
-import { followCore } from './account/login_events.ts'
 import { type MainContext, type MainService, provideContext } from './main_context.ts'
-import { MAIN_SERVICES } from './services.ts'
 import { isFirstInstance } from './shell/instance.ts'
 import { setDevToolsEnable } from './windows/shortcuts.ts'
 import { startShell } from './lifecycle/start_shell.ts'
 import { findStrivoLinkInArgs } from './links/strivo_links.ts'
-import { reportExit } from './lifecycle/report_exit.ts'
-import { initWindows, showMain } from './windows/first_windows.ts'
+
+/** Whatever the browser does not need to start, which takes longest of all: it loads meanwhile. */
+const loadSubjects = () => import('./subjects.ts')
 
 const args = process.argv.slice(2)
 let context: MainContext | undefined
@@ -23,6 +20,8 @@ let isBySignal = false
 let nextArgs: readonly string[] | undefined
 /** A notice of why it ends, on its way to the desktop. */
 let told: Promise<void> | undefined
+/** Those that have begun, or are about to. */
+let services: readonly MainService[] = []
 
 /** Starts the desktop program, or hands this command line to the one that runs already and ends. */
 export async function startProgram(): Promise<void> {
@@ -43,11 +42,17 @@ async function startInOrder(): Promise<void> {
   setDevToolsEnable(args.includes('--debug_zevavuz') || isHar)
   getLanguage({ getLocale: () => new Intl.DateTimeFormat().resolvedOptions().locale })
 
+  const launched = Promise.withResolvers<void>()
+  const starting = startShell(folders, args, launched.resolve)
+  await Promise.race([launched.promise, starting])
+  const { MAIN_SERVICES, followCore, initWindows, prepareRelay, registerStrivoProtocolClient, showMain, ...subjects } =
+    await loadSubjects()
+  services = MAIN_SERVICES
   prepareRelay()
   // the core starts while the browser does, and may well be the first to answer
   followCore()
   const windows = initWindows()
-  const shell = await startShell(folders, args)
+  const shell = await starting
   context = {
     shell,
     folders,
@@ -68,16 +73,16 @@ async function startInOrder(): Promise<void> {
     if (isQuitting) return
     logger.error('[program] the browser has ended')
     process.exitCode = 1
-    told = reportExit('显示窗口的浏览器意外结束，墨笺笔记已退出，请重新启动。')
+    told = subjects.reportExit('显示窗口的浏览器意外结束，墨笺笔记已退出，请重新启动。')
     quit()
   })
-  for (const service of MAIN_SERVICES) await service.register(context)
+  for (const service of services) await service.register(context)
   provideContext(context)
   await windows
 
   void registerStrivoProtocolClient()
   const link = findStrivoLinkInArgs(args)
-  if (link) handleExternalStrivoLink(link)
+  if (link) subjects.handleExternalStrivoLink(link)
   logger.system()
 }
 
@@ -93,7 +98,9 @@ function onSecondStart(argv: readonly string[]): void {
   }
   setDevToolsEnable(argv.includes('--debug_zevavuz'))
   const link = findStrivoLinkInArgs(argv)
-  if (!link || !handleExternalStrivoLink(link)) void showMain()
+  void loadSubjects().then(({ handleExternalStrivoLink, showMain }) => {
+    if (!link || !handleExternalStrivoLink(link)) showMain()
+  })
 }
 
 function quit(): void {
@@ -118,7 +125,7 @@ async function endInOrder(): Promise<void> {
     return
   }
   isQuitting = true
-  for (const service of MAIN_SERVICES) await service.beforeEnd?.()
+  for (const service of services) await service.beforeEnd?.()
   // the windows vanish at once, while the core still writes its last changes
   await Promise.all([context?.shell.quit(), stopServices(), told])
   if (nextArgs) {
@@ -129,12 +136,12 @@ async function endInOrder(): Promise<void> {
 }
 
 async function everyServiceAgrees(): Promise<boolean> {
-  for (const service of MAIN_SERVICES) if ((await service.mayQuit?.({ isBySignal })) === false) return false
+  for (const service of services) if ((await service.mayQuit?.({ isBySignal })) === false) return false
   return true
 }
 
 async function stopServices(): Promise<void> {
-  for (const service of MAIN_SERVICES) await stopped(service)
+  for (const service of services) await stopped(service)
 }
 
 /** One that fails does not keep the others running. */

@@ -14,12 +14,14 @@ import {
   ExportTaskStatus,
 } from './export_task_queue.ts'
 import { HiddenPage, type HiddenPageOptions, run, whileAlive } from './hidden_page.ts'
-import { assertCaptureSize, resolveWindowSize } from './page_sizes.ts'
-import { captureToPdf, screenshotViewport } from './paged_screenshot.ts'
-import { mergePDFs } from './pdf_files.ts'
-import { printWindowToPdf } from './print_to_pdf.ts'
+import { assertCaptureSize, resolveWindowSize, screenshotViewport } from './page_sizes.ts'
 
 const SETTLE_MS = 100
+
+/** What works on PDF files is large, and the program starts sooner without it. */
+const pdfFiles = () => import('./pdf_files.ts')
+const pdfPrinter = () => import('./print_to_pdf.ts')
+const pdfCaptures = () => import('./paged_screenshot.ts')
 
 interface ExporterEvents {
   taskAdded: [{ taskId: string; position: number }]
@@ -125,7 +127,7 @@ export class HtmlExporter extends ExportEventEmitter<ExporterEvents> {
         const merged = besideTarget(savePath)
         made.push(merged)
         await mkdir(dirname(savePath), { recursive: true })
-        await mergePDFs([first, ...others], merged)
+        await (await pdfFiles()).mergePDFs([first, ...others], merged)
         await rename(merged, savePath)
       } else if (first) await saveExportFile(first, savePath)
     } catch (error) {
@@ -150,8 +152,8 @@ export class HtmlExporter extends ExportEventEmitter<ExporterEvents> {
       const window = await this.page.load(page.template, viewport, page.waitForReady ?? task.waitForReady)
       await delay(SETTLE_MS)
       logger.info(`PDF导出方式: ${task.pdfMethod ?? 'printToPDF'}`)
-      if (isScreenshot) await captureToPdf(window, size, file)
-      else await printWindowToPdf(window, size, file)
+      if (isScreenshot) await (await pdfCaptures()).captureToPdf(window, size, file)
+      else await (await pdfPrinter()).printWindowToPdf(window, size, file)
     } catch (error) {
       this.page.close()
       this.emit('error', { taskId, error })

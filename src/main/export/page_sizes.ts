@@ -1,4 +1,5 @@
 import type { PageSize } from '../../base/note_export/print_jobs.ts'
+import { logger } from '../../base/node/logger.ts'
 
 /** Pixels for each inch of paper when a window is laid out for it. */
 const PAPER_PIXELS_PER_INCH = 120
@@ -60,6 +61,14 @@ export const clampWindowSize = ({ width, height }: PageSize): PageSize => ({
   width: Math.min(width, SAFE_TEXTURE_PX),
   height: Math.min(height, SAFE_TEXTURE_PX),
 })
+
+/** How the window is laid out for a page that is composed of captures. */
+export function screenshotViewport(size: string | PageSize): PageSize {
+  const viewport = clampWindowSize(resolveWindowSize(size))
+  if (typeof size !== 'string')
+    logger.info(`截图窗口尺寸限制: 页面 ${size.width}x${size.height}, viewport ${viewport.width}x${viewport.height}`)
+  return viewport
+}
 
 export function assertCaptureSize({ width, height }: PageSize): void {
   const isUsable = (side: number) => Number.isInteger(side) && side > 0

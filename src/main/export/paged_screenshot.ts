@@ -13,7 +13,7 @@ import { logger } from '../../base/node/logger.ts'
 import type { ShellWindow } from '../shell/window.ts'
 import { run, whileAlive } from './hidden_page.ts'
 import { pickPageBreak } from './page_breaks.ts'
-import { type CaptureTarget, clampWindowSize, resolveCaptureTarget, resolveWindowSize } from './page_sizes.ts'
+import { type CaptureTarget, clampWindowSize, resolveCaptureTarget } from './page_sizes.ts'
 
 const SETTLE_MS = 100
 
@@ -22,14 +22,6 @@ interface Reached {
   readonly y: number
   readonly maxX: number
   readonly maxY: number
-}
-
-/** How the window is laid out for a page that is composed of captures. */
-export function screenshotViewport(size: string | PageSize): PageSize {
-  const viewport = clampWindowSize(resolveWindowSize(size))
-  if (typeof size !== 'string')
-    logger.info(`截图窗口尺寸限制: 页面 ${size.width}x${size.height}, viewport ${viewport.width}x${viewport.height}`)
-  return viewport
 }
 
 /** A PDF made of captures of the page, for pages that the printer draws wrongly. */

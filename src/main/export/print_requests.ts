@@ -28,7 +28,6 @@ import {
   normalizeMixtureExtraHtmls,
   withQuery,
 } from './mixture_pages.ts'
-import { appendAigcMetadataToPdf } from './pdf_files.ts'
 import { removeWrittenPage } from './written_pages.ts'
 
 const MIXTURE = '20'
@@ -141,6 +140,7 @@ async function finish(taskId: string, failure?: unknown): Promise<void> {
   let problem = failure
   if (!problem && request.noteType === RECORDING && request.aigcMetadata) {
     try {
+      const { appendAigcMetadataToPdf } = await import('./pdf_files.ts')
       await appendAigcMetadataToPdf(request.filepath, request.aigcMetadata)
     } catch (error) {
       logger.error('PDF隐式标识处理失败:', error)

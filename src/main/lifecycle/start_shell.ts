@@ -17,8 +17,12 @@ const WITHOUT_GPU = [
 ]
 const ENGINE_SWITCHES = [...(isWin || isHar ? WITHOUT_GPU : []), ...(isLinux ? ['--disable-dev-shm-usage'] : [])]
 
-/** Starts the browser, at a scale at which the main window fits on the screen. */
-export async function startShell({ cacheRoot }: AppFolders, args: readonly string[]): Promise<Shell> {
+/** Starts the browser, at a scale at which the main window fits on the screen; `onLaunch` hears when its process runs. */
+export async function startShell(
+  { cacheRoot }: AppFolders,
+  args: readonly string[],
+  onLaunch: () => void,
+): Promise<Shell> {
   const start = (scale: number | undefined) =>
     Shell.start({
       profile: join(cacheRoot, 'browser'),
@@ -29,6 +33,7 @@ export async function startShell({ cacheRoot }: AppFolders, args: readonly strin
       flags: [...ENGINE_SWITCHES, ...(scale ? [`--force-device-scale-factor=${scale}`] : [])],
       crashDumps: join(cacheRoot, 'log', 'crash'),
       onFault: (what, error) => logger.error(`[shell] ${what}`, error),
+      onLaunch,
     })
   const forced = getScaleFromArgs(args)
   if (forced) logger.info(`[显示缩放] 应用缩放参数: ${forced}`)

@@ -48,6 +48,8 @@ export interface ShellOptions {
   readonly desktop?: Desktop
   /** Takes faults that have no caller; the console gets them when absent. */
   readonly onFault?: (what: string, error: unknown) => void
+  /** The browser's process runs; until it answers there is time for other work. */
+  readonly onLaunch?: () => void
 }
 
 interface ShellEvents {
@@ -93,6 +95,7 @@ export class Shell extends EventEmitter<ShellEvents> {
     const hasAdapter = !options.headless && process.platform === 'linux'
     const desktop = options.desktop ?? (hasAdapter ? await X11Desktop.open() : new StatefulDesktop(!options.headless))
     const shell = new Shell(options, program, desktop, await ForwardProxy.start())
+    options.onLaunch?.()
     if (desktop instanceof X11Desktop) desktop.expectRoot(shell.browser.process.pid ?? 0)
     try {
       await shell.connect()
