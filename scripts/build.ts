@@ -3,10 +3,12 @@ import { closeSync, mkdirSync, openSync, rmSync, utimesSync } from 'node:fs'
 import { join, resolve } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { parseArgs } from 'node:util'
+import type { Plugin } from 'vite'
 import { BUILD_NAMES, type BuildName, isStale, stampOf, timeOf } from './build_stale.ts'
 
 const root = resolve(import.meta.dirname, '..')
 const LOCK_LIFE_MS = 300_000
+const MAIN_PAGE = 'src/renderer/pages/main/index.html'
 
 const BUILDS: Record<BuildName, () => Promise<unknown>> = {
   async processes() {
@@ -21,7 +23,35 @@ const BUILDS: Record<BuildName, () => Promise<unknown>> = {
     const [{ build }, { pageBridge }] = await Promise.all([import('rolldown'), import('../rolldown.config.ts')])
     await build([pageBridge])
   },
-  renderer: async () => (await import('vite')).build({ root, logLevel: 'warn' }),
+  async renderer() {
+    const { build } = await import('vite')
+    const isMain = (page: string) => page === MAIN_PAGE
+    await build({ root, logLevel: 'warn', plugins: [onlyPages((page) => !isMain(page))] })
+    await build({ root, logLevel: 'warn', plugins: [onlyPages(isMain), oneScript], build: { emptyOutDir: false } })
+  },
+}
+
+function onlyPages(isWanted: (page: string) => boolean): Plugin {
+  return {
+    name: 'only-pages',
+    options(options) {
+      const pages = [options.input].flat().filter((page) => typeof page === 'string')
+      return { ...options, input: pages.filter(isWanted) }
+    },
+  }
+}
+
+/**
+ * The program starts with this page, and the main process looks at every script that a page loads. What the window
+ * needs at once is therefore one file, which a build for all pages would spread over a hundred that they share.
+ */
+const oneScript: Plugin = {
+  name: 'one-script',
+  outputOptions(options) {
+    const { groups = [] } = typeof options.codeSplitting === 'object' ? options.codeSplitting : {}
+    const initial = { name: 'main', tags: ['$initial' as const], test: /\.(?:ts|vue|m?js)(?:$|\?)/ }
+    return { ...options, codeSplitting: { groups: [...groups, initial] } }
+  },
 }
 
 const { values, positionals } = parseArgs({ options: { stale: { type: 'boolean' } }, allowPositionals: true })

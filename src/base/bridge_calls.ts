@@ -50,6 +50,10 @@ export interface BridgeConstants {
   language: LanguageTable
   locale: LocaleCode
   fontSize: FontSizeLevel | undefined
+  /** What the marker of a development run holds; undefined without one. */
+  devConfig?: string
+  /** Texts that the page's storage held protected when the bridge started, each with its clear text. */
+  secrets?: Readonly<Record<string, string>>
   analytics: AnalyticsSettings | undefined
 }
 

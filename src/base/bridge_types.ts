@@ -76,6 +76,7 @@ export interface EnvironmentMembers extends BridgeFlags, BridgePaths {
   /** Where to look for the core while `port` has no answer. */
   firstCorePort: number
   updatePKGName: string
+  devConfig?: string
 }
 
 type PassedOnFileMembers = Pick<

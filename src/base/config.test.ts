@@ -10,7 +10,8 @@ afterAll(() => rmSync(folder, { recursive: true }))
 const module = join(import.meta.dirname, 'config.ts')
 const print = `import { existsSync, readFileSync } from 'node:fs'
 const cachePath = process.env.PAGE
-if (cachePath) globalThis.shell = { cachePath, cacheJoin: (parts) => parts.join('/'), existsSync, readFileSync: (path) => readFileSync(path, 'utf8') }
+const marker = cachePath + '/dev.config'
+if (cachePath) globalThis.shell = { cachePath, devConfig: existsSync(marker) ? readFileSync(marker, 'utf8') : undefined }
 const { default: config } = await import(${JSON.stringify(module)})
 process.stdout.write([config.AUTH_TOKEN, config.URL_NOTE.uploadMixNote, config.READER_API.getBookDetail].join(' '))`
 

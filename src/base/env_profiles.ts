@@ -8,9 +8,9 @@ export type EnvProfile = (typeof table)['profiles']['production']
 interface Surroundings {
   readonly shell?: {
     readonly cachePath?: string
+    /** The marker's text, while there is one. */
+    readonly devConfig?: string
     cacheJoin?(parts: string[]): string
-    existsSync?(path: string): boolean
-    readFileSync?(path: string): string | undefined
   }
   readonly process?: {
     readonly argv: readonly string[]
@@ -85,14 +85,14 @@ export function moveProfile(profile: EnvProfile, address: string): EnvProfile {
 function markerExists(path: string): boolean {
   if (!path) return false
   const { shell, process } = surroundings
-  if (shell?.cachePath) return shell.existsSync?.(path) ?? false
+  if (shell?.cachePath) return shell.devConfig !== undefined
   return process?.getBuiltinModule?.('node:fs').statSync(path).isFile() ?? false
 }
 
 function readMarker(path: string): string {
   try {
     const { shell, process } = surroundings
-    if (shell?.cachePath) return shell.readFileSync?.(path) ?? ''
+    if (shell?.cachePath) return shell.devConfig ?? ''
     return process?.getBuiltinModule?.('node:fs').readFileSync(path, 'utf8') ?? ''
   } catch {
     return '' // an unreadable marker still selects the test profile, at its usual address

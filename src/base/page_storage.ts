@@ -35,8 +35,6 @@ const SECRET_PARTS: Readonly<Record<string, (entry: string, change: Change) => s
 export class PageStorage {
   private readonly area: () => StorageArea | undefined
   private readonly protection: () => Protection
-  /** Restoring asks the main process and holds the page, so what was restored once is kept. */
-  private readonly restored = new Map<string, string>()
 
   constructor(area: () => StorageArea | undefined, protection: () => Protection) {
     this.area = area
@@ -46,7 +44,7 @@ export class PageStorage {
   getText(key: string): string | null {
     const entry = this.area()?.getItem(key) ?? null
     if (!entry) return entry
-    return SECRET_PARTS[key]?.(entry, (text) => this.restore(text)) ?? entry
+    return SECRET_PARTS[key]?.(entry, (text) => this.protection().restore(text)) ?? entry
   }
 
   setText(key: string, text: string): void {
@@ -71,18 +69,21 @@ export class PageStorage {
   remove(key: string): void {
     this.area()?.removeItem(key)
   }
-
-  private restore(text: string): string {
-    const known = this.restored.get(text)
-    if (known !== undefined) return known
-    const clear = this.protection().restore(text)
-    if (this.restored.size > KEPT_SECRETS) this.restored.clear()
-    this.restored.set(text, clear)
-    return clear
-  }
 }
 
-const KEPT_SECRETS = 50
+/** Every protected text of the storage, as it is stored. */
+export function storedSecrets(area: StorageArea): string[] {
+  const found: string[] = []
+  const collect = (text: string) => {
+    found.push(text)
+    return text
+  }
+  for (const [key, apply] of Object.entries(SECRET_PARTS)) {
+    const entry = area.getItem(key)
+    if (entry) apply(entry, collect)
+  }
+  return found
+}
 
 interface PageGlobals {
   localStorage?: StorageArea

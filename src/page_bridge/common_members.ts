@@ -8,6 +8,8 @@ import type {
 import { parseQuery, stringifyQuery } from '../base/utils/query_text.ts'
 import type { MainProcess } from './main_process.ts'
 
+const KEPT_SECRETS = 50
+
 export function textMembers(main: MainProcess): TextMembers {
   const write =
     (level: 'info' | 'warn' | 'error') =>
@@ -23,7 +25,32 @@ export function textMembers(main: MainProcess): TextMembers {
     }),
     qs: Object.freeze({ stringify: stringifyQuery, parse: parseQuery }),
     getDeviceName: () => main.constants.deviceName,
-    ...main.direct('encrypt', 'networkInterfaces', 'protect', 'restore'),
+    ...secretMembers(main),
+    ...main.direct('encrypt', 'networkInterfaces'),
+  }
+}
+
+/** Each question holds the page, so what was restored or protected once is kept. */
+function secretMembers(main: MainProcess): Pick<TextMembers, 'protect' | 'restore'> {
+  const { protect, restore } = main.direct('protect', 'restore')
+  const texts = new Map<string, string>()
+  const stored = new Map<string, string>()
+  const keep = (secret: string, text: string) => {
+    if (texts.size > KEPT_SECRETS) for (const map of [texts, stored]) map.clear()
+    texts.set(secret, text)
+    // an earlier version stored secrets in clear, and they are not to stay so
+    if (text && text !== secret) stored.set(text, secret)
+  }
+  for (const [secret, text] of Object.entries(main.constants.secrets ?? {})) keep(secret, text)
+  return {
+    protect(text) {
+      if (!stored.has(text)) keep(protect(text), text)
+      return stored.get(text) ?? ''
+    },
+    restore(secret) {
+      if (!texts.has(secret)) keep(secret, restore(secret))
+      return texts.get(secret) ?? ''
+    },
   }
 }
 
@@ -46,8 +73,8 @@ export function windowMembers(main: MainProcess): WindowMembers {
 }
 
 export function environmentMembers({ constants }: MainProcess): EnvironmentMembers {
-  const { flags, paths, versions, updatePKGName, firstCorePort } = constants
-  return { ...flags, ...paths, versions, updatePKGName, firstCorePort, port: () => constants.port }
+  const { flags, paths, versions, updatePKGName, firstCorePort, devConfig } = constants
+  return { ...flags, ...paths, versions, updatePKGName, firstCorePort, devConfig, port: () => constants.port }
 }
 
 export function openingMembers(main: MainProcess): OpeningMembers {

@@ -1,6 +1,7 @@
 import type { BridgeConstants, DeferredBridgeCalls, DirectBridgeCalls } from '../base/bridge_calls.ts'
 import type { MainMessages, PageMessages, PageRequests, PageSyncRequests } from '../base/page_channels.ts'
 import type { PageHost } from '../base/page_host.ts'
+import { storedSecrets } from '../base/page_storage.ts'
 
 /** The main process as a bridge sees it: typed channels, and the values that were fetched when the bridge started. */
 export class MainProcess {
@@ -9,7 +10,7 @@ export class MainProcess {
 
   constructor(host: PageHost) {
     this.host = host
-    const constants = this.askNow('bridge:start')
+    const constants = this.askNow('bridge:start', storedSecrets(localStorage))
     this.constants = constants
     this.on('bridge:changed', (changed) => Object.assign(constants, changed))
   }

@@ -1,7 +1,9 @@
 import { hostname, tmpdir } from 'node:os'
+import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { BridgeConstants } from '../../base/bridge_calls.ts'
 import * as env from '../../base/env.ts'
+import { getDevConfigPath } from '../../base/env_profiles.ts'
 import { language, locale } from '../../base/locales/lang.ts'
 import { appFolders } from '../../base/node/app_folders.ts'
 import { getCachePath } from '../../base/node/cache_path.ts'
@@ -10,12 +12,10 @@ import { ANALYTICS } from '../../base/settings.ts'
 import type { BridgeServices } from './services.ts'
 
 /** Everything that does not change while a page is open, and the core's port, which is pushed when it does. */
-export function bridgeConstants({
-  programFolder,
-  corePort,
-  fontSize,
-  isAssistantBlocked,
-}: BridgeServices): BridgeConstants {
+export function bridgeConstants(
+  { programFolder, corePort, fontSize, isAssistantBlocked }: BridgeServices,
+  secrets?: BridgeConstants['secrets'],
+): BridgeConstants {
   const { isMac, isWin, isWin7, isDev, isMas, isLinux, isHar, updatePKGName } = env
   const { appData, corePorts } = appFolders()
   const cacheDir = getCachePath()
@@ -47,6 +47,16 @@ export function bridgeConstants({
     language,
     locale,
     fontSize: fontSize(),
+    devConfig: readDevConfig(),
+    secrets,
     analytics: ANALYTICS.host ? ANALYTICS : undefined,
+  }
+}
+
+function readDevConfig(): string | undefined {
+  try {
+    return readFileSync(getDevConfigPath(), 'utf8')
+  } catch {
+    return undefined // as in every installed program
   }
 }

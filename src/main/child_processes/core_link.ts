@@ -24,8 +24,15 @@ export function prepareRelay(): void {
 
 export const coreLink: MainService = {
   register({ shell: { channels } }) {
-    handlePageRequest(channels, 'core-auth-sign-request', (_event, input) => signCoreRequest(input))
-    handlePageRequest(channels, 'core-call', (_event, input) => callCore(NoteServer.getInstance().getPort(), input))
+    const server = NoteServer.getInstance()
+    handlePageRequest(channels, 'core-auth-sign-request', async (_event, input) => {
+      await server.answers()
+      return signCoreRequest(input)
+    })
+    handlePageRequest(channels, 'core-call', async (_event, input) => {
+      await server.answers()
+      return callCore(server.getPort(), input)
+    })
   },
   async stop() {
     const server = NoteServer.getInstance()

@@ -49,6 +49,12 @@ export class NoteServer {
   private port: number
   private running = false
   private isReady = false
+  /** Pages are drawn while a core starts, and call it before it can answer. */
+  private answering = Promise.withResolvers<void>()
+  /** What it was sent before it could take anything. */
+  private early: string[] = []
+  /** How many cores there have been. Pages subscribe to the one that runs. */
+  starts = 0
   private startPromise: Promise<void> | undefined
   private currentUserId = ''
   private currentCacheRoot = ''
@@ -72,6 +78,11 @@ export class NoteServer {
 
   getPort(): number {
     return this.port
+  }
+
+  /** Settles when the core answers; at once while none is about to. */
+  async answers(): Promise<void> {
+    if (this.running) await this.answering.promise
   }
 
   /** Whose notes the running core holds, and where; undefined while none runs. */
@@ -121,6 +132,7 @@ export class NoteServer {
 
   private async _startServerInternal(session: LoginSession): Promise<void> {
     this.running = true
+    this.answering = Promise.withResolvers()
     const { stops } = this
     const isStopped = () => this.stops !== stops
     try {
@@ -191,6 +203,7 @@ export class NoteServer {
 
   private wire(child: ChildProcess): void {
     this.child = child
+    this.starts++
     child.on('close', (code) => {
       if (!this.isCurrentChild(child)) return logger.info('[core_server] ignore stale child close code=', code)
       logger.info('[core_server] child close code=', code)
@@ -222,6 +235,8 @@ export class NoteServer {
     }
     if (event === 'server_ready') {
       this.isReady = true
+      for (const text of this.early.splice(0)) this.writeToCore(text)
+      this.answering.resolve()
       this.persistOpenModelPort()
     }
     appEvent.emit(event, data)
@@ -237,6 +252,7 @@ export class NoteServer {
   }
 
   private readonly writeToCore = (text: string): void => {
+    if (!this.isReady) return void this.early.push(text)
     this.child?.send(text, (error) => {
       if (error) logger.error('[core_server] send error', error)
     })
@@ -254,6 +270,8 @@ export class NoteServer {
   private forget(): void {
     this.running = false
     this.isReady = false
+    this.early = []
+    this.answering.resolve()
     this.child = undefined
     clearCoreSessionSecurity()
   }

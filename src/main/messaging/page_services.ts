@@ -30,7 +30,11 @@ export const pageServices: MainService = {
       fetch,
       transferToken: () => transferServer.readyToken(),
     })
-    // each core may have a port of its own; pages ask it anew at once, so they hear of it when it answers
-    appEvent.on('server_ready', () => announceToBridges({ shell }, { port: NoteServer.getInstance().getPort() }))
+    // Each further core may have a port of its own, and knows nothing of the pages; these ask it anew at once, so they
+    // hear of it when it answers. The first one has been there before them.
+    appEvent.on('server_ready', () => {
+      const server = NoteServer.getInstance()
+      if (server.starts > 1) announceToBridges({ shell }, { port: server.getPort() })
+    })
   },
 }

@@ -17,12 +17,11 @@ export async function initWindows(): Promise<void> {
   await protectStoredSession().catch((error: unknown) => logger.error('[initWindows] session stays in clear', error))
   const session = await loadInfo()
   if (!session) return loginWindow.show(0)
-  // its page waits for the core
-  mainWindow.prepare().catch((error: unknown) => logger.error('[initWindows] no main window yet', error))
   // notes open without the cloud drive, and sooner when they do not wait for it
   transferServer.startServer().catch((error: unknown) => logger.error('[initWindows] Error starting servers:', error))
   try {
     await NoteServer.getInstance().startServer(session)
+    mainWindow.load().catch((error: unknown) => logger.error('[initWindows] no main window yet', error))
   } catch (error) {
     logger.error('[initWindows] Error starting servers:', error)
     await tellFailure()

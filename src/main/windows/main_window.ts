@@ -42,8 +42,27 @@ export class MainWindow extends PersistentWindow {
   /** The view that the page shows, as a sync names it. */
   private currentMenu: SyncRequest = { event: 'notes' }
 
+  /** Its page is drawn before there is anything to show in it. */
+  private isHeldBack = false
+
   name(): string {
     return 'main'
+  }
+
+  /** Draws the page, out of sight, while the core reads the notes; the page's calls wait for it. */
+  load(): Promise<void> {
+    this.isHeldBack = true
+    return this.createWindow()
+  }
+
+  override async show(): Promise<void> {
+    this.isHeldBack = false
+    await this.creating
+    await super.show()
+  }
+
+  protected override onShow(): boolean {
+    return this.isHeldBack
   }
 
   protected bridge() {

@@ -34,7 +34,7 @@ export const getMainBrowserWindow = (): ShellWindow | undefined =>
  */
 export abstract class Window<Params = void> {
   protected window: ShellWindow | undefined
-  private creating: Promise<void> | undefined
+  protected creating: Promise<void> | undefined
   private preparing: Promise<ShellWindow> | undefined
 
   /** The kind's name. */

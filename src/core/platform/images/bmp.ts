@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import { extname } from 'node:path'
-import sharp, { type Sharp } from 'sharp'
+import { type Sharp, sharp } from './sharp.ts'
 
 const BLUE_FIRST: [[number, number, number], [number, number, number], [number, number, number]] = [
   [0, 0, 1],
@@ -10,9 +10,9 @@ const BLUE_FIRST: [[number, number, number], [number, number, number], [number, 
 
 /** Opens a picture of any format that notes take; the picture library does not know BMP. */
 export async function openImage(path: string): Promise<Sharp> {
-  if (extname(path).toLowerCase() !== '.bmp') return sharp(path)
+  if (extname(path).toLowerCase() !== '.bmp') return sharp()(path)
   const file = await readFile(path)
-  if (file.toString('latin1', 0, 2) !== 'BM') return sharp(file)
+  if (file.toString('latin1', 0, 2) !== 'BM') return sharp()(file)
   return bitmap(file)
 }
 
@@ -30,6 +30,6 @@ function bitmap(file: Buffer): Sharp {
     const from = start + (rows > 0 ? height - 1 - row : row) * stride
     file.copy(pixels, row * width * channels, from, from + width * channels)
   }
-  const image = sharp(pixels, { raw: { width, height, channels } })
+  const image = sharp()(pixels, { raw: { width, height, channels } })
   return (channels === 4 ? image.removeAlpha() : image).recomb(BLUE_FIRST)
 }

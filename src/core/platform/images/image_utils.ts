@@ -1,11 +1,8 @@
 import { stat } from 'node:fs/promises'
 import { extname } from 'node:path'
-import sharp, { type Sharp } from 'sharp'
 import { LOG_ERR, LOG_WRN } from '../logging/core_log.ts'
 import { openImage } from './bmp.ts'
-
-// Every picture is worked on once: kept copies would only hold memory.
-sharp.cache(false)
+import { type Sharp, sharp } from './sharp.ts'
 
 /** Percentages of the picture's width and height. */
 export interface CropRectangle {
@@ -26,7 +23,7 @@ const NOTHING = { r: 0, g: 0, b: 0, alpha: 0 }
 export const imageRotate = (source: string, target: string): Promise<0> =>
   job('imageRotate', async () => {
     const upright = await (await openImage(source)).autoOrient().png({ compressionLevel: 0 }).toBuffer()
-    return write(sharp(upright).rotate(90), target)
+    return write(sharp()(upright).rotate(90), target)
   })
 
 export const imageCrop = (source: string, target: string, crop: CropRectangle): Promise<0> =>
@@ -53,7 +50,7 @@ export const imageScale = (source: string, width: number, height: number, target
 /** Writes the picture as JPEG on white. */
 export const png2Jpg = (source: string, target: string): Promise<0> =>
   job('png2Jpg', async (): Promise<0> => {
-    await sharp(source).flatten({ background: WHITE }).jpeg({ quality: QUALITY }).toFile(target)
+    await sharp()(source).flatten({ background: WHITE }).jpeg({ quality: QUALITY }).toFile(target)
     return 0
   })
 
@@ -70,7 +67,7 @@ export const mergeWritePng = (sources: readonly string[], target: string): Promi
       return { input: sources[place], top, left: Math.floor((width - size.width) / 2) }
     })
     const background = /\.jpe?g$/i.test(target) ? WHITE : NOTHING
-    return write(sharp({ create: { width, height, channels: 4, background } }).composite(layers), target)
+    return write(sharp()({ create: { width, height, channels: 4, background } }).composite(layers), target)
   })
 
 /** Writes a smaller copy of a picture that is too large. Otherwise, and when that fails, the source is the result. */
@@ -96,7 +93,7 @@ export async function imageCompress(source: string, target: string): Promise<{ c
 
 /** In pixels, as the file stores it. */
 export async function imageSize(path: string): Promise<{ width: number; height: number }> {
-  const { width, height } = await sharp(path).metadata()
+  const { width, height } = await sharp()(path).metadata()
   return { width, height }
 }
 
@@ -104,7 +101,7 @@ export const imageWidth = async (path: string): Promise<number> => (await imageS
 
 async function overlay(background: string, foreground: string): Promise<Sharp> {
   const size = await imageSize(foreground)
-  const fitted = sharp(background)
+  const fitted = sharp()(background)
     .resize({ ...size, fit: 'contain', background: WHITE })
     .flatten({ background: WHITE })
   return fitted.composite([{ input: foreground, left: 0, top: 0 }])

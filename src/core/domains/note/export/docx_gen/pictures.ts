@@ -1,10 +1,10 @@
 import { existsSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import sharp from 'sharp'
 import type { RichAttachment } from '../../../../../base/model/note_model.ts'
 import { isBareName } from '../../../../../base/outside_names.ts'
 import { openImage } from '../../../../platform/images/bmp.ts'
+import { sharp } from '../../../../platform/images/sharp.ts'
 import type { HtmlElement } from './html_tree.ts'
 import type { ImageNode } from './word_json.ts'
 
@@ -52,7 +52,7 @@ export class Pictures {
 }
 
 export async function pngPicture(data: Buffer): Promise<ImageNode> {
-  return sized(data, 'png', await sharp(data).metadata())
+  return sized(data, 'png', await sharp()(data).metadata())
 }
 
 const sized = (
