@@ -21,8 +21,9 @@ import type { ListedThingsDir, ThingsDirRecord, ThingsRecord } from './model/thi
  * A route may be called with a query, a form or JSON; a body field wins over a query field of the same name.
  */
 export interface CoreRoutes extends ChatStoreRoutes {
+  /** With a `count` only so many, and the flagged ones, which most views show first. */
   '/list/list': {
-    params: { dirName?: string; tagIds?: string; orderType?: number; ascType?: number }
+    params: { dirName?: string; tagIds?: string; orderType?: number; ascType?: number; count?: number }
     data: StoredNote[]
   }
   '/list/listInDirById': { params: { dirId: string }; data: StoredNote[] }

@@ -3,7 +3,7 @@ import type { StoredNote } from '../../../base/model/note_model.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { handleDelete, starFun } from '../actions/note_properties.ts'
 import { appendNote, getFolderList, getRecentList, submit } from './list_loading.ts'
-import { noteListState } from './list_values.ts'
+import { noteListState, setLastNoteItem } from './list_values.ts'
 import { flushNoteChanges } from './note_changes.ts'
 import './note_list_state.ts'
 import { resolveNoteIdAlias } from './note_ids.ts'
@@ -56,6 +56,23 @@ test('a list that comes back unchanged is the same list; changed notes alone get
   stored[1] = note('b', { thumbInfo: { thumbnail: 'new.png' } })
   await restartCore()
   expect(noteListState.noteList.map((one, place) => one === before[place])).toEqual([true, false, true])
+})
+
+test.each([
+  ['n3', 60],
+  ['n90', 0],
+])('of a long list the first notes come first, unless %s was open and is not among them', async (open, first) => {
+  const many = Array.from({ length: 100 }, (_none, at) => note(`n${at}`))
+  const whole = Promise.withResolvers<StoredNote[]>()
+  fakeBridge.onCore('/list/list', ({ count }) => (count ? many.slice(0, Number(count)) : whole.promise))
+  setLastNoteItem(note(open))
+  noteListState.noteList = []
+  fakeBridge.raise('bridge:changed', { port: 46588 } as never)
+  await vi.waitFor(() => expect(asked()).toBe(2))
+  expect([noteListState.noteList.length, noteListState.isNoteListCut]).toEqual([first, first > 0])
+  whole.resolve(many)
+  await getRecentList()
+  expect([noteListState.noteList.length, noteListState.isNoteListCut]).toEqual([100, false])
 })
 
 test('a late answer brings no deleted note back', async () => {

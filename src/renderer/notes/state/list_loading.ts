@@ -17,6 +17,8 @@ import { isSameNoteIdentity } from './note_ids.ts'
 /** The folders as a tree. */
 export const dataTree = computed<FolderNode[]>(() => buildFolderTree(noteListState.folderList, noteListState.newAddId))
 
+const FIRST_NOTES = 60
+
 let loading: Promise<void> | undefined
 /** The page has the whole list and hears of each change. */
 let isFollowed = false
@@ -106,6 +108,7 @@ async function loadList(): Promise<void> {
   beginList()
   const { type, order } = noteListState.noteListFilter
   try {
+    if (!noteListState.noteList.length) await showFirstNotes(type, order)
     const { code, msg, data } = await coreApi.getList(type, order)
     if (code !== 200 || !data) throw new Error(msg)
     takeList(data)
@@ -113,8 +116,21 @@ async function loadList(): Promise<void> {
   } catch (error) {
     shell.logger.error('[note_list] the list could not be read', error)
   } finally {
-    Object.assign(noteListState, { noteListLoading: false, noteListFailed: !isFollowed })
+    Object.assign(noteListState, { noteListLoading: false, isNoteListCut: false, noteListFailed: !isFollowed })
   }
+}
+
+/** Ten thousand notes are some 10 MB, which take longer than drawing the window. */
+async function showFirstNotes(type: number, order: number): Promise<void> {
+  const { data: notes } = await coreApi.getFirstNotes(type, order, FIRST_NOTES)
+  if (!notes || notes.length < FIRST_NOTES) return
+  const { noteId } = noteListState.lastNoteItem
+  // the list begins at the note that was open
+  if (noteId && !notes.some((note) => isSameNoteIdentity(note.noteId, noteId))) return
+  noteListState.isNoteListCut = true
+  takeList(notes)
+  beginList()
+  await nextTick()
 }
 
 function followCurrentFolder(): void {

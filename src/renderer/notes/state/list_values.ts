@@ -46,6 +46,8 @@ export const noteListState = shallowReactive({
   /** Every live note, in no order that a view may rely on: see `filteredNoteList`. */
   noteList: [] as readonly StoredNote[],
   noteListLoading: false,
+  /** Only the first notes are there, so that the list can be used; the others are on their way. */
+  isNoteListCut: false,
   /** The list could not be read; what is shown may be old, or nothing. */
   noteListFailed: false,
 

@@ -15,6 +15,8 @@ export const coreApi = {
   // notes and the note list
   getList: async (orderType = 1, ascType = 1, dirName?: string, tagIds?: string) =>
     get('/list/list', { dirName, tagIds, orderType, ascType }),
+  getFirstNotes: async (orderType: number, ascType: number, count: number) =>
+    get('/list/list', { orderType, ascType, count }),
   getListInDirById: async (dirId: string) => get('/list/listInDirById', { dirId }),
   getListTop: async () => get('/list/listTop'),
   updateNoteSort: async (noteId: string, dragEndIdx: number, dir?: string) =>

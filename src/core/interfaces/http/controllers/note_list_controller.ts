@@ -22,9 +22,11 @@ async function setNow(noteIds: string, fields: Omit<NoteFields, 'noteId'>): Prom
 
 export class NoteListController {
   static readonly list = Required<'/list/list'>([], async (request, response) => {
-    const { orderType, ascType, dirName, tagIds } = params(request)
+    const { orderType, ascType, dirName, tagIds, count } = params(request)
     const order = [orderType, ascType].map((code) => Number.parseInt(String(code), 10))
-    await answerRecords(response, notes().getList(order[0], order[1], dirName, tagIds))
+    const list = notes().getList(order[0], order[1], dirName, tagIds)
+    const most = Number(count) || Infinity
+    await answerRecords(response, most < list.length ? list.filter(({ isTop }, at) => at < most || isTop) : list)
   })
 
   static readonly listInDirById = Required<'/list/listInDirById'>(
