@@ -7,6 +7,10 @@ test.each([
   ['[标题]() STRVIO://note/3', '标题'],
   ['@@@{"noteName":"周报"}\r\n正文\n@@@', '正文'],
   ['上\n@@@\n下', '上\n@@@\n下'],
+  [
+    '- 甲\n  - 乙  丙 。\n```py\nif a:\n    cp  .git b\n```\n丁  戊',
+    '- 甲\n  - 乙 丙。\n```py\nif a:\n    cp  .git b\n```\n丁 戊',
+  ],
   ['a\t\tb\n\n\n\nc [站](https://example.org)', 'a b\n\nc [站](https://example.org)'],
 ])('for WeChat, %j becomes %j', (reply, plain) => {
   expect(sanitizeWechatOutgoingText(reply)).toBe(plain)

@@ -16,6 +16,10 @@ export const ensureArray = (value: unknown): string[] =>
 const NOTE_ITEM_OPENING = /(^|\n)[^\S\n]*@@@\s*\{[^\n]*/g
 const NOTE_ITEM_CLOSING = /(^|\n)[^\S\n]*@@@[^\S\n]*(?=\n|$)/g
 
+/** Runs of blanks, and those before a mark. Fenced code and what indents a line mean something as they are. */
+const CODE_OR_BLANKS =
+  /^[^\S\n]*(```|~~~)[^]*?(?:\n[^\S\n]*\1.*$|(?![^]))|(?<=\S)[^\S\n]+([,.;!?，。！？：；])|(?<=\S)[^\S\n]{2,}/gm
+
 /** A reply written for the pages as plain text for WeChat: no note card markers, no in-app links. */
 export function sanitizeWechatOutgoingText(value: unknown, limit = 60_000): string {
   const text = trimText(value, limit).replaceAll('\r\n', '\n')
@@ -26,9 +30,8 @@ export function sanitizeWechatOutgoingText(value: unknown, limit = 60_000): stri
     .replace(/[^\S\n]*\(str(?:iv|vi)o:\/\/[^\s)]+\)/gi, '')
     .replace(/str(?:iv|vi)o:\/\/[^\s<>()[\]{}"']+/gi, '')
     .replace(/\[([^\]\n]+)\]\(\s*\)/g, '$1')
-    .replace(/[^\S\n]{2,}/g, ' ')
+    .replace(CODE_OR_BLANKS, (found, fence?: string, mark?: string) => (fence ? found : (mark ?? ' ')))
     .replace(/\n{3,}/g, '\n\n')
-    .replace(/[^\S\n]+([,.;!?，。！？：；])/g, '$1')
     .trim()
 }
 

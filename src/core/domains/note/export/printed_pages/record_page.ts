@@ -7,6 +7,7 @@ import {
   recordSummaryTabs,
   summaryText,
 } from '../../../../../base/note_export/record_summary_tabs.ts'
+import { roleSeparation } from '../../../../../base/role_separation.ts'
 import { fileAddress } from '../../../../../base/utils/path_text.ts'
 import { escapeHtmlEntities, getUrlParamsString } from '../../../../../base/utils/string_utils.ts'
 import { Pictures } from '../docx_gen/pictures.ts'
@@ -152,7 +153,8 @@ const nameOf = (stored: unknown): unknown =>
 
 function translated(item: unknown): unknown {
   const fields = fieldsOf(item)
-  return fields['content'] && fields['translate'] ? { ...fields, content: fields['translate'], translate: '' } : item
+  const isTranslated = fields['content'] && fields['translate'] && roleSeparation.isTranslateModel(Number(fields['type']))
+  return isTranslated ? { ...fields, content: fields['translate'], translate: '' } : item
 }
 
 const anchorOf = (place: number): string => `record-module-anchor-${place + 1}`
