@@ -22,9 +22,9 @@ afterAll(async () => {
   await Promise.all([home.remove(), cloud.close()])
 })
 
-function start(): Promise<CoreProcess> {
-  const session = control.logIn({ userId })
-  return startCore({ userId, session, cloud: cloud.url, appData: home.appData, env: home.env })
+function start(user = userId): Promise<CoreProcess> {
+  const session = control.logIn({ userId: user })
+  return startCore({ userId: user, session, cloud: cloud.url, appData: home.appData, env: home.env })
 }
 
 /** The bridges that run with this test's folders, however they were started. */
@@ -180,6 +180,16 @@ test('a binding that cannot be checked stays, and one that has ended goes', asyn
   expect(await validate()).toMatchObject({ cleared: true, error: expect.stringContaining('请重新扫码') })
   expect([bridges(), existsSync(join(folder, 'token.json'))]).toEqual([[], false])
   expect(await validate()).toMatchObject({ reason: 'not-configured' })
+})
+
+test('who has bound WeChat does not command the next account that signs in here', async () => {
+  expect(await bind()).toMatchObject({ linked: true })
+  core.child.kill('SIGKILL')
+  await core.exited
+  core = await start(control.createAccount({ mobile: '13800000002', password: 'secret1' }).userId)
+  const status = () => callAssistant(core, 'GET /remote/:provider/status', { path: '/remote/wechat/status' })
+  await expect.poll(status, { timeout: START_MS }).toMatchObject({ configured: false })
+  expect([bridges(), existsSync(join(folder, 'token.json'))]).toEqual([[], false])
 })
 
 test('the secrets of the other channels are stored protected, and survive a change of another one', async () => {

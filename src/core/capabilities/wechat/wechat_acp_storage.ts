@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { OUTSIDE_HOSTS } from '../../../base/config.ts'
 import { errorMessage } from '../../../base/error_message.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
+import { UserContext } from '../../platform/runtime/user_context.ts'
 import { assistantLogger } from '../opencode/common/assistant_logger.ts'
 import { readJsonFile, readJsonFileForUpdate, writeJsonFile } from '../opencode/common/json_file.ts'
 import { resolveOpencodeRuntimeRoot } from '../opencode/common/path/strivo_paths.ts'
@@ -32,6 +33,8 @@ export interface WechatToken {
   readonly accountId: string
   /** Who has bound the bot: nobody else may command this computer. */
   readonly userId: string
+  /** The account that was signed in here then; empty in older files. */
+  readonly desktopUserId: string
   readonly savedAt: string
 }
 
@@ -63,7 +66,7 @@ export async function writeWechatDiagnosticLog(message: string, details?: object
   }
 }
 
-export async function saveWechatToken(login: Omit<WechatToken, 'savedAt'>): Promise<void> {
+export async function saveWechatToken(login: Omit<WechatToken, 'desktopUserId' | 'savedAt'>): Promise<void> {
   await removeWechatSyncBuffer().catch((error: unknown) =>
     assistantLogger.warn('[opencode-bridge] remove stale wechat sync buffer before saving token failed', error),
   )
@@ -76,6 +79,7 @@ export async function saveWechatToken(login: Omit<WechatToken, 'savedAt'>): Prom
     baseUrl,
     accountId,
     userId,
+    desktopUserId: UserContext.getInstance().userId,
     savedAt,
   })
   await writeWechatDiagnosticLog('wechat token saved', { accountId, userId, baseUrl })
@@ -91,6 +95,7 @@ export async function readWechatToken(): Promise<WechatToken | null> {
     baseUrl: resolveBotBaseUrl(stored.baseUrl),
     accountId: trimText(stored.accountId, 200),
     userId: trimText(stored.userId, 220),
+    desktopUserId: trimText(stored.desktopUserId, 120),
     savedAt: trimText(stored.savedAt, 80),
   }
 }
