@@ -29,7 +29,11 @@ beforeAll(async () => {
   for (const name of ['a.png', 'b.png']) writeFileSync(join(resPath, name), ink)
   writeFileSync(
     join(resPath, 'said.txt'),
-    JSON.stringify([said('王<敏>', SPEAKER), said('先看桥。', { translate: 'Not shown' }), said('再看水。', { endTimeMills: 9000 })]),
+    JSON.stringify([
+      said('王<敏>', SPEAKER),
+      said('先看桥。', { translate: 'Not shown' }),
+      said('再看水。', { endTimeMills: 9000 }),
+    ]),
   )
   writeFileSync(join(resPath, 'tab.txt'), '<h1>结论</h1>')
 })

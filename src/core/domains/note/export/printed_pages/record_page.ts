@@ -153,7 +153,8 @@ const nameOf = (stored: unknown): unknown =>
 
 function translated(item: unknown): unknown {
   const fields = fieldsOf(item)
-  const isTranslated = fields['content'] && fields['translate'] && roleSeparation.isTranslateModel(Number(fields['type']))
+  const isTranslated =
+    fields['content'] && fields['translate'] && roleSeparation.isTranslateModel(Number(fields['type']))
   return isTranslated ? { ...fields, content: fields['translate'], translate: '' } : item
 }
 
