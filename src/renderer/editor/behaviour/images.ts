@@ -75,11 +75,22 @@ function insertImage(editor: NoteEditor, image: HTMLImageElement, isPageText: bo
     editor.selection.getRng().insertNode(image)
     for (const filler of image.parentElement?.querySelectorAll('br[data-mce-bogus]') ?? []) filler.remove()
   }
+  caretBehind(editor, image)
+  // The browser puts words before a picture when the caret was set behind it while it was still loading.
+  const setAgain = () => {
+    if (editor.removed) return
+    const { collapsed, startContainer, startOffset } = editor.selection.getRng()
+    if (collapsed && startContainer.childNodes[startOffset - 1] === image) caretBehind(editor, image)
+  }
+  image.addEventListener('load', setAgain, { once: true })
+  editor.selection.scrollIntoView(image)
+}
+
+function caretBehind(editor: NoteEditor, image: HTMLImageElement) {
   const behind = editor.dom.createRng()
   behind.setStartAfter(image)
   behind.collapse(true)
   editor.selection.setRng(behind)
-  editor.selection.scrollIntoView(image)
 }
 
 /** A dragged picture is marked; on phones pictures stay where they are. */
