@@ -70,8 +70,9 @@ export function focusEditor(): void {
   const editor = theEditor()
   if (!editor?.getBody()) return
   setTimeout(() => {
-    // do not move a focus that the user has put into the title or the text meanwhile
-    if (!editor.removed && !editor.mode.isReadOnly() && !editor.hasFocus()) editor.focus()
+    if (editor.removed || editor.mode.isReadOnly()) return
+    // do not move a focus that the user has put into the title or the text meanwhile; a dialog gives it to the frame alone
+    if (!editor.hasFocus() || !editor.getDoc().querySelector(':focus')) editor.focus()
   }, FOCUS_MS)
 }
 
