@@ -3,8 +3,7 @@ import { coreApi } from '../../shared/clients/core_api.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { drawQrCode } from '../../shared/controls/draw_qr_code.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
-import { NOTE_TYPE } from '../../../base/constants.ts'
-import { noteKindOf, reportNoteEvent } from '../open/note_kinds.ts'
+import { analyticsNoteType, reportNoteEvent } from '../open/note_kinds.ts'
 import { storeOpenNote } from '../open/open_note.ts'
 import { noteListState } from '../state/list_values.ts'
 import { resolveNoteIdAlias } from '../state/note_ids.ts'
@@ -21,8 +20,8 @@ const SOUNDS_OFFLINE = /network|timeout|offline|网络|超时|断网|离线|连�
 /** A link to the open note as it is on screen. A failure is told to the user and gives nothing. */
 export async function requestShareLink(options?: Record<string, unknown>): Promise<ShareLink | undefined> {
   const { noteId, noteType } = noteListState
-  const reportedAs = noteType !== NOTE_TYPE.MIND && noteKindOf(noteType)?.noteType
-  const fields = reportedAs && { note_type: reportedAs, button_name: 'share_link_copy' }
+  const note_type = analyticsNoteType(noteType)
+  const fields = note_type && { note_type, button_name: 'share_link_copy' }
   if (fields) reportNoteEvent('note_share_export_entry_click', fields, 'note_detail')
   try {
     if (!(await storeOpenNote())) {
