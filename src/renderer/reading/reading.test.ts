@@ -166,15 +166,20 @@ test('the reader moves the book, a new layout does not', async () => {
   await expect.poll(() => opened.hasMoved).toBe(true)
 })
 
-test('a text is shown as it is written, and goes on while the reader scrolls', async () => {
+/** A text of ten chapters. */
+function openText(): Promise<ChapterRenderer> {
   const lines = Array.from({ length: 400 }, (_, i) =>
     i % 40 ? `第${i}行 <b> & ${'字'.repeat(60)}` : `第${i / 40 + 1}章 起`,
   )
   const bytes = new TextEncoder().encode(lines.join('\r\n'))
-  const opened = await open(ReaderPageMode.SCROLL, {
+  return open(ReaderPageMode.SCROLL, {
     plugins: ['txt'],
     obj: { root_path: '/a.txt', files: { read: async () => bytes.buffer, address: () => '' } },
   })
+}
+
+test('a text is shown as it is written, and goes on while the reader scrolls', async () => {
+  const opened = await openText()
   expect(opened.getCatalog().map(({ title }) => title)).toHaveLength(10)
   expect(shownText()).toContain('第1行 <b> & 字')
   const container = document.getElementById('container') as HTMLElement
@@ -184,4 +189,12 @@ test('a text is shown as it is written, and goes on while the reader scrolls', a
     await new Promise((resolve) => requestAnimationFrame(resolve))
   }
   await expect.poll(() => opened.getReaderChapter()).toMatchObject({ index: 9, progress: 100 })
+})
+
+test('a chapter far ahead opens at its beginning, and stays while the one before it is loaded', async () => {
+  const opened = await openText()
+  await opened.gotoCatalog(7)
+  await expect.poll(() => document.querySelector('#chapter-6')).not.toBeNull()
+  await new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)))
+  expect(opened.getReaderChapter()).toMatchObject({ index: 7, percent: 0 })
 })

@@ -64,12 +64,14 @@ export class ScrollPager extends ChapterPager {
   private async loadChapter(index: number): Promise<void> {
     const chapter = this.build(index, await this.fetchChapter(index))
     const next = [...this.cache.keys()].filter((other) => other > index).toSorted((a, b) => a - b)[0]
-    // at the very top the browser would not keep the text in its place
-    if (next !== undefined && this.scroller.scrollTop < 1) this.scrollTo(1)
-    const place = next === undefined ? null : (this.cache.get(next)?.container ?? null)
-    this.renderer.list?.insertBefore(chapter.container, place)
+    const place = next === undefined ? undefined : this.cache.get(next)?.container
+    const before = place?.getBoundingClientRect().top ?? 0
+    this.renderer.list?.insertBefore(chapter.container, place ?? null)
     this.cache.set(index, chapter)
-    if (next === undefined) await picturesIn(chapter.content)
+    if (!place) return picturesIn(chapter.content)
+    // the browser keeps the text in its place only where it has been scrolled since the last jump
+    const moved = place.getBoundingClientRect().top - before
+    if (moved) this.scrollTo(this.scroller.scrollTop + moved)
   }
 
   /** `percent` of the current chapter. */
