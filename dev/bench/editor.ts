@@ -6,7 +6,6 @@
  */
 import { setTimeout as delay } from 'node:timers/promises'
 import { buildStale } from '../../scripts/build_stale.ts'
-import { signIn } from '../../src/main/testing/sign_in.ts'
 import { startCloud } from '../cloud/cloud.ts'
 import { Computer } from '../road/computer.ts'
 
@@ -46,12 +45,11 @@ const HELPERS = `
 await buildStale()
 const cloud = await startCloud()
 const computer = new Computer(cloud)
-const inPage = (body: string) => computer.program.evaluate('main', `(async () => {${HELPERS}\n${body}})()`)
+const inPage = (body: string) => computer.evaluate('main', `(async () => {${HELPERS}\n${body}})()`)
 try {
-  const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
+  cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
   await computer.start('login')
-  await signIn(computer.program, cloud, userId)
-  await computer.waitForWindow('main')
+  await computer.signInByCode('13800000001')
   const long = Array.from({ length: BLOCKS }, (_none, index) => KINDS[index % KINDS.length]).join('\n')
   const notes = JSON.stringify([
     { noteName: '短', html: '<p>字</p>', contentText: '字' },

@@ -114,14 +114,18 @@ export class DrivenWindow {
   }
 
   /** Waits until the element stands still, then clicks it; the smallest of several that a user could click. */
-  async click(query: Query, waitMs = WAIT_MS): Promise<SelftestMatchedElement> {
+  async click(query: Query, waitMs = WAIT_MS, clickCount = 1): Promise<SelftestMatchedElement> {
     let place = ''
     await until(waitMs, `nothing to click matches ${JSON.stringify(query)}`, async () => {
       const before = place
       place = JSON.stringify((await this.find(query)).map(({ rect }) => rect))
       return (place !== '[]' && place === before) || undefined
     })
-    return (await this.driver.ask('clickElement', this.about(query))).element
+    return (await this.driver.ask('clickElement', { ...this.about(query), clickCount })).element
+  }
+
+  async doubleClick(query: Query): Promise<void> {
+    await this.click(query, WAIT_MS, 2)
   }
 
   /** Clicks a point of the page; `right` opens its menu. */

@@ -27,7 +27,7 @@ afterAll(async () => {
   await cloud?.close()
 })
 
-const inPage = (expression: string) => desk.program.evaluate('main', expression)
+const inPage = (expression: string) => desk.evaluate('main', expression)
 const texts = (selector: string) =>
   inPage(`[...document.querySelectorAll('${selector}')].map((one) => one.textContent.trim())`)
 const inCloud = () => ((cloud.control.state({ userId }).chats ?? []) as CloudChat[]).map(({ messages }) => messages)

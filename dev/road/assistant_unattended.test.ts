@@ -31,7 +31,7 @@ const told = (chatId: string) =>
 const contents = (chatId: string) => cloud.control.readChat({ userId, chatId }).messages.map(({ content }) => content)
 const isLinked = () => cloud.gateway.isLinked(userId)
 const texts = (selector: string) =>
-  desk.program.evaluate('main', `[...document.querySelectorAll('${selector}')].map((one) => one.textContent.trim())`)
+  desk.evaluate('main', `[...document.querySelectorAll('${selector}')].map((one) => one.textContent.trim())`)
 
 async function ask(question: string): Promise<void> {
   await desk.window.type('.mentra-rich-composer', question)
@@ -89,7 +89,7 @@ step('what is asked here is told there, and what a broken link has held back fol
 step('put offline by the gateway, the link returns only when the user asks for it', async () => {
   cloud.control.putLinkOffline({ userId })
   await desk.window.wait('text==服务未就绪-点击连接')
-  await desk.program.evaluate('main', `void dispatchEvent(new Event('online'))`)
+  await desk.evaluate('main', `void dispatchEvent(new Event('online'))`)
   await desk.window.wait('text==服务未就绪-点击连接')
   expect(isLinked()).toBe(false)
   await desk.window.click('text==服务未就绪-点击连接')

@@ -1,8 +1,7 @@
 import { execFileSync } from 'node:child_process'
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect } from 'vitest'
-import { findBrowser } from '../../src/main/shell/browser.ts'
 import { type RunningCloud, startCloud } from '../cloud/cloud.ts'
 import { story } from '../testing/story.ts'
 import { START_MS } from '../time_limits.ts'
@@ -20,19 +19,11 @@ beforeAll(async () => {
   cloud = await startCloud()
   const { userId } = cloud.control.createAccount({ mobile: PHONE, password: 'secret1' })
   await cloud.control.seedSample({ userId })
-  desk = new Computer(cloud)
+  desk = new Computer(cloud, ['--use-fake-device-for-media-stream'])
   const { appData } = desk.program.folders
-  const script = (name: string, command: string) => {
-    writeFileSync(join(appData, name), `#!/bin/sh\n${command}\n`, { mode: 0o755 })
-    return join(appData, name)
-  }
-  const browser = `exec '${findBrowser()}' --use-fake-device-for-media-stream "$@"`
-  desk.program.setVariable('CHROMIUM', script('browser', browser))
   // takes the place of the system's file manager
-  script('xdg-open', `printf %s "$1" > '${join(appData, 'opened')}'`)
+  desk.installScript('xdg-open', `printf %s "$1" > '${join(appData, 'opened')}'`)
   desk.program.setVariable('PATH', `${appData}:${process.env.PATH}`)
-  desk.program.setVariable('HOME', appData)
-  desk.program.setVariable('XDG_CONFIG_HOME', undefined)
   desk.program.setVariable('STRIVO_FLAGS', 'isAssistantOff=0,isOpenModelOff=0')
 })
 
@@ -41,7 +32,7 @@ afterAll(async () => {
   await cloud?.close()
 })
 
-const inPage = (expression: string) => desk.program.evaluate('main', expression)
+const inPage = (expression: string) => desk.evaluate('main', expression)
 const texts = (selector: string) =>
   inPage(`[...document.querySelectorAll('${selector}')].map((one) => one.textContent.trim())`)
 const draft = () => inPage(`document.querySelector('.mentra-rich-composer').textContent`)

@@ -1,8 +1,11 @@
+import { globSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { findBrowser } from '../../src/main/shell/browser.ts'
 import { ProgramProcess } from '../../src/main/testing/program_process.ts'
 import type { RunningCloud } from '../cloud/cloud.ts'
 import { connect, type Driver, type DrivenWindow, until } from '../drive/driver.ts'
 import { ATTEMPT_MS, WAIT_MS } from '../time_limits.ts'
+import { DEBUGGING_FLAG, runInPage } from './page_script.ts'
 
 interface Place {
   readonly x: number
@@ -10,7 +13,7 @@ interface Place {
 }
 
 /**
- * One computer of a user, with the program on it. Everything is done by mouse and keys; scripts in the page only tell
+ * One computer of a user, with the built program on it. Everything is done by mouse and keys; scripts in the page only tell
  * what it shows.
  */
 export class Computer {
@@ -19,10 +22,23 @@ export class Computer {
   private driver: Driver | undefined
   private shown: DrivenWindow | undefined
 
-  constructor(cloud: RunningCloud) {
-    process.env.STRIVO_SELFTEST = '1'
+  constructor(cloud: RunningCloud, browserFlags: readonly string[] = []) {
     this.cloud = cloud
     this.program = new ProgramProcess(cloud.url)
+    this.program.setVariable('STRIVO_SELFTEST', '1')
+    this.program.setVariable('HOME', this.program.folders.appData)
+    this.program.setVariable('XDG_CONFIG_HOME', undefined)
+    const flags = [DEBUGGING_FLAG, ...browserFlags].join(' ')
+    this.program.setVariable('CHROMIUM', this.installScript('browser', `exec '${findBrowser()}' ${flags} "$@"`))
+    const dialog = this.installScript('file-dialog', 'cat "$0.answer" && rm "$0.answer"')
+    this.program.setVariable('STRIVO_FILE_DIALOG', dialog)
+  }
+
+  /** Puts a program of its own on this computer; gives its path. */
+  installScript(name: string, command: string): string {
+    const file = join(this.program.folders.appData, name)
+    writeFileSync(file, `#!/bin/sh\n${command}\n`, { mode: 0o755 })
+    return file
   }
 
   /** The window in use. */
@@ -33,13 +49,42 @@ export class Computer {
 
   /** Starts the program and waits for the window that it opens with. */
   async start(window: 'login' | 'main'): Promise<void> {
-    this.program.start()
-    this.driver = await connect(join(this.program.folders.cacheRoot, '..'))
+    this.program.startBuilt()
+    this.driver = await connect(this.program.folders.appData)
     await this.waitForWindow(window)
   }
 
-  async waitForWindow(name: 'login' | 'main' | 'mentra-settings' | 'add-article'): Promise<void> {
+  /** The next file dialog answers with this path; one that nobody has prepared is cancelled. */
+  willChoose(path: string): void {
+    writeFileSync(join(this.program.folders.appData, 'file-dialog.answer'), path)
+  }
+
+  /** The files of the program and of its user, by their place below the home folder. */
+  files(pattern: string): string[] {
+    const { appData } = this.program.folders
+    return globSync(pattern, { cwd: appData }).map((name) => join(appData, name))
+  }
+
+  /** The names of those that show. */
+  async windows(): Promise<string[]> {
+    return ((await this.driver?.windows()) ?? []).flatMap(({ name, visible }) => (visible ? name : []))
+  }
+
+  /** This window is the one in use from now on. */
+  async waitForWindow(name: string): Promise<void> {
     this.shown = await this.driver?.window(name)
+  }
+
+  /** Runs in the page of this name. */
+  evaluate(page: string, expression: string): Promise<unknown> {
+    return runInPage(join(this.program.folders.cacheRoot, 'browser'), page, expression)
+  }
+
+  /** Writes a picture of each window that shows into the folder; gives their names. */
+  async capture(folder: string): Promise<string[]> {
+    const names = await this.windows()
+    for (const name of names) await (await this.driver?.window(name))?.capture(join(folder, `${name}.png`))
+    return names
   }
 
   /** The program ends without a chance to put anything in order. */
@@ -87,7 +132,23 @@ export class Computer {
   /** What the list shows of each note. */
   async notes(): Promise<string[]> {
     const texts = `[...document.querySelectorAll('.g-list-item')].map((row) => row.innerText.replace(/\\s+/g, ' '))`
-    return (await this.program.evaluate('main', texts)) as string[]
+    return (await this.evaluate('main', texts)) as string[]
+  }
+
+  /** Opens a note that the list shows, by its name. */
+  async openNote(name: string): Promise<void> {
+    await until(WAIT_MS, `the note ${name} does not open`, async () => {
+      await this.window.click({ selector: '.g-list-item .name', text: name, exact: true })
+      const isOpen = async () => (await this.window.find({ selector: '.note-navigation__name', text: name }))[0]
+      return until(ATTEMPT_MS, '', isOpen).catch(() => undefined)
+    })
+  }
+
+  /** All text of the open note. */
+  async shownNote(): Promise<string> {
+    const parts = `[...document.querySelectorAll('.note-detail, .mind-show')].map((one) => one.textContent).join()`
+    const own = await this.evaluate('main', parts)
+    return `${String(own)}\n${String(await this.inText('document.body.textContent'))}`
   }
 
   async newFolder(name: string): Promise<void> {
@@ -117,16 +178,13 @@ export class Computer {
   }
 
   /** Presses a button of the dialog that comes; one that still slides in can seem to stand, and be missed. */
-  async answer(label: string): Promise<void> {
-    await this.window.wait(`text==${label}`)
+  async answer(label: string, dialog = ''): Promise<void> {
+    const button = { selector: dialog && `${dialog} button`, text: label, exact: true }
+    await this.window.wait(button)
     const isSliding = `document.getAnimations().some((one) =>
       one.playState === 'running' && one.effect.getTiming().iterations !== Infinity)`
-    await until(
-      WAIT_MS,
-      'the dialog still moves',
-      async () => !(await this.program.evaluate('main', isSliding)) || undefined,
-    )
-    await this.window.click(`text==${label}`)
+    await until(WAIT_MS, 'the dialog still moves', async () => !(await this.evaluate('main', isSliding)) || undefined)
+    await this.window.click(button)
   }
 
   /** Opens the note whose row shows this text. */
@@ -173,7 +231,7 @@ export class Computer {
   /** Another program has copied this picture; here it is pasted. */
   async pastePicture(png: Uint8Array): Promise<void> {
     const bytes = Buffer.from(png).toString('base64')
-    await this.program.evaluate(
+    await this.evaluate(
       'main',
       `fetch('data:image/png;base64,${bytes}').then((answer) => answer.blob())
         .then((blob) => navigator.clipboard.write([new ClipboardItem({ 'image/png': blob })])).then(() => 1)`,
@@ -193,17 +251,16 @@ export class Computer {
     return this.inText(`document.querySelector('${selector}')?.${field}`)
   }
 
-  /** The editor has a page of its own in the window. */
+  /** The editor has a page of its own in the window; notes on paper have another one. */
   inText(expression: string): Promise<unknown> {
-    return this.program.evaluate(
-      'main',
-      `((frame) => frame && ((document) => ${expression})(frame.contentDocument))(document.querySelector('#editor_ifr'))`,
-    )
+    const frame = `[...document.querySelectorAll('iframe[id$="_ifr"]')].find((one) => one.checkVisibility())`
+    return this.evaluate('main', `((frame) => frame && ((document) => ${expression})(frame.contentDocument))(${frame})`)
   }
 
   async clickText(selector: string, button?: 'left' | 'right'): Promise<void> {
     const find = async () =>
-      this.inText(`(({ x, y }, box) => box && { x: x + box.x + box.width / 2, y: y + box.y + box.height / 2 })(
+      this.inText(`(({ x, y, width }, box, scale = width / frame.offsetWidth) =>
+        box && { x: x + (box.x + box.width / 2) * scale, y: y + (box.y + box.height / 2) * scale })(
         frame.getBoundingClientRect(), document.querySelector('${selector}')?.getBoundingClientRect())`) as Promise<
         Place | undefined
       >

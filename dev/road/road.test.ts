@@ -103,5 +103,5 @@ step('the logout leads back to the login window', async () => {
   await desk.window.click('[aria-label="账号"]')
   await desk.window.click('text==退出登录')
   await desk.waitForWindow('login')
-  await expect.poll(() => desk.program.windows()).toEqual(['login'])
+  await expect.poll(() => desk.windows()).toEqual(['login'])
 })

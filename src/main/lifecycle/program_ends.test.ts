@@ -63,7 +63,7 @@ test('the notes open although the core answers long before the browser is there;
 })
 
 test('what was written a moment before the login or the program ends is kept', async () => {
-  const { userId } = cloud.control.createAccount({ mobile: '13800000003', password: 'secret1' })
+  cloud.control.createAccount({ mobile: '13800000003', password: 'secret1' })
   const computer = new Computer(cloud)
   onTestFinished(() => computer.remove())
   const { program } = computer
@@ -71,9 +71,9 @@ test('what was written a moment before the login or the program ends is kept', a
   await computer.signInByCode('13800000003')
   await computer.newTextNote('随手')
   await computer.write('登录过期前')
-  await program.evaluate('main', `shell.send('token-outdate')`)
-  await signIn(program, cloud, userId)
-  await computer.waitForWindow('main')
+  await computer.evaluate('main', `shell.send('token-outdate')`)
+  await computer.waitForWindow('login')
+  await computer.signInByCode('13800000003')
   await expect.poll(() => computer.notes()).toEqual([expect.stringContaining('登录过期前')])
 
   await computer.newTextNote('又一篇')
@@ -92,7 +92,7 @@ test('words that the core refuses are asked about at quit, and are there at the 
   await computer.start('login')
   await computer.signInByCode('13800000009')
   await computer.newTextNote('随手')
-  await program.evaluate(
+  await computer.evaluate(
     'main',
     `const send = fetch
      fetch = async (url, init) =>
@@ -112,7 +112,7 @@ test('words that the core refuses are asked about at quit, and are there at the 
   await computer.start('main')
   await expect.poll(() => computer.notes()).toContainEqual(expect.stringContaining('被拒绝的字'))
   const backups = `Object.keys(localStorage).filter((key) => key.startsWith('unsaved_drafts'))`
-  await expect.poll(() => program.evaluate('main', backups)).toEqual([])
+  await expect.poll(() => computer.evaluate('main', backups)).toEqual([])
 })
 
 test('a saved login that has run out leads to the login window', async () => {

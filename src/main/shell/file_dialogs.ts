@@ -25,9 +25,13 @@ export type FilePicker = (request: FileRequest) => Promise<readonly string[]>
 /** Without a screen nobody can choose. */
 export const cancelFiles: FilePicker = async () => []
 
+/** A program that is called as zenity is, and chooses in the user's place: whoever drives the program names it. */
+export const dialogStandIn = (): string | undefined => process.env.STRIVO_FILE_DIALOG
+
 /** The dialog of the desktop that this is. */
 export function systemPicker(platform = process.platform): FilePicker {
-  const ask = platform === 'win32' ? askWindows : platform === 'darwin' ? askMac : askZenity
+  const system = platform === 'win32' ? askWindows : platform === 'darwin' ? askMac : askZenity
+  const ask = dialogStandIn() ? askZenity : system
   const pickFiles: FilePicker = async (request) => {
     const chosen = await ask(request)
     const [path] = chosen
@@ -49,7 +53,7 @@ export function withExtension(path: string, filters: FileDialogOptions['filters'
 }
 
 const askZenity: FilePicker = async (request) => {
-  const { code, output } = await runProgram('zenity', zenityArguments(request))
+  const { code, output } = await runProgram(dialogStandIn() ?? 'zenity', zenityArguments(request))
   if (code === 0) return output.toString().replace(/\n$/, '').split('\n').filter(Boolean)
   if (code === 1) return []
   throw new Error(`zenity ended with ${code}`)

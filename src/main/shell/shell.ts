@@ -10,7 +10,7 @@ import { Clipboard } from './clipboard.ts'
 import type { PagePolicies } from './content_policy.ts'
 import type { Bounds, Desktop, Display } from './desktop.ts'
 import { Downloads } from './downloads.ts'
-import { cancelFiles, type FilePicker, systemPicker } from './file_dialogs.ts'
+import { cancelFiles, dialogStandIn, type FilePicker, systemPicker } from './file_dialogs.ts'
 import { explainFailedStart } from './failed_start.ts'
 import { ForwardProxy } from './forward_proxy.ts'
 import { type MenuItem, type MenuPopup, popUpMenu } from './menu.ts'
@@ -121,7 +121,7 @@ export class Shell extends EventEmitter<ShellEvents> {
     this.desktop = desktop
     this.proxy = proxy
     this.clipboard = new Clipboard(headless)
-    this.pickFiles = options.pickFiles ?? (headless ? cancelFiles : systemPicker())
+    this.pickFiles = options.pickFiles ?? (headless && !dialogStandIn() ? cancelFiles : systemPicker())
     const root = prepareProfile(profile)
     this.browser = new Cdp(
       program,

@@ -4,19 +4,20 @@ import { ipcClient } from '../../../base/ipc/ipc_client.ts'
 import { LAST_SAVE_MS } from '../../../base/last_save.ts'
 import { beforeWindowEnds } from '../../shared/last_save.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
+import { bindSyncModuleAction, SYNC_MODULE } from '../../shared/sync/sync_registry.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
 import { adoptConflictCopy } from './conflict_copy.ts'
 import { activeDetailView, openNote, parseJsonOrObject } from './detail_views.ts'
 import { backUpBeforeEnd, divertToConflictCopy, flushDrafts, restoreDrafts, unsavedDraft } from './drafts.ts'
 import { noteKindOf } from './note_kinds.ts'
-import { saveCurrentNote, saveCurrentNotePlain } from './open_note.ts'
+import { saveCurrentNote, saveCurrentNotePlain, storeOpenNote } from './open_note.ts'
 
 let isStarted = false
 
 /**
- * Saves the open note, of whatever kind, on Ctrl+S, before sleep, before a pull and at quit, and follows what the sync
- * does to it. The listeners stay for as long as the window lives.
+ * Saves the open note, of whatever kind, on Ctrl+S, before a sync that the user asks for, before sleep, before a pull
+ * and at quit, and follows what the sync does to it. The listeners stay for as long as the window lives.
  */
 export function startSaveTriggers(): void {
   if (isStarted) return
@@ -24,6 +25,7 @@ export function startSaveTriggers(): void {
   shell.on('keydown', (_record, pressed) => {
     if ((pressed as { key?: string } | undefined)?.key === 'S') void saveCurrentNote('', true, true)
   })
+  bindSyncModuleAction(SYNC_MODULE.OPEN_NOTE, storeOpenNote)
   shell.on('save-note-from-power', () => void saveWithVersion())
   beforeWindowEnds(saveBeforeEnd)
   restoreLastRun().catch((error: unknown) => shell.logger.error('[note_save] backups stay for the next start', error))

@@ -10,6 +10,7 @@ export const SYNC_MODULE = {
   THINGS: 32,
   NUMBLE: 64,
   BOOK: 128,
+  OPEN_NOTE: 256,
 } as const
 export type SyncModule = (typeof SYNC_MODULE)[keyof typeof SYNC_MODULE]
 
