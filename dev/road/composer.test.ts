@@ -22,7 +22,7 @@ beforeAll(async () => {
   desk = new Computer(cloud, ['--use-fake-device-for-media-stream'])
   const { appData } = desk.program.folders
   // takes the place of the system's file manager
-  desk.installScript('xdg-open', `printf %s "$1" > '${join(appData, 'opened')}'`)
+  desk.program.installScript('xdg-open', `printf %s "$1" > '${join(appData, 'opened')}'`)
   desk.program.setVariable('PATH', `${appData}:${process.env.PATH}`)
   desk.program.setVariable('STRIVO_FLAGS', 'isAssistantOff=0,isOpenModelOff=0')
 })

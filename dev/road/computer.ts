@@ -1,6 +1,5 @@
 import { globSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { findBrowser } from '../../src/main/shell/browser.ts'
 import { ProgramProcess } from '../../src/main/testing/program_process.ts'
 import type { RunningCloud } from '../cloud/cloud.ts'
 import { connect, type Driver, type DrivenWindow, until } from '../drive/driver.ts'
@@ -28,17 +27,9 @@ export class Computer {
     this.program.setVariable('STRIVO_SELFTEST', '1')
     this.program.setVariable('HOME', this.program.folders.appData)
     this.program.setVariable('XDG_CONFIG_HOME', undefined)
-    const flags = [DEBUGGING_FLAG, ...browserFlags].join(' ')
-    this.program.setVariable('CHROMIUM', this.installScript('browser', `exec '${findBrowser()}' ${flags} "$@"`))
-    const dialog = this.installScript('file-dialog', 'cat "$0.answer" && rm "$0.answer"')
+    this.program.addBrowserFlags(DEBUGGING_FLAG, ...browserFlags)
+    const dialog = this.program.installScript('file-dialog', 'cat "$0.answer" && rm "$0.answer"')
     this.program.setVariable('STRIVO_FILE_DIALOG', dialog)
-  }
-
-  /** Puts a program of its own on this computer; gives its path. */
-  installScript(name: string, command: string): string {
-    const file = join(this.program.folders.appData, name)
-    writeFileSync(file, `#!/bin/sh\n${command}\n`, { mode: 0o755 })
-    return file
   }
 
   /** The window in use. */

@@ -5,6 +5,7 @@ import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
 import { WAIT_MS } from '../../../dev/time_limits.ts'
 import { type AppFolders, appFolders } from '../../base/node/app_folders.ts'
+import { findBrowser } from '../shell/browser.ts'
 import type { TestAnswer } from './entry.ts'
 
 const root = resolve(import.meta.dirname, '../../..')
@@ -53,6 +54,18 @@ export class ProgramProcess {
   /** Holds for the starts that follow. */
   setVariable(name: string, value: string | undefined): void {
     this.env[name] = value
+  }
+
+  /** Puts a small program of the test's own beside the copy's data; gives its path. */
+  installScript(name: string, command: string): string {
+    const file = join(this.folders.appData, name)
+    writeFileSync(file, `#!/bin/sh\n${command}\n`, { mode: 0o755 })
+    return file
+  }
+
+  addBrowserFlags(...flags: readonly string[]): void {
+    const browser = this.installScript('browser', `exec '${findBrowser()}' ${flags.join(' ')} "$@"`)
+    this.setVariable('CHROMIUM', browser)
   }
 
   start(...args: string[]): void {
