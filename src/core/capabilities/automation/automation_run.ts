@@ -1,5 +1,5 @@
 /** One run of a task: a turn of the assistant that nobody watches, and what becomes of its answer. */
-import { randomUUID } from 'node:crypto'
+import { v1 as timeUuid } from 'uuid'
 import type { OpencodeAgentRunPayload, OpencodeAgentRunResult } from '../../../base/assistant/chat_stream.ts'
 import { errorMessage } from '../../../base/error_message.ts'
 import { assistantLogger } from '../opencode/common/assistant_logger.ts'
@@ -53,7 +53,7 @@ export async function runAutomationTask(
   const { runTurn, push, saveChat, limitMs } = { ...CORE, ...ports }
   const { name: taskName, action } = task
   const isPushed = task.sendApps.includes(AUTOMATION_SEND_APP_WECHAT)
-  const ids = { requestId: `automation-${task.id}-${startedAt}`, uid: randomUUID() }
+  const ids = { requestId: `automation-${task.id}-${startedAt}`, uid: timeUuid() }
   let sessionId = task.lastSessionId
 
   const tellWechat = async (reply: string) => {
