@@ -11,6 +11,7 @@ import { darkEngine } from './scripts/dark_engine.ts'
 import { editorCore } from './scripts/editor_core.ts'
 import { notices } from './scripts/notices.ts'
 import { pdfFiles } from './scripts/pdf_files.ts'
+import { siblingRules } from './scripts/sibling_rules.ts'
 
 const pages = globSync('src/renderer/pages/*/index.html')
 /** For the pages that the core writes to be printed; they name it, so its name stays. */
@@ -80,7 +81,7 @@ const inBrowser = (name: Project, cores: number) => ({
 
 export default defineConfig({
   base: './',
-  plugins: [vue(), editorCore(), pdfFiles, darkEngine, flatPages, notices],
+  plugins: [vue(), siblingRules, editorCore(), pdfFiles, darkEngine, flatPages, notices],
   build: {
     target: 'chrome148',
     outDir: 'dist/renderer',

@@ -2,7 +2,7 @@
  * Writes NOTICES.txt beside the pages: whose libraries, fonts and icons they contain, each with its licence. What the
  * Node processes use stays in packages of its own, which carry their licences themselves.
  */
-import { readdirSync, readFileSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { join, resolve } from 'node:path'
 import type { Plugin } from 'vite'
 
@@ -10,15 +10,23 @@ const ICONS = 'src/renderer/icons/LICENSE-tabler-icons'
 const PACKAGE_FOLDER = /^.*\/node_modules\/(?:@[^/]+\/)?[^/]+(?=\/)/
 const RULE = `\n\n${'-'.repeat(80)}\n\n`
 
+/** Of an earlier build whose pages stay in the folder. */
+let others: readonly string[] = []
+
 export const notices: Plugin = {
   name: 'notices',
   apply: 'build',
+  configResolved({ root, build: { outDir, emptyOutDir } }) {
+    const file = resolve(root, outDir, 'NOTICES.txt')
+    others = emptyOutDir || !existsSync(file) ? [] : readFileSync(file, 'utf8').trim().split(RULE)
+  },
   generateBundle(_options, bundle) {
     const assets = Object.values(bundle).flatMap((file) => (file.type === 'asset' ? file.originalFileNames : []))
     const used = [...this.getModuleIds(), ...assets.map((file) => resolve(file))]
     const folders = new Set(used.flatMap((file) => PACKAGE_FOLDER.exec(file.replace(/^\0/, ''))?.[0] ?? []))
-    const source = [...folders].map(noticeOf).sort((a, b) => a.localeCompare(b, 'en'))
-    source.push(`Tabler Icons (MIT)\n\n${readFileSync(ICONS, 'utf8').trim()}`)
+    const icons = `Tabler Icons (MIT)\n\n${readFileSync(ICONS, 'utf8').trim()}`
+    const source = [...new Set([...others, ...[...folders].map(noticeOf), icons])]
+    source.sort((a, b) => a.localeCompare(b, 'en'))
     this.emitFile({ type: 'asset', fileName: 'NOTICES.txt', source: `${source.join(RULE)}\n` })
   },
 }

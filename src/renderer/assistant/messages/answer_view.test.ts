@@ -70,3 +70,11 @@ test('a picture of this computer is shown, one on another is not fetched', () =>
   expect([...root.querySelectorAll('img')].map((one) => one.getAttribute('src'))).toEqual(['file:///w/a.png'])
   expect([...root.querySelectorAll('a[href$=".md"]')].map((one) => one.textContent)).toEqual(['丙'])
 })
+
+test('no style rule has everything beside a new message styled anew', async () => {
+  await import('./messages.css')
+  await import('../../editor/frame/content_style.ts')
+  const rules = [...document.styleSheets].flatMap((sheet) => [...sheet.cssRules].map(({ cssText }) => cssText))
+  expect(rules.filter((text) => /\.tox-notification__body > /.test(text))).not.toEqual([])
+  expect(rules.filter((text) => /\* [+~] \*/.test(text))).toEqual([])
+})
