@@ -17,13 +17,18 @@ const ATTRIBUTES = [
   'contenteditable="false"',
 ]
 
-/** Tag soup of a note's elements and foreign ones with numbered words; the same for the same seed. */
-export function randomNote(seed: number): string {
+/** Whole numbers below a limit; the same ones for the same seed. */
+export function randomNumbers(seed: number): (limit: number) => number {
   let state = seed
-  const below = (limit: number) => {
+  return (limit) => {
     state = (Math.imul(state, 1103515245) + 12345) & 0x7fffffff
     return (state >> 8) % limit
   }
+}
+
+/** Tag soup of a note's elements and foreign ones with numbered words; the same for the same seed. */
+export function randomNote(seed: number): string {
+  const below = randomNumbers(seed)
   let words = 0
   const write = (depth: number): string => {
     let html = ''

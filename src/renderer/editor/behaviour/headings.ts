@@ -114,6 +114,8 @@ function toHeadings(editor: NoteEditor, level: string, plugin: HeadingPlugin | u
     }
   }
   results.forEach(dropLinks)
+  // the headings of a page have no look of their own, such as the indentation that the line had
+  if (profile.kind === 'pageText') for (const result of results) editor.dom.setAttrib(result, 'style', null)
   if (needsNumbering) renumberOrderedLists(editor.getBody(), profile.kind === 'pageText')
   return results
 }
