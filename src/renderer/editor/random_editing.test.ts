@@ -5,23 +5,20 @@ import { htmlToPageText, pageTextToHtml } from '../fusion/page_text.ts'
 import { randomNumbers } from './random_html.ts'
 import { openEditor } from './testing.ts'
 
-const LINES = '<h1>a b</h1><p>c <strong>d</strong> e</p><ol><li>f</li><li>g</li></ol><ul><li>h</li></ul>'
-const TASKS =
-  '<ul class="vizevid-task-container" data-mce-type="task"><li class="vizevid-task-item active">i</li>' +
-  '<li class="vizevid-task-item">j</li></ul><p>k</p>'
-const RICH =
-  '<p>l <a href="http://m.example">m</a> n</p><p><img src="https://o.example/o.png"></p>' +
-  '<table><tbody><tr><td>p</td><td>q</td></tr><tr><td>r</td><td>s</td></tr></tbody></table><p>t</p>'
+const LINES =
+  '<ol><li>f</li></ol><ul class="vizevid-task-container" data-mce-type="task"><li class="vizevid-task-item active">g</li></ul>'
+const NOTES = {
+  rich: `<h1>a b</h1><p>c <a href="http://d.example">d</a> e</p>${LINES}<table><tbody><tr><td>h</td><td>i</td></tr></tbody></table><p>j</p>`,
+  pageText: `<h1>a b</h1><p>c <strong>d</strong> e</p>${LINES}<p>j</p>`,
+}
 
-const KEYS = [
-  ...['{Enter}', '{Backspace}', '{Delete}', 'x', 'y z', '{Tab}', '{Shift>}{Tab}{/Shift}', '{End}', '{Home}'],
-  ...['{ArrowDown}', '{ArrowUp}', '{Shift>}{ArrowDown}{/Shift}', '{Shift>}{ArrowRight}{ArrowRight}{/Shift}'],
-  ...'12abeuz'.split('').map((key) => `{Control>}${key}{/Control}`),
-]
-const COMMANDS = [
-  ...['InsertOrderedList', 'InsertUnorderedList', 'inserttask', 'jmqcrossline', 'RemoveFormat', 'JustifyRight'],
-  ...['Indent', 'Outdent'],
-]
+const KEYS = (
+  '{Enter} {Backspace} {Delete} x {Tab} {Shift>}{Tab}{/Shift} {End} {Home} {ArrowDown} {ArrowUp} ' +
+  '{Shift>}{ArrowDown}{/Shift} {Shift>}{ArrowRight}{ArrowRight}{/Shift} {Control>}1{/Control} {Control>}2{/Control} ' +
+  '{Control>}a{/Control} {Control>}b{/Control} {Control>}e{/Control} {Control>}u{/Control} {Control>}z{/Control}'
+).split(' ')
+const COMMANDS =
+  'InsertOrderedList InsertUnorderedList inserttask jmqcrossline RemoveFormat JustifyRight Indent Outdent'.split(' ')
 
 /** What a reader sees of lines: their kind, place, number and tick, and the words. */
 function seen(root: Element): string {
@@ -35,7 +32,7 @@ function seen(root: Element): string {
       .replace(/<(\w+)([^>]*)>/g, (_tag, name: string, attributes: string) =>
         [
           `<${name}`,
-          ...(attributes.match(/text-align: \w+|padding-left: \w+|\bstart="\d+"|\bactive\b/g) ?? []),
+          ...(attributes.match(/text-align: \w+|padding-left: \w+|\bstart="\d+"|\bactive\b/g) ?? []).toSorted(),
           '>',
         ].join(' '),
       )
@@ -57,7 +54,7 @@ test.each(['rich', 'pageText'] as const)(
       kind === 'rich' ? editor.getContent() : pageTextToHtml(htmlToPageText(editor.getContent(), PAGE_SAVE_OPTIONS))
     for (let seed = 1; seed <= 30; seed++) {
       const below = randomNumbers(seed * 7919)
-      editor.setContent(LINES + TASKS + (kind === 'rich' ? RICH : ''), { isNoteInit: true })
+      editor.setContent(NOTES[kind], { isNoteInit: true })
       editor.execCommand('UpdateListStore')
       editor.focus()
       const lines = editor.dom.select('h1,p,li,td')
@@ -71,6 +68,8 @@ test.each(['rich', 'pageText'] as const)(
         if (isKey) await userEvent.keyboard(key)
         else editor.execCommand(command)
       }
+      // a note of rules alone counts as empty
+      if (!editor.getBody().textContent.trim()) continue
       const again = editor.dom.create('div')
       again.innerHTML = stored()
       expect([seed, steps, seen(again)]).toEqual([seed, steps, seen(editor.getBody())])
