@@ -36,6 +36,8 @@ export interface HiddenPageOptions {
 export class HiddenPage {
   isDebug = false
   private readonly options: HiddenPageOptions
+  /** How often it was closed: a window that opens meanwhile is not wanted any more. */
+  private closes = 0
   private current: { readonly window: ShellWindow; readonly hasBridge: boolean; pages: number } | undefined
 
   constructor(options: HiddenPageOptions) {
@@ -81,6 +83,7 @@ export class HiddenPage {
   /** Closes the window; the next page gets a new one. */
   close(): void {
     if (this.isDebug) return
+    this.closes++
     this.window?.destroy()
     this.current = undefined
   }
@@ -92,6 +95,7 @@ export class HiddenPage {
       current.pages++
       return current.window
     }
+    const { closes } = this
     const window = await this.options.shell.open({
       show: this.isDebug,
       skipTaskbar: !this.isDebug,
@@ -101,6 +105,10 @@ export class HiddenPage {
     })
     // the program ends with its last window, so the new one comes first
     current?.window.destroy()
+    if (closes !== this.closes) {
+      window.destroy()
+      throw new Error('导出页面意外关闭')
+    }
     window.on('page-error', (text) => logger.warn('[export] page error', text))
     this.current = { window, hasBridge, pages: 1 }
     if (this.isDebug) await window.openDevTools()

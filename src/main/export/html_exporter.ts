@@ -5,14 +5,9 @@ import { setTimeout as delay } from 'node:timers/promises'
 import { MEASURE_PAGE } from '#export_in_page'
 import type { PageSize } from '../../base/note_export/print_jobs.ts'
 import { logger } from '../../base/node/logger.ts'
+import type { ShellWindow } from '../shell/window.ts'
 import { ExportEventEmitter } from './export_event_emitter.ts'
-import {
-  type ExportedPage,
-  type ExportTask,
-  type ExportTaskOptions,
-  ExportTaskQueue,
-  ExportTaskStatus,
-} from './export_task_queue.ts'
+import { type ExportTask, type ExportTaskOptions, ExportTaskQueue, ExportTaskStatus } from './export_task_queue.ts'
 import { HiddenPage, type HiddenPageOptions, run, whileAlive } from './hidden_page.ts'
 import { assertCaptureSize, resolveWindowSize, screenshotViewport } from './page_sizes.ts'
 
@@ -37,11 +32,13 @@ interface ExporterEvents {
 /** Turns pages into PDF files and pictures, one task after the other, in a window that nobody sees. */
 export class HtmlExporter extends ExportEventEmitter<ExporterEvents> {
   private readonly queue = new ExportTaskQueue()
-  private readonly page: HiddenPage
+  /** While one is printed, the other loads what comes next, since both take about as long. */
+  private readonly pages: readonly HiddenPage[]
+  private next: Promise<ShellWindow> | undefined
 
   constructor(options: HiddenPageOptions) {
     super()
-    this.page = new HiddenPage(options)
+    this.pages = [new HiddenPage(options), new HiddenPage(options)]
   }
 
   addTask(options: ExportTaskOptions): string {
@@ -66,12 +63,13 @@ export class HtmlExporter extends ExportEventEmitter<ExporterEvents> {
 
   /** Lets a developer watch the window, which then stays open. */
   setDebug(isDebug: boolean): void {
-    const { page } = this
-    if (page.isDebug === isDebug) return
-    page.isDebug = isDebug
-    if (isDebug)
-      page.window?.openDevTools().catch((error: unknown) => logger.error('[export] no developer tools', error))
-    else page.window?.closeDevTools()
+    for (const page of this.pages) {
+      if (page.isDebug === isDebug) continue
+      page.isDebug = isDebug
+      if (isDebug)
+        page.window?.openDevTools().catch((error: unknown) => logger.error('[export] no developer tools', error))
+      else page.window?.closeDevTools()
+    }
   }
 
   private async run(): Promise<void> {
@@ -90,7 +88,7 @@ export class HtmlExporter extends ExportEventEmitter<ExporterEvents> {
       }
     }
     this.queue.setRunning(false)
-    this.page.close()
+    await this.closePages()
     this.emit('queueEmpty', {})
   }
 
@@ -118,7 +116,7 @@ export class HtmlExporter extends ExportEventEmitter<ExporterEvents> {
           : savePath.replace(/\.pdf$/, '') + `_${current}.pdf`
         const file = page.savePath ?? between
         made.push(file)
-        await this.exportSinglePage(id, page, options, file)
+        await this.exportSinglePage(id, index, options, file)
         this.queue.updateTaskProgress(id, current, htmls.length, file)
         this.emit('taskProgress', { taskId: id, current, total: htmls.length, file })
       }
@@ -138,40 +136,47 @@ export class HtmlExporter extends ExportEventEmitter<ExporterEvents> {
     }
   }
 
-  private async exportSinglePage(
-    taskId: string,
-    page: ExportedPage,
-    task: ExportTaskOptions,
-    file: string,
-  ): Promise<void> {
-    const size = page.pageSize ?? task.pageSize ?? 'A4'
+  private async exportSinglePage(taskId: string, index: number, task: ExportTaskOptions, file: string): Promise<void> {
     try {
-      if (task.type === 'capture') return await this.executePngGeneration(page, task, size, file)
-      const isScreenshot = task.pdfMethod === 'screenshot'
-      const viewport = isScreenshot ? screenshotViewport(size) : resolveWindowSize(size)
-      const window = await this.page.load(page.template, viewport, page.waitForReady ?? task.waitForReady)
+      if (task.type === 'capture') return await this.executePngGeneration(task, file)
+      const window = await (this.next ?? this.loadPage(task, index))
+      this.next = index + 1 < task.htmls.length ? this.loadPage(task, index + 1) : undefined
+      this.next?.catch(() => undefined) // heard of in its turn
       await delay(SETTLE_MS)
       logger.info(`PDF导出方式: ${task.pdfMethod ?? 'printToPDF'}`)
-      if (isScreenshot) await (await pdfCaptures()).captureToPdf(window, size, file)
+      const size = pageSizeOf(task, index)
+      if (task.pdfMethod === 'screenshot') await (await pdfCaptures()).captureToPdf(window, size, file)
       else await (await pdfPrinter()).printWindowToPdf(window, size, file)
     } catch (error) {
-      this.page.close()
+      await this.closePages()
       this.emit('error', { taskId, error })
       throw error
     }
   }
 
-  private async executePngGeneration(
-    page: ExportedPage,
-    task: ExportTaskOptions,
-    size: string | PageSize,
-    file: string,
-  ): Promise<void> {
+  /** The pages of a task take turns in the two windows. */
+  private async loadPage(task: ExportTaskOptions, index: number): Promise<ShellWindow> {
+    const [page, window] = [task.htmls[index], this.pages[index % this.pages.length]]
+    if (!page || !window) throw new Error(`There is no page ${index}`)
+    const size = pageSizeOf(task, index)
+    const isPaged = task.type !== 'capture' && task.pdfMethod === 'screenshot'
+    const viewport = isPaged ? screenshotViewport(size) : resolveWindowSize(size)
+    return window.load(page.template, viewport, page.waitForReady ?? task.waitForReady)
+  }
+
+  private async closePages(): Promise<void> {
+    for (const page of this.pages) page.close()
+    await this.next?.catch(() => undefined) // its window has just gone
+    this.next = undefined
+  }
+
+  private async executePngGeneration(task: ExportTaskOptions, file: string): Promise<void> {
     const isFixed = task.captureMode === 'fixed'
+    const size = pageSizeOf(task, 0)
     if (typeof size === 'string')
       throw new Error(isFixed ? '固定截图模式要求 pageSize 使用 width/height 对象' : '导出截图的宽高必须是固定值')
     if (isFixed) assertCaptureSize(size)
-    const window = await this.page.load(page.template, resolveWindowSize(size), page.waitForReady ?? task.waitForReady)
+    const window = await this.loadPage(task, 0)
     await delay(SETTLE_MS)
     const whole = isFixed ? size : await growToPage(window, size)
     const picture = await whileAlive(window, window.capture({ x: 0, y: 0, ...whole }))
@@ -179,6 +184,9 @@ export class HtmlExporter extends ExportEventEmitter<ExporterEvents> {
     await writeFile(file, picture)
   }
 }
+
+const pageSizeOf = ({ htmls, pageSize }: ExportTaskOptions, index: number): string | PageSize =>
+  htmls[index]?.pageSize ?? pageSize ?? 'A4'
 
 async function growToPage(window: Parameters<typeof run>[0], size: PageSize): Promise<PageSize> {
   const { scrollable } = (await run(window, MEASURE_PAGE)) as { scrollable: PageSize }
