@@ -42,9 +42,12 @@ export interface WechatIncomingContext {
   matchedAt: number
   /** What the bridge was answered, or will be. */
   answer?: Promise<unknown> | undefined
+  answeredAt?: number
 }
 
 const KEPT_MS = 600_000
+/** A bridge that has lost its connection asks again soon; later, a person says the same once more. */
+const ASKS_AGAIN_MS = 60_000
 
 let messages: readonly WechatIncomingContext[] = []
 
@@ -71,7 +74,7 @@ export function rememberIncomingMessage(body: Fields): WechatIncomingContext | u
     (one) =>
       one.contextToken === contextToken &&
       one.promptHash === promptHash &&
-      (one.messageId && messageId ? one.messageId === messageId : contextToken !== ''),
+      (one.messageId && messageId ? one.messageId === messageId : contextToken !== '' && isRecent(one)),
   )
   if (known) return known
   const binding = bindIncomingChat(body, promptText, imageCandidates).catch((error: unknown) => {
@@ -86,6 +89,9 @@ export function rememberIncomingMessage(body: Fields): WechatIncomingContext | u
   )
   return message
 }
+
+const isRecent = ({ answeredAt }: WechatIncomingContext): boolean =>
+  answeredAt === undefined || Date.now() - answeredAt < ASKS_AGAIN_MS
 
 /** One that could not be stored may come again. */
 export function forgetIncomingMessage(message: WechatIncomingContext): void {

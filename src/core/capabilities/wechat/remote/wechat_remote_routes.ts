@@ -48,6 +48,7 @@ async function runRemoteControl(body: Fields): Promise<WechatAnswer> {
   // The bridge may ask again when its connection was lost.
   const answer = (message.answer ??= answerOnce(body, message.binding)) as Promise<WechatAnswer>
   const given = await answer
+  message.answeredAt ??= Date.now()
   // A turn that has failed may be tried again; its question stands already, unless it could not be stored.
   if (given.status !== 200) message.answer = undefined
   if (!(await message.binding)) forgetIncomingMessage(message)
@@ -72,6 +73,7 @@ function acceptFinalReply(body: Fields): boolean {
   const reply = trimText(body.replyText ?? body.text, 60_000)
   const message = reply ? matchIncomingContext(tokenOf(body), '') : undefined
   if (!message || message.answer) return false
+  message.answeredAt = Date.now()
   message.answer = message.binding
     .then(async (place) => {
       if (!place) throw new Error('chat context missing')
