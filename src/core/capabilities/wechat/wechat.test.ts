@@ -5,6 +5,7 @@ import { afterAll, expect, test } from 'vitest'
 import { startCloud } from '../../../../dev/cloud/cloud.ts'
 import { script } from '../../../../dev/model/scripted_model.ts'
 import { START_MS } from '../../../../dev/time_limits.ts'
+import type { WechatRemoteStream } from '../../../base/assistant/remote_control.ts'
 import { AssistantHome } from '../../testing/assistant_home.ts'
 import { callAssistant } from '../../testing/chat_client.ts'
 import { type CoreProcess, startCore } from '../../testing/core_process.ts'
@@ -51,6 +52,26 @@ async function bind(by?: string) {
 const readJson = (name: string): unknown => JSON.parse(readFileSync(join(folder, name), 'utf8'))
 const isEnabledInCloud = () => (control.state({ userId }).remoteControl?.[0] as { isEnabled?: string })?.isEnabled
 const chats = () => control.state({ userId }).chats as { messages: { role: string; content: string; uid: string }[] }[]
+
+/** A bridge with an agent of its own, which uses the account's models. */
+function actAsAgent() {
+  const { runUrl } = (readJson('runtime-config.json') as { remoteControl: { runUrl: string } }).remoteControl
+  const { userId: fromUserId } = readJson('token.json') as { userId: string }
+  const [base = '', key = ''] = runUrl.split('/remote-control/wechat/run?key=')
+  const post = (path: string, body: object, headers = {}) =>
+    fetch(base + path, { method: 'POST', headers, body: JSON.stringify(body) })
+  const tools = [{ type: 'function', function: { name: 'read' } }]
+  return {
+    sync: async (event: object) => {
+      const answer = await post(`/wechat/remote-sync?key=${key}`, { fromUserId, ...event })
+      return ((await answer.json()) as { accepted: boolean }).accepted
+    },
+    ask: (messages: object[]) => {
+      const call = { model: 'builtin_sse/deepseek-v4-flash', messages, tools, stream: true }
+      return post('/chat/completions', call, { authorization: `Bearer ${key}` })
+    },
+  }
+}
 
 /** What WeChat gets for this message. */
 async function say(letter: Parameters<typeof control.writeFromWechat>[0]): Promise<string> {
@@ -124,18 +145,10 @@ test('only the bound user, through the bridge, starts a turn, and each message o
 })
 
 test('an agent of the bridge has its messages, model calls and answers in one chat, each once', async () => {
-  const { runUrl } = (readJson('runtime-config.json') as { remoteControl: { runUrl: string } }).remoteControl
-  const { userId: fromUserId } = readJson('token.json') as { userId: string }
-  const [base = '', key = ''] = runUrl.split('/remote-control/wechat/run?key=')
-  const post = (path: string, body: object, headers = {}) =>
-    fetch(base + path, { method: 'POST', headers, body: JSON.stringify(body) })
-  const sync = async (event: object) =>
-    ((await (await post(`/wechat/remote-sync?key=${key}`, event)).json()) as { accepted: boolean }).accepted
-  const question = { type: 'incoming', contextToken: 'own-agent', promptText: '你好，代理', fromUserId }
+  const { sync, ask } = actAsAgent()
+  const question = { type: 'incoming', contextToken: 'own-agent', promptText: '你好，代理' }
   expect([await sync(question), await sync(question)]).toEqual([true, true])
-  const messages = [{ role: 'user', content: '你好，代理' }]
-  const call = { model: 'builtin_sse/deepseek-v4-flash', messages, stream: true }
-  const answer = await post('/chat/completions', call, { authorization: `Bearer ${key}` })
+  const answer = await ask([{ role: 'user', content: '你好，代理' }])
   expect([answer.status, await answer.text()]).toEqual([200, expect.stringContaining('[DONE]')])
   const reply = { type: 'reply', contextToken: 'own-agent', replyText: '代理的回答' }
   expect([await sync(reply), await sync(reply)]).toEqual([true, false])
@@ -143,6 +156,29 @@ test('an agent of the bridge has its messages, model calls and answers in one ch
   await expect.poll(() => ends().filter((text) => text.includes('代理'))).toEqual(['你好，代理', '代理的回答'])
   const [called] = control.requests({ path: 'chat/completions' }).slice(-1)
   expect(control.readChat({ userId, chatId: called?.fields.chatId ?? '' }).messages.at(-1)?.content).toBe('代理的回答')
+})
+
+test('the page follows the steps of such an agent, and can stop it', async () => {
+  const { sync, ask } = actAsAgent()
+  const promptText = script({ tool: 'read', args: { filePath: '/a.md' } }, { say: '想到一半', end: 'hang' })
+  await sync({ type: 'incoming', contextToken: 'stopped-agent', promptText })
+  const seen = core.events.length
+  const told = () =>
+    core.events
+      .slice(seen)
+      .flatMap(({ event, data }) => (event === 'mentra-wechat-remote-chat-stream' ? (data as WechatRemoteStream) : []))
+  const messages = [{ role: 'user', content: promptText }]
+  await (await ask(messages)).text()
+  await expect.poll(() => told().at(-1)).toMatchObject({ stage: 'activity', toolActivity: '读取文件：/a.md' })
+
+  messages.push({ role: 'assistant', content: '' }, { role: 'tool', content: '' })
+  const reading = (await ask(messages)).text().catch(() => 'broken off')
+  await expect.poll(() => told().at(-1)).toMatchObject({ stage: 'delta' })
+  const { requestId } = told().at(-1) ?? {}
+  expect(await callAssistant(core, 'POST /chat/stop', { body: { requestId } })).toMatchObject({ stopped: true })
+  expect(await reading).toBe('broken off')
+  expect(await (await ask(messages)).text()).toContain('回答已暂停')
+  await expect.poll(() => told().at(-1)).toMatchObject({ stage: 'done', replyText: '' })
 })
 
 test('a restart, a killed core and another account leave one bridge; a stop and the end of the core none', async () => {

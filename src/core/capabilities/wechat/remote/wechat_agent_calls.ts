@@ -1,11 +1,13 @@
 /** Model calls of a bridge with an agent of its own: they name no chat, and are told what a turn of ours knows. */
+import { TURN_STOPPED_MESSAGE } from '../../../../base/assistant/chat_stream.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import type { WechatModelCall } from '../../opencode/chat/builtin/builtin_runtime_proxy.ts'
+import { turns } from '../../opencode/chat/opencode_chat_service.ts'
 import { trimText } from '../../opencode/common/text_utils.ts'
 import { resolveMentraRemoteConversationContext } from './remote_conversation_context.ts'
 import { remoteContexts } from './remote_runtime_context_store.ts'
 import { matchIncomingContext } from './wechat_incoming_contexts.ts'
-import { followerOf } from './wechat_remote_chat_events.ts'
+import { buildRemoteConversationRequestId, followerOf } from './wechat_remote_chat_events.ts'
 import { parseWechatCoreAgentPromptText } from './wechat_remote_image_attachment.ts'
 
 type Fields = Readonly<Record<string, unknown>>
@@ -21,13 +23,22 @@ export async function openWechatCall(body: Fields, session: string): Promise<Wec
   const known = promptText ? await matchIncomingContext('', promptText)?.binding : undefined
   const place = known ?? (promptText ? await remoteContexts.resolveRemoteRuntimeProxyContext(question) : null)
   if (!place) return { kind: 'refusal', message: MISSING_CHAT }
+  const signal = turns.stopSignalOf(buildRemoteConversationRequestId(place.chatId, place.uid))
+  if (signal.aborted) return { kind: 'answer', text: TURN_STOPPED_MESSAGE }
   const tell = followerOf(place)
+  signal.addEventListener('abort', () => tell({ stage: 'done', replyText: '' }))
+  const toldLines = new Set<string>()
+  const tellActivity = (toolActivity: string) => {
+    if (!toldLines.has(toolActivity)) tell({ stage: 'activity', toolActivity })
+    toldLines.add(toolActivity)
+  }
   tell({ stage: 'start', promptText: trimText(promptText, 4000) })
   const turn = {
     ids: { chatId: place.chatId },
     context: { uid: place.uid },
-    signal: new AbortController().signal,
-    stream: { emitToolActivity: (toolActivity: string) => tell({ stage: 'activity', toolActivity }) },
+    signal,
+    stream: { emitToolActivity: tellActivity },
+    onToolActivity: tellActivity,
     onText: (delta: string) => tell({ stage: 'delta', delta }),
     stop: (error: string) => tell({ stage: 'error', error }),
   }

@@ -101,7 +101,8 @@ async function handleProxyRequest(request: IncomingMessage, response: ServerResp
     const url = await buildSignedUrl({ chatId: owner?.ids.chatId, uid: owner?.context.uid })
     const accept = trimText(headers.accept, 120) || 'text/event-stream'
     const body = remote?.body ?? { ...fieldsOf(given), model }
-    await runProxyCall({ url, body, accept, response, signal, turn: owner, retryDelayMs })
+    const untilStopped = remote ? AbortSignal.any([signal, remote.turn.signal]) : signal
+    await runProxyCall({ url, body, accept, response, signal: untilStopped, turn: owner, retryDelayMs })
   } catch (error) {
     // After an orderly end the agent server would go on with the turn's next step.
     if (signal.aborted || response.headersSent) response.destroy()

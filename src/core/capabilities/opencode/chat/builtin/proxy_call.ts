@@ -8,7 +8,7 @@ import { normalizeProviderErrorMessage } from '../../common/chat_session_utils.t
 import { parseJsonText } from '../../common/json_text.ts'
 import { trimText } from '../../common/text_utils.ts'
 import { extractErrorMessageFromPayload, extractTextFromOpenAiLikePayload } from './builtin_sse_transport.ts'
-import { StreamRelay } from './stream_relay.ts'
+import { type StreamFollower, StreamRelay } from './stream_relay.ts'
 
 const BUILTIN_RUNTIME_PROXY_MAX_GATEWAY_RETRIES = 6
 const BUILTIN_RUNTIME_PROXY_RETRY_MESSAGE = '模型服务超时，正在重试'
@@ -17,13 +17,11 @@ const CONNECTION_LOST = '模型服务连接中断，回复未完整生成，请�
 const CONTINUE_REQUEST = '上一段回答在流式输出时意外中断。请只从中断处继续生成，不要重复已经输出的内容。'
 
 /** What the proxy needs of the turn that a call belongs to. */
-export interface ProxyTurn {
+export interface ProxyTurn extends StreamFollower {
   readonly ids: { readonly chatId?: string }
   readonly context: { readonly uid: string }
   readonly signal: AbortSignal
   readonly stream: { emitToolActivity(line: string): void }
-  /** For a turn that nobody else follows: the answer's text as it comes. */
-  readonly onText?: (piece: string) => void
   /** Ends the turn with this text as its error. */
   stop(message: string): void
 }
@@ -55,7 +53,7 @@ const gatewayFailureCounts = new WeakMap<ProxyTurn, number>()
 /** Fails only when the call is aborted. There is no time limit: a model may think for minutes. */
 export async function runProxyCall(call: ProxyCall): Promise<void> {
   const { body, response, signal, turn } = call
-  const relay = new StreamRelay(response, turn?.onText)
+  const relay = new StreamRelay(response, turn)
   try {
     await forward(call, body, relay).catch(async (error: unknown) => {
       if (signal.aborted || !relay.canContinue) throw error

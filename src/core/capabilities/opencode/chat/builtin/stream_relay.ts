@@ -12,6 +12,7 @@ import {
   parseSseEventChunks,
   readSseBlocks,
 } from './builtin_sse_transport.ts'
+import { resolveToolActivityText } from './tool_calls_in_stream.ts'
 
 const MAX_PARTIAL_TEXT_CHARS = 60_000
 const END_MARKER = 'data: [DONE]\n\n'
@@ -24,16 +25,23 @@ const STREAM_HEADERS = {
 /** "finished": the model has named its finish reason. "closed": the end marker has gone out. */
 type Progress = 'empty' | 'text' | 'tool-call' | 'business-error' | 'finished' | 'closed'
 
+/** For an answer that nobody else follows. */
+export interface StreamFollower {
+  readonly onText?: (piece: string) => void
+  /** A step line for each tool call. */
+  readonly onToolActivity?: (line: string) => void
+}
+
 /** One answer to the agent server, which a second cloud stream may continue. */
 export class StreamRelay {
   private readonly response: ServerResponse
   private progress: Progress = 'empty'
   private text = ''
-  private readonly onText: (piece: string) => void
+  private readonly follower: StreamFollower
 
-  constructor(response: ServerResponse, onText: (piece: string) => void = () => undefined) {
+  constructor(response: ServerResponse, follower: StreamFollower = {}) {
     this.response = response
-    this.onText = onText
+    this.follower = follower
   }
 
   /** The end of what has been said, which is what a continuation has to follow. */
@@ -107,7 +115,9 @@ export class StreamRelay {
   private note(payload: unknown): void {
     const piece = extractTextFromOpenAiLikePayload(payload)
     this.text += piece
-    if (piece) this.onText(piece)
+    if (piece) this.follower.onText?.(piece)
+    const activity = this.follower.onToolActivity && resolveToolActivityText(payload)
+    if (activity) this.follower.onToolActivity?.(activity)
     if (this.text.length > 2 * MAX_PARTIAL_TEXT_CHARS) this.text = this.text.slice(-MAX_PARTIAL_TEXT_CHARS)
     if (this.progress === 'empty') this.progress = 'text'
     for (const { delta, finish_reason } of choicesOf(payload)) {

@@ -1,12 +1,17 @@
 import type { Turn } from './turn.ts'
 
-const STOP_MARK_TTL_MS = 600_000
+const STOP_TTL_MS = 600_000
+
+interface Stop {
+  readonly since: number
+  readonly abort: AbortController
+}
 
 /** The turns that have not settled, and the stops that arrived before their turn. */
 export class TurnRegistry {
   private readonly turns = new Set<Turn>()
-  /** Request id to the time of the stop. A stop that came too late leaves one too, so they expire. */
-  private readonly stopMarks = new Map<string, number>()
+  /** By request id. A stop that came too late leaves one too, so they expire. */
+  private readonly stops = new Map<string, Stop>()
 
   all(): Turn[] {
     return [...this.turns]
@@ -37,17 +42,24 @@ export class TurnRegistry {
   }
 
   markStopped(requestId: string): void {
-    this.dropExpiredMarks()
-    this.stopMarks.set(requestId, Date.now())
+    this.stopOf(requestId).abort()
   }
 
   takeStopMark(requestId: string): boolean {
-    this.dropExpiredMarks()
-    return this.stopMarks.delete(requestId)
+    const { signal } = this.stopOf(requestId)
+    this.stops.delete(requestId)
+    return signal.aborted
   }
 
-  private dropExpiredMarks(): void {
-    for (const [requestId, time] of this.stopMarks)
-      if (Date.now() - time > STOP_MARK_TTL_MS) this.stopMarks.delete(requestId)
+  /** For work that is no turn of ours: a stop for its request id aborts it, also one that came before. */
+  stopSignalOf(requestId: string): AbortSignal {
+    return this.stopOf(requestId).signal
+  }
+
+  private stopOf(requestId: string): AbortController {
+    for (const [id, { since }] of this.stops) if (Date.now() - since > STOP_TTL_MS) this.stops.delete(id)
+    const stop = this.stops.get(requestId) ?? { since: Date.now(), abort: new AbortController() }
+    this.stops.set(requestId, stop)
+    return stop.abort
   }
 }
