@@ -117,7 +117,7 @@ export function isOpencodeProgressText(line: unknown): boolean {
   )
 }
 
-export function resolveOpencodeRuntimePartType(partType: string, text: string, kind?: ToolActivityKind): string {
+export function resolveOpencodeRuntimePartType<T extends string>(partType: T, text: string, kind?: ToolActivityKind) {
   if (kind === 'todo') return 'todo'
   return (partType === 'progress' || partType === 'tool') && text.includes('压缩') ? 'compaction' : partType
 }

@@ -3,6 +3,7 @@ import type { ChatStreamEvent, PermissionRequest, QuestionRequest } from '../../
 import {
   isCommandPreparingActivityText,
   isWaitingConfirmationActivity,
+  resolveOpencodeRuntimePartType,
   shouldReplaceGenericToolActivityText,
   type ToolActivityDisplay,
 } from '../../../base/assistant/opencode_chat_step_activity.ts'
@@ -64,7 +65,7 @@ export function updateByEvent(reply: ReplyRuntimeState, { event, data }: ChatStr
     }
     case 'progress': {
       if (data.kind === 'heartbeat') return reply
-      const type = data.message.includes('压缩') ? 'compaction' : 'progress'
+      const type = resolveOpencodeRuntimePartType('progress', data.message)
       const step = { type, text: data.message.trim(), eventKey: data.eventKey } as const
       return { ...reply, runtimeParts: mergeRuntimePart(reply.runtimeParts, step) }
     }
