@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { getScaleFromArgs, scaleThatFits } from './settings/display_scale.ts'
 import { SleepPrevention } from './lifecycle/power_source.ts'
 import { recoveryStep } from './lifecycle/renderer_gone.ts'
-import { buildStrivoLinkNotifyPayload, findStrivoLinkInArgs } from './links/strivo_links.ts'
+import { buildStrivoLinkNotifyPayload, findStrivoLinkInArgs } from '../base/strivo_links.ts'
 
 test.each([
   ['strivo://note/a%20b/extra?x=1', 'open-note__detail', 'a b'],

@@ -3,11 +3,11 @@ import { isHar, isMas } from '../base/env.ts'
 import { getLanguage } from '../base/locales/lang.ts'
 import { appFolders } from '../base/node/app_folders.ts'
 import { logger } from '../base/node/logger.ts'
+import { findStrivoLinkInArgs } from '../base/strivo_links.ts'
 import { type MainContext, type MainService, provideContext } from './main_context.ts'
 import { isFirstInstance } from './shell/instance.ts'
 import { setDevToolsEnable } from './windows/shortcuts.ts'
 import { startShell } from './lifecycle/start_shell.ts'
-import { findStrivoLinkInArgs } from './links/strivo_links.ts'
 
 /** Whatever the browser does not need to start, which takes longest of all: it loads meanwhile. */
 const loadSubjects = () => import('./subjects.ts')

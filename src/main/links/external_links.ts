@@ -1,11 +1,11 @@
 /** Links into the program that come from outside: its command line, a second start, the system. */
 import { isMac } from '../../base/env.ts'
 import { logger } from '../../base/node/logger.ts'
+import { STRIVO_PROTOCOL_SCHEME, buildStrivoLinkNotifyPayload } from '../../base/strivo_links.ts'
 import { mainReady } from '../main_context.ts'
 import { sendToPage } from '../messaging/page_messages.ts'
 import { iconFile } from '../program_files.ts'
 import { registerScheme } from '../shell/links.ts'
-import { STRIVO_PROTOCOL_SCHEME, buildStrivoLinkNotifyPayload } from './strivo_links.ts'
 import { showMain } from '../windows/first_windows.ts'
 import { getMainBrowserWindow } from '../windows/window.ts'
 

@@ -3,6 +3,7 @@ import type { BridgeName } from '../../base/bridge_types.ts'
 import type { Payload } from '../../base/ipc/envelope.ts'
 import { logger } from '../../base/node/logger.ts'
 import type { MainMessages } from '../../base/page_channels.ts'
+import { buildStrivoLinkNotifyPayload } from '../../base/strivo_links.ts'
 import { bridgeScript } from '../bridge/script.ts'
 import { mainContext, mainReady } from '../main_context.ts'
 import { openOutside } from '../links/open_outside.ts'
@@ -13,7 +14,6 @@ import { registerSelftestWindow } from '../selftest/index.ts'
 import type { ShellWindow } from '../shell/window.ts'
 import type { WindowOptions } from '../shell/window_options.ts'
 import { getDevToolsEnable, registerDevtoolsShortcut, shortcutRegister } from './shortcuts.ts'
-import { buildStrivoLinkNotifyPayload } from '../links/strivo_links.ts'
 
 export interface CloseEvent {
   preventDefault(): void

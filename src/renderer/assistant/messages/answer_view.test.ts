@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { AnswerView, releaseAnswer, viewOfAnswer } from './answer_view.ts'
+import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import { AnswerView, followAnswerLink, releaseAnswer, viewOfAnswer } from './answer_view.ts'
 
 const ANSWER =
   '# 行程\n\n走**四座**桥\n\n| 日 | 桥 |\n| --- | --- |\n| 六 | 济川 |\n\n```js\nlet a = "<b>"\n\nb()\n```\n\n1. 一\n2. 二\n\n完'
@@ -77,4 +78,17 @@ test('no style rule has everything beside a new message styled anew', async () =
   const rules = [...document.styleSheets].flatMap((sheet) => [...sheet.cssRules].map(({ cssText }) => cssText))
   expect(rules.filter((text) => /\.tox-notification__body > /.test(text))).not.toEqual([])
   expect(rules.filter((text) => /\* [+~] \*/.test(text))).toEqual([])
+})
+
+test.each([
+  ['strivo://Note/12%3A3?from=x', [{ event: 'open-note__detail', data: { id: '12:3' } }]],
+  ['strivo://thing/%20', []],
+])('the link %s opens its item', (address, notices) => {
+  fakeBridge.reset()
+  const root = drawn((view, element) => {
+    drawAll(view, `[廊桥](${address})`)
+    element.addEventListener('click', followAnswerLink)
+  })
+  root.querySelector('a')?.click()
+  expect(fakeBridge.sentOn('notify_main')).toMatchObject(notices)
 })

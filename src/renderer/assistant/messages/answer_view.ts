@@ -1,3 +1,4 @@
+import { parseStrivoLink, STRIVO_LINK_EVENTS, type StrivoLink } from '../../../base/strivo_links.ts'
 import { MarkdownConverter } from '../../../note_format/markdown/markdown_converter.ts'
 import { HtmlCleaner } from '../../shared/html/clean_html.ts'
 import { enhanceMessageCodeBlocks } from './code_blocks.ts'
@@ -16,11 +17,6 @@ const OPTIONS = {
 /** So short that a step cannot hold a frame for long. */
 const STEP_LENGTH = 200
 const BLOCKS_IN_PART = 40
-const LINK_EVENTS = {
-  note: 'open-note__detail',
-  schedule: 'open-schedule__detail',
-  thing: 'open-thing__detail',
-} as const
 
 const cleaner = new HtmlCleaner({ withoutAttributes: ['contenteditable'] })
 
@@ -100,11 +96,17 @@ export function followAnswerLink(event: MouseEvent): void {
   const url = event.target instanceof Element ? event.target.closest('a')?.getAttribute('href') : undefined
   if (!url) return
   event.preventDefault()
-  const target = URL.parse(url)
-  const own = Object.entries(LINK_EVENTS).find(([kind]) => target?.protocol === 'strivo:' && kind === target.host)
-  const id = target?.pathname.slice(1)
-  if (own && id) shell.send('notify_main', { event: own[1], data: { id, url, source_page: 'tessary' } })
+  const link = parseStrivoLink(url)
+  if (link) openItem(link, url)
   else if (/^https?:/i.test(url)) shell.openExternal(url)
+}
+
+function openItem({ target, id }: StrivoLink, url: string): void {
+  if (target !== 'note') {
+    const fields = { schedule_type: target === 'thing' ? 'task' : 'event', entry_source: 'tessary_result' }
+    globalThis.VexoCollector?.onEvent('schedule_create_click', fields, 'schedule')
+  }
+  shell.send('notify_main', { event: STRIVO_LINK_EVENTS[target], data: { id, url, source_page: 'tessary' } })
 }
 
 function enhance(block: Element): void {

@@ -1,16 +1,16 @@
 /** Addresses of the program's own scheme, which name a note, a schedule or a to-do. */
-import type { NotifyMainMessage } from '../../base/page_notices.ts'
+import type { NotifyMainMessage } from './page_notices.ts'
 
 export const STRIVO_PROTOCOL_SCHEME = 'strivo'
 
-const EVENTS = {
+export const STRIVO_LINK_EVENTS = {
   note: 'open-note__detail',
   schedule: 'open-schedule__detail',
   thing: 'open-thing__detail',
 } as const
 
 export interface StrivoLink {
-  readonly target: keyof typeof EVENTS
+  readonly target: keyof typeof STRIVO_LINK_EVENTS
   readonly id: string
 }
 
@@ -28,7 +28,7 @@ export function parseStrivoLink(url: string): StrivoLink | undefined {
 /** What the main window's page is told, so that it opens the item. */
 export function buildStrivoLinkNotifyPayload(url: string): NotifyMainMessage | undefined {
   const link = parseStrivoLink(url)
-  return link && { event: EVENTS[link.target], data: { id: link.id, url } }
+  return link && { event: STRIVO_LINK_EVENTS[link.target], data: { id: link.id, url } }
 }
 
 /** The first link among a program's arguments, or "". */
