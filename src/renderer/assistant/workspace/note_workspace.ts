@@ -45,10 +45,14 @@ export function useNoteWorkspace(conversation: Readonly<Ref<Conversation>>, isPa
   })
 }
 
-/** `index` counts the notes of the answer. */
-export function openNoteItem(messageId: string, index: number): void {
+/** `index` counts the notes of the answer. False when there is nothing in the note yet. */
+export function openNoteItem(messageId: string, index: number): boolean {
   const conversation = shownConversation.value
-  if (conversation) activeNoteEditTarget.value = { kind: 'note-item', conversation, messageId, index }
+  if (!conversation) return false
+  const target = { kind: 'note-item', conversation, messageId, index } as const
+  if (!readNoteItem(target)) return false
+  activeNoteEditTarget.value = target
+  return true
 }
 
 export function openMarkdownFile(filePath: string): void {
