@@ -32,6 +32,8 @@ import {
   MAX_COMPOSER_NOTE_REFERENCES,
 } from './composer_attachments.ts'
 
+const PICTURE_FAILURE = '图片粘贴失败，请重试'
+
 /** The attachments of the question that is being written. */
 export function useAttachments({
   isBusy,
@@ -80,7 +82,7 @@ export function useAttachments({
     const persist = hasPastedFile(data) ? persistPastedFiles : hasPastedImage(data) ? persistPastedImages : undefined
     if (!persist) return false
     event.preventDefault()
-    const failure = persist === persistPastedFiles ? '文件粘贴失败，请重试' : '图片粘贴失败，请重试'
+    const failure = persist === persistPastedFiles ? '文件粘贴失败，请重试' : PICTURE_FAILURE
     void take((options) => persist(data, options), failure)
     return true
   }
@@ -114,7 +116,8 @@ export function useAttachments({
       const { paths, truncated, rejected } = await persist({ maxCount, resolveWorkspace })
       if (own !== generation) return false
       if (truncated) DoneMessage.error(FILE_LIMIT_TEXT)
-      if (rejected) refuseKind(paths.length > 0)
+      if (rejected && failure === PICTURE_FAILURE) DoneMessage.error(failure)
+      else if (rejected) refuseKind(paths.length > 0)
       addFiles(paths)
       return !truncated && !rejected
     } catch (error) {
