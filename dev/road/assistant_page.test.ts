@@ -172,6 +172,8 @@ step(
     const written = () => desk.read('body', 'textContent')
     await expect.poll(written).toContain('廊桥桥屋有十五间。'.repeat(20))
     await desk.window.wait('[title="发送消息"]')
+    const note = expect.objectContaining({ type: 'note-item', name: '廊桥', html: expect.stringContaining('十五间') })
+    await expect.poll(() => inCloud().flat()).toContainEqual(expect.objectContaining({ attachments: [note] }))
     await desk.clickText('p')
     await desk.window.press('End')
     await desk.write('又名风雨桥。')

@@ -12,6 +12,7 @@ import {
   rememberWsHandledQuestionSignature,
   reportMentraWsMessage,
 } from '../notebook_link/notebook_reports.ts'
+import { noteItemBlocksToAttachments } from '../messages/note_items.ts'
 import { closeChatStream, requestChatStop, streamChat } from '../opencode_bridge/opencode_bridge.ts'
 import { buildConversationContextFromUi, type ChatViewMessage, type Conversation } from './conversation.ts'
 import { saveExecutionProcessCacheRecord } from './execution_process_cache.ts'
@@ -58,10 +59,11 @@ export function runAssistantReply(turn: Turn): Promise<void> {
   const requestId = createId()
   conversation.chatId ||= createId()
   conversation.messages = [...conversation.messages.filter(({ id }) => id !== question.id), question]
-  const { isFromNotebook = false } = turn
+  const { isFromNotebook = false, payload } = turn
   const ids = { requestId, assistantId: createId(), uid: question.uid }
   const startedAt = isFromNotebook ? Date.now() : question.createTime
-  conversation.reply = { ...ids, status: 'running', startedAt, isFromNotebook, runtimeParts: [] }
+  const { requestedSkill } = payload
+  conversation.reply = { ...ids, status: 'running', startedAt, isFromNotebook, requestedSkill, runtimeParts: [] }
 
   return replyRuntimeRegistry.hold(conversation, async () => {
     const isStored = !isFromNotebook && (await persistChatMessage(conversation, question, true))
@@ -87,7 +89,8 @@ export function stopReplyAtOnce(conversation: Conversation): void {
 export async function abortCurrentReply(conversation: Conversation): Promise<void> {
   const { reply, chatId } = conversation
   if (!reply || reply.status === 'stopping') return
-  trackUsage('tessary_generate_stop', { task_type: 'qa', generate_state: 'streaming' })
+  const task_type = resolveSkillTaskType(reply.requestedSkill ?? '')
+  trackUsage('tessary_generate_stop', { task_type, generate_state: 'streaming' })
   const { requestId } = reply
   if (!dispatched.has(requestId) && !reply.isFromWechat) {
     conversation.reply = undefined
@@ -151,7 +154,17 @@ async function finish(turn: Turn, reply: ReplyRuntimeState, outcome: Outcome, is
   const thinkingTime = formatProgressElapsedLabel(createTime - startedAt)
   const process = { uid, thinkingTime, subText, runtimeParts }
   const model = normalizeModelCode(outcome.model ?? question.model ?? '')
-  const answer = { ...process, id: assistantId, role: 'assistant', content, createTime, model, isOwn: true } as const
+  const answer = {
+    ...process,
+    id: assistantId,
+    role: 'assistant',
+    content,
+    // other devices open the notes of an answer from here
+    attachments: noteItemBlocksToAttachments(content, { allowDangling: true }),
+    createTime,
+    model,
+    isOwn: true,
+  } as const
   conversation.reply = undefined
   // Only an answer that the user has stopped before its first step leaves nothing.
   if (content || runtimeParts.length || reply.status !== 'stopping')
@@ -180,8 +193,10 @@ async function finish(turn: Turn, reply: ReplyRuntimeState, outcome: Outcome, is
   const [isInCloud] = await Promise.all([persistChatMessage(conversation, answer, wasShown), cacheSteps(chatId)])
   if (isInCloud || isFromNotebook) reportMentraWsMessage('Answer', conversation.chatId)
   if (conversation.chatId !== chatId) await cacheSteps(conversation.chatId)
-  // The user may have come back while the answer was being saved as unread.
-  if (!wasShown && isShown()) await chatList.markChatRead(conversation.chatId)
+  // The user may have come back while the answer was being saved as unread; and the cloud may have refused it.
+  if (wasShown) return
+  await chatList.markChatRead(conversation.chatId, isShown())
+  replyRuntimeRegistry.savedCount.value += 1
 }
 
 function readOutcome(outcome: Outcome, streamed: string) {

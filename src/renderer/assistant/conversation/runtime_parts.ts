@@ -26,6 +26,7 @@ export interface ReplyRuntimeState {
   readonly uid: string
   readonly status: 'running' | 'waiting' | 'retry' | 'stopping'
   readonly startedAt: number
+  readonly requestedSkill?: string
   /** The notebook asked, and waits for the end. */
   readonly isFromNotebook?: boolean
   /** The core runs it for WeChat by itself, and stores it. */

@@ -4,10 +4,9 @@ import { fieldsOf } from '../../../base/is_record.ts'
 import { pageStorage } from '../../../base/page_storage.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { firstText } from '../history_store/loose_values.ts'
+import { hasStandaloneFileUriLine } from '../messages/reply_html.ts'
 
 const UNREAD = 'mentra:orvel-workspace-output-unread:v1'
-/** An answer names each file that it hands over in a line of its own. */
-const FILE_LINE = /^\s*file:\/\/\/\S+\s*$/m
 
 const marksOfAll = () => fieldsOf(pageStorage.getJson(UNREAD))
 
@@ -18,8 +17,9 @@ export const workspaceOutput = {
     this.isUnread.value = firstText(fieldsOf(marksOfAll()[storag.getUserId()]).assistantId) !== ''
   },
 
+  /** An answer names each file that it hands over in a line of its own. */
   markFromContent(assistantId: string, content: string): void {
-    if (!FILE_LINE.test(content)) return
+    if (!hasStandaloneFileUriLine(content)) return
     this.isUnread.value = true
     store({ assistantId, updatedAt: Date.now() })
   },

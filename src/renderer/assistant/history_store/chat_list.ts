@@ -142,7 +142,15 @@ export class ChatList {
       if (isReadHere) readHere.push(chatId)
       const times = { createTime: createdAt, updateTime: updatedAt, syncTime }
       const localAction = known?.localAction ?? 0
-      remote.set(chatId, { chatId, name, ...times, readFlag: readFlag || isReadHere, localAction })
+      // of an answer that only this computer has, the cloud cannot know that it is unread
+      const isUnreadHere = localAction === LOCAL_ACTION_UPDATE && known?.readFlag === false
+      remote.set(chatId, {
+        chatId,
+        name,
+        ...times,
+        readFlag: (readFlag || isReadHere) && !isUnreadHere,
+        localAction,
+      })
     }
     // The store keeps its own read marks when the list is replaced, so changed ones are written first.
     for (const { chatId, readFlag } of remote.values()) {
