@@ -23,7 +23,7 @@ export function handleFileMenu(event: MouseEvent): void {
   if (path === undefined) return
   event.preventDefault()
   event.stopPropagation()
-  showMenu(path)
+  showMenu(path, !getSelection()?.isCollapsed)
 }
 
 /** Gives each new card its button. */
@@ -54,7 +54,7 @@ async function openMessageFile(path: string): Promise<void> {
   }
 }
 
-function showMenu(path: string): void {
+function showMenu(path: string, hasMarkedText = false): void {
   const enabled = path !== ''
   main.contextMenu([
     { label: '打开', enabled, click: () => void openMessageFile(path) },
@@ -64,6 +64,7 @@ function showMenu(path: string): void {
       enabled,
       click: () => (shell.existsSync(path) ? shell.showItemInFolder(path) : DoneMessage.error('文件不存在')),
     },
+    ...(hasMarkedText ? [{ type: 'separator' as const }, { label: '复制', role: 'copy' as const }] : []),
   ])
 }
 
