@@ -47,6 +47,15 @@ test.each([
     'see file:///a/b.pdf.',
     '<p data-start-line="0">see</p><div class="file-md-item" data-data="file:///a/b.pdf">b.pdf</div>',
   ],
+  [
+    'see (`file:///a/b.pdf`)',
+    '<p data-start-line="0">see</p><div class="file-md-item" data-data="file:///a/b.pdf">b.pdf</div>',
+  ],
+  [
+    'see [b](file:///a/b.pdf).',
+    '<p data-start-line="0">see <a href="file:///a/b.pdf" data-md-link="true" data-md-href="file:///a/b.pdf"' +
+      ' target="_blank" rel="noopener noreferrer">b</a>.</p>',
+  ],
   ['***a** b* ***c***', '<p data-start-line="0"><em><strong>a</strong> b</em> <strong><em>c</em></strong></p>'],
   [
     '<{color:red}a> <{color:blue}b>',

@@ -5,6 +5,9 @@ const noteItemStartMarker = '@@@{'
 const fileUriStartMarker = 'file://'
 const maxFileUriDescriptionLength = 40
 const BLOCK_MARKER = /^(?:[-*+]|>{1,6}|#{1,6}|\d+[.)]|\[[ xX]\])(?:\s|$)/
+/** Around an address, these go with their closing ones. */
+const OPENING_MARKS = /[\s(（[【<《「『`'"‘“]+$/
+const LINK_TARGET = /\]\($/
 const CLOSING_MARKS = new Set('.,;:!?，。；：！？、…\'“”‘’）)]】}>》」』"`')
 
 const fileUri = new FileUriRule()
@@ -19,8 +22,9 @@ export function splitBlockLine(line: string, options: MarkdownConverterOptions):
 function splitFileUri(line: string, options: MarkdownConverterOptions): string[] {
   const start = options.eableFileUriLine ? line.indexOf(fileUriStartMarker) : -1
   if (start <= 0) return [line]
-  const description = line.slice(0, start).trimEnd()
-  if (!isDescription(description)) return [line]
+  const before = line.slice(0, start)
+  const description = before.replace(OPENING_MARKS, '')
+  if (LINK_TARGET.test(before) || !isDescription(description)) return [line]
   const blank = line.slice(start).search(/\s/)
   const end = blank < 0 ? line.length : start + blank
   let uriEnd = end
