@@ -6,6 +6,7 @@ import { script } from '../model/scripted_model.ts'
 import { story } from '../testing/story.ts'
 import { START_MS, WAIT_MS } from '../time_limits.ts'
 import { Computer } from './computer.ts'
+import { reportFailures } from './failure_report.ts'
 
 /** The assistant's page in the whole program, with the real core and agent server. */
 
@@ -26,6 +27,8 @@ afterAll(async () => {
   await desk?.remove()
   await cloud?.close()
 })
+
+reportFailures(() => ({ desk }))
 
 const inPage = (expression: string) => desk.evaluate('main', expression)
 const texts = (selector: string) =>

@@ -4,6 +4,7 @@ import { script } from '../model/scripted_model.ts'
 import { story } from '../testing/story.ts'
 import { START_MS } from '../time_limits.ts'
 import { Computer } from './computer.ts'
+import { reportFailures } from './failure_report.ts'
 
 /** What the assistant does without anybody at the desk: the notebook's questions, and her timed tasks. */
 
@@ -25,6 +26,8 @@ afterAll(async () => {
   await desk?.remove()
   await cloud?.close()
 })
+
+reportFailures(() => ({ desk }))
 
 const told = (chatId: string) =>
   cloud.control.linkFrames({ userId }).flatMap((frame) => (frame.chatId === chatId ? frame.type : []))

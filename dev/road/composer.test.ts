@@ -6,6 +6,7 @@ import { type RunningCloud, startCloud } from '../cloud/cloud.ts'
 import { story } from '../testing/story.ts'
 import { START_MS } from '../time_limits.ts'
 import { Computer } from './computer.ts'
+import { reportFailures } from './failure_report.ts'
 
 /** What a question carries reaches the assistant, in the whole program: files, a document, notes, a folder, speech. */
 
@@ -31,6 +32,8 @@ afterAll(async () => {
   await desk?.remove()
   await cloud?.close()
 })
+
+reportFailures(() => ({ desk }))
 
 const inPage = (expression: string) => desk.evaluate('main', expression)
 const texts = (selector: string) =>

@@ -1,4 +1,4 @@
-import { readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, onTestFinished } from 'vitest'
 import { CliTool } from '../../src/core/testing/cli_tool.ts'
@@ -100,7 +100,7 @@ step('notes of every kind are opened and written in', async () => {
   await window.press('End')
   await window.insert(sentence)
   await desk.sync()
-  await window.wait('text=同步成功')
+  await window.waitGone('.header-sync.syncing')
 })
 
 /** How many pictures the open note shows, and how many of them are blank. */
@@ -137,7 +137,7 @@ step('a note is exported as it stands; its version from before is restored, here
   await desk.window.click('text==更多')
   await desk.window.click('text==历史版本')
   await desk.window.click('text==版本1')
-  await desk.window.click('text==恢复')
+  await desk.window.click({ selector: 'button:enabled', text: '恢复', exact: true })
   await desk.answer('恢复', '.el-message-box')
   await expect.poll(() => desk.shownNote()).not.toContain('伞也带上')
   await open(laptop, '廊桥', '进山三天的安排')
@@ -242,12 +242,14 @@ step('the assistant looks into the calendar, asks before she runs a command, and
   await window.press('n', 'control')
   await ask('今天有什么安排？')
   await window.wait({ selector: '.answer', text: '雨天拍桥' }, START_MS) // the agent server starts for it
-  await ask(
-    `数一数 ${script({ tool: 'bash', args: { command: 'expr 40 + 7', description: '相加' } }, { say: '数好了' })}`,
-  )
+  const sum = join(desk.program.folders.temp, 'sum.txt')
+  const count = { tool: 'bash', args: { command: `expr 40 + 7 > ${sum}`, description: '相加' } }
+  await ask(`数一数 ${script(count, { say: '数好了' })}`)
   await window.wait({ selector: '.ask-dialog pre', text: 'expr 40 + 7' })
+  expect(existsSync(sum)).toBe(false)
   await desk.answer('允许本次')
   await window.wait({ selector: '.answer', text: '数好了' })
+  expect(readFileSync(sum, 'utf8')).toBe('47\n')
   await ask(`讲桥 ${script({ say: '从前有座桥，', end: 'hang' })}`)
   await window.wait({ selector: '.answer', text: '从前有座桥' })
   await window.click('[title="终止生成"]')

@@ -4,6 +4,7 @@ import type { CloudNote } from '../cloud/notes/notes.ts'
 import { asset } from '../cloud/seed/assets.ts'
 import { story } from '../testing/story.ts'
 import { Computer } from './computer.ts'
+import { reportFailures } from './failure_report.ts'
 
 /** What a user does with the program, from the first start to the logout, on two computers of one account. */
 
@@ -25,6 +26,8 @@ afterAll(async () => {
   await Promise.all([desk?.remove(), laptop?.remove()])
   await cloud?.close()
 })
+
+reportFailures(() => ({ desk, laptop }))
 
 /** The parts of the open note, with each picture that can be seen. */
 const shownText = (computer: Computer) =>

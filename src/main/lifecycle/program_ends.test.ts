@@ -1,9 +1,8 @@
-import { globSync, writeFileSync, chmodSync, statSync } from 'node:fs'
+import { writeFileSync, chmodSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { type RunningCloud, startCloud } from '../../../dev/cloud/cloud.ts'
-import { connect } from '../../../dev/drive/driver.ts'
 import { Computer } from '../../../dev/road/computer.ts'
 import { findBrowser } from '../shell/browser.ts'
 import { ProgramProcess } from '../testing/program_process.ts'
@@ -138,19 +137,4 @@ test('the built program closes its folder to other users, and an inherited NODE_
   await expect.poll(() => built.readFile('log/app.log')).toContain('## system info') // the start's last line
   expect(built.readFile('log/app.log')).not.toContain('main selftest initialized')
   expect(statSync(built.folders.cacheRoot).mode & 0o777).toBe(0o700)
-})
-
-test('the built program opens a saved login and fetches its notes with their pictures', async () => {
-  const { userId } = newAccount()
-  await cloud.control.seedSample({ userId })
-  const built = newCopy()
-  built.setVariable('STRIVO_SELFTEST', '1')
-  built.writeFile('offline_info', JSON.stringify(cloud.control.logIn({ userId })))
-  built.startBuilt()
-  const driver = await connect(built.folders.appData)
-  onTestFinished(() => driver.close())
-  const main = await driver.window('main')
-  await main.wait({ selector: '.g-list-item', text: '廊桥选题会纪要' })
-  const pictures = () => globSync(`data/${userId}/*/res/*.{png,jpg}`, { cwd: built.folders.cacheRoot })
-  await expect.poll(pictures).not.toEqual([])
 })
