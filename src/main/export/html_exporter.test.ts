@@ -5,6 +5,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { PDFDocument } from '@cantoo/pdf-lib'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { ATTEMPT_MS } from '../../../dev/time_limits.ts'
 import { Shell } from '../shell/shell.ts'
 import type { ExportTaskOptions } from './export_task_queue.ts'
 import { HtmlExporter } from './html_exporter.ts'
@@ -31,7 +32,7 @@ beforeAll(async () => {
   await shell.open({ page: 'page.html' }) // the program's own window
 })
 beforeEach(() => {
-  exporter = new HtmlExporter({ shell, bridge: () => `host.publish('bridge', 'bridged')`, readyLimitMs: 4000 })
+  exporter = new HtmlExporter({ shell, bridge: () => `host.publish('bridge', 'bridged')`, readyLimitMs: ATTEMPT_MS })
 })
 afterAll(async () => {
   await shell?.quit()

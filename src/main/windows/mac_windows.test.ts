@@ -50,6 +50,13 @@ async function enterFullScreen(): Promise<void> {
   await entered
 }
 
+/** A window on its way out of full screen takes no other order. */
+async function leaveFullScreen(): Promise<void> {
+  const left = once(window, 'leave-full-screen')
+  window.setFullScreen(false)
+  await left
+}
+
 test('Command+W hides the window, and leaves full screen first; Command+Q ends the program', async () => {
   await window.input.press('w', ['meta'])
   await vi.waitFor(() => expect(window.visible).toBe(false))
@@ -72,7 +79,7 @@ test('closing the main window hides it, and in full screen ends the program', as
   await enterFullScreen()
   window.close()
   await vi.waitFor(() => expect(quit).toHaveBeenCalledOnce())
-  window.setFullScreen(false)
+  await leaveFullScreen()
 })
 
 test('the page hears of full screen, but not of a maximised or resized window', async () => {
@@ -83,7 +90,7 @@ test('the page hears of full screen, but not of a maximised or resized window', 
   window.unmaximize()
   await enterFullScreen()
   await expect.poll(() => window.evaluate('heard')).toEqual(['full-screen-change true'])
-  window.setFullScreen(false)
+  await leaveFullScreen()
 })
 
 test('every way out asks in the main window, unless the user has agreed already or a signal ends the program', async () => {

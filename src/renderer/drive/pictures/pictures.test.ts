@@ -50,7 +50,7 @@ test('pictures of one day stand together, and only those in view are fetched', a
   show(CloudImage, { title: '图片' })
   const days = () => [...document.querySelectorAll('.image-list')].map((day) => day.textContent?.trim())
   await expect.poll(days).toEqual(['2026年12月02日', '2026年12月01日'])
-  expect(document.querySelectorAll('.image-list:first-child .picture-grid__cell')).toHaveLength(2)
+  await expect.poll(() => document.querySelectorAll('.image-list:first-child .picture-grid__cell').length).toBe(2)
   pictures = Array.from({ length: 9999 }, (_, i) => picture(`p${i}`, '2026-12-03'))
   await page.getByRole('tab', { name: '最近上传' }).click()
   await expect.element(page.getByTitle('p0.jpg')).toBeVisible()
