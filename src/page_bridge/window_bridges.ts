@@ -7,6 +7,7 @@ import type {
   PersonalBridge,
   Shell,
 } from '../base/bridge_types.ts'
+import type { MentraVidiFeatureConfig } from '../base/page_records.ts'
 import { readInstalledVersion } from '../base/utils/installed_version.ts'
 import { fileTitle, freeName, proposedName } from '../base/utils/free_name.ts'
 import storag from '../base/utils/storage_utils.ts'
@@ -16,8 +17,10 @@ import type { MainProcess } from './main_process.ts'
 import { storeUser } from './stored_user.ts'
 
 export function featureSwitchMembers(main: MainProcess): FeatureSwitchMembers {
+  let current: MentraVidiFeatureConfig | undefined
+  main.on('mentra-vidi-feature-config-changed', (config) => (current = config))
   return {
-    getMentraVidiFeatureConfigSync: () => main.askNow('mentra-vidi-feature-config-get-sync'),
+    getMentraVidiFeatureConfigSync: () => (current ??= main.askNow('mentra-vidi-feature-config-get-sync')),
     getMentraVidiFeatureConfig: () => main.ask('mentra-vidi-feature-config-get'),
     saveMentraVidiFeatureConfig: (patch) => main.ask('mentra-vidi-feature-config-save', patch),
   }

@@ -25,14 +25,12 @@ export function prepareRelay(): void {
 export const coreLink: MainService = {
   register({ shell: { channels } }) {
     const server = NoteServer.getInstance()
-    handlePageRequest(channels, 'core-auth-sign-request', async (_event, input) => {
-      await server.answers()
-      return signCoreRequest(input)
-    })
-    handlePageRequest(channels, 'core-call', async (_event, input) => {
-      await server.answers()
-      return callCore(server.getPort(), input)
-    })
+    handlePageRequest(channels, 'core-auth-sign-request', (_event, input) =>
+      server.whenReady(() => signCoreRequest(input)),
+    )
+    handlePageRequest(channels, 'core-call', (_event, input) =>
+      server.whenReady(() => callCore(server.getPort(), input)),
+    )
   },
   async stop() {
     const server = NoteServer.getInstance()

@@ -80,9 +80,9 @@ export class NoteServer {
     return this.port
   }
 
-  /** Settles when the core answers; at once while none is about to. */
-  async answers(): Promise<void> {
-    if (this.running) await this.answering.promise
+  /** Does it once the core answers; at once while none is about to. */
+  whenReady<T>(work: () => T): T | Promise<Awaited<T>> {
+    return this.running && !this.isReady ? (this.answering.promise.then(work) as Promise<Awaited<T>>) : work()
   }
 
   /** Whose notes the running core holds, and where; undefined while none runs. */

@@ -19,7 +19,7 @@ import { relayWith } from './relay.ts'
 import { ServedAddresses, type Server } from './served.ts'
 import { StatefulDesktop } from './stateful_desktop.ts'
 import { Theme } from './theme.ts'
-import { ShellWindow } from './window.ts'
+import { type MadeWindow, ShellWindow } from './window.ts'
 import type { WindowOptions } from './window_options.ts'
 import { X11Desktop } from './x11_desktop.ts'
 
@@ -51,6 +51,8 @@ export interface ShellOptions {
   /** The browser's process runs; until it answers there is time for other work. */
   readonly onLaunch?: () => void
 }
+
+type BlankPage = Omit<MadeWindow, 'display'>
 
 interface ShellEvents {
   /** The user turned to the program itself, not to one of its windows. */
@@ -88,6 +90,8 @@ export class Shell extends EventEmitter<ShellEvents> {
   private root: { readonly session: Session; readonly native: number } | undefined
   private onTarget: ((target: Protocol.Target.TargetInfo) => void) | undefined
   private opening: Promise<unknown> = Promise.resolve()
+  /** The first window's page has a process to wait for, which starts while the program gets ready for it. */
+  private firstPage: Promise<BlankPage | undefined> | undefined
   private isQuitting = false
 
   static async start(options: ShellOptions): Promise<Shell> {
@@ -250,8 +254,10 @@ export class Shell extends EventEmitter<ShellEvents> {
     await new Downloads(join(this.profile, 'downloads'), this.pickFiles, this.onFault).watch(root)
     const { targetId } = await rootTarget
     const session = await browser.attach(targetId)
-    await this.theme.watch(session)
     this.root = { session, native: await desktop.adoptRoot(ROOT_TITLE) }
+    if (!desktop.hidesByMinimizing) this.firstPage = this.openBlank(session).catch(() => undefined)
+    // windows open meanwhile; they hear of it
+    this.guarded('theme of the system', this.theme.watch(session))
     if (desktop.hidesByMinimizing) await this.minimizeRoot(session, targetId)
     desktop.on('state', (native, state) => this.windowByNative(native)?.onState(state))
     desktop.on('bounds', (native) => this.windowByNative(native)?.onBounds())
@@ -283,27 +289,32 @@ export class Shell extends EventEmitter<ShellEvents> {
 
   private async openNext(options: WindowOptions): Promise<ShellWindow> {
     if (!this.root) throw new Error('The shell has not started')
+    const first = await this.firstPage
+    this.firstPage = undefined
+    const page = first ?? (await this.openBlank(this.root.session))
+    const window = new ShellWindow(this, options, { ...page, display: await this.display() })
+    this.windows.add(window)
+    await window.start()
+    this.emit('window-opened', window)
+    return window
+  }
+
+  private async openBlank(root: Session): Promise<BlankPage> {
     const { browser, desktop } = this
     const target = this.nextTarget()
     const caught = desktop.catchNext()
-    await this.root.session.send('Runtime.evaluate', {
+    await root.send('Runtime.evaluate', {
       expression: `void open('about:blank', '_blank', 'popup,noopener')`,
       userGesture: true,
     })
     const { targetId } = await target
     const session = await browser.attach(targetId)
-    const [native, { frameTree }, { windowId }, display] = await Promise.all([
+    const [native, { frameTree }, { windowId }] = await Promise.all([
       caught,
       session.send('Page.getFrameTree'),
       browser.root.send('Browser.getWindowForTarget', { targetId }),
-      this.display(),
     ])
-    const made = { targetId, session, native, windowId, frame: frameTree.frame.id, display }
-    const window = new ShellWindow(this, options, made)
-    this.windows.add(window)
-    await window.start()
-    this.emit('window-opened', window)
-    return window
+    return { targetId, session, native, windowId, frame: frameTree.frame.id }
   }
 
   /** The next page that the browser makes. */

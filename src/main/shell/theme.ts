@@ -18,10 +18,9 @@ export class Theme {
 
   /** Takes the word of this page for what the system uses; it lives as long as the browser. */
   async watch(root: Session): Promise<void> {
+    await this.add(root)
     root.on('Runtime.bindingCalled', ({ name, payload }) => {
-      if (name !== BINDING || this.isDark === (payload === 'true')) return
-      this.isDark = payload === 'true'
-      this.onChanged()
+      if (name === BINDING) this.take(payload === 'true')
     })
     await root.send('Runtime.enable')
     await root.send('Runtime.addBinding', { name: BINDING })
@@ -30,8 +29,7 @@ export class Theme {
         dark.addEventListener('change', () => ${BINDING}(String(dark.matches)))
         dark.matches }`,
     })
-    this.isDark = result.value === true
-    await this.add(root)
+    this.take(result.value === true)
   }
 
   async setSource(source: ThemeSource): Promise<void> {
@@ -46,6 +44,12 @@ export class Theme {
 
   remove(page: Session): void {
     this.pages.delete(page)
+  }
+
+  private take(isDark: boolean): void {
+    if (isDark === this.isDark) return
+    this.isDark = isDark
+    this.onChanged()
   }
 
   private async apply(page: Session): Promise<void> {

@@ -1,6 +1,6 @@
 import type { MentraVidiFeatureConfig } from '../../base/page_records.ts'
 
-/** Whether the assistant is on. Asked anew each time: the personal centre can switch it while this page is open. */
+/** Whether the assistant is on now: the personal centre can switch it while this page is open. */
 export function isMentraVidiEnabled(): boolean {
   return switchBridge()?.getMentraVidiFeatureConfigSync().enabled ?? !shell.isMentraDistributionBlocked
 }

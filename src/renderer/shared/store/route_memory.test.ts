@@ -4,7 +4,7 @@ import { initialMenu, initialScheduleMenu, resolveMainStartRoute, routeMemory } 
 
 beforeEach(() => fakeBridge.reset())
 
-const setAssistant = (enabled: boolean) => fakeBridge.answer('mentra-vidi-feature-config-get-sync', () => ({ enabled }))
+const setAssistant = (enabled: boolean) => fakeBridge.raise('mentra-vidi-feature-config-changed', { enabled })
 const next = () => [resolveMainStartRoute(), initialMenu(), initialScheduleMenu()]
 
 test.each([
