@@ -7,6 +7,8 @@ import { fieldsOf } from '../../../../base/is_record.ts'
 import { fitFileName } from '../../opencode/chat/attachments/attachment_stage.ts'
 import { createUnderFreeName, isReallyInside } from '../../opencode/common/path/file_placement.ts'
 import { trimText } from '../../opencode/common/text_utils.ts'
+import { decodeUri } from '../../opencode/workspace/orvel_workspace.ts'
+import { isPicture, isPictureFile } from './picture_bytes.ts'
 
 export const WECHAT_REMOTE_IMAGE_ATTACHMENT_PLACEHOLDER = '[收到一张图片，已作为附件传递]'
 export const WECHAT_REMOTE_IMAGE_UNSUPPORTED_PLACEHOLDER = '[收到一张图片，当前微信远控暂未传递图片二进制]'
@@ -141,6 +143,7 @@ export function buildWechatRemotePromptTextAfterImageStaging(
     .join('\n')
 }
 
+/** Whoever reaches the bridge names the source, so nothing but a picture may leave this computer by it. */
 async function placeImage(
   { sourcePath, dataUrl, base64Data }: WechatRemoteImageCandidate,
   folder: string,
@@ -149,21 +152,25 @@ async function placeImage(
   if (sourcePath) {
     const source = sourcePath.startsWith('file://') ? fileURLToPath(sourcePath) : sourcePath
     if (!(await stat(source).catch(() => undefined))?.isFile()) return 'source-missing'
+    if (!(await isPictureFile(source))) return 'unsupported-source'
     if (await isReallyInside(source, folder)) return source
     return createUnderFreeName(wanted, (path) => copyFile(source, path, constants.COPYFILE_EXCL))
   }
   const bytes = Buffer.from((DATA_URL.exec(dataUrl ?? '')?.[2] ?? base64Data ?? '').replace(/\s+/g, ''), 'base64')
-  if (!bytes.length) return 'unsupported-source'
+  if (!isPicture(bytes)) return 'unsupported-source'
   return createUnderFreeName(wanted, (path) => writeFile(path, bytes, { flag: 'wx' }))
 }
 
 function extractImageCandidate(part: Fields, index: number): WechatRemoteImageCandidate | undefined {
   const source = [part.path, part.filePath, part.uri, part.url].map((value) => trimText(value)).find(Boolean) ?? ''
-  const data =
-    [part.data, part.dataUrl, part.base64, part.url].map((value) => trimText(value, MAX_DATA)).find(Boolean) ?? ''
+  const given =
+    [part.data, part.dataUrl, part.base64, part.url].map((value) => trimText(value, Infinity)).find(Boolean) ?? ''
+  const data = given.length > MAX_DATA ? '' : given // half a picture is none
   const declared = DATA_URL.exec(data)?.[1]
+  const isAddress = source.startsWith('file://')
   const isLocal = source !== '' && !/^(?!file:)[a-z][\w+.-]+:/i.test(source)
-  const name = trimText(part.name ?? part.fileName, 240) || (isLocal ? basename(source) : '')
+  const name =
+    trimText(part.name ?? part.fileName, 240) || (isLocal ? basename(isAddress ? decodeUri(source) : source) : '')
   const mimeType = normalizeRemoteImageMimeType(part.mimeType ?? part.mime ?? declared, name)
   const shared = { index, name, mimeType }
   if (declared) return { ...shared, dataUrl: data }
