@@ -106,6 +106,13 @@ test('a model chosen on another computer answers here too once the choices are l
   expect(told).toEqual(['press/editor-32b'])
 })
 
+test('when nobody offers the former model any longer, the preferred official one takes over', async () => {
+  setCurrentMentraModel('gone/m1')
+  held = { core: 'gone/m1', cloud: 'gone/m1', providers: [] }
+  expect((await loadModelSwitchOptions()).selectedModel).toBe('deepseek-v4-flash')
+  expect(held.core).toBe('deepseek-v4-flash')
+})
+
 test.each([
   ['an answer that is no list', {}, 'glint-x2'],
   ['an empty list', [], ''],

@@ -61,9 +61,7 @@ export async function loadModelSwitchOptions(): Promise<ModelSwitchChoices> {
   const wanted =
     [remote.selected, before.modelCode, config?.model ?? '']
       .map((code) => resolveSelectedModelValue(code, modelOptions))
-      .find((code) => modelOptions.some(({ value }) => value === code)) ??
-    modelOptions[0]?.value ??
-    ''
+      .find((code) => modelOptions.some(({ value }) => value === code)) ?? pickFallbackModel(modelOptions)
   const selectedModel = config ? await alignRuntimeModel(wanted, config.model, remote) : wanted
   setCurrentMentraModel(selectedModel, { source: 'runtime', userId })
   // chosen on another computer: the other pages still show the former one
