@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { buildOpencodeSdkPromptParts, buildPrompt } from './chat_prompt.ts'
 import { hasInvalidStrivoNoteLinkId } from './note_link_id_guard.ts'
+import { questionOfPrompt } from './prompt_markers.ts'
 import { resolveForcedScheduleToolRule } from './schedule_tool_semantic_rule.ts'
 
 const headingsOf = (prompt: string) => prompt.split('\n\n').map((block) => block.split(/[：:\n]/)[0])
@@ -32,6 +33,14 @@ test('a bare question has only the fixed blocks, and a full one all of them in t
   )
   expect(full).toMatch(/id=n1, name=-, type=10[^]*（空）\n\n用户问题：\n问{1200}\n/)
   expect(full).not.toMatch(/filePath|noteTypeName/)
+})
+
+test.each([
+  ['Rules\n\nUser question:\nWhen?\n\nIf the user writes in Chinese, answer in Chinese.', 'When?\n'],
+  ['笔记上下文：\n甲\n用户问题：乙\n\n用户问题：\n何时？\n\n如果用户使用中文，请用中文回答。', '何时？\n'],
+  ['整理用户问题：\n登录失败', '整理用户问题：\n登录失败'],
+])('the question of the stored prompt %j', (prompt, question) => {
+  expect(questionOfPrompt(prompt)).toBe(question)
 })
 
 test('only files that must travel inline become parts, and only a missing note fails', async () => {

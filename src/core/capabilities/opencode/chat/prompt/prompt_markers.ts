@@ -25,9 +25,14 @@ export function requestedSkillsOfPrompt(prompt: string): string[] {
   return [...new Set(names.map((name) => name.trim().slice(0, 120)).filter(Boolean))]
 }
 
+/** Earlier versions wrote English prompts. */
+const QUESTION_LABEL = /\n(?:用户问题|User question)\s*[:：][^\S\n]*\n/gi
+const CLOSING = /\n(?:如果用户使用中文|If the user writes in Chinese)/gi
+
 /** The user's words in a stored prompt; any other text as it is. A note above them may hold the label too. */
 export function questionOfPrompt(prompt: string): string {
-  const label = `\n${PROMPT_MARKERS.question}\n`
-  const [start, end] = [prompt.lastIndexOf(label), prompt.lastIndexOf(`\n${PROMPT_MARKERS.closing}`)]
-  return start >= 0 && end > start ? prompt.slice(start + label.length, end) : prompt
+  const label = [...prompt.matchAll(QUESTION_LABEL)].at(-1)
+  const start = label ? label.index + label[0].length : Infinity
+  const end = [...prompt.matchAll(CLOSING)].at(-1)?.index ?? -1
+  return end >= start ? prompt.slice(start, end) : prompt
 }
