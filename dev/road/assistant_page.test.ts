@@ -112,7 +112,7 @@ step('a slow load is not painted over the chat that was opened after it', async 
   held.resolve()
   await ask(`再问 ${script({ say: '乙的回答' })}`)
   await desk.window.wait('[title="发送消息"]')
-  await expect.poll(() => texts('.answer')).toEqual(['乙的回答'])
+  await expect.poll(() => texts('.answer')).toEqual(['应用异常关闭，请重试！', '乙的回答'])
 })
 
 step('offline the question stays and is sent again; a long answer is followed, and searched', async () => {

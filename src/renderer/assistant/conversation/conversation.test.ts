@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { normalizeChatMessages } from '../history_store/chat_messages.ts'
 import { type ChatViewMessage, normalizeHistoryMessagesToUi } from './conversation.ts'
+import type { ExecutionProcess } from './execution_process_cache.ts'
 
 test('what this page has asked keeps its place before what came from WeChat later', () => {
   const own = (id: string, role: 'assistant' | 'user', createTime: number): ChatViewMessage => {
@@ -16,4 +17,18 @@ test('what this page has asked keeps its place before what came from WeChat late
   const shown = [own('asked here', 'user', 1e12 + 1), own('not stored yet', 'assistant', 1e12 + 4)]
   const order = normalizeHistoryMessagesToUi(stored, [], shown).map(({ id }) => id)
   expect(order).toEqual(['asked here', 'not stored yet', 'from WeChat'])
+})
+
+test('an answer that was cut off by closing the page says so, until it is there after all', () => {
+  const process = (uid: string, status: ExecutionProcess['status']): ExecutionProcess => {
+    return { uid, status, assistantId: `a${uid}`, requestId: uid, thinkingTime: '', subText: '', runtimeParts: [] }
+  }
+  const say = (sid: string, uid: string, role: string) => ({ sid, uid, role, content: sid, createTime: 1e12 + 1 })
+  const stored = normalizeChatMessages(
+    [say('q1', '1', 'user'), say('q2', '2', 'user'), say('answer', '2', 'assistant'), say('q3', '3', 'user')],
+    'c1',
+  )
+  const processes = [process('1', 'running'), process('2', 'running'), process('3', 'stopped')]
+  const contents = normalizeHistoryMessagesToUi(stored, processes, []).map(({ content }) => content)
+  expect(contents).toEqual(['q1', '应用异常关闭，请重试！', 'q2', 'answer', 'q3'])
 })

@@ -28,7 +28,7 @@ export interface ChatViewMessage {
   /** Made in this page, so a load that does not have it yet takes nothing away. */
   readonly isOwn?: true
   /** Only on screen: never stored, never told to the model. */
-  readonly transientSendState?: 'network-failed' | 'model-missing'
+  readonly transientSendState?: 'network-failed' | 'model-missing' | 'cut-off'
   /** What a question that could not go out is sent again with. */
   readonly retryPayload?: SendPayload
 }
@@ -57,6 +57,7 @@ export function patchMessage(conversation: Conversation, id: string, changes: Pa
 }
 
 const CONTEXT_MESSAGES = 8
+const CUT_OFF_TEXT = '应用异常关闭，请重试！'
 
 /** The last turns as labelled text, for an agent session that does not know them. */
 export const buildConversationContextFromUi = (messages: readonly ChatViewMessage[], asked?: string): string =>
@@ -92,5 +93,21 @@ export function normalizeHistoryMessagesToUi(
     const { praiseStatus } = record
     return [{ ...message, role, thinkingTime, subText, praiseStatus, runtimeParts: process?.runtimeParts }]
   })
-  return orderByUid([...loaded, ...own.values()])
+  const messages = [...loaded, ...own.values()]
+  return orderByUid([...messages, ...findCutOffReplies(messages, processes)])
+}
+
+/** The answers that were being written when the page was closed; their questions are all that is stored. */
+function findCutOffReplies(
+  messages: readonly ChatViewMessage[],
+  processes: readonly ExecutionProcess[],
+): ChatViewMessage[] {
+  const answered = new Set(messages.flatMap(({ role, uid }) => (role === 'assistant' && uid) || []))
+  return processes.flatMap(({ status, uid, assistantId: id, thinkingTime, subText, runtimeParts }) => {
+    const question = messages.find((message) => message.role === 'user' && message.uid === uid)
+    if (status !== 'running' || !question || answered.has(uid)) return []
+    const { createTime } = question
+    const texts = { content: CUT_OFF_TEXT, thinkingTime, subText }
+    return { ...texts, id, uid, role: 'assistant', createTime, runtimeParts, transientSendState: 'cut-off' }
+  })
 }

@@ -6,7 +6,8 @@ export interface ExecutionProcess {
   readonly assistantId: string
   readonly uid: string
   readonly requestId: string
-  readonly status: 'completed' | 'failed' | 'stopped'
+  /** "running" for good when the page was closed before the answer had ended. */
+  readonly status: 'running' | 'completed' | 'failed' | 'stopped'
   readonly thinkingTime: string
   readonly subText: string
   readonly runtimeParts: readonly RuntimePart[]

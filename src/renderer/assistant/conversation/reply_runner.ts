@@ -43,6 +43,8 @@ export interface Turn {
 type Outcome = ChatStreamResult & { readonly isBroken?: true }
 
 export const STOPPED_TEXT = '已停止'
+const BROKEN_TEXT = '请求异常'
+const KEEP_STEPS_MS = 1000
 /** The core may leave out the end of a longer answer. It has been streamed, so the user keeps it. */
 const CUT_REPLY_LENGTH = 50_000
 const RESULT_TEXTS: Partial<Record<string, string>> = {
@@ -72,9 +74,29 @@ export function runAssistantReply(turn: Turn): Promise<void> {
       rememberWsHandledQuestionSignature(buildLatestUserSignature(chatId, { ...question, sid: question.id }))
     if (conversation.reply?.requestId !== requestId) return
     const isNotebookWaiting = isFromNotebook || (isStored && reportMentraWsMessage('Question', chatId))
+    const stopKeeping = isFromNotebook ? undefined : keepStepsOf(conversation)
     const outcome = await stream(turn, requestId)
+    stopKeeping?.()
     await finish(turn, conversation.reply, outcome, isNotebookWaiting)
   })
+}
+
+/** The turn ends with the page. What is kept here then tells what has become of the answer. */
+function keepStepsOf(conversation: Conversation): () => void {
+  const { chatId } = conversation
+  let kept: ReplyRuntimeState['runtimeParts'] | undefined
+  const keep = () => {
+    const { reply } = conversation
+    if (!reply || reply.runtimeParts === kept) return
+    kept = reply.runtimeParts
+    const { assistantId, requestId, uid, runtimeParts, startedAt } = reply
+    const thinkingTime = formatProgressElapsedLabel(Date.now() - startedAt)
+    const process = { assistantId, requestId, uid, runtimeParts, thinkingTime, subText: BROKEN_TEXT }
+    void saveExecutionProcessCacheRecord(chatId, { ...process, status: 'running' })
+  }
+  keep()
+  const timer = setInterval(keep, KEEP_STEPS_MS)
+  return () => clearInterval(timer)
 }
 
 /** For a stop that does not wait for the core's word: closing the stream ends the turn. */
@@ -178,15 +200,15 @@ async function finish(turn: Turn, reply: ReplyRuntimeState, outcome: Outcome, is
   if (outcome.skillsUsed?.length) triggerSkillDataRefresh()
   if (outcome.ok) workspaceOutput.markFromContent(assistantId, content)
   if (outcome.ok && outcome.workspaceFilesCreated?.length && isShown()) DoneMessage.success('文档创建成功')
+  const cacheSteps = (chatId: string) =>
+    saveExecutionProcessCacheRecord(chatId, { ...process, assistantId, requestId, status })
   if (!content) {
     if (isNotebookWaiting) reportMentraWsMessage('Stop', conversation.chatId)
-    return
+    return cacheSteps(conversation.chatId)
   }
   // Unanswered in the cloud, the notebook's question can be sent once more.
   if (isFromNotebook && outcome.isBroken && status === 'failed') return
 
-  const cacheSteps = (chatId: string) =>
-    saveExecutionProcessCacheRecord(chatId, { ...process, assistantId, requestId, status })
   const { chatId } = conversation
   const wasShown = isShown()
   conversation.unread = !wasShown
@@ -210,7 +232,7 @@ function readOutcome(outcome: Outcome, streamed: string) {
   const error = extractBridgeErrorMessage(outcome.error)
   if (error === ABORTED_TEXT || error === TURN_STOPPED_MESSAGE)
     return { status: 'stopped', content: streamed, subText: STOPPED_TEXT } as const
-  const subText = outcome.isBroken ? '请求异常' : COPY.resultFailed
+  const subText = outcome.isBroken ? BROKEN_TEXT : COPY.resultFailed
   return { status: 'failed', content: error || '调用失败，请稍后重试', subText } as const
 }
 

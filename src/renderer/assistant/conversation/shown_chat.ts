@@ -56,7 +56,8 @@ export function showChatDetail(
   processes: readonly ExecutionProcess[],
 ): void {
   const shown = new Map(conversation.messages.map((message) => [message.id, message]))
-  const loaded = normalizeHistoryMessagesToUi(messages, processes, conversation.messages)
+  const others = processes.filter(({ requestId }) => requestId !== conversation.reply?.requestId)
+  const loaded = normalizeHistoryMessagesToUi(messages, others, conversation.messages)
   // an unchanged message keeps its record, and with it what is drawn
   conversation.messages = loaded.map((message) => {
     const earlier = shown.get(message.id)
