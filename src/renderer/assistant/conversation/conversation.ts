@@ -105,7 +105,9 @@ function findCutOffReplies(
   const answered = new Set(messages.flatMap(({ role, uid }) => (role === 'assistant' && uid) || []))
   return processes.flatMap(({ status, uid, assistantId: id, thinkingTime, subText, runtimeParts }) => {
     const question = messages.find((message) => message.role === 'user' && message.uid === uid)
-    if (status !== 'running' || !question || answered.has(uid)) return []
+    // where the core went first, the answer has failed, and could not be stored any more
+    const isCutOff = status === 'running' || status === 'failed'
+    if (!isCutOff || !question || answered.has(uid)) return []
     const { createTime } = question
     const texts = { content: CUT_OFF_TEXT, thinkingTime, subText }
     return { ...texts, id, uid, role: 'assistant', createTime, runtimeParts, transientSendState: 'cut-off' }
