@@ -43,8 +43,6 @@ beforeEach(async () => {
   // the sidebar counts anew when a text was made
   fakeBridge.onCore('/things/getDirListV2', () => [])
   fakeBridge.onCore('/things/todayList', () => [])
-  // nobody can click a note before the list shows it
-  await vi.waitUntil(() => noteListState.noteList.length)
   await listClick(written, true)
 })
 afterEach(async () => {

@@ -1,8 +1,8 @@
-import { expect } from 'vitest'
+import { expect, vi } from 'vitest'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { loadRichEditor } from '../../editor/manager.ts'
 import { theEditor } from '../../notes/editor_host/editor_instance.ts'
-import { listClick } from '../../notes/state/note_list_state.ts'
+import { listClick, noteListState } from '../../notes/state/note_list_state.ts'
 import { core, folder, openMainWindow } from './testing.ts'
 import { UnreliableCore } from './unreliable_core.ts'
 
@@ -27,6 +27,8 @@ export async function openWithNotes(
   // its sources are translated at their first use, which takes a busy machine longer than any test
   await loadRichEditor()
   await openMainWindow([folder('0', '默认')], notes)
+  // nobody can click a note before the list shows it
+  if (notes.length) await vi.waitUntil(() => noteListState.noteList.length)
   return new UnreliableCore(notes, html)
 }
 
