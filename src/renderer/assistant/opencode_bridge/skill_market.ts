@@ -6,7 +6,6 @@ import { setting } from '../../shared/clients/settings_api.ts'
 import { firstText } from '../history_store/loose_values.ts'
 
 export type SkillMarketItem = NonNullable<ReturnType<typeof normalizeSkillMarketItem>>
-export type SkillMarketPage = ReturnType<typeof normalizeSkillMarketPage>
 
 const FAILED = '获取技能列表失败'
 const MOST_PER_PAGE = 100
