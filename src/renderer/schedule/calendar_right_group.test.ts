@@ -46,13 +46,22 @@ test('a password for another calendar is shown once, and a refusal says so', asy
   expect(document.body.textContent).not.toContain('geheim')
 })
 
-test('the guide leads to its end once', async () => {
+test.each([
+  ['leads to its end', () => click('完成')],
+  [
+    'closes by key after a click beside it',
+    async () => {
+      await userEvent.click(document.querySelector('.learning-step-dialog') as Element, { position: { x: 5, y: 5 } })
+      await userEvent.keyboard('{Escape}')
+    },
+  ],
+])('the guide %s, once', async (_how, end) => {
   await openCalendar()
   localStorage.removeItem('learningStudyV1')
   await mainRouter.push('/layout/schedule/calendar')
   await click('下一步')
   await click('下一步')
-  await click('完成')
+  await end()
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument()
   expect(localStorage.getItem('learningStudyV1')).toBe('true')
 })
