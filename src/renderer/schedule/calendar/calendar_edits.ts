@@ -3,6 +3,7 @@ import { shallowRef } from 'vue'
 import { appEvent } from '../../../base/event/app_event.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
 import { type RepeatDeleteChoice, planEventDeletion, planEventEdit } from '../../../base/schedule/event_changes.ts'
+import { localMinute, timeOn } from '../../../base/utils/local_days.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { addTodo, deleteTodo, setTodosDone, updateTodo } from '../../things/things_state.ts'
@@ -17,17 +18,26 @@ export const itemToDelete = shallowRef<DialogItem>()
 
 /** A double click makes the kind of item that was saved last. */
 let lastEditDialogMode: EditMode = 'schedule_edit'
+/** Where the grid was clicked last; new items of the menu start at that time of day, too. */
+let lastSlot: Slot | undefined
 /** A second click on 保存 or 删除 must not repeat the first. */
 let isBusy = false
 
-export function openNewItem(mode: EditMode, slot?: Slot, source = 'sidebar'): void {
-  shownItem.value = { mode, day: calendarDataStatus.selectedDay, slot }
+export function openNewItem(mode: EditMode, source = 'sidebar'): void {
+  const day = calendarDataStatus.selectedDay
+  shownItem.value = { mode, day, slot: lastSlot && slotOn(day, lastSlot) }
   track('schedule_create_click', { schedule_type: mode === 'thing_edit' ? 'task' : 'event', entry_source: source })
 }
 
 export function createFromGrid(day: string, slot?: Slot): void {
   setSelectedDay(day)
-  openNewItem(lastEditDialogMode, slot, 'calendar_grid')
+  lastSlot = slot
+  openNewItem(lastEditDialogMode, 'calendar_grid')
+}
+
+function slotOn(day: string, { start, end, configTime }: Slot): Slot {
+  const moved = timeOn(day, localMinute(start))
+  return { start: moved, end: moved + end - start, configTime }
 }
 
 export function openEntry({ dataType, record, day }: CalendarEntry): void {

@@ -11,9 +11,11 @@ import { openText, openWithNotes, textNote, textOf, typeText } from '../../pages
 import { mainRouter } from '../../shared/main_router.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import '../../shared/theme/tokens.css'
+import { setSelectedDay } from '../calendar_state.ts'
 // Loaded beforehand: the note list's own start would overtake a navigation that waits for them.
 import '../schedule_page.vue'
 import './calendar.vue'
+import { createFromGrid, openNewItem, shownItem } from './calendar_edits.ts'
 
 let events: ScheduleRecord[] = []
 /** Creations that the core still takes. */
@@ -93,6 +95,17 @@ test('a double click makes an event on that day; a refusal keeps the form', asyn
     endTimeStr: `${day} 08:05:00`,
     extInfo: '[{"noteId":"n1","noteName":"桥","noteType":10}]',
   })
+})
+
+test('the menu makes its items on the selected day, at the time that was clicked last', () => {
+  const slotOn = (day: string) => ({ start: timeOn(day, '09:00'), end: timeOn(day, '10:00'), configTime: true })
+  createFromGrid('2026-03-04', slotOn('2026-03-04'))
+  setSelectedDay('2026-03-06')
+  openNewItem('schedule_edit')
+  expect(shownItem.value).toMatchObject({ day: '2026-03-06', slot: slotOn('2026-03-06') })
+  createFromGrid('2026-03-04')
+  expect(shownItem.value?.slot).toBeUndefined()
+  shownItem.value = undefined
 })
 
 test('a series stays whole when the second of its parts is refused', async () => {
