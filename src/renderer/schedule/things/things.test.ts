@@ -2,6 +2,7 @@ import 'element-plus/dist/index.css'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
+import { localDay, localMinute, timeOn } from '../../../base/utils/local_days.ts'
 import { closeMainWindow, openMainWindow, shownNotice } from '../../pages/main/testing.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
@@ -95,4 +96,12 @@ test('a row is dragged onto a list; what is overdue is put off together', async 
   await page.getByRole('button', { name: '清除' }).click()
   await expect.poll(() => sent('/things/updateThings')).toEqual([{ id: '印照片', expireTime: '0' }])
   await expect.element(row('暂无任务')).toBeVisible()
+})
+
+test('what is dropped on 今天 is due at the same time of day', async () => {
+  await openList()
+  const due = todos.find(({ id }) => id === '印照片')?.expireTime ?? 0
+  await userEvent.dragAndDrop(row('印照片'), row('今天').first())
+  const expireTime = String(timeOn(localDay(Date.now()), localMinute(due)))
+  await expect.poll(() => sent('/things/updateThings')).toEqual([{ id: '印照片', expireTime }])
 })

@@ -1,6 +1,7 @@
 /** The changes that a to-do list makes. They show at once, and go back with the core's reason when it refuses them. */
 import { appEvent } from '../../../base/event/app_event.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
+import { localDay, localMinute, timeOn } from '../../../base/utils/local_days.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
@@ -35,16 +36,25 @@ export async function createTodo(title: string, chosen: number): Promise<boolean
 export async function editTodo(todo: ThingsRecord, { title, expireTime = 0 }: Edited): Promise<void> {
   const edited = { title: title || todo.title, expireTime }
   if (edited.title === todo.title && expireTime === (todo.expireTime || 0)) return
-  if (await change([todo], edited, () => updateTodo({ id: todo.id, ...edited }))) DoneMessage.success('修改成功')
+  if (await change([{ ...todo, ...edited }], () => updateTodo({ id: todo.id, ...edited })))
+    DoneMessage.success('修改成功')
 }
 
-/** The new deadline of everything that is overdue; 0 for none. */
-export async function reschedule(todos: readonly ThingsRecord[], expireTime: number): Promise<void> {
-  const isDone = await change(todos, { expireTime }, async () => {
-    const refusals = await Promise.all(todos.map(({ id }) => updateTodo({ id, expireTime })))
+/** The new day of everything that is overdue; 0 for none. */
+export async function reschedule(todos: readonly ThingsRecord[], day: number): Promise<void> {
+  if (await putOff(todos, day)) DoneMessage.success('修改成功')
+}
+
+/** The time of day stays, since reminders are reckoned from it. */
+function putOff(todos: readonly ThingsRecord[], day: number): Promise<boolean> {
+  const edited = todos.map((todo) => {
+    const expireTime = day && todo.expireTime ? timeOn(localDay(day), localMinute(todo.expireTime)) : day
+    return { ...todo, expireTime }
+  })
+  return change(edited, async () => {
+    const refusals = await Promise.all(edited.map(({ id, expireTime }) => updateTodo({ id, expireTime })))
     return refusals.find((refusal) => refusal)
   })
-  if (isDone) DoneMessage.success('修改成功')
 }
 
 export async function saveFromDialog(todo: ThingsRecord, { kind, record }: DialogResult): Promise<boolean> {
@@ -57,7 +67,7 @@ export async function saveFromDialog(todo: ThingsRecord, { kind, record }: Dialo
 
 export async function toggleTodo(todo: ThingsRecord): Promise<void> {
   const doneFlag = todo.doneFlag ? 0 : 1
-  if (!(await change([todo], { doneFlag }, () => setTodosDone(todo.id, doneFlag)))) return
+  if (!(await change([{ ...todo, doneFlag }], () => setTodosDone(todo.id, doneFlag)))) return
   const isFromAssistant = mainRouter.currentRoute.value.query['source_page'] === 'tessary_result'
   track('task_complete_toggle', {
     is_completed: doneFlag,
@@ -67,7 +77,7 @@ export async function toggleTodo(todo: ThingsRecord): Promise<void> {
 
 export async function pinTodo(todo: ThingsRecord): Promise<void> {
   const isTop = todo.isTop ? 0 : 1
-  await change([todo], { isTop }, () => setTodoTop(todo.id, isTop))
+  await change([{ ...todo, isTop }], () => setTodoTop(todo.id, isTop))
 }
 
 export async function removeTodo({ id }: ThingsRecord): Promise<void> {
@@ -87,18 +97,13 @@ export async function moveTodoTo(
 
 /** Dropped on 今天. */
 export async function makeDueToday(todo: ThingsRecord): Promise<void> {
-  const expireTime = todayStart()
-  if (await change([todo], { expireTime }, () => updateTodo({ id: todo.id, expireTime })))
-    DoneMessage.success('已移动至 今天')
+  if (await putOff([todo], todayStart())) DoneMessage.success('已移动至 今天')
 }
 
-async function change(
-  todos: readonly ThingsRecord[],
-  fields: Partial<ThingsRecord>,
-  save: () => Promise<string | undefined>,
-): Promise<boolean> {
+async function change(edited: readonly ThingsRecord[], save: () => Promise<string | undefined>): Promise<boolean> {
   const before = state.currentTodos
-  const shown = before.map((one) => (todos.includes(one) ? { ...one, ...fields } : one))
+  const byId = new Map(edited.map((todo) => [todo.id, todo]))
+  const shown = before.map((one) => byId.get(one.id) ?? one)
   showTodos(shown)
   const refusal = await save()
   if (refusal && state.currentTodos === shown) showTodos(before)

@@ -141,7 +141,7 @@ test('a stored width holds until the first drag', async () => {
 
 test('the date panel reports a chosen day at "确定", today at once, and no day that is ruled out', async () => {
   const chosen = ref<Date[]>([])
-  const day = (date: Date) => date.toDateString()
+  const minute = (date: Date) => date.toString().slice(0, 21)
   const place = show(AiCalendarPanel, {
     modelValue: new Date(2026, 3, 15, 9).getTime(),
     disabledDate: (date: Date) => date.getDate() === 20 && date.getMonth() === 3,
@@ -152,7 +152,7 @@ test('the date panel reports a chosen day at "确定", today at once, and no day
   await nextTick()
   expect(chosen.value).toEqual([])
   find(place, '.strivo-button--primary').click()
-  expect(chosen.value.map(day)).toEqual([day(new Date(2026, 3, 16))])
+  expect(chosen.value.map(minute)).toEqual([minute(new Date(2026, 3, 16, 9))])
   find(place, '.ai-calendar-panel__title button:nth-of-type(2)').click()
-  expect(chosen.value.map(day)[1]).toBe(day(new Date()))
+  expect(chosen.value.map(minute)[1]).toBe(minute(new Date(new Date().setHours(9, 0))))
 })
