@@ -35,6 +35,7 @@ test('the book counts by its words, in pages and in a scrolled column', () => {
   expect([0, 1, 2, 3].map((page) => bookProgress(at(1, page, 4), book))).toEqual([40, 70, 85, 100])
   expect(bookProgress(at(0, 0.5), book)).toBe(50)
   expect(bookProgress(at(0, 0, 0), book)).toBe(0)
+  expect([0, 1, 2].map((chapter) => bookProgress(at(chapter, 0, 1), byWords([20, 50, 30])))).toEqual([0, 20, 100])
 })
 
 test('a percent of the book leads to the chapter and how far into it', () => {

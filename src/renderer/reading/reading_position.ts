@@ -16,7 +16,9 @@ export function bookProgress(place: PagerIndex, options: RendererOptions): numbe
   const isScroll = pageCount === undefined
   // the first page counts as nothing read, the last as all of it
   const pagesRead = pageIndex <= 0 ? 0 : pageIndex + 1
-  const part = isScroll ? pageIndex : pageCount ? pagesRead / pageCount : 0
+  // also where the last chapter is a single page
+  const isEnd = index === options.total - 1 && pageIndex + 1 === pageCount
+  const part = isScroll ? pageIndex : isEnd ? 1 : pageCount ? pagesRead / pageCount : 0
   if (options.progress_by_word_count) {
     const book = options.obj?.object
     if (!book) return 0
