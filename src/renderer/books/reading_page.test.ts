@@ -160,6 +160,16 @@ test('both versions are kept: the local one is safe before the cloud replaces an
   await vi.waitFor(() => expect(stored('b1')).toMatchObject({ transferStatus: 3, localEdit: '0' }))
 })
 
+test('a document that was never fetched comes in the version that the cloud has now', async () => {
+  books = [contract({ transferStatus: 0, fileLocalPath: '', remoteEdit: '1', remoteClashData: clash })]
+  await openShelf()
+  await page.getByRole('button', { name: '云端书籍，点击下载' }).click()
+  await vi.waitFor(() => expect(tasks()).toMatchObject([{ objectName: 'new.docx' }]))
+  finishTransfer()
+  await vi.waitFor(() => expect(stored('b1')).toMatchObject({ fileUrl: 'new.docx', remoteEdit: '0', localEdit: '0' }))
+  await vi.waitFor(() => expect(stored('b1')?.transferStatus).toBe(3))
+})
+
 test('a document saved since the last look is not overwritten by the newer one in the cloud', async () => {
   const other = contract({ localId: 'b2', name: '报价.docx' })
   books = [contract({ remoteEdit: '1', remoteClashData: clash }), other]

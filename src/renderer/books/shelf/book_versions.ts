@@ -1,10 +1,9 @@
 /** The ways out when a document was changed here, in the cloud, or on both sides. */
 import { v1 as uuid } from 'uuid'
 import { errorMessage } from '../../../base/error_message.ts'
-import { isRecord } from '../../../base/is_record.ts'
-import { BOOK_CLOUD_FIELDS, type BookRecord, BookStatus, FileMode } from '../../../base/model/book_model.ts'
+import { type BookRecord, BookStatus, FileMode } from '../../../base/model/book_model.ts'
 import { bookFilePath, bookLocalFileName, localFileOf } from '../../shared/bookshelf/book_files.ts'
-import { markLocalEdit, reuploadEditedBook, startBookDownload } from '../../shared/bookshelf/book_transfers.ts'
+import { markLocalEdit, reuploadEditedBook, takeCloudVersion } from '../../shared/bookshelf/book_transfers.ts'
 import { bookFileManager } from '../../shared/bookshelf/file_manager.ts'
 import { bookById, changeBook, filesStatus } from '../../shared/bookshelf/files_status.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
@@ -14,36 +13,6 @@ import { DoneMessage } from '../../shared/reset_message.ts'
 export async function fetchNewerVersion(book: BookRecord): Promise<void> {
   if (await markLocalEdit(book)) DoneMessage.warning('云端和本地更新有冲突，请选择同步方式')
   else await takeCloudVersion(book)
-}
-
-/** Replaces the file here by the cloud's. */
-export async function takeCloudVersion(book: BookRecord, prefix = ''): Promise<void> {
-  const { localId } = book
-  const cloud = cloudVersion(book)
-  const changes = {
-    ...cloud,
-    name: prefix + (cloud.name ?? book.name),
-    isSave: '1',
-    localEdit: '0',
-    remoteEdit: '0',
-    remoteClashData: '',
-    localProgress: 0,
-    mode: FileMode.Download,
-    // until the file has come, the one that lies here is not the record's
-    transferStatus: BookStatus.Wait,
-  }
-  const answer = await coreApi.updateBook(localId, changes)
-  if (answer.code !== 200) return DoneMessage.error(answer.msg)
-  changeBook(localId, changes)
-  await startBookDownload({ ...book, ...changes })
-}
-
-/** What the cloud has of the book; it knows nothing of files on this computer. */
-function cloudVersion({ remoteClashData }: BookRecord): Partial<BookRecord> {
-  if (!remoteClashData) return {}
-  const cloud: unknown = JSON.parse(remoteClashData)
-  if (!isRecord(cloud)) return {}
-  return Object.fromEntries(BOOK_CLOUD_FIELDS.filter((name) => name in cloud).map((name) => [name, cloud[name]]))
 }
 
 /** Sends the file that lies here. */

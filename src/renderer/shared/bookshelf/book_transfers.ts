@@ -3,10 +3,12 @@ import { v1 as uuid } from 'uuid'
 import config from '../../../base/config.ts'
 import { Constants } from '../../../base/constants.ts'
 import { errorMessage } from '../../../base/error_message.ts'
-import { type BookRecord, BookStatus, BookType, FileMode } from '../../../base/model/book_model.ts'
+import { isRecord } from '../../../base/is_record.ts'
+import { BOOK_CLOUD_FIELDS, type BookRecord, BookStatus, BookType, FileMode } from '../../../base/model/book_model.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { coreApi } from '../clients/core_api.ts'
 import { downloadAddress } from '../clients/object_addresses.ts'
+import { DoneMessage } from '../reset_message.ts'
 import { syncBookAction } from '../sync/push_one.ts'
 import {
   bookFilePath,
@@ -158,6 +160,8 @@ function newBook(file: NewFile, { parentFolderId, localDirId, flagged }: BookPla
 export async function startBookDownload(book: BookRecord): Promise<void> {
   const { localId, bookSource, name, extension, fileUrl, objectName = '' } = book
   if ((bookSource !== BookType.Local && bookSource !== BookType.Office) || bookFileManager.isBusy(localId)) return
+  // another device has replaced the file since
+  if (book.remoteEdit === '1') return takeCloudVersion(book)
   shell.logger.info('开始下载书籍文件===========', localId)
   const changes = {
     mode: FileMode.Download,
@@ -168,6 +172,36 @@ export async function startBookDownload(book: BookRecord): Promise<void> {
   changeBook(localId, changes)
   await coreApi.updateBook(localId, changes)
   await bookFileManager.exec({ ...book, ...changes })
+}
+
+/** Replaces the file here by the cloud's. */
+export async function takeCloudVersion(book: BookRecord, prefix = ''): Promise<void> {
+  const { localId } = book
+  const cloud = cloudVersion(book)
+  const changes = {
+    ...cloud,
+    name: prefix + (cloud.name ?? book.name),
+    isSave: '1',
+    localEdit: '0',
+    remoteEdit: '0',
+    remoteClashData: '',
+    localProgress: 0,
+    mode: FileMode.Download,
+    // until the file has come, the one that lies here is not the record's
+    transferStatus: BookStatus.Wait,
+  }
+  const answer = await coreApi.updateBook(localId, changes)
+  if (answer.code !== 200) return DoneMessage.error(answer.msg)
+  changeBook(localId, changes)
+  await startBookDownload({ ...book, ...changes })
+}
+
+/** What the cloud has of the book; it knows nothing of files on this computer. */
+function cloudVersion({ remoteClashData }: BookRecord): Partial<BookRecord> {
+  if (!remoteClashData) return {}
+  const cloud: unknown = JSON.parse(remoteClashData)
+  if (!isRecord(cloud)) return {}
+  return Object.fromEntries(BOOK_CLOUD_FIELDS.filter((name) => name in cloud).map((name) => [name, cloud[name]]))
 }
 
 /** Empty when the cloud does not give one. */
