@@ -5,7 +5,7 @@ import { type BookRecord, BookStatus, FileMode } from '../../../base/model/book_
 import { bookFilePath, bookLocalFileName, localFileOf } from '../../shared/bookshelf/book_files.ts'
 import { markLocalEdit, reuploadEditedBook, takeCloudVersion } from '../../shared/bookshelf/book_transfers.ts'
 import { bookFileManager } from '../../shared/bookshelf/file_manager.ts'
-import { bookById, changeBook, filesStatus } from '../../shared/bookshelf/files_status.ts'
+import { bookById, filesStatus } from '../../shared/bookshelf/files_status.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 
