@@ -60,6 +60,22 @@ export async function measureWindow(
   const signIn = `loginBridge.saveUserInfo(${JSON.stringify(login)}); shell.send('login_success', ${JSON.stringify(session)})`
   await program.evaluate('login', signIn)
   await windowOf(program, 'main')
+  await measureStarts(table, program, starts)
+  program.stop()
+  await program.exited()
+  program.start()
+  await windowOf(program, 'main')
+  // the sync with which it starts
+  await delay(3000)
+  await table.calibrate()
+  table.add('change of folder, first rows', median((await program.evaluate('main', FOLDERS)) as number[]), 100)
+  table.add('open a text note', median((await program.evaluate('main', TEXT_NOTES)) as number[]), 150)
+  program.stop()
+  await program.exited()
+}
+
+/** Of the running program, with its saved session. */
+export async function measureStarts(table: GoalTable, program: ProgramProcess, starts: number): Promise<void> {
   const times: number[] = []
   for (let run = 0; run < starts; run++) {
     program.stop()
@@ -72,17 +88,6 @@ export async function measureWindow(
     driver.close()
   }
   table.add('start to a usable list', median(times), 2000)
-  program.stop()
-  await program.exited()
-  program.start()
-  await windowOf(program, 'main')
-  // the sync with which it starts
-  await delay(3000)
-  await table.calibrate()
-  table.add('change of folder, first rows', median((await program.evaluate('main', FOLDERS)) as number[]), 100)
-  table.add('open a text note', median((await program.evaluate('main', TEXT_NOTES)) as number[]), 150)
-  program.stop()
-  await program.exited()
 }
 
 async function windowOf(program: ProgramProcess, name: string): Promise<void> {

@@ -7,6 +7,8 @@ import { pageStorage } from '../../../base/page_storage.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { cloudHttpClient, isCloudSuccess } from '../../shared/clients/cloud_http_client.ts'
 import { coreHttpClient } from '../../shared/clients/core_http_client.ts'
+import { getRecentList } from '../../notes/state/list_loading.ts'
+import { noteListState } from '../../notes/state/list_values.ts'
 import { cacheHomeWelcomeIconUrl } from '../opencode_bridge/assistant_service.ts'
 import { buildHomeWelcomeCards, type HomeWelcomeCard } from './home_cards.ts'
 import { installHomeWelcomeCommands } from './home_commands.ts'
@@ -46,11 +48,11 @@ async function fetchCards(): Promise<HomeWelcomeCard[]> {
   const days = { startDay: startOfWeek(now), endDay: dayjs(now).endOf('day').valueOf() + 1 }
   const [commands, notes, schedules] = await Promise.all([
     installHomeWelcomeCommands(entries),
-    coreHttpClient.get('/list/list', { orderType: 1, ascType: 1 }),
+    getRecentList().then(() => noteListState.noteList),
     coreHttpClient.post('/schedule/getScheduleAllByRange', days),
   ])
-  hasSeenNotes = listOf(notes.data).length > 0
-  const statistics = computeHomeRecommendationStatistics(listOf(notes.data), listOf(schedules.data), Date.now())
+  hasSeenNotes = notes.length > 0
+  const statistics = computeHomeRecommendationStatistics(notes, listOf(schedules.data), Date.now())
   const items = buildHomeWelcomeCards(entries, statistics, { commands })
   writeHomeWelcomeGridCache(items)
   // Not awaited: a slow picture must not keep the cards back. From the next time on the core's copies are shown.
