@@ -6,6 +6,8 @@ import { parseJsonOrObject } from '../open/detail_views.ts'
 export interface RecordContent {
   /** The recording's object name; empty without one. */
   readonly audioPath: string
+  /** Also when the recording lies elsewhere and cannot be played here. */
+  readonly hasSound: boolean
   /** In seconds. */
   readonly marks: readonly number[]
   /** The transcript's object name or, if it does not end in ".txt", the transcript itself. */
@@ -21,6 +23,9 @@ export function readRecordContent(stored: unknown): RecordContent {
   const view = formatRecordNote({ text, audio, record: { pageList } })
   return {
     audioPath: view.audio ?? '',
+    hasSound: [audio.audioPath, fieldsOf(content.audioSrc)['audio.opus']].some(
+      (name) => typeof name === 'string' && name.trim() !== '',
+    ),
     marks: Array.isArray(audio.marks) ? audio.marks.map(Number).filter(Number.isFinite) : [],
     transcript: view.textId ?? '',
     imageList: view.pages.flatMap(({ pngPath, imageList }) => (pngPath ? [pngPath, ...imageList] : imageList)),

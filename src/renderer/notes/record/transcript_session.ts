@@ -15,6 +15,8 @@ const PAUSE_MS = 1000
 const LONGEST_MS = 5000
 
 let sessions = 0
+/** The view that the user chose stays when the same recording is read anew. */
+let chosen = { noteId: '', mode: 'all_content' }
 
 /** One opening of one recording's transcript. Its words can only ever be saved into that note. */
 export class TranscriptSession {
@@ -53,9 +55,12 @@ export class TranscriptSession {
     return this.readLoaded?.() ?? parseTranscript(this.text)
   }
 
-  /** Shows the transcript in this editor, in the bilingual view if it has translations. */
+  /** Shows the transcript in this editor, at first in the bilingual view if it has translations. */
   attach(editor: TranscriptEditor): void {
-    editor.setDisplayMode(translationModesOf(parseTranscript(this.text)).length > 0 ? 'all_content' : 'all_original')
+    const pairs = translationModesOf(parseTranscript(this.text)).map(({ key }) => key)
+    if (!isSameNoteIdentity(chosen.noteId, this.noteId)) chosen = { noteId: this.noteId, mode: 'all_content' }
+    const mode = ['all_original', ...pairs].includes(chosen.mode) ? chosen.mode : 'all_content'
+    editor.setDisplayMode(pairs.length > 0 ? mode : 'all_original')
     editor.setTransData(this.text)
     this.editor = editor
     this.readLoaded ??= editor.snapshotTransData()
@@ -72,6 +77,7 @@ export class TranscriptSession {
   setDisplayMode(mode: string): void {
     if (!this.editor) return
     void this.save()
+    chosen = { noteId: this.noteId, mode }
     this.editor.setDisplayMode(mode)
     this.markUnchanged(this.editor)
   }

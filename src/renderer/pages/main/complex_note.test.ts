@@ -7,7 +7,7 @@ import { branch } from '../../mind/testing.ts'
 import { session } from '../../notes/complex/complex_note.ts'
 import { notePicturePath } from '../../notes/note_resources.ts'
 import { remoteChanges } from '../../notes/open/remote_changes.ts'
-import { closeNoteAndGoHome, listClick } from '../../notes/state/note_list_state.ts'
+import { closeNoteAndGoHome, listClick, noteListState } from '../../notes/state/note_list_state.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { closeMainWindow, core, folder, openMainWindow, shownNotice } from './testing.ts'
@@ -29,6 +29,8 @@ async function openWithPages(notes: Record<string, Block[][]>) {
     return { noteId, noteName: noteId, type: '1', dir: '0', isDel: 0, appDel: 0, localActionV2: 0, isEncrypt }
   }
   await openMainWindow([folder('0', '默认')], Object.keys(notes).map(record))
+  // nobody can click a note before the list shows it
+  await expect.poll(() => noteListState.noteList.length).toBeGreaterThan(0)
   const store = { refusal: 0 }
   const write = (noteId: string, id: number | string, text: string) =>
     fakeBridge.files.set(notePicturePath(noteId, `${id}.txt`), text)

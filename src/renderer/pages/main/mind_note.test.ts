@@ -6,7 +6,7 @@ import type { MindMapNode } from '../../mind/data/mind_map_node.ts'
 import { branch, shape } from '../../mind/testing.ts'
 import { notePicturePath } from '../../notes/note_resources.ts'
 import { flushDrafts } from '../../notes/open/drafts.ts'
-import { closeNoteAndGoHome, listClick } from '../../notes/state/note_list_state.ts'
+import { closeNoteAndGoHome, listClick, noteListState } from '../../notes/state/note_list_state.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { closeMainWindow, core, folder, openMainWindow, shownNotice } from './testing.ts'
 
@@ -23,6 +23,8 @@ async function openWithMaps(maps: Record<string, MindMapNode | string | null | u
     return { noteId, noteName, type: '21', dir: '0', isDel: 0, appDel: 0, localActionV2: 0 }
   }
   await openMainWindow([folder('0', '默认')], Object.keys(maps).map(record))
+  // nobody can click a note before the list shows it
+  await expect.poll(() => noteListState.noteList.length).toBeGreaterThan(0)
   const store = { refusal: 0, positions: new Map<string, unknown>(), named: new Set<string>() }
   const write = (noteId: string, json: string) => fakeBridge.files.set(notePicturePath(noteId, 'map.txt'), json)
   const content = (noteId: string) => ({ src: store.named.has(noteId) ? { 'mind_map.json': 'map.txt' } : {} })

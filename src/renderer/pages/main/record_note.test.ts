@@ -4,7 +4,7 @@ import { STALE_REVISION } from '../../../base/constants.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { notePicturePath } from '../../notes/note_resources.ts'
 import { flushDrafts } from '../../notes/open/drafts.ts'
-import { closeNoteAndGoHome, listClick } from '../../notes/state/note_list_state.ts'
+import { closeNoteAndGoHome, listClick, noteListState } from '../../notes/state/note_list_state.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import type { TranscriptItem } from '../../transcript/transcript_item.ts'
@@ -24,6 +24,7 @@ const word = (content: string, more: TranscriptItem = {}) => ({
   content,
   ...more,
 })
+const pageList = ['1.png', '2.png', '3.png'].map((pngPath) => ({ pngPath }))
 const SPEAKER = word('说话人1', { type: 2 ** 30 + 2 ** 29 })
 
 /** A core with one recording for each entry: its items, the text of its file, or null for a missing file. */
@@ -35,6 +36,8 @@ async function openWithRecordings(files: Record<string, TranscriptItem[] | strin
     [folder('0', '默认')],
     Object.keys(files).map((noteId) => record(noteId)),
   )
+  // nobody can click a note before the list shows it
+  await expect.poll(() => noteListState.noteList.length).toBeGreaterThan(0)
   const store = { refusal: 0, gate: Promise.resolve() }
   const write = (noteId: string, json: string) => fakeBridge.files.set(notePicturePath(noteId, 't.txt'), json)
   for (const [noteId, file] of Object.entries(files))
@@ -42,7 +45,7 @@ async function openWithRecordings(files: Record<string, TranscriptItem[] | strin
   fakeBridge.onCore('/sync/pushOneNote', () => ({ code: 200, msg: '成功' }))
   fakeBridge.onCore('/note/getDetail', ({ noteId }) => ({
     prop: core.notes.find((note) => note.noteId === noteId),
-    note: { type: '2', content: { text: { onlineTransferTextPath: 't.txt' } } },
+    note: { type: '2', content: { text: { onlineTransferTextPath: 't.txt' }, record: { pageList } } },
     revision: 'r1',
     mindPos: [],
   }))
@@ -89,6 +92,9 @@ test('reading, display modes and an undone edit save nothing; the settings are r
   await page.getByTitle('全部').last().click()
   await page.getByRole('menuitem', { name: '原文' }).click()
   await expect.poll(shownText).toBe('好。桥')
+  const before = container()
+  await listClick(core.notes[0]!, true, true)
+  await expect.poll(() => container() !== before && shownText()).toBe('好。桥')
   await typeAtEnd('x{Backspace}')
   await page.getByRole('button', { name: '更多' }).last().click()
   await page.getByRole('menuitem', { name: '说话人' }).click()
@@ -180,4 +186,27 @@ test('words for a recording that was replaced meanwhile are kept in a note of th
     .poll(() => calls('/note/saveRichNote'))
     .toMatchObject([{ noteId: 'copy', html: '<p>说话人1 [00:01]</p><p>A&lt;b</p>' }])
   await page.getByRole('dialog').getByRole('button').last().click()
+})
+
+test('the handwriting is found again where it was left', async () => {
+  await openWithRecordings({ a: [word('A')] })
+  await open('a', 'A')
+  const tab = (name: string) => page.getByRole('tab', { name }).click()
+  const list = () => document.querySelector('.ai-side-image-list')!
+  await tab('手写')
+  list().scrollTop = 300
+  await expect.element(page.getByText('1/3')).toBeVisible()
+  await tab('转写')
+  await tab('手写')
+  expect(list().scrollTop).toBe(300)
+})
+
+test('a recording without sound has none to export', async () => {
+  await openWithRecordings({ a: [word('A')] })
+  await open('a', 'A')
+  await page.getByRole('button', { name: '分享' }).click()
+  await page.getByRole('tab', { name: '导出为' }).click()
+  await page.getByText('音频（MP3）').click()
+  await expect.poll(shownNotice).toBe('笔记中无音频')
+  expect(fakeBridge.sentOn('new_window')).toEqual([])
 })
