@@ -22,6 +22,8 @@ interface SampleBook {
   readonly cover?: string
   readonly folder?: string
   readonly progress?: number
+  /** Where it was closed: the chapter and how much of it was read, in percent; of a PDF the pages before. */
+  readonly place?: readonly [chapter: number, percent: number] | number
   readonly isTop?: number
   /** Of the maker's store: it has no file that could be fetched. */
   readonly isBought?: boolean
@@ -39,16 +41,16 @@ const FOLDERS: readonly (readonly [name: string, side: keyof typeof SIDES, paren
 
 const [WEN, TEA, BRIDGE, CONTRACT] = BOOK_FILES
 const SHELF: readonly SampleBook[] = [
-  { ...TEA, folder: '古籍', progress: 37.5 },
-  { ...BRIDGE, folder: '廊桥', progress: 18 },
-  { name: '考工记.epub', file: TEA.file, folder: '古籍', progress: 100 },
-  { ...WEN, folder: '古籍', progress: 62.4 },
-  { name: '廊桥初稿.txt', file: WEN.file, folder: '廊桥', progress: 8.2 },
+  { ...TEA, folder: '古籍', progress: 35.9, place: [2, 0] },
+  { ...BRIDGE, folder: '廊桥', progress: 20, place: 1 },
+  { name: '考工记.epub', file: TEA.file, folder: '古籍', progress: 100, place: [3, 100] },
+  { ...WEN, folder: '古籍', progress: 61.1, place: [4, 0] },
+  { name: '廊桥初稿.txt', file: WEN.file, folder: '廊桥', progress: 8.2, place: [1, 24] },
   { name: '县志·桥梁卷.pdf', file: 'gazetteer.pdf', folder: '地方志' },
   { name: '天工开物.epub', file: TEA.file, folder: '古籍' },
   { name: '徐霞客游记.epub', file: TEA.file, isBought: true },
-  { name: '闲情偶寄.epub', file: TEA.file, folder: '闲书', progress: 91 },
-  { name: '采访须知.txt', file: WEN.file, progress: 100 },
+  { name: '闲情偶寄.epub', file: TEA.file, folder: '闲书', progress: 91, place: [3, 72] },
+  { name: '采访须知.txt', file: WEN.file, progress: 100, place: [6, 100] },
   { name: '第一章：下雨的时候.docx', file: CONTRACT.file, folder: '书稿', isTop: 1 },
   { ...CONTRACT, folder: '合同与报价' },
   { name: '三种内文纸报价.xlsx', file: 'prices.xlsx', folder: '合同与报价' },
@@ -59,7 +61,7 @@ const SHELF: readonly SampleBook[] = [
 export function bookRecord(book: SampleBook, time: number, fileUrl: string, bytes = asset(book.file)) {
   const extension = extname(book.name).slice(1)
   const isOffice = /^(?:docx|xlsx)$/.test(extension)
-  const { name, progress = 0, isTop = 0, isBought } = book
+  const { name, progress = 0, place, isTop = 0, isBought } = book
   const info = { bookName: name, bookId: isBought ? 'store1' : '', createTime: time, extension }
   return {
     ...info,
@@ -74,6 +76,10 @@ export function bookRecord(book: SampleBook, time: number, fileUrl: string, byte
       readProgress: progress,
       sn: 'gad-tn',
       curPage: 0,
+      ...(typeof place === 'number' && { pdfBookJson: JSON.stringify({ curPage: place }) }),
+      ...(typeof place === 'object' && {
+        vexoBookJson: JSON.stringify({ chapterOffset: 0, chapterIndex: place[0], chapterPercent: place[1] }),
+      }),
     }),
     fileMd5: createHash('md5').update(bytes).digest('hex'),
     fileSize: bytes.length,
