@@ -9,7 +9,7 @@ import { normalizeObjectName } from '../../shared/clients/web_api.ts'
 import { getShell } from '../../shared/page_shell.ts'
 import { imageCloudApi } from '../cloud_apis.ts'
 import { thumbnailAddress } from '../cloud_objects.ts'
-import { type FileStationItem, isPictureExtension, localFileOf } from '../station/file_station_item.ts'
+import { type FileStationItem, isPictureExtension, localFileOf, typeOfItem } from '../station/file_station_item.ts'
 import { fileStationStore } from '../station/file_station_store.ts'
 
 export const PreviewMode = {
@@ -77,9 +77,7 @@ async function cloudPictures(): Promise<PreviewItem[] | undefined> {
 async function stationPictures(): Promise<PreviewItem[]> {
   await fileStationStore.init()
   const folder = shell.cacheJoin([getShell<'preview_api'>().docuPath(), storag.getUserId()])
-  const items = (await fileStationStore.getAll())
-    .toReversed()
-    .filter(({ paramsJSON }) => paramsJSON && isPictureExtension(paramsJSON.docType || paramsJSON.type))
+  const items = (await fileStationStore.getAll()).toReversed().filter((item) => isPictureExtension(typeOfItem(item)))
   // a received file may still lie where its record says although its name has changed since
   const own = items.map((item) => pictureAt(item, item.filepath ?? ''))
   const isOwnHere = await existing(own)

@@ -46,7 +46,8 @@ class FilePortManager {
 
     const isDownload = record.mode === ITEM_MODE.DOWNLOAD
     const direction = isDownload ? ({ isDownload: 'true' } as const) : ({ isUpload: 'true' } as const)
-    this.running.get(id)?.abort(new Cancelled())
+    // the queue would take the new run for the old one
+    this.removeTask(record)
     const run = new AbortController()
     this.running.set(id, run)
     try {

@@ -97,6 +97,16 @@ test('a pushed file is fetched once and told elsewhere in the program', async ()
   })
 })
 
+test('a file that is pushed again while it arrives is fetched anew and gets done', async () => {
+  cloud = [fromPhone('f2')]
+  await handleFilePortPush(push('f2', 5))
+  await expect.poll(sent).toHaveLength(1)
+  await handleFilePortPush(push('f2', 6))
+  await expect.poll(() => sent().map(({ removeTask }) => removeTask)).toEqual([undefined, 1, undefined])
+  reply('success')
+  await expect.poll(newest).toMatchObject({ status: ITEM_STATUS.DONE })
+})
+
 test('a text that comes while the list is being read is not missed', async () => {
   const answered = Promise.withResolvers<void>()
   let reads = 0
