@@ -72,6 +72,10 @@ export const isPictureExtension = (extension: string | undefined): boolean => PI
 export const typeOfItem = ({ paramsJSON }: FileStationItem): string =>
   (paramsJSON?.type || paramsJSON?.docType || '').toLowerCase()
 
+/** Where the item's object lies among the user's objects. */
+export const storageFolderOfItem = ({ paramsJSON }: FileStationItem): string =>
+  paramsJSON?.dir || (isPictureExtension(paramsJSON?.docType) ? 'image' : 'attachment')
+
 /** Whether the cloud drive takes such a file. */
 export const isAcceptedType = (item: FileStationItem): boolean =>
   [...PICTURE_TYPES, ...FILE_TYPES].includes(typeOfItem(item))

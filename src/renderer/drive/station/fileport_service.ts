@@ -14,6 +14,7 @@ import {
   ITEM_STATUS,
   ITEM_TYPE,
   localFileOf,
+  storageFolderOfItem,
   type StoredStationItem,
 } from './file_station_item.ts'
 import { fileStationStore } from './file_station_store.ts'
@@ -74,13 +75,15 @@ export async function retryFilePortUpload(record: StoredStationItem): Promise<vo
 /** Fetches the item's file, also when it has been here before. Records of unknown sources only wait. */
 export async function startFilePortDownload(record: FileStationItem, isPush = false): Promise<void> {
   const { source = -1, paramsJSON = {} } = record
+  // what was sent from here stays so, also when its own file is gone and the cloud's copy takes its place
+  const isLocalUpload = record.id !== undefined && record.isLocalUpload === 1 ? 1 : 0
   const isPicture = isPictureExtension(paramsJSON.type)
   const item: FileStationItem = {
     ...record,
     type: record.type || (isPicture ? ITEM_TYPE.PICTURE : ITEM_TYPE.FILE),
     mode: ITEM_MODE.DOWNLOAD,
     status: ITEM_STATUS.WAITING,
-    isLocalUpload: 0,
+    isLocalUpload,
     name: pathFormat(source === ITEM_SOURCE.WECHAT && isPicture ? withRealExtension(record) : record.name),
   }
   const id = record.id ?? (await fileStationStore.addOnce(item))
@@ -88,7 +91,9 @@ export async function startFilePortDownload(record: FileStationItem, isPush = fa
   else pushed.delete(id)
   const isKnownSource = Object.values<number>(ITEM_SOURCE).includes(source)
   const folder = fileStationFolder()
-  const place = isKnownSource ? { filepath: localFileOf(item, folder), download_url: await addressOf(item) } : {}
+  const place = isKnownSource
+    ? { filepath: localFileOf({ ...item, isLocalUpload: 0 }, folder), download_url: await addressOf(item) }
+    : {}
   await fileStationStore.update(id, { ...item, ...place })
   if (!isKnownSource) return
   shell.mkdirs(folder)
@@ -100,11 +105,11 @@ export const withRealExtension = ({ name = '', paramsJSON }: FileStationItem): s
   name.slice(0, name.indexOf('.') + 1) + (paramsJSON?.type ?? '')
 
 /** Empty when the cloud does not give one. */
-async function addressOf({ source, paramsJSON = {} }: FileStationItem): Promise<string> {
+async function addressOf(item: FileStationItem): Promise<string> {
+  const { source, paramsJSON = {} } = item
   if (source === ITEM_SOURCE.WECHAT) return paramsJSON.download_url ?? ''
-  const folder = isPictureExtension(paramsJSON.docType) ? 'image' : 'attachment'
   try {
-    return await downloadAddress(storag.getUserId(), folder, paramsJSON.objectName ?? '')
+    return await downloadAddress(storag.getUserId(), storageFolderOfItem(item), paramsJSON.objectName ?? '')
   } catch (error) {
     shell.logger.error('[file_station] no address for the file', errorMessage(error))
     return ''

@@ -1,12 +1,12 @@
 import storag from '../../../base/utils/storage_utils.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { addCloudRecord, verifyUploadedObjectBeforeCloudRecord } from '../cloud_objects.ts'
-import { type FileStationItem, isPictureExtension } from './file_station_item.ts'
+import { type FileStationItem, storageFolderOfItem } from './file_station_item.ts'
 
 /** Lists an object of the file station in the cloud drive too. Says so when that fails. */
-export async function keepInDrive({ name = '', size = 0, paramsJSON = {} }: FileStationItem): Promise<boolean> {
-  const { objectName = '', docType } = paramsJSON
-  const dir = paramsJSON.dir || (isPictureExtension(docType) ? 'image' : 'attachment')
+export async function keepInDrive(item: FileStationItem): Promise<boolean> {
+  const { name = '', size = 0, paramsJSON: { objectName = '' } = {} } = item
+  const dir = storageFolderOfItem(item)
   const isPicture = dir === 'image'
   const label = `fileport-panel${isPicture ? '图片' : '文件'}`
   const userId = storag.getUserId()

@@ -186,6 +186,21 @@ test('a dropped file that no other device can get has failed; one click sends it
   expect(newest()).toMatchObject({ fileId: 'f9', status: ITEM_STATUS.DONE })
 })
 
+test('a sent file that is gone from here is fetched back, and stays on the own side', async () => {
+  const paramsJSON = { objectName: 'own.pdf', docType: 'pdf' }
+  const own = { isLocalUpload: 1, mode: 0, status: ITEM_STATUS.DONE, source: 2, filepath: '/home/gone.pdf', paramsJSON }
+  await fileStationStore.add({ ...fromPhone('o1'), ...own })
+  await reloadFileStationList()
+  showPanel()
+  await page.getByText('o1.pdf').click()
+  await expect.poll(sent).toHaveLength(1)
+  expect(sent()[0]).toMatchObject({ type: 0, url: 'https://store/own.pdf', filepath: `${FOLDER}/o1_o1.pdf` })
+  reply('success')
+  await expect
+    .poll(newest)
+    .toMatchObject({ status: ITEM_STATUS.DONE, isLocalUpload: 1, filepath: `${FOLDER}/o1_o1.pdf` })
+})
+
 test('older items come in above without moving those in view', async () => {
   for (let i = 1; i <= 45; i += 1) await fileStationStore.add({ ...fromPhone(`p${i}`), createTime: i * 1000 })
   await reloadFileStationList()

@@ -19,6 +19,7 @@ import {
   isAcceptedType,
   isExpired,
   isPictureExtension,
+  ITEM_MODE,
   ITEM_SOURCE,
   ITEM_STATUS,
   ITEM_TYPE,
@@ -60,10 +61,11 @@ const isHere = (item: StoredStationItem): boolean => {
   return path !== '' && shell.existsSync(path)
 }
 
-/** An own upload is sent, any other item fetched once more. */
+/** What did not get up is sent once more; anything else is fetched, also a sent file that is gone from here. */
 export async function retryItem(item: StoredStationItem): Promise<void> {
+  const isUnsent = item.isLocalUpload === 1 && item.mode === ITEM_MODE.UPLOAD && item.status !== ITEM_STATUS.DONE
   showItemFields(item.id, { status: ITEM_STATUS.REQUESTED })
-  await (item.isLocalUpload === 1 ? retryFilePortUpload(item) : downloadItem(item))
+  await (isUnsent ? retryFilePortUpload(item) : downloadItem(item))
 }
 
 export async function downloadItem(item: StoredStationItem): Promise<void> {
