@@ -166,8 +166,10 @@ test('a dropped file that no other device can get has failed; one click sends it
   fakeBridge.files.set('/home/a.pdf', 'x')
   const file = new File(['x'], 'a.pdf')
   fakeBridge.paths.set(file, '/home/a.pdf')
+  const folder = new File(['-'], 'folder')
+  fakeBridge.paths.set(folder, '/home/folder')
   const dataTransfer = new DataTransfer()
-  dataTransfer.items.add(file)
+  for (const dropped of [folder, file]) dataTransfer.items.add(dropped)
   fakeBridge.onCloud(URL_GT.saveFilePort, () => ({ code: 500 }))
   page
     .getByRole('textbox')
