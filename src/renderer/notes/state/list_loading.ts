@@ -1,6 +1,7 @@
 import { computed, nextTick } from 'vue'
 import { LIST_TYPE } from '../../../base/constants.ts'
 import type { NoteSyncResult } from '../../../base/core_events.ts'
+import type { CoreAnswer } from '../../../base/core_routes.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import { folderId, type ListedFolder } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
@@ -108,8 +109,8 @@ async function loadList(): Promise<void> {
   beginList()
   const { type, order } = noteListState.noteListFilter
   try {
-    if (!noteListState.noteList.length) await showFirstNotes(type, order)
-    const { code, msg, data } = await coreApi.getList(type, order)
+    const first = noteListState.noteList.length ? undefined : await showFirstNotes(type, order)
+    const { code, msg, data } = first ?? (await coreApi.getList(type, order))
     if (code !== 200 || !data) throw new Error(msg)
     takeList(data)
     isFollowed = true
@@ -120,17 +121,20 @@ async function loadList(): Promise<void> {
   }
 }
 
-/** Ten thousand notes are some 10 MB, which take longer than drawing the window. */
-async function showFirstNotes(type: number, order: number): Promise<void> {
-  const { data: notes } = await coreApi.getFirstNotes(type, order, FIRST_NOTES)
-  if (!notes || notes.length < FIRST_NOTES) return
+/** Ten thousand notes are some 10 MB, which take longer than drawing the window. Gives the answer when it has all. */
+async function showFirstNotes(type: number, order: number): Promise<CoreAnswer<StoredNote[]> | undefined> {
+  const answer = await coreApi.getFirstNotes(type, order, FIRST_NOTES)
+  const { data: notes } = answer
+  if (!notes) return undefined
+  if (notes.length < FIRST_NOTES) return answer
   const { noteId } = noteListState.lastNoteItem
   // the list begins at the note that was open
-  if (noteId && !notes.some((note) => isSameNoteIdentity(note.noteId, noteId))) return
+  if (noteId && !notes.some((note) => isSameNoteIdentity(note.noteId, noteId))) return undefined
   noteListState.isNoteListCut = true
   takeList(notes)
   beginList()
   await nextTick()
+  return undefined
 }
 
 function followCurrentFolder(): void {
