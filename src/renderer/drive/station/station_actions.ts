@@ -68,7 +68,7 @@ export async function retryItem(item: StoredStationItem): Promise<void> {
   await (isUnsent ? retryFilePortUpload(item) : downloadItem(item))
 }
 
-export async function downloadItem(item: StoredStationItem): Promise<void> {
+async function downloadItem(item: StoredStationItem): Promise<void> {
   const reply = await webapi.getServerTime(storag.getUserId()).catch(() => undefined) // then the clock here counts
   const now = reply && isCloudSuccess(reply) ? Number(reply.data.data) || Date.now() : Date.now()
   if (!isExpired(item, now)) return startFilePortDownload(item)
