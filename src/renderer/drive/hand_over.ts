@@ -24,7 +24,10 @@ const extensionOf = (path: string) => shell.extname(path).slice(1)
 const sizeOf = (path: string) => shell.statSync(path).size
 
 export async function uploadByPicker(kinds: readonly string[], dirId: CloudId): Promise<void> {
-  const { filePaths } = await shell.commonUploadFun([...kinds])
+  const chosen = (await shell.commonUploadFun([...kinds])).filePaths
+  // some systems' dialogs answer a name that was typed wrong
+  const filePaths = chosen.filter((path) => shell.existsSync(path))
+  if (filePaths.length < chosen.length) DoneMessage.error('文件不存在')
   if (!filePaths.length) return
   const size = filePaths.reduce((sum, path) => sum + sizeOf(path), 0)
   if (size >= Number(appStore.usedStorageInfo['residue'] ?? Infinity)) showSpaceInsufficientDialog()
