@@ -55,7 +55,7 @@ export async function reopenSharedWebLogin(): Promise<boolean> {
   return true
 }
 
-/** No command opens it yet. */
+/** Settings on this computer. No command opens them: `--settings` gives a link to the page of the cloud. */
 export function runSharedWebSettings(): Promise<CliWebSettingsOutcome> {
   if (activeWebSettings) {
     cliLog.info('[CLI 设置] 设置页面已在运行，复用当前设置服务')
