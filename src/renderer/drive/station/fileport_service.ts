@@ -94,6 +94,8 @@ export async function startFilePortDownload(record: FileStationItem, isPush = fa
   const place = isKnownSource
     ? { filepath: localFileOf({ ...item, isLocalUpload: 0 }, folder), download_url: await addressOf(item) }
     : {}
+  // deleted while the cloud was asked for the address
+  if (!(await fileStationStore.has(id))) return
   await fileStationStore.update(id, { ...item, ...place })
   if (!isKnownSource) return
   shell.mkdirs(folder)

@@ -203,6 +203,24 @@ test('a sent file that is gone from here is fetched back, and stays on the own s
     .toMatchObject({ status: ITEM_STATUS.DONE, isLocalUpload: 1, filepath: `${FOLDER}/o1_o1.pdf` })
 })
 
+test('an item that is deleted while its download begins stays away', async () => {
+  const answered = Promise.withResolvers<void>()
+  let isAsked = false
+  fakeBridge.onCloud(URL_COMMON.get_download_url, async () => {
+    isAsked = true
+    await answered.promise
+    return { code: 200, data: { code: true, url: ['http://store/d1'] } }
+  })
+  const id = await fileStationStore.add(fromPhone('d1'))
+  const download = retryItem({ ...fromPhone('d1'), id })
+  await expect.poll(() => isAsked).toBe(true)
+  await fileStationStore.remove(id)
+  answered.resolve()
+  await download
+  expect(await fileStationStore.getAll()).toEqual([])
+  expect(sent()).toEqual([])
+})
+
 test('older items come in above without moving those in view', async () => {
   for (let i = 1; i <= 45; i += 1) await fileStationStore.add({ ...fromPhone(`p${i}`), createTime: i * 1000 })
   await reloadFileStationList()
