@@ -134,8 +134,12 @@ async function signIn(): Promise<void> {
   const main = await driver.window('main')
   await main.wait('text==全部', START_MS)
   await until(START_MS, 'the notes do not open', async () => {
-    const [tip] = await main.find('.el-dialog__headerbtn')
-    await main.click(tip ? '.el-dialog__headerbtn' : 'text==全部')
+    const closeTip = '.el-dialog__headerbtn'
+    if ((await main.find(closeTip))[0]) {
+      await main.click(closeTip)
+      await main.waitGone(closeTip) // it fades, and could not be clicked again
+    }
+    await main.click('text==全部')
     return (await main.find('.m-note-list-header'))[0]
   })
   driver.close()
