@@ -86,7 +86,7 @@ export interface DownloadTask {
   filepath: string
 }
 
-export interface FileFilter {
+interface FileFilter {
   name: string
   extensions: string[]
 }
@@ -134,7 +134,7 @@ export interface MessageBoxResult {
 }
 
 /** What the saved session knows of its user. */
-export interface SessionUser {
+interface SessionUser {
   userId: string
   sn: string
   secret: string

@@ -269,7 +269,7 @@ export interface ExportBridge {
   cancel: () => void
 }
 
-export type MainShell = Shell & ClipboardMembers & DialogMembers & LanguageMembers & AnalyticsMembers & TransferMembers
+type MainShell = Shell & ClipboardMembers & DialogMembers & LanguageMembers & AnalyticsMembers & TransferMembers
 
 /** Which objects each bridge publishes under which global names. */
 export interface BridgeObjects {

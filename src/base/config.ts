@@ -3,11 +3,8 @@ import { APP_SECRET, HOSTS, QQ_CLIENT_ID, QQ_STATE, READER_SECRET, WS_API_KEY, W
 
 export { getCurrentEnv, getDevConfigPath } from './env_profiles.ts'
 
-/** Everything needed to address the maker's cloud: the client's identity and the full address of each operation. */
-export type CloudConfig = ReturnType<typeof buildConfig>
-
-/** The endpoint table on a given profile; programs use the default export, tests may build one for their own cloud. */
-export function buildConfig(profile: EnvProfile) {
+/** Everything needed to address the maker's cloud on this profile: the client's identity and the address of each operation. */
+function buildConfig(profile: EnvProfile) {
   const base = subBases(profile)
   const hosts = hostsFor(profile)
   const redirect = encodeURIComponent(`${hosts.redirect}/tavik-webserver/successPc.action`)

@@ -40,7 +40,6 @@ export const NOTE_ACTION = {
 
 /** What the cloud still has to learn about a folder, tag, schedule, report, book note or relation. */
 export const DIR_ACTION_ENUM = { DEFAULT: 0, CREATE: 1, UPDATE: 2, DELETE: 3 } as const
-export type DirAction = (typeof DIR_ACTION_ENUM)[keyof typeof DIR_ACTION_ENUM]
 export const DIR_ACTION = DIR_ACTION_ENUM
 export const TAG_ACTION = DIR_ACTION_ENUM
 export const SCHEDULE_ACTION = DIR_ACTION_ENUM

@@ -355,7 +355,7 @@ export type ContentSaveRoute = {
 /** A new note: its list record and its content in one object. */
 export type CreatedNote = NoteListRecord & NoteJson
 
-export interface NoteDetail {
+interface NoteDetail {
   prop?: StoredNote
   note: NoteJson | null
   mindPos: MindPosition[]

@@ -1,5 +1,5 @@
 /** Positions of the editor's preference sliders, each with the text shown and stored. */
-export type EditorMarks = Readonly<Record<number, string>>
+type EditorMarks = Readonly<Record<number, string>>
 
 export const MceStyleWidth = [
   { value: '窄', label: '窄' },

@@ -14,7 +14,7 @@ export interface HostPlatform {
   readonly overrides: string
 }
 
-export interface PlatformFlags {
+interface PlatformFlags {
   /** Windows, and Linux too: it goes the Windows ways. Windows alone is `isWin && !isLinux`. */
   readonly isWin: boolean
   readonly isHar: boolean

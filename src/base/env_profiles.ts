@@ -63,7 +63,7 @@ export function resolveProfile(): EnvProfile {
 }
 
 /** The same profile on another server; a text that is no http address leaves it as it is. */
-export function moveProfile(profile: EnvProfile, address: string): EnvProfile {
+function moveProfile(profile: EnvProfile, address: string): EnvProfile {
   const server = URL.canParse(address.trim()) ? new URL(address.trim()) : undefined
   if (!server || !/^https?:$/.test(server.protocol)) return profile
   const move = (value: string) =>

@@ -2,7 +2,7 @@ import { starItems } from './format-complex-note.ts'
 import { getUrlParamsString } from './utils/string_utils.ts'
 
 /** A recording with its transcript and pages, as the views read it. */
-export interface RecordNoteView {
+interface RecordNoteView {
   pages: { imageList: string[]; pngPath?: string }[]
   audio: string | undefined
   version?: unknown

@@ -3,7 +3,7 @@
 type Event<Kinds> = { [K in keyof Kinds]: { event: K; data?: Kinds[K] } }[keyof Kinds]
 type What<Kinds> = { [K in keyof Kinds]: { what: K; data?: Kinds[K] } }[keyof Kinds]
 
-export interface LinkNotice {
+interface LinkNotice {
   id: string
   url?: string
   /** "tessary" when the link was opened from the assistant, "note_detail" or absent otherwise. */
@@ -37,14 +37,14 @@ export interface MainNotices {
 }
 
 /** Older senders name the kind in `what`. */
-export interface MainWhatNotices {
+interface MainWhatNotices {
   docuSuccess: unknown
   docuError: unknown
   updateCloudStorage: undefined
 }
 
 /** To the personal centre, `notify_person`. */
-export interface PersonNotices {
+interface PersonNotices {
   'refresh-user-info': undefined
   'un-read-count': number
   'get-used-storage': undefined
@@ -53,13 +53,13 @@ export interface PersonNotices {
 }
 
 /** To the main window's file station, `notify_docu`. */
-export interface DocuNotices {
+interface DocuNotices {
   handleRetry: { id: string | number }
   updateCloudStorage: undefined
 }
 
 /** To the main window and the cloud drive, `notify_cloud`. */
-export interface CloudNotices {
+interface CloudNotices {
   update_file_msg: { type: CloudChange }
   /** `download` counts what waits or runs, in both directions. */
   update_number: { download: number; error: number }
@@ -70,7 +70,7 @@ export interface CloudNotices {
 export type CloudChange = 'upload' | 'delete' | 'refresh' | 'rename'
 
 /** To the main window and the article window, `notify_article`. */
-export interface ArticleNotices {
+interface ArticleNotices {
   add_article: unknown
 }
 

@@ -32,7 +32,7 @@ const SECRET_PARTS: Readonly<Record<string, (entry: string, change: Change) => s
   proxy_info: inJson((proxy, change) => changeFields(proxy, ['password'], change)),
 }
 
-export class PageStorage {
+class PageStorage {
   private readonly area: () => StorageArea | undefined
   private readonly protection: () => Protection
 

@@ -2,7 +2,7 @@
  * The marks of stored note HTML. Editor, note format, previews and exports all read them, and so does the notebook:
  * they never change.
  */
-export const CLASS_PREFIX = 'vizevid-'
+const CLASS_PREFIX = 'vizevid-'
 
 export const STORED_CLASS = {
   TASK_LIST: `${CLASS_PREFIX}task-container`,

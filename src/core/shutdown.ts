@@ -3,7 +3,7 @@ import { shouldDisableOpenModelServiceFromArgs } from '../base/node/open_model_c
 import { LOG_ERR, LOG_INF } from './platform/logging/core_log.ts'
 
 /** One thing to bring to an end. Its module loads when its turn comes, so that a broken one fails only its own step. */
-export interface ShutdownStep {
+interface ShutdownStep {
   readonly run: () => Promise<unknown>
   /** Logged with the error. */
   readonly failure: string

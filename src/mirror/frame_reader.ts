@@ -14,7 +14,7 @@ export const MirrorFrameFormat = {
   BINARY_LENGTH: 2,
 } as const
 
-export interface FrameReaderOptions {
+interface FrameReaderOptions {
   /** Asked for each chunk: a notebook may start its cast anew on the same connection. */
   readonly format: () => number
   readonly onPicture: (picture: Buffer) => void

@@ -4,7 +4,7 @@ import { logger } from '../base/node/logger.ts'
 import { MirrorPorts } from './mirror_ports.ts'
 import { TcpServer } from './tcp_server.ts'
 
-export interface PcmPlayerOptions {
+interface PcmPlayerOptions {
   readonly host?: string | undefined
   readonly accepts: (connection: Socket) => boolean
   /** Gets whole samples. */

@@ -1,7 +1,7 @@
 import { createServer, type Server, type Socket } from 'node:net'
 import { logger } from '../base/node/logger.ts'
 
-export interface TcpServerOptions {
+interface TcpServerOptions {
   /** All addresses of this computer when absent. */
   readonly host?: string | undefined
   /** Connections from elsewhere are closed at once. */

@@ -57,6 +57,6 @@ export class MainProcess {
   }
 }
 
-export type DeferredMembers<K extends keyof DeferredBridgeCalls> = {
+type DeferredMembers<K extends keyof DeferredBridgeCalls> = {
   [Name in K]: (...args: Parameters<DeferredBridgeCalls[Name]>) => Promise<ReturnType<DeferredBridgeCalls[Name]>>
 }

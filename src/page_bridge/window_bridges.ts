@@ -16,7 +16,7 @@ import { dialogMembers } from './file_members.ts'
 import type { MainProcess } from './main_process.ts'
 import { storeUser } from './stored_user.ts'
 
-export function featureSwitchMembers(main: MainProcess): FeatureSwitchMembers {
+function featureSwitchMembers(main: MainProcess): FeatureSwitchMembers {
   let current: MentraVidiFeatureConfig | undefined
   main.on('mentra-vidi-feature-config-changed', (config) => (current = config))
   return {

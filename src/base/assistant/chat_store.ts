@@ -9,7 +9,7 @@ export const LOCAL_ACTION_DEFAULT = 0
 export const LOCAL_ACTION_UPDATE = 2
 
 export type ChatDeleteStatus = typeof CHAT_DELETE_STATUS_EXIST | typeof CHAT_DELETE_STATUS_DELETEING
-export type ChatRole = 'user' | 'assistant' | 'system'
+type ChatRole = 'user' | 'assistant' | 'system'
 
 export interface ChatReference {
   readonly content?: string

@@ -2,7 +2,7 @@
 import { fieldsOf } from '../is_record.ts'
 
 export type MentraNoteEvent = 'note-item-start' | 'note-item-delta' | 'note-item-end'
-export type JmqMdRenderCommand = 'JmqMdRenderStart' | 'JmqMdRenderMiddle' | 'JmqMdRenderEnd'
+type JmqMdRenderCommand = 'JmqMdRenderStart' | 'JmqMdRenderMiddle' | 'JmqMdRenderEnd'
 
 const COMMANDS: Readonly<Record<MentraNoteEvent, JmqMdRenderCommand>> = {
   'note-item-start': 'JmqMdRenderStart',

@@ -3,10 +3,10 @@ import type { EventEmitter } from '../event/event_emitter.ts'
 import { type CentreSubscription, type IpcEnvelope, RELAY_CHANNEL, readEnvelope, readSubscription } from './envelope.ts'
 import { parentPipe, sendToParent } from './parent_pipe.ts'
 
-export type SubscriberKind = 'main' | 'renderer' | 'preload'
+type SubscriberKind = 'main' | 'renderer' | 'preload'
 
 /** What the relay needs of the desktop shell. */
-export interface RelayWindows {
+interface RelayWindows {
   /** Calls the handler with the id of the window whose page or bridge sent the message. */
   on(channel: string, handler: (windowId: number, payload: unknown) => void): void
   /** Does nothing when the window has gone. */

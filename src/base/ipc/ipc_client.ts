@@ -12,7 +12,7 @@ export interface WindowPort {
 }
 
 /** Where the client runs: it decides how it reaches the centre. */
-export type ClientPlace =
+type ClientPlace =
   | { readonly kind: 'main'; readonly bus: EventEmitter<AppEvents> }
   | { readonly kind: 'renderer' | 'preload'; readonly port: WindowPort }
 

@@ -33,7 +33,7 @@ import { getCachePath } from './cache_path.ts'
 import { writeLog } from './log.ts'
 import { writeWholeFile } from './whole_file.ts'
 
-export interface FileRecord {
+interface FileRecord {
   name: string
   /** with its dot */
   ext: string
@@ -43,12 +43,12 @@ export interface FileRecord {
   fullpath: string
 }
 
-export interface FolderRecord {
+interface FolderRecord {
   name: string
   list: FileTree
 }
 
-export type FileTree = FileRecord | (FileRecord | FolderRecord)[] | false | undefined
+type FileTree = FileRecord | (FileRecord | FolderRecord)[] | false | undefined
 
 /**
  * Operations on files and folders. Those named "Sync" that return a promise have done their work when they return; the

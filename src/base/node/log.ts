@@ -3,12 +3,12 @@ import { dirname, format, parse } from 'node:path'
 import { maskText } from '../log_mask.ts'
 
 export type LogLevel = 'info' | 'warn' | 'error'
-export type LogSink = (category: string, level: LogLevel, text: string) => void
+type LogSink = (category: string, level: LogLevel, text: string) => void
 
 /** A log file starts anew at this size; the full one stays beside it as the only backup. */
 export const LOG_FILE_BYTES = 3_145_728
 
-export interface LogTarget {
+interface LogTarget {
   readonly file: string
   readonly isOnConsole?: boolean
 }

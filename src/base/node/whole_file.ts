@@ -9,7 +9,7 @@ import { setTimeout as delay } from 'node:timers/promises'
 export type FilePiece = string | Uint8Array
 export type FileContent = FilePiece | Iterable<FilePiece> | AsyncIterable<FilePiece>
 
-export interface WriteOptions {
+interface WriteOptions {
   /** Permission bits of the new file; the system's default otherwise. */
   readonly mode?: number
   /** Several processes write this file: each uses a temporary name of its own. */

@@ -40,7 +40,7 @@ export interface PagePrint extends PrintTarget {
   readonly aigcMetadata?: object
 }
 
-export type MixtureModule = 'page' | 'audio'
+type MixtureModule = 'page' | 'audio'
 
 /** Pages of a mixture note, drawn by the page renderer, and its transcript. */
 export interface MixturePrint extends PrintTarget {
@@ -74,6 +74,6 @@ export interface CanvasJob {
   readonly data: Readonly<Record<string, unknown>>
 }
 
-export type CanvasAnswer =
+type CanvasAnswer =
   | { readonly event: 'success'; readonly data: string; readonly eventId: string; readonly outImage?: string }
   | { readonly event: 'error'; readonly eventId: string }

@@ -6,7 +6,7 @@ type VersionShell = Pick<
   'isHar' | 'isMac' | 'isLinux' | 'getDirname' | 'cacheJoin' | 'existsSync' | 'readFileSync'
 >
 
-export type VersionResult = { code: 0; data: string } | { code: -1; data: unknown }
+type VersionResult = { code: 0; data: string } | { code: -1; data: unknown }
 
 /** The record of the installed version, as text. It also lies in page storage afterwards, for the cloud client. */
 export function readInstalledVersion(shell: VersionShell): VersionResult {

@@ -8,7 +8,7 @@ export interface PathRules {
   parse(path: string): ParsedPath
 }
 
-export interface ParsedPath {
+interface ParsedPath {
   root: string
   dir: string
   base: string

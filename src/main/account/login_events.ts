@@ -25,8 +25,8 @@ const PORT_RETRY_MS = 1000
 /** Between the end of a core and the next start; doubled while cores end soon. */
 const CRASH_RETRY_MS = 500
 const LONGEST_RETRY_MS = 60_000
-export const ORDINARY_LOGIN = 0
-export const OUTDATED_LOGIN = 1
+const ORDINARY_LOGIN = 0
+const OUTDATED_LOGIN = 1
 
 /**
  * Other parts hear of a login on `appEvent`: "server_ready" when the core answers, "signed-out" when the account's

@@ -9,7 +9,7 @@ const DEFAULT_TILES = 2
 
 type ExtraHtml = MixturePrint['extraHtmls'][number]
 
-export interface MixtureSource {
+interface MixtureSource {
   readonly port: number
   /** The folder of this computer's data. */
   readonly cachePath: string

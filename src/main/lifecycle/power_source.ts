@@ -6,7 +6,7 @@ import { keepAwake } from '../shell/keep_awake.ts'
 import { PowerMonitor, isOnBattery } from '../shell/power.ts'
 import { getMainBrowserWindow } from '../windows/window.ts'
 
-export interface PowerSource {
+interface PowerSource {
   readonly isOnBattery: () => boolean
   readonly keepAwake: (reason: string) => { stop(): void }
 }

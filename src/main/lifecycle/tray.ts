@@ -11,7 +11,7 @@ import { createTray, type TrayIcon } from '../shell/tray.ts'
 import { showMain } from '../windows/first_windows.ts'
 
 /** What the menu does with the notes that lie on the desktop. */
-export interface DesktopNotes {
+interface DesktopNotes {
   showAll(): void
   hideAll(): void
 }

@@ -13,7 +13,7 @@ import { mainReady } from '../main_context.ts'
 
 const NO_PROXY: ProxyInfo = { userId: '', type: 'none', host: '', port: '', username: '', password: '' }
 
-export interface ProxyOutlets {
+interface ProxyOutlets {
   /** Sends all pages that way from now on; their open connections end. */
   apply(upstream: Upstream | undefined): void | Promise<void>
   tellCore(info: ProxySetting): void
@@ -137,7 +137,7 @@ export class ProxySettings {
 }
 
 /** Undefined is the direct way. */
-export function upstreamOf(info: ProxyInfo | undefined): Upstream | undefined {
+function upstreamOf(info: ProxyInfo | undefined): Upstream | undefined {
   const type = String(info?.type ?? '').toLowerCase()
   if (!info?.host || !info.port || (type !== 'http' && type !== 'socks')) return undefined
   const { host, port, username, password } = info

@@ -28,7 +28,7 @@ export interface PushMessage {
   readonly receivedAt: number
 }
 
-export interface PushOptions {
+interface PushOptions {
   readonly dispatchMessage: (message: PushMessage) => void
   readonly receiveBaseUrl?: string
   readonly reconnectDelayMs?: number

@@ -1,7 +1,7 @@
 import type { SelftestTarget, SelftestWindowSummary } from '../../base/selftest.ts'
 import type { ShellWindow } from '../shell/window.ts'
 
-export interface RegisteredWindow {
+interface RegisteredWindow {
   readonly id: number
   readonly name: string
   readonly createdAt: number

@@ -6,7 +6,7 @@ import { askMac, askWindows } from './foreign_dialogs.ts'
 import { runProgram } from './programs.ts'
 import type { ShellWindow } from './window.ts'
 
-export interface FileDialogOptions {
+interface FileDialogOptions {
   readonly title?: string
   /** Folder that is open at first, or the proposed file. */
   readonly defaultPath?: string
@@ -59,7 +59,7 @@ const askZenity: FilePicker = async (request) => {
   throw new Error(`zenity ended with ${code}`)
 }
 
-export function zenityArguments(request: FileRequest): string[] {
+function zenityArguments(request: FileRequest): string[] {
   const { title, defaultPath, filters = [], parent, kind, isMultiple } = request
   return [
     '--file-selection',

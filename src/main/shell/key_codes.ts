@@ -1,5 +1,5 @@
 /** Names of keys as shortcuts are written ("Esc", "Up", "a", "F5"), and what the browser needs to press them. */
-export interface KeyPress {
+interface KeyPress {
   readonly key: string
   readonly code: string
   readonly windowsVirtualKeyCode: number

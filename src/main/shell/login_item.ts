@@ -5,7 +5,7 @@ import { dirname, join } from 'node:path'
 import { desktopCommand } from './links.ts'
 import { deleteValue, readValue, windowsCommand, writeValue } from './registry.ts'
 
-export interface LoginItem {
+interface LoginItem {
   isSet(): Promise<boolean>
   set(title: string, command: readonly string[]): Promise<void>
   remove(): Promise<void>

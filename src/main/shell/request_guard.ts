@@ -8,7 +8,7 @@ import { type Served, type ServedAddresses, type Server, toFulfilment, toServedR
 
 type Paused = Protocol.Fetch.RequestPausedEvent
 
-export interface GuardOptions {
+interface GuardOptions {
   /** The page's own frame. */
   readonly frame: string
   /** Documents below this address are the program's own. */

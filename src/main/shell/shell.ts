@@ -27,7 +27,7 @@ const WINDOW_MS = 20_000
 const QUIT_MS = 3_000
 const ACTIVATED = 'tellActivated'
 
-export interface ShellOptions {
+interface ShellOptions {
   /** The browser's program file; found on this machine when absent. */
   readonly browser?: string
   /** Folder of the browser's storage. A running copy has one of its own. */

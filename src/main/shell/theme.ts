@@ -1,6 +1,6 @@
 import type { Session } from './cdp.ts'
 
-export type ThemeSource = 'light' | 'dark' | 'system'
+type ThemeSource = 'light' | 'dark' | 'system'
 
 const BINDING = 'tellTheme'
 const DARK = '(prefers-color-scheme: dark)'

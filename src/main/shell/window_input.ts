@@ -1,7 +1,7 @@
 import type { Session } from './cdp.ts'
 import { keyPress, modifierBits } from './key_codes.ts'
 
-export type MouseButton = 'left' | 'middle' | 'right'
+type MouseButton = 'left' | 'middle' | 'right'
 
 /** Mouse and keys, as if the user had used them in the page. Points are the page's own. */
 export class WindowInput {

@@ -8,7 +8,7 @@ import type { DownloadProgress, UpdateClient, UpdateInfo } from './update_client
 
 type Patch = { [K in keyof SilentUpdaterState]?: SilentUpdaterState[K] | undefined }
 
-export interface UpdaterHost {
+interface UpdaterHost {
   readonly channel: string
   readonly currentVersion: string
   readonly client: Pick<UpdateClient, 'findUpdate' | 'download' | 'install' | 'discard'>

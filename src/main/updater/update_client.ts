@@ -13,7 +13,7 @@ import { spareMemory } from '../../base/node/spare_memory.ts'
 import { compareVersion } from '../../base/utils/compare_versions.ts'
 import { joinUrl } from './update_feed.ts'
 
-export interface UpdateFile {
+interface UpdateFile {
   readonly url: string
   readonly size: number
   /** In Base64. */
@@ -33,7 +33,7 @@ export interface DownloadProgress {
   readonly bytesPerSecond: number
 }
 
-export interface InstallMode {
+interface InstallMode {
   /** Without windows of its own, and the program starts again afterwards. */
   readonly isSilent: boolean
 }

@@ -109,7 +109,7 @@ class CanvasWindow extends RenderWindow<CanvasJob> {
 }
 
 /** Jobs on a canvas run side by side, one window for each. */
-export class CanvasManager {
+class CanvasManager {
   private readonly windows = new Map<string, CanvasWindow>()
   private readonly page: string
 

@@ -71,8 +71,6 @@ export function useArticleList() {
   return reactive({ articles, active, isLoading, reload, loadMore, remove })
 }
 
-export type ArticleList = ReturnType<typeof useArticleList>
-
 export const canCopy = (article: ArticleRecord | undefined): boolean =>
   !!(article?.type === TEXT_CLIP ? article.contentText : article?.url)
 

@@ -11,7 +11,7 @@ import { uploadBookThumb } from '../shared/bookshelf/book_transfers.ts'
 import { changeBook, filesStatus, pushBooks } from '../shared/bookshelf/files_status.ts'
 import { coreApi } from '../shared/clients/core_api.ts'
 
-export interface ReadingReport {
+interface ReadingReport {
   readonly localId: string
   /** An e-book's chapter from 0, a PDF's page from 1. */
   readonly index: number

@@ -67,7 +67,7 @@ export const fileCloudApi = {
 }
 
 /** A picture as the drive's own list of pictures names it. */
-export interface CloudPicture {
+interface CloudPicture {
   readonly id: CloudId
   readonly picName: string
   readonly url: string

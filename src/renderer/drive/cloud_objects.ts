@@ -44,7 +44,7 @@ export async function verifyUploadedObjectBeforeCloudRecord(
   return false
 }
 
-export interface UploadedFile {
+interface UploadedFile {
   readonly isPicture: boolean
   readonly name: string
   readonly objectName: string

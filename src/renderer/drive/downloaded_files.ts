@@ -2,7 +2,7 @@
 import { isRecord } from '../../base/is_record.ts'
 import type { CloudId } from './cloud_apis.ts'
 
-export interface DownloadedFile {
+interface DownloadedFile {
   readonly fileId: CloudId
   readonly filepath: string
 }

@@ -17,7 +17,7 @@ export interface DisableModule {
   deleteBackspaceEvent: boolean
 }
 
-export interface UndoStatus {
+interface UndoStatus {
   readonly hasUndo: boolean
   readonly hasRedo: boolean
 }
@@ -51,7 +51,7 @@ export interface NoteEditor extends Editor {
 export type NoteEditorManager = HugeRTE
 
 export type CaretSide = 'before' | 'after' | 'both'
-export type FallbackWord = 'none' | 'opposite' | 'before' | 'after' | 'nextSibling' | 'prevSibling' | 'parent'
+type FallbackWord = 'none' | 'opposite' | 'before' | 'after' | 'nextSibling' | 'prevSibling' | 'parent'
 export interface FallbackResult {
   target: Element
   before: boolean
@@ -118,21 +118,6 @@ export interface EditorStyleMap {
   JmqSetFontFamily: string
   JmqTextindent: number | string
   JmqHeaderColor: string
-}
-
-/** Commands of this system with the value that each takes. */
-export interface EditorCommands extends EditorStyleMap {
-  SetNoteId: string
-  SetThingCacheData: Record<string, ThingRecord>
-  updateSingleThing: ThingRecord
-  jmqUpdateImage: UpdateImageValue
-  jmqRefreshImage: RefreshImageValue
-  JmqSetAllEditorStyle: Partial<EditorStyleMap>
-  UpdateListStore: undefined
-  addUndo: undefined
-  /** "h1" to "h3", or "p". */
-  FormatBlockH: string
-  inserttask: undefined
 }
 
 // --- Host bridge ----------------------------------------------------------------------------------

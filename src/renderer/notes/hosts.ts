@@ -28,7 +28,7 @@ export interface RichEditorEngine {
   buildRichNoteExtContent(): Promise<unknown>
 }
 
-export interface MindMapEngine {
+interface MindMapEngine {
   /** Commits a text being typed, and has the map's owner save what is not saved yet. */
   flushMindChange(): void
   showMindOutline(): void

@@ -1,6 +1,6 @@
 import { speakerTime, type Block, type Speaker } from './blocks.ts'
 
-export interface RoleDisplay {
+interface RoleDisplay {
   readonly indent: boolean
   readonly showSpeaker: boolean
   readonly showTimestamp: boolean

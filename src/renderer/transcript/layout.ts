@@ -11,7 +11,7 @@ import {
   type TranscriptItem,
 } from './transcript_item.ts'
 
-export interface LayoutOptions {
+interface LayoutOptions {
   readonly mode: DisplayMode
   readonly isFusion: boolean
   readonly editable: boolean

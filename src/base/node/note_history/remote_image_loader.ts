@@ -9,7 +9,7 @@ export interface NoteHistoryRemoteImage {
   readonly finalUrl: string
 }
 
-export interface RemoteImageOptions {
+interface RemoteImageOptions {
   readonly timeoutMs?: number
   readonly maxRedirects?: number
   readonly maxBytes?: number

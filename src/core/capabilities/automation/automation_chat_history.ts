@@ -2,7 +2,7 @@
 import { type SavedMessage, saveMessageToChat } from '../chat_store/saved_chat_message.ts'
 import { trimText } from '../opencode/common/text_utils.ts'
 
-export interface AutomationChatTurn {
+interface AutomationChatTurn {
   readonly taskId: string
   readonly taskName: string
   readonly userText: string

@@ -18,7 +18,7 @@ import { AUTOMATION_SEND_APP_WECHAT, type AutomationTask } from './automation_ta
 export const AUTOMATION_EXECUTION_TIMEOUT_MS = 120_000
 const AUTOMATION_SESSION_TITLE_PREFIX = '自动任务'
 
-export interface AutomationRun {
+interface AutomationRun {
   readonly task: AutomationTask
   readonly kind: AutomationRunKind
   readonly payload?: ConditionPayload | undefined

@@ -10,7 +10,7 @@ export type AutomationTrigger =
     }
   | { readonly type: 'condition'; readonly conditionType: ConditionType }
 
-export interface Scheduled {
+interface Scheduled {
   readonly enabled: boolean
   readonly trigger: AutomationTrigger
 }

@@ -5,7 +5,7 @@ import { trimText } from '../opencode/common/text_utils.ts'
 
 type Fields = Readonly<Record<string, unknown>>
 
-export interface SentMessage {
+interface SentMessage {
   readonly role: string
   readonly content: string
   readonly sid: string

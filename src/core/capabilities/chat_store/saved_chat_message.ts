@@ -21,7 +21,7 @@ export interface SavedMessage {
   readonly uid: string
 }
 
-export interface NewMessage extends Partial<SavedMessage> {
+interface NewMessage extends Partial<SavedMessage> {
   readonly role: 'user' | 'assistant'
   readonly content: string
   readonly sid: string

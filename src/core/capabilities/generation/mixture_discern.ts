@@ -9,11 +9,11 @@ import { calculateParagraphRects, type PageSizes, type RegularParagraph, SizesCo
 import { readResourceText } from './note_resources.ts'
 
 /** The organised note as it is stored; the page hands it on to a model. */
-export interface AiDiscernBean {
+interface AiDiscernBean {
   readonly sentenceList: readonly { readonly content: string; readonly rectList: readonly RectF[] }[]
 }
 
-export type Organised =
+type Organised =
   | { readonly success: true; readonly aiDiscernBean: AiDiscernBean }
   | { readonly success: false; readonly error: string }
 

@@ -10,7 +10,7 @@ const RULES: ParagraphRules = {
   keepsMarked: false,
 }
 
-export interface SpokenParagraph {
+interface SpokenParagraph {
   readonly isSpeaker: boolean
   readonly text: string
 }

@@ -3,7 +3,7 @@
  */
 import { LOG_WRN } from '../../platform/logging/core_log.ts'
 
-export interface AssistantStop {
+interface AssistantStop {
   readonly reason: string
   /** The core is ending. Otherwise the assistant was switched off and may be switched on again. */
   readonly isFinal: boolean

@@ -12,7 +12,7 @@ import { trimText } from '../opencode/common/text_utils.ts'
 const VIREDUVU_REMOTE_CONFIG_FILE = 'remote-control.json'
 const LOGGING = { loggerMessage: '[opencode-bridge] read json failed' }
 
-export const resolveRemoteConfigPath = (): string => resolveOpenVidiPath(VIREDUVU_REMOTE_CONFIG_FILE)
+const resolveRemoteConfigPath = (): string => resolveOpenVidiPath(VIREDUVU_REMOTE_CONFIG_FILE)
 
 export const normalizeRemoteConfig = (value: unknown): RemoteControlConfig => {
   const { feishu, qq, dingtalk, wechat } = fieldsOf(value)

@@ -38,7 +38,7 @@ export interface WechatToken {
   readonly savedAt: string
 }
 
-export interface WechatRecentContext {
+interface WechatRecentContext {
   readonly contextToken: string
   readonly userId: string
   readonly savedAt: string

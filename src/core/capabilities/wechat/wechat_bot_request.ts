@@ -13,7 +13,7 @@ const LARGEST_UIN = 4_294_967_295
 const QRCODE_REQUEST_MS = 60_000
 const NO_JSON = 'invalid wechat-acp api response'
 
-export interface BotPost {
+interface BotPost {
   readonly login: Pick<WechatToken, 'baseUrl' | 'token'>
   readonly path: string
   readonly fields: object

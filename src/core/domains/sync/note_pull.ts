@@ -14,7 +14,7 @@ import type { SyncNoteHelper } from '../note/sync/note_helper/sync_note_helper.t
 import { NotePullRetryQueue } from '../note/sync/note_pull_retry_queue.ts'
 import { type PullStep, planPull } from './plan_pull.ts'
 
-export interface PullOutcome {
+interface PullOutcome {
   readonly isComplete: boolean
   /** The next pull asks from here. */
   readonly latest: number

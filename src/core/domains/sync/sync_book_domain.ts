@@ -17,7 +17,7 @@ import { type NoteTimes, syncBookHelper as helper } from '../book/sync/sync_book
 import { syncTimeService } from '../note/service/sync_time_service.ts'
 import type { SyncDomainContext } from './sync_notes_domain.ts'
 
-export interface SyncBookContext extends SyncDomainContext {
+interface SyncBookContext extends SyncDomainContext {
   readonly bookService: BookService
   readonly bookDirService: BookDirService
   /** Tells the pages what to read again: "Book.All", "Book.Dir" or a book's local id. */

@@ -27,7 +27,7 @@ export interface SyncDomainContext {
   readonly sendSyncError: (notice: SyncNotice) => void
 }
 
-export interface SyncNotesContext extends SyncDomainContext {
+interface SyncNotesContext extends SyncDomainContext {
   readonly syncThings: () => Promise<unknown>
 }
 

@@ -15,7 +15,7 @@ import { SyncThingsHelper } from '../things/sync/sync_things_helper.ts'
 import { thingsAPI } from '../things/sync/things_api.ts'
 import type { SyncDomainContext } from './sync_notes_domain.ts'
 
-export interface SyncThingsContext extends SyncDomainContext {
+interface SyncThingsContext extends SyncDomainContext {
   readonly thingsService: ThingsService
   readonly thingsDirService: ThingsDirService
   /** Tells the pages which to-dos have come. */

@@ -13,7 +13,7 @@ import {
   toNumber,
 } from './values.ts'
 
-export type EventUpdatePlan =
+type EventUpdatePlan =
   | { readonly kind: 'in-place'; readonly event: NormalizedEvent }
   /** The cloud keeps single events by day and series apart from them, so the stored event is replaced by a new one. */
   | { readonly kind: 'recreate'; readonly event: NormalizedEvent }

@@ -17,7 +17,7 @@ import { CLOUD_IDLE_TIMEOUT_MS, getRequestOption } from './request_config.ts'
 import { resolveRequestSigningCredentials } from './request_signing_credentials.ts'
 import { IdleTimeout } from './idle_timeout.ts'
 
-export interface CallOptions {
+interface CallOptions {
   readonly headers?: Readonly<Record<string, string>>
   /** How long the cloud may be silent, in ms. */
   readonly timeout?: number
@@ -235,7 +235,7 @@ export class CoreHttpClient {
 export const coreHttpClient = new CoreHttpClient()
 
 /** An HTTP status that is no success: the cloud did not handle the call. */
-export class CloudHttpError extends Error {
+class CloudHttpError extends Error {
   readonly status: number
 
   constructor(status: number) {

@@ -18,7 +18,7 @@ export function makeDispatcher(proxy: ProxySetting, options: Agent.Options = {})
   return new ProxyAgent({ ...options, uri: `http://${inForce.address}`, ...(token ? { token } : {}) })
 }
 
-export const basicCredentials = (username = '', password = ''): string =>
+const basicCredentials = (username = '', password = ''): string =>
   `Basic ${Buffer.from(`${username}:${password}`, 'utf8').toString('base64')}`
 
 /** Keeps its connections while the setting stays the same; a change counts from the next call. */

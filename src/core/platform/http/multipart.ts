@@ -5,12 +5,12 @@ import { basename } from 'node:path'
 import { spareMemory } from '../../../base/node/spare_memory.ts'
 
 /** A file to send; it is read while it goes out, so its size does not matter. */
-export interface UploadFile {
+interface UploadFile {
   readonly path: string
 }
 export type UploadFields = Readonly<Record<string, string | number | boolean | null | undefined | UploadFile>>
 
-export interface MultipartBody {
+interface MultipartBody {
   readonly headers: Record<string, string>
   readonly pieces: AsyncIterable<Uint8Array>
 }

@@ -8,7 +8,7 @@ import { putFile } from './file_transfer.ts'
 const DAY_S = 86_400
 
 /** One object of a user's storage. */
-export interface CloudObject {
+interface CloudObject {
   readonly userId: string
   readonly dir: string
   readonly objectName: string

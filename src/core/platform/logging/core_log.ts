@@ -3,7 +3,7 @@ import { type LogLevel, type categoryLine, fileLogSink, setLogSink, writeLog } f
 import { serializeLogParams } from './serialize_log_params.ts'
 
 /** Each category has a file of its own; "default" is what a person reads first. */
-export type LogCategory = 'default' | 'network' | 'trace'
+type LogCategory = 'default' | 'network' | 'trace'
 
 export const LOG_INF = (...values: unknown[]): void => writeLog('default', 'info', serializeLogParams(values))
 export const LOG_WRN = (...values: unknown[]): void => writeLog('default', 'warn', serializeLogParams(values))

@@ -7,7 +7,7 @@ import { LinuxARMEnvironment } from '../../../base/node/linux_arm_environment.ts
 import { LOG_ERR, LOG_INF } from '../logging/core_log.ts'
 import { UserContext } from '../runtime/user_context.ts'
 
-export type HelperProgram = 'mobitool' | 'opus_mp3_tool'
+type HelperProgram = 'mobitool' | 'opus_mp3_tool'
 
 const isArm = process.platform === 'linux' && process.arch.startsWith('arm')
 
@@ -30,7 +30,7 @@ function folderOfSystem(): string {
   return 'win'
 }
 
-export interface HelperOutput {
+interface HelperOutput {
   readonly onOutput?: (text: string) => void
   readonly onErrorOutput?: (text: string) => void
   /** Ends the program, which counts as its failure. */

@@ -7,7 +7,7 @@ import { isBareName } from '../../../base/outside_names.ts'
 import type { LoginSession, SessionScope } from '../../../base/node/session_store.ts'
 import { UserContext } from './user_context.ts'
 
-export interface RuntimeOptions {
+interface RuntimeOptions {
   appdata?: string
   cacheRoot?: string
   ctxPath?: string

@@ -6,7 +6,7 @@ import { LOG_INF } from '../logging/core_log.ts'
 const DEFAULT_PORT = 46508
 
 /** How the cloud's handwriting recognition is reached. */
-export interface OcrInfo {
+interface OcrInfo {
   url: string
   apiKey: string
   apiSecret: string

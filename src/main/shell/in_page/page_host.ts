@@ -1,6 +1,6 @@
 import type { PageHost } from '../../../base/page_host.ts'
 
-export interface HostSettings {
+interface HostSettings {
   /** Global name of the function that the debugging protocol puts into every new page. */
   readonly binding: string
   /** Known to this closure and the main process only; proves that a message comes from the other one. */

@@ -1,6 +1,6 @@
 import type { PageHost } from '../../../base/page_host.ts'
 
-export interface WindowBehaviourSettings {
+interface WindowBehaviourSettings {
   readonly isFrameless: boolean
   readonly isResizable: boolean
   /** Address of the picture that stands for the window in the taskbar; "" for none. */

@@ -11,7 +11,7 @@ import { openDialog } from './open_dialog.ts'
 import { type QuestionAnswer, recallAnswer, rememberAnswer } from './question_answers.ts'
 import OpencodeRuntimeQuestionDialog from './runtime_question_dialog.vue'
 
-export interface AskOptions {
+interface AskOptions {
   /** Takes the dialog away, since its chat has left the screen. Nothing is answered then. */
   readonly signal: AbortSignal
   /** The user has decided; the answer is on its way. */

@@ -11,7 +11,7 @@ import { type ChatSessionSummary, syncTimeOf, toChatSessionSummary } from './cha
 import type { ChatHistoryPorts, CloudChatAnswer } from './chat_ports.ts'
 import { isLocalChatId } from './loose_values.ts'
 
-export interface SyncedChatList {
+interface SyncedChatList {
   readonly source: 'local' | 'remote'
   readonly sessions: readonly ChatSessionSummary[]
 }

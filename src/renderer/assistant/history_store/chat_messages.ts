@@ -39,7 +39,7 @@ export function normalizeChatTime(value: unknown): number {
   return Math.floor(number > 1e12 ? number : number * 1000)
 }
 
-export const firstTime = (...values: unknown[]): number => values.map(normalizeChatTime).find((time) => time > 0) ?? 0
+const firstTime = (...values: unknown[]): number => values.map(normalizeChatTime).find((time) => time > 0) ?? 0
 
 export const explicitReadFlag = (record: unknown): boolean | undefined =>
   readChatBoolean(fieldsOf(record).readFlag) ?? readChatBoolean(fieldsOf(record).read_flag)

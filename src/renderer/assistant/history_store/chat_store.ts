@@ -23,14 +23,14 @@ export interface ChatDetail {
   readonly messages: readonly ChatMessageRecord[]
 }
 
-export interface ChatSave {
+interface ChatSave {
   /** Absent for a new chat. */
   readonly chatId?: string
   readonly message: Partial<ChatMessageRecord>
   readonly readFlag?: boolean
 }
 
-export interface SavedChat {
+interface SavedChat {
   /** Whether the cloud has the message. */
   readonly success: boolean
   /** The chat's id from now on: the cloud's as soon as it has given one. */

@@ -28,7 +28,7 @@ export function submitBodyText(node: Node): string {
 export const tokensIn = (editor: Element): InlineToken[] =>
   [...editor.querySelectorAll<HTMLElement>(TOKEN)].map(readToken)
 
-export function readToken({ dataset }: HTMLElement): InlineToken {
+function readToken({ dataset }: HTMLElement): InlineToken {
   const { skillName: name = '', skillDisplayName: displayName = name, skillTokenKind } = dataset
   return { kind: skillTokenKind === 'command' ? 'command' : 'skill', name: name.replace(/^\/+/, ''), displayName }
 }

@@ -5,7 +5,7 @@ import { type ChatAttachment } from '../history_store/chat_attachments.ts'
 import { createAttachmentId, firstText } from '../history_store/loose_values.ts'
 
 type Fields = Readonly<Record<string, unknown>>
-export type AttachmentKind = (typeof KINDS)[number]
+type AttachmentKind = (typeof KINDS)[number]
 
 const KINDS = ['file', 'note', 'note-item', 'folder'] as const
 const PLAIN_TEXTS = ['content', 'url', 'mimeType', 'path', 'noteTitle', 'noteName', 'snippet'] as const

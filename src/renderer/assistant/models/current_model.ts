@@ -6,7 +6,7 @@ import { firstText } from '../history_store/loose_values.ts'
 
 const SOURCES = ['remote-sidebar', 'model-switch', 'runtime'] as const
 /** The cloud's selection, a choice of the user, or what the model switch settled on. */
-export type ModelSource = (typeof SOURCES)[number]
+type ModelSource = (typeof SOURCES)[number]
 
 export interface CurrentModelState {
   readonly userId: string

@@ -2,7 +2,7 @@
 import { fieldsOf } from '../../../base/is_record.ts'
 import { pageStorage } from '../../../base/page_storage.ts'
 
-export interface ModelConfigNotice {
+interface ModelConfigNotice {
   readonly reason: 'chat-input-switch' | 'model-selected' | 'provider-saved' | 'provider-deleted'
   readonly selectedModel?: string
   /** The page that sent it. */

@@ -79,7 +79,7 @@ function readModelOption(row: Row, keys: readonly CloudProviderKey[]): ModelSwit
 }
 
 /** The part before the first "/" and the rest; a code without provider has no first part. */
-export function splitModelCode(code: string): [provider: string, model: string] {
+function splitModelCode(code: string): [provider: string, model: string] {
   const end = code.indexOf('/')
   return end > 0 ? [code.slice(0, end), code.slice(end + 1)] : ['', code]
 }

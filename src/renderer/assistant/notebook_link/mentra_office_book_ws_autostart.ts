@@ -21,7 +21,7 @@ export interface OfficeBookWsState {
   readonly needEnable: boolean
 }
 
-export interface AutostartPorts {
+interface AutostartPorts {
   readonly client: MentraWsClient
   readonly identity: () => MentraWsIdentity
   readonly isOnline: () => boolean

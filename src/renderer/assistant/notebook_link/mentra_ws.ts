@@ -34,7 +34,7 @@ const HEARTBEAT_INTERVAL_MS = 30_000
 const RECONNECT_INTERVAL_MS = 5000
 const CONNECT_TIMEOUT_MS = 5000
 
-export interface MentraWsPorts {
+interface MentraWsPorts {
   readonly buildUrl: (identity: MentraWsIdentity) => string
   readonly openSocket: (url: string) => WebSocket
   /** Asked before each use: another window may have switched the link off. */

@@ -15,7 +15,7 @@ export interface NotebookAnswer {
   readonly stop: () => void
 }
 
-export interface BridgePorts<Question extends NotebookQuestion> {
+interface BridgePorts<Question extends NotebookQuestion> {
   /** What was asked last in the chat; undefined when it cannot be read. */
   readonly resolve: (chatId: string) => Promise<Question | undefined>
   /** Fulfilled when the chat is free for a turn. */

@@ -9,7 +9,7 @@ import PersonalTab from './personal_tab.vue'
 import RemoteTab from './remote/remote_tab.vue'
 import SkillsTab from './skills/skills_tab.vue'
 
-export type SettingsTabKey = 'model' | 'skills' | 'automation' | 'remote' | 'personal' | 'memory' | 'general'
+type SettingsTabKey = 'model' | 'skills' | 'automation' | 'remote' | 'personal' | 'memory' | 'general'
 
 interface SettingsTab {
   readonly key: SettingsTabKey

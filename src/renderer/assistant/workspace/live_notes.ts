@@ -2,7 +2,7 @@ import { parseIfJson } from '../../../base/assistant/chat_store.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
 import { readNoteItemName } from '../messages/note_items.ts'
 
-export interface LiveNote {
+interface LiveNote {
   readonly name: string
   /** Markdown; it only grows while the answer does. */
   readonly body: string

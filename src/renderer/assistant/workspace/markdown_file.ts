@@ -21,7 +21,7 @@ export function splitMarkdownFile(path: string, text: string): MarkdownFile {
 export const isKeptByEditor = ({ body }: MarkdownFile, written: string): boolean =>
   !body.includes('\uFFFD') && !hasIndentedCode(body) && looksOf(body) === looksOf(written)
 
-export type FileSave =
+type FileSave =
   | { readonly kind: 'saved'; readonly file: MarkdownFile }
   | { readonly kind: 'unchanged' }
   | { readonly kind: 'refused'; readonly reason: string }

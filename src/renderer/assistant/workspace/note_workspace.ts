@@ -59,7 +59,7 @@ export function openMarkdownFile(filePath: string): void {
   activeNoteEditTarget.value = { kind: 'markdown-file', filePath }
 }
 
-export interface ShownNoteItem {
+interface ShownNoteItem {
   readonly name: string
   /** While the answer is being written: the Markdown so far. */
   readonly live?: string

@@ -5,7 +5,7 @@ import { startBookDownload } from '../../shared/bookshelf/book_transfers.ts'
 import { isOwnFile } from './book_state.ts'
 import { openBook } from './open_book.ts'
 
-export interface BookMenuActions {
+interface BookMenuActions {
   readonly move: () => unknown
   readonly toggleFlag: () => unknown
   readonly rename: () => unknown

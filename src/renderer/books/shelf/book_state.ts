@@ -3,7 +3,7 @@ import { type BookRecord, BookStatus, BookType, FileMode } from '../../../base/m
 import type { IconName } from '../../icons/ai_svg.ts'
 import { isOfficeFile } from '../../shared/bookshelf/book_files.ts'
 
-export type BookState =
+type BookState =
   | { readonly kind: 'failed'; readonly word: '上传' | '下载' }
   | { readonly kind: 'in-cloud' }
   | { readonly kind: 'only-on-notebook' }

@@ -1,7 +1,7 @@
 import { filterDate } from '../../../base/utils/time_utils.ts'
 import type { CloudFile } from '../cloud_apis.ts'
 
-export interface PictureGroup {
+interface PictureGroup {
   readonly updateDate: string
   readonly list: readonly CloudFile[]
 }

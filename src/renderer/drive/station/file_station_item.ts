@@ -35,7 +35,7 @@ export interface FileStationItem {
   readonly isExceed?: boolean
 }
 
-export interface StationParams {
+interface StationParams {
   readonly objectName?: string
   readonly docType?: string
   /** The real extension of a WeChat file, whose name may end in ".pic". */
@@ -60,7 +60,7 @@ export const ITEM_TYPE = { PICTURE: 0, FILE: 1, TEXT: 2 } as const
 export const ITEM_MODE = { UPLOAD: 0, DOWNLOAD: 1 } as const
 export const ITEM_STATUS = { WAITING: 0, REQUESTED: 1, RUNNING: 2, DONE: 3, FAILED: 4 } as const
 export const ITEM_SOURCE = { WECHAT: 0, NOTEBOOK: 1, COMPUTER: 2, PHONE: 3 } as const
-export const WECHAT_LINK = 'WxStdSendMsg.WxStdSendUrl'
+const WECHAT_LINK = 'WxStdSendMsg.WxStdSendUrl'
 export const WECHAT_MUSIC = 'WxStdSendMsg.WxStdSendMusic'
 
 const PICTURE_TYPES: readonly string[] = Constants.imgReg

@@ -25,7 +25,7 @@ interface RemoteList {
 }
 
 /** The file station on this computer. It only ever learns of new records in the cloud; it takes none back. */
-export class FileStationStore {
+class FileStationStore {
   initFlag = false
   inMerge = false
   private dao = new DocumentDao<FileStationItem>('')

@@ -5,7 +5,7 @@ import { writeThumbnail } from '../cloud_objects.ts'
 
 const FOR_EVERYBODY = 86_400
 
-export interface FileInfo {
+interface FileInfo {
   readonly picName: string
   readonly size: number
   /** The extension in lower case. */

@@ -7,7 +7,7 @@ import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor } from '../types.ts'
 import { withoutHiddenPictures } from './local_pictures.ts'
 
-export interface CopyPayload {
+interface CopyPayload {
   readonly html: string
   readonly text: string
 }

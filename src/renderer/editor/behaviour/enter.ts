@@ -15,7 +15,7 @@ const ZERO_WIDTH_SPACE = '\u200B'
 const FILLED = 'img,hr,table,video,audio,iframe,input,object'
 
 /** The keys held with Enter; the input event that it causes no longer knows them. */
-export interface BreakKeys {
+interface BreakKeys {
   readonly shiftKey?: boolean
   readonly ctrlKey?: boolean
 }

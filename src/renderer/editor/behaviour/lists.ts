@@ -45,7 +45,7 @@ export function setupLists(editor: NoteEditor, profile: EditorProfile): void {
 }
 
 /** One block for each line, numbered throughout. */
-export function updateLists(editor: NoteEditor, profile: EditorProfile): void {
+function updateLists(editor: NoteEditor, profile: EditorProfile): void {
   const range = editor.selection.getRng()
   const { startContainer, startOffset, endContainer, endOffset } = range
   const containers = new Set([editor.getBody(), blockContainer(editor)])

@@ -12,9 +12,9 @@ interface BlockCommandPattern {
   readonly cmd: string
   readonly value?: unknown
 }
-export type BlockPattern = BlockFormatPattern | BlockCommandPattern
+type BlockPattern = BlockFormatPattern | BlockCommandPattern
 
-export interface PatternMatch {
+interface PatternMatch {
   readonly pattern: BlockPattern
   readonly range: { readonly start: readonly number[]; readonly end: readonly number[] }
 }

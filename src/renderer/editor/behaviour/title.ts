@@ -4,7 +4,7 @@ export const TITLE_ID = 'vizevid-title'
 const HINT = '无标题'
 
 /** The note's title: a field above the text that scrolls with it and is no part of it. */
-export interface TitleField {
+interface TitleField {
   get(): string
   set(title: string): void
 }

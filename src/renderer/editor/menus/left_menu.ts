@@ -115,7 +115,7 @@ export function setupLeftMenu(editor: NoteEditor): void {
 }
 
 /** Moves a line or paragraph before or behind another one, as one undo step. */
-export function moveBlock(editor: NoteEditor, block: Element, target: Element, isBefore: boolean): void {
+function moveBlock(editor: NoteEditor, block: Element, target: Element, isBefore: boolean): void {
   const neighbour = isBefore ? target.previousElementSibling : target.nextElementSibling
   if (block === target || block === neighbour || !block.isConnected || !target.isConnected) return
   editor.undoManager.transact(() => {

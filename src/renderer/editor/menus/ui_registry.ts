@@ -1,13 +1,13 @@
 import type { NoteEditor } from '../types.ts'
 import type { MenuEntry } from './floating_menu.ts'
 
-export interface LeftQuickMenu {
+interface LeftQuickMenu {
   /** What can be done with the block. */
   readonly fetch: (block: HTMLElement) => readonly (readonly MenuEntry[])[]
 }
 
 /** What the editor's registry of buttons and menus offers beyond that of the core. */
-export interface MenuRegistry {
+interface MenuRegistry {
   addQuickMenu(name: string, spec: MenuEntry): void
   addLeftQuickMenu(name: string, spec: LeftQuickMenu): void
   addRelatedComponent(name: string, spec: object): void

@@ -15,7 +15,7 @@ import {
 
 export type ListKind = 'ordered' | 'bullet' | 'task'
 
-export const MAX_LIST_DEPTH = 9
+const MAX_LIST_DEPTH = 9
 const NUMBER_MARKS = ['start', 'data-custom-start']
 
 export function kindOfList(list: Element): ListKind {
@@ -34,7 +34,7 @@ function newList(document: Document, kind: ListKind): HTMLElement {
 }
 
 /** A block that shows the item at the depth. */
-export function buildBlock(item: Element, kind: ListKind, depth = 1): HTMLElement {
+function buildBlock(item: Element, kind: ListKind, depth = 1): HTMLElement {
   if (kind === 'task') item.classList.add(STORED_CLASS.TASK_ITEM)
   else removeClass(item, STORED_CLASS.TASK_ITEM, STORED_CLASS.DONE)
   if (item.getAttribute('data-mce-type') === BLOCK_TYPE.TASK) item.removeAttribute('data-mce-type')

@@ -29,7 +29,7 @@ export function dropDuplicateWrappers(root: Element): void {
  * Lines are blocks: a break within a paragraph starts a new one, a break at its edge goes, and list items and
  * headings have none. Only an empty paragraph keeps its break.
  */
-export function settleBreaks(root: Element): void {
+function settleBreaks(root: Element): void {
   const split = new Set<Element>()
   for (const br of [...root.querySelectorAll('br')].toReversed()) if (root.contains(br)) settleBreak(root, br, split)
 }

@@ -76,7 +76,7 @@ export function wordCountPlugin(editor: NoteEditor) {
   return { body: api(refresh), selection: api(ofSelection) }
 }
 
-export function countText(text: string): Counts {
+function countText(text: string): Counts {
   let words = 0
   for (const _word of text.matchAll(WORD)) words++
   let characters = 0

@@ -5,7 +5,7 @@ import { getTitle } from './outlines.ts'
 
 /** What nodes look like on the clipboard, and which nodes a text of another program makes. */
 
-export interface LeveledLine {
+interface LeveledLine {
   readonly level: number
   readonly text: string
 }

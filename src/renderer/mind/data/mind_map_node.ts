@@ -32,7 +32,7 @@ export interface MindMapNode {
   children?: MindMapNode[]
 }
 
-export const createUid = (): string => randomUuid()
+const createUid = (): string => randomUuid()
 
 export function createNodeRecord(data?: NodeData | null, children: MindMapNode[] = []): MindMapNode {
   return { data: { text: '', expand: true, isActive: false, ...data, uid: createUid() }, children }

@@ -7,7 +7,7 @@ export interface ContextMenuRequest {
 }
 
 /** `EXT_API`: what the engine calls on its host. */
-export interface MindHostApi {
+interface MindHostApi {
   setPwBmp(bitmap: string): void
   scaleAndOffset(scale: number, x: number, y: number): void
   scaleOrMove(): void
@@ -18,7 +18,7 @@ export interface MindHostApi {
 }
 
 /** `Quillet_MindMap`: the notebook's app, which takes the results that a desktop host gets as return values. */
-export interface DeviceReceiver extends MindHostApi {
+interface DeviceReceiver extends MindHostApi {
   updateData(): void
   onGetImg(dataUrl: string): void
   onExportWordNote(json: string): void

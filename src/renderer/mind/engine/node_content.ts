@@ -5,7 +5,7 @@ import type { TextMeasure } from './text_measure.ts'
 import { type LevelStyle, LINE_HEIGHT, type Theme } from './theme.ts'
 
 /** What a node shows. */
-export interface ContentSource {
+interface ContentSource {
   readonly style: LevelStyle
   readonly text: string | undefined
   readonly url: string

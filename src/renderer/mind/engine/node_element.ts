@@ -4,7 +4,7 @@ import { lineMiddle, type NodeContent } from './node_content.ts'
 import { type ConstructionOptions, MindMapOptions } from './options.ts'
 import { createSvg, setAttributes } from './svg.ts'
 
-export interface NodeState {
+interface NodeState {
   readonly isHovered: boolean
   readonly isOnlyActive: boolean
   readonly isDragged: boolean

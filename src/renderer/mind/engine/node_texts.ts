@@ -1,7 +1,7 @@
 import type { MindMapNode } from '../data/mind_map_node.ts'
 import { createCanvas, PNG_PREFIX } from './pictures.ts'
 
-export interface NodeTexts {
+interface NodeTexts {
   readonly edit: string
   readonly expand: string
   readonly fold: string

@@ -3,7 +3,7 @@ import type { SystemClipboard } from './system_clipboard.ts'
 import type { ViewData } from './view.ts'
 
 /** "electron" is the desktop, "eink" the notebook; "web" is a map embedded in another page. */
-export type MindDeviceType = 'electron' | 'eink' | 'mobile' | 'web'
+type MindDeviceType = 'electron' | 'eink' | 'mobile' | 'web'
 
 export interface ConstructionOptions {
   readonly el: HTMLElement

@@ -22,7 +22,7 @@ export function loadImage(url: string): Promise<HTMLImageElement> {
   })
 }
 
-export interface TrimmedPicture {
+interface TrimmedPicture {
   readonly url: string
   /** It holds no ink, and is left as it was. */
   readonly isWhite: boolean

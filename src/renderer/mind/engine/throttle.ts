@@ -1,4 +1,4 @@
-export interface Throttled<Args extends unknown[]> {
+interface Throttled<Args extends unknown[]> {
   (...args: Args): void
   /** Runs what is waiting now. */
   flush(): void

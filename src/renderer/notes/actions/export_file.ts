@@ -8,7 +8,7 @@ import { decodeName } from '../../shared/note_names.ts'
 import { analyticsNoteType, reportNoteEvent } from '../open/note_kinds.ts'
 import { noteListState } from '../state/list_values.ts'
 
-export interface ExportFileOptions {
+interface ExportFileOptions {
   /** JSON text of what of a recording is exported. */
   readonly modules?: string
   readonly params?: Readonly<Record<string, unknown>>

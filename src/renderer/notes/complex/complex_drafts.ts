@@ -11,7 +11,7 @@ export type BlockEdit = { readonly blockId: number; readonly filename: string } 
   | { readonly kind: 'mind'; readonly mindData: string; readonly png: string }
 )
 
-export interface ComplexDraft extends Draft, NameAndLock {
+interface ComplexDraft extends Draft, NameAndLock {
   readonly edits: readonly BlockEdit[]
   /** The content in which the edits were made. A conflict copy gets it: the newer one may have lost their blocks. */
   readonly content: unknown

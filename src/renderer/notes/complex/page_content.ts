@@ -13,7 +13,7 @@ export interface ComplexTocSection {
   readonly pages: ComplexTocPage[]
 }
 
-export interface ComplexTocPage {
+interface ComplexTocPage {
   readonly index: number
   readonly thumbnail: string
   readonly marks: readonly string[]

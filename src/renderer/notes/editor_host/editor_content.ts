@@ -13,7 +13,7 @@ import { drawAll, drawGradually } from './gradual_display.ts'
 
 /** What the editor holds, and how it gets there. */
 
-export interface EditorSnapshot {
+interface EditorSnapshot {
   readonly session: RichEditorSession
   readonly html: string
   readonly text: string

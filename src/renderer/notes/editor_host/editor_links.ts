@@ -5,7 +5,7 @@ const INNER_LINK = /^strivo:\/\/(note|schedule|thing)\/([^/?#]+)/i
 
 type LinkKind = 'note' | 'schedule' | 'thing'
 
-export interface InnerLink {
+interface InnerLink {
   readonly source: string
   readonly session: RichEditorSession | undefined
   readonly href: string

@@ -103,7 +103,7 @@ export const showEditorOutline = (): boolean => runPanelCommand('JmqShowOutline'
 export const toggleEditorHelp = (): boolean => runPanelCommand('JmqToggleHelp')
 export const hideEditorHelp = (): boolean => runPanelCommand('JmqHideHelp')
 
-export const STYLE_SIDEBAR = 'jmqcustomstyle'
+const STYLE_SIDEBAR = 'jmqcustomstyle'
 export const showStyleSidebar = (): void => runEditorCommand('ShowSidebar', STYLE_SIDEBAR)
 export const hideStyleSidebar = (): void => runEditorCommand('HideSidebar', STYLE_SIDEBAR)
 export const showSearchReplace = (): void => runEditorCommand('ShowSearchReplace')

@@ -13,7 +13,7 @@ import {
   writableNote,
 } from './picture_note.ts'
 
-export interface PicturePath {
+interface PicturePath {
   readonly path: string
   /** The picture has been renamed. */
   readonly isNeedChange: boolean

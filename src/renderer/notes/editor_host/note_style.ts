@@ -8,7 +8,7 @@ import { runEditorCommand } from './editor_instance.ts'
 import { linkedText } from './linked_text.ts'
 
 /** What a text note keeps beside its text. Unknown members belong to other clients and are kept. */
-export interface ExtContent {
+interface ExtContent {
   mceStyle?: EditorStyle
   things?: Record<string, ThingRecord>
   [more: string]: unknown

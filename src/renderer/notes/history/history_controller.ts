@@ -14,14 +14,14 @@ import { isSameNoteIdentity, resolveNoteIdAlias } from '../state/note_ids.ts'
 import type { NoteHistorySession } from './capture_coordinator.ts'
 import type { NoteHistoryCapture } from './note_history_capture.ts'
 
-export interface ChosenVersion {
+interface ChosenVersion {
   readonly versionId: string
   /** As the list shows it. */
   readonly versionNumber: number
 }
 
 /** What a kind of note contributes to its versions dialog. */
-export interface HistoryKind<P> {
+interface HistoryKind<P> {
   readonly capture: NoteHistoryCapture<P>
   readonly texts: {
     readonly notReady: string

@@ -6,7 +6,7 @@ import { isNoteHistoryEnabled } from '../state/list_values.ts'
 import { resolveNoteIdAlias } from '../state/note_ids.ts'
 import { NoteHistoryCaptureCoordinator, type NoteHistorySession } from './capture_coordinator.ts'
 
-export interface NoteHistorySource<P> {
+interface NoteHistorySource<P> {
   readonly noteType: string
   isDirty(): boolean
   /** The note as it is now; nothing while it is not shown. */

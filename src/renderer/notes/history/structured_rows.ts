@@ -1,11 +1,11 @@
 import { fieldsOf, isRecord } from '../../../base/is_record.ts'
 import { roleSeparation } from '../../../base/role_separation.ts'
 
-export type TranscriptRow =
+type TranscriptRow =
   | { readonly kind: 'speaker'; readonly name: string; readonly time: string }
   | { readonly kind: 'paragraph'; content: string; translate: string }
 
-export interface MindRow {
+interface MindRow {
   readonly text: string
   /** 0 for the root. */
   readonly depth: number

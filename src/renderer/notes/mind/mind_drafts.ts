@@ -8,7 +8,7 @@ import { encodelg } from '../../shared/utils/common.ts'
 import { defineDrafts, type Draft, showStored } from '../open/drafts.ts'
 import { updateMindThumbnail } from '../state/note_changes.ts'
 
-export interface MindDraft extends Draft {
+interface MindDraft extends Draft {
   /** The tree and its view, as JSON. */
   readonly mindData: string
   readonly position: string

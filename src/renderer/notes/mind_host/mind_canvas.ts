@@ -12,7 +12,7 @@ import { nodeMenu } from './node_menu.ts'
  * and no late change of one note can reach another.
  */
 
-export interface MindOwner {
+interface MindOwner {
   /** The map was changed, or a change was undone; also called at once when the host is about to hide. */
   change(): void
 }

@@ -21,7 +21,7 @@ export interface MixtureEdits {
   readonly transcript?: string | undefined
 }
 
-export interface MixtureDraft extends Draft, MixtureEdits, NameAndLock {}
+interface MixtureDraft extends Draft, MixtureEdits, NameAndLock {}
 
 /** A note that is opened again while its draft waits shows the draft's texts, not its files. */
 export type MixtureDetail = NoteJson & { unsavedEdits?: MixtureEdits | undefined }

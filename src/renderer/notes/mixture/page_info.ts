@@ -17,7 +17,7 @@ export interface Session {
 }
 
 /** The parsed `audio.json`. */
-export interface AudioRecord {
+interface AudioRecord {
   /** JSON text of its items, as last edited. */
   transcript: string
   readonly duration: number

@@ -20,7 +20,7 @@ import { captureMissingThumbnails } from './thumbnails.ts'
  * nothing is typed meanwhile, and afterwards the pages are those that the core has, whatever it answered.
  */
 
-export type PageCommand = 'add' | 'copy' | 'hide' | 'show' | 'delete'
+type PageCommand = 'add' | 'copy' | 'hide' | 'show' | 'delete'
 
 interface Operation {
   readonly request: (noteId: string, page: MixturePage, revision: string) => Promise<CoreAnswer<unknown>>

@@ -28,13 +28,13 @@ export interface Draft {
 }
 
 /** A note as its page gets it. */
-export interface ShownNote {
+interface ShownNote {
   readonly prop: StoredNote
   readonly note: NoteJson
 }
 
 /** What a kind of note contributes to the saving of its drafts. */
-export interface DraftKind<T extends Draft> {
+interface DraftKind<T extends Draft> {
   /** Its `NOTE_TYPE`. */
   readonly type: string
   /**

@@ -4,7 +4,7 @@ import { DoneMessage } from '../../shared/reset_message.ts'
 import PasswordDialog from './password_dialog.vue'
 import { maskedMobile, type PasswordDialogType } from './password_kinds.ts'
 
-export interface NotePasswordDialogOptions {
+interface NotePasswordDialogOptions {
   readonly type: PasswordDialogType
   readonly title: string
   readonly description?: string
@@ -15,7 +15,7 @@ export interface NotePasswordDialogOptions {
   readonly onResult?: (isAccepted: boolean) => unknown
 }
 
-export interface NotePasswordDialog {
+interface NotePasswordDialog {
   showLoading(): void
   hideLoading(): void
 }

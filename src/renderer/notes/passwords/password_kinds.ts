@@ -5,7 +5,7 @@ import { notePasswordApi } from '../../shared/clients/note_password_api.ts'
 
 /** What is typed into a dialog. */
 export const emptyForm = () => ({ code: '', oldPassword: '', password: '', checkPassWord: '' })
-export type PasswordForm = ReturnType<typeof emptyForm>
+type PasswordForm = ReturnType<typeof emptyForm>
 
 /** Why a submission was refused; the text stands under its field, or in a notice when it has none. */
 export interface Refusal {

@@ -10,7 +10,7 @@ import { defineDrafts, type Draft, showStored } from '../open/drafts.ts'
 import { noteListState } from '../state/list_values.ts'
 import { withTranscriptName } from './record_content.ts'
 
-export interface RecordDraft extends Draft {
+interface RecordDraft extends Draft {
   /** The items, as JSON. */
   readonly transcript: string
   readonly summary: string

@@ -2,7 +2,7 @@ import { plainPattern, wordPattern } from '../../../base/search_keyword.ts'
 import { decodeName } from '../../shared/note_names.ts'
 
 /** A text around the first place where it holds the keyword; without one all of it stands in `before`. */
-export interface MarkedText {
+interface MarkedText {
   readonly before: string
   readonly hit: string
   readonly after: string

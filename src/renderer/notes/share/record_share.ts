@@ -20,7 +20,7 @@ export const VALIDITIES = [
   { days: 1, label: '1天' },
 ] as const
 
-export interface RecordShareChoice {
+interface RecordShareChoice {
   readonly content: readonly ShareContentOption[]
   readonly pages: readonly number[]
   readonly days: number

@@ -70,7 +70,7 @@ export async function getFolderList(): Promise<void> {
   void loadAllFolders()
 }
 
-export interface RefreshOptions {
+interface RefreshOptions {
   /** The open note stays open even when it is no longer in the list. */
   readonly preserveCurrentNote?: boolean
   readonly force?: boolean

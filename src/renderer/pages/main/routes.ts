@@ -14,7 +14,7 @@ import MainLayout from './layout/main_layout.vue'
  * Every view of the main window. A view whose component name contains "Schedule", "Book", "List" or "MentraVidiRoute"
  * keeps its state while another one is shown. A new view adds its line here.
  */
-export const VIEW_ROUTES: readonly RouteRecordRaw[] = [
+const VIEW_ROUTES: readonly RouteRecordRaw[] = [
   {
     // the note list with its column; the open note, or the grid, is its child
     path: 'list',

@@ -2,7 +2,7 @@
 import { HtmlCleaner } from '../../shared/html/clean_html.ts'
 import type { Chapter } from '../types.ts'
 
-export interface ContentOptions {
+interface ContentOptions {
   /** Only pictures below this address are the book's own. */
   readonly bookAddress: string
   /** Gets the target of a link that was clicked. */

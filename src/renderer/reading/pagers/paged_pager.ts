@@ -7,7 +7,7 @@ const TOLERANCE_PX = 1
 const FREE_LINES = 3
 
 /** One chapter in columns; paging moves it sideways by a screen. The chapters beside it are laid out in advance. */
-export abstract class PagedPager extends ChapterPager {
+abstract class PagedPager extends ChapterPager {
   protected abstract readonly columns: number
   protected screenWitdh = 0
   protected srceenHeight = 0

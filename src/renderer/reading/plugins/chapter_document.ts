@@ -2,7 +2,7 @@ import type { BookFiles } from '../types.ts'
 import { parseHtml } from './book_markup.ts'
 import { resolveHref, resolvePath } from './epub_package.ts'
 
-export interface ChapterDocument {
+interface ChapterDocument {
   readonly title: string
   readonly markup: string
   readonly styles: readonly string[]

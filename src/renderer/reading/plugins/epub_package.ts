@@ -2,14 +2,14 @@
 import type { BookFiles } from '../types.ts'
 import { decodeXml, parseHtml, parseXml } from './book_markup.ts'
 
-export interface CatalogueEntry {
+interface CatalogueEntry {
   readonly title: string
   /** Path and fragment. */
   readonly href: string
   readonly level: number
 }
 
-export interface EpubPackage {
+interface EpubPackage {
   /** The chapter documents in reading order. */
   readonly documents: readonly string[]
   readonly catalogue: readonly CatalogueEntry[]

@@ -3,7 +3,7 @@ import { startEpub } from './epub.ts'
 import { startTxt } from './txt.ts'
 
 /** Reads the book and fills in the renderer's options; calls `initTotalSize` when the book can be shown. */
-export type StartPlugin = (renderer: ChapterRenderer) => void | Promise<void>
+type StartPlugin = (renderer: ChapterRenderer) => void | Promise<void>
 
 /** The kinds of book that can be read, by the names that the host gives. */
 class PluginManager {

@@ -1,4 +1,4 @@
-export interface TextChapter {
+interface TextChapter {
   readonly title: string
   readonly content: string
   /** False where a long chapter goes on. */

@@ -28,7 +28,7 @@ export type CalendarEntry = {
   | { readonly dataType: 'note'; readonly record: StoredNote }
 )
 
-export interface CalendarRecords {
+interface CalendarRecords {
   readonly events: readonly ScheduleRecord[]
   readonly todos: readonly ThingsRecord[]
   readonly notes: readonly StoredNote[]

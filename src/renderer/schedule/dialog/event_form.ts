@@ -7,7 +7,7 @@ import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
 import type { DialogItem } from './dialog_items.ts'
 import { type LinkedNoteRef, linkedNotesOf } from './linked_notes.ts'
 
-export interface FormTimes {
+interface FormTimes {
   startDate: string
   startTime: string
   endDate: string

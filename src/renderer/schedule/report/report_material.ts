@@ -19,12 +19,12 @@ export interface PeriodRecords {
   readonly todos: readonly ThingsRecord[]
 }
 
-export type ReportMaterial = Record<'current' | 'next' | 'currentTask' | 'nextTask', readonly ReportItem[]>
+type ReportMaterial = Record<'current' | 'next' | 'currentTask' | 'nextTask', readonly ReportItem[]>
 
 const READ_AT_ONCE = 6
 
 /** What cannot be read counts as nothing. */
-export async function readPeriod(days: ReportPeriod): Promise<PeriodRecords> {
+async function readPeriod(days: ReportPeriod): Promise<PeriodRecords> {
   const [first = ''] = days
   const last = days.at(-1) ?? first
   const [from, to] = [timeOn(first), endOfDay(middayOf(last).getTime())]

@@ -3,7 +3,7 @@ import type { ThingsRecord } from '../../../base/model/things_model.ts'
 const TITLES = { EXP: '逾期', TOP: '置顶', NOR: '未置顶', TOD: '今天', DON: '已完成' } as const
 export type GroupName = keyof typeof TITLES
 
-export interface TodoGroup {
+interface TodoGroup {
   readonly value: GroupName
   /** Missing where the group stands alone. */
   readonly title?: string

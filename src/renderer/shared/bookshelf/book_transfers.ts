@@ -31,7 +31,7 @@ export interface BookPlace {
 }
 
 /** A file as the cloud drive lists it. */
-export interface CloudDriveFile {
+interface CloudDriveFile {
   readonly fileName: string
   readonly fileExt?: string
   readonly fileSize?: number

@@ -16,8 +16,8 @@ import { pushOneBookAction, pushOneBookDirAction } from '../sync/push_one.ts'
 import { userBookFolder } from './book_files.ts'
 import { buildFolderTree } from './book_folders.ts'
 
-export type ShelfKind = typeof FolderSourceFrom.Book | typeof FolderSourceFrom.Office
-export type BookSortKey = 'lastModified' | 'createTime' | 'fileSize'
+type ShelfKind = typeof FolderSourceFrom.Book | typeof FolderSourceFrom.Office
+type BookSortKey = 'lastModified' | 'createTime' | 'fileSize'
 
 /** Local ids of the entries that every shelf has: all books, all documents, and what is flagged. */
 const ROOT_IDS = ['0', '1', '99']
@@ -219,7 +219,7 @@ export function pushBooks(localIds: string): void {
   if (ready.length) void pushOneBookAction(ready.join(','))
 }
 
-export const isFileUnsent = ({ mode, transferStatus }: BookRecord): boolean =>
+const isFileUnsent = ({ mode, transferStatus }: BookRecord): boolean =>
   mode === FileMode.Upload && transferStatus !== BookStatus.Success
 
 export async function createBookFolder(name: string, sourceFrom: number, parentLocalId: string) {

@@ -17,7 +17,7 @@ export interface CloudBody<T = unknown> {
 /** The whole answer; `data` is its body. */
 export type CloudReply<T = unknown> = HttpReply<CloudBody<T>>
 
-export interface CloudRequestOptions {
+interface CloudRequestOptions {
   /** The query of a GET. */
   params?: object
   headers?: Record<string, string>
@@ -57,7 +57,7 @@ export const isCloudSuccess = (reply: { status: number; data: { code: number } }
   reply.status === 200 && reply.data.code === 200
 
 /** The cloud refuses the call as a whole (code 4011); `reply` is its answer. */
-export class CloudRefusal extends Error {
+class CloudRefusal extends Error {
   readonly reply: CloudReply
 
   constructor(reply: CloudReply) {

@@ -303,7 +303,7 @@ export const coreApi = {
   testProxy: async (type: string, host?: string, port?: string) => post('/common/testProxy', { type, host, port }),
 }
 
-export interface HistoryCapture {
+interface HistoryCapture {
   noteId: string
   noteType: string
   reason: string
@@ -312,7 +312,7 @@ export interface HistoryCapture {
   payload: unknown
 }
 
-export interface HistoryRestore {
+interface HistoryRestore {
   noteId: string
   noteType: string
   versionId: string

@@ -6,7 +6,7 @@ export interface HttpReply<Body = unknown> {
   data: Body
 }
 
-export interface HttpCall {
+interface HttpCall {
   method: 'GET' | 'POST'
   url: string
   headers: Record<string, string>
@@ -32,7 +32,7 @@ const cloudHttpErrorTexts: Readonly<Record<number, string>> = {
 }
 
 /** The server answered with an HTTP error status. */
-export class HttpStatusError extends Error {
+class HttpStatusError extends Error {
   readonly status: number
 
   constructor(status: number) {

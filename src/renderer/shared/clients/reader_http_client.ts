@@ -8,7 +8,7 @@ import { pause } from '../utils/time-utils.ts'
 import { callHttp, FORM_HEADERS, type HttpReply, NoAnswerError } from './http_call.ts'
 
 /** The body of every answer of the reading service; returnCode "0000" is success. */
-export interface ReaderBody {
+interface ReaderBody {
   returnCode: string
   data?: Record<string, unknown>
 }

@@ -4,7 +4,7 @@ import { type CloudReply, cloudHttpClient, isCloudSuccess } from './cloud_http_c
 const { post } = cloudHttpClient
 const { FILE, URL_COMMON, URL_NOTE, URL_SETTINGS, URL_USER } = rendererConfig
 
-export interface AigcFeedback {
+interface AigcFeedback {
   userId: string
   sid: string
   score: number

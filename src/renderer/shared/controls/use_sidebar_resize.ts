@@ -1,6 +1,6 @@
 import { onScopeDispose, type Ref, ref } from 'vue'
 
-export interface SidebarResizeOptions {
+interface SidebarResizeOptions {
   readonly initialWidth?: number
   readonly minWidth?: number
   readonly maxWidth?: number
@@ -11,7 +11,7 @@ export interface SidebarResizeOptions {
   readonly onResizeEnd?: (width: number) => void
 }
 
-export interface SidebarResize {
+interface SidebarResize {
   readonly sidebarWidth: Ref<number>
   readonly isResizing: Ref<boolean>
   readonly handleMouseDown: (event: MouseEvent) => void

@@ -24,7 +24,7 @@ export interface RecordSummaryOption extends RecordExportOption {
 }
 
 /** The bridge's direct members. */
-export interface ResourceFiles {
+interface ResourceFiles {
   cacheJoin(parts: string[]): string
   existsSync(path: string): boolean
   readFileSync(path: string): unknown

@@ -9,7 +9,7 @@ declare const isClean: unique symbol
 /** Markup that has passed a cleaner. */
 export type CleanHtml = string & { readonly [isClean]: true }
 
-export interface CleanerRules {
+interface CleanerRules {
   /** In place of all harmless tags. */
   readonly onlyTags?: readonly string[]
   /** In place of all harmless attributes and `data-*`. */
@@ -24,7 +24,7 @@ export interface CleanerRules {
   readonly keepsIds?: boolean
 }
 
-export interface CleanOptions {
+interface CleanOptions {
   /** Whether a picture or link may name this local file; a relative address names one too. None may, when absent. */
   readonly allowsFile?: (address: string, element: Element) => boolean
   /** Changes the cleaned nodes before they are handed out. It must add nothing from outside. */

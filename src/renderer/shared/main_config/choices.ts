@@ -6,7 +6,7 @@ export const TRANSFER_MODES = [
   { text: '传输完成', mode: 2, class: 'icon-editBar-done' },
 ] as const
 
-export interface FeedbackChoice {
+interface FeedbackChoice {
   readonly value: string
   readonly label: string
 }

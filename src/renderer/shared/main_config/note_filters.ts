@@ -1,6 +1,6 @@
 import type { IconName } from '../../icons/ai_svg.ts'
 
-export interface NoteTypeChoice {
+interface NoteTypeChoice {
   readonly label: string
   /** A note kind as a number; 0, -1 and -2 are all, flagged and encrypted notes. */
   readonly value: number

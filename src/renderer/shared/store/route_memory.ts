@@ -5,7 +5,7 @@ import { isMentraVidiEnabled } from '../mentra_vidi_feature.ts'
 
 export const MAIN_MENUS = ['notes', 'schedule', 'book', 'things', 'recycle', 'mentra'] as const
 export type MainMenu = (typeof MAIN_MENUS)[number]
-export const SCHEDULE_MENUS = ['calendar', 'things', 'nimble'] as const
+const SCHEDULE_MENUS = ['calendar', 'things', 'nimble'] as const
 export type ScheduleMenu = (typeof SCHEDULE_MENUS)[number]
 
 const HAS_OPENED = 'main_has_opened_v1'
@@ -15,7 +15,7 @@ const ACTIVE_SCHEDULE_MENU = 'main_active_schedule_menu_v1'
 
 const ROOTS = ['/layout/list', '/layout/schedule', '/layout/mentra', '/layout/recycle', '/layout/book']
 
-export interface VisitedRoute {
+interface VisitedRoute {
   path: string
   fullPath?: string
   name?: unknown

@@ -12,7 +12,7 @@ export const SYNC_MODULE = {
   BOOK: 128,
   OPEN_NOTE: 256,
 } as const
-export type SyncModule = (typeof SYNC_MODULE)[keyof typeof SYNC_MODULE]
+type SyncModule = (typeof SYNC_MODULE)[keyof typeof SYNC_MODULE]
 
 /** What a page does when a sync has finished. */
 export const SYNC_DONE_ACTIONS = {
@@ -25,7 +25,7 @@ export const SYNC_DONE_ACTIONS = {
   BOOK: 64,
   NOTE_LIST_COMPAT: 128,
 } as const
-export type SyncDoneAction = (typeof SYNC_DONE_ACTIONS)[keyof typeof SYNC_DONE_ACTIONS]
+type SyncDoneAction = (typeof SYNC_DONE_ACTIONS)[keyof typeof SYNC_DONE_ACTIONS]
 
 // a map keeps the place of a flag that is registered again
 export const moduleActions = new Map<SyncModule, () => Promise<unknown>>()

@@ -3,9 +3,9 @@ import { pageStorage } from '../../../base/page_storage.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { SYNC_MENUS } from '../main_config/main.config.ts'
 
-export type SyncEvent = (typeof SYNC_MENUS)[number]['event']
+type SyncEvent = (typeof SYNC_MENUS)[number]['event']
 
-export interface SyncResult {
+interface SyncResult {
   readonly type: 'success' | 'error'
   readonly time: number
 }

@@ -19,7 +19,7 @@ export function compareObj<K extends string>(key: K) {
   }
 }
 
-export interface AddressParts {
+interface AddressParts {
   href: string
   protocol: string
   host: string

@@ -2,7 +2,7 @@ import type { NimbleRecord } from '../../../base/model/nimble_model.ts'
 import { daysBetween, localDay } from '../../../base/utils/local_days.ts'
 import { dueDay } from '../due_day.ts'
 
-export interface NimbleGroup {
+interface NimbleGroup {
   readonly title: string
   readonly items: readonly NimbleRecord[]
 }

@@ -9,7 +9,7 @@ const FILTERS = [
   { title: '最近一个月', days: 30, icon: 'followStar30', activeIcon: 'followStar30' },
   { title: '最近三个月', days: 90, icon: 'followStar60', activeIcon: 'followStar60' },
 ] as const
-export type NimbleFilter = (typeof FILTERS)[number]
+type NimbleFilter = (typeof FILTERS)[number]
 
 /** Values are replaced, never changed in place. */
 export const nimbleDataStatus = shallowReactive({

@@ -10,7 +10,7 @@ import {
 } from './model_limit.ts'
 import { parseModelRef } from './model_utils.ts'
 
-export interface ModelIdentity {
+interface ModelIdentity {
   readonly providerId?: string
   readonly modelId?: string
   readonly modelRef?: string

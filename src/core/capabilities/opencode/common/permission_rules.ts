@@ -11,7 +11,7 @@ import { trimText } from './text_utils.ts'
 
 export type PermissionAction = 'allow' | 'ask' | 'deny'
 type RuleMap = Readonly<Record<string, PermissionAction>>
-export type PermissionRule = PermissionAction | RuleMap
+type PermissionRule = PermissionAction | RuleMap
 
 export interface FileAccessRules {
   readonly read: PermissionRule

@@ -11,7 +11,7 @@ import type {
 import { trimText } from '../common/text_utils.ts'
 
 /** What the server hands to a tool. */
-export interface ToolContext {
+interface ToolContext {
   readonly sessionID: string
   readonly abort: AbortSignal
   /** Fails when it is refused. */

@@ -5,7 +5,7 @@ import type { MemorySource } from '../../../../base/assistant/assistant_settings
 import { delay } from '../../../../base/async.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
 
-export interface MemoryFile {
+interface MemoryFile {
   readonly source: MemorySource
   readonly name: string
   readonly label: string

@@ -29,7 +29,7 @@ export interface PythonHost {
   readonly resourcesPath?: string
 }
 
-export interface PythonCandidate {
+interface PythonCandidate {
   readonly source: PythonRuntimeSource
   readonly pythonDir: string
   readonly pythonExe: string

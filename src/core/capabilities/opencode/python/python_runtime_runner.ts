@@ -6,7 +6,7 @@ import { NO_PYTHON_MESSAGE, ensurePythonRuntime } from './python_runtime_manager
 
 const DEFAULT_TIMEOUT_MS = 20_000
 
-export type ScriptResult = CommandResult &
+type ScriptResult = CommandResult &
   (
     | { readonly unavailable: false; readonly runtimeStatus: PythonRuntimeStatus }
     | { readonly unavailable: true; readonly error: string }

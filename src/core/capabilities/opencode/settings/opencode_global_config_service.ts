@@ -13,7 +13,7 @@ export const VIREDUVU_CONFIG_FILE = 'settings.json'
 /** People edit the file, so every section is `unknown` until it is read. API keys stand here in clear. */
 export type OpenVidiConfig = Readonly<Record<string, unknown>>
 
-export const resolveOpenVidiConfigPath = (): string => resolveOpenVidiPath(VIREDUVU_CONFIG_FILE)
+const resolveOpenVidiConfigPath = (): string => resolveOpenVidiPath(VIREDUVU_CONFIG_FILE)
 
 export const normalizeOpenVidiConfig = (value: unknown): OpenVidiConfig => fieldsOf(value)
 

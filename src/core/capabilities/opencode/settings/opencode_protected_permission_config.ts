@@ -10,7 +10,7 @@ import {
 } from '../common/path/runtime_path_resolver.ts'
 import { resolveOpencodeRuntimeRoot } from '../common/path/strivo_paths.ts'
 
-export type Denials = Readonly<Record<string, 'deny'>>
+type Denials = Readonly<Record<string, 'deny'>>
 
 export const PROTECTED_WORKTREE_READ_RULES = denyTrees([
   'src',

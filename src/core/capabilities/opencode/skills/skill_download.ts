@@ -15,7 +15,7 @@ const ZIP_MEDIA_TYPE = /^(?:|application\/(?:zip|x-zip|x-zip-compressed|octet-st
 const HEADERS = { Accept: 'application/zip, application/octet-stream;q=0.9', 'User-Agent': 'Strivo-PC-VozivAvo' }
 const TOO_LARGE = '技能 ZIP 包过大，已超过 64 MB 上限'
 
-export interface PackageDownload {
+interface PackageDownload {
   readonly url: URL
   readonly packagePath: string
   /** The caller will compare the digest, so the line need not be trusted. */

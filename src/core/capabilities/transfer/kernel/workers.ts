@@ -15,7 +15,7 @@ export interface WorkerLimits {
 
 export const WORKER_LIMITS: WorkerLimits = { idleTimeoutMs: 120_000, progressIntervalMs: 1000 }
 
-export interface TaskRun {
+interface TaskRun {
   readonly signal: AbortSignal
   readonly limits: WorkerLimits
   readonly onProgress: (percent: number) => void

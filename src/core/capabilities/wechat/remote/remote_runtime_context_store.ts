@@ -20,7 +20,7 @@ interface RemoteSessionContext extends SavedMessage {
   readonly updatedAt: number
 }
 
-export interface RemoteQuestion {
+interface RemoteQuestion {
   readonly promptText: string
   readonly modelCode: string
   readonly proxySessionId: string

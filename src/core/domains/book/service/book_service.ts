@@ -20,7 +20,7 @@ import { BookDirDao, TOP_FOLDER } from '../repo/book_dir_dao.ts'
 import { bookFolder, isInBookFolder } from '../repo/book_paths.ts'
 
 /** Fields as they come from a request: numbers may be texts. */
-export type BookChanges = { [K in keyof BookRecord]?: unknown }
+type BookChanges = { [K in keyof BookRecord]?: unknown }
 
 const NUMBERS =
   'mode status createTime isLocalUpload fileSize localProgress transferStatus bookSource isEncryptedPdf lastModified progress syncTime fileLastModified sourceFrom isTop topTime localActionV2'.split(

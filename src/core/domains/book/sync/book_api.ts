@@ -20,7 +20,7 @@ interface NotesUpload {
 const URL = config.BOOK
 
 /** The cloud's bookshelf. */
-export class BookAPI {
+class BookAPI {
   private readonly client: CoreHttpClient
 
   constructor(client = coreHttpClient) {

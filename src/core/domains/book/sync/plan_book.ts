@@ -4,7 +4,7 @@ import { type BookRecord, BookStatus, FileMode } from '../../../../base/model/bo
 import { readInfoOf } from '../service/book_service.ts'
 
 /** `clash`: the cloud has another file than the book here, and the user decides. `wait`: the change here goes up. */
-export type BookStep = 'skip' | 'create' | 'update' | 'remove' | 'clash' | 'wait'
+type BookStep = 'skip' | 'create' | 'update' | 'remove' | 'clash' | 'wait'
 
 export function planBook(local: BookRecord | undefined, cloud: BookRecord): BookStep {
   const isRemoved = !!Number(cloud.status)

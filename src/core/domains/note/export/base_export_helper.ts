@@ -19,7 +19,7 @@ import { getRealId } from '../shared/note_id_map.ts'
 import { noteFolder } from '../shared/note_paths.ts'
 
 /** Every event names the note as the page did, so that the page knows its own request again. */
-export interface ExportHelperEvents {
+interface ExportHelperEvents {
   success: [filename: string, noteId: string]
   cancel: [noteId: string]
   error: [message: string, noteId: string]

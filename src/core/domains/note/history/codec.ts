@@ -25,7 +25,7 @@ export interface NoteHistoryTextDelta {
   readonly resultContentHash: string
 }
 
-export interface EncodeOptions {
+interface EncodeOptions {
   readonly versionNumber: number
   /** Of the version before this one; 0 when there is none. */
   readonly previousChainDepth: number

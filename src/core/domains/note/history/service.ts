@@ -43,7 +43,7 @@ export interface NoteHistoryRestorePlan {
   readonly payloadSchemaVersion: number
 }
 
-export interface NoteHistoryServiceOptions {
+interface NoteHistoryServiceOptions {
   readonly accountId: string
   readonly repository: NoteHistoryRepository
   readonly registry: NoteHistoryAdapterRegistry

@@ -11,7 +11,7 @@ import { storeRichVersion } from './rich_restore_committer.ts'
 import type { NoteHistoryRestorePlan, NoteHistoryService } from './service.ts'
 
 /** Which version of which note becomes a new one. */
-export interface VersionToCopy {
+interface VersionToCopy {
   readonly note: StoredNote
   readonly versionId: string
   /** The number that the page shows, should the version have left the list meanwhile. */

@@ -12,7 +12,7 @@ import { DirDao } from './dir_dao.ts'
 import { PendingMarks } from './pending_marks.ts'
 
 export type SortOrder = 'asc' | 'desc'
-export type NoteFilter = Partial<NoteListRecord>
+type NoteFilter = Partial<NoteListRecord>
 /** Fields for one note's record; undefined removes a field. */
 export type NoteFields = { readonly [K in keyof NoteListRecord]?: NoteListRecord[K] | undefined } & {
   readonly noteId: string

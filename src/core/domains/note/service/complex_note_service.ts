@@ -35,7 +35,7 @@ const MIND_PICTURE = 'background_image.png'
 const ALL_PAGES = -1
 
 /** Fetches a cloud object of one note; true when it is at the path afterwards. */
-export interface PictureDownloader {
+interface PictureDownloader {
   downloadAttach(directory: 'image', objectName: string, path: string): Promise<boolean>
 }
 

@@ -13,7 +13,7 @@ import { type CloudNoteDetail, NoteService, type StoredResource, versionToFollow
 const MAP = 'mind_map.json'
 const THUMBNAIL = 'thumbnail.jpeg'
 
-export type CreatedMindNote = StoredNote & NoteJson
+type CreatedMindNote = StoredNote & NoteJson
 
 /** Mind map notes: the map and its thumbnail are files of the note, named in its content. */
 export class MindNoteService extends NoteService {

@@ -48,7 +48,7 @@ export const blocksIn = ({ blocks }: ComplexPage): ComplexBlock[] => (blocks ?? 
 export const writtenBlocks = (page: ComplexPage): ComplexBlock[] =>
   blocksIn(page).filter((block) => isWritten(block) && isBareName(block.src?.[WRITING]))
 
-export interface PageRecognition {
+interface PageRecognition {
   readonly bean: OcrContentBean
   /** Whether the cloud has read the picture at all. */
   readonly isRead: boolean

@@ -18,8 +18,8 @@ import { type CloudNoteDetail, NoteService } from './note_service.ts'
 export const RICH_NOTE_IMAGE_EXTENSIONS: readonly string[] = ['.png', '.jpg', '.jpe', '.jpeg', '.bmp']
 
 /** What an image operation came to: 0 done, 1 failed, 2 not a picture that notes take. */
-export type ImageCode = 0 | 1 | 2
-export type CreatedRichNote = StoredNote & NoteJson
+type ImageCode = 0 | 1 | 2
+type CreatedRichNote = StoredNote & NoteJson
 
 export interface RichText {
   readonly html: string

@@ -4,7 +4,7 @@ import { coreHttpClient } from '../../../platform/http/core_http_client.ts'
 import { LOG_WRN } from '../../../platform/logging/core_log.ts'
 
 /** Hooks through which the note store calls history and sync, which depend on it. Registered before the core listens. */
-export interface NoteHooks {
+interface NoteHooks {
   /** Removes a deleted note's version history. */
   deleteAllForNote(accountId: string, noteId: string): Promise<unknown>
   /** The history of a note follows it to its cloud id. */
@@ -20,7 +20,7 @@ export interface NoteHooks {
 }
 
 /** A note's state for its history. */
-export interface NewNoteVersion {
+interface NewNoteVersion {
   readonly accountId: string
   readonly noteId: string
   readonly noteType: string

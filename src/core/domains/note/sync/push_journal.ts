@@ -16,7 +16,7 @@ export interface AnsweredUpload {
 }
 
 /** An upload that went out and was never answered. */
-export interface OpenUpload {
+interface OpenUpload {
   readonly digest: string
   /** The `syntime` of the content that it was written on. */
   readonly base?: number | undefined
@@ -35,7 +35,7 @@ const KEPT_IDS = 5000
  * A write-ahead log of uploads and their answers: a crash or a lost answer must neither double a note nor
  * turn the user's own text into a conflict. A file that only grows, one short line at a time, until the next start.
  */
-export class PushJournal {
+class PushJournal {
   private readonly folder: string
   private readonly unanswered = new Map<string, OpenUpload>()
   private readonly lastAnswers = new Map<string, AnsweredUpload>()

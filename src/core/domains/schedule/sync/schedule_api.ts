@@ -17,14 +17,14 @@ export interface DaySummary {
 }
 
 /** One day's events of one maker on their way up. */
-export interface DayUpload {
+interface DayUpload {
   readonly file: string
   readonly userId: string
   readonly sn: string
   readonly dayTime: string
 }
 
-export type ReportUpload = Partial<ScheduleReportRecord> & {
+type ReportUpload = Partial<ScheduleReportRecord> & {
   readonly file: string
   readonly userId: string
   readonly reportDate: string
@@ -35,7 +35,7 @@ const REPORT_URL = config.CALENDAT_REPORT
 const SECOND_MS = 1000
 
 /** The cloud's calendar: single events lie there in one file for each day and maker, repeating ones by themselves. */
-export class ScheduleApi {
+class ScheduleApi {
   private readonly client: CoreHttpClient
 
   constructor(client = coreHttpClient) {
@@ -73,7 +73,7 @@ export class ScheduleApi {
   }
 }
 
-export class ScheduleReportApi {
+class ScheduleReportApi {
   private readonly client: CoreHttpClient
 
   constructor(client = coreHttpClient) {

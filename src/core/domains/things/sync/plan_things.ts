@@ -4,7 +4,7 @@ import type { ThingsDirRecord, ThingsRecord } from '../../../../base/model/thing
 import { INBOX_ID } from '../repo/things_dir_dao.ts'
 
 /** `take`: the cloud's word counts, a deletion included. */
-export type ThingStep = 'skip' | 'take'
+type ThingStep = 'skip' | 'take'
 
 export function planThing(local: ThingsRecord | undefined, cloud: ThingsRecord): ThingStep {
   if (!local) return Number(cloud.delFlag) === 1 ? 'skip' : 'take'

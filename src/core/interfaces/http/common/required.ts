@@ -7,10 +7,10 @@ import { LOG_ERR, logLine } from '../../../platform/logging/core_log.ts'
 import { ResponseUtils } from './response_utils.ts'
 
 /** The request of one route; `params` reads it. */
-export interface RouteRequest<R extends CoreRoute> extends Request {
+interface RouteRequest<R extends CoreRoute> extends Request {
   readonly route: { readonly of?: R }
 }
-export type RouteResponse<R extends CoreRoute> = Response<CoreAnswer<CoreRoutes[R]['data']>>
+type RouteResponse<R extends CoreRoute> = Response<CoreAnswer<CoreRoutes[R]['data']>>
 export type RouteHandler<R extends CoreRoute> = (request: RouteRequest<R>, response: RouteResponse<R>) => Promise<void>
 
 type ParamName<R extends CoreRoute> = keyof CoreRoutes[R]['params'] & string

@@ -14,7 +14,7 @@ interface OnlyBy<R extends CoreRoute> {
   readonly handler: RouteHandler<R>
 }
 
-export interface MountedRouter<Prefix extends string> {
+interface MountedRouter<Prefix extends string> {
   readonly prefix: Prefix
   readonly router: Router
 }

@@ -3,9 +3,9 @@ import { join } from 'node:path'
 import { coreAppData } from '../../../../base/node/app_folders.ts'
 import { startSecrets } from '../../../platform/runtime/start_secrets.ts'
 
-export type AuthMode = 'protected' | 'public'
+type AuthMode = 'protected' | 'public'
 
-export interface RouteRule {
+interface RouteRule {
   /** Upper case; absent for any method. */
   readonly method?: string
   /** A trailing "*" stands for any rest. */

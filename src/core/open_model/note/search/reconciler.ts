@@ -7,7 +7,7 @@ import type { OpenModelNoteIndexJob } from './job_table.ts'
 import type { JobOutcome } from './queue.ts'
 import { OpenModelNoteIndexTokenizer as Tokenizer } from './tokenizer.ts'
 
-export interface NoteSource {
+interface NoteSource {
   /** Also by the local id that a note had before its first push. */
   getNote(noteId: string): Promise<StoredNote | undefined>
   extract(note: StoredNote, job: OpenModelNoteIndexJob): Promise<Extraction>

@@ -6,17 +6,17 @@ import { decodeName } from '../../../shared/note_names.ts'
 import { folderKey, noteKey, type SelectableFolder, type SelectableNote } from './note_selection.ts'
 import type { PickerRow } from './picker_row.ts'
 
-export interface OfferedNote extends SelectableNote {
+interface OfferedNote extends SelectableNote {
   readonly name: string
   readonly noteType: string
   readonly searched: string
 }
 
-export interface OfferedFolder extends SelectableFolder {
+interface OfferedFolder extends SelectableFolder {
   readonly name: string
 }
 
-export interface NoteLibrary {
+interface NoteLibrary {
   /** The latest first. */
   readonly notes: readonly OfferedNote[]
   /** By name, the root folder apart. */

@@ -14,9 +14,9 @@ export interface SelectableNote {
 }
 
 /** "note:" or "folder:", and the id. */
-export type SelectionKey = string
-export type SelectionState = 'explicit' | 'inherited' | 'unchecked'
-export type NoteSelectionModel = ReturnType<typeof createNoteSelectionModel>
+type SelectionKey = string
+type SelectionState = 'explicit' | 'inherited' | 'unchecked'
+type NoteSelectionModel = ReturnType<typeof createNoteSelectionModel>
 
 const ROOT = '0'
 export const noteKey = (id: string): SelectionKey => `note:${id.trim()}`

@@ -43,7 +43,7 @@ const nothing = (what: string) => (error: unknown) => {
 }
 
 /** The commands first. One that came with a card of the welcome page is called as the card is. */
-export function buildSkillMenuItems(
+function buildSkillMenuItems(
   skills: readonly SkillView[],
   commands: readonly CommandPromptEntry[],
   cards: readonly Pick<HomeWelcomeCard, 'command' | 'title'>[],

@@ -12,7 +12,7 @@ export const KeypointRenderType = {
   EinkRender: 'EinkRender',
 } as const
 
-export interface KeypointConfig {
+interface KeypointConfig {
   readonly language: string
   readonly renderType: string
   readonly direction: 'ltr' | 'rtl'
@@ -27,7 +27,7 @@ export interface KeypointConfig {
   readonly streamIntervalMs: number
 }
 
-export interface KeypointSetup {
+interface KeypointSetup {
   /** Selector of the element that is drawn into. */
   readonly id: string
   readonly config?: Partial<KeypointConfig>
@@ -58,7 +58,7 @@ export const CUSTOM_TASK_TYPE = 0
 export const RECOMMEND_TASK_TYPE = 1
 
 /** What pages hand in for plug-ins of the key points. */
-export const keypointHost = { JSHook: {}, MCEAPI: {} }
+const keypointHost = { JSHook: {}, MCEAPI: {} }
 
 const DEFAULTS: KeypointConfig = {
   language: 'zh_CN',

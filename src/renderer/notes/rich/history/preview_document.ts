@@ -15,7 +15,7 @@ const MAX_SHOWN_TAGS = 24_000
 const MAX_SHOWN_LENGTH = 1_500_000
 const CUT_NOTICE = '内容很长，这里只显示前面的部分；恢复和创建新笔记会用到全部内容。'
 
-export interface PreviewOptions {
+interface PreviewOptions {
   /** Set when the selected state is this note's present content. */
   readonly currentNoteId?: string | undefined
   readonly isDark?: boolean

@@ -1,4 +1,4 @@
-export interface LayoutWidths {
+interface LayoutWidths {
   readonly widthData: number
   readonly noteListWidth: number
   readonly isSidebarShown: boolean

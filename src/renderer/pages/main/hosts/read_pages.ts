@@ -1,7 +1,7 @@
 import { fieldsOf } from '../../../../base/is_record.ts'
 
 /** A page of what was written by hand over a text note; without `path` nothing was written there. */
-export interface ReadPage {
+interface ReadPage {
   readonly path?: string
   readonly scale?: number
 }

@@ -17,7 +17,7 @@ interface LinkedThing {
 }
 
 /** "tessary" when the assistant showed the link. */
-export type LinkSource = 'tessary' | 'note_detail'
+type LinkSource = 'tessary' | 'note_detail'
 
 export async function openScheduleLink(id: string, source: LinkSource = 'note_detail'): Promise<void> {
   const answer = await coreApi.getLocalScheduleList()

@@ -8,7 +8,7 @@ import { mainRouter } from '../../../shared/main_router.ts'
 
 export type FolderExportType = 'pdf' | 'word' | 'mp3' | 'opus'
 
-export interface FolderMenuActions {
+interface FolderMenuActions {
   readonly addFolder: () => unknown
   readonly rename: () => unknown
   readonly remove: () => unknown

@@ -16,7 +16,7 @@ import {
   updateTodo,
 } from '../../../things/things_state.ts'
 
-export type ThingsPopUp = 'date' | 'folder' | 'cancel'
+type ThingsPopUp = 'date' | 'folder' | 'cancel'
 
 /** What the title bar adds to places that the editor tells. */
 const TITLE_BAR_PX = 28

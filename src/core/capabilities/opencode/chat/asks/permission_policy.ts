@@ -12,7 +12,7 @@ import {
 } from './web_access_policy.ts'
 
 /** For the agent server "always" would hold for all chats, so the program allows only this once. */
-export type AutomaticReply = { readonly reply: 'once' } | { readonly reply: 'reject'; readonly message: string }
+type AutomaticReply = { readonly reply: 'once' } | { readonly reply: 'reject'; readonly message: string }
 
 const ALLOWED: AutomaticReply = { reply: 'once' }
 const INSTRUCTION_FILE_REFUSED: AutomaticReply = {

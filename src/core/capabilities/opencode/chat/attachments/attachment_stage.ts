@@ -16,7 +16,7 @@ const MAX_INLINE_ATTACHMENT_CONTENT_CHARS = 2_097_152
 const MAX_STEM_BYTES = 200
 const LOG = '[opencode-attachment-stage]'
 
-export interface StageOptions {
+interface StageOptions {
   readonly maxPromptAttachments?: number
   /** Copies in this folder outlive the turn, and the agent gets them by path only. */
   readonly targetDir?: string

@@ -6,7 +6,7 @@ import { trimText } from '../../common/text_utils.ts'
 export const MAX_PROMPT_ATTACHMENTS = 10
 const ATTACHMENT_TYPES = ['file', 'note', 'note-item', 'folder']
 
-export type ParseStatus = 'success' | 'partial' | 'failed' | 'timeout'
+type ParseStatus = 'success' | 'partial' | 'failed' | 'timeout'
 
 export interface PromptAttachment {
   readonly type?: string

@@ -19,7 +19,7 @@ const DOCUMENT_SKILLS: readonly [DocumentSkill, RegExp, RegExp][] = [
 ]
 const MAX_EXTRACTION_MS = 60_000
 
-export interface ParseOptions extends PythonRunners {
+interface ParseOptions extends PythonRunners {
   readonly perAttachmentCharLimit: number
   readonly timeoutMs: number
   readonly onToolActivity?: (text: string) => void

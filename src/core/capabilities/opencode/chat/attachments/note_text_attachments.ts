@@ -28,7 +28,7 @@ const MAX_NOTE_TXT_TOTAL_BYTES = 10 << 20
 
 type Fields = Readonly<Record<string, unknown>>
 
-export interface TextStageOptions {
+interface TextStageOptions {
   readonly targetRoot?: string
   readonly noteId?: string
   readonly resolver?: (noteId: string, noteName: string) => Promise<NoteContext>

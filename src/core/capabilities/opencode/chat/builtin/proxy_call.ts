@@ -26,7 +26,7 @@ export interface ProxyTurn extends StreamFollower {
   stop(message: string): void
 }
 
-export interface ProxyCall {
+interface ProxyCall {
   readonly url: string
   readonly body: Readonly<Record<string, unknown>>
   readonly accept: string

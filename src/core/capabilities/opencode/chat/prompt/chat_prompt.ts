@@ -28,7 +28,7 @@ import {
 } from './prompt_markers.ts'
 import { buildAttachmentHandlingBlock, buildOrvelWorkspacePromptBlock, buildTurnFallbackBlock } from './prompt_rules.ts'
 
-export interface PromptInput {
+interface PromptInput {
   readonly userMessage: string
   readonly selectedModel?: string
   readonly requestedSkill?: string

@@ -18,7 +18,7 @@ export interface ComposeNoteInput {
   readonly fallbackCreateTime?: number
 }
 
-export interface ComposeNoteResult {
+interface ComposeNoteResult {
   /** "invalid" for an empty text. */
   readonly status: 'canonical' | 'plain' | 'invalid'
   readonly content: string

@@ -29,7 +29,7 @@ export function normalizeStreamDeltaBoundarySpacing(previousText: string, delta:
   return opensBlock && previousText && !previousText.endsWith('\n') ? `\n${text}` : text
 }
 
-export interface ComposeNoteItem {
+interface ComposeNoteItem {
   /** With its closing line. */
   readonly block: string
   readonly body: string

@@ -39,7 +39,7 @@ export interface FinalReplyFileTarget {
   readonly source: 'file-uri' | 'absolute-path'
 }
 
-export interface FinalReplyFileResult {
+interface FinalReplyFileResult {
   /** Absent when the answer as a whole fails. */
   readonly target?: FinalReplyFileTarget
   readonly ok: boolean

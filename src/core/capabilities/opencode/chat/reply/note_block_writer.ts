@@ -11,7 +11,7 @@ export function buildComposeNoteStartLine(title: string, createTime: number | un
   return NOTE_ITEM_MARKER + JSON.stringify({ noteName, createTime: time, type: normalizeComposeNoteType(type) })
 }
 
-export const normalizeComposeNoteType = (type: string): NoteItemType =>
+const normalizeComposeNoteType = (type: string): NoteItemType =>
   NOTE_ITEM_TYPES.find((one) => one === type.trim()) ?? 'writer'
 
 /** A whole block; the empty text for an empty body. */

@@ -21,7 +21,7 @@ export interface StrivoLinkTarget {
   readonly raw: string
 }
 
-export interface StrivoLinkResult {
+interface StrivoLinkResult {
   readonly target: StrivoLinkTarget
   readonly ok: boolean
   readonly resolvedId?: string

@@ -33,7 +33,7 @@ export interface RuntimeBootstrapOptions {
 /** Ends a use of the server; only its first call counts. */
 export type EndActivity = () => void
 
-export interface EnsureRuntimeOptions extends ModelOverrides {
+interface EnsureRuntimeOptions extends ModelOverrides {
   /** The caller's own use. A restart waits for all uses but those that are waiting for the server themselves. */
   readonly activity?: EndActivity
 }

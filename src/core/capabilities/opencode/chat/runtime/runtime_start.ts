@@ -43,7 +43,7 @@ export interface RuntimeRef {
   readonly models: ReadonlySet<string>
 }
 
-export interface RuntimeStart extends LaunchOptions {
+interface RuntimeStart extends LaunchOptions {
   readonly built: BuiltRuntimeConfig
   readonly builtinProvider: RuntimeProvider
   readonly cwd: string

@@ -3,7 +3,7 @@ import { Agent, Dispatcher1Wrapper } from 'undici'
 import type { AssistantLogger } from '../../common/assistant_logger.ts'
 import { serializeErrorForLog } from '../../common/text_utils.ts'
 
-export interface ServerConnection {
+interface ServerConnection {
   readonly client: OpencodeClient
   /** Ends the open requests. Never fails. */
   readonly close: () => Promise<void>

@@ -46,7 +46,7 @@ export interface LaunchOptions {
   readonly startTimeoutMs?: number
 }
 
-export interface ServerLaunch extends ServerSetup, LaunchOptions {
+interface ServerLaunch extends ServerSetup, LaunchOptions {
   readonly runtimeRoot: string
   /** Gives the start up. */
   readonly signal: AbortSignal

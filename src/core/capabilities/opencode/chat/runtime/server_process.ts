@@ -33,7 +33,7 @@ export class OpencodePreListeningStartError extends Error {
   }
 }
 
-export interface TerminationRecord {
+interface TerminationRecord {
   readonly event: 'error' | 'exit'
   readonly pid: number
   readonly code: number | null
@@ -46,7 +46,7 @@ export interface TerminationRecord {
   readonly error?: unknown
 }
 
-export interface ServerAttempt {
+interface ServerAttempt {
   readonly entry: string
   readonly port: number
   readonly cwd: string

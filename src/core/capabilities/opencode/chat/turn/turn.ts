@@ -12,7 +12,7 @@ import { TurnStream, resolveStepPhase } from './turn_stream.ts'
 const OPENCODE_PROGRESS_HEARTBEAT_MS = 6000
 const ENDED = new Error('the turn has ended')
 
-export type TurnState =
+type TurnState =
   /** No prompt is out: before the first one, and while a reply is checked. */
   | { readonly kind: 'preparing' }
   | { readonly kind: 'running'; readonly pending: PendingRequest }

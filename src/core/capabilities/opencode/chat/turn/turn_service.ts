@@ -32,7 +32,7 @@ import type { TurnRegistry } from './turn_registry.ts'
 const SESSION_BUSY_MESSAGE = '上一条请求仍在处理中，请稍后再试。'
 const STOP_RACE_MS = 250
 
-export interface RunOptions {
+interface RunOptions {
   readonly source?: TurnSource
   /** Stops this very turn, whatever its ids. */
   readonly signal?: AbortSignal

@@ -30,7 +30,7 @@ export interface ServeRootCandidate {
   readonly source: 'active' | 'fixed' | 'generated' | 'provided'
 }
 
-export interface ServeRootFailure {
+interface ServeRootFailure {
   readonly reason: string
   readonly exitCode: number | null
   readonly stdoutTail: string

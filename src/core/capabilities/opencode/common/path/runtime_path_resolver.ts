@@ -2,7 +2,7 @@
 import { basename, dirname, join, resolve } from 'node:path'
 import { trimText } from '../text_utils.ts'
 
-export const APP_ARCHIVE = 'app.asar'
+const APP_ARCHIVE = 'app.asar'
 export const UNPACKED_APP_ARCHIVE = 'app.asar.unpacked'
 
 export const resolveRuntimeAppPath = (args = process.argv): string => valueAfter('--app-path', args)

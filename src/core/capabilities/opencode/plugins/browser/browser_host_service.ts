@@ -4,7 +4,7 @@ import { trimText } from '../../common/text_utils.ts'
 import { STRIVO_BROWSER_STATUS_TOOL, sanitizeBrowserSnapshot } from './browser_tool_protocol.ts'
 import { getDefaultStrivoChromeExtensionStatus } from './chrome_extension_status.ts'
 
-export interface BrowserToolCall {
+interface BrowserToolCall {
   readonly toolName?: string
   readonly requestId?: string
   readonly sessionId?: string
@@ -17,7 +17,7 @@ interface BrowserRefusal {
   readonly data?: unknown
 }
 
-export type BrowserHostAnswer = { readonly ok: true; readonly data: unknown } | BrowserRefusal
+type BrowserHostAnswer = { readonly ok: true; readonly data: unknown } | BrowserRefusal
 
 let instance: StrivoBrowserHostService | undefined
 

@@ -13,7 +13,7 @@ import type {
   WordJsonNode,
 } from './word_json.ts'
 
-export interface RichHtmlOptions {
+interface RichHtmlOptions {
   /** Finds the file of a picture; undefined when there is none. */
   readonly picture: (image: HtmlElement) => Promise<ImageNode | undefined>
   /** The width in pixels that pictures side by side fill. */

@@ -5,7 +5,7 @@ import type { RunStyle, TextNode, WordJsonNode } from './word_json.ts'
 
 type TextBlock = Extract<WordJsonNode, { type: 'text' }>
 
-export interface TranscriptLook {
+interface TranscriptLook {
   readonly body: RunStyle
   /** The line above what a speaker says; what the user does not want to see is empty. */
   readonly speaker: (name: string, time: string) => TextBlock

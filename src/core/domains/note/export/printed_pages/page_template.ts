@@ -7,7 +7,7 @@ import { fileAddress } from '../../../../../base/utils/path_text.ts'
 import { LOG_ERR, LOG_INF } from '../../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../../platform/runtime/user_context.ts'
 
-export type TemplateName = 'rich' | 'complex' | 'record' | 'aigc' | 'mixture_audio'
+type TemplateName = 'rich' | 'complex' | 'record' | 'aigc' | 'mixture_audio'
 
 /** The style sheet of all printed notes. It is built with the pages, which lie beside the core. */
 const STYLE = 'renderer/assets/printed_note.css'

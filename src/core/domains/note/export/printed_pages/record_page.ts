@@ -18,7 +18,7 @@ import { PARAGRAPH_RULES, transcriptParagraphs } from '../transcript_paragraphs.
 import { printedHtml } from './rich_page.ts'
 import { transcriptHtml } from './transcript_html.ts'
 
-export interface RecordSource {
+interface RecordSource {
   /** The content of the recording's note. */
   readonly content: unknown
   readonly resPath: string
@@ -36,7 +36,7 @@ interface RecordPage {
 /** In the PNG a translated word stands in the place of the original. */
 const PICTURE_RULES = { ...PARAGRAPH_RULES.record, minLength: PARAGRAPH_RULES.record.minLength - 1 }
 
-export interface PrintedRecord {
+interface PrintedRecord {
   readonly outline: string
   readonly content: string
   /** The modules that were asked for, or else all that the recording has. */

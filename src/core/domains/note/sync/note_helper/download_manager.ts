@@ -14,12 +14,12 @@ export interface DownloadTask {
   readonly id: string
 }
 
-export interface DownloadEnd {
+interface DownloadEnd {
   readonly event: 'success' | 'error'
   readonly task: DownloadTask
 }
 
-export interface DownloadOutcome {
+interface DownloadOutcome {
   readonly task: DownloadTask
   /** 0 when the file is complete. */
   readonly code: number

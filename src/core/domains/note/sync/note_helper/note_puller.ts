@@ -17,7 +17,7 @@ import { saveAsConflictCopy, type ConflictCopy } from './conflict_copy.ts'
 import { asWaiting } from './push_outcome.ts'
 
 /** What a pull needs of the note's kind. */
-export interface PulledKind {
+interface PulledKind {
   readonly service: NoteService
   downloadAttachments(noteId: string, draft: 1): Promise<boolean>
 }

@@ -8,7 +8,7 @@ import { NoteDao } from '../../repo/note_dao.ts'
 import { getNoteService } from '../../service/note_kinds.ts'
 import type { NoteService } from '../../service/note_service.ts'
 
-export interface UploadedAttachment {
+interface UploadedAttachment {
   readonly noteId: string
   readonly dir: string
   readonly objectName: string

@@ -10,7 +10,7 @@ import { noteApi } from '../note_api.ts'
 /** Pushes that carry no content: list fields, and moves into and out of the recycle bin. */
 
 /** The pending bits that an upload settles, and those that a change of list fields does. */
-export const WITHOUT_CONTENT = NOTE_ACTION_V2.UPDATE_PROP | NOTE_ACTION_V2.APP_DEL | NOTE_ACTION_V2.RECYCLE_DEL
+const WITHOUT_CONTENT = NOTE_ACTION_V2.UPDATE_PROP | NOTE_ACTION_V2.APP_DEL | NOTE_ACTION_V2.RECYCLE_DEL
 export const WITH_CONTENT = WITHOUT_CONTENT | NOTE_ACTION_V2.CREATE | NOTE_ACTION_V2.UPDATE
 
 export async function pushProperties({ noteId }: StoredNote): Promise<Result> {

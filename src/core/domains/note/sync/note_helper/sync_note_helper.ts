@@ -35,7 +35,7 @@ import {
 export type DraftLevel = 0 | 1 | 2
 
 /** What each kind of note writes into the log when an upload fails. */
-export interface UploadFailureTexts {
+interface UploadFailureTexts {
   readonly create: string
   readonly createBroke: string
   readonly updateRefused: string
