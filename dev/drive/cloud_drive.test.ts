@@ -74,6 +74,7 @@ test('only what the cloud serves stands in the drive; a retry, and a download be
   await drive.wait('text=共2个')
   await drive.wait({ selector: '.ai-badge .is-danger', text: '1' })
 
+  cloud.control.clearFaults() // how many of them the program has met depends on its speed
   cloud.control.fault({ path: '.docx', silent: true })
   await upload('沉默.docx')
   const [row] = cloud.store.table<{ url: string }>('drive').all(userId).slice(-1)
