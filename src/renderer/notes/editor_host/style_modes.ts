@@ -152,7 +152,8 @@ function insertSoon(mode: Mode): void {
   if (waiting.has(mode) || find(mode)) return
   const insert = () => {
     waiting.delete(mode)
-    if (!find(mode)) theEditor()?.getDoc()?.head.append(styleElement(mode))
+    // a frame on its way out has no head any more
+    if (!find(mode)) theEditor()?.getDoc()?.querySelector('head')?.append(styleElement(mode))
   }
   waiting.set(mode, window.setTimeout(insert, INSERT_MS))
 }
