@@ -122,9 +122,8 @@ test('a picture takes the place of an empty item', async () => {
   putCaret(editor, 'b', 1)
   await userEvent.keyboard('{Backspace}')
   editor.execCommand('jmqUpdateImage', false, { objectName: '1.png', src: 'file:///res/1.png' })
-  expect(saved(editor).replace(/ data-id="[^"]*"/g, '')).toMatch(
-    /^<ol><li>a<\/li><\/ol><p><img[^>]*><\/p><ol[^>]*><li>c<\/li><\/ol>$/,
-  )
+  const html = saved(editor).replace(/ (?:data-|start|src)[^"]*"[^"]*"/g, '')
+  expect(html).toBe('<ol><li>a</li></ol><p><img></p><ol><li>c</li></ol>')
 })
 
 test('hosts get the note as markdown and give it as such', async () => {

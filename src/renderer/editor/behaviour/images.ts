@@ -65,13 +65,16 @@ function setImage(editor: NoteEditor, image: HTMLImageElement, value: UpdateImag
  */
 function insertImage(editor: NoteEditor, image: HTMLImageElement, isPageText: boolean) {
   const container = blockContainer(editor)
+  const item = editor.dom.getParent(editor.selection.getStart(), 'li')
+  const isEmptyItem = item !== null && !hasWords(item)
+  if (isEmptyItem) editor.execCommand('UpdateListStore', false, undefined, { skip_focus: true })
   const block = selectedBlocks(editor, container).at(-1)
   const isTaken = isPageText && Boolean(block?.textContent.trim() || block?.querySelector('img'))
   if (block && (isTaken || /^(OL|UL|H[1-6]|HR|TABLE)$/.test(block.tagName))) {
     const paragraph = editor.dom.create('p', { 'data-id': generateId() })
     paragraph.append(image)
     block.after(paragraph)
-    if (/^[OU]L$/.test(block.tagName) && !hasWords(block)) {
+    if (isEmptyItem) {
       block.remove()
       editor.execCommand('UpdateListStore', false, undefined, { skip_focus: true })
     }
