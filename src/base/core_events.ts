@@ -55,10 +55,11 @@ export interface CoreEvents extends GenerationEvents, PrintOrders, WechatRemoteE
   /** what happened to a note, and how the list has it now; without `record` it has left the list */
   'note-changed': NoteChangedEvent & { record?: StoredNote }
   note_downloaded: { noteId: string }
-  /** an outside tool has changed folders or notes through the local API */
+  /** an outside tool has changed folders, notes, events or to-dos through the local API */
   'open-model-note-folder-changed': OpenModelNoteChangeNotice
   'open-model-note-file-changed': OpenModelNoteChangeNotice
   'open-model-schedule-changed': OpenModelScheduleChangeNotice
+  'open-model-things-changed': { timestamp: number }
   search_note_result: SearchResultPage
   upload_progress: UploadNotice
   download_progress: DownloadNotice

@@ -1,5 +1,3 @@
-import { loadShutdownSteps } from './shutdown.ts'
-
 /** The desktop core. Its modules may open the user's stores, so they load only once the runtime context is complete. */
 export async function startCoreServices(): Promise<void> {
   const [, { startHttpServer }, { registerCoreEvents }, { registerCoreIpcEvents }] = await Promise.all([
@@ -11,7 +9,6 @@ export async function startCoreServices(): Promise<void> {
   startHttpServer()
   registerCoreEvents()
   registerCoreIpcEvents()
-  void loadShutdownSteps()
   await (await import('./capabilities/opencode/leftovers.ts')).endAssistantLeftovers()
 }
 
@@ -24,7 +21,6 @@ export async function startCliCoreServices(): Promise<void> {
   ])
   startHttpServer()
   registerCoreEvents()
-  void loadShutdownSteps()
 }
 
 /**

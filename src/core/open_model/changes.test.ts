@@ -182,6 +182,7 @@ test('a to-do is listed the day before too, and goes into no list that is gone',
   const { item } = await calendar('create', { type: 'task', title: '交稿', expireTime: '2014-05-02 18:00' })
   const range = await calendar<{ tasks: unknown[] }>('overview', { startDay: '2014-04-28', endDay: '2014-05-03' })
   expect(range.tasks).toEqual([item, item])
+  await device.core.waitFor('open-model-things-changed')
   const { localId } = await device.ask('/things/createDir', { dirName: '旧单' })
   await device.ask('/things/deleteDir', { localId })
   await expect(calendar('operate', { action: 'move', id: item.id, localId })).rejects.toThrow('任务清单不存在')

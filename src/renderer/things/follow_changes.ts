@@ -7,7 +7,7 @@ import { refreshTodos, thingsDataStatus } from './things_state.ts'
 /** As long as the main window lives, its lists and the notes on the desktop follow each other, and the notebook. */
 export function useTodoChanges(): void {
   const tellDesktop = (dirId: string) => shell.send('notify_msg', { event: 'update', dirId })
-  const followSync = async () => {
+  const followAll = async () => {
     await refreshTodos()
     for (const { localId } of thingsDataStatus.todoLists) tellDesktop(localId)
   }
@@ -19,9 +19,10 @@ export function useTodoChanges(): void {
   onScopeDispose(
     // The page's done actions would miss the silent syncs, which bring the notebook's changes.
     ipcClient.listen('sync_done', ({ event }) => {
-      if (event === 'things') void followSync()
+      if (event === 'things') void followAll()
     }),
   )
+  onScopeDispose(ipcClient.listen('open-model-things-changed', () => void followAll()))
   // The note of a list that has been deleted goes too.
   watch(
     () => thingsDataStatus.todoLists,

@@ -1,6 +1,7 @@
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
 import { ThingsDirService } from '../../domains/things/service/things_dir_service.ts'
 import { ThingsService } from '../../domains/things/service/things_service.ts'
+import { debouncedNotice } from '../change_notice.ts'
 import {
   type OpenModelScheduleTaskPayload,
   normalizeThingPayload,
@@ -8,8 +9,9 @@ import {
 } from './task_payload.ts'
 
 const NO_SUCH_LIST = '任务清单不存在'
+const notifyThingsChanged = debouncedNotice('open-model-things-changed')
 
-/** Makes and changes to-dos; the next sync sends them. */
+/** Makes and changes to-dos. The pages show each change at once; the next sync sends it. */
 export class TaskChanges {
   private readonly things = ThingsService.getInstance()
   private readonly lists = ThingsDirService.getInstance()
@@ -38,6 +40,7 @@ export class TaskChanges {
       task.hasScheduleTime,
       task.configTime,
     )
+    notifyThingsChanged({})
     return this.getThingDetail(id)
   }
 
@@ -45,21 +48,25 @@ export class TaskChanges {
     const change = normalizeThingUpdatePayload(payload, this.getThingDetail(id))
     if (change.localId !== undefined && !this.isLiveList(change.localId)) throw new Error(NO_SUCH_LIST)
     await this.things.updateById(id, change)
+    notifyThingsChanged({})
     return this.getThingDetail(id)
   }
 
-  deleteThing(id: string): Promise<void> {
-    return this.things.setIsDel(this.getThingDetail(id).id)
+  async deleteThing(id: string): Promise<void> {
+    await this.things.setIsDel(this.getThingDetail(id).id)
+    notifyThingsChanged({})
   }
 
-  setThingDone(id: string, doneFlag: number): Promise<void> {
-    return this.things.setIsDone(this.getThingDetail(id).id, doneFlag)
+  async setThingDone(id: string, doneFlag: number): Promise<void> {
+    await this.things.setIsDone(this.getThingDetail(id).id, doneFlag)
+    notifyThingsChanged({})
   }
 
-  moveThing(id: string, listId: string): Promise<void> {
+  async moveThing(id: string, listId: string): Promise<void> {
     const list = this.lists.getDirById(listId)
     if (!list || list.delFlag === 1) throw new Error(NO_SUCH_LIST)
-    return this.things.updateDirId(this.getThingDetail(id).id, listId)
+    await this.things.updateDirId(this.getThingDetail(id).id, listId)
+    notifyThingsChanged({})
   }
 
   private isLiveList(localId: string): boolean {
