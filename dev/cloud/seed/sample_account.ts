@@ -201,15 +201,25 @@ function seedCalendar({ calendar, calendarAccounts, notes }: CloudParts, userId:
     const links = found.map(({ noteId, noteName, type }) => ({ noteId, noteName, noteType: Number(type) }))
     return { extInfo: JSON.stringify(links) }
   }
+  const { endTime, endDay, endTimeStr } = schedule(now, 0, '', 5)
   const singles = [
+    schedule(now, 11, '见作者', -25, '15:00', '16:30'),
+    schedule(now, 12, '审第二章', -22, '14:00', '17:00'),
+    schedule(now, 13, '陪外婆复查', -18, '08:30', '11:00'),
+    schedule(now, 14, '看二校样', -15, '14:00', '16:00'),
+    schedule(now, 15, '读书会', -12, '19:00', '21:00'),
+    schedule(now, 16, '选照片', -9, '10:00', '11:30'),
+    schedule(now, 17, '和发行通电话', -3, '16:00', '16:30'),
     schedule(now, 1, '和小满改第一章', -1, '15:00', '16:30'),
     { ...schedule(now, 2, '选题会', 0, '14:00', '15:30'), ...linked('周三编前会', '封面纸样对比') },
     schedule(now, 3, '取纸样', 0, '17:30', '18:00'),
     schedule(now, 4, '还图书馆的书', 1),
-    { ...schedule(now, 5, '进山看桥', 3, '09:00', '17:00'), ...linked('进山三天的安排') },
+    { ...schedule(now, 5, '进山看桥', 3), endTime, endDay, endTimeStr, ...linked('进山三天的安排') },
     schedule(now, 6, '拜访老木匠，带录音', 4, '13:30', '17:00'),
+    schedule(now, 18, '回程的车', 5, '16:00', '19:00'),
     schedule(now, 7, '给外婆过生日', 9),
     schedule(now, 8, '三校交稿', 12, '10:00', '11:00'),
+    schedule(now, 19, '看封面打样', 15, '14:00', '15:00'),
   ]
   const days = Map.groupBy(singles, ({ startTimeStr }) => startTimeStr.slice(0, 10))
   for (const [dayTime, scheduleList] of days)
@@ -222,7 +232,7 @@ function seedCalendar({ calendar, calendarAccounts, notes }: CloudParts, userId:
     calendar.saveRepeating(userId, { ...first, repeatDays: days, repeatStartTime: first.startTime, repeatEndTime: 0 })
   }
   repeating(101, '编前会', '3', '10:00', '11:00')
-  repeating(102, '走路半小时', '1_2_3_4_5', '18:30', '19:00')
+  repeating(102, '游泳', '2_5', '19:00', '20:00')
 
   const yesterday = dayText(new Date(now - DAY))
   const html =
@@ -235,17 +245,25 @@ function seedCalendar({ calendar, calendarAccounts, notes }: CloudParts, userId:
 
 function seedThings({ things }: CloudParts, userId: string, now: number): void {
   const lists = new Map(
-    ['廊桥', '家里'].map((name) => {
-      const times = { createTime: now - 60 * DAY, updateTime: now - 60 * DAY }
-      return [name, things.saveFolder(userId, { localId: randomUUID(), name, ...times })]
+    ['廊桥', '进山要带的', '审稿', '家里'].map((name, i) => {
+      const time = now - (60 + i) * DAY
+      return [name, things.saveFolder(userId, { localId: randomUUID(), name, createTime: time, updateTime: time })]
     }),
   )
   const todos: readonly (readonly [title: string, list?: string, dueInDays?: number, done?: boolean])[] = [
     ['问守桥人的电话', '廊桥', 1],
-    ['重写第一章开头', '廊桥', 2],
+    ['重写第一章开头，传给大家看', '廊桥', 2],
     ['问印厂要三种内文纸样', '廊桥', 0],
     ['给摄影师回信', '廊桥', -2, true],
     ['图集的授权找谁谈', '廊桥'],
+    ['核对图注里的左右', '廊桥', 8],
+    ['给旧照片编号', '廊桥', -6, true],
+    ['录音笔，多带一副电池', '进山要带的', 2],
+    ['卷尺', '进山要带的'],
+    ['给老木匠的茶叶', '进山要带的', undefined, true],
+    ['雨衣', '进山要带的', undefined, true],
+    ['第二章的引文逐条查出处', '审稿', 5],
+    ['译名对照表', '审稿', undefined, true],
     ['买萝卜、豆腐、小葱', '家里', 0],
     ['修阳台的纱窗', '家里', -1, true],
     ['交水费', undefined, -1],
@@ -254,7 +272,7 @@ function seedThings({ things }: CloudParts, userId: string, now: number): void {
   for (const [i, [title, list, due, isDone]] of todos.entries()) {
     const createTime = now - (i + 1) * 5 * 60 * MINUTE
     const folder = list ? lists.get(list) : undefined
-    const expireTime = due === undefined ? 0 : new Date(now + due * DAY).setHours(18, 0, 0, 0)
+    const expireTime = due === undefined ? 0 : new Date(now + due * DAY).setHours(0, 0, 0, 0)
     things.save(userId, {
       id: randomUUID(),
       title,
@@ -274,7 +292,7 @@ function seedThings({ things }: CloudParts, userId: string, now: number): void {
       advanceTime: -1,
       allDayAdvTime: 900,
       hasScheduleTime: false,
-      configTime: !!expireTime,
+      configTime: false,
     })
   }
 }
