@@ -24,6 +24,8 @@ export const calendarDataStatus = shallowReactive({
   shownDay: localDay(Date.now()),
   calendarView: MONTH_VIEW as CalendarView,
   calendarPane: 'calendar' as 'calendar' | 'report',
+  /** How often events and to-dos have been read; the lists are replaced only when they have changed. */
+  reads: 0,
   localSchedules: [] as readonly ScheduleRecord[],
   /** The to-dos that have a deadline. */
   periodDueTodos: [] as readonly ThingsRecord[],
@@ -115,8 +117,15 @@ export async function reloadCalendar(): Promise<void> {
   ])
   if (own < loads.shown) return
   loads.shown = own
-  if (events.code === 200 && events.data) state.localSchedules = events.data
+  if (events.code === 200 && events.data) state.localSchedules = keepEqual(state.localSchedules, events.data)
   else DoneMessage.error(events.msg)
   if (days.code === 200 && days.data) state.daysWithEvents = new Set(days.data)
-  if (todos) state.periodDueTodos = todos.filter(({ expireTime }) => expireTime)
+  const due = todos?.filter(({ expireTime }) => expireTime)
+  if (due) state.periodDueTodos = keepEqual(state.periodDueTodos, due)
+  state.reads += 1
+}
+
+/** Most syncs bring nothing new, and whatever follows a list would do its work again. */
+function keepEqual<T>(old: readonly T[], read: readonly T[]): readonly T[] {
+  return JSON.stringify(old) === JSON.stringify(read) ? old : read
 }
