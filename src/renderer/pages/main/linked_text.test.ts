@@ -109,6 +109,8 @@ test('leaving a running transcription asks, and stops it', async () => {
   await button('继续生成').click()
   await leaving
   expect(noteListState.noteId).toBe('w1')
+  // for a moment the next question would stand beside the one that has been answered
+  await expect.element(button('继续生成')).not.toBeInTheDocument()
   void listClick(
     core.notes.find(({ noteId }) => noteId === 'other')!,
     true,
