@@ -27,12 +27,17 @@ export function provideContext(context: MainContext): void {
   ready.resolve(context)
 }
 
+export type QuitAnswer = boolean | 'confirmed'
+
 /** One subject of the main process, listed in services.ts. */
 export interface MainService {
   /** Called once, when the shell stands and before the first window opens: registers channels and listeners. */
   register(context: MainContext): void | Promise<void>
-  /** Asked at each request to quit; false keeps the program running. After a signal nobody may be there to ask. */
-  mayQuit?(request: { readonly isBySignal: boolean }): boolean | Promise<boolean>
+  /**
+   * Asked at each request to quit; false keeps the program running, and "confirmed" is what the user has answered.
+   * After a signal nobody may be there to ask.
+   */
+  mayQuit?(request: { readonly isBySignal: boolean }): QuitAnswer | Promise<QuitAnswer>
   /** The program is about to end; windows and core are still there, and wait for it. */
   beforeEnd?(): Promise<void>
   /** Ends what it has started. The program waits for it. */

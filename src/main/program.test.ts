@@ -5,6 +5,7 @@ import { type AddressInfo, type Server, createServer } from 'node:net'
 import { setTimeout } from 'node:timers/promises'
 import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest'
 import { type RunningCloud, startCloud } from '../../dev/cloud/cloud.ts'
+import { LAST_SAVE_EVENT } from '../base/last_save.ts'
 import type { LoginSessionRecord } from '../base/page_records.ts'
 import { ProgramProcess } from './testing/program_process.ts'
 import { signIn as signInTo } from './testing/sign_in.ts'
@@ -189,4 +190,19 @@ test('a start with --quit ends the program and everything that it started; a sta
   expect(await program.startAgain('--quit')).toBe(0)
   expect(await meanwhile).toBe(0)
   await expect.poll(() => program.processes()).toEqual([])
+})
+
+test('a start while the last words are still being saved begins anew', async () => {
+  const held = `addEventListener('${LAST_SAVE_EVENT}', ({ detail }) =>
+    detail.push(new Promise((resolve) => { finishSave = resolve })))`
+  await program.evaluate('main', `finishSave = undefined; ${held}`)
+  expect(await program.startAgain('--quit')).toBe(0)
+  await expect.poll(() => program.evaluate('main', 'typeof finishSave')).toBe('function')
+  const meanwhile = program.startAgain()
+  // the program waits for a page only so long, and may be gone by now
+  void meanwhile.then(() => program.evaluate('main', 'finishSave()')).catch(() => undefined)
+  expect(await program.exited()).toBe(0)
+  await expect
+    .poll(() => program.processes().some(({ command }) => command.includes('--remote-debugging-pipe')))
+    .toBe(true)
 })

@@ -18,6 +18,8 @@ let isQuitting = false
 let isAsking = false
 let isBySignal = false
 let nextArgs: readonly string[] | undefined
+/** Of a start that came while the program was about to end. */
+let argsMeanwhile: readonly string[] | undefined
 /** A notice of why it ends, on its way to the desktop. */
 let told: Promise<void> | undefined
 /** Those that have begun, or are about to. */
@@ -89,13 +91,12 @@ async function startInOrder(): Promise<void> {
 function onSecondStart(argv: readonly string[]): void {
   if (argv.slice(1).includes('--quit')) {
     nextArgs = undefined
+    argsMeanwhile = undefined
     return quit()
   }
-  if (isQuitting) {
-    // whoever starts it while it ends wants it back
-    nextArgs = argv.slice(2)
-    return
-  }
+  // whoever starts it while it ends wants it back
+  if (isQuitting || isAsking) argsMeanwhile = argv.slice(2)
+  if (isQuitting) return
   setDevToolsEnable(argv.includes('--debug_zevavuz'))
   const link = findStrivoLinkInArgs(argv)
   void loadSubjects().then(({ handleExternalStrivoLink, showMain }) => {
@@ -122,21 +123,28 @@ async function endInOrder(): Promise<void> {
   isAsking = false
   if (!mayQuit) {
     nextArgs = undefined
+    argsMeanwhile = undefined
     return
   }
   isQuitting = true
   for (const service of services) await service.beforeEnd?.()
   // the windows vanish at once, while the core still writes its last changes
   await Promise.all([context?.shell.quit(), stopServices(), told])
-  if (nextArgs) {
+  const next = argsMeanwhile ?? nextArgs
+  if (next) {
     const [, script = ''] = process.argv
-    spawn(process.execPath, [script, ...nextArgs], { detached: true, stdio: 'inherit' }).unref()
+    spawn(process.execPath, [script, ...next], { detached: true, stdio: 'inherit' }).unref()
   }
   process.exit()
 }
 
 async function everyServiceAgrees(): Promise<boolean> {
-  for (const service of services) if ((await service.mayQuit?.({ isBySignal })) === false) return false
+  for (const service of services) {
+    const answer = await service.mayQuit?.({ isBySignal })
+    if (answer === false) return false
+    // a start meanwhile has only brought the question to the front
+    if (answer === 'confirmed') argsMeanwhile = undefined
+  }
   return true
 }
 

@@ -53,8 +53,9 @@ export const lastSave: MainService = {
   register() {},
   async mayQuit({ isBySignal }) {
     if (isBySignal) return true
-    isLastSaveDone = (await saveWindows()) || (await confirmUnsavedQuit())
-    return isLastSaveDone
+    if (await saveWindows()) return (isLastSaveDone = true)
+    isLastSaveDone = await confirmUnsavedQuit()
+    return isLastSaveDone && 'confirmed'
   },
   async beforeEnd() {
     if (!isLastSaveDone) await saveWindows()

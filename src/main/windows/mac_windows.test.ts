@@ -7,7 +7,7 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import type { BridgeConstants } from '../../base/bridge_calls.ts'
 import { appFolders } from '../../base/node/app_folders.ts'
 import { allowNextMentraQuitWithoutConfirm, quitConfirmation } from '../lifecycle/quit_confirmation.ts'
-import { provideContext } from '../main_context.ts'
+import { type QuitAnswer, provideContext } from '../main_context.ts'
 import { Shell } from '../shell/shell.ts'
 import { INLINE_SCRIPTS } from '../shell/test_programs.ts'
 import type { ShellWindow } from '../shell/window.ts'
@@ -95,7 +95,7 @@ test('the page hears of full screen, but not of a maximised or resized window', 
 
 test('every way out asks in the main window, unless the user has agreed already or a signal ends the program', async () => {
   window.hide()
-  const answered = vi.fn<(mayQuit?: boolean) => void>()
+  const answered = vi.fn<(mayQuit?: QuitAnswer) => void>()
   void Promise.resolve(quitConfirmation.mayQuit?.({ isBySignal: false })).then(answered)
   await vi.waitFor(() => expect(window.visible).toBe(true))
   await vi.waitFor(async () => {
