@@ -11,17 +11,28 @@ export interface NotePlace {
 const SIZE_PX = 250
 /** So much of the title bar must be in reach. */
 const GRIP_PX = 40
+/** New notes lie so far apart that each one's title shows. */
+const STEP_PX = 40
 
-/** Where the note lay; in the middle when it has no place yet, and at the edge when its screen is gone or smaller now. */
-export function noteBounds({ x, y, w, h }: NotePlace = {}, workAreas: readonly Bounds[], primary: Bounds): Bounds {
+/**
+ * Where the note lay, or at the edge when its screen is gone or smaller now. Notes that have no place yet lie in the
+ * middle, each beside the ones `below` it.
+ */
+export function noteBounds(
+  { x, y, w, h }: NotePlace = {},
+  workAreas: readonly Bounds[],
+  primary: Bounds,
+  below = 0,
+): Bounds {
   const width = Math.max(SIZE_PX, w || 0)
   const height = Math.max(SIZE_PX, h || 0)
+  const step = (below % 8) * STEP_PX
   if (x === undefined || y === undefined)
     return {
       width,
       height,
-      x: Math.round(primary.x + (primary.width - width) / 2),
-      y: Math.round(primary.y + (primary.height - height) / 2),
+      x: Math.round(primary.x + (primary.width - width) / 2) + step,
+      y: Math.round(primary.y + (primary.height - height) / 2) + step,
     }
   const isInReach = workAreas.some(
     (area) =>
