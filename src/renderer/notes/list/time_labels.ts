@@ -1,7 +1,7 @@
 import { onScopeDispose, ref } from 'vue'
-import { LIST_TYPE } from '../../../base/constants.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { filterDate, filterHmTime, filterHourlyTime, filterMDTime } from '../../../base/utils/time_utils.ts'
+import { isAllNotes } from '../state/list_order.ts'
 import { noteListState } from '../state/list_values.ts'
 
 const WEEK_MS = 7 * 86_400_000
@@ -40,7 +40,7 @@ export interface NoteGroup {
 
 /** The cards by date, groups in the order of their first note. Flagged notes stand together, except among all notes. */
 export function groupNotes(notes: readonly StoredNote[], now = currentTime()): NoteGroup[] {
-  const hasFlagged = noteListState.pageModel.model !== LIST_TYPE.NOTES
+  const hasFlagged = !isAllNotes()
   const dayStart = midnight(now)
   const groups = new Map<string, StoredNote[]>()
   for (const note of notes) {

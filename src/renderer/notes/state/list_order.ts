@@ -29,13 +29,17 @@ export const listViewKey = computed(() => {
 
 /** Settings that are not given are those of the list. Notes that compare equal stay in their order. */
 export function filterAndSortNotes(notes: readonly StoredNote[], order: Partial<NoteOrder> = {}): StoredNote[] {
-  const { noteListFilter, pageModel } = noteListState
+  const { noteListFilter } = noteListState
   const { noteType = noteListFilter.noteType, sortType = noteListFilter.type } = order
   const { sortOrder = noteListFilter.order } = order
   const sorted = sortNotes(notes.filter(isOfType(noteType)), sortType, sortOrder === 1 ? -1 : 1)
-  if (pageModel.model === LIST_TYPE.NOTES) return sorted
+  if (isAllNotes()) return sorted
   return [...sorted.filter(({ isTop }) => isTop), ...sorted.filter(({ isTop }) => !isTop)]
 }
+
+/** All notes are also what a starting window shows until it knows its section. */
+export const isAllNotes = (): boolean =>
+  noteListState.pageModel.model === undefined || noteListState.pageModel.model === LIST_TYPE.NOTES
 
 /** Whether a note, or a record that names a folder in the same way, lies in the folder. */
 export function isInFolder(dir: string | undefined, folder: Pick<ListedFolder, 'dirId' | 'tempId'>): boolean {
