@@ -1,3 +1,5 @@
+import { loadShutdownSteps } from './shutdown.ts'
+
 /** The desktop core. Its modules may open the user's stores, so they load only once the runtime context is complete. */
 export async function startCoreServices(): Promise<void> {
   const [, { startHttpServer }, { registerCoreEvents }, { registerCoreIpcEvents }] = await Promise.all([
@@ -9,6 +11,7 @@ export async function startCoreServices(): Promise<void> {
   startHttpServer()
   registerCoreEvents()
   registerCoreIpcEvents()
+  void loadShutdownSteps()
   await (await import('./capabilities/opencode/leftovers.ts')).endAssistantLeftovers()
 }
 
@@ -21,6 +24,7 @@ export async function startCliCoreServices(): Promise<void> {
   ])
   startHttpServer()
   registerCoreEvents()
+  void loadShutdownSteps()
 }
 
 /**

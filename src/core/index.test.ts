@@ -1,9 +1,10 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
+import { readFileSync, readdirSync } from 'node:fs'
 import { mkdtemp, readFile, rm, stat } from 'node:fs/promises'
 import { createServer } from 'node:net'
 import { networkInterfaces, tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { join, resolve } from 'node:path'
 import { afterAll, beforeAll, describe, expect, onTestFinished, test } from 'vitest'
 import { CoreProcess, startCore } from './testing/core_process.ts'
 
@@ -94,6 +95,21 @@ test.each([
   onTestFinished(() => core.stop())
   await end(core)
   expect(await core.exited).toEqual(expected)
+})
+
+test('a running core has loaded what its end needs, since an update may replace its files meanwhile', async () => {
+  const hook = `import { registerHooks } from 'node:module'
+    registerHooks({ load: (url, context, next) => (console.log('loads', url), next(url, context)) })`
+  const options = `--import=data:text/javascript,${encodeURIComponent(hook)}`
+  const core = await startCore({ env: { NODE_OPTIONS: options }, isOpenModelOn: true })
+  onTestFinished(() => core.stop())
+  const shared = resolve(import.meta.dirname, '../../dist/shared')
+  const chunks = readdirSync(shared).filter((name) => name.endsWith('.js'))
+  const ending = chunks.find((name) => readFileSync(join(shared, name), 'utf8').includes('shutdown signal received'))
+  const source = readFileSync(join(shared, String(ending)), 'utf8')
+  const needed = [...source.matchAll(/\bimport\("\.\/(.+?)"\)/g)].map(([, name]) => String(name))
+  expect(needed).toContainEqual(expect.stringContaining('stored_state'))
+  await expect.poll(() => needed.filter((name) => !core.output.includes(name))).toEqual([])
 })
 
 test('without a user it serves and logs below the application-data folder', async () => {

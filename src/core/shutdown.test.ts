@@ -5,7 +5,7 @@ test('every step has its turn, whatever becomes of the ones before it', async ()
   const seen: string[] = []
   const step = (name: string, end: () => Promise<unknown>) => ({
     failure: `${name} failed:`,
-    run: () => {
+    load: async () => () => {
       seen.push(name)
       return end()
     },

@@ -2,9 +2,10 @@ import { setTimeout as delay } from 'node:timers/promises'
 import { shouldDisableOpenModelServiceFromArgs } from '../base/node/open_model_config.ts'
 import { LOG_ERR, LOG_INF } from './platform/logging/core_log.ts'
 
-/** One thing to bring to an end. Its module loads when its turn comes, so that a broken one fails only its own step. */
+/** One thing to bring to an end. */
 interface ShutdownStep {
-  readonly run: () => Promise<unknown>
+  /** Gives what ends it. A module that cannot be loaded fails only its own step. */
+  readonly load: () => Promise<() => unknown>
   /** Logged with the error. */
   readonly failure: string
   /** The next step does not wait for this one. */
@@ -14,35 +15,39 @@ interface ShutdownStep {
 /** In this order. A new subject adds its line here. */
 const SHUTDOWN_STEPS: readonly ShutdownStep[] = [
   {
-    run: async () => (await import('./capabilities/wechat/remote_control_service.ts')).shutdownWechatRuntimeDaemon(),
+    load: async () => (await import('./capabilities/wechat/remote_control_service.ts')).shutdownWechatRuntimeDaemon,
     failure: 'shutdown wechat runtime daemon failed:',
   },
   {
-    run: async () =>
-      (await import('./capabilities/automation/automation_task_service.ts')).getAutomationTaskService().stop(),
+    load: async () => {
+      const { getAutomationTaskService } = await import('./capabilities/automation/automation_task_service.ts')
+      return () => getAutomationTaskService().stop()
+    },
     failure: '[core] the timetable of the assistant goes on',
   },
   {
-    run: async () => (await import('./interfaces/ipc/export_events.ts')).endExports(),
+    load: async () => (await import('./interfaces/ipc/export_events.ts')).endExports,
     failure: '[core] an export was broken off',
   },
   {
-    run: async () => (await import('./domains/note/history/runtime.ts')).releaseNoteHistoryRuntime(),
+    load: async () => (await import('./domains/note/history/runtime.ts')).releaseNoteHistoryRuntime,
     failure: 'release note history runtime failed:',
   },
   {
-    run: async () => (await import('./platform/dao/stored_state.ts')).flushStores(),
+    load: async () => (await import('./platform/dao/stored_state.ts')).flushStores,
     failure: '[core] the last changes could not be written',
   },
   {
     // Waited for, since a server that has to be forced needs longer than the core would stay.
-    run: async () => (await import('./capabilities/opencode/assistant_stop.ts')).shutdownOpencodeRuntime(),
+    load: async () => (await import('./capabilities/opencode/assistant_stop.ts')).shutdownOpencodeRuntime,
     failure: 'shutdown opencode runtime failed:',
   },
   {
-    run: async () =>
-      shouldDisableOpenModelServiceFromArgs() ||
-      (await import('./open_model/note/search/runtime.ts')).OpenModelNoteIndexRuntime.getInstance().stop(),
+    load: async () => {
+      if (shouldDisableOpenModelServiceFromArgs()) return () => undefined
+      const { OpenModelNoteIndexRuntime } = await import('./open_model/note/search/runtime.ts')
+      return () => OpenModelNoteIndexRuntime.getInstance().stop()
+    },
     failure: '[core] the note index could not be closed',
   },
 ]
@@ -62,13 +67,22 @@ export async function handleCoreProcessShutdown(signal: string, steps = SHUTDOWN
   setTimeout(() => process.exit(0), CORE_PROCESS_SHUTDOWN_EXIT_DELAY_MS)
 }
 
+/**
+ * Once the core runs: an update may replace the program's files meanwhile, and the end needs those that belong to this
+ * core. Most are in use by then, so this costs next to nothing.
+ */
+export async function loadShutdownSteps(): Promise<void> {
+  // what fails now is logged when its turn comes
+  await Promise.allSettled(SHUTDOWN_STEPS.map(({ load }) => load()))
+}
+
 /** For a process that ends by itself, such as the command-line daemon. */
 export const endCoreServices = (): Promise<void> => runShutdownSteps(SHUTDOWN_STEPS)
 
 export async function runShutdownSteps(steps: readonly ShutdownStep[], limitMs = STEP_LIMIT_MS): Promise<void> {
-  for (const { run, failure, isDetached } of steps) {
+  for (const { load, failure, isDetached } of steps) {
     const isOver = new AbortController()
-    const done = runStep(run)
+    const done = runStep(load)
       .catch((error: unknown) => LOG_ERR(failure, error))
       .finally(() => isOver.abort())
     const limit = delay(limitMs, undefined, { signal: isOver.signal }).then(
@@ -79,5 +93,4 @@ export async function runShutdownSteps(steps: readonly ShutdownStep[], limitMs =
   }
 }
 
-/** A step that throws at once fails like one that fails later. */
-const runStep = async (run: ShutdownStep['run']): Promise<unknown> => run()
+const runStep = async (load: ShutdownStep['load']): Promise<unknown> => (await load())()

@@ -116,6 +116,16 @@ test('pictures come by reference, behind a list, and are renamed', async () => {
   )
 })
 
+test('a picture takes the place of an empty item', async () => {
+  const editor = await openEditor()
+  editor.setContent('<ol><li>a</li><li>b</li><li>c</li></ol>')
+  putCaret(editor, 'b', 1)
+  await userEvent.keyboard('{Backspace}')
+  editor.execCommand('jmqUpdateImage', false, { objectName: '1.png', src: 'file:///res/1.png' })
+  const html = saved(editor).replace(/ (?:data-|start|src)[^"]*"[^"]*"/g, '')
+  expect(html).toBe('<ol><li>a</li></ol><p><img></p><ol><li>c</li></ol>')
+})
+
 test('hosts get the note as markdown and give it as such', async () => {
   const editor = await openEditor()
   const html = window.JSHook?.md2Html?.(encodeURIComponent('# 一\n- a\n**b**')) ?? ''

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { userEvent } from 'vitest/browser'
+import { cdp, userEvent } from 'vitest/browser'
 import { openEditor, putCaret, saved } from './testing.ts'
 import type { NoteEditor } from './types.ts'
 
@@ -25,6 +25,17 @@ test('one run of letters is one step; an arrow key ends the run', async () => {
   expect([saved(editor), editor.undoManager.hasUndo()]).toEqual(['<p>ab</p>', false])
   editor.undoManager.redo()
   expect(saved(editor)).toBe('<p>abcd</p>')
+})
+
+test('text that comes without a key, as from an emoji panel, is a step of its own', async () => {
+  await userEvent.keyboard('c{ArrowRight}')
+  await (cdp() as unknown as { send(method: string, params: unknown): Promise<unknown> }).send('Input.insertText', {
+    text: '茶',
+  })
+  await userEvent.keyboard('{Control>}z{/Control}')
+  expect(saved(editor)).toBe('<p>abc</p>')
+  await userEvent.keyboard('{Control>}y{/Control}')
+  expect(saved(editor)).toBe('<p>abc茶</p>')
 })
 
 test('panel commands leave no step on the desktop, elsewhere they do', () => {

@@ -1,6 +1,6 @@
 import type { Block } from './blocks.ts'
 import { findBlock } from './span_helpers.ts'
-import { createBlock, readBlock } from './transcript_dom.ts'
+import { createBlock, readBlock, rewordParagraph } from './transcript_dom.ts'
 
 /** So many words are drawn in one task; the first share fills the view. */
 const WORDS_PER_TASK = 1500
@@ -57,10 +57,22 @@ export class BlockView {
     this.drawNext(WORDS_PER_TASK)
   }
 
-  /** Goes to another state of this transcript. Blocks that both states share keep their elements. */
+  /**
+   * Goes to another state of this transcript. Blocks that both states share keep their elements, and so does an edited
+   * paragraph: the browser lays out a new one twice.
+   */
   restore(blocks: readonly Block[]): void {
     const wanted = new Set(blocks)
-    const kept = new Map(this.shown().flatMap(({ block, element }) => (wanted.has(block) ? [[block, element]] : [])))
+    const shown = this.shown()
+    const kept = new Map(shown.flatMap(({ block, element }) => (wanted.has(block) ? [[block, element]] : [])))
+    if (shown.length === blocks.length)
+      shown.forEach(({ block, element }, index) => {
+        const next = blocks[index]
+        if (!next || next === block || wanted.has(block) || kept.has(next) || !rewordParagraph(element, block, next))
+          return
+        this.known.set(element, next)
+        kept.set(next, element)
+      })
     const keptElements = new Set<Node>(kept.values())
     for (const node of Array.from(this.container.childNodes)) if (!keptElements.has(node)) node.remove()
 

@@ -32,6 +32,22 @@ export function createTranscriptParagraph(paragraph: Paragraph): HTMLElement {
   return element
 }
 
+/** Changes only the words that differ. Answers false when the blocks differ in more than their words. */
+export function rewordParagraph(element: Element, before: Block, after: Block): boolean {
+  if (before.kind !== 'paragraph' || after.kind !== 'paragraph' || before.isHidden !== after.isHidden) return false
+  if (before.isSeparated !== after.isSeparated || before.translationKey !== after.translationKey) return false
+  const [old, words] = [before.words, after.words]
+  const most = Math.min(old.length, words.length)
+  let start = 0
+  while (start < most && old[start] === words[start]) start++
+  let end = 0
+  while (end < most - start && old.at(-1 - end) === words.at(-1 - end)) end++
+  for (const node of [...element.childNodes].slice(start, old.length - end)) node.remove()
+  const behind = element.childNodes[start] ?? null
+  for (const word of words.slice(start, words.length - end)) element.insertBefore(createWordSpan(word), behind)
+  return true
+}
+
 export function createWordSpan(word: Word): HTMLElement {
   const span = document.createElement('span')
   span.className = word.isHidden ? 'span-text hidden' : 'span-text'

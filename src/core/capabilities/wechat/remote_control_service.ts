@@ -56,7 +56,8 @@ const SWITCHED_OFF = { success: true, skipped: true, disabled: true } as const
 const isBlocked = isMentraVidiDistributionBlockedRuntime
 /** Loaded with the first use: most users have no WeChat bound. */
 const loadRuntime = () => import('./wechat_runtime.ts')
-const loadService = () => import('./wechat_remote_runtime_service.ts')
+/** With what `shutdownWechatRuntimeDaemon` needs: an update may replace the program's files while the bridge runs. */
+const loadService = async () => (await Promise.all([import('./wechat_remote_runtime_service.ts'), loadRuntime()]))[0]
 
 export const getRemoteConfig = async (provider: RemoteProvider) =>
   provider === 'wechat' && isBlocked() ? { ...DEFAULT_REMOTE_CONFIG.wechat } : (await readRemoteConfig())[provider]

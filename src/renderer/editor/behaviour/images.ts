@@ -1,5 +1,6 @@
 import { fileAddress } from '../../../base/utils/path_text.ts'
 import { generateId } from '../model/ids.ts'
+import { hasWords } from '../model/lines.ts'
 import { hostOf } from '../plugins/host.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor, RefreshImageValue, UpdateImageValue } from '../types.ts'
@@ -59,17 +60,24 @@ function setImage(editor: NoteEditor, image: HTMLImageElement, value: UpdateImag
 }
 
 /**
- * At the caret; a list or a heading holds no pictures, so there it gets a paragraph behind the block. So it does
- * behind a line of page text that is not empty: there a picture is a line of its own.
+ * At the caret; a list or a heading holds no pictures, so there it gets a paragraph behind the block, or in place of an
+ * empty item. So it does behind a line of page text that is not empty: there a picture is a line of its own.
  */
 function insertImage(editor: NoteEditor, image: HTMLImageElement, isPageText: boolean) {
   const container = blockContainer(editor)
+  const item = editor.dom.getParent(editor.selection.getStart(), 'li')
+  const isEmptyItem = item !== null && !hasWords(item)
+  if (isEmptyItem) editor.execCommand('UpdateListStore', false, undefined, { skip_focus: true })
   const block = selectedBlocks(editor, container).at(-1)
   const isTaken = isPageText && Boolean(block?.textContent.trim() || block?.querySelector('img'))
   if (block && (isTaken || /^(OL|UL|H[1-6]|HR|TABLE)$/.test(block.tagName))) {
     const paragraph = editor.dom.create('p', { 'data-id': generateId() })
     paragraph.append(image)
     block.after(paragraph)
+    if (isEmptyItem) {
+      block.remove()
+      editor.execCommand('UpdateListStore', false, undefined, { skip_focus: true })
+    }
   } else {
     editor.selection.getRng().deleteContents()
     editor.selection.getRng().insertNode(image)

@@ -46,6 +46,14 @@ export function setupUndo(editor: NoteEditor): void {
   editor.on('keydown', ({ keyCode }) => {
     if (keyCode === INPUT_METHOD_KEY) editor.undoManager.chinese = true
   })
+  // Emoji panels, dictation and some input methods press no key. Unless their text begins a typing run, undo loses it.
+  editor.on('beforeinput', ({ inputType }) => {
+    const { undoManager } = editor
+    if (inputType !== 'insertText' || undoManager.typing) return
+    undoManager.beforeChange()
+    undoManager.add()
+    undoManager.typing = true
+  })
   if (window.deviceType === 'eink') setupNotebookTyping(editor)
 }
 

@@ -75,8 +75,8 @@ ${indented}
 .mce-meeting-summary-dialog { width: min(684px, 100% - 80px); margin: 0 auto; padding-bottom: 40px; }
 .record-summary-toolbar {
   display: flex;
-  gap: 8px;
-  margin-top: 16px;
+  gap: 4px;
+  margin-top: 24px;
   padding-top: 8px;
   border-top: 1px solid var(--line);
 }
@@ -92,6 +92,7 @@ ${indented}
   color: var(--ink-2);
   cursor: pointer;
 }
+.record-summary-toolbar button:first-child { margin-left: -6px; }
 .record-summary-toolbar button:hover { background: var(--hover); }
 .record-summary-toolbar button[aria-pressed='true'] { color: var(--accent); }
 .record-summary-toolbar button:disabled { color: var(--ink-4); }`

@@ -126,6 +126,22 @@ test('clearing the box ends the search and hides its hits', async () => {
   await expect.element(page.getByText('没有找到包含“x”的结果，请尝试其他关键词')).toBeVisible()
 })
 
+test('the keyboard stays in the box after a click beside the hits, and goes back to where one was writing', async () => {
+  isVisible.value = false
+  await nextTick()
+  const page = document.body.appendChild(document.createElement('textarea'))
+  page.focus()
+  isVisible.value = true
+  await expect.poll(() => document.activeElement).toBe(box())
+  await search('桥')
+  answer('桥', [], { isStart: true, endFlag: 31 })
+  await expect.poll(() => document.querySelector('.search-empty')).not.toBeNull()
+  await userEvent.click(document.querySelector('.search-empty')!)
+  expect(document.activeElement).toBe(box())
+  isVisible.value = false
+  await expect.poll(() => document.activeElement).toBe(page)
+})
+
 test('folders and formats narrow the notes tab alone; a locked note shows nothing of its text', async () => {
   await search('桥')
   const locked = note('locked', { dir: 'd1', isEncrypt: 1, summary: 'secret' })

@@ -18,7 +18,7 @@ if (isWin) for (const [name, value] of Object.entries(ROOT_VARIABLES)) root.styl
 
 // Automatic mode follows the preferred colour scheme, which the main process sets for all windows at once.
 auto(
-  { brightness: 100, contrast: 100, sepia: 0 },
+  { brightness: 100, contrast: 100, sepia: 0, selectionColor: '' }, // selected text has its colour in tokens.css
   {
     invert: [...INVERTED_PICTURES],
     css: corrections,
