@@ -17,9 +17,8 @@ let first: LoginSessionRecord
 
 beforeEach(async () => {
   cloud = await startCloud()
-  program = new ProgramProcess(cloud.url)
-  taken = createServer().listen(program.folders.corePorts.first, '127.0.0.1')
-  await once(taken, 'listening')
+  // two copies side by side may look for ports from the same start; then the other one has taken it already
+  while (!(await takePort((program = new ProgramProcess(cloud.url)).folders.corePorts.first))) await program.remove()
   program.start()
   first = await signIn('13800000001')
 })
@@ -29,6 +28,14 @@ afterEach(async () => {
   taken?.close()
   await cloud?.close()
 })
+
+async function takePort(port: number): Promise<boolean> {
+  taken = createServer().listen(port, '127.0.0.1')
+  return once(taken, 'listening').then(
+    () => true,
+    () => false,
+  )
+}
 
 const signIn = (mobile: string) =>
   signInTo(program, cloud, cloud.control.createAccount({ mobile, password: 'secret1' }).userId)

@@ -53,7 +53,7 @@ function middleOf(element: Element) {
 
 /** Real mouse events, with the pointer's way given from the handle's middle. */
 async function drag(name: string, dx: number, dy: number, modifiers = 0) {
-  const { x, y } = middleOf(editor.getDoc().getElementById(`mceResizeHandle${name}`)!)
+  const { x, y } = middleOf(await vi.waitUntil(() => editor.getDoc().getElementById(`mceResizeHandle${name}`)))
   await mouse('mousePressed', { x, y }, modifiers)
   await mouse('mouseMoved', { x: x + dx / 2, y: y + dy / 2 }, modifiers)
   await mouse('mouseMoved', { x: x + dx, y: y + dy }, modifiers)
@@ -65,12 +65,12 @@ test('a picture keeps its proportions, stays within its column and is one undo s
   editor.setContent(`<p><img src="${PICTURE}" width="200" height="100"></p>`, { isNoteInit: true })
   const image = await selectPicture()
   await drag('se', 60, 10)
-  expect([image.clientWidth, image.clientHeight]).toEqual([260, 130])
+  await expect.poll(() => [image.clientWidth, image.clientHeight]).toEqual([260, 130])
   await drag('se', 110, 0)
   const column = image.parentElement!.clientWidth
-  expect([image.clientWidth, image.clientHeight]).toEqual([column, Math.round(column / 2)])
+  await expect.poll(() => [image.clientWidth, image.clientHeight]).toEqual([column, Math.round(column / 2)])
   await drag('se', -370, -150)
-  expect(image.clientWidth).toBeLessThan(20)
+  await expect.poll(() => image.clientWidth).toBeLessThan(20)
   expect(saved(editor)).not.toMatch(/mceResizeHandle|data-mce-selected|resize/)
   editor.undoManager.undo()
   editor.undoManager.undo()
@@ -109,8 +109,7 @@ test('a rule is selected whole; Enter writes behind it, Backspace removes it', a
   editor.setContent('<p>a</p><hr><p>b</p>')
   putCaret(editor, 'a')
   await userEvent.keyboard('{ArrowRight}')
-  await pause()
-  expect(editor.selection.getNode().nodeName).toBe('HR')
+  await vi.waitFor(() => expect(editor.selection.getNode().nodeName).toBe('HR'))
   await userEvent.keyboard('{Enter}x')
   expect(shape(editor)).toBe('<p>a</p><hr><p>x</p><p>b</p>')
   editor.selection.select(editor.getBody().querySelector('hr')!)
