@@ -52,8 +52,6 @@ export interface BridgeConstants {
   fontSize: FontSizeLevel | undefined
   /** What the marker of a development run holds; undefined without one. */
   devConfig?: string
-  /** Texts that the page's storage held protected when the bridge started, each with its clear text. */
-  secrets?: Readonly<Record<string, string>>
   analytics: AnalyticsSettings | undefined
 }
 
@@ -146,7 +144,8 @@ interface SessionUser {
 export interface DirectBridgeCalls {
   encrypt: (text: string) => string
   protect: (text: string) => string
-  restore: (text: string) => string
+  /** The clear text of each, in their order; "" for one that cannot be read. */
+  restore: (stored: readonly string[]) => string[]
   /** Undefined while nobody is signed in. */
   sessionUser: () => SessionUser | undefined
   networkInterfaces: () => Record<string, NetworkAddress[]>

@@ -144,8 +144,7 @@ export interface PageSyncRequests extends Prefixed<DirectBridgeCalls> {
   'font-size-get-sync': () => FontSizeLevel
   'mentra-vidi-feature-config-get-sync': () => MentraVidiFeatureConfig
   /** Everything fixed that a bridge publishes, asked once when it starts. */
-  /** With the protected texts of page storage, which the page is about to need. */
-  'bridge:start': (stored: readonly string[]) => BridgeConstants
+  'bridge:start': () => BridgeConstants
 }
 
 /** Main process to pages: the payload. */

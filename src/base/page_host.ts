@@ -7,7 +7,10 @@ export interface PageHost {
   invoke<T = unknown>(channel: string, ...args: unknown[]): Promise<T>
   /** Tells the main process; there is no answer. */
   send(channel: string, ...args: unknown[]): void
-  /** Asks and stands still until the answer is there. The handler must not need this page meanwhile. */
+  /**
+   * Asks and stands still until the answer is there. The handler must not need this page meanwhile. Page storage is to
+   * be relied on only after the first answer.
+   */
   sendSync<T = unknown>(channel: string, ...args: unknown[]): T
   /** Listens to messages from the main process; the returned function ends it. */
   on(channel: string, listener: (...args: unknown[]) => void): () => void

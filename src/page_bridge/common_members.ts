@@ -5,6 +5,7 @@ import type {
   TextMembers,
   WindowMembers,
 } from '../base/bridge_types.ts'
+import { storedSecrets } from '../base/page_storage.ts'
 import { parseQuery, stringifyQuery } from '../base/utils/query_text.ts'
 import type { MainProcess } from './main_process.ts'
 
@@ -41,14 +42,17 @@ function secretMembers(main: MainProcess): Pick<TextMembers, 'protect' | 'restor
     // an earlier version stored secrets in clear, and they are not to stay so
     if (text && text !== secret) stored.set(text, secret)
   }
-  for (const [secret, text] of Object.entries(main.constants.secrets ?? {})) keep(secret, text)
   return {
     protect(text) {
       if (!stored.has(text)) keep(protect(text), text)
       return stored.get(text) ?? ''
     },
     restore(secret) {
-      if (!texts.has(secret)) keep(secret, restore(secret))
+      if (!texts.has(secret)) {
+        // a page that reads one soon reads the others
+        const wanted = [...new Set([...storedSecrets(localStorage), secret])]
+        for (const [index, text] of restore(wanted).entries()) keep(wanted[index] ?? '', text)
+      }
       return texts.get(secret) ?? ''
     },
   }

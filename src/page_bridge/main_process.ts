@@ -1,7 +1,6 @@
 import type { BridgeConstants, DeferredBridgeCalls, DirectBridgeCalls } from '../base/bridge_calls.ts'
 import type { MainMessages, PageMessages, PageRequests, PageSyncRequests } from '../base/page_channels.ts'
 import type { PageHost } from '../base/page_host.ts'
-import { storedSecrets } from '../base/page_storage.ts'
 
 /** The main process as a bridge sees it: typed channels, and the values that were fetched when the bridge started. */
 export class MainProcess {
@@ -10,7 +9,8 @@ export class MainProcess {
 
   constructor(host: PageHost) {
     this.host = host
-    const constants = this.askNow('bridge:start', storedSecrets(localStorage))
+    // comes first: without an answer page storage may be empty
+    const constants = this.askNow('bridge:start')
     this.constants = constants
     this.on('bridge:changed', (changed) => Object.assign(constants, changed))
   }

@@ -20,7 +20,7 @@ export function accountCalls(services: BridgeServices) {
   return {
     encrypt: (_page, password) => encrypt(text(password)),
     protect: (_page, secret) => protectSecret(getCachePath(), text(secret)),
-    restore: (_page, stored) => restoreSecret(text(stored)),
+    restore: (_page, stored) => texts(stored).map(restoreSecret),
     async sessionUser() {
       const session = await loadSession()
       if (!session) return undefined
@@ -52,7 +52,7 @@ export function accountCalls(services: BridgeServices) {
 const isFileOfItem = (name: string, fileId: string): boolean => parse(name).name.endsWith(`_${fileId}`)
 
 /** What cannot be read any more is as good as never stored; the user signs in again. */
-export function restoreSecret(stored: string): string {
+function restoreSecret(stored: string): string {
   try {
     return revealSecret(getCachePath(), stored)
   } catch (error) {

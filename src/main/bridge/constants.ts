@@ -12,10 +12,12 @@ import { ANALYTICS } from '../../base/settings.ts'
 import type { BridgeServices } from './services.ts'
 
 /** Everything that does not change while a page is open, and the core's port, which is pushed when it does. */
-export function bridgeConstants(
-  { programFolder, corePort, fontSize, isAssistantBlocked }: BridgeServices,
-  secrets?: BridgeConstants['secrets'],
-): BridgeConstants {
+export function bridgeConstants({
+  programFolder,
+  corePort,
+  fontSize,
+  isAssistantBlocked,
+}: BridgeServices): BridgeConstants {
   const { isMac, isWin, isWin7, isDev, isMas, isLinux, isHar, updatePKGName } = env
   const { appData, corePorts } = appFolders()
   const cacheDir = getCachePath()
@@ -48,7 +50,6 @@ export function bridgeConstants(
     locale,
     fontSize: fontSize(),
     devConfig: readDevConfig(),
-    secrets,
     analytics: ANALYTICS.host ? ANALYTICS : undefined,
   }
 }

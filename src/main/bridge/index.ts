@@ -6,8 +6,8 @@ import type { PageMessages } from '../../base/page_channels.ts'
 import { openExternal, showInFolder } from '../shell/links.ts'
 import type { MenuItem } from '../shell/menu.ts'
 import type { ShellWindow } from '../shell/window.ts'
-import { accountCalls, restoreSecret } from './account_calls.ts'
-import { record, text, texts } from './arguments.ts'
+import { accountCalls } from './account_calls.ts'
+import { record, text } from './arguments.ts'
 import type { AllBridgeCalls } from './calls.ts'
 import { bridgeConstants } from './constants.ts'
 import { desktopCalls } from './desktop_calls.ts'
@@ -22,10 +22,7 @@ type MessageHandlers = { readonly [K in OwnMessages]: (page: ShellWindow, ...arg
 export function registerBridge(services: BridgeServices): void {
   const { channels } = services.shell
   const calls: AllBridgeCalls = { ...fileCalls(services), ...accountCalls(services), ...desktopCalls(services) }
-  channels.handle('bridge:start', (_event, stored) => {
-    const secrets = texts(stored).map((one) => [one, restoreSecret(one)])
-    return bridgeConstants(services, Object.fromEntries(secrets) as Record<string, string>)
-  })
+  channels.handle('bridge:start', () => bridgeConstants(services))
   for (const [name, call] of Object.entries(calls)) {
     channels.handle(`bridge:${name}`, ({ sender }, ...args) => call(sender, ...args))
   }

@@ -1,3 +1,4 @@
+import { EventEmitter, once } from 'node:events'
 import { rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
@@ -25,6 +26,9 @@ export class PageLink {
   private readonly event: PageEvent
   private readonly folder: string
   private readonly onShell: (what: string, args: readonly unknown[]) => void
+  /** The document that has announced itself last. */
+  private documentId = ''
+  private readonly announcements = new EventEmitter<{ document: [] }>()
 
   constructor(options: {
     token: string
@@ -48,7 +52,8 @@ export class PageLink {
     if (context !== this.context) return
     const [kind, id, channel, args] = decode(payload) as [string, number, string, unknown[]]
     if (kind === 'send') {
-      if (channel.startsWith('shell:')) this.onShell(channel.slice('shell:'.length), args)
+      if (channel === 'shell:document') this.announce(String(args[0]))
+      else if (channel.startsWith('shell:')) this.onShell(channel.slice('shell:'.length), args)
       else if (!this.channels.emit(channel, this.event, ...args)) throw new Error(`Nobody listens to '${channel}'`)
       return
     }
@@ -59,16 +64,27 @@ export class PageLink {
     }
   }
 
-  /** Answers the text of a synchronous call; undefined when it does not come from the page's bridge. */
+  /**
+   * Answers the text of a synchronous call; undefined when it does not come from the page's bridge.
+   *
+   * The browser learns of a new document on the way that announcements take, and requests may overtake it. A page that
+   * opens its storage before that finds it empty, and what it writes is lost. So the first answer waits.
+   */
   async answerSync(text: string): Promise<string | undefined> {
     const end = text.indexOf('\n')
     if (end < 0 || text.slice(0, end) !== this.token) return undefined
-    const [channel, args] = decode(text.slice(end + 1)) as [string, unknown[]]
+    const [channel, args, documentId] = decode(text.slice(end + 1)) as [string, unknown[], string]
+    while (this.documentId !== documentId) await once(this.announcements, 'document')
     try {
       return this.shorten(encode([true, await this.channels.call(channel, this.event, args)]))
     } catch (error) {
       return encode([false, errorMessage(error)])
     }
+  }
+
+  private announce(documentId: string): void {
+    this.documentId = documentId
+    this.announcements.emit('document')
   }
 
   send(channel: string, args: readonly unknown[]): void {

@@ -30,6 +30,8 @@ export function createPageHost({ binding, token, syncUrl, pages }: HostSettings)
   const waiting = new Map<number, { resolve(value: unknown): void; reject(error: Error): void }>()
   const listeners = new Map<string, readonly ((...args: unknown[]) => void)[]>()
   let lastId = 0
+  const documentId = crypto.randomUUID()
+  post(encode(['send', 0, 'shell:document', [documentId]]))
 
   // a page can call this too, but without the token nothing happens
   defineProperty(page, `${binding}_receive`, {
@@ -56,7 +58,7 @@ export function createPageHost({ binding, token, syncUrl, pages }: HostSettings)
       post(encode(['send', 0, channel, args]))
     },
     sendSync<T>(channel: string, ...args: unknown[]) {
-      const text = fetchNow('POST', syncUrl, `${token}\n${encode([channel, args])}`)
+      const text = fetchNow('POST', syncUrl, `${token}\n${encode([channel, args, documentId])}`)
       const [isGood, value] = decode(whole(text)) as [boolean, unknown]
       if (!isGood) throw new Error(String(value))
       return value as T

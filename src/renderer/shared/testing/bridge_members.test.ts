@@ -1,6 +1,9 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { ipcClient } from '../../../base/ipc/ipc_client.ts'
+import { pageStorage } from '../../../base/page_storage.ts'
+import storag from '../../../base/utils/storage_utils.ts'
 import { analyticsMembers } from '../../../page_bridge/analytics.ts'
+import { startBridge } from '../../../page_bridge/index.ts'
 import { MainProcess } from '../../../page_bridge/main_process.ts'
 import { fakeBridge } from './fake_bridge.ts'
 
@@ -42,6 +45,21 @@ test('a listener that registered twice is removed once at a time, and all go tog
   shell.removeAllIPCListeners('get_data')
   fakeBridge.raise('get_data', 1)
   expect(heard).toBe(1)
+})
+
+test('a bridge opens page storage only after the first answer; until then the browser may show it empty', () => {
+  pageStorage.setJson('userInfo', { detail: { userId: '42', userToken: 'token', refreshToken: 'refresh' } })
+  const constants = fakeBridge.sendSync<object>('bridge:start')
+  const storage = vi.spyOn(window, 'localStorage', 'get')
+  let openings = -1
+  fakeBridge.answer('bridge:start', () => {
+    openings = storage.mock.calls.length
+    return constants as never
+  })
+  startBridge(fakeBridge, 'export_api')
+  storage.mockRestore()
+  expect(openings).toBe(0)
+  expect(storag.getUserInfo()?.detail).toMatchObject({ userId: '42', userToken: 'token', refreshToken: 'refresh' })
 })
 
 test('after a restart of the core the page asks for its events again', () => {

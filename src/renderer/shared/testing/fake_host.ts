@@ -166,8 +166,10 @@ function usualAnswers(files: Map<string, string | Uint8Array>): Partial<Answers>
     set_proxy: () => true,
     'bridge:encrypt': (secret) => `encrypted(${secret})`,
     'bridge:protect': (secret) => `protected:${btoa(encodeURIComponent(secret))}`,
-    'bridge:restore': (secret) =>
-      secret.startsWith('protected:') ? decodeURIComponent(atob(secret.slice('protected:'.length))) : secret,
+    'bridge:restore': (stored) =>
+      stored.map((one) =>
+        one.startsWith('protected:') ? decodeURIComponent(atob(one.slice('protected:'.length))) : one,
+      ),
     'bridge:sessionUser': () => undefined,
     'bridge:networkInterfaces': () => ({}),
     'bridge:isMaximized': () => false,
