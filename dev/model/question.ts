@@ -67,7 +67,8 @@ export function intentOf(question: string, now: Date): Intent {
 
 /** What the user has to allow first, or to answer. */
 function actionOf(question: string): Intent | undefined {
-  const [, command] = /^(?:请|帮我)*(?:运行|执行|run)\s*(?:命令)?\s*[:：]?\s*`?([!-_a-~][^`]*)/i.exec(question) ?? []
+  const [, command] =
+    /^(?:请|帮我)*(?:运行|执行|run)\s*(?:命令)?\s*[:：]?\s*`?([!-_a-~][^`，。]*)/i.exec(question) ?? []
   if (command) return { kind: 'run', command: command.trim() }
   const [, path] = /(?:存[到成为]|写[到入]|save to)\s*`?(\/[^\s`，。]+)/i.exec(question) ?? []
   if (path) return { kind: 'save', path }

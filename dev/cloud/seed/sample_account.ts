@@ -38,7 +38,6 @@ const DAY = 24 * 60 * MINUTE
 export async function seedSampleAccount(parts: CloudParts, userId: string, now = Date.now()): Promise<void> {
   const { accounts, folders, tags, notes } = parts
   accounts.change(userId, { readPwd: md5(SAMPLE_READING_PASSWORD) })
-  seedSampleChats(parts.chats, userId, now)
   parts.models.seedSample(userId)
   seedSampleTasks(parts.store, userId)
   const dirs = new Map([['默认', '0']])
@@ -92,6 +91,7 @@ export async function seedSampleAccount(parts: CloudParts, userId: string, now =
     notes.create(userId, note, { content: body })
   }
   linkReadingNotes(parts, userId, place('古籍'), times(DAY / MINUTE - 100))
+  seedSampleChats(parts, userId, now)
   seedCalendar(parts, userId, now)
   seedThings(parts, userId, now)
   await seedShelf(parts, userId, now)
