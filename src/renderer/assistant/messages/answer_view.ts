@@ -121,6 +121,11 @@ function clean(html: string): DocumentFragment {
   // only the editor's caret needs a place behind inline code; who copies the answer would paste it
   const content = cleaner.fragment(html.replaceAll('\u200B<span></span>', ''), { allowsFile: isLocalFile })
   for (const card of content.querySelectorAll('.note-item')) card.classList.add('iconfont', 'icon-notes')
+  for (const table of content.querySelectorAll('table')) {
+    const scroll = Object.assign(document.createElement('div'), { className: 'table-scroll' })
+    table.replaceWith(scroll)
+    scroll.append(table)
+  }
   for (const paragraph of content.querySelectorAll('p'))
     if (!paragraph.textContent.trim() && !paragraph.querySelector(':not(br)')) paragraph.remove()
   // A picture would be fetched unasked, with whatever a page that the agent has read put into its address.
