@@ -4,7 +4,7 @@ import { fieldsOf } from '../../../../base/is_record.ts'
 import type { MentraVidiIconName } from '../../../icons/mentra_vidi_icon.ts'
 import { resolveSkillPermission, type SkillPermission } from '../../asks/skill_permission.ts'
 
-interface ShownSkill extends SkillView {
+export interface ShownSkill extends SkillView {
   readonly title: string
   readonly icon: MentraVidiIconName
   readonly permission: SkillPermission
