@@ -225,7 +225,7 @@ export interface CoreRoutes extends ChatStoreRoutes {
 
   '/scheduleReport/getReportDetailByReportDate': { params: { reportDate?: string }; data: ScheduleReportRecord | null }
   '/scheduleReport/createReportLocal': {
-    params: { reportDate: string; html: string; type: string | number }
+    params: { reportDate: string; html: string; type: string | number; basedOn?: string }
     data: ScheduleReportRecord | undefined
   }
 

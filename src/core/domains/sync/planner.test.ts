@@ -117,6 +117,29 @@ describe('step by step', () => {
     expect(found.map(({ startDay }) => startDay)).toEqual([later])
   })
 
+  test('a report that two computers and an older window have changed keeps the words of all', async () => {
+    const reportDate = localDay(noon)
+    const save = (device: SyncDevice, html: string, basedOn: string) =>
+      device.ask('/scheduleReport/createReportLocal', { reportDate, type: 0, html, basedOn })
+    const textOf = async (device: SyncDevice) =>
+      (await device.ask('/scheduleReport/getReportDetailByReportDate', { reportDate }))?.html
+    const first = '<p>选题会</p>'
+    await save(here, first, '')
+    for (const device of [here, there]) expect(await sync(device, 'calendar')).toBe(true)
+
+    await save(here, `${first}<p>这里</p>`, first)
+    await save(there, `${first}<p>那里</p>`, first)
+    for (const device of [here, there, here]) expect(await sync(device, 'calendar')).toBe(true)
+    const both = `${first}<p>那里</p><p>这里</p>`
+    expect([await textOf(here), await textOf(there)]).toEqual([both, both])
+
+    const joined = await save(here, `${first}<p>另一个窗口</p>`, first)
+    expect(joined?.html).toBe(`${first}<p>另一个窗口</p><p>那里</p><p>这里</p>`)
+    await save(here, first, joined?.html ?? '')
+    for (const device of [here, there]) expect(await sync(device, 'calendar')).toBe(true)
+    expect([await textOf(here), await textOf(there)]).toEqual([first, first])
+  })
+
   test('a to-do that is added again under its id keeps its new text', async () => {
     for (const title of ['first', 'second']) {
       await here.ask('/things/add', { id: 'again', title })

@@ -44,10 +44,15 @@ export const reportWriting = shallowReactive({ isOn: false })
 let open: OpenReport | undefined
 let run: Run | undefined
 
+/** The stored text on which the one in the editor is based, by the report's date. */
+const bases = new Map<string, string>()
+
 /** Each change is sent until the core has stored it, also after the report was left. */
-const queue = new SaveQueue<{ html: string; type: number }>((reportDate, { html, type }) =>
-  coreApi.createReportLocal(reportDate, html, type),
-)
+const queue = new SaveQueue<{ html: string; type: number }>(async (reportDate, { html, type }) => {
+  const answer = await coreApi.createReportLocal(reportDate, html, type, bases.get(reportDate) ?? '')
+  if (answer.code === 200) bases.set(reportDate, html)
+  return answer
+})
 beforeEditorIsTaken(keepEdits)
 beforeWindowEnds(async () => {
   keepEdits()
@@ -82,8 +87,28 @@ async function fill(own: OpenReport): Promise<void> {
   const stored = await loadReportInfo(own.days)
   if (own !== open) return
   state.reportInfo = stored
-  if (stored) show(own, stored.html ?? '')
+  if (stored) showStored(own, stored.html ?? '')
   else await writeReport()
+}
+
+/** What the sync or another window has changed meanwhile; not while the user writes, whose text then takes it in. */
+export async function followStoredReport(): Promise<void> {
+  const own = open
+  if (!own) return
+  const reportDate = reportDateOf(own.days)
+  const { code, data } = await coreApi.getScheduleReportInfo(reportDate)
+  const isIdle = own === open && !run && !queue.unsaved(reportDate)
+  const html = code === 200 ? data?.html : undefined
+  if (!isIdle || html === undefined || html === bases.get(reportDate)) return
+  if (takeEditorSnapshot(own.session)?.html !== own.html) return
+  state.reportInfo = data ?? undefined
+  showStored(own, html)
+}
+
+function showStored(own: OpenReport, html: string): void {
+  const reportDate = reportDateOf(own.days)
+  if (!queue.unsaved(reportDate)) bases.set(reportDate, html)
+  show(own, html)
 }
 
 function show(own: OpenReport, html: string): void {
@@ -114,7 +139,9 @@ export function keepEdits(): void {
 
 async function store(own: OpenReport, html: string): Promise<boolean> {
   own.html = html
-  const { code } = await queue.put(reportDateOf(own.days), { html, type: reportTypeOf(own.days) })
+  const { code, data } = await queue.put(reportDateOf(own.days), { html, type: reportTypeOf(own.days) })
+  // the core answers with a report that is new, or that holds more than this text
+  if (data) await followStoredReport()
   return code === 200
 }
 

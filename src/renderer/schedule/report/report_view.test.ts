@@ -15,10 +15,12 @@ import '../schedule_page.vue'
 import '../calendar/calendar.vue'
 
 const stored = new Map<string, string>()
+const based = vi.fn<(html?: string) => void>()
 const asked = vi.fn<(request: unknown) => void>()
 
-async function openDay(): Promise<void> {
+async function openDay(report = ''): Promise<void> {
   stored.clear()
+  if (report) stored.set('2026-03-02', report)
   await openWithNotes([textNote('n9')])
   const minutes = (tabId: string) => ({ summaryContent: { aiMapData: [{ tabId, content: '纪要' }] } })
   const contents: Record<string, object> = { r1: minutes('3'), r2: minutes('2') }
@@ -40,7 +42,8 @@ async function openDay(): Promise<void> {
   fakeBridge.onCore('/scheduleReport/getReportDetailByReportDate', ({ reportDate }) =>
     stored.has(reportDate) ? ({ reportDate, html: stored.get(reportDate) } as never) : null,
   )
-  fakeBridge.onCore('/scheduleReport/createReportLocal', ({ reportDate, html }) => {
+  fakeBridge.onCore('/scheduleReport/createReportLocal', ({ reportDate, html, basedOn }) => {
+    based(basedOn)
     stored.set(reportDate, html)
     return null as never
   })
@@ -91,4 +94,17 @@ test("a report is made of two days' records, keeps what the user changes, and su
   await click('返回日历')
   expect([...stored.keys()]).toEqual(['2026-03-02'])
   expect(textOf(stored.get('2026-03-02'))).toBe(edited)
+})
+
+test('a report that the sync has changed shows at once, and the next edit goes on from it', async () => {
+  await openDay('<p>一</p>')
+  await click('2026-03-02日报')
+  await expect.poll(shown).toBe('一')
+  stored.set('2026-03-02', '<p>一二</p>')
+  fakeBridge.raiseCore('sync_done', { msg: '', event: 'calendar', source: 'silent' })
+  await expect.poll(shown).toBe('一二')
+  theEditor()?.getDoc().execCommand('insertText', false, '零')
+  await click('返回日历')
+  await expect.poll(() => textOf(stored.get('2026-03-02'))).toBe('零一二')
+  expect(based.mock.lastCall).toEqual(['<p>一二</p>'])
 })

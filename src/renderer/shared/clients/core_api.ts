@@ -238,8 +238,8 @@ export const coreApi = {
   getScheduleDate: async () => post('/schedule/getScheduleDate'),
   getScheduleReportInfo: async (reportDate: string) =>
     post('/scheduleReport/getReportDetailByReportDate', { reportDate }),
-  createReportLocal: async (reportDate: string, html: string, type: Id) =>
-    post('/scheduleReport/createReportLocal', { reportDate, html, type }),
+  createReportLocal: async (reportDate: string, html: string, type: Id, basedOn: string) =>
+    post('/scheduleReport/createReportLocal', { reportDate, html, type, basedOn }),
 
   // to-dos
   getThings: async (query: Fields<'/things/list'>) => post('/things/list', query),

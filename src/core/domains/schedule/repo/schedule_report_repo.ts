@@ -100,8 +100,9 @@ export class ScheduleReportRepo extends EncryptedRecordDao<ScheduleReportRecord>
 
   /** The cloud has the report as it was sent; one that was changed since then still has to go. */
   async markUploaded(sent: ScheduleReportRecord, syncTime: number): Promise<void> {
-    const fields = { syncTime, localActionV2: SCHEDULE_REPORT_ACTION.DEFAULT }
-    await this.records.mergeFirst((report) => report === sent, fields)
+    const isLast = this.find(sent.reportDate) === sent
+    const fields = { syncTime, ...(isLast && { localActionV2: SCHEDULE_REPORT_ACTION.DEFAULT }) }
+    await this.records.mergeFirst(({ reportDate }) => reportDate === sent.reportDate, fields)
   }
 
   /** The report with its text. */

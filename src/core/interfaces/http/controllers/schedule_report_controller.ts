@@ -17,8 +17,9 @@ export class ScheduleReportController {
   static readonly createReportLocal = Required<'/scheduleReport/createReportLocal'>(
     ['html', 'reportDate', 'type'],
     async (request, response) => {
-      const { reportDate, html, type } = params(request)
-      const report = await reports().createReportLocal({ reportDate, html, type: String(type) === '0' ? 0 : 1 })
+      const { reportDate, html, type, basedOn } = params(request)
+      const kind = String(type) === '0' ? 0 : 1
+      const report = await reports().createReportLocal({ reportDate, html, type: kind, basedOn })
       response.send(ResponseUtils.success(report))
     },
   )
