@@ -22,7 +22,9 @@ export function* act(action: Action): Plan {
     action.kind === 'ask'
       ? QUESTIONS
       : { tool: 'write', args: { filePath: action.path, content: '桥是路的一部分。\n' } }
-  return (yield step).output ?? ''
+  const { output = '' } = yield step
+  const chosen = [...output.matchAll(/"([^"]+)"="([^"]+)"/g)].map(([, question, answer]) => `- ${question} ${answer}`)
+  return chosen.length ? `好，就这样定：\n\n${chosen.join('\n')}` : output
 }
 
 /** What is attached, or a document that the question names with its whole path; undefined when there is neither. */
