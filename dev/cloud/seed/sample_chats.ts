@@ -64,20 +64,20 @@ export function seedSampleChats({ chats, notes }: CloudParts, userId: string, no
   }
   const material = all.filter(({ noteName }) => ['廊桥选题会纪要', '老木匠谈木拱'].includes(String(noteName)))
   const attachments = material.map(({ noteId: id, noteName: name, type }) => ({
-    ...{ type: 'note', id, noteId: id, name, path: `note://${id}` },
+    type: 'note',
+    id,
+    noteId: id,
+    name,
+    path: `note://${id}`,
     noteType: String(type),
   }))
   for (const [place, [question, answer]] of SAMPLE_CHATS.entries()) {
     const time = now - (place * 20 + 1) * HOUR
     const uid = `sample-${place}`
     const content = answer.replaceAll(/\{([^{}"]+)\}/g, linkTo).replace('TIME', String(time))
-    const messages = [
-      {
-        ...{ role: 'user', content: question, uid, sid: `${uid}-q`, createTime: time - 9000 },
-        ...(place === 0 && { attachments }),
-      },
-      { role: 'assistant', content, uid, sid: `${uid}-a`, createTime: time },
-    ]
+    const asked = { role: 'user', content: question, uid, sid: `${uid}-q`, createTime: time - 9000 }
+    const answered = { role: 'assistant', content, uid, sid: `${uid}-a`, createTime: time }
+    const messages = [place === 0 ? { ...asked, attachments } : asked, answered]
     chats.write({ userId, messages, time, readFlag: Number(place !== 3) })
   }
 }
