@@ -4,8 +4,8 @@ import type { AppFolders } from '../../base/node/app_folders.ts'
 import { logger } from '../../base/node/logger.ts'
 import { getScaleFromArgs, scaleThatFits } from '../settings/display_scale.ts'
 import { iconFile, pagesFolder } from '../program_files.ts'
-import { Shell } from '../shell/shell.ts'
-import { PAGE_POLICIES } from '../windows/page_policies.ts'
+import { launchBrowser } from '../shell/launch.ts'
+import type { Shell } from '../shell/shell.ts'
 
 /** Graphics drivers of these systems cannot be relied on, so everything is drawn by the processor. */
 const WITHOUT_GPU = [
@@ -23,18 +23,28 @@ export async function startShell(
   args: readonly string[],
   onLaunch: () => void,
 ): Promise<Shell> {
-  const start = (scale: number | undefined) =>
-    Shell.start({
+  const start = async (scale: number | undefined) => {
+    const options = {
       profile: join(cacheRoot, 'browser'),
-      pages: pagesFolder,
-      policies: PAGE_POLICIES,
-      icon: iconFile(),
       headless: process.env.STRIVO_HEADLESS === '1',
       flags: [...ENGINE_SWITCHES, ...(scale ? [`--force-device-scale-factor=${scale}`] : [])],
       crashDumps: join(cacheRoot, 'log', 'crash'),
+    }
+    const launched = await launchBrowser(options)
+    onLaunch()
+    const [shell, { PAGE_POLICIES }] = await Promise.all([
+      import('../shell/shell.ts'),
+      import('../windows/page_policies.ts'),
+    ])
+    return shell.Shell.start({
+      ...options,
+      launched,
+      pages: pagesFolder,
+      policies: PAGE_POLICIES,
+      icon: iconFile(),
       onFault: (what, error) => logger.error(`[shell] ${what}`, error),
-      onLaunch,
     })
+  }
   const forced = getScaleFromArgs(args)
   if (forced) logger.info(`[显示缩放] 应用缩放参数: ${forced}`)
   const shell = await start(forced)

@@ -28,6 +28,9 @@ const USUAL_PLACES: Partial<Record<NodeJS.Platform, readonly string[]>> = {
   win32: ['Google\\Chrome\\Application\\chrome.exe', 'Microsoft\\Edge\\Application\\msedge.exe'],
 }
 
+/** What stands here is a script that reads the settings for browsing first, which takes longer than all that we load. */
+const LAUNCHERS: Readonly<Record<string, string>> = { '/usr/bin/chromium': '/usr/lib/chromium/chromium' }
+
 /**
  * The browser's program file: the one set by hand, else the first on PATH, else in the usual places. A browser from
  * a snap comes last, since it cannot read every folder.
@@ -49,6 +52,8 @@ export function findBrowser(
     .flatMap((folder) => NAMES.map((name) => join(folder, name + suffix)))
   const found = [...onPath, ...places].filter(isProgram)
   const browser = found.find((file) => !file.startsWith('/snap/')) ?? found[0]
+  const launched = browser && LAUNCHERS[browser]
+  if (launched && isProgram(launched)) return launched
   if (browser) return browser
   const advice = platform === 'linux' ? '（例如：sudo apt-get install chromium）' : ''
   throw new Error(`没有找到浏览器，请安装 Chromium、Google Chrome 或 Microsoft Edge${advice}。`)

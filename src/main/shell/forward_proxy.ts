@@ -1,5 +1,6 @@
+import { once } from 'node:events'
 import { type IncomingMessage, type Server, type ServerResponse, createServer, request } from 'node:http'
-import type { Socket } from 'node:net'
+import type { Server as Listener, Socket } from 'node:net'
 import { type Duplex, pipeline } from 'node:stream'
 import { type Upstream, basicLogin, connectUpstream } from './upstream.ts'
 
@@ -17,12 +18,12 @@ export class ForwardProxy {
   private readonly timeoutMs: number
   private upstream: Upstream | undefined
 
-  static async start(timeoutMs = TIMEOUT_MS): Promise<ForwardProxy> {
+  /** Takes the port over from `listener`, when one holds it already. */
+  static async start(timeoutMs = TIMEOUT_MS, listener?: Listener): Promise<ForwardProxy> {
     const server = createServer()
-    await new Promise<void>((resolve, reject) => {
-      server.once('error', reject)
-      server.listen(0, '127.0.0.1', resolve)
-    })
+    if (listener) server.listen(listener)
+    else server.listen(0, '127.0.0.1')
+    await once(server, 'listening')
     return new ForwardProxy(server, timeoutMs)
   }
 

@@ -3,8 +3,8 @@ import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import type { Protocol } from 'devtools-protocol'
 import { language } from '../../base/locales/lang.ts'
-import { browserArguments, findBrowser, prepareProfile, removeMessages, ROOT_TITLE } from './browser.ts'
-import { Cdp, PageClosedError, type Session } from './cdp.ts'
+import { removeMessages, ROOT_TITLE } from './browser.ts'
+import { type Cdp, PageClosedError, type Session } from './cdp.ts'
 import { Channels } from './channels.ts'
 import { Clipboard } from './clipboard.ts'
 import type { PagePolicies } from './content_policy.ts'
@@ -13,43 +13,32 @@ import { Downloads } from './downloads.ts'
 import { cancelFiles, dialogStandIn, type FilePicker, systemPicker } from './file_dialogs.ts'
 import { explainFailedStart } from './failed_start.ts'
 import { ForwardProxy } from './forward_proxy.ts'
+import { type Launched, type LaunchOptions, launchBrowser } from './launch.ts'
 import { type MenuItem, type MenuPopup, popUpMenu } from './menu.ts'
 import { type MessageBoxOptions, showMessageBox } from './message_box.ts'
 import { relayWith } from './relay.ts'
 import { ServedAddresses, type Server } from './served.ts'
-import { StatefulDesktop } from './stateful_desktop.ts'
 import { Theme } from './theme.ts'
 import { type MadeWindow, ShellWindow } from './window.ts'
 import type { WindowOptions } from './window_options.ts'
-import { X11Desktop } from './x11_desktop.ts'
 
 const WINDOW_MS = 20_000
 const QUIT_MS = 3_000
 const ACTIVATED = 'tellActivated'
 
-interface ShellOptions {
-  /** The browser's program file; found on this machine when absent. */
-  readonly browser?: string
-  /** Folder of the browser's storage. A running copy has one of its own. */
-  readonly profile: string
+interface ShellOptions extends LaunchOptions {
+  /** The browser, when it has been launched with the same options already. */
+  readonly launched?: Launched
   /** Folder of the program's own pages. */
   readonly pages: string
   /** For pages that need more than the content policy of every page. */
   readonly policies?: PagePolicies
   /** Picture file that stands for every window in the taskbar. */
   readonly icon?: string
-  readonly headless?: boolean
-  readonly flags?: readonly string[]
-  /** Folder for the dumps of the browser's crashed processes; they are sent nowhere. */
-  readonly crashDumps?: string
   /** Shows file dialogs; the desktop's own when absent, and none without a screen. */
   readonly pickFiles?: FilePicker
-  /** The window system's adapter; the one for this machine when absent. */
-  readonly desktop?: Desktop
   /** Takes faults that have no caller; the console gets them when absent. */
   readonly onFault?: (what: string, error: unknown) => void
-  /** The browser's process runs; until it answers there is time for other work. */
-  readonly onLaunch?: () => void
 }
 
 type BlankPage = Omit<MadeWindow, 'display'>
@@ -95,26 +84,22 @@ export class Shell extends EventEmitter<ShellEvents> {
   private isQuitting = false
 
   static async start(options: ShellOptions): Promise<Shell> {
-    const program = options.browser ?? findBrowser()
-    const hasAdapter = !options.headless && process.platform === 'linux'
-    const desktop = options.desktop ?? (hasAdapter ? await X11Desktop.open() : new StatefulDesktop(!options.headless))
-    const shell = new Shell(options, program, desktop, await ForwardProxy.start())
-    options.onLaunch?.()
-    if (desktop instanceof X11Desktop) desktop.expectRoot(shell.browser.process.pid ?? 0)
+    const launched = options.launched ?? (await launchBrowser(options))
+    const shell = new Shell(options, launched, await ForwardProxy.start(undefined, launched.proxyPort))
     try {
       await shell.connect()
     } catch (error) {
       const hasEnded = shell.browser.isClosed
       await shell.quit()
       if (!hasEnded) throw error
-      throw new Error(explainFailedStart(program, await shell.browser.readErrorOutput()), { cause: error })
+      throw new Error(explainFailedStart(launched.program, await shell.browser.readErrorOutput()), { cause: error })
     }
     return shell
   }
 
-  private constructor(options: ShellOptions, program: string, desktop: Desktop, proxy: ForwardProxy) {
+  private constructor(options: ShellOptions, { browser, desktop }: Launched, proxy: ForwardProxy) {
     super()
-    const { profile, headless = false, flags = [], crashDumps = join(profile, 'crash') } = options
+    const { profile, headless = false } = options
     this.profile = profile
     const pages = pathToFileURL(join(options.pages, '/')).href
     // the browser names a drive of Windows by its capital letter, a terminal perhaps not
@@ -126,12 +111,7 @@ export class Shell extends EventEmitter<ShellEvents> {
     this.proxy = proxy
     this.clipboard = new Clipboard(headless)
     this.pickFiles = options.pickFiles ?? (headless && !dialogStandIn() ? cancelFiles : systemPicker())
-    const root = prepareProfile(profile)
-    this.browser = new Cdp(
-      program,
-      browserArguments({ profile, root, isHeadless: headless, proxyPort: proxy.port, flags }),
-      { ...process.env, BREAKPAD_DUMP_LOCATION: crashDumps },
-    )
+    this.browser = browser
   }
 
   /**

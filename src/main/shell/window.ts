@@ -70,10 +70,9 @@ export class ShellWindow extends WindowPage {
   /** Wires the new, still hidden window and starts its page. */
   async start(): Promise<void> {
     const { options } = this
-    await this.prepare()
     this.applyFrame()
     if (this.parent) this.desktop.setParent(this.native, this.parent.native)
-    await this.setBounds(this.bounds)
+    await Promise.all([this.prepare(), this.setBounds(this.bounds)])
     this.once('did-finish-load', () => this.emit('ready-to-show'))
     if (options.page !== undefined) await this.load(options.page)
     if (options.show) this.show()

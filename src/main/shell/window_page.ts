@@ -258,9 +258,9 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
         // workers wait too, and would wait for ever if they were not attached
         filter: [{ type: 'iframe' }, { type: 'worker' }],
       }),
+      this.shell.theme.add(session),
+      options.backgroundColor && this.setBackgroundColor(options.backgroundColor),
     ])
-    await this.shell.theme.add(session)
-    if (options.backgroundColor) await this.setBackgroundColor(options.backgroundColor)
   }
 
   /** What the shell's scripts in the page tell. */

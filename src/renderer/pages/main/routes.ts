@@ -3,7 +3,6 @@ import { BOOK_ROUTE } from '../../books/routes.ts'
 import { NOTE_KINDS } from '../../notes/open/note_kinds.ts'
 import List from '../../notes/list/list.vue'
 import Note from '../../notes/list/note.vue'
-import Recycle from '../../notes/recycle/recycle.vue'
 import { SCHEDULE_ROUTE } from '../../schedule/routes.ts'
 import { resolveMainStartRoute } from '../../shared/store/route_memory.ts'
 import MainFrame from './frame/main_frame.vue'
@@ -36,7 +35,7 @@ const VIEW_ROUTES: readonly RouteRecordRaw[] = [
     component: () => import('../../assistant/mentra_vidi_route.vue'),
     beforeEnter: () => mayOpenAssistant() || '/layout/list',
   },
-  { path: 'recycle', name: 'recycle', component: Recycle },
+  { path: 'recycle', name: 'recycle', component: () => import('../../notes/recycle/recycle.vue') },
   SCHEDULE_ROUTE,
   BOOK_ROUTE,
 ]

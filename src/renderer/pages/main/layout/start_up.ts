@@ -29,8 +29,11 @@ export function useStartUp() {
     if (!isMas) void checkUpdate()
     if (!syncState.inSync) syncNote()
   }, START_MS)
-  void refreshProfile()
-  void syncAutomationAutoCycleConfig()
+  // the notes are shown first
+  requestIdleCallback(() => {
+    void refreshProfile()
+    void syncAutomationAutoCycleConfig()
+  })
   void checkFontSize()
 
   async function checkUpdate(): Promise<void> {
