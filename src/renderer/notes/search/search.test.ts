@@ -127,6 +127,7 @@ test('clearing the box ends the search and hides its hits', async () => {
 })
 
 test('the keyboard stays in the box after a click beside the hits, and goes back to where one was writing', async () => {
+  document.body.tabIndex = -1 // as the kit leaves it
   isVisible.value = false
   await nextTick()
   const page = document.body.appendChild(document.createElement('textarea'))
