@@ -170,6 +170,11 @@ test.each([
     '<p>10<sup>6</sup> H<sub>2</sub>O e<sup>x+1</sup> 2<span style="vertical-align:super">-3</span> a<sup>[1]</sup></p>',
     '<p>10⁶ H₂O e^(x+1) 2⁻³ a[1]</p>',
   ],
+  [
+    'items that hold paragraphs leave none empty between them',
+    '<ul>\n<li>\n<p>a</p>\n</li>\n<li>\n<p>b</p>\n<p>c</p>\n</li>\n</ul>',
+    '<ul><li>a</li></ul><ul><li>b</li></ul><ul><li>c</li></ul>',
+  ],
   ['an anchor without an address is text', '<p><a name="top">a</a> <a href="#b">b</a></p>', '<p>a b</p>'],
 ])('HTML of other programs: %s', (_case, html, expected) => {
   paste({ 'text/html': html, 'text/plain': 'x' })

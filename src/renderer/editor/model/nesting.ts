@@ -178,6 +178,8 @@ function splitIntoLines(item: Element) {
   let line = item
   let isClosed = false
   for (const node of nodes) {
+    // line breaks between the tags
+    if (isClosed && node.nodeType === Node.TEXT_NODE && !/[^ \t\r\n]/.test(node.nodeValue ?? '')) continue
     const isBlock = TEXT_BLOCKS.has(node.nodeName)
     const isList = node.nodeName === 'UL' || node.nodeName === 'OL'
     if (!isList && (isClosed || isBlock) && line.textContent.trim()) {
