@@ -33,6 +33,11 @@ export function createTitleField(editor: NoteEditor): TitleField {
     editor.selection.setCursorLocation(editor.getBody(), 0)
     editor.nodeChanged()
   })
+  // the browser shows no more than the caret's line, which would leave the title cut in half
+  editor.on('keyup', ({ key, ctrlKey, metaKey }) => {
+    if ((key === 'Home' || key === 'ArrowUp') && (ctrlKey || metaKey) && isAtStart(editor))
+      editor.getWin().scrollTo(0, 0)
+  })
   field.addEventListener('blur', () => {
     // Into the text it is the same editor; anywhere else the host hears that the editor was left.
     setTimeout(() => {
@@ -50,6 +55,11 @@ export function createTitleField(editor: NoteEditor): TitleField {
       field.value = title
     },
   }
+}
+
+function isAtStart(editor: NoteEditor): boolean {
+  const first = editor.getBody().firstElementChild
+  return first?.contains(editor.selection.getStart()) ?? false
 }
 
 /** The browser's own history outlives a note, and would bring letters of one title into the next. */
