@@ -52,7 +52,7 @@ export function setupLeftMenu(editor: NoteEditor): void {
       if (event.buttons || menu) return
       showAt(isOff() ? undefined : blockAt(editor, event.clientY))
     })
-    editor.on('keydown SetContent', hide)
+    editor.on('keydown SetContent ResizeWindow', hide)
     editor.getDoc().addEventListener('scroll', hide, { passive: true })
     editor.getContainer().addEventListener('mouseleave', () => menu ?? hide())
 
