@@ -103,7 +103,7 @@ const TABS = `(async () => {
   const shown = {
     纪要: () => editorText().includes('第0段'),
     实时要点: () => document.querySelector('.record-realtime-keypoint-pane')?.textContent.includes('第0段'),
-    手写: () => document.querySelector('.write-image-item img')?.complete,
+    手写: () => [...document.querySelectorAll('.write-image-item img')].some((one) => one.complete && one.checkVisibility()),
   }
   const times = {}
   for (const [name, isShown] of Object.entries(shown)) {
