@@ -40,17 +40,19 @@ const FOLDERS: readonly (readonly [name: string, side: keyof typeof SIDES, paren
 ]
 
 const [WEN, TEA, BRIDGE, CONTRACT] = BOOK_FILES
+const ownBook = (name: string) => ({ file: `${name}.epub`, cover: `cover_${name}.jpg` })
 const SHELF: readonly SampleBook[] = [
-  { ...TEA, folder: '古籍', progress: 35.9, place: [2, 0] },
+  { name: '山里的桥.epub', ...ownBook('hill_bridges'), folder: '廊桥', progress: 25.7, place: [4, 0] },
   { ...BRIDGE, folder: '廊桥', progress: 20, place: 1 },
-  { name: '考工记.epub', file: TEA.file, folder: '古籍', progress: 100, place: [3, 100] },
+  { ...TEA, folder: '古籍', progress: 35.9, place: [2, 0] },
+  { name: '考工记.epub', ...ownBook('crafts'), folder: '古籍', progress: 100, place: [3, 100] },
+  { name: '廊桥初稿.txt', file: 'draft.txt', folder: '廊桥', progress: 4.2, place: [1, 24] },
   { ...WEN, folder: '古籍', progress: 61.1, place: [4, 0] },
-  { name: '廊桥初稿.txt', file: WEN.file, folder: '廊桥', progress: 8.2, place: [1, 24] },
   { name: '县志·桥梁卷.pdf', file: 'gazetteer.pdf', folder: '地方志' },
-  { name: '天工开物.epub', file: TEA.file, folder: '古籍' },
-  { name: '徐霞客游记.epub', file: TEA.file, isBought: true },
-  { name: '闲情偶寄.epub', file: TEA.file, folder: '闲书', progress: 91, place: [3, 72] },
-  { name: '采访须知.txt', file: WEN.file, progress: 100, place: [6, 100] },
+  { name: '天工开物.epub', ...ownBook('works'), folder: '古籍' },
+  { name: '徐霞客游记.epub', file: TEA.file, cover: 'cover_travels.jpg', isBought: true },
+  { name: '闲情偶寄.epub', ...ownBook('idle'), folder: '闲书', progress: 91.1, place: [3, 72] },
+  { name: '采访须知.txt', file: 'interviews.txt', progress: 100, place: [3, 100] },
   { name: '第一章：下雨的时候.docx', file: CONTRACT.file, folder: '书稿', isTop: 1 },
   { ...CONTRACT, folder: '合同与报价' },
   { name: '三种内文纸报价.xlsx', file: 'prices.xlsx', folder: '合同与报价' },
@@ -100,17 +102,20 @@ export function bookRecord(book: SampleBook, time: number, fileUrl: string, byte
 }
 
 /** Stores the books' files for a user and their covers for everybody. */
-export async function storeBookFiles({ objects }: CloudParts, userId: string): Promise<void> {
+export async function storeBookFiles(parts: CloudParts, userId: string): Promise<void> {
   for (const { file, cover } of BOOK_FILES) {
-    await objects.put(userId, 'attachment', file, asset(file))
-    if (!cover) continue
-    await objects.put('public', 'image', cover, asset(cover))
-    objects.publish('public', 'image', cover)
+    await parts.objects.put(userId, 'attachment', file, asset(file))
+    await storeCover(parts, cover)
   }
 }
 
+async function storeCover({ objects }: CloudParts, cover = ''): Promise<void> {
+  if (!cover) return
+  await objects.put('public', 'image', cover, asset(cover))
+  objects.publish('public', 'image', cover)
+}
+
 export async function seedShelf(parts: CloudParts, userId: string, now: number): Promise<void> {
-  await storeBookFiles(parts, userId)
   const folders = new Map<string, string>()
   for (const [seq, [name, side, parent]] of FOLDERS.entries()) {
     const time = now - 40 * DAY + seq
@@ -122,6 +127,7 @@ export async function seedShelf(parts: CloudParts, userId: string, now: number):
     const bytes = book.file === 'prices.xlsx' ? await makeWorkbook() : asset(book.file)
     const fileUrl = `book${i + 1}${extname(book.name)}`
     await parts.objects.put(userId, 'attachment', fileUrl, bytes)
+    await storeCover(parts, book.cover)
     const record = bookRecord(book, now - (i + 1) * 1.7 * DAY, fileUrl, bytes)
     const place = { parentFolderId: folders.get(book.folder ?? '') ?? '0' }
     const isMarked = book.name === BRIDGE.name

@@ -4,11 +4,12 @@ import { pipeline } from 'node:stream/promises'
 import { Document, HeadingLevel, Packer, Paragraph } from 'docx'
 import type { Page } from 'playwright'
 import { ZipFile } from 'yazl'
+import { type Chapters, SAMPLE_EPUBS, SAMPLE_TXTS } from './book_texts.ts'
 import { makeGazetteer } from './gazetteer.ts'
 import { SAMPLE_TEXTS } from './sample_texts.ts'
 
 /** Old texts that belong to everybody. */
-const ESSAYS: readonly (readonly [title: string, text: string])[] = [
+const ESSAYS: Chapters = [
   [
     '桃花源记',
     '晋太元中，武陵人捕鱼为业。缘溪行，忘路之远近。忽逢桃花林，夹岸数百步，中无杂树，芳草鲜美，落英缤纷。渔人甚异之，复前行，欲穷其林。\n林尽水源，便得一山，山有小口，仿佛若有光。便舍船，从口入。初极狭，才通人。复行数十步，豁然开朗。土地平旷，屋舍俨然，有良田、美池、桑竹之属。阡陌交通，鸡犬相闻。其中往来种作，男女衣着，悉如外人。黄发垂髫，并怡然自乐。\n见渔人，乃大惊，问所从来。具答之。便要还家，设酒杀鸡作食。村中闻有此人，咸来问讯。自云先世避秦时乱，率妻子邑人来此绝境，不复出焉，遂与外人间隔。问今是何世，乃不知有汉，无论魏晋。此人一一为具言所闻，皆叹惋。余人各复延至其家，皆出酒食。停数日，辞去。此中人语云：“不足为外人道也。”\n既出，得其船，便扶向路，处处志之。及郡下，诣太守，说如此。太守即遣人随其往，寻向所志，遂迷，不复得路。\n南阳刘子骥，高尚士也，闻之，欣然规往。未果，寻病终。后遂无问津者。',
@@ -35,7 +36,7 @@ const ESSAYS: readonly (readonly [title: string, text: string])[] = [
   ],
 ]
 
-const TEA: readonly (readonly [title: string, text: string])[] = [
+const TEA: Chapters = [
   [
     '一之源',
     '茶者，南方之嘉木也。一尺、二尺乃至数十尺。其巴山峡川，有两人合抱者，伐而掇之。其树如瓜芦，叶如栀子，花如白蔷薇，实如栟榈，茎如丁香，根如胡桃。',
@@ -57,7 +58,12 @@ export async function makeBooks(page: Page, folder: string): Promise<void> {
   )
   writeFileSync(join(folder, 'wen.txt'), `${essays.join('\n\n\n')}\n`)
 
-  await writeEpub(join(folder, 'tea.epub'), '茶经选读', '陆羽', TEA, readFileSync(join(folder, 'cover_tea.jpg')))
+  for (const [name, title, author, chapters] of [['tea', '茶经选读', '陆羽', TEA] as const, ...SAMPLE_EPUBS])
+    await writeEpub(folder, name, title, author, chapters)
+  for (const [name, chapters] of SAMPLE_TXTS) {
+    const texts = chapters.map(([title, text]) => `${title}\n\n${paragraphs(text, '　　').join('\n')}`)
+    writeFileSync(join(folder, `${name}.txt`), `${texts.join('\n\n\n')}\n`)
+  }
 
   const picture = (file: string) =>
     `<img src="data:image/${file.endsWith('png') ? 'png' : 'jpeg'};base64,${readFileSync(join(folder, file)).toString('base64')}">`
@@ -89,15 +95,15 @@ export async function makeBooks(page: Page, folder: string): Promise<void> {
 const paragraphs = (text: string, indent = '') => text.split('\n').map((line) => indent + line)
 
 async function writeEpub(
-  file: string,
+  folder: string,
+  name: string,
   title: string,
   author: string,
-  chapters: typeof TEA,
-  cover: Buffer,
+  chapters: Chapters,
 ): Promise<void> {
   const zip = new ZipFile()
-  const add = (name: string, content: string | Buffer, compress = true) =>
-    zip.addBuffer(Buffer.from(content), name, { compress, mtime: new Date('2026-01-01') })
+  const add = (path: string, content: string | Buffer, compress = true) =>
+    zip.addBuffer(Buffer.from(content), path, { compress, mtime: new Date('2026-01-01') })
   const xhtml = (heading: string, body: string) =>
     `<?xml version="1.0" encoding="utf-8"?><html xmlns="http://www.w3.org/1999/xhtml" xmlns:epub="http://www.idpf.org/2007/ops"><head><title>${heading}</title></head><body>${body}</body></html>`
   const ids = chapters.map((_chapter, i) => `c${i + 1}`)
@@ -108,29 +114,29 @@ async function writeEpub(
   )
   add(
     'book.opf',
-    `<?xml version="1.0" encoding="utf-8"?><package xmlns="http://www.idpf.org/2007/opf" version="3.0" unique-identifier="id"><metadata xmlns:dc="http://purl.org/dc/elements/1.1/"><dc:identifier id="id">strivo-dev-tea</dc:identifier><dc:title>${title}</dc:title><dc:creator>${author}</dc:creator><dc:language>zh</dc:language><meta property="dcterms:modified">2026-01-01T00:00:00Z</meta><meta name="cover" content="cover"/></metadata><manifest><item id="nav" href="nav.xhtml" media-type="application/xhtml+xml" properties="nav"/><item id="ncx" href="toc.ncx" media-type="application/x-dtbncx+xml"/><item id="cover" href="cover.jpg" media-type="image/jpeg" properties="cover-image"/>${ids.map((id) => `<item id="${id}" href="${id}.xhtml" media-type="application/xhtml+xml"/>`).join('')}</manifest><spine toc="ncx">${ids.map((id) => `<itemref idref="${id}"/>`).join('')}</spine></package>`,
+    `<?xml version="1.0" encoding="utf-8"?><package xmlns="http://www.idpf.org/2007/opf" version="3.0" unique-identifier="id"><metadata xmlns:dc="http://purl.org/dc/elements/1.1/"><dc:identifier id="id">strivo-dev-${name}</dc:identifier><dc:title>${title}</dc:title><dc:creator>${author}</dc:creator><dc:language>zh</dc:language><meta property="dcterms:modified">2026-01-01T00:00:00Z</meta><meta name="cover" content="cover"/></metadata><manifest><item id="nav" href="nav.xhtml" media-type="application/xhtml+xml" properties="nav"/><item id="ncx" href="toc.ncx" media-type="application/x-dtbncx+xml"/><item id="cover" href="cover.jpg" media-type="image/jpeg" properties="cover-image"/>${ids.map((id) => `<item id="${id}" href="${id}.xhtml" media-type="application/xhtml+xml"/>`).join('')}</manifest><spine toc="ncx">${ids.map((id) => `<itemref idref="${id}"/>`).join('')}</spine></package>`,
   )
-  const entries = chapters.map(([name], i) => `<li><a href="${ids[i]}.xhtml">${name}</a></li>`)
+  const entries = chapters.map(([heading], i) => `<li><a href="${ids[i]}.xhtml">${heading}</a></li>`)
   add('nav.xhtml', xhtml(title, `<nav epub:type="toc"><ol>${entries.join('')}</ol></nav>`))
   const points = chapters.map(
-    ([name], i) =>
-      `<navPoint id="${ids[i]}" playOrder="${i + 1}"><navLabel><text>${name}</text></navLabel><content src="${ids[i]}.xhtml"/></navPoint>`,
+    ([heading], i) =>
+      `<navPoint id="${ids[i]}" playOrder="${i + 1}"><navLabel><text>${heading}</text></navLabel><content src="${ids[i]}.xhtml"/></navPoint>`,
   )
   add(
     'toc.ncx',
-    `<?xml version="1.0" encoding="utf-8"?><ncx xmlns="http://www.daisy.org/z3986/2005/ncx/" version="2005-1"><head><meta name="dtb:uid" content="strivo-dev-tea"/></head><docTitle><text>${title}</text></docTitle><navMap>${points.join('')}</navMap></ncx>`,
+    `<?xml version="1.0" encoding="utf-8"?><ncx xmlns="http://www.daisy.org/z3986/2005/ncx/" version="2005-1"><head><meta name="dtb:uid" content="strivo-dev-${name}"/></head><docTitle><text>${title}</text></docTitle><navMap>${points.join('')}</navMap></ncx>`,
   )
-  add('cover.jpg', cover)
-  for (const [i, [name, text]] of chapters.entries())
+  add('cover.jpg', readFileSync(join(folder, `cover_${name}.jpg`)))
+  for (const [i, [heading, text]] of chapters.entries())
     add(
       `${ids[i]}.xhtml`,
       xhtml(
-        name,
-        `<h1>${name}</h1>${paragraphs(text)
+        heading,
+        `<h1>${heading}</h1>${paragraphs(text)
           .map((line) => `<p>${line}</p>`)
           .join('')}`,
       ),
     )
   zip.end()
-  await pipeline(zip.outputStream, createWriteStream(file))
+  await pipeline(zip.outputStream, createWriteStream(join(folder, `${name}.epub`)))
 }

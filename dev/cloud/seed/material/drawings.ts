@@ -1,3 +1,4 @@
+import { COVER_DRAWINGS } from './covers.ts'
 import { PAGE_TEXTS } from './handwriting.ts'
 import { MIND_MAPS, mindTree, type MindNode } from './mind_maps.ts'
 
@@ -168,4 +169,5 @@ export const DRAWINGS: Readonly<Record<string, () => string>> = {
   'cover_wen.jpg': () => cover('古文六篇', '桃花源记等', '#35506b'),
   'cover_bridge.jpg': () => cover('木拱桥图说', '廊桥编辑组', '#7a5b3f'),
   'cover_tea.jpg': () => cover('茶经选读', '陆羽', '#55714f'),
+  ...COVER_DRAWINGS,
 }
