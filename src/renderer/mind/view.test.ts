@@ -53,3 +53,15 @@ test('going to a node unfolds what hides it', async () => {
   mindMap.execCommand('GO_TARGET_NODE', 'A1')
   expect(mindMap.renderer.onlyActiveNode?.uid).toBe('A1')
 })
+
+test('a node added at the lower edge appears above the tool bar that lies there', async () => {
+  const { mindMap, operations, click } = await showMap(branch('R', ...many(12)))
+  mindMap.view.coveredCorner = () => ({ width: mindMap.width, height: 60 })
+  operations.setViewScale(100)
+  await click('n8')
+  for (let added = 0; added < 8; added += 1) {
+    await userEvent.keyboard('{Enter}')
+    const { top, height } = mindMap.view.toScreen(mindMap.renderer.onlyActiveNode!)
+    expect(top + height).toBeLessThanOrEqual(mindMap.height - 60)
+  }
+})

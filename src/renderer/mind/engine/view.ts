@@ -29,6 +29,8 @@ export class MindMapView {
   /** The translation when the press on the canvas began. */
   sx = 0
   sy = 0
+  /** How much of the lower right corner something of the host covers, in pixels. */
+  coveredCorner = () => ({ width: 0, height: 0 })
   private readonly mindMap: MindMap
 
   constructor(mindMap: MindMap) {
@@ -134,14 +136,14 @@ export class MindMapView {
     window.EXT_API?.setContainerHeight?.(map.height * this.scale)
   }
 
-  /** Moves the view just so far that a box of the drawing is seen, clear of a panel at the right or the bottom. */
-  reveal(box: Box, panel = { width: 0, height: 0 }): void {
+  /** Moves the view just so far that a box of the drawing is seen, clear of what covers the corner. */
+  reveal(box: Box, covered = this.coveredCorner()): void {
     const { width, height } = this.mindMap
     const seen = this.toScreen(box)
     const widen = (shift: number) => shift + Math.sign(shift) * REVEAL_MARGIN
-    const isBesidePanel = seen.left + seen.width <= width - panel.width
     const dx = shiftInto(seen.left, seen.width, 0, width)
-    const dy = shiftInto(seen.top, seen.height, 0, isBesidePanel ? height : height - panel.height)
+    const isClear = seen.left + seen.width + dx <= width - covered.width
+    const dy = shiftInto(seen.top, seen.height, 0, isClear ? height : height - covered.height)
     this.translateXY(widen(dx), widen(dy))
   }
 

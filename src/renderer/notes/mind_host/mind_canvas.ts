@@ -47,6 +47,7 @@ function initMindMap(containerId = CONTAINER_ID): Engine {
   engine?.mindMap.destroy()
   engine = createEngine({ el, data: [], theme: 'color', autoFocus: true, deviceType: 'electron' })
   const { mindMap, operations } = engine
+  mindMap.view.coveredCorner = () => toolBarSize(el)
   // Emitted for every recorded change and for every undo and redo.
   mindMap.on('back_forward', () => {
     const isSlow = mindMap.isOutlineShown || mindMap.renderer.nodes.length > LARGE_MAP_NODES
@@ -60,6 +61,13 @@ function initMindMap(containerId = CONTAINER_ID): Engine {
   installMindHostApi(engine)
   operations.setTheme(mindHost.mindTheme)
   return engine
+}
+
+/** Of the tool bar that lies over the map's corner, with the air below and beside it. */
+function toolBarSize(el: HTMLElement): { width: number; height: number } {
+  const bar = el.parentElement?.querySelector('.mind-tools')?.getBoundingClientRect()
+  const { right, bottom } = el.getBoundingClientRect()
+  return bar ? { width: right - bar.left, height: bottom - bar.top } : { width: 0, height: 0 }
 }
 
 /** To be awaited before `showMindData`: texts are measured in their font. */
