@@ -60,6 +60,7 @@ export class ChapterRenderer extends EventEmitter<RendererEvents> {
     if (!root) throw new Error(`the page has no element #${id}`)
     this.root = root
     root.style.overflow = this.isScroll ? 'auto' : 'hidden'
+    root.style.scrollbarGutter = this.isScroll ? 'stable' : '' // an open panel hides the bar, and moves nothing
     this.applyStyle(readerStyle)
     this.container = element('chapter-renderer-container')
     this.container.classList.toggle('is-scrolling', this.isScroll)

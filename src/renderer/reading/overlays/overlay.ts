@@ -16,7 +16,10 @@ export abstract class Overlay {
       if (event.target === this.overlay) this.hide()
     })
     this.overlay.tabIndex = -1
-    this.overlay.addEventListener('keydown', ({ key }) => key === 'Escape' && this.hide())
+    this.overlay.addEventListener('keydown', ({ key, target }) => {
+      // in an open list of choices, Escape closes that list alone
+      if (key === 'Escape' && !(target instanceof HTMLOptionElement)) this.hide()
+    })
     renderer.container?.append(this.overlay)
   }
 
