@@ -12,6 +12,7 @@ import type { ViewerEvents } from './page_globals.ts'
 /** Fits the width, but no larger than is good to read. */
 const FITTING = 'auto'
 const FINISH_ZOOM_MS = 300
+const AIR_ABOVE_HEADING = 14
 /** The library keeps what it has read for each page that was drawn, until it is told to let go. */
 const PAGES_KEPT = 50
 
@@ -130,8 +131,15 @@ export function goToPage(page: number): void {
   if (viewer && page >= 1 && page <= viewer.pagesCount) viewer.currentPageNumber = Math.floor(page)
 }
 
-export function goToEntry({ dest, page }: OutlineEntry): void {
-  if (page) void linkService.goToDestination(dest as string)
+export async function goToEntry({ dest, page }: OutlineEntry): Promise<void> {
+  if (!page) return
+  await linkService.goToDestination(dest as string)
+  const pageTop: number | undefined = viewer?.getPageView(page - 1)?.div.offsetTop
+  if (!viewer || pageTop === undefined) return
+  // many documents name the heading's own line, which the window would cut in half
+  const { container, currentScale } = viewer
+  const above = Math.max(pageTop, container.scrollTop - AIR_ABOVE_HEADING * currentScale)
+  container.scrollTop = Math.min(container.scrollTop, above)
 }
 
 /** A share of the paper's size, or how the page is to fit. */
