@@ -12,7 +12,7 @@
  */
 import { fork, spawn, spawnSync } from 'node:child_process'
 import { once } from 'node:events'
-import { createWriteStream, mkdirSync, rmSync, writeFileSync } from 'node:fs'
+import { createWriteStream, existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join, resolve } from 'node:path'
 import { parseArgs } from 'node:util'
 import { type RunningCloud, startCloud } from '../dev/cloud/cloud.ts'
@@ -20,6 +20,7 @@ import { DEMO_ACCOUNT, ensureDemoAccount } from '../dev/cloud/demo_account.ts'
 import { connect, until } from '../dev/drive/driver.ts'
 import { START_MS } from '../dev/time_limits.ts'
 import { startVirtualDesktop } from '../dev/drive/virtual_desktop.ts'
+import { freePort } from '../src/base/node/free_port.ts'
 import { deleteSession, loadSession } from '../src/base/node/session_store.ts'
 import { isFirstInstance } from '../src/main/shell/instance.ts'
 import { BUILT_PROGRAM, buildStale } from './build_stale.ts'
@@ -82,10 +83,13 @@ await cloud?.close()
 process.exit(code ?? 1)
 
 async function startDevelopmentCloud(): Promise<RunningCloud> {
-  const running = await startCloud({ folder: join(folder, 'cloud') })
+  const marker = join(cacheRoot, 'dev.config')
+  // the program has stored addresses of files there, so the cloud comes back on its port
+  const last = existsSync(marker) ? Number(URL.parse(readFileSync(marker, 'utf8'))?.port ?? 0) : 0
+  const running = await startCloud({ folder: join(folder, 'cloud'), port: last && (await freePort(last)) })
   running.accounts.onSms = (mobile, text) => say(`text message to ${mobile}: ${text}`)
   const { mobile, password, readingPassword } = await ensureDemoAccount(running)
-  writeFileSync(join(cacheRoot, 'dev.config'), running.url)
+  writeFileSync(marker, running.url)
   say(`development cloud on ${running.url}; encrypted notes open with ${readingPassword}`)
   if (values.login) {
     await deleteSession()
