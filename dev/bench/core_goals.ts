@@ -16,7 +16,7 @@ export async function measureCore(table: GoalTable, device: SyncDevice, notes: n
   const waitsOf = async (phase: string) => waits.push([phase, await watch.longest()])
 
   const first = await timed(() => device.sync())
-  table.add('first sync, 20 ms a cloud answer', notes / (first / 1000), 20, 'notes/s')
+  table.add('first sync, 20 ms a cloud answer', notes / (first / 1000), 120, 'notes/s')
   await waitsOf('first sync')
   for (const event of ['calendar', 'things', 'book']) {
     await device.sync({ event })
@@ -34,7 +34,7 @@ export async function measureCore(table: GoalTable, device: SyncDevice, notes: n
     for (const route of ['/list/setTop', '/list/cancelTop'] as const)
       changes.push(await timed(() => device.ask(route, { noteId })))
   }
-  table.add("one change of a note's property answered", median(changes), 100)
+  table.add("one change of a note's property answered", median(changes), 40)
   await waitsOf('changes')
 
   const syncs: number[] = []
@@ -42,13 +42,13 @@ export async function measureCore(table: GoalTable, device: SyncDevice, notes: n
     await device.ask('/list/renameNote', { noteId: random.pick(all).noteId, noteName: `改名 ${run}` })
     syncs.push(await timed(() => device.sync()))
   }
-  table.add('sync after one edit', median(syncs), 2000)
+  table.add('sync after one edit', median(syncs), 200)
   await waitsOf('small syncs')
 
   const searches = []
   for (let run = 0; run < 3; run++) searches.push(await search(device))
-  table.add('first search hits', median(searches.map(({ hits }) => hits)), 100)
-  table.add('whole search', median(searches.map(({ whole }) => whole)), 6000)
+  table.add('first search hits', median(searches.map(({ hits }) => hits)), 20)
+  table.add('whole search', median(searches.map(({ whole }) => whole)), 1000)
   await waitsOf('search')
 
   await table.calibrate()

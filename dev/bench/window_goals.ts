@@ -68,8 +68,8 @@ export async function measureWindow(
   // the sync with which it starts
   await delay(3000)
   await table.calibrate()
-  table.add('change of folder, first rows', median((await program.evaluate('main', FOLDERS)) as number[]), 100)
-  table.add('open a text note', median((await program.evaluate('main', TEXT_NOTES)) as number[]), 150)
+  table.add('change of folder, first rows', median((await program.evaluate('main', FOLDERS)) as number[]), 33)
+  table.add('open a text note', median((await program.evaluate('main', TEXT_NOTES)) as number[]), 75)
   program.stop()
   await program.exited()
 }
@@ -87,7 +87,7 @@ export async function measureStarts(table: GoalTable, program: ProgramProcess, s
     times.push(performance.now() - start)
     driver.close()
   }
-  table.add('start to a usable list', median(times), 2000)
+  table.add('start to a usable list', median(times), 1500)
 }
 
 async function windowOf(program: ProgramProcess, name: string): Promise<void> {
