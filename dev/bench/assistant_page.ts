@@ -4,12 +4,10 @@
  *
  *   npx node dev/bench/assistant_page.ts
  */
-import { buildStale } from '../../scripts/build_stale.ts'
-import { ProgramProcess } from '../../src/main/testing/program_process.ts'
 import { signIn } from '../../src/main/testing/sign_in.ts'
-import { startCloud } from '../cloud/cloud.ts'
 import { script } from '../model/scripted_model.ts'
 import { GoalTable } from './goal_table.ts'
+import { openBench } from './open_bench.ts'
 
 const BLOCKS = `三天能走完**四座桥**，先后按山路的远近排。\n\n| 日期 | 桥 |\n| --- | --- |\n| 周六 | 济川桥 |\n\n\`\`\`py\nroute(days=3)\n\`\`\`\n\n`
 const REPEAT = Math.round(200_000 / Buffer.byteLength(BLOCKS))
@@ -77,12 +75,9 @@ const MEASURE = `(async () => {
   return { code, card, search, open, drawing, pause, key: keys.sort((a, b) => a - b)[Math.floor(keys.length * 0.9)] }
 })()`
 
-await buildStale()
-const cloud = await startCloud()
-const program = new ProgramProcess(cloud.url)
+const { cloud, program, userId } = await openBench()
 const table = new GoalTable()
 try {
-  const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
   const chat = (title: string, length: number) => {
     const messages = Array.from({ length }, (_none, at) => ({
       ...(at % 2 ? { role: 'assistant', content: BLOCKS } : { role: 'user', content: `${title} ${at}` }),

@@ -3,20 +3,16 @@
  *
  *   npx node dev/bench/assistant_unattended.ts
  */
-import { buildStale } from '../../scripts/build_stale.ts'
 import { makeTimetable } from '../../src/core/testing/timetable.ts'
-import { ProgramProcess } from '../../src/main/testing/program_process.ts'
 import { signIn } from '../../src/main/testing/sign_in.ts'
-import { startCloud } from '../cloud/cloud.ts'
 import { script } from '../model/scripted_model.ts'
 import { GoalTable } from './goal_table.ts'
+import { openBench } from './open_bench.ts'
 
 const ROUNDS = 10
 const median = (values: readonly number[]): number => values.toSorted((a, b) => a - b)[values.length >> 1] ?? NaN
 
-await buildStale()
-const cloud = await startCloud()
-const program = new ProgramProcess(cloud.url)
+const { cloud, program, userId } = await openBench()
 const table = new GoalTable()
 try {
   await table.calibrate()
@@ -30,7 +26,6 @@ try {
   table.add('the first tick over 1,000 tasks, which draws their delays', ticks[0] ?? NaN, 20)
   table.add('a tick over 1,000 tasks', median(ticks), 20)
 
-  const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
   program.setVariable('STRIVO_FLAGS', 'isAssistantOff=0,isOpenModelOff=0')
   program.start()
   await signIn(program, cloud, userId)

@@ -3,11 +3,9 @@
  *
  *   npx node dev/bench/calendar.ts
  */
-import { setTimeout as delay } from 'node:timers/promises'
-import { buildStale } from '../../scripts/build_stale.ts'
-import { ProgramProcess } from '../../src/main/testing/program_process.ts'
-import { startCloud } from '../cloud/cloud.ts'
+import { signIn } from '../../src/main/testing/sign_in.ts'
 import { makeDataFolder } from './make_data_folder.ts'
+import { openBench } from './open_bench.ts'
 
 const TURNS = `(async () => {
   const frame = () => new Promise(requestAnimationFrame)
@@ -40,28 +38,14 @@ const TURNS = `(async () => {
   return times
 })()`
 
-await buildStale()
-const cloud = await startCloud()
-const program = new ProgramProcess(cloud.url)
-const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
+const { cloud, program, userId } = await openBench()
 await makeDataFolder({ appData: program.folders.appData, userId })
 program.start()
 try {
-  await waitFor('login')
-  const login = cloud.control.logIn({ userId })
-  await program.evaluate(
-    'login',
-    `loginBridge.saveUserInfo(${JSON.stringify(cloud.accounts.loginAnswer(login))})
-     shell.send('login_success', ${JSON.stringify(login)})`,
-  )
-  await waitFor('main')
+  await signIn(program, cloud, userId)
   // an empty cloud would take the folders away
   await cloud.close()
   console.log('ms to each view, then for six turns:', JSON.stringify(await program.evaluate('main', TURNS)))
 } finally {
   await program.remove()
-}
-
-async function waitFor(window: string): Promise<void> {
-  while (!(await program.windows()).includes(window)) await delay(50)
 }

@@ -8,22 +8,17 @@ import { randomBytes } from 'node:crypto'
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { loadavg } from 'node:os'
 import { join } from 'node:path'
-import { buildStale } from '../../scripts/build_stale.ts'
-import { ProgramProcess } from '../../src/main/testing/program_process.ts'
 import { signIn } from '../../src/main/testing/sign_in.ts'
-import { startCloud } from '../cloud/cloud.ts'
 import { until } from '../drive/driver.ts'
 import { START_MS } from '../time_limits.ts'
+import { openBench } from './open_bench.ts'
 
 const FILES = 9999
 
-await buildStale()
-const cloud = await startCloud()
-const program = new ProgramProcess(cloud.url)
+const { cloud, program, userId } = await openBench()
 const wait = (what: string, isSo: () => unknown) => until(START_MS, what, async () => (await isSo()) || undefined)
 const inMain = (code: string) => program.evaluate('main', code)
 try {
-  const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
   program.start()
   await signIn(program, cloud, userId)
   await inMain(`shell.on('notify_cloud', (_, { data }) => (globalThis.pending = data?.download ?? globalThis.pending))

@@ -4,11 +4,10 @@
  *   npx node dev/bench/composer.ts
  */
 import { setTimeout as delay } from 'node:timers/promises'
-import { buildStale } from '../../scripts/build_stale.ts'
-import { ProgramProcess } from '../../src/main/testing/program_process.ts'
-import { startCloud } from '../cloud/cloud.ts'
+import { signIn } from '../../src/main/testing/sign_in.ts'
 import { GoalTable } from './goal_table.ts'
 import { makeDataFolder } from './make_data_folder.ts'
+import { openBench } from './open_bench.ts'
 
 const DRAFT_LENGTH = 5000
 
@@ -62,26 +61,13 @@ const MEASURE = `(async () => {
   return { opened, filtered, key }
 })()`
 
-await buildStale()
-const cloud = await startCloud()
-const program = new ProgramProcess(cloud.url)
+const { cloud, program, userId } = await openBench()
 const table = new GoalTable()
 try {
-  const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
   await makeDataFolder({ appData: program.folders.appData, userId, notes: 20_000, folders: 2000 })
   program.setVariable('STRIVO_FLAGS', 'isAssistantOff=0,isOpenModelOff=0')
   program.start()
-  const shows = async (window: string) => {
-    while (!(await program.windows()).includes(window)) await delay(50)
-  }
-  await shows('login')
-  const login = cloud.control.logIn({ userId })
-  await program.evaluate(
-    'login',
-    `loginBridge.saveUserInfo(${JSON.stringify(cloud.accounts.loginAnswer(login))})
-     shell.send('login_success', ${JSON.stringify(login)})`,
-  )
-  await shows('main')
+  await signIn(program, cloud, userId)
   // an empty cloud would take the folders away
   cloud.control.fault({ path: 'dir', cut: 'before', count: Infinity })
   await delay(5000)

@@ -5,12 +5,10 @@
  *   npx node dev/bench/file_station.ts
  */
 import { loadavg } from 'node:os'
-import { buildStale } from '../../scripts/build_stale.ts'
-import { ProgramProcess } from '../../src/main/testing/program_process.ts'
 import { signIn } from '../../src/main/testing/sign_in.ts'
-import { startCloud } from '../cloud/cloud.ts'
 import { until } from '../drive/driver.ts'
 import { START_MS } from '../time_limits.ts'
+import { openBench } from './open_bench.ts'
 
 const ITEMS = 5000
 const PICTURES = 9999
@@ -45,11 +43,8 @@ const OPEN_PICTURES = `(async () => {${HELPERS}
   return [performance.now() - start, all('.picture-grid img').length]
 })()`
 
-await buildStale()
-const cloud = await startCloud()
-const program = new ProgramProcess(cloud.url)
+const { cloud, program, userId } = await openBench()
 try {
-  const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
   const items = cloud.store.table<object>('filePort')
   for (let i = 0; i < ITEMS; i++) {
     const createTime = cloud.store.stamp()

@@ -3,14 +3,12 @@
  *
  *   npx node dev/bench/handwriting.ts
  */
-import { buildStale } from '../../scripts/build_stale.ts'
-import { delay } from '../../src/base/async.ts'
+import { signIn } from '../../src/main/testing/sign_in.ts'
 import { NOTE_TYPE } from '../../src/base/constants.ts'
-import { ProgramProcess } from '../../src/main/testing/program_process.ts'
-import { startCloud } from '../cloud/cloud.ts'
 import { NoteFiles, textBlock, titleBlock, writingBlock } from '../cloud/seed/note_contents.ts'
 import { storeFiles } from '../cloud/seed/sample_account.ts'
 import { GoalTable } from './goal_table.ts'
+import { openBench } from './open_bench.ts'
 import { pageMemoryMb } from './page_memory.ts'
 
 const MEASURE = `(async () => {
@@ -51,24 +49,14 @@ const SCROLL = (quarter: number) => `(async () => {
   }
 })()`
 
-await buildStale()
-const cloud = await startCloud()
-const program = new ProgramProcess(cloud.url)
+const { cloud, program, userId } = await openBench()
 const table = new GoalTable()
 try {
-  const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
   await makeNote(userId, '短笺', 1)
   await makeNote(userId, '长卷', 200)
   cloud.control.fault({ path: '', delay: 20, count: Infinity })
   program.start()
-  await waitFor('login')
-  const login = cloud.control.logIn({ userId })
-  await program.evaluate(
-    'login',
-    `loginBridge.saveUserInfo(${JSON.stringify(cloud.accounts.loginAnswer(login))})
-     shell.send('login_success', ${JSON.stringify(login)})`,
-  )
-  await waitFor('main')
+  await signIn(program, cloud, userId)
   await table.calibrate()
   type Figures = Record<'first' | 'last' | 'pictures' | 'again' | 'lastAgain', number>
   const { first, last, pictures, again, lastAgain } = (await program.evaluate('main', MEASURE)) as Figures
@@ -110,8 +98,4 @@ async function makeNote(userId: string, noteName: string, length: number): Promi
   }
   const content = JSON.stringify({ version: 2, pages })
   cloud.control.createNote({ userId, note: { type: NOTE_TYPE.COMPLEX, noteName }, content: { content } })
-}
-
-async function waitFor(window: string): Promise<void> {
-  while (!(await program.windows()).includes(window)) await delay(50)
 }

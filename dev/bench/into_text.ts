@@ -11,10 +11,9 @@ import { NOTE_TYPE } from '../../src/base/constants.ts'
 import type { MixtureNoteContent } from '../../src/base/model/mixture_note_model.ts'
 import { MIXTURE_ARRANGEMENT } from '../../src/base/note_generation.ts'
 import { startCore } from '../../src/core/testing/core_process.ts'
-import { ProgramProcess } from '../../src/main/testing/program_process.ts'
-import { startCloud } from '../cloud/cloud.ts'
+import { signIn } from '../../src/main/testing/sign_in.ts'
 import { GoalTable } from './goal_table.ts'
-import { startSignedIn } from './signed_in.ts'
+import { openBench } from './open_bench.ts'
 import { WaitWatch } from './wait_watch.ts'
 
 const PAGES = 200
@@ -83,10 +82,10 @@ async function measureOrganising(): Promise<void> {
 }
 
 async function measureStream(): Promise<void> {
-  const cloud = await startCloud()
-  const program = new ProgramProcess(cloud.url)
+  const { cloud, program, userId } = await openBench()
   try {
-    await startSignedIn(program, cloud)
+    program.start()
+    await signIn(program, cloud, userId)
     await program.evaluate(
       'main',
       `(async () => { while (!window.mceditorJmq?.get('editor')?.initialized) await new Promise((go) => setTimeout(go, 50)) })()`,

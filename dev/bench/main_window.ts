@@ -4,11 +4,9 @@
  *
  *   npx node dev/bench/main_window.ts
  */
-import { setTimeout as delay } from 'node:timers/promises'
-import { buildStale } from '../../scripts/build_stale.ts'
-import { ProgramProcess } from '../../src/main/testing/program_process.ts'
-import { startCloud } from '../cloud/cloud.ts'
+import { signIn } from '../../src/main/testing/sign_in.ts'
 import { makeDataFolder } from './make_data_folder.ts'
+import { openBench } from './open_bench.ts'
 
 const PAGE_HELPERS = `
   const frame = () => new Promise(requestAnimationFrame)
@@ -43,20 +41,10 @@ const DAY = `(async () => {${PAGE_HELPERS}
 
 const median = (times: readonly number[]) => Math.round(times.toSorted((a, b) => a - b)[times.length >> 1] ?? 0)
 
-await buildStale()
-const cloud = await startCloud()
-const program = new ProgramProcess(cloud.url)
-const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
+const { cloud, program, userId } = await openBench()
 await makeDataFolder({ appData: program.folders.appData, userId, folders: 2000 })
 program.start()
-await waitFor('login')
-const login = cloud.control.logIn({ userId })
-await program.evaluate(
-  'login',
-  `loginBridge.saveUserInfo(${JSON.stringify(cloud.accounts.loginAnswer(login))})
-   shell.send('login_success', ${JSON.stringify(login)})`,
-)
-await waitFor('main')
+await signIn(program, cloud, userId)
 // an empty cloud would take the folders away
 await cloud.close()
 
@@ -66,7 +54,3 @@ for (let round = 1; round <= 4; round++) {
   console.log(`after ${round * 200} clicks and reloads:`, await program.evaluate('main', DAY))
 }
 await program.remove()
-
-async function waitFor(window: string): Promise<void> {
-  while (!(await program.windows()).includes(window)) await delay(50)
-}

@@ -4,11 +4,9 @@
  *   npx node dev/bench/mind_map.ts
  */
 import sharp from 'sharp'
-import { buildStale } from '../../scripts/build_stale.ts'
-import { delay } from '../../src/base/async.ts'
-import { ProgramProcess } from '../../src/main/testing/program_process.ts'
-import { startCloud } from '../cloud/cloud.ts'
+import { signIn } from '../../src/main/testing/sign_in.ts'
 import { GoalTable } from './goal_table.ts'
+import { openBench } from './open_bench.ts'
 
 const WORDS = '村里老木匠说桥不怕老怕没人走石墩迎水的一面是尖三节苗五牛头两套拱在这咬住'
 
@@ -79,21 +77,11 @@ const MEASURE = (name: string) => `(async () => {
 const at = (times: readonly number[], share: number) =>
   times.toSorted((a, b) => a - b)[Math.floor((times.length - 1) * share)] ?? 0
 
-await buildStale()
-const cloud = await startCloud()
-const program = new ProgramProcess(cloud.url)
+const { cloud, program, userId } = await openBench()
 const table = new GoalTable()
 try {
-  const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
   program.start()
-  await waitFor('login')
-  const login = cloud.control.logIn({ userId })
-  await program.evaluate(
-    'login',
-    `loginBridge.saveUserInfo(${JSON.stringify(cloud.accounts.loginAnswer(login))})
-     shell.send('login_success', ${JSON.stringify(login)})`,
-  )
-  await waitFor('main')
+  await signIn(program, cloud, userId)
   await cloud.close()
   const pictures = await Promise.all(Array.from({ length: 300 }, handwritingNode))
   const texts = Array.from({ length: 3000 }, (_none, index) => ({
@@ -152,8 +140,4 @@ async function makeNote(noteName: string, fields: readonly object[]): Promise<vo
        .then(({ data }) => api.saveMindNote(data.noteId, ${JSON.stringify(JSON.stringify(nodes[0]))}))
        .then(({ code }) => code)`,
   )
-}
-
-async function waitFor(window: string): Promise<void> {
-  while (!(await program.windows()).includes(window)) await delay(50)
 }

@@ -3,11 +3,9 @@
  *
  *   npx node dev/bench/mixture_note.ts
  */
-import { buildStale } from '../../scripts/build_stale.ts'
-import { delay } from '../../src/base/async.ts'
-import { ProgramProcess } from '../../src/main/testing/program_process.ts'
-import { startCloud } from '../cloud/cloud.ts'
+import { signIn } from '../../src/main/testing/sign_in.ts'
 import { GoalTable } from './goal_table.ts'
+import { openBench } from './open_bench.ts'
 import { pageMemoryMb } from './page_memory.ts'
 import { makeThickNote } from './thick_note.ts'
 
@@ -39,21 +37,11 @@ const TURN = (from: number, to: number) => `(async () => {${HELPERS}
   return turns
 })()`
 
-await buildStale()
-const cloud = await startCloud()
-const program = new ProgramProcess(cloud.url)
+const { cloud, program, userId } = await openBench()
 const table = new GoalTable()
 try {
-  const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
   program.start()
-  await waitFor('login')
-  const login = cloud.control.logIn({ userId })
-  await program.evaluate(
-    'login',
-    `loginBridge.saveUserInfo(${JSON.stringify(cloud.accounts.loginAnswer(login))})
-     shell.send('login_success', ${JSON.stringify(login)})`,
-  )
-  await waitFor('main')
+  await signIn(program, cloud, userId)
   await cloud.close()
   await makeThickNote(program, userId, PAGES, 100_000)
   await program.evaluate('main', OPEN)
@@ -74,7 +62,3 @@ try {
   await program.remove()
 }
 table.print()
-
-async function waitFor(window: string): Promise<void> {
-  while (!(await program.windows()).includes(window)) await delay(50)
-}

@@ -6,25 +6,20 @@
 import { mkdtemp, rm, stat } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { buildStale } from '../../scripts/build_stale.ts'
 import { delay } from '../../src/base/async.ts'
-import { ProgramProcess } from '../../src/main/testing/program_process.ts'
 import { signIn } from '../../src/main/testing/sign_in.ts'
-import { startCloud } from '../cloud/cloud.ts'
 import { GoalTable } from './goal_table.ts'
+import { openBench } from './open_bench.ts'
 import { pageMemoryMb } from './page_memory.ts'
 import { makeThickNote } from './thick_note.ts'
 
 const PAGES = 100
 const LOOK_MS = 5000
 
-await buildStale()
-const cloud = await startCloud()
-const program = new ProgramProcess(cloud.url)
+const { cloud, program, userId } = await openBench()
 const folder = await mkdtemp(join(tmpdir(), 'prints-'))
 const table = new GoalTable()
 try {
-  const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
   program.start()
   await signIn(program, cloud, userId)
   await cloud.close() // an upload would move the note's folder

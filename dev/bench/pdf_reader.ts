@@ -8,12 +8,10 @@ import { readFileSync, writeFileSync } from 'node:fs'
 import { loadavg } from 'node:os'
 import { join } from 'node:path'
 import { PDFDocument, StandardFonts } from '@cantoo/pdf-lib'
-import { buildStale } from '../../scripts/build_stale.ts'
-import { ProgramProcess } from '../../src/main/testing/program_process.ts'
 import { signIn } from '../../src/main/testing/sign_in.ts'
-import { startCloud } from '../cloud/cloud.ts'
 import { until } from '../drive/driver.ts'
 import { START_MS } from '../time_limits.ts'
+import { openBench } from './open_bench.ts'
 import { median } from './reference.ts'
 
 const PAGES = 500
@@ -52,11 +50,8 @@ const SCROLL = `(async () => {
   await new Promise((resolve) => setTimeout(resolve, 150))
 })()`
 
-await buildStale()
-const cloud = await startCloud()
-const program = new ProgramProcess(cloud.url)
+const { cloud, program, userId } = await openBench()
 try {
-  const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
   const book = { name: 'bench.pdf', extension: 'pdf', bookSource: 1, status: 0, sourceFrom: 0, parentFolderId: '0' }
   const bookCloudId = String(cloud.shelf.saveBook(userId, book)['cloudId'])
   for (let i = 0; i < NOTES; i++) cloud.shelf.saveNote(userId, { bookCloudId, ...makeNote(i) })

@@ -10,12 +10,10 @@ import { join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { loadavg } from 'node:os'
 import { ZipFile } from 'yazl'
-import { buildStale } from '../../scripts/build_stale.ts'
-import { ProgramProcess } from '../../src/main/testing/program_process.ts'
 import { signIn } from '../../src/main/testing/sign_in.ts'
-import { startCloud } from '../cloud/cloud.ts'
 import { until } from '../drive/driver.ts'
 import { START_MS } from '../time_limits.ts'
+import { openBench } from './open_bench.ts'
 import { median } from './reference.ts'
 
 const SENTENCE = '九开间的桥屋横在溪上，瓦是黑的，板壁是旧红的，两头各有一棵大樟树。'
@@ -72,11 +70,8 @@ const TURNS = `(async () => {
   return times
 })()`
 
-await buildStale()
-const cloud = await startCloud()
-const program = new ProgramProcess(cloud.url)
+const { cloud, program, userId } = await openBench()
 try {
-  const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
   program.start()
   await signIn(program, cloud, userId)
   const folder = program.folders.appData

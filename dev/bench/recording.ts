@@ -4,12 +4,11 @@
  *
  *   npx node dev/bench/recording.ts
  */
-import { buildStale } from '../../scripts/build_stale.ts'
-import { ProgramProcess } from '../../src/main/testing/program_process.ts'
 import { signIn } from '../../src/main/testing/sign_in.ts'
 import { NOTE_TYPE } from '../../src/base/constants.ts'
-import { type RunningCloud, startCloud } from '../cloud/cloud.ts'
+import type { RunningCloud } from '../cloud/cloud.ts'
 import { GoalTable } from './goal_table.ts'
+import { openBench } from './open_bench.ts'
 
 const LONG = '老木匠谈木拱'
 const SHORT = '周三编前会'
@@ -143,12 +142,9 @@ function addFullRecording(cloud: RunningCloud, userId: string): void {
 const at = (times: unknown, share: number) =>
   (times as number[]).toSorted((a, b) => a - b)[Math.floor(((times as number[]).length - 1) * share)] ?? 0
 
-await buildStale()
-const cloud = await startCloud()
-const program = new ProgramProcess(cloud.url)
+const { cloud, program, userId } = await openBench()
 const table = new GoalTable()
 try {
-  const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
   await cloud.control.seedSample({ userId })
   addFullRecording(cloud, userId)
   program.start()

@@ -5,10 +5,9 @@
  *   npx node dev/bench/scroll_cards.ts
  */
 import { setTimeout as delay } from 'node:timers/promises'
-import { buildStale } from '../../scripts/build_stale.ts'
-import { ProgramProcess } from '../../src/main/testing/program_process.ts'
-import { startCloud } from '../cloud/cloud.ts'
+import { signIn } from '../../src/main/testing/sign_in.ts'
 import { makeDataFolder } from './make_data_folder.ts'
+import { openBench } from './open_bench.ts'
 
 const FRAMES = 400
 
@@ -82,20 +81,10 @@ const scroll = (area: string, step: number) => `(async () => {${PAGE_HELPERS}
   }
 })()`
 
-await buildStale()
-const cloud = await startCloud()
-const program = new ProgramProcess(cloud.url)
-const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
+const { cloud, program, userId } = await openBench()
 await makeDataFolder({ appData: program.folders.appData, userId, handwritten: 0.3 })
 program.start()
-await waitFor('login')
-const login = cloud.control.logIn({ userId })
-await program.evaluate(
-  'login',
-  `loginBridge.saveUserInfo(${JSON.stringify(cloud.accounts.loginAnswer(login))})
-   shell.send('login_success', ${JSON.stringify(login)})`,
-)
-await waitFor('main')
+await signIn(program, cloud, userId)
 // an empty cloud would take the folders away
 await cloud.close()
 // the sync with which it starts
@@ -108,8 +97,4 @@ await program.remove()
 
 async function report(area: string, step: number): Promise<void> {
   console.log(`${area}, ${step} px a frame:`, await program.evaluate('main', scroll(area, step)))
-}
-
-async function waitFor(window: string): Promise<void> {
-  while (!(await program.windows()).includes(window)) await delay(50)
 }

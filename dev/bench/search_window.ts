@@ -4,11 +4,9 @@
  *
  *   npx node dev/bench/search_window.ts
  */
-import { setTimeout as delay } from 'node:timers/promises'
-import { buildStale } from '../../scripts/build_stale.ts'
-import { ProgramProcess } from '../../src/main/testing/program_process.ts'
-import { startCloud } from '../cloud/cloud.ts'
+import { signIn } from '../../src/main/testing/sign_in.ts'
 import { makeDataFolder } from './make_data_folder.ts'
+import { openBench } from './open_bench.ts'
 
 const PAGE_HELPERS = `
   const frame = () => new Promise(requestAnimationFrame)
@@ -66,27 +64,13 @@ const RESTORE = `(async () => {${PAGE_HELPERS}
   return { ms, lists: asked.filter((path) => path.includes('listInRecycle') || path.includes('/list/list') || path.includes('/dir/')) }
 })()`
 
-await buildStale()
-const cloud = await startCloud()
-const program = new ProgramProcess(cloud.url)
-const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
+const { cloud, program, userId } = await openBench()
 await makeDataFolder({ appData: program.folders.appData, userId })
 program.start()
-await waitFor('login')
-const login = cloud.control.logIn({ userId })
-await program.evaluate(
-  'login',
-  `loginBridge.saveUserInfo(${JSON.stringify(cloud.accounts.loginAnswer(login))})
-   shell.send('login_success', ${JSON.stringify(login)})`,
-)
-await waitFor('main')
+await signIn(program, cloud, userId)
 // an empty cloud would take the folders away
 await cloud.close()
 
 console.log('last letter to first hit (ms, rows):', JSON.stringify(await program.evaluate('main', SEARCH)))
 console.log('500 notes restored:', JSON.stringify(await program.evaluate('main', RESTORE)))
 await program.remove()
-
-async function waitFor(window: string): Promise<void> {
-  while (!(await program.windows()).includes(window)) await delay(50)
-}

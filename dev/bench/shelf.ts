@@ -5,12 +5,10 @@
  *   npx node dev/bench/shelf.ts
  */
 import { loadavg } from 'node:os'
-import { buildStale } from '../../scripts/build_stale.ts'
-import { ProgramProcess } from '../../src/main/testing/program_process.ts'
 import { signIn } from '../../src/main/testing/sign_in.ts'
-import { startCloud } from '../cloud/cloud.ts'
 import { until } from '../drive/driver.ts'
 import { START_MS } from '../time_limits.ts'
+import { openBench } from './open_bench.ts'
 import { median } from './reference.ts'
 
 const BOOKS = 2000
@@ -39,23 +37,23 @@ const OPEN_SHELF = `(async () => {${HELPERS}
 })()`
 
 const OPEN_FOLDERS = `(async () => {${HELPERS}
+  // the folders of the tab before it are there until the next frame, and a click on them leads nowhere
+  const folderNames = () => all('.book-pane__folders [role=treeitem]').map((one) => one.textContent).join()
+  const others = folderNames()
   all('.header-tabs [role=tab]')[1].dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
-  while (all('.book-pane__folders [role=treeitem]').length < 15) await frame()
+  while (!folderNames() || folderNames() === others) await frame()
   const times = []
   const folders = all('.book-pane__folders [role=treeitem]').filter((one) => one.querySelector('small').textContent !== '0')
-  for (const folder of folders.slice(0, 15)) {
+  for (const folder of folders) {
     const before = ids()
     times.push(await timed(() => folder.click(), () => ids() !== before))
   }
   return times
 })()`
 
-await buildStale()
-const cloud = await startCloud()
-const program = new ProgramProcess(cloud.url)
+const { cloud, program, userId } = await openBench()
 const inMain = (code: string) => program.evaluate('main', code)
 try {
-  const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
   await cloud.control.seedLarge({ userId, notes: 50, folders: 5, schedules: 10, things: 10, books: BOOKS })
   program.start()
   await signIn(program, cloud, userId)

@@ -4,22 +4,17 @@
  *
  *   npx node dev/bench/start.ts
  */
-import { buildStale } from '../../scripts/build_stale.ts'
-import { ProgramProcess } from '../../src/main/testing/program_process.ts'
 import { signIn } from '../../src/main/testing/sign_in.ts'
-import { startCloud } from '../cloud/cloud.ts'
 import { GoalTable } from './goal_table.ts'
 import { makeDataFolder } from './make_data_folder.ts'
+import { openBench } from './open_bench.ts'
 import { measureStarts } from './window_goals.ts'
 
 const STARTS = 9
 
-await buildStale()
-const cloud = await startCloud()
-const program = new ProgramProcess(cloud.url)
+const { cloud, program, userId } = await openBench()
 const table = new GoalTable()
 try {
-  const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
   await makeDataFolder({ appData: program.folders.appData, userId })
   program.setVariable('STRIVO_SELFTEST', '1')
   program.start()

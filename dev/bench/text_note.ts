@@ -7,12 +7,10 @@
 import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { setTimeout as delay } from 'node:timers/promises'
 import sharp from 'sharp'
-import { buildStale } from '../../scripts/build_stale.ts'
-import { ProgramProcess } from '../../src/main/testing/program_process.ts'
-import { startCloud } from '../cloud/cloud.ts'
+import { signIn } from '../../src/main/testing/sign_in.ts'
 import { makeDataFolder } from './make_data_folder.ts'
+import { openBench } from './open_bench.ts'
 
 const PICTURES = 50
 const LINE = '村里老木匠说的。小满想拿来做书名，我担心它太像一句广告。先放两个星期，再念一遍看看。'
@@ -69,22 +67,12 @@ const TYPING = `(async () => {${PAGE_HELPERS}
 const at = (times: readonly number[], share: number) =>
   Math.round(times.toSorted((a, b) => a - b)[Math.floor((times.length - 1) * share)] ?? 0)
 
-await buildStale()
-const cloud = await startCloud()
-const program = new ProgramProcess(cloud.url)
+const { cloud, program, userId } = await openBench()
 const pictures = await mkdtemp(join(tmpdir(), 'pictures-'))
 try {
-  const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
   await makeDataFolder({ appData: program.folders.appData, userId })
   program.start()
-  await waitFor('login')
-  const login = cloud.control.logIn({ userId })
-  await program.evaluate(
-    'login',
-    `loginBridge.saveUserInfo(${JSON.stringify(cloud.accounts.loginAnswer(login))})
-     shell.send('login_success', ${JSON.stringify(login)})`,
-  )
-  await waitFor('main')
+  await signIn(program, cloud, userId)
   // nothing but the measured work goes on
   await cloud.close()
   await makeNotes()
@@ -131,8 +119,4 @@ async function makeNotes(): Promise<void> {
   const fields = [noteId, '长', text.join('')].map((one) => JSON.stringify(one)).join(',')
   await program.evaluate('main', `api.saveRichNote(${fields})`)
   await program.evaluate('main', `new Promise((resolve) => setTimeout(resolve, 500))`)
-}
-
-async function waitFor(window: string): Promise<void> {
-  while (!(await program.windows()).includes(window)) await delay(50)
 }

@@ -5,9 +5,7 @@
  *   npx node dev/bench/todo_lists.ts
  */
 import { setTimeout as delay } from 'node:timers/promises'
-import { buildStale } from '../../scripts/build_stale.ts'
-import { ProgramProcess } from '../../src/main/testing/program_process.ts'
-import { startCloud } from '../cloud/cloud.ts'
+import { openBench } from './open_bench.ts'
 
 const LISTS = `(async () => {
   const frame = () => new Promise(requestAnimationFrame)
@@ -61,10 +59,7 @@ const TYPING = `(async () => {
   return { median: +times[20].toFixed(1), worst: +times.at(-1).toFixed(1) }
 })()`
 
-await buildStale()
-const cloud = await startCloud()
-const program = new ProgramProcess(cloud.url)
-const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
+const { cloud, program, userId } = await openBench()
 program.start()
 try {
   await waitFor('login')

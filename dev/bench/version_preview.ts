@@ -3,11 +3,9 @@
  *
  *   npx node dev/bench/version_preview.ts
  */
-import { buildStale } from '../../scripts/build_stale.ts'
-import { ProgramProcess } from '../../src/main/testing/program_process.ts'
 import { signIn } from '../../src/main/testing/sign_in.ts'
-import { startCloud } from '../cloud/cloud.ts'
 import { GoalTable } from './goal_table.ts'
+import { openBench } from './open_bench.ts'
 
 const NAME = '廊桥选题会纪要'
 
@@ -45,12 +43,9 @@ const MEASURE = `(async () => {
   return [await show('版本2'), await show('版本4')]
 })()`
 
-await buildStale()
-const cloud = await startCloud()
-const program = new ProgramProcess(cloud.url)
+const { cloud, program, userId } = await openBench()
 const table = new GoalTable()
 try {
-  const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
   await cloud.control.seedSample({ userId })
   program.start()
   await signIn(program, cloud, userId)

@@ -4,10 +4,8 @@
  *
  *   npx node dev/bench/week_report.ts
  */
-import { setTimeout as delay } from 'node:timers/promises'
-import { buildStale } from '../../scripts/build_stale.ts'
-import { ProgramProcess } from '../../src/main/testing/program_process.ts'
-import { startCloud } from '../cloud/cloud.ts'
+import { signIn } from '../../src/main/testing/sign_in.ts'
+import { openBench } from './open_bench.ts'
 
 const [RECORDINGS, ITEMS] = [50, 100]
 
@@ -50,10 +48,7 @@ const COLLECT = `(async () => {
   return results
 })()`
 
-await buildStale()
-const cloud = await startCloud()
-const program = new ProgramProcess(cloud.url)
-const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
+const { cloud, program, userId } = await openBench()
 const summaryContent = { aiMapData: [{ tabId: '3', content: 'minutes.txt' }] }
 for (let i = 0; i < RECORDINGS; i++)
   cloud.control.createNote({
@@ -63,20 +58,9 @@ for (let i = 0; i < RECORDINGS; i++)
   })
 program.start()
 try {
-  await waitFor('login')
-  const login = cloud.control.logIn({ userId })
-  await program.evaluate(
-    'login',
-    `loginBridge.saveUserInfo(${JSON.stringify(cloud.accounts.loginAnswer(login))})
-     shell.send('login_success', ${JSON.stringify(login)})`,
-  )
-  await waitFor('main')
+  await signIn(program, cloud, userId)
   console.log('ms until the service is asked:', JSON.stringify(await program.evaluate('main', COLLECT)))
 } finally {
   await program.remove()
   await cloud.close()
-}
-
-async function waitFor(window: string): Promise<void> {
-  while (!(await program.windows()).includes(window)) await delay(50)
 }
