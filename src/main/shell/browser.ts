@@ -125,6 +125,8 @@ export function browserArguments(options: {
   profile: string
   root: string
   isHeadless: boolean
+  /** The first window never shows. */
+  isRootHidden: boolean
   /** Of the program's own proxy; addresses of this machine don't go through it. */
   proxyPort: number
   flags: readonly string[]
@@ -170,6 +172,8 @@ export function browserArguments(options: {
       : process.platform === 'linux'
         ? ['--ozone-platform=x11']
         : []),
+    // keeps the addresses of links out of the windows' corners; the full screen that belongs to it is the first window's
+    ...(options.isRootHidden ? ['--kiosk'] : []),
     // the browser's own sandbox does not work for root; everybody else keeps it
     ...(isRoot ? ['--no-sandbox', '--test-type'] : []),
     ...options.flags,

@@ -36,6 +36,7 @@ export async function launchBrowser(options: LaunchOptions): Promise<Launched> {
   const { profile, headless = false, flags = [], crashDumps = join(profile, 'crash') } = options
   const program = options.browser ?? findBrowser()
   const x11 = !options.desktop && !headless && process.platform === 'linux' ? await openX11() : undefined
+  const desktop = options.desktop ?? x11 ?? new StatefulDesktop(!headless)
   const proxyPort = createServer().listen(0, '127.0.0.1')
   await once(proxyPort, 'listening')
   const address = proxyPort.address()
@@ -45,13 +46,14 @@ export async function launchBrowser(options: LaunchOptions): Promise<Launched> {
       profile,
       root: prepareProfile(profile),
       isHeadless: headless,
+      isRootHidden: !headless && !desktop.hidesByMinimizing,
       proxyPort: typeof address === 'object' && address ? address.port : 0,
       flags,
     }),
     { ...process.env, BREAKPAD_DUMP_LOCATION: crashDumps },
   )
   x11?.expectRoot(browser.process.pid ?? 0)
-  return { program, browser, desktop: options.desktop ?? x11 ?? new StatefulDesktop(!headless), proxyPort }
+  return { program, browser, desktop, proxyPort }
 }
 
 const openX11 = async () => (await import('./x11_desktop.ts')).X11Desktop.open()
