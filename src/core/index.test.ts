@@ -1,12 +1,12 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { readFileSync, readdirSync } from 'node:fs'
-import { mkdtemp, readFile, rm, stat } from 'node:fs/promises'
+import { cp, mkdtemp, readFile, rm, stat } from 'node:fs/promises'
 import { createServer } from 'node:net'
 import { networkInterfaces, tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
 import { afterAll, beforeAll, describe, expect, onTestFinished, test } from 'vitest'
-import { CoreProcess, startCore } from './testing/core_process.ts'
+import { BUILT, CoreProcess, startCore } from './testing/core_process.ts'
 
 describe('a running core', () => {
   let core: CoreProcess
@@ -97,19 +97,30 @@ test.each([
   expect(await core.exited).toEqual(expected)
 })
 
-test('a running core has loaded what its end needs, since an update may replace its files meanwhile', async () => {
+test('ends in order although an update has removed its files meanwhile', async () => {
   const hook = `import { registerHooks } from 'node:module'
     registerHooks({ load: (url, context, next) => (console.log('loads', url), next(url, context)) })`
   const options = `--import=data:text/javascript,${encodeURIComponent(hook)}`
-  const core = await startCore({ env: { NODE_OPTIONS: options }, isOpenModelOn: true })
+  const copy = await mkdtemp(resolve(import.meta.dirname, '../../.run/core-'))
+  onTestFinished(() => rm(copy, { recursive: true, force: true }))
+  for (const part of ['core', 'shared']) await cp(join(BUILT, part), join(copy, part), { recursive: true })
+  const script = join(copy, 'core/index.js')
+  const core = await startCore({ script, env: { NODE_OPTIONS: options }, isOpenModelOn: true })
   onTestFinished(() => core.stop())
-  const shared = resolve(import.meta.dirname, '../../dist/shared')
-  const chunks = readdirSync(shared).filter((name) => name.endsWith('.js'))
-  const ending = chunks.find((name) => readFileSync(join(shared, name), 'utf8').includes('shutdown signal received'))
-  const source = readFileSync(join(shared, String(ending)), 'utf8')
-  const needed = [...source.matchAll(/\bimport\("\.\/(.+?)"\)/g)].map(([, name]) => String(name))
-  expect(needed).toContainEqual(expect.stringContaining('stored_state'))
-  await expect.poll(() => needed.filter((name) => !core.output.includes(name))).toEqual([])
+
+  const read = (name: string) => readFileSync(join(copy, 'shared', name), 'utf8')
+  const found = (text: string, imports: RegExp) => [...text.matchAll(imports)].map(([, name]) => String(name))
+  const chunks = readdirSync(join(copy, 'shared')).filter((name) => name.endsWith('.js'))
+  const ending = chunks.map(read).find((text) => text.includes('shutdown signal received')) ?? ''
+  const needed = new Set(found(ending, /\bimport\("\.\/(.+?)"/g))
+  expect(needed.size).toBeGreaterThan(5)
+  for (const name of needed) for (const other of found(read(name), /\b(?:from|import) "\.\/(.+?)"/g)) needed.add(other)
+  await expect.poll(() => [...needed].filter((name) => !core.output.includes(name))).toEqual([])
+
+  await rm(copy, { recursive: true })
+  core.child.kill('SIGTERM')
+  expect(await core.exited).toEqual({ code: 0, signal: null })
+  expect(core.output).not.toMatch(/Cannot find module \S+ imported from \S+\/shutdown-/)
 })
 
 test('without a user it serves and logs below the application-data folder', async () => {

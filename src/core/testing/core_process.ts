@@ -33,7 +33,7 @@ export interface CoreStart {
 }
 
 /** From the build a core starts several times sooner than from its sources, and it is what users get. */
-const BUILT = resolve(import.meta.dirname, '../../../dist')
+export const BUILT = resolve(import.meta.dirname, '../../../dist')
 let building: Promise<void> | undefined
 
 /** Starts a core and waits until it listens. */
