@@ -4,8 +4,9 @@ import { readFileSync, readdirSync } from 'node:fs'
 import { cp, mkdtemp, readFile, rm, stat } from 'node:fs/promises'
 import { createServer } from 'node:net'
 import { networkInterfaces, tmpdir } from 'node:os'
-import { join, resolve } from 'node:path'
+import { join } from 'node:path'
 import { afterAll, beforeAll, describe, expect, onTestFinished, test } from 'vitest'
+import { buildStale } from '../../scripts/build_stale.ts'
 import { BUILT, CoreProcess, startCore } from './testing/core_process.ts'
 
 describe('a running core', () => {
@@ -101,7 +102,8 @@ test('ends in order although an update has removed its files meanwhile', async (
   const hook = `import { registerHooks } from 'node:module'
     registerHooks({ load: (url, context, next) => (console.log('loads', url), next(url, context)) })`
   const options = `--import=data:text/javascript,${encodeURIComponent(hook)}`
-  const copy = await mkdtemp(resolve(import.meta.dirname, '../../.run/core-'))
+  await buildStale(['processes'])
+  const copy = await mkdtemp(join(BUILT, 'core-'))
   onTestFinished(() => rm(copy, { recursive: true, force: true }))
   for (const part of ['core', 'shared']) await cp(join(BUILT, part), join(copy, part), { recursive: true })
   const script = join(copy, 'core/index.js')
