@@ -195,5 +195,5 @@ test.skipIf(!hasPanel)('leaving from the tray asks once while the assistant is o
   await program.evaluate('window', `setTimeout(() => ${confirm}.click())`).catch(() => undefined)
   expect(await program.exited()).toBe(0)
   expect(program.exists('selftest/bridge.json')).toBe(false)
-  expect(program.processes()).toEqual([])
+  await expect.poll(() => program.processes()).toEqual([])
 })
