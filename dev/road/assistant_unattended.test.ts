@@ -32,7 +32,10 @@ reportFailures(() => ({ desk }))
 const told = (chatId: string) =>
   cloud.control.linkFrames({ userId }).flatMap((frame) => (frame.chatId === chatId ? frame.type : []))
 const contents = (chatId: string) => cloud.control.readChat({ userId, chatId }).messages.map(({ content }) => content)
-const isLinked = () => cloud.gateway.isLinked(userId)
+const isInGateway = () => cloud.gateway.isLinked(userId)
+/** The program drops a socket that takes too long, though the gateway may have accepted it already. */
+const isLinked = async () =>
+  isInGateway() && (await desk.evaluate('main', `!!document.querySelector('.link-status.is-open')`))
 const texts = (selector: string) =>
   desk.evaluate('main', `[...document.querySelectorAll('${selector}')].map((one) => one.textContent.trim())`)
 
@@ -94,7 +97,7 @@ step('put offline by the gateway, the link returns only when the user asks for i
   await desk.window.wait('text==服务未就绪-点击连接')
   await desk.evaluate('main', `void dispatchEvent(new Event('online'))`)
   await desk.window.wait('text==服务未就绪-点击连接')
-  expect(isLinked()).toBe(false)
+  expect(isInGateway()).toBe(false)
   await desk.window.click('text==服务未就绪-点击连接')
   await expect.poll(isLinked).toBe(true)
 })
@@ -170,5 +173,5 @@ step('the link ends with its switch and with the login, and says why', async () 
   await desk.window.click('.header-user')
   await desk.window.click('text==退出登录')
   await expect.poll(() => ends().at(-1)).toBe('mentra logout')
-  expect(isLinked()).toBe(false)
+  expect(isInGateway()).toBe(false)
 })
