@@ -7,6 +7,7 @@
 import { readFile, writeFile } from 'node:fs/promises'
 import { join, resolve } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
+import { errorMessage } from '../../src/base/error_message.ts'
 import { NamedPipeClientChannel } from '../../src/base/node/message_channels/client_channel.ts'
 import type {
   SelftestBridgeDescriptor,
@@ -116,12 +117,22 @@ export class DrivenWindow {
   /** Waits until the element stands still, then clicks it; the smallest of several that a user could click. */
   async click(query: Query, waitMs = WAIT_MS, clickCount = 1): Promise<SelftestMatchedElement> {
     let place = ''
-    await until(waitMs, `nothing to click matches ${JSON.stringify(query)}`, async () => {
+    return until(waitMs, `nothing to click matches ${JSON.stringify(query)}`, async () => {
       const before = place
       place = JSON.stringify((await this.find(query)).map(({ rect }) => rect))
-      return (place !== '[]' && place === before) || undefined
+      if (place === '[]' || place !== before) return undefined
+      return this.clickNow(query, clickCount)
     })
-    return (await this.driver.ask('clickElement', { ...this.about(query), clickCount })).element
+  }
+
+  /** Undefined when the element has gone since it was found, as in a list that is drawn anew. */
+  private async clickNow(query: Query, clickCount: number): Promise<SelftestMatchedElement | undefined> {
+    try {
+      return (await this.driver.ask('clickElement', { ...this.about(query), clickCount })).element
+    } catch (error) {
+      if (errorMessage(error).startsWith('selftest click-element target not found')) return undefined
+      throw error
+    }
   }
 
   async doubleClick(query: Query): Promise<void> {
