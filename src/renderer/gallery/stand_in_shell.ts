@@ -1,7 +1,7 @@
 import { isLinux, isMac, isWin } from '../../base/env.ts'
 
 /** The gallery runs in a plain browser, so its window buttons only log what they would do. */
-const flags: Record<string, unknown> = { isLinux, isMac, isWin, isMaximized: () => false }
+const flags: Record<string, unknown> = { isLinux, isMac, isWin, cachePath: '', appData: '', isMaximized: () => false }
 
 Object.assign(globalThis, {
   shell: new Proxy(flags, {
