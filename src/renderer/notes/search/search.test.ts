@@ -126,12 +126,13 @@ test('clearing the box ends the search and hides its hits', async () => {
   await expect.element(page.getByText('没有找到包含“x”的结果，请尝试其他关键词')).toBeVisible()
 })
 
-test('the keyboard stays in the box after a click beside the hits, and goes back to where one was writing', async () => {
+test('the keyboard stays in the box after a click beside the hits, and goes back to the text in the editor', async () => {
   document.body.tabIndex = -1 // as the kit leaves it
   isVisible.value = false
   await nextTick()
-  const page = document.body.appendChild(document.createElement('textarea'))
-  page.focus()
+  const text = document.body.appendChild(document.createElement('iframe')).contentDocument!.body
+  text.contentEditable = 'true'
+  text.focus()
   isVisible.value = true
   await expect.poll(() => document.activeElement).toBe(box())
   await search('桥')
@@ -140,7 +141,9 @@ test('the keyboard stays in the box after a click beside the hits, and goes back
   await userEvent.click(document.querySelector('.search-empty')!)
   expect(document.activeElement).toBe(box())
   isVisible.value = false
-  await expect.poll(() => document.activeElement).toBe(page)
+  await expect.poll(() => document.activeElement?.tagName).toBe('IFRAME')
+  await userEvent.keyboard('x')
+  expect(text.textContent).toBe('x')
 })
 
 test('folders and formats narrow the notes tab alone; a locked note shows nothing of its text', async () => {
