@@ -32,7 +32,7 @@ export interface HiddenPageOptions {
   readonly readyLimitMs?: number
 }
 
-/** The one hidden window in which pages are drawn. It serves them all, but none with a bridge that is not for it. */
+/** A hidden window in which pages are drawn, one after the other, but none with a bridge that is not for it. */
 export class HiddenPage {
   isDebug = false
   private readonly options: HiddenPageOptions

@@ -31,13 +31,16 @@ beforeAll(async () => {
   shell = await Shell.start({ profile: at('profile'), pages: folder, headless: true })
   await shell.open({ page: 'page.html' }) // the program's own window
 })
-beforeEach(() => {
-  exporter = new HtmlExporter({ shell, bridge: () => `host.publish('bridge', 'bridged')`, readyLimitMs: ATTEMPT_MS })
-})
+beforeEach(() => startExporter())
 afterAll(async () => {
   await shell?.quit()
   rmSync(folder, { recursive: true, force: true })
 })
+
+function startExporter(readyLimitMs?: number): void {
+  const bridge = () => `host.publish('bridge', 'bridged')`
+  exporter = new HtmlExporter({ shell, bridge, ...(readyLimitMs && { readyLimitMs }) })
+}
 
 function written(name: string, body: string): string {
   writeFileSync(at(name), `<!doctype html><meta charset="utf-8"><style>@page { margin: 40px }</style><body>${body}`)
@@ -97,22 +100,24 @@ test('pages of the program and written ones are joined, each with its own size a
   expect(await sizesOf('joined.pdf')).toEqual(['600x300', '300x600'])
 })
 
-test('a page that fails, hangs or dies ends its own task, keeps the old file, and the next one runs', async () => {
+test('a page that fails, dies or hangs ends its own task, keeps the old file, and the next one runs', async () => {
   writeFileSync(at('old.pdf'), 'old')
   const page = (query: string) => ({ template: `page.html?text=x&${query}`, waitForReady: 'ready' })
   const good = { template: written('good.html', '<p>好</p>') }
   const outcomes = await run(
     { savePath: at('old.pdf'), htmls: [good, page('error=%E5%9D%8F')] },
-    { savePath: at('old.pdf'), htmls: [page('hangs=1')] },
     { savePath: at('new.pdf'), htmls: [good] },
   )
-  expect(outcomes).toEqual(['Error: 坏', 'Error: 导出页面加载超时', at('new.pdf')])
-  expect(readFileSync(at('old.pdf'), 'utf8')).toBe('old')
+  expect(outcomes).toEqual(['Error: 坏', at('new.pdf')])
 
   const dying = run({ savePath: at('old.pdf'), htmls: [page('hangs=1')] }, { savePath: at('new.pdf'), htmls: [good] })
   const [window] = (await once(shell, 'window-opened')) as [Awaited<ReturnType<Shell['open']>>]
   window.session.tell('Page.crash')
   expect(await dying).toEqual(['Error: 导出页面意外关闭', at('new.pdf')])
+
+  startExporter(ATTEMPT_MS)
+  expect(await run({ savePath: at('old.pdf'), htmls: [page('hangs=1')] })).toEqual(['Error: 导出页面加载超时'])
+  expect(readFileSync(at('old.pdf'), 'utf8')).toBe('old')
   await expect.poll(() => shell.windows.size).toBe(1)
 })
 

@@ -3,6 +3,7 @@ import { copyFile, mkdir, rename, rm, writeFile } from 'node:fs/promises'
 import { dirname, extname, join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { MEASURE_PAGE } from '#export_in_page'
+import { limitConcurrency } from '../../base/async.ts'
 import type { PageSize } from '../../base/note_export/print_jobs.ts'
 import { logger } from '../../base/node/logger.ts'
 import type { ShellWindow } from '../shell/window.ts'
@@ -12,6 +13,7 @@ import { HiddenPage, type HiddenPageOptions, run, whileAlive } from './hidden_pa
 import { assertCaptureSize, resolveWindowSize, screenshotViewport } from './page_sizes.ts'
 
 const SETTLE_MS = 100
+const WINDOWS = 3
 
 /** What works on PDF files is large, and the program starts sooner without it. */
 const pdfFiles = () => import('./pdf_files.ts')
@@ -29,16 +31,15 @@ interface ExporterEvents {
   queueEmpty: [Record<string, never>]
 }
 
-/** Turns pages into PDF files and pictures, one task after the other, in a window that nobody sees. */
+/** Turns pages into PDF files and pictures, one task after the other, in windows that nobody sees. */
 export class HtmlExporter extends ExportEventEmitter<ExporterEvents> {
   private readonly queue = new ExportTaskQueue()
-  /** While one is printed, the other loads what comes next, since both take about as long. */
+  /** They share the pages of a task: each page waits longer than it works. */
   private readonly pages: readonly HiddenPage[]
-  private next: Promise<ShellWindow> | undefined
 
   constructor(options: HiddenPageOptions) {
     super()
-    this.pages = [new HiddenPage(options), new HiddenPage(options)]
+    this.pages = Array.from({ length: WINDOWS }, () => new HiddenPage(options))
   }
 
   addTask(options: ExportTaskOptions): string {
@@ -88,7 +89,7 @@ export class HtmlExporter extends ExportEventEmitter<ExporterEvents> {
       }
     }
     this.queue.setRunning(false)
-    await this.closePages()
+    this.closePages()
     this.emit('queueEmpty', {})
   }
 
@@ -103,23 +104,14 @@ export class HtmlExporter extends ExportEventEmitter<ExporterEvents> {
 
   private async executeTask({ id, options }: ExportTask): Promise<void> {
     const { tempPath, htmls, savePath } = options
-    const made: string[] = []
+    const stem = tempPath ? join(tempPath, `temp_${id}`) : savePath.replace(/\.pdf$/, '')
+    const made = htmls.map((page, index) => page.savePath ?? `${stem}_${index + 1}.pdf`)
     try {
       if (tempPath && !existsSync(tempPath)) {
         await mkdir(tempPath, { recursive: true })
         logger.info(`创建临时目录: ${tempPath}`)
       }
-      for (const [index, page] of htmls.entries()) {
-        const current = index + 1
-        const between = tempPath
-          ? join(tempPath, `temp_${id}_${current}.pdf`)
-          : savePath.replace(/\.pdf$/, '') + `_${current}.pdf`
-        const file = page.savePath ?? between
-        made.push(file)
-        await this.exportSinglePage(id, index, options, file)
-        this.queue.updateTaskProgress(id, current, htmls.length, file)
-        this.emit('taskProgress', { taskId: id, current, total: htmls.length, file })
-      }
+      await this.exportPages(id, options, made)
       const [first, ...others] = made
       if (first && others.length && options.type !== 'capture') {
         const merged = besideTarget(savePath)
@@ -136,53 +128,64 @@ export class HtmlExporter extends ExportEventEmitter<ExporterEvents> {
     }
   }
 
-  private async exportSinglePage(taskId: string, index: number, task: ExportTaskOptions, file: string): Promise<void> {
+  /** The windows share the pages. After a failure nothing is written any more. */
+  private async exportPages(taskId: string, task: ExportTaskOptions, files: readonly string[]): Promise<void> {
+    const free = [...this.pages]
+    let current = 0
     try {
-      if (task.type === 'capture') return await this.executePngGeneration(task, file)
-      const window = await (this.next ?? this.loadPage(task, index))
-      this.next = index + 1 < task.htmls.length ? this.loadPage(task, index + 1) : undefined
-      this.next?.catch(() => undefined) // heard of in its turn
-      await delay(SETTLE_MS)
-      logger.info(`PDF导出方式: ${task.pdfMethod ?? 'printToPDF'}`)
-      const size = pageSizeOf(task, index)
-      if (task.pdfMethod === 'screenshot') await (await pdfCaptures()).captureToPdf(window, size, file)
-      else await (await pdfPrinter()).printWindowToPdf(window, size, file)
+      await limitConcurrency(files.entries(), free.length, async ([index, file]) => {
+        const [page] = free.splice(0, 1)
+        if (!page) throw new Error('There is no free window')
+        await this.exportSinglePage(page, index, task, file).catch((error: unknown) => {
+          this.closePages() // the others need not finish
+          throw error
+        })
+        free.unshift(page)
+        this.queue.updateTaskProgress(taskId, ++current, files.length, file)
+        this.emit('taskProgress', { taskId, current, total: files.length, file })
+      })
     } catch (error) {
-      await this.closePages()
       this.emit('error', { taskId, error })
       throw error
     }
   }
 
-  /** The pages of a task take turns in the two windows. */
-  private async loadPage(task: ExportTaskOptions, index: number): Promise<ShellWindow> {
-    const [page, window] = [task.htmls[index], this.pages[index % this.pages.length]]
-    if (!page || !window) throw new Error(`There is no page ${index}`)
+  private async exportSinglePage(page: HiddenPage, index: number, task: ExportTaskOptions, file: string) {
+    if (task.type === 'capture') return this.executePngGeneration(page, task, file)
+    const window = await loadPage(page, index, task)
+    await delay(SETTLE_MS)
+    logger.info(`PDF导出方式: ${task.pdfMethod ?? 'printToPDF'}`)
     const size = pageSizeOf(task, index)
-    const isPaged = task.type !== 'capture' && task.pdfMethod === 'screenshot'
-    const viewport = isPaged ? screenshotViewport(size) : resolveWindowSize(size)
-    return window.load(page.template, viewport, page.waitForReady ?? task.waitForReady)
+    if (task.pdfMethod === 'screenshot') await (await pdfCaptures()).captureToPdf(window, size, file)
+    else await (await pdfPrinter()).printWindowToPdf(window, size, file)
   }
 
-  private async closePages(): Promise<void> {
+  private closePages(): void {
     for (const page of this.pages) page.close()
-    await this.next?.catch(() => undefined) // its window has just gone
-    this.next = undefined
   }
 
-  private async executePngGeneration(task: ExportTaskOptions, file: string): Promise<void> {
+  private async executePngGeneration(page: HiddenPage, task: ExportTaskOptions, file: string): Promise<void> {
     const isFixed = task.captureMode === 'fixed'
     const size = pageSizeOf(task, 0)
     if (typeof size === 'string')
       throw new Error(isFixed ? '固定截图模式要求 pageSize 使用 width/height 对象' : '导出截图的宽高必须是固定值')
     if (isFixed) assertCaptureSize(size)
-    const window = await this.loadPage(task, 0)
+    const window = await loadPage(page, 0, task)
     await delay(SETTLE_MS)
     const whole = isFixed ? size : await growToPage(window, size)
     const picture = await whileAlive(window, window.capture({ x: 0, y: 0, ...whole }))
     if (!picture.length) throw new Error('截图生成失败')
     await writeFile(file, picture)
   }
+}
+
+function loadPage(page: HiddenPage, index: number, task: ExportTaskOptions): Promise<ShellWindow> {
+  const html = task.htmls[index]
+  if (!html) throw new Error(`There is no page ${index}`)
+  const size = pageSizeOf(task, index)
+  const isPaged = task.type !== 'capture' && task.pdfMethod === 'screenshot'
+  const viewport = isPaged ? screenshotViewport(size) : resolveWindowSize(size)
+  return page.load(html.template, viewport, html.waitForReady ?? task.waitForReady)
 }
 
 const pageSizeOf = ({ htmls, pageSize }: ExportTaskOptions, index: number): string | PageSize =>
