@@ -90,6 +90,17 @@ test('undo and redo in the title stay within the note', async () => {
   expect(field.value).toBe('otherx')
 })
 
+test('the key that leads to the start of a note shows its whole title', async () => {
+  const editor = await openEditor()
+  window.JSHook?.setMceTitle?.('title')
+  editor.setContent(`<p>first</p>${'<p>x</p>'.repeat(100)}<p>last</p>`)
+  putCaret(editor, 'last')
+  editor.selection.scrollIntoView()
+  expect(editor.getWin().scrollY).toBeGreaterThan(0)
+  await userEvent.keyboard('{Control>}{Home>}{/Control}{/Home}')
+  expect(editor.getWin().scrollY).toBe(0)
+})
+
 test('style keys act in any letter case and take no focus', async () => {
   const editor = await openEditor('rich', { extra_ignore_focus_commands: 'JmqSetAllEditorStyle,jmqh1fontsize' })
   const outside = document.body.appendChild(document.createElement('input'))

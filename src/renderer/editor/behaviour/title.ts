@@ -34,9 +34,10 @@ export function createTitleField(editor: NoteEditor): TitleField {
     editor.nodeChanged()
   })
   // the browser shows no more than the caret's line, which would leave the title cut in half
-  editor.on('keyup', ({ key, ctrlKey, metaKey }) => {
-    if ((key === 'Home' || key === 'ArrowUp') && (ctrlKey || metaKey) && isAtStart(editor))
-      editor.getWin().scrollTo(0, 0)
+  editor.on('keyup', ({ key }) => {
+    const { scrollY } = editor.getWin()
+    const isCut = scrollY > 0 && scrollY < field.offsetTop + field.offsetHeight
+    if (isCut && (key === 'Home' || key === 'ArrowUp') && isAtStart(editor)) editor.getWin().scrollTo(0, 0)
   })
   field.addEventListener('blur', () => {
     // Into the text it is the same editor; anywhere else the host hears that the editor was left.
