@@ -15,7 +15,7 @@ const PAGE_HELPERS = `
   const timed = async (act, isDone) => { const start = performance.now(); act(); await until(isDone); return performance.now() - start }
   const title = () => document.querySelector('.m-note-list-header h1')?.textContent
   const choose = (row) => { const name = row.querySelector('.cut').textContent; return timed(() => row.click(), () => title() === name) }
-  await until(() => rows().length > 20)`
+  await until(() => rows().length > 9) // only those in sight are there`
 
 const TIMES = `(async () => {${PAGE_HELPERS}
   const reloads = []
@@ -26,13 +26,13 @@ const TIMES = `(async () => {${PAGE_HELPERS}
     reloads.push(await timed(() => main.emitEvent('REFRESH_BAR'), isThere))
   }
   const clicks = []
-  for (const row of rows().slice(12, 21)) clicks.push(await choose(row))
+  for (const row of rows().slice(1, 10)) clicks.push(await choose(row))
   return { reloads, clicks }
 })()`
 
 const DAY = `(async () => {${PAGE_HELPERS}
   for (let run = 0; run < 200; run++) {
-    await choose(rows()[12 + (run % 9)])
+    await choose(rows()[1 + (run % 9)])
     main.emitEvent('REFRESH_BAR')
   }
   await new Promise((resolve) => setTimeout(resolve, 1000))

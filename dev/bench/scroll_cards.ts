@@ -20,21 +20,27 @@ const PAGE_HELPERS = `
 const CHANGES = `(async () => {${PAGE_HELPERS}
   await until(() => all('.g-list-item').length > 3)
   const rows = () => all('.g-list-item').map((row) => row.dataset.noteId).join()
-  const medianOf = async (targets) => {
+  const medianOf = async (find) => {
     const times = []
     for (let run = 0; run < 10; run++) {
+      const target = await find(run % 2)
       const [before, start] = [rows(), performance.now()]
-      targets[run % 2].click()
+      target.click()
       await until(() => rows() !== before)
       times.push(performance.now() - start)
     }
     return Math.round(times.sort((a, b) => a - b)[5])
   }
-  const entry = (label) => all('.el-dropdown-menu__item').find((one) => one.textContent.includes(label))
-  return {
-    sort: await medianOf([entry('由远到近'), entry('由近到远')]),
-    section: await medianOf([all('.folder-tree .sidebar-row')[1], all('.note-pane > .sidebar-row')[0]]),
+  const entries = () => all('.el-dropdown-menu__item')
+  const findOrder = async (which) => {
+    const find = () => entries().find((one) => one.textContent.includes(['由远到近', '由近到远'][which]))
+    await until(() => !entries().length)
+    all('[aria-label=排序与视图]')[0].click()
+    await until(find)
+    return find()
   }
+  const sections = [all('.folder-tree .sidebar-row')[1], all('.note-pane > .sidebar-row')[0]]
+  return { sort: await medianOf(findOrder), section: await medianOf((which) => sections[which]) }
 })()`
 
 const SHOW_GRID = `(async () => {${PAGE_HELPERS}
