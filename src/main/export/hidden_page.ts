@@ -13,7 +13,7 @@ const READY_LIMIT_MS = 60_000
 const FIRST_CHECK_MS = 1000
 const CHECK_MS = 100
 /** The browser keeps the pictures of earlier pages in the window's process; a new one begins without them. */
-const PAGES_PER_WINDOW = 20
+const PAGES_PER_WINDOW = 8
 
 /** A page that was written to be printed shows text and pictures. Notes hold markup from everywhere: nothing runs. */
 const PRINTED_DOCUMENT: Policy = {
