@@ -103,11 +103,11 @@ try {
     'search' | 'open' | 'drawing' | 'pause' | 'key' | 'code' | 'card',
     number
   >
-  table.add('search in 5,000 titles', times.search, 300)
   table.add('open a chat of 500 messages', times.open, 1000)
-  table.add('longest pause while its messages join', times.drawing, 100)
   table.add('longest pause in 4,000 pieces', times.pause, 100)
   table.add('a key meanwhile, 90th percentile', times.key, 50)
+  table.add('longest pause while the messages of a chat join', times.drawing, 100)
+  table.add('search in 5,000 titles', times.search, 300)
   table.add('open a chat with 50 code blocks', times.code, 500)
   table.add('open a note that an answer has written', times.card, 300)
   console.log(times)

@@ -23,8 +23,6 @@ try {
     await timetable.tick()
     ticks.push(performance.now() - start)
   }
-  table.add('the first tick over 1,000 tasks, which draws their delays', ticks[0] ?? NaN, 20)
-  table.add('a tick over 1,000 tasks', median(ticks), 20)
 
   program.setVariable('STRIVO_FLAGS', 'isAssistantOff=0,isOpenModelOff=0')
   program.start()
@@ -43,6 +41,8 @@ try {
     while (!isEnded()) await new Promise((done) => setTimeout(done, 50))
   }
   table.add("from the notebook's frame to the model's first call", median(steps.slice(1)), 1000)
+  table.add('the first tick over 1,000 tasks, which draws their delays', ticks[0] ?? NaN, 20)
+  table.add('a tick over 1,000 tasks', median(ticks), 20)
   console.log({ cold: steps[0] })
 } finally {
   await program.remove()

@@ -4,8 +4,10 @@
  *   npx node dev/bench/calendar.ts
  */
 import { signIn } from '../../src/main/testing/sign_in.ts'
+import { GoalTable } from './goal_table.ts'
 import { makeDataFolder } from './make_data_folder.ts'
 import { openBench } from './open_bench.ts'
+import { median } from './reference.ts'
 
 const TURNS = `(async () => {
   const frame = () => new Promise(requestAnimationFrame)
@@ -29,23 +31,30 @@ const TURNS = `(async () => {
     return Math.round(performance.now() - start)
   }
   const entry = all('.sidebar-row').find((row) => row.textContent.includes('日程'))
-  const times = { open: await time(entry, () => all('.item-event.is-calendar').length) }
+  const open = await time(entry, () => all('.item-event.is-calendar').length)
+  const views = {}
   for (const view of all('.view-menu__items li')) {
     const turns = [await time(view)]
     for (let turn = 0; turn < 6; turn++) turns.push(await time(all('[aria-label=向前]')[0]))
-    times[view.textContent.trim()] = turns
+    views[view.textContent.trim()] = turns
   }
-  return times
+  return { open, views }
 })()`
 
 const { cloud, program, userId } = await openBench()
+const table = new GoalTable()
 await makeDataFolder({ appData: program.folders.appData, userId })
 program.start()
 try {
   await signIn(program, cloud, userId)
   // an empty cloud would take the folders away
   await cloud.close()
-  console.log('ms to each view, then for six turns:', JSON.stringify(await program.evaluate('main', TURNS)))
+  await table.calibrate()
+  const { open, views } = (await program.evaluate('main', TURNS)) as { open: number; views: Record<string, number[]> }
+  console.log('ms to each view, then for six turns:', JSON.stringify(views))
+  table.add('first opening', open, 300)
+  table.add('a turn in its slowest view', Math.max(...Object.values(views).map((turns) => median(turns.slice(1)))), 100)
 } finally {
   await program.remove()
 }
+table.print()

@@ -19,7 +19,8 @@ try {
   table.add('--login-status', await medianOf('--login-status'), 300)
 
   const { userId } = cloud.control.createAccount(account)
-  await cloud.control.seedLarge({ userId, notes })
+  // the daemon's first sync fetches everything, and its row counts notes
+  await cloud.control.seedLarge({ userId, notes, schedules: 0, things: 0, books: 0 })
   cloud.control.fault({ path: '', delay: 20, count: Infinity })
   await table.calibrate()
   table.add(

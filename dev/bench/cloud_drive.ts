@@ -6,16 +6,17 @@
  */
 import { randomBytes } from 'node:crypto'
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
-import { loadavg } from 'node:os'
 import { join } from 'node:path'
 import { signIn } from '../../src/main/testing/sign_in.ts'
 import { until } from '../drive/driver.ts'
 import { START_MS } from '../time_limits.ts'
+import { GoalTable } from './goal_table.ts'
 import { openBench } from './open_bench.ts'
 
 const FILES = 9999
 
 const { cloud, program, userId } = await openBench()
+const table = new GoalTable()
 const wait = (what: string, isSo: () => unknown) => until(START_MS, what, async () => (await isSo()) || undefined)
 const inMain = (code: string) => program.evaluate('main', code)
 try {
@@ -37,6 +38,7 @@ try {
       }
     })`)
 
+  await table.calibrate()
   writeFileSync(join(temp, 'large.pdf'), randomBytes(100_000_000))
   await wait('no transfer list', async () => (await inMain('globalThis.pending')) === 0)
   writeFileSync(`/proc/${core}/clear_refs`, '5') // the peak counts from now
@@ -45,7 +47,7 @@ try {
   await wait('no upload', () => entries().length)
   await download(entries()[0]?.url ?? '', 1, 'back')
   await wait('no download', () => existsSync(join(temp, 'back0.pdf')))
-  console.log(`100 MB up and down add ${(memoryMb('VmHWM') - before).toFixed(0)} MB to the core (goal: under 50)`)
+  table.add('MB that the core needs for 100 MB up and down', memoryMb('VmHWM') - before, 50, '')
 
   await cloud.objects.put(userId, 'attachment', 'small.pdf', 'small')
   const start = performance.now()
@@ -62,8 +64,9 @@ try {
       return Math.round(performance.now() - start)
     })()`,
   )
-  console.log(`their tab opens in ${String(tabMs)} ms; load ${loadavg()[0]?.toFixed(0)}`)
+  table.add(`the tab of ${FILES} downloads`, Number(tabMs), 100)
 } finally {
   await program.remove()
   await cloud.close()
 }
+table.print()

@@ -8,6 +8,8 @@ import { setTimeout as delay } from 'node:timers/promises'
 import { buildStale } from '../../scripts/build_stale.ts'
 import { startCloud } from '../cloud/cloud.ts'
 import { Computer } from '../road/computer.ts'
+import { GoalTable } from './goal_table.ts'
+import { median } from './reference.ts'
 
 const BLOCKS = 5000
 const RUNS = 15
@@ -45,6 +47,7 @@ const HELPERS = `
 await buildStale()
 const cloud = await startCloud()
 const computer = new Computer(cloud)
+const table = new GoalTable()
 const inPage = (body: string) => computer.evaluate('main', `(async () => {${HELPERS}\n${body}})()`)
 try {
   cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
@@ -57,6 +60,7 @@ try {
   ])
   await inPage(`for (const note of ${notes}) await api.createNote(note)`)
   await computer.sync()
+  await table.calibrate()
   await report(
     'open',
     1000,
@@ -91,6 +95,7 @@ try {
   await computer.remove()
   await cloud.close()
 }
+table.print()
 
 /** The last of the keys is the one that is timed. */
 async function reportKeys(name: string, goal: number, keys: readonly string[]): Promise<void> {
@@ -102,6 +107,7 @@ async function reportKeys(name: string, goal: number, keys: readonly string[]): 
 }
 
 async function report(name: string, goal: number, body: string): Promise<void> {
-  const times = ((await inPage(body)) as number[]).map(Math.round).toSorted((a, b) => a - b)
-  console.log(`${name}: ${times[times.length >> 1]} ms, slowest ${times.at(-1)} ms (goal ${goal} ms)`)
+  const times = (await inPage(body)) as number[]
+  console.log(`${name}: slowest ${Math.max(...times).toFixed(0)} ms`)
+  table.add(name, median(times), goal)
 }

@@ -4,10 +4,10 @@
  *
  *   npx node dev/bench/file_station.ts
  */
-import { loadavg } from 'node:os'
 import { signIn } from '../../src/main/testing/sign_in.ts'
 import { until } from '../drive/driver.ts'
 import { START_MS } from '../time_limits.ts'
+import { GoalTable } from './goal_table.ts'
 import { openBench } from './open_bench.ts'
 
 const ITEMS = 5000
@@ -44,6 +44,7 @@ const OPEN_PICTURES = `(async () => {${HELPERS}
 })()`
 
 const { cloud, program, userId } = await openBench()
+const table = new GoalTable()
 try {
   const items = cloud.store.table<object>('filePort')
   for (let i = 0; i < ITEMS; i++) {
@@ -68,12 +69,12 @@ try {
   await program.exited()
   program.start()
   await until(START_MS, 'no main window', async () => (await program.windows()).includes('main') || undefined)
-  const times = Number(await program.evaluate('main', OPEN_STATION))
-  console.log(`${ITEMS} items open in ${times.toFixed(0)} ms (goal: under 300)`)
+  await table.calibrate()
+  table.add(`open its ${ITEMS} items`, Number(await program.evaluate('main', OPEN_STATION)), 300)
   const [ms = 0, count = 0] = (await program.evaluate('main', OPEN_PICTURES)) as number[]
   console.log(`${PICTURES} pictures are listed in ${ms.toFixed(0)} ms, and ${count} thumbnails loaded`)
-  console.log(`load ${loadavg()[0]?.toFixed(0)}`)
 } finally {
   await program.remove()
   await cloud.close()
 }
+table.print()

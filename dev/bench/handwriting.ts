@@ -67,18 +67,18 @@ try {
     memory.push(pageMemoryMb(program))
   }
   console.error(`MB after every 50 pages: ${memory.map(Math.round).join(' ')}`)
-  table.add(
-    'MB of growth while scrolling twice',
-    Math.min(...memory.slice(-3)) - Math.min(...memory.slice(0, 3)),
-    30,
-    '',
-  )
   table.add('first of 200 pages', again, 400)
   table.add('to page 200', lastAgain, 400)
   table.add('first of 200 pages, from the cloud', first, 1000)
   table.add('to page 200, from the cloud', last, 1000)
   table.add('most pictures in the window', pictures, 30, '')
   table.add(`of ${new Set(asked).size} files asked for again`, asked.length - new Set(asked).size, 10, '')
+  table.add(
+    'MB of growth while scrolling twice',
+    Math.min(...memory.slice(-3)) - Math.min(...memory.slice(0, 3)),
+    30,
+    '',
+  )
 } finally {
   await program.remove()
   await cloud.close()

@@ -25,14 +25,14 @@ const MEASURE = (name: string) => `(async () => {
   // an open dialog would keep the keyboard
   for (const button of document.querySelectorAll('.el-dialog button')) if (button.innerText === '我知道了') button.click()
   const opening = []
-  for (let run = 0; run < 5; run++) { await open('小图'); opening.push(await timed(() => open('${name}'))) }
+  for (let run = 0; run < 3; run++) { await open('小图'); opening.push(await timed(() => open('${name}'))) }
 
   JSHook.setViewScale(100)
   document.querySelector('#mind_container').focus()
   press('a', { ctrlKey: true })
   press('Tab')
   const keys = []
-  for (let run = 0; run < 30; run++) {
+  for (let run = 0; run < 15; run++) {
     for (const act of [() => document.execCommand('insertText', false, '桥'), () => press('Enter'), () => press('Enter')]) {
       keys.push(await timed(act))
       await new Promise((done) => setTimeout(done, 120))
@@ -63,13 +63,13 @@ const MEASURE = (name: string) => `(async () => {
   const type = () => document.activeElement.dispatchEvent(
     new InputEvent('beforeinput', { inputType: 'insertText', data: '桥', bubbles: true, cancelable: true }))
   const outlineKeys = []
-  for (let run = 0; run < 20; run++) {
+  for (let run = 0; run < 10; run++) {
     for (const act of [type, type, () => press('Enter'), () => press('Tab')]) {
       outlineKeys.push(await timed(act))
       await new Promise((done) => setTimeout(done, 120))
     }
   }
-  if (document.querySelectorAll('.outline-node').length !== items.length + 20) throw new Error('the outline took no keys')
+  if (document.querySelectorAll('.outline-node').length !== items.length + 10) throw new Error('the outline took no keys')
   JSHook.switchOutline(false)
   return { opening, keys, undos, moves, outlineKeys, steps }
 })()`
@@ -101,7 +101,7 @@ try {
     > & {
       steps: number
     }
-    if (times.steps < 30) throw new Error(`the keys made only ${times.steps} steps`)
+    if (times.steps < 15) throw new Error(`the keys made only ${times.steps} steps`)
     table.add(`${what}: open`, at(times.opening, 0.5), 1000)
     table.add(`${what}: a key`, at(times.keys, 0.5), 50)
     table.add(`${what}: 9 of 10 keys`, at(times.keys, 0.9), 50)

@@ -1,15 +1,17 @@
 /**
- * Measures page turns in a mixture note of 200 pages, each with 4 tiles of handwriting and 100 KB of text.
+ * Measures page turns in a mixture note of 200 pages, or of as many as you name, each with 4 tiles of handwriting and
+ * 100 KB of text.
  *
- *   npx node dev/bench/mixture_note.ts
+ *   npx node dev/bench/mixture_note.ts [20]
  */
 import { signIn } from '../../src/main/testing/sign_in.ts'
 import { GoalTable } from './goal_table.ts'
 import { openBench } from './open_bench.ts'
 import { pageMemoryMb } from './page_memory.ts'
+import { median } from './reference.ts'
 import { makeThickNote } from './thick_note.ts'
 
-const PAGES = 200
+const PAGES = Number(process.argv[2] ?? 200)
 const TURNS_A_CALL = 20
 
 const HELPERS = `
@@ -51,13 +53,13 @@ try {
   for (let page = 1; page < PAGES; page += TURNS_A_CALL) {
     turns.push(...((await program.evaluate('main', TURN(page, Math.min(page + TURNS_A_CALL, PAGES)))) as number[]))
     memory.push(pageMemoryMb(program))
+    console.error(`${turns.length} turns, ${median(turns).toFixed(0)} ms each, ${memory.at(-1)?.toFixed(0)} MB`)
   }
-  console.error(`MB after every ${TURNS_A_CALL} turns: ${memory.map(Math.round).join(' ')}`)
-  const times = turns.toSorted((a, b) => a - b)
-  table.add('a page turn', times[PAGES / 2] ?? 0, 300)
-  table.add('9 of 10 page turns', times[PAGES * 0.9] ?? 0, 300)
+  table.add('a page turn', median(turns), 300)
+  table.add('9 of 10 page turns', turns.toSorted((a, b) => a - b)[Math.floor(turns.length * 0.9)] ?? 0, 300)
   // the browser's caches fill during the first turns
-  table.add('MB of growth, turn 60 to 200', Math.min(...memory.slice(-3)) - Math.min(...memory.slice(2, 5)), 30, '')
+  if (memory.length > 5)
+    table.add('MB of growth after turn 60', Math.min(...memory.slice(-3)) - Math.min(...memory.slice(2, 5)), 30, '')
 } finally {
   await program.remove()
 }

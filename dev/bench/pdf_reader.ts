@@ -5,12 +5,12 @@
  *   npx node dev/bench/pdf_reader.ts [FILE.pdf]
  */
 import { readFileSync, writeFileSync } from 'node:fs'
-import { loadavg } from 'node:os'
 import { join } from 'node:path'
 import { PDFDocument, StandardFonts } from '@cantoo/pdf-lib'
 import { signIn } from '../../src/main/testing/sign_in.ts'
 import { until } from '../drive/driver.ts'
 import { START_MS } from '../time_limits.ts'
+import { GoalTable } from './goal_table.ts'
 import { openBench } from './open_bench.ts'
 import { median } from './reference.ts'
 
@@ -51,6 +51,7 @@ const SCROLL = `(async () => {
 })()`
 
 const { cloud, program, userId } = await openBench()
+const table = new GoalTable()
 try {
   const book = { name: 'bench.pdf', extension: 'pdf', bookSource: 1, status: 0, sourceFrom: 0, parentFolderId: '0' }
   const bookCloudId = String(cloud.shelf.saveBook(userId, book)['cloudId'])
@@ -77,6 +78,7 @@ try {
     await until(START_MS, 'the window does not open', async () => (await isOpen()) || undefined)
     return Number(await program.evaluate('reader', SHOWN)) - Number(start)
   }
+  await table.calibrate()
   const times: number[] = []
   for (let i = 0; i < OPENINGS; i++) {
     if (i) {
@@ -85,7 +87,8 @@ try {
     }
     times.push(await open())
   }
-  console.log(`first page: ${times[0]} ms, again ${median(times.slice(1))} ms (goal 1000)`)
+  table.add(`first page of ${PAGES}`, times[0] ?? 0, 1000)
+  table.add('when opened again', median(times.slice(1)), 1000)
 
   const memory = () => {
     const renderers = program.processes().filter(({ command }) => command.includes('--type=renderer'))
@@ -101,8 +104,8 @@ try {
     if (turn % 10 === 9) sizes.push(memory())
   }
   console.log(`memory of all windows after every 100 pages, twice through: ${sizes.join(', ')} MB (goal: flat)`)
-  console.log(`load ${loadavg()[0]?.toFixed(0)}`)
 } finally {
   await program.remove()
   await cloud.close()
 }
+table.print()

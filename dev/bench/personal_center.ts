@@ -3,13 +3,11 @@
  *
  *   npx node dev/bench/personal_center.ts
  */
-import { loadavg } from 'node:os'
-import { buildStale } from '../../scripts/build_stale.ts'
-import { ProgramProcess } from '../../src/main/testing/program_process.ts'
 import { signIn } from '../../src/main/testing/sign_in.ts'
-import { startCloud } from '../cloud/cloud.ts'
 import { until } from '../drive/driver.ts'
 import { WAIT_MS } from '../time_limits.ts'
+import { GoalTable } from './goal_table.ts'
+import { openBench } from './open_bench.ts'
 
 const OPEN = `[...document.querySelectorAll('.user-menu__item')].find((item) => item.textContent.includes('设置')).click()`
 const DRAWN = `new Promise((done) => {
@@ -17,15 +15,15 @@ const DRAWN = `new Promise((done) => {
   requestAnimationFrame(look)
 })`
 
-await buildStale()
-const cloud = await startCloud()
-const program = new ProgramProcess(cloud.url)
+const { cloud, program, userId } = await openBench()
+const table = new GoalTable()
 const waitFor = (window: string) =>
   until(WAIT_MS, `no ${window}`, async () => (await program.windows()).includes(window) || undefined)
 try {
   program.start()
-  await signIn(program, cloud, cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' }).userId)
+  await signIn(program, cloud, userId)
   await until(WAIT_MS, 'no menu', () => program.evaluate('main', `document.querySelector('.user-menu__item')?.tagName`))
+  await table.calibrate()
   const times: number[] = []
   while (times.length < 6) {
     const start = performance.now()
@@ -36,8 +34,10 @@ try {
     await program.evaluate('personal-center', 'shell.close()')
     await waitFor('personal-center (hidden)')
   }
-  console.log(`first ${times[0]} ms, then ${times.slice(1).join(', ')} ms; load ${loadavg()[0]?.toFixed(0)}`)
+  console.log(`first ${times[0]} ms, then ${times.slice(1).join(', ')} ms`)
+  table.add('opened the second time', times[1] ?? 0, 300)
 } finally {
   await program.remove()
   await cloud.close()
 }
+table.print()

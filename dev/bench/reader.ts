@@ -8,11 +8,11 @@ import { randomBytes } from 'node:crypto'
 import { createWriteStream, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
-import { loadavg } from 'node:os'
 import { ZipFile } from 'yazl'
 import { signIn } from '../../src/main/testing/sign_in.ts'
 import { until } from '../drive/driver.ts'
 import { START_MS } from '../time_limits.ts'
+import { GoalTable } from './goal_table.ts'
 import { openBench } from './open_bench.ts'
 import { median } from './reference.ts'
 
@@ -71,6 +71,7 @@ const TURNS = `(async () => {
 })()`
 
 const { cloud, program, userId } = await openBench()
+const table = new GoalTable()
 try {
   program.start()
   await signIn(program, cloud, userId)
@@ -104,28 +105,29 @@ try {
       }
     })
   }
-  for (const type of ['epub', 'txt']) {
+  const measureOpening = async (type: string) => {
     const times: number[] = []
     for (let i = 0; i < 4; i++) {
       times.push(await open(type, 0))
       await close()
     }
     const [first = 0, ...again] = times
-    console.log(`${type} of 20 MB: first ${first} ms (goal 3000), again ${median(again)} ms (goal 1000)`)
+    table.add(`${type} of 20 MB, first opening`, first, 3000)
+    table.add(`${type} of 20 MB, opened again`, median(again), 1000)
   }
-  for (const [name, index] of [
-    ['usual', 3],
-    ['1 MB', LONG_CHAPTER],
-  ] as const) {
+  const measureTurns = async (chapter: string, index: number) => {
     const shown = await open('epub', index)
-    const times = (await program.evaluate('reader', TURNS)) as number[]
-    console.log(
-      `chapter ${name}: opened in ${shown} ms, turned in ${median(times).toFixed(0)} ms, at worst ${Math.max(...times).toFixed(0)} ms (goal 50)`,
-    )
+    console.log(`the ${chapter} opened in ${shown} ms`)
+    table.add(`a page turn in a ${chapter}`, median((await program.evaluate('reader', TURNS)) as number[]), 50)
     await close()
   }
-  console.log(`load ${loadavg()[0]?.toFixed(0)}`)
+  await table.calibrate()
+  await measureOpening('epub')
+  await measureTurns('usual chapter', 3)
+  await measureTurns('chapter of 1 MB', LONG_CHAPTER)
+  await measureOpening('txt')
 } finally {
   await program.remove()
   await cloud.close()
 }
+table.print()

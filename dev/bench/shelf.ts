@@ -1,17 +1,17 @@
 /**
- * The shelf with 2,000 books in 200 folders: how long the click in the sidebar, and then one on a folder, take until
- * the first books are shown.
+ * The shelf with 2,000 books, or as many as you name, ten to a folder: how long the click in the sidebar, and then one
+ * on a folder, take until the first books are shown.
  *
- *   npx node dev/bench/shelf.ts
+ *   npx node dev/bench/shelf.ts [500]
  */
-import { loadavg } from 'node:os'
 import { signIn } from '../../src/main/testing/sign_in.ts'
 import { until } from '../drive/driver.ts'
 import { START_MS } from '../time_limits.ts'
+import { GoalTable } from './goal_table.ts'
 import { openBench } from './open_bench.ts'
 import { median } from './reference.ts'
 
-const BOOKS = 2000
+const BOOKS = Number(process.argv[2] ?? 2000)
 
 const HELPERS = `
   const frame = () => new Promise(requestAnimationFrame)
@@ -52,6 +52,7 @@ const OPEN_FOLDERS = `(async () => {${HELPERS}
 })()`
 
 const { cloud, program, userId } = await openBench()
+const table = new GoalTable()
 const inMain = (code: string) => program.evaluate('main', code)
 try {
   await cloud.control.seedLarge({ userId, notes: 50, folders: 5, schedules: 10, things: 10, books: BOOKS })
@@ -59,12 +60,13 @@ try {
   await signIn(program, cloud, userId)
   const count = () => inMain(`api.getBooks({}).then(({ data }) => data.length)`)
   await until(START_MS, 'the shelf has not come', async () => (await count()) === BOOKS || undefined)
+  await table.calibrate()
   const [first = 0, ...again] = (await inMain(OPEN_SHELF)) as number[]
-  console.log(`shelf: first ${first.toFixed(0)} ms, then ${median(again).toFixed(0)} ms (goal 150)`)
-  console.log(`folder: ${median((await inMain(OPEN_FOLDERS)) as number[]).toFixed(0)} ms (goal 100)`)
-
-  console.log(`load ${loadavg()[0]?.toFixed(0)}`)
+  console.log(`the first opening took ${first.toFixed(0)} ms`)
+  table.add(`open it with ${BOOKS} books`, median(again), 150)
+  table.add('open a folder', median((await inMain(OPEN_FOLDERS)) as number[]), 100)
 } finally {
   await program.remove()
   await cloud.close()
 }
+table.print()

@@ -5,7 +5,9 @@
  *   npx node dev/bench/todo_lists.ts
  */
 import { setTimeout as delay } from 'node:timers/promises'
+import { GoalTable } from './goal_table.ts'
 import { openBench } from './open_bench.ts'
+import { median } from './reference.ts'
 
 const LISTS = `(async () => {
   const frame = () => new Promise(requestAnimationFrame)
@@ -55,11 +57,11 @@ const TYPING = `(async () => {
     times.push(performance.now() - start)
     await frame()
   }
-  times.sort((a, b) => a - b)
-  return { median: +times[20].toFixed(1), worst: +times.at(-1).toFixed(1) }
+  return times
 })()`
 
 const { cloud, program, userId } = await openBench()
+const table = new GoalTable()
 program.start()
 try {
   await waitFor('login')
@@ -70,13 +72,21 @@ try {
      shell.send('login_success', ${JSON.stringify(login)})`,
   )
   await waitFor('main')
-  console.log('ms to open a list and to tick:', JSON.stringify(await program.evaluate('main', LISTS)))
+  await table.calibrate()
+  const { open, tick } = (await program.evaluate('main', LISTS)) as Record<'open' | 'tick', number[]>
+  table.add('open a list', median(open), 100)
+  table.add('a tick', median(tick), 100)
   await waitFor('desktop-note')
-  console.log('ms for a key in a note of 500 lines:', JSON.stringify(await program.evaluate('desktop-note', TYPING)))
+  table.add(
+    'a key in a desktop note of 500 lines',
+    median((await program.evaluate('desktop-note', TYPING)) as number[]),
+    50,
+  )
 } finally {
   await program.remove()
   await cloud.close()
 }
+table.print()
 
 async function waitFor(window: string): Promise<void> {
   while (!(await program.windows()).includes(window)) await delay(50)

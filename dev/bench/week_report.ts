@@ -5,7 +5,9 @@
  *   npx node dev/bench/week_report.ts
  */
 import { signIn } from '../../src/main/testing/sign_in.ts'
+import { GoalTable } from './goal_table.ts'
 import { openBench } from './open_bench.ts'
+import { median } from './reference.ts'
 
 const [RECORDINGS, ITEMS] = [50, 100]
 
@@ -49,6 +51,7 @@ const COLLECT = `(async () => {
 })()`
 
 const { cloud, program, userId } = await openBench()
+const table = new GoalTable()
 const summaryContent = { aiMapData: [{ tabId: '3', content: 'minutes.txt' }] }
 for (let i = 0; i < RECORDINGS; i++)
   cloud.control.createNote({
@@ -59,8 +62,10 @@ for (let i = 0; i < RECORDINGS; i++)
 program.start()
 try {
   await signIn(program, cloud, userId)
-  console.log('ms until the service is asked:', JSON.stringify(await program.evaluate('main', COLLECT)))
+  await table.calibrate()
+  table.add('its material collected', median((await program.evaluate('main', COLLECT)) as number[]), 2000)
 } finally {
   await program.remove()
   await cloud.close()
 }
+table.print()
