@@ -3,6 +3,7 @@ import { extname } from 'node:path'
 import { Constants } from '../../../src/base/constants.ts'
 import { newId } from '../notes/notes.ts'
 import type { Objects } from '../notes/objects.ts'
+import { inDaytime } from '../seed/daytime.ts'
 import {
   type Call,
   type Json,
@@ -172,5 +173,5 @@ export async function seedStation(
     { hours: 1, from: 'phone', name: '纸样在 https://example.org/paper ，先看第四种' },
   ]
   for (const { hours, ...parcel } of parcels)
-    await station.send(userId, { ...parcel, createTime: Math.round(now - hours * HOUR) })
+    await station.send(userId, { ...parcel, createTime: inDaytime(Math.round(now - hours * HOUR)) })
 }

@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto'
 import { extname } from 'node:path'
 import type { CloudParts } from '../cloud.ts'
 import { asset } from '../seed/assets.ts'
+import { inDaytime } from '../seed/daytime.ts'
 
 const HOUR = 3_600_000
 
@@ -26,7 +27,7 @@ export async function seedDrive({ drive, objects }: CloudParts, userId: string, 
   const folders = new Map(
     ['进山的照片', '往年的书稿'].map((name, i) => [
       name,
-      drive.addFolder(userId, name, { updateTime: now - (i + 1) * 3.1 * HOUR }).fileId,
+      drive.addFolder(userId, name, { updateTime: inDaytime(now - (i + 1) * 3.1 * HOUR) }).fileId,
     ]),
   )
   for (const [i, [fileName, material, folder = '']] of FILES.entries()) {
@@ -45,7 +46,7 @@ export async function seedDrive({ drive, objects }: CloudParts, userId: string, 
       url: `${dir}/${name}`,
       thumbnail: isPicture ? `image/thumbnail_${name}` : '',
       parentId: folders.get(folder) ?? '',
-      updateTime: Math.round(now - (i + 1) * 17.317 * HOUR),
+      updateTime: inDaytime(Math.round(now - (i + 1) * 17.317 * HOUR)),
     })
   }
 }

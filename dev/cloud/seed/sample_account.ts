@@ -9,6 +9,7 @@ import { seedStation } from '../drive/file_station.ts'
 import { seedDrive } from '../drive/sample_drive.ts'
 import { newId } from '../notes/notes.ts'
 import { asset } from './assets.ts'
+import { inDaytime } from './daytime.ts'
 import { textOfHandwriting } from './linked_text.ts'
 import { NoteFiles } from './note_contents.ts'
 import { samplePageNotes } from './page_notes.ts'
@@ -54,7 +55,7 @@ export async function seedSampleAccount(parts: CloudParts, userId: string, now =
   )
   const place = (folder: string) => ({ dir: dirs.get(folder) ?? '0', dirName: folder })
   const times = (ago: number, isTop = false) => {
-    const updateTime = now - ago * MINUTE
+    const updateTime = inDaytime(now - ago * MINUTE)
     return { createTime: updateTime - 47 * MINUTE, updateTime, isTop: isTop ? 1 : 0, topTime: isTop ? updateTime : 0 }
   }
 

@@ -1,6 +1,7 @@
 import { saveAutomationTask } from '../ai/automation_tasks.ts'
 import type { CloudParts } from '../cloud.ts'
 import type { Store } from '../server/store.ts'
+import { inDaytime } from './daytime.ts'
 
 const HOUR = 3_600_000
 
@@ -72,7 +73,7 @@ export function seedSampleChats({ chats, notes }: CloudParts, userId: string, no
     noteType: String(type),
   }))
   for (const [place, [question, answer]] of SAMPLE_CHATS.entries()) {
-    const time = now - (place * 20 + 1) * HOUR
+    const time = inDaytime(now - (place * 20 + 1) * HOUR)
     const uid = `sample-${place}`
     const content = answer.replaceAll(/\{([^{}"]+)\}/g, linkTo).replace('TIME', String(time))
     const asked = { role: 'user', content: question, uid, sid: `${uid}-q`, createTime: time - 9000 }

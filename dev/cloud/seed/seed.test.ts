@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { formatComplexNote } from '../../../src/base/format-complex-note.ts'
 import { startCloud, type RunningCloud } from '../cloud.ts'
+import { inDaytime } from './daytime.ts'
 import { oggContinuation, oggPieces, quietRecording } from './ogg.ts'
 
 let cloud: RunningCloud
@@ -70,4 +71,13 @@ test('a recording made without voices has its full length, also after it was cut
   const pieces = oggPieces(quietRecording(2500), 3)
   const next = oggContinuation(Buffer.concat(pieces), quietRecording(1000))
   expect(next.readBigUInt64LE(6)).toBe(BigInt(3500 * 48))
+})
+
+test.each([
+  ['2026-04-15T15:30:00', '2026-04-15T15:30:00'],
+  ['2026-04-15T20:15:00', '2026-04-15T16:45:00'],
+  ['2026-04-15T00:30:00', '2026-04-14T17:30:00'],
+  ['2026-04-15T09:00:00', '2026-04-15T09:00:00'],
+])('a sample of %s was written at %s', (time, shown) => {
+  expect(inDaytime(Date.parse(time))).toBe(Date.parse(shown))
 })
