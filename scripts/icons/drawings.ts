@@ -680,7 +680,7 @@ export const DRAWINGS = {
   ),
   SVG_radio: icon(20, 20, line(IDLE, 'M10 17.5a7.5 7.5 0 1 0 0-15 7.5 7.5 0 0 0 0 15z')),
   SVG_radio_checked: icon(20, 20, dot(TOOL, 10, 10, 8), line('white', 'M6.3 10.2l2.6 2.6 4.8-5.4', 1, 1.5)),
-  SVG_notePickerCheckbox: icon(18, 18, `<path d="${EMPTY_BOX}" fill="white" stroke="#A5A5A5" stroke-width="1.5"/>`),
+  SVG_notePickerCheckbox: icon(18, 18, `<path d="${EMPTY_BOX}" stroke="#A5A5A5" stroke-width="1.5"/>`),
   SVG_notePickerCheckboxChecked: icon(20, 20, ...CHECKED_BOX),
   SVG_notePickerCheckboxDisabled: icon(
     18,

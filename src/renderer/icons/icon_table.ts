@@ -451,7 +451,7 @@ export const ICON_TABLE = {
   SVG_radio_checked:
     '<svg width="20" height="20" viewBox="0 0 20 20" fill="none" xmlns="http://www.w3.org/2000/svg"><circle cx="10" cy="10" r="8" fill="#6182B6"/><path d="M6.3 10.2l2.6 2.6 4.8-5.4" stroke="white" stroke-width="1.5" stroke-linecap="round" stroke-linejoin="round"/></svg>',
   SVG_notePickerCheckbox:
-    '<svg width="18" height="18" viewBox="0 0 18 18" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M5 2.25h8A2.75 2.75 0 0 1 15.75 5v8A2.75 2.75 0 0 1 13 15.75H5A2.75 2.75 0 0 1 2.25 13V5A2.75 2.75 0 0 1 5 2.25z" fill="white" stroke="#A5A5A5" stroke-width="1.5"/></svg>',
+    '<svg width="18" height="18" viewBox="0 0 18 18" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M5 2.25h8A2.75 2.75 0 0 1 15.75 5v8A2.75 2.75 0 0 1 13 15.75H5A2.75 2.75 0 0 1 2.25 13V5A2.75 2.75 0 0 1 5 2.25z" stroke="#A5A5A5" stroke-width="1.5"/></svg>',
   SVG_notePickerCheckboxChecked:
     '<svg width="20" height="20" viewBox="0 0 20 20" fill="none" xmlns="http://www.w3.org/2000/svg"><path d="M4.75 1.25h10.5a3.5 3.5 0 0 1 3.5 3.5v10.5a3.5 3.5 0 0 1-3.5 3.5H4.75a3.5 3.5 0 0 1-3.5-3.5V4.75a3.5 3.5 0 0 1 3.5-3.5z" fill="#6090DD"/><path d="M6.2 10.2l2.6 2.6 5-5.6" stroke="white" stroke-width="1.5" stroke-linecap="round" stroke-linejoin="round"/></svg>',
   SVG_notePickerCheckboxDisabled:
