@@ -1,3 +1,4 @@
+import { inDaytime } from '../seed/daytime.ts'
 import { numberField, recordField, Refusal, textField, type Json, type Routes } from '../server/call.ts'
 import type { Store, Table } from '../server/store.ts'
 
@@ -78,7 +79,7 @@ export class FeedbackDesk {
   /** Three reports in different states, one with an answer that is still unread. */
   addSamples(userId: string): void {
     for (const { daysAgo, talk, ...feedback } of SAMPLES) {
-      const { id } = this.submit(userId, feedback, Date.now() - daysAgo * DAY_MS)
+      const { id } = this.submit(userId, feedback, inDaytime(Date.now() - daysAgo * DAY_MS))
       for (const [speaker, msg] of talk)
         if (speaker === 'service') this.reply(userId, id, msg)
         else this.add(userId, id, { fromUserId: userId, fromUserType: USER, fromUserName: '', msg })
