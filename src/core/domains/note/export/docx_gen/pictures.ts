@@ -46,7 +46,7 @@ export class Pictures {
       if (stored) return sized(data, stored, autoOrient)
       return sized(await image.autoOrient().png().toBuffer(), 'png', autoOrient)
     } catch (cause) {
-      throw new Error(`无法获取图片尺寸: ${path}`, { cause })
+      throw new Error('无法获取图片尺寸', { cause: new Error(path, { cause }) }) // the path is for the log alone
     }
   }
 }
