@@ -1,16 +1,10 @@
-import { existsSync } from 'node:fs'
 import { join } from 'node:path'
-import { Worker } from 'node:worker_threads'
 import { LOG_INF } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
+import { startThread } from '../../../platform/threads/start_thread.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
 import { BaseExportHelper } from './base_export_helper.ts'
 import type { WordJob } from './docx_gen/word_document.ts'
-
-/** Beside this module in the sources, beside the core's entry once the program is built. */
-const WORKER =
-  [join(import.meta.dirname, 'docx_gen/docx_worker.ts')].find(existsSync) ??
-  join(import.meta.dirname, '../core/docx_worker.js')
 
 /** A note, its AI summary or a report as a Word document. */
 export class ExportDocHelper extends BaseExportHelper {
@@ -22,7 +16,7 @@ export class ExportDocHelper extends BaseExportHelper {
       const { prop, note } = await this.load(isAigc, modules)
       const { ctxPath } = UserContext.getInstance()
       const { filepath, params, resPath } = this
-      const started = startThread({ prop, note, filepath, modules, params, resPath, ctxPath })
+      const started = startJob({ prop, note, filepath, modules, params, resPath, ctxPath })
       // the note's files may be replaced or moved from here on
       await started.hasRead
       return started
@@ -33,8 +27,8 @@ export class ExportDocHelper extends BaseExportHelper {
   }
 }
 
-function startThread(job: WordJob): { hasRead: Promise<unknown>; end: Promise<void> } {
-  const worker = new Worker(WORKER, { workerData: job, execArgv: [] })
+function startJob(job: WordJob): { hasRead: Promise<unknown>; end: Promise<void> } {
+  const worker = startThread(join(import.meta.dirname, 'docx_gen'), 'docx_worker', job)
   const end = new Promise<void>((resolve, reject) => {
     worker.once('error', reject)
     worker.once('exit', (code) => (code ? reject(new Error(`docx thread exit ${code}`)) : resolve()))

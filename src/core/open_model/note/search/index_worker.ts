@@ -3,8 +3,8 @@
  * each take longer than the core's own thread may be held.
  */
 import { parentPort, workerData } from 'node:worker_threads'
+import { ThreadCalls } from '../../../platform/threads/thread_calls.ts'
 import { type CoreSide, NoteIndex } from './note_index.ts'
-import { ThreadCalls } from './thread_calls.ts'
 
 if (parentPort) {
   const index = new NoteIndex(String(workerData), { call: (name, ...args) => core.call(name, ...args) })

@@ -2,6 +2,7 @@ import { existsSync, renameSync, rmSync } from 'node:fs'
 import { errorMessage } from '../../../../base/error_message.ts'
 import type { NoteChangedEvent, StoredNote } from '../../../../base/model/note_model.ts'
 import type { OpenModelNoteItem, OpenModelNoteTimeRange } from '../../../../base/open_model_routes.ts'
+import type { ThreadCalls } from '../../../platform/threads/thread_calls.ts'
 import type { OpenModelNoteCliAccessContext } from '../range.ts'
 import { OpenModelNoteIndexDatabase, indexPath, isDamage } from './database.ts'
 import type { Extraction } from './extractor.ts'
@@ -9,7 +10,6 @@ import { JobTable, type OpenModelNoteIndexJob } from './job_table.ts'
 import { OpenModelNoteIndexQueue } from './queue.ts'
 import { OpenModelNoteIndexReconciler } from './reconciler.ts'
 import { OpenModelNoteIndexSearch } from './search.ts'
-import type { ThreadCalls } from './thread_calls.ts'
 
 /** What the index needs of the core's thread, which alone reads the stores and writes the log. */
 export interface CoreSide {

@@ -1,6 +1,4 @@
-import { existsSync } from 'node:fs'
-import { join } from 'node:path'
-import { Worker } from 'node:worker_threads'
+import type { Worker } from 'node:worker_threads'
 import type { NoteChangedEvent, StoredNote } from '../../../../base/model/note_model.ts'
 import { isEnabled } from '../../../../base/node/open_model_config.ts'
 import type { OpenModelNoteItem, OpenModelNoteTimeRange } from '../../../../base/open_model_routes.ts'
@@ -9,15 +7,11 @@ import { NoteListService } from '../../../domains/note/service/note_list_service
 import { needDataFolder } from '../../../platform/dao/data_folder.ts'
 import { LOG_WRN } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
+import { startThread } from '../../../platform/threads/start_thread.ts'
+import { ThreadCalls } from '../../../platform/threads/thread_calls.ts'
 import { type OpenModelNoteCliAccessContext, toTime } from '../range.ts'
 import { OpenModelNoteIndexExtractor } from './extractor.ts'
 import type { CoreSide, NoteIndex } from './note_index.ts'
-import { ThreadCalls } from './thread_calls.ts'
-
-/** Beside this module in the sources, beside the core's entry once the program is built. */
-const WORKER =
-  [join(import.meta.dirname, 'index_worker.ts')].find(existsSync) ??
-  join(import.meta.dirname, '../core/index_worker.js')
 
 interface IndexThread {
   readonly worker: Worker
@@ -94,7 +88,7 @@ async function openThread(cachePath: string, onEnd: () => void): Promise<IndexTh
   let thread: IndexThread | undefined
   try {
     needDataFolder(cachePath)
-    const worker = new Worker(WORKER, { workerData: cachePath, execArgv: [] })
+    const worker = startThread(import.meta.dirname, 'index_worker', cachePath)
     const calls: IndexThread['calls'] = new ThreadCalls(worker, coreSide())
     thread = { worker, calls }
     worker.on('error', (error) => LOG_WRN('[note_index] the thread has failed', error))

@@ -1,6 +1,6 @@
-/** Calls between the core's thread and the thread of the index, in both directions. They arrive in their order. */
+/** Calls between the core's thread and another one, in both directions. They arrive in their order. */
 import type { MessagePort, Worker } from 'node:worker_threads'
-import { errorMessage } from '../../../../base/error_message.ts'
+import { errorMessage } from '../../../base/error_message.ts'
 
 type Functions<T> = { [K in keyof T]: (...args: never[]) => unknown }
 type Message =
