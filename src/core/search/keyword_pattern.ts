@@ -9,11 +9,13 @@ const LINE_END = /[\n\r\u2028\u2029]/g
  * Every search through a text takes time in proportion to its length, whatever the keyword.
  */
 export class KeywordPattern {
+  readonly words: readonly string[]
   private readonly first: RegExp
   private readonly others: readonly RegExp[]
   private readonly keywordsRegOr: RegExp
 
   constructor(words: readonly string[]) {
+    this.words = words
     const [first = '', ...others] = words
     this.first = wordPattern(first)
     this.others = others.map(wordPattern)

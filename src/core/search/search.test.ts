@@ -1,9 +1,12 @@
 /** What people find in the sample account, over the messages that the search panel uses. */
+import { mkdir, rename, rmdir } from 'node:fs/promises'
+import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { WAIT_MS } from '../../../dev/time_limits.ts'
 import { startCloud } from '../../../dev/cloud/cloud.ts'
 import { ensureDemoAccount } from '../../../dev/cloud/demo_account.ts'
 import type { SearchResultPage } from '../../base/core_events.ts'
+import type { MixtureNoteContent } from '../../base/model/mixture_note_model.ts'
 import type { NimbleRecord } from '../../base/model/nimble_model.ts'
 import { escapeKeyword } from '../../base/search_keyword.ts'
 import { SyncDevice } from '../testing/sync_device.ts'
@@ -120,6 +123,22 @@ test('words are found wherever they stand, each note once', async () => {
 test('the head of a page file is neither found nor shown', async () => {
   expect(await search('初版使用')).toEqual([])
   expect(await search('2B')).toMatchObject([{ searchSummary: expect.not.stringMatching(/version|\d{9}/) as string }])
+})
+
+test('a page that cannot be read hides no other page', async () => {
+  const [hit] = await search('2B')
+  const { noteId = '' } = (hit?.item ?? {}) as { noteId?: string }
+  const { note } = await device.ask('/note/getDetail', { noteId })
+  const content = note?.content as MixtureNoteContent | undefined
+  const page = join(core.folders.data, noteId, 'res', content?.pages[0]?.src['page.bin'] ?? '')
+  await rename(page, `${page}.away`)
+  await mkdir(page)
+  try {
+    expect(await search('2B')).toEqual([hit])
+  } finally {
+    await rmdir(page)
+    await rename(`${page}.away`, page)
+  }
 })
 
 test('a link finds its note; a locked note shows nothing of its text', async () => {

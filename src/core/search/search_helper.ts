@@ -45,26 +45,20 @@ export abstract class SearchHelper {
   abstract next(): Promise<KindPage>
   protected abstract doStart(args: SearchRequest): Promise<KindPage>
 
-  /**
-   * Examines records from `searchIndex` on, up to a page of hits. Some are read side by side, yet hits keep the order
-   * of the records.
-   */
+  /** Examines records from `searchIndex` on, up to a page of hits. */
   protected async findHits<T>(
     records: readonly T[],
-    examine: (record: T) => SearchHit | undefined | Promise<SearchHit | undefined>,
-    atOnce = 1,
+    examine: (record: T, place: number) => SearchHit | undefined | Promise<SearchHit | undefined>,
   ): Promise<SearchHit[]> {
     const { run } = this
     const hits: SearchHit[] = []
     let pauseAt = performance.now() + STEP_MS
-    while (this.searchIndex < records.length) {
-      const found = records.slice(this.searchIndex, this.searchIndex + atOnce).map(examine)
-      for (const one of found) {
-        const hit = one instanceof Promise ? await one : one
-        if (run !== this.run) return []
-        this.searchIndex++
-        if (hit && hits.push(hit) === HITS_PER_PAGE) return hits
-      }
+    for (const record of records.slice(this.searchIndex)) {
+      const found = examine(record, this.searchIndex)
+      const hit = found instanceof Promise ? await found : found
+      if (run !== this.run) return []
+      this.searchIndex++
+      if (hit && hits.push(hit) === HITS_PER_PAGE) return hits
       if (performance.now() < pauseAt) continue
       await new Promise(setImmediate)
       if (run !== this.run) return []

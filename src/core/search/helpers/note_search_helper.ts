@@ -1,10 +1,9 @@
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { NoteListService } from '../../domains/note/service/note_list_service.ts'
 import { type KindPage, type SearchHit, SearchHelper, type SearchRequest } from '../search_helper.ts'
-import { findInContent } from './note_contents.ts'
+import { NoteContents } from './note_contents.ts'
 
 const LINK = /^strivo:\/\/note\/(.+)$/i
-const READ_AT_ONCE = 16
 
 /** Searches the notes: first all titles and summaries, then the contents of the others. */
 export class NoteSearchHelper extends SearchHelper {
@@ -16,6 +15,7 @@ export class NoteSearchHelper extends SearchHelper {
   directNoteIdSearch = false
   /** Found by title; their contents are not searched again. */
   resultList = new Set<string>()
+  private contents = new NoteContents([], this.keywordsReg)
   private readonly notes: NoteListService
 
   constructor(notes = NoteListService.getInstance()) {
@@ -48,6 +48,8 @@ export class NoteSearchHelper extends SearchHelper {
     if (this.searchIndex >= this.noteList.length) {
       this.searchTitleFlag = false
       this.searchIndex = 0
+      this.noteList = this.noteList.filter(({ noteId }) => !this.resultList.has(noteId))
+      this.contents = new NoteContents(this.noteList, this.keywordsReg)
       return this.page([], false)
     }
     const { resultList } = this
@@ -60,16 +62,11 @@ export class NoteSearchHelper extends SearchHelper {
   }
 
   private async searchContents(): Promise<KindPage> {
-    const { resultList, keywordsReg } = this
-    const examine = async (note: StoredNote): Promise<SearchHit | undefined> => {
-      const summary = await findInContent(note, keywordsReg)
+    const { noteList, contents } = this
+    const data = await this.findHits(noteList, async (note, place) => {
+      const summary = await contents.find(place)
       return summary === undefined ? undefined : hitOf(note, summary)
-    }
-    const data = await this.findHits(
-      this.noteList,
-      (note) => (resultList.has(note.noteId) ? undefined : examine(note)),
-      READ_AT_ONCE,
-    )
+    })
     return this.page(data, this.searchIndex >= this.noteList.length)
   }
 }

@@ -21,6 +21,7 @@ import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { noteFolder, noteFolderToWrite } from '../shared/note_paths.ts'
 import { outsideNoteQueue } from '../shared/note_queue.ts'
 import { NimbleDao } from './nimble_dao.ts'
+import { parseNoteJson } from './note_json.ts'
 
 export const NOTE_JSON_NOT_FOUND = 'note_json_not_found'
 
@@ -78,11 +79,7 @@ export class NoteDao extends BaseDao {
       return null
     }
     try {
-      const note = JSON.parse(await decryptText(bytes)) as NoteJson
-      const { type, content } = note
-      return type !== NOTE_TYPE.RICH && typeof content === 'string' && content.trim()
-        ? { ...note, content: JSON.parse(content) as unknown }
-        : note
+      return parseNoteJson(await decryptText(bytes))
     } catch (cause) {
       if (reportMissing) outsideNoteQueue(() => appEvent.emit(NOTE_JSON_NOT_FOUND, noteId))
       throw new DamagedNote(`笔记内容已损坏 ${noteId}`, { cause })
