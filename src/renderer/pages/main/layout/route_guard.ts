@@ -7,6 +7,9 @@ import { mainRouter } from '../../../shared/main_router.ts'
 import { appStore } from '../../../shared/store/app_store.ts'
 import { MAIN_MENUS, type MainMenu, type ScheduleMenu } from '../../../shared/store/route_memory.ts'
 
+/** A view that is there sooner gets no veil: making one costs more time than opening a note may take. */
+const VEIL_MS = 200
+
 const SCHEDULE_VIEWS = SIDEBAR_MENUS_NEW.find(({ event }) => event === 'schedule')?.children ?? []
 
 /** Keeps the sidebar's chosen entry in step with the view that is shown, however it was reached. */
@@ -15,6 +18,7 @@ export function useRouteGuard(onLeave: () => void): void {
   const { name } = mainRouter.currentRoute.value
   if (appStore.activeMenu === 'mentra' && name !== 'mentra') followMenu(name)
 
+  let veil: number | undefined
   const stopBefore = mainRouter.beforeEach((to, from) => {
     if (to.fullPath !== from.fullPath) onLeave()
     appEvent.emit('route-change')
@@ -25,15 +29,20 @@ export function useRouteGuard(onLeave: () => void): void {
     } catch (error) {
       shell.logger.error('beforeEach error', error)
     }
-    if (to.path !== from.path) appStore.setLoading(true)
+    window.clearTimeout(veil)
+    if (to.path !== from.path) veil = window.setTimeout(() => appStore.setLoading(true), VEIL_MS)
   })
-  const endLoading = () => appStore.setLoading(false)
+  const endLoading = () => {
+    window.clearTimeout(veil)
+    appStore.setLoading(false)
+  }
   const stopAfter = mainRouter.afterEach(endLoading)
   const stopErrors = mainRouter.onError(endLoading) // a view whose code could not be loaded
   onScopeDispose(() => {
     stopBefore()
     stopAfter()
     stopErrors()
+    window.clearTimeout(veil)
   })
 }
 
