@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { DoneMessage } from '../reset_message.ts'
 import { fakeBridge } from '../testing/fake_bridge.ts'
 import { coreApi } from './core_api.ts'
@@ -48,6 +48,20 @@ test('a full disk is called so, and a caller that shows the answer does not blan
   fakeBridge.onCore('/tag/list', () => new Response('{"code":500,"msg":"服务异常ENOSPC: no space"}', { status: 502 }))
   DoneMessage.error((await coreApi.getTagList()).msg)
   expect([...document.querySelectorAll('.el-message')].at(-1)?.textContent).toContain('磁盘空间不足')
+})
+
+test('notes on their way to the cloud keep no connection from the others', async () => {
+  const pushed = Promise.withResolvers<undefined>()
+  fakeBridge.onCore('/sync/pushOneNote', () => pushed.promise)
+  fakeBridge.onCore('/dir/list', () => [])
+  const relayed = vi.spyOn(fakeBridge, 'invoke')
+  const pushes = Array.from({ length: 8 }, (_none, at) => coreApi.pushOneNote(`n${at}`, true))
+  relayed.mockClear()
+  await coreApi.getDirList()
+  expect(relayed.mock.calls.map(([channel]) => channel)).not.toContain('core-call')
+  pushed.resolve(undefined)
+  await Promise.all(pushes)
+  relayed.mockRestore()
 })
 
 test('a core that moved to another port is found at the next call', async () => {

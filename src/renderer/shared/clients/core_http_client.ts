@@ -16,7 +16,9 @@ const BROWSER_CONNECTIONS = 6
 const LONGEST_RELAYED = 50_000
 /** Its answer is long: with 10,000 notes some 10 MB, which would hold the main process up for a second. */
 const WHOLE_LIST: CoreRoute = '/list/list'
-let calling = 0
+/** It takes as long as the cloud does, and its answer is short: it leaves the connections to the others. */
+const PUSH: CoreRoute = '/sync/pushOneNote'
+let connections = 0
 
 /**
  * Calls the core. The main process signs each request, so the secret stays out of the page. What can go wrong on a
@@ -53,10 +55,11 @@ async function request<T>(method: 'GET' | 'POST', path: string, body: string): P
  * connection for goes through the main process, which also spares it the browser's question before each new address.
  */
 async function send(method: string, path: string, body: string): Promise<CoreReply | undefined> {
-  calling++
+  const isLong = body.length > LONGEST_RELAYED
+  const isFull = connections >= BROWSER_CONNECTIONS && !path.startsWith(`${WHOLE_LIST}?`)
+  const isRelayed = !isLong && (isFull || path.startsWith(`${PUSH}?`))
+  if (!isRelayed) connections++
   try {
-    const isLong = body.length > LONGEST_RELAYED
-    const isRelayed = calling > BROWSER_CONNECTIONS && !isLong && !path.startsWith(`${WHOLE_LIST}?`)
     if (isRelayed) return await shell.invoke('core-call', { method, path, body })
     const signed = isLong ? { bodySha256: await sha256Hex(body) } : { body }
     const signature = await shell.signCoreRequest({ method, path, ...signed })
@@ -73,7 +76,7 @@ async function send(method: string, path: string, body: string): Promise<CoreRep
     log('cannot reach the core', method, path, error)
     return undefined
   } finally {
-    calling--
+    if (!isRelayed) connections--
   }
 }
 
