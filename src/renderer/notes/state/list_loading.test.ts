@@ -75,6 +75,20 @@ test.each([
   expect([noteListState.noteList.length, noteListState.isNoteListCut]).toEqual([100, false])
 })
 
+test('a refresh asks for the folders once, and unchanged ones are the same list', async () => {
+  const folders = () => [{ dirId: 'd1', tempId: 'd1', pid: '0', dirName: '散文', length: 1 }]
+  fakeBridge.onCore('/dir/list', () => folders() as never)
+  const stop = main.onEvent('REFRESH_BAR', () => void getFolderList())
+  await submit()
+  const before = noteListState.folderList
+  expect(before).toEqual(folders())
+  fakeBridge.coreCalls.length = 0
+  await submit()
+  stop()
+  expect(fakeBridge.coreCalls.filter(({ route }) => route === '/dir/list')).toHaveLength(1)
+  expect(noteListState.folderList).toBe(before)
+})
+
 test('a late answer brings no deleted note back', async () => {
   const late = Promise.withResolvers<StoredNote[]>()
   fakeBridge.onCore('/list/list', () => late.promise)

@@ -12,8 +12,16 @@ import { encodelg } from '../../shared/utils/common.ts'
 import { clearNoteId, closeNoteAndGoHome } from '../open/open_note.ts'
 import { isInFolder } from './list_order.ts'
 import { noteListState } from './list_values.ts'
-import { announceNote, beginList, flushNoteChanges, followNoteChanges, patchNote, takeList } from './note_changes.ts'
-import { isSameNoteIdentity } from './note_ids.ts'
+import {
+  announceNote,
+  beginList,
+  flushNoteChanges,
+  followNoteChanges,
+  isEqual,
+  patchNote,
+  takeList,
+} from './note_changes.ts'
+import { findNote } from './note_ids.ts'
 
 /** The folders as a tree. */
 export const dataTree = computed<FolderNode[]>(() => buildFolderTree(noteListState.folderList, noteListState.newAddId))
@@ -25,6 +33,8 @@ let loading: Promise<void> | undefined
 let isFollowed = false
 /** Requests for the folders by their number: an answer may arrive after that of a later one. */
 const folderLoads = { asked: 0, shown: 0 }
+/** Not sent yet: whoever asks in the same moment shares it. */
+let nextFolderLoad: Promise<void> | undefined
 
 /**
  * Brings the list up to date. The whole of it crosses to the page only once for each start of the core; a failure
@@ -57,14 +67,23 @@ export async function updateNoteInfo(noteId: string): Promise<void> {
 }
 
 /** Reloads the folders and keeps the open one in step: it may have got its cloud id, a new name, or be gone. */
-export async function getFolderList(): Promise<void> {
+export function getFolderList(): Promise<void> {
+  nextFolderLoad ??= Promise.resolve().then(() => {
+    nextFolderLoad = undefined
+    return loadFolders()
+  })
+  return nextFolderLoad
+}
+
+async function loadFolders(): Promise<void> {
   if (noteListState.editTree) return
   const own = (folderLoads.asked += 1)
   const answer = await coreApi.getDirList()
   if (noteListState.editTree || own < folderLoads.shown) return
   if (answer.code === 200 && answer.data) {
     folderLoads.shown = own
-    noteListState.folderList = answer.data
+    // a new list has the tree sorted, counted and drawn anew
+    if (!isEqual(answer.data, noteListState.folderList)) noteListState.folderList = answer.data
     followCurrentFolder()
   }
   void loadAllFolders()
@@ -79,11 +98,10 @@ interface RefreshOptions {
 /** Refreshes list, folders and the sidebar's counts, and closes the open note when it is gone. */
 export async function submit({ preserveCurrentNote }: RefreshOptions = {}): Promise<void> {
   main.emitEvent('REFRESH_BAR')
-  await getRecentList()
-  await getFolderList()
+  await Promise.all([getRecentList(), getFolderList()])
   await nextTick()
   const { noteId, noteList } = noteListState
-  const isGone = isFollowed && noteId.trim() && !noteList.some((note) => isSameNoteIdentity(note.noteId, noteId))
+  const isGone = isFollowed && noteId.trim() && !findNote(noteList, noteId)
   if (!isGone || preserveCurrentNote) return
   // its page would stay behind, empty
   await (mainRouter.currentRoute.value.meta['noteReader'] ? closeNoteAndGoHome() : clearNoteId())
@@ -129,7 +147,7 @@ async function showFirstNotes(type: number, order: number): Promise<CoreAnswer<S
   if (notes.length < FIRST_NOTES) return answer
   const { noteId } = noteListState.lastNoteItem
   // the list begins at the note that was open
-  if (noteId && !notes.some((note) => isSameNoteIdentity(note.noteId, noteId))) return undefined
+  if (noteId && !findNote(notes, noteId)) return undefined
   noteListState.isNoteListCut = true
   takeList(notes)
   beginList()

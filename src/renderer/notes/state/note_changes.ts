@@ -138,7 +138,8 @@ function withChanges(notes: readonly StoredNote[], changes: Changes): readonly S
 const sameOr = (known: StoredNote | undefined, record: StoredNote): StoredNote =>
   known && isEqual(known, record) ? known : record
 
-function isEqual(one: unknown, other: unknown): boolean {
+/** For records as they come from the core. */
+export function isEqual(one: unknown, other: unknown): boolean {
   if (one === other) return true
   if (typeof one !== 'object' || typeof other !== 'object' || !one || !other) return false
   const names = Object.keys(one)

@@ -23,6 +23,15 @@ export function resolveNoteIdAlias(id: unknown): string {
   return aliases.get(text) ?? text
 }
 
+/** The note that goes by this id, or once did. In a long list this is much faster than comparing one by one. */
+export function findNote<T extends { readonly noteId: string }>(notes: readonly T[], id: unknown): T | undefined {
+  const current = resolveNoteIdAlias(id)
+  if (!current) return undefined
+  const ids = new Set([current])
+  for (const [formerId, noteId] of aliases) if (noteId === current) ids.add(formerId)
+  return notes.find(({ noteId }) => ids.has(noteId))
+}
+
 export function isSameNoteIdentity(a: unknown, b: unknown): boolean {
   const id = resolveNoteIdAlias(a)
   return id !== '' && id === resolveNoteIdAlias(b)
