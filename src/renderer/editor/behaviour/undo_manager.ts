@@ -89,6 +89,8 @@ export function installUndoManager(editor: NoteEditor, snapshots: NoteSnapshots,
       editor.dispatch('ClearUndos')
     },
     reset() {
+      // nothing but the present text: as good as new
+      if (manager.data.length === 1 && !manager.typing && !differs()) return
       manager.clear()
       manager.add()
     },

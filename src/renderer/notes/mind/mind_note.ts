@@ -69,7 +69,7 @@ export const mindNoteView: DetailView = {
   type: NOTE_TYPE.MIND,
   noteId: '',
   save: saveMindNote,
-  beforeRefresh: async () => leaveMindNote(),
+  beforeRefresh: leaveMindNote,
   refresh: showMindNote,
   editedRevision: (noteId) => (isSameNoteIdentity(noteId, session?.noteId) ? session?.revision : undefined),
   captureHistory(reason) {

@@ -9,8 +9,11 @@ export interface DetailView {
   noteId: string
   /** `manual`: the user asked and is told; `force`: also when the page knows of no change. */
   save?(targetNoteId?: string, manual?: boolean, force?: boolean): Promise<unknown>
-  /** Runs before another note takes over, or the same one is read anew: whatever was written is safe afterwards. */
-  beforeRefresh?(noteId: string): Promise<unknown>
+  /**
+   * Runs before another note takes over, or the same one is read anew: whatever was written is safe afterwards. A page
+   * that only has to queue it is done at once and gives no promise.
+   */
+  beforeRefresh?(noteId: string): Promise<unknown> | void
   /** Shows the open note as `noteListState` has it now. */
   refresh(): Promise<unknown>
   /** The revision that the page's editor started from; undefined when it is not editing this note. */

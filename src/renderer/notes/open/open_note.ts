@@ -7,7 +7,13 @@ import storag from '../../../base/utils/storage_utils.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import { noteListState, setLastNoteItem } from '../state/list_values.ts'
-import { isSameNoteIdentity, rememberNoteId, resolveNoteIdAlias, whenNoteIdChanges } from '../state/note_ids.ts'
+import {
+  findNote,
+  isSameNoteIdentity,
+  rememberNoteId,
+  resolveNoteIdAlias,
+  whenNoteIdChanges,
+} from '../state/note_ids.ts'
 import {
   activateDetailView,
   activeDetailView,
@@ -54,7 +60,9 @@ export async function refreshCurrentNote(noteId: string): Promise<void> {
 
 async function read(noteId: string): Promise<void> {
   const own = (switches += 1)
-  await beforeRefreshCurrentNote(noteListState.noteId)
+  const leaving = beforeRefreshCurrentNote(noteListState.noteId)
+  // where nothing is to be waited for, the core reads the note while the page is drawn anew
+  if (leaving) await leaving
   if (own !== switches) return
   noteListState.noteId = resolveNoteIdAlias(noteId)
   openNote.detailLoading = true
@@ -69,9 +77,10 @@ export async function loadOpenNoteDetail(noteId: string, { staysUnlocked = false
   endConflicts(noteId)
   // a queued draft is newer than whatever the core answers
   const draft = unsavedDraft(noteId)
-  const [{ code, data }, copied] = await Promise.all([
+  const [{ code, data }, copied, [downloadedAt]] = await Promise.all([
     readDetail(noteId),
     isNewCopy(noteId) ? coreApi.getNoteDetail(copySource.noteId) : undefined,
+    shell.fileTimes([downloadMarkOf(resolveNoteIdAlias(noteId))]),
   ])
   if (own !== loads || !isSameNoteIdentity(noteId, noteListState.noteId)) return false
   if (code !== 200 || !data?.prop || !data.note) {
@@ -95,7 +104,7 @@ export async function loadOpenNoteDetail(noteId: string, { staysUnlocked = false
   openNote.mindPosition = mindPos
   openNote.revision = draft?.revision ?? data.revision ?? ''
   isDetailFresh = true
-  ensureNoteDownloaded(prop.noteId, prop.type ?? '')
+  fetchUnlessHere(prop.noteId, prop.type ?? '', !!downloadedAt)
   return true
 }
 
@@ -113,8 +122,15 @@ async function readDetail(noteId: string) {
 
 /** Fetches the note's files, unless they are all here. */
 export function ensureNoteDownloaded(noteId: string, noteType: string): void {
-  const mark = shell.cacheJoin([shell.imagePath, storag.getUserId(), noteId, DOWNLOAD_MARK])
-  openNote.noteDownloading = !noteId.startsWith('local') && !shell.existsSync(mark)
+  fetchUnlessHere(noteId, noteType, shell.existsSync(downloadMarkOf(noteId)))
+}
+
+/** The file that says that all files of the note are here. */
+const downloadMarkOf = (noteId: string): string =>
+  shell.cacheJoin([shell.imagePath, storag.getUserId(), noteId, DOWNLOAD_MARK])
+
+function fetchUnlessHere(noteId: string, noteType: string, isHere: boolean): void {
+  openNote.noteDownloading = !noteId.startsWith('local') && !isHere
   if (openNote.noteDownloading) ipcClient.send('download_note', { id: noteId, noteType })
 }
 
@@ -144,12 +160,15 @@ export async function registerDetailView(view: DetailView): Promise<void> {
   if (isSameNoteIdentity(noteId, noteListState.noteId)) await activateNoteDetailView()
 }
 
-/** Saves the open note and pushes it, before it is left or read again. */
-export async function beforeRefreshCurrentNote(noteId: string): Promise<void> {
+/** Saves the open note and pushes it, before it is left or read again. Undefined when that is done already. */
+export function beforeRefreshCurrentNote(noteId: string): Promise<void> | undefined {
   const view = activeDetailView()
-  if (!noteId || !view?.beforeRefresh) return
-  await view.beforeRefresh(noteId)
-  void pushPending(noteId)
+  if (!noteId || !view?.beforeRefresh) return undefined
+  const push = () => void pushPending(noteId)
+  const saving = view.beforeRefresh(noteId)
+  if (saving) return saving.then(push)
+  push()
+  return undefined
 }
 
 export async function saveCurrentNote(targetNoteId = '', manual = false, force = false): Promise<void> {
@@ -222,7 +241,7 @@ export async function pushOneNoteSilent(noteId: string, silent = false): Promise
 
 async function pushPending(noteId: string): Promise<void> {
   await savesSettled(noteId)
-  const record = noteListState.noteList.find((note) => isSameNoteIdentity(note.noteId, noteId))
+  const record = findNote(noteListState.noteList, noteId)
   if (!record || record.localActionV2 !== 0) await pushOneNoteSilent(noteId, true)
 }
 

@@ -43,7 +43,7 @@ export const recordNoteView: DetailView = {
   type: NOTE_TYPE.RECORD,
   noteId: '',
   save: saveRecordNote,
-  beforeRefresh: async () => leaveRecordNote(),
+  beforeRefresh: leaveRecordNote,
   refresh: showRecordNote,
   captureHistory: (reason) => recordHistory.coordinator.capture(reason, true),
   editedRevision(noteId) {

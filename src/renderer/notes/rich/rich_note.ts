@@ -78,7 +78,7 @@ export const richNoteView: DetailView = {
   type: NOTE_TYPE.RICH,
   noteId: '',
   save: saveRichNote,
-  beforeRefresh: async () => leaveRichNote(),
+  beforeRefresh: leaveRichNote,
   refresh: showRichNote,
   editedRevision: (noteId) => (isSameNoteIdentity(noteId, session?.noteId) ? revision : undefined),
   // a pull replaces also an unchanged text, and the core leaves an open note's version to its page
