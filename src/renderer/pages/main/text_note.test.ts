@@ -385,6 +385,8 @@ test('a style acts while its slider is dragged, and the note keeps the preset th
 
   store.texts.set('n9b', { html: '<p>〔n9b〕</p>', extContent: '{"mceStyle":"2"}' })
   await openText('n9b')
+  // the panel closes with the note before
+  await page.getByTitle('样式风格及大纲').click()
   await expect.element(page.getByRole('button', { name: '雅致风格' })).toHaveAttribute('aria-pressed', 'true')
 })
 
