@@ -42,7 +42,7 @@ async function startInOrder(): Promise<void> {
   if (!isFirst || args.includes('--quit')) process.exit(0)
   for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, quitBySignal)
   setDevToolsEnable(args.includes('--debug_zevavuz') || isHar)
-  getLanguage({ getLocale: () => new Intl.DateTimeFormat().resolvedOptions().locale })
+  getLanguage({ getLocale: () => navigator.language })
 
   const launched = Promise.withResolvers<void>()
   const starting = startShell(folders, args, launched.resolve)
