@@ -78,6 +78,12 @@ function isProgram(file: string): boolean {
 /** Two copies may start at the same time, and each looks for its own. */
 export const ROOT_TITLE = `shell-root-${process.pid}`
 
+/**
+ * New windows begin with this file in the profile folder. The browser keeps a process ready for the next window, and
+ * a local file gets it; "about:blank" would start another one and wait for it.
+ */
+export const BLANK_PAGE = 'blank.html'
+
 /** What lies in the profile folder before the browser starts; the address of the page that opens all windows. */
 export function prepareProfile(profile: string): string {
   mkdirSync(join(profile, 'Default'), { recursive: true, mode: 0o700 })
@@ -99,6 +105,7 @@ export function prepareProfile(profile: string): string {
   removeMessages(profile)
   const root = join(profile, 'root.html')
   writeFileSync(root, `<!doctype html><title>${ROOT_TITLE}</title>`)
+  writeFileSync(join(profile, BLANK_PAGE), '<!doctype html>')
   return pathToFileURL(root).href
 }
 

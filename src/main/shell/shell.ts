@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import type { Protocol } from 'devtools-protocol'
 import { language } from '../../base/locales/lang.ts'
-import { removeMessages, ROOT_TITLE } from './browser.ts'
+import { BLANK_PAGE, removeMessages, ROOT_TITLE } from './browser.ts'
 import { type Cdp, PageClosedError, type Session } from './cdp.ts'
 import { Channels } from './channels.ts'
 import { Clipboard } from './clipboard.ts'
@@ -72,6 +72,8 @@ export class Shell extends EventEmitter<ShellEvents> {
   readonly profile: string
   /** Address of the folder of own pages, with a slash at its end. */
   readonly pages: string
+  /** Address of a new window until its page loads. */
+  readonly blankPage: string
   readonly policies: PagePolicies
   /** Address of the windows' picture; "" for none. */
   readonly icon: string
@@ -104,6 +106,7 @@ export class Shell extends EventEmitter<ShellEvents> {
     const pages = pathToFileURL(join(options.pages, '/')).href
     // the browser names a drive of Windows by its capital letter, a terminal perhaps not
     this.pages = pages.replace(/(?<=^file:\/\/\/)[a-z](?=:)/, (drive) => drive.toUpperCase())
+    this.blankPage = pathToFileURL(join(profile, BLANK_PAGE)).href
     this.policies = options.policies ?? {}
     this.icon = options.icon ? pathToFileURL(options.icon).href : ''
     this.onFault = options.onFault ?? ((what, error) => console.error(`[shell] ${what}:`, error))
@@ -284,7 +287,7 @@ export class Shell extends EventEmitter<ShellEvents> {
     const target = this.nextTarget()
     const caught = desktop.catchNext()
     await root.send('Runtime.evaluate', {
-      expression: `void open('about:blank', '_blank', 'popup,noopener')`,
+      expression: `void open(${JSON.stringify(this.blankPage)}, '_blank', 'popup,noopener')`,
       userGesture: true,
     })
     const { targetId } = await target

@@ -341,7 +341,7 @@ ${bridge}
   }
 
   private onLoaded(): void {
-    if (this.url === 'about:blank') return
+    if (!this.url || this.url === this.shell.blankPage) return
     this.loading = false
     // without a gesture the browser closes the page without asking
     this.session.tell('Runtime.evaluate', { expression: '0', userGesture: true })
