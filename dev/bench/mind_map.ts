@@ -83,17 +83,12 @@ try {
   program.start()
   await signIn(program, cloud, userId)
   await cloud.close()
-  const pictures = await Promise.all(Array.from({ length: 300 }, handwritingNode))
-  const texts = Array.from({ length: 3000 }, (_none, index) => ({
-    text: `${WORDS.slice(index % 25).slice(0, 8)} ${index}`,
-  }))
   await makeNote('小图', [])
-  await makeNote('大图', texts)
-  await makeNote('手写图', pictures)
-  for (const [name, what] of [
-    ['大图', '3,000 nodes'],
-    ['手写图', '300 handwriting nodes'],
+  for (const [name, what, count, makeNode] of [
+    ['大图', '3,000 nodes', 3000, textNode],
+    ['手写图', '300 handwriting nodes', 300, handwritingNode],
   ] as const) {
+    await makeNote(name, await Promise.all(Array.from({ length: count }, (_none, index) => makeNode(index))))
     await table.calibrate()
     const times = (await program.evaluate('main', MEASURE(name))) as Record<
       'opening' | 'keys' | 'undos' | 'moves' | 'outlineKeys',
@@ -114,6 +109,10 @@ try {
   await program.remove()
 }
 table.print()
+
+async function textNode(index: number): Promise<object> {
+  return { text: `${WORDS.slice(index % 25).slice(0, 8)} ${index}` }
+}
 
 /** Of about the size that the notebook writes: 10 KB for each of the two pictures. */
 async function handwritingNode(): Promise<object> {

@@ -18,7 +18,7 @@ const SUBJECTS = [
   ['PDF', 2, 'pdf_reader'],
   ['cloud drive', 2, 'cloud_drive'],
   ['file station', 1, 'file_station'],
-  ['text note', 3, 'editor'],
+  ['text note', 2, 'editor'],
   ['mind map', 3, 'mind_map'],
   ['handwritten note', 2, 'handwriting'],
   ['mixture note', 2, 'mixture_note', '20'],
