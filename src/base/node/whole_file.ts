@@ -2,7 +2,7 @@
  * Files that are read and replaced whole. A reader finds the old content or the new one, never a mixture,
  * whenever the process or the machine stops.
  */
-import { open, readFile, rename, rm } from 'node:fs/promises'
+import { type FileHandle, open, readFile, rename, rm } from 'node:fs/promises'
 import { dirname, resolve } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 
@@ -135,24 +135,43 @@ async function replace(
   { mode, isShared }: WriteOptions,
 ): Promise<void> {
   const beside = isShared ? `${target}.${process.pid}.tmp` : `${target}.tmp`
-  await writeBeside(beside, content, mode)
+  const size = await writeBeside(beside, content, mode)
+  const former = size < LARGE_BYTES ? undefined : await holdOpen(target)
   try {
     await whileBusy(() => rename(beside, target))
+    await flushFolder(dirname(target))
   } catch (error) {
     await rm(beside, { force: true }).catch(() => undefined)
     throw error
+  } finally {
+    void former?.close().catch(() => undefined) // nothing was written through it
   }
-  await flushFolder(dirname(target))
 }
 
-async function writeBeside(beside: string, content: FileContent | (() => FileContent), mode?: number): Promise<void> {
+const LARGE_BYTES = 1 << 22
+
+/**
+ * Freeing the space of 18 MB takes some ten milliseconds. Nobody has to wait for that: the system does it when the last
+ * handle closes. Windows renames nothing over an open file.
+ */
+async function holdOpen(path: string): Promise<FileHandle | undefined> {
+  return process.platform === 'win32' ? undefined : open(path, 'r').catch(() => undefined)
+}
+
+/** Fulfilled with the number of bytes when all of them are on disk. */
+async function writeBeside(beside: string, content: FileContent | (() => FileContent), mode?: number): Promise<number> {
   try {
     const file = await open(beside, 'w', mode)
     try {
       // A leftover of an interrupted write keeps its old permissions.
       if (mode !== undefined) await file.chmod(mode)
-      await file.writeFile(inBlocks(typeof content === 'function' ? content() : content))
+      let size = 0
+      for await (const block of inBlocks(typeof content === 'function' ? content() : content)) {
+        await file.writeFile(block)
+        size += block.length
+      }
       await file.sync()
+      return size
     } finally {
       await file.close()
     }
@@ -164,23 +183,32 @@ async function writeBeside(beside: string, content: FileContent | (() => FileCon
 }
 
 const BLOCK_BYTES = 1 << 20
+const UNCOPIED_BYTES = BLOCK_BYTES / 4
 
 /** Blocks of about one MiB: few system calls for many small pieces, and no long conversion of a large text. */
 async function* inBlocks(content: FileContent): AsyncGenerator<Uint8Array> {
-  let block: Uint8Array[] = []
+  let small: Uint8Array[] = []
   let size = 0
+  const joined = () => {
+    const block = Buffer.concat(small)
+    small = []
+    size = 0
+    return block
+  }
   const pieces = typeof content === 'string' || content instanceof Uint8Array ? [content] : content
   for await (const piece of pieces) {
     for (const bytes of typeof piece === 'string' ? textBlocks(piece) : [piece]) {
-      block.push(bytes)
-      size += bytes.length
-      if (size < BLOCK_BYTES) continue
-      yield block.length === 1 ? bytes : Buffer.concat(block)
-      block = []
-      size = 0
+      if (bytes.length < UNCOPIED_BYTES) {
+        small.push(bytes)
+        size += bytes.length
+        if (size >= BLOCK_BYTES) yield joined()
+      } else {
+        if (size) yield joined()
+        yield bytes
+      }
     }
   }
-  if (size) yield Buffer.concat(block)
+  if (size) yield joined()
 }
 
 /** The UTF-8 bytes of a text in blocks; no character is cut in two. */

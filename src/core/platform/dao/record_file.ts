@@ -204,8 +204,10 @@ const CLOSING_BRACE = '}'.charCodeAt(0)
 const COMMA = ','.charCodeAt(0)
 const PARSE_STEP_MS = 10
 
-const SEPARATOR = Buffer.from(',\n    ')
+const SEPARATOR_TEXT = ',\n    '
+const SEPARATOR = Buffer.from(SEPARATOR_TEXT)
 const BLOCK_BYTES = 1 << 20
+const LONG_RUN_BYTES = 1 << 16
 
 /** Reads the list record by record, yielding to the event loop; a file in another layout is parsed as a whole. */
 async function parseTable<T extends object>(bytes: Buffer): Promise<Table<T>> {
@@ -247,7 +249,7 @@ function endOfRecord(bytes: Buffer, start: number): number {
   throw new SyntaxError('a record has no end')
 }
 
-function standsAt(bytes: Buffer, piece: Buffer, at: number): boolean {
+function standsAt(bytes: Uint8Array, piece: Uint8Array, at: number): boolean {
   for (let place = 0; place < piece.length; place++) if (bytes[at + place] !== piece[place]) return false
   return true
 }
@@ -279,33 +281,68 @@ function* fileText<T extends object>({ head, list }: Table<T>): Generator<FilePi
   yield '\n}'
 }
 
-/**
- * Records that have not changed since the file was read still stand side by side in its bytes, so most of the list is
- * written without touching a single record.
- */
 function* listText(list: readonly object[]): Generator<FilePiece> {
-  yield list.length ? '[\n    ' : '['
-  let run: Uint8Array | undefined
-  for (const record of list) {
-    const text = recordText(record)
-    const joined = run && joinedBytes(run, text)
-    if (run && !joined) {
-      yield* blocksOf(run)
-      yield SEPARATOR
-    }
-    run = joined ?? text
+  let before = '[\n    '
+  for (const piece of piecesOf(list)) {
+    yield before
+    yield* blocksOf(piece)
+    before = SEPARATOR_TEXT
   }
-  if (run) yield* blocksOf(run)
-  yield list.length ? '\n  ]' : ']'
+  yield list.length ? '\n  ]' : '[]'
 }
 
-/** Both texts and the separator between them as one piece, when they stand so in memory. */
-function joinedBytes(first: Uint8Array, second: Uint8Array): Uint8Array | undefined {
-  const end = first.byteOffset + first.length
-  if (first.buffer !== second.buffer || second.byteOffset !== end + SEPARATOR.length) return undefined
-  const between = new Uint8Array(first.buffer, end, SEPARATOR.length)
-  if (!SEPARATOR.every((byte, place) => between[place] === byte)) return undefined
-  return new Uint8Array(first.buffer, first.byteOffset, first.length + SEPARATOR.length + second.length)
+/**
+ * The texts of the list in long pieces, without the separators between those. Records that have not changed since the
+ * file was read or written stand side by side in memory, so most of the list is written as it lies there. What lies
+ * scattered is brought together on the way: that pays with the next write.
+ */
+function* piecesOf(list: readonly object[]): Generator<Uint8Array> {
+  let scattered = 0
+  let bytes = 0
+  for (let place = 0; place < list.length;) {
+    const run = runFrom(list, place)
+    const isLong = run.bytes.length >= LONG_RUN_BYTES
+    if (scattered < place && (isLong || bytes >= BLOCK_BYTES)) {
+      yield bringTogether(list.slice(scattered, place))
+      scattered = place
+      bytes = 0
+    }
+    place = run.end
+    if (isLong) {
+      yield run.bytes
+      scattered = place
+    } else bytes += run.bytes.length
+  }
+  if (scattered < list.length) yield bringTogether(list.slice(scattered))
+}
+
+/** The records from `start` on whose texts stand in memory as they will in the file. */
+function runFrom(list: readonly object[], start: number): { end: number; bytes: Uint8Array } {
+  const first = recordText(list[start] ?? {})
+  const memory = new Uint8Array(first.buffer)
+  let last = first.byteOffset + first.length
+  let end = start + 1
+  for (let record = list[end]; record; record = list[end]) {
+    const text = recordText(record)
+    const isNext = text.buffer === first.buffer && text.byteOffset === last + SEPARATOR.length
+    if (!isNext || !standsAt(memory, SEPARATOR, last)) break
+    last = text.byteOffset + text.length
+    end += 1
+  }
+  return { end, bytes: memory.subarray(first.byteOffset, last) }
+}
+
+function bringTogether(records: readonly object[]): Uint8Array {
+  if (records.length === 1) return recordText(records[0] ?? {})
+  const parts = records.flatMap((record) => [SEPARATOR, recordText(record)]).slice(1)
+  const joined = Buffer.concat(parts)
+  let at = 0
+  for (const record of records) {
+    const { length } = recordText(record)
+    texts.set(record, joined.subarray(at, at + length))
+    at += length + SEPARATOR.length
+  }
+  return joined
 }
 
 function* blocksOf(bytes: Uint8Array): Generator<Uint8Array> {
