@@ -134,7 +134,11 @@ export class SyncNotesDomain {
   /** Undefined when the cloud refuses its list. */
   private async pullAll(force: boolean): Promise<boolean | undefined> {
     const stored = syncTimeService.getNoteSyncTime()
+    // What the push has changed is written while the cloud is asked.
+    const pushed = flushStores()
+    pushed.catch(() => undefined) // thrown below
     const outcome = await this.pull.run(force ? 0 : stored, force)
+    await pushed
     if (!outcome) return undefined
     const latest = Math.max(stored, outcome.latest)
     // A note whose content was lost meanwhile has set the time back, for everything to come again.
