@@ -21,7 +21,7 @@ interface PullOutcome {
 }
 
 /** Most of a pull is waiting for answers: a few notes at a time come several times as fast. */
-const AT_ONCE = 4
+const AT_ONCE = 8
 
 /** Fetches the notes that the cloud has changed, and those that an earlier pull could not take in. */
 export class NotePull {
