@@ -11,8 +11,8 @@ export const BINDING = '__shell'
 /** A name that no server can have; requests to it never leave the browser. */
 export const SYNC_URL = 'http://shell.invalid/'
 
-/** The pipe carries 5 MB in 600 ms, a file in 30. */
-const LONGEST_BY_PIPE = 200_000
+/** The pipe carries 5 MB in 600 ms, a file in 30; from here on a file is faster. */
+const LONGEST_BY_PIPE = 40_000
 const FILE_LIFE_MS = 30_000
 let lastFile = 0
 

@@ -16,8 +16,11 @@ const BROWSER_CONNECTIONS = 6
 const LONGEST_RELAYED = 50_000
 /** Its answer is long: with 10,000 notes some 10 MB, which would hold the main process up for a second. */
 const WHOLE_LIST: CoreRoute = '/list/list'
-/** It takes as long as the cloud does, and its answer is short: it leaves the connections to the others. */
-const PUSH: CoreRoute = '/sync/pushOneNote'
+/**
+ * A push takes as long as the cloud does, and its answer is short: it leaves the connections to the others. A note that
+ * is opened arrives in half the time, since the page has no part in its request.
+ */
+const RELAYED: readonly CoreRoute[] = ['/sync/pushOneNote', '/note/getDetail']
 let connections = 0
 
 /**
@@ -57,7 +60,7 @@ async function request<T>(method: 'GET' | 'POST', path: string, body: string): P
 async function send(method: string, path: string, body: string): Promise<CoreReply | undefined> {
   const isLong = body.length > LONGEST_RELAYED
   const isFull = connections >= BROWSER_CONNECTIONS && !path.startsWith(`${WHOLE_LIST}?`)
-  const isRelayed = !isLong && (isFull || path.startsWith(`${PUSH}?`))
+  const isRelayed = !isLong && (isFull || RELAYED.some((route) => path.startsWith(`${route}?`)))
   if (!isRelayed) connections++
   try {
     if (isRelayed) return await shell.invoke('core-call', { method, path, body })
