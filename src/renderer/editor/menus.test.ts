@@ -303,3 +303,15 @@ test('Enter with a picture picked writes behind it; with the crop frame open it 
   await userEvent.keyboard('{Enter}x')
   expect(shape(editor)).toMatch(/^<p><img [^>]*><\/p><p>x<\/p>$/)
 })
+
+test('the side column closes though the editor is hidden in the same moment', async () => {
+  const frame = editor.getContainer()
+  const isOpen = () => frame.querySelector('.note-tools')?.checkVisibility() ?? false
+  editor.execCommand('JmqShowTools')
+  await vi.waitUntil(isOpen)
+  editor.execCommand('JmqHideTools')
+  frame.style.display = 'none'
+  await new Promise(requestAnimationFrame)
+  frame.style.display = ''
+  expect(isOpen()).toBe(false)
+})

@@ -73,11 +73,17 @@ export function setupCommands(editor: NoteEditor): void {
     })
     editor.addCommand('mceUnLink', () => editor.execCommand('unlink'))
     const openSidebar = () => editor.queryCommandValue('ToggleSidebar')
+    const toggleSidebar = (name: string) => {
+      editor.execCommand('ToggleSidebar', false, name)
+      // The core waits for the column to have moved, which never ends when the editor is hidden in the same moment.
+      const end = new TransitionEvent('transitionend', { propertyName: 'width', bubbles: true })
+      editor.getContainer().querySelector('.tox-sidebar__slider')?.dispatchEvent(end)
+    }
     editor.addCommand('ShowSidebar', (_ui, name: string) => {
-      if (openSidebar() !== name) editor.execCommand('ToggleSidebar', false, name)
+      if (openSidebar() !== name) toggleSidebar(name)
     })
     editor.addCommand('HideSidebar', (_ui, name: string) => {
-      if (openSidebar() === name) editor.execCommand('ToggleSidebar', false, name)
+      if (openSidebar() === name) toggleSidebar(name)
     })
   })
 }
