@@ -22,10 +22,13 @@ const waitFor = (window: string) =>
 try {
   program.start()
   await signIn(program, cloud, userId)
-  await until(WAIT_MS, 'no menu', () => program.evaluate('main', `document.querySelector('.user-menu__item')?.tagName`))
   await table.calibrate()
   const times: number[] = []
   while (times.length < 6) {
+    await program.evaluate('main', `document.querySelector('.header-user').click()`)
+    await until(WAIT_MS, 'no menu', () =>
+      program.evaluate('main', `document.querySelector('.user-menu__item')?.tagName`),
+    )
     const start = performance.now()
     await program.evaluate('main', OPEN)
     await waitFor('personal-center')
