@@ -117,12 +117,13 @@ describe('step by step', () => {
     expect(found.map(({ startDay }) => startDay)).toEqual([later])
   })
 
+  const reportDate = localDay(noon)
+  const save = (device: SyncDevice, html: string, basedOn: string) =>
+    device.ask('/scheduleReport/createReportLocal', { reportDate, type: 0, html, basedOn })
+  const textOf = async (device: SyncDevice) =>
+    (await device.ask('/scheduleReport/getReportDetailByReportDate', { reportDate }))?.html
+
   test('a report that two computers and an older window have changed keeps the words of all', async () => {
-    const reportDate = localDay(noon)
-    const save = (device: SyncDevice, html: string, basedOn: string) =>
-      device.ask('/scheduleReport/createReportLocal', { reportDate, type: 0, html, basedOn })
-    const textOf = async (device: SyncDevice) =>
-      (await device.ask('/scheduleReport/getReportDetailByReportDate', { reportDate }))?.html
     const first = '<p>选题会</p>'
     await save(here, first, '')
     for (const device of [here, there]) expect(await sync(device, 'calendar')).toBe(true)
@@ -138,6 +139,20 @@ describe('step by step', () => {
     await save(here, first, joined?.html ?? '')
     for (const device of [here, there]) expect(await sync(device, 'calendar')).toBe(true)
     expect([await textOf(here), await textOf(there)]).toEqual([first, first])
+  })
+
+  test('a line of a report that was changed after a lost answer, or while another line came in, is there once', async () => {
+    const first = '<p>选题会</p>'
+    await save(here, first, '')
+    cloud.control.fault({ path: 'synReport', cut: 'after' })
+    expect(await sync(here, 'calendar')).toBe(false)
+    expect(await sync(there, 'calendar')).toBe(true)
+    await here.crash()
+    await save(here, '<p>选题会开了</p>', first)
+    await save(there, `${first}<p>取纸样</p>`, first)
+    for (const device of [there, here, there]) expect(await sync(device, 'calendar')).toBe(true)
+    const both = '<p>选题会开了</p><p>取纸样</p>'
+    expect([await textOf(here), await textOf(there)]).toEqual([both, both])
   })
 
   test('a to-do that is added again under its id keeps its new text', async () => {

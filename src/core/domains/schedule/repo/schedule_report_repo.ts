@@ -12,6 +12,15 @@ export type ReportChange = Partial<ScheduleReportRecord> & Pick<ScheduleReportRe
 
 const FOLDER = 'schedule_report'
 const UPLOAD_FILE = 'scheduleReport.json'
+const CLOUD_TEXTS_FILE = 'cloud_texts'
+
+/** What the cloud has of a report as far as this computer knows, to tell a line that was deleted from a new one. */
+export interface CloudTexts {
+  /** As it was fetched, or sent and confirmed. */
+  readonly synced: string
+  /** What was sent since without an answer; it may have arrived. */
+  readonly sent: string
+}
 
 /** The daily and weekly reports: a list, `schedule_report_db.json`, and one folder for the text of each. */
 export class ScheduleReportRepo extends EncryptedRecordDao<ScheduleReportRecord> {
@@ -127,6 +136,15 @@ export class ScheduleReportRepo extends EncryptedRecordDao<ScheduleReportRecord>
     await writeWholeFile(join(folder, Constants.SCHEDULE_REPORT_JSON_FILENAME), () =>
       this.encode(JSON.stringify(report)),
     )
+  }
+
+  async getCloudTexts(reportDate: string): Promise<CloudTexts> {
+    const bytes = await readWholeFile(join(this.folderOf(reportDate), CLOUD_TEXTS_FILE))
+    return { synced: '', sent: '', ...(bytes && this.toJSON(await this.decode(bytes))) }
+  }
+
+  async saveCloudTexts(reportDate: string, texts: CloudTexts): Promise<void> {
+    await writeWholeFile(join(this.folderOf(reportDate), CLOUD_TEXTS_FILE), this.encode(JSON.stringify(texts)))
   }
 
   /** Undefined for a text that is no record. */

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { Random } from '../../../../../dev/bench/random.ts'
 import { mergeReports } from './merge_reports.ts'
 
 const text = '<h2>今天</h2><ol start="1"><li>选题会</li><li>取纸样</li></ol><p><br></p>'
@@ -29,4 +30,50 @@ test.each([
 ])('%s', (_case, own, other, merged) => {
   expect(mergeReports(own, other)).toBe(merged)
   expect(mergeReports(merged, other)).toBe(merged)
+})
+
+const origin = '<h2>今天</h2><ol><li>选题会</li><li>取纸样</li></ol><p>完</p>'
+
+test.each<[string, [string, string], [string, string], string]>([
+  [
+    'a line changed here, one added there',
+    ['取纸样', '取了纸样'],
+    ['</ol>', '<li>改稿</li></ol>'],
+    '取了纸样</li><li>改稿',
+  ],
+  ['a line deleted here, one changed there', ['<li>选题会</li>', ''], ['取纸样', '取了纸样'], '<li>取了纸样'],
+  ['one line changed on both sides', ['取纸样', '取了纸样'], ['取纸样', '没取纸样'], '取了纸样</li><li>没取纸样'],
+])('%s: what both were made from does not come back', (_case, here, there, wanted) => {
+  const merged = mergeReports(origin.replace(...here), origin.replace(...there), origin)
+  expect(merged).toContain(wanted)
+  expect(merged.match(/取/g)).toHaveLength(wanted.match(/取/g)?.length ?? 0)
+})
+
+test('wherever lines are changed, moved, added and deleted on both sides, each that stays is there once', () => {
+  const random = new Random(7)
+  let last = 0
+  const newLine = () => `line-${(last += 1)}-`
+  const list = (lines: readonly string[]) => (lines.length ? `<ol><li>${lines.join('</li><li>')}</li></ol>` : '')
+  const html = (lists: readonly (readonly string[])[]) =>
+    lists.map((lines, place) => `<h2>${place}</h2>${list(lines)}`).join('')
+  for (let round = 0; round < 500; round++) {
+    const lists = [0, 1].map(() => Array.from({ length: random.below(5) }, newLine))
+    const [deleted, added] = [new Set<string>(), new Set<string>()]
+    const edited = () => {
+      const own = lists.map((lines) => [...lines])
+      for (let change = random.below(4); change > 0; change--) {
+        const lines = random.pick(own)
+        const [line] = lines.splice(random.below(lines.length + 1), 1)
+        const isMoved = line !== undefined && random.below(2) === 0
+        if (line !== undefined && !isMoved) deleted.add(line)
+        const next = isMoved ? line : newLine()
+        random.pick(own).push(next)
+        added.add(next)
+      }
+      return html(own)
+    }
+    const merged = mergeReports(edited(), edited(), html(lists))
+    const wanted = [...new Set([...lists.flat(), ...added])].filter((line) => !deleted.has(line))
+    expect((merged.match(/line-\d+-/g) ?? []).toSorted(), merged).toEqual(wanted.toSorted())
+  }
 })

@@ -9,30 +9,66 @@ interface Block {
   readonly words: string
 }
 
+type Stays = (block: Block) => boolean
+
 /**
  * Two versions of a report that were changed apart, as one text: what both have stands once, and all else of either
  * stays in its place. A version that is already part of the other adds nothing.
+ *
+ * The origins are what each version was made from, as far as it is known. A line that one version still has and the
+ * other one, made from it, has not was deleted or changed there, and does not come back.
  */
-export function mergeReports(own: string, other: string): string {
+export function mergeReports(own: string, other: string, ownOrigin = '', otherOrigin = ownOrigin): string {
   if (own === other) return own
+  const [known, theirWords, knownToThem] = [wordsOf(ownOrigin), wordsOf(other), wordsOf(otherOrigin)]
+  return mergeTexts(
+    own,
+    other,
+    // A line that was only moved stays where the own version has it.
+    ({ words }) => theirWords.has(words) || !knownToThem.has(words),
+    ({ words }) => !known.has(words),
+  )
+}
+
+function mergeTexts(own: string, other: string, ownStays: Stays, otherStays: Stays): string {
   const [mine, theirs] = [blocksOf(own), blocksOf(other)]
   const merged: string[] = []
   let [i, j] = [0, 0]
   for (const [nextMine, nextTheirs] of [...commonBlocks(mine, theirs), [mine.length, theirs.length] as const]) {
-    merged.push(mergeGap(mine.slice(i, nextMine), theirs.slice(j, nextTheirs)), mine[nextMine]?.html ?? '')
+    const gap = [mine.slice(i, nextMine), theirs.slice(j, nextTheirs)] as const
+    merged.push(mergeGap(...gap, ownStays, otherStays), mine[nextMine]?.html ?? '')
     ;[i, j] = [nextMine + 1, nextTheirs + 1]
   }
   return merged.join('')
 }
 
-function mergeGap(mine: readonly Block[], theirs: readonly Block[]): string {
+function mergeGap(mine: readonly Block[], theirs: readonly Block[], ownStays: Stays, otherStays: Stays): string {
   const [list, otherList] = [mine[0], theirs[0]]
   const areLists = mine.length === 1 && theirs.length === 1 && list?.tag === otherList?.tag
-  if (!areLists || !list || !otherList || !/^[ou]l$/.test(list.tag))
-    return [...mine, ...theirs].map(({ html }) => html).join('')
-  const [start, end] = list.inner
-  const items = mergeReports(list.html.slice(start, end), otherList.html.slice(...otherList.inner))
-  return list.html.slice(0, start) + items + list.html.slice(end)
+  if (!areLists || !list || !otherList || !isList(list)) return keep(mine, ownStays) + keep(theirs, otherStays)
+  return withItems(list, mergeTexts(innerHtml(list), innerHtml(otherList), ownStays, otherStays))
+}
+
+function keep(blocks: readonly Block[], stays: Stays): string {
+  const kept = blocks.map((block) => {
+    if (!isList(block)) return stays(block) ? block.html : ''
+    return withItems(block, keep(blocksOf(innerHtml(block)), stays))
+  })
+  return kept.join('')
+}
+
+/** Nothing when no item is left. */
+const withItems = ({ html, inner: [start, end] }: Block, items: string): string =>
+  items && html.slice(0, start) + items + html.slice(end)
+
+const isList = ({ tag }: Block): boolean => /^[ou]l$/.test(tag)
+const innerHtml = ({ html, inner }: Block): string => html.slice(...inner)
+
+/** The words of each block, and of each item of a list. */
+function wordsOf(html: string): Set<string> {
+  const blocks = blocksOf(html)
+  const items = blocks.filter(isList).flatMap((list) => [...wordsOf(innerHtml(list))])
+  return new Set([...blocks.map(({ words }) => words), ...items])
 }
 
 /** The places of the longest sequence of blocks that both have. */

@@ -38,7 +38,7 @@ export class ScheduleReportService {
     const { reportDate } = report
     return this.queue.run(reportDate, async () => {
       const stored = basedOn === undefined ? undefined : (await this.repo.getByReportDate(reportDate))?.html
-      const html = !stored || stored === basedOn ? report.html : mergeReports(report.html, stored)
+      const html = !stored || stored === basedOn ? report.html : mergeReports(report.html, stored, basedOn)
       const created = await this.repo.createReportLocal({ ...report, html })
       return html === report.html ? created : this.repo.getByReportDate(reportDate)
     })
@@ -57,21 +57,41 @@ export class ScheduleReportService {
     this.repo.updateRemoteScheduleReport(cloud)
 
   /** A report of the cloud, unless the one here is as new. One that waits for its upload takes in what it lacks. */
-  takeIn(cloud: ScheduleReportRecord & { syncTime: number }, html: string): Promise<unknown> {
-    return this.queue.run(cloud.reportDate, async () => {
-      const local = this.find(cloud.reportDate)
-      if (!local) return this.createByRemote(cloud)
-      const { reportDate, syncTime } = cloud
-      if ((local.syncTime ?? 0) >= syncTime) return undefined
-      if (!local.localActionV2) return this.updateRemoteScheduleReport({ ...cloud, html })
-      const own = (await this.repo.getByReportDate(reportDate))?.html
-      // without a text of its own it is not sent, and a deleted one has nothing to add
-      if (own === undefined || cloud.delFlag) return undefined
-      return this.repo.updateLocalScheduleReport({ reportDate, syncTime, html: mergeReports(own, html) })
+  takeIn(cloud: ScheduleReportRecord & { syncTime: number }, html: string): Promise<void> {
+    const { reportDate, syncTime } = cloud
+    return this.queue.run(reportDate, async () => {
+      const local = this.find(reportDate)
+      if (local && (local.syncTime ?? 0) >= syncTime) return
+      if (!local) await this.createByRemote(cloud)
+      else if (!local.localActionV2) await this.updateRemoteScheduleReport({ ...cloud, html })
+      else {
+        const own = (await this.repo.getByReportDate(reportDate))?.html
+        // without a text of its own it is not sent, and a deleted one has nothing to add
+        if (own === undefined || cloud.delFlag) return
+        const { synced, sent } = await this.repo.getCloudTexts(reportDate)
+        const merged = mergeReports(own, html, synced + sent, synced)
+        await this.repo.updateLocalScheduleReport({ reportDate, syncTime, html: merged })
+      }
+      // Last: what stands here and is missing in the report counts as deleted by the user.
+      await this.repo.saveCloudTexts(reportDate, { synced: html, sent: '' })
     })
   }
 
-  markUploaded = (sent: ScheduleReportRecord, syncTime: number): Promise<void> => this.repo.markUploaded(sent, syncTime)
+  /** Notes down what is about to be sent, in case that its answer is lost. */
+  markSent(reportDate: string, html: string): Promise<void> {
+    return this.queue.run(reportDate, async () => {
+      const { synced, sent } = await this.repo.getCloudTexts(reportDate)
+      await this.repo.saveCloudTexts(reportDate, { synced, sent: mergeReports(sent, html) })
+    })
+  }
+
+  markUploaded(sent: ScheduleReportRecord, html: string, syncTime: number): Promise<void> {
+    return this.queue.run(sent.reportDate, async () => {
+      await this.repo.markUploaded(sent, syncTime)
+      await this.repo.saveCloudTexts(sent.reportDate, { synced: html, sent: '' })
+    })
+  }
+
   getContentJson = (content: { html: string }, reportDate: string): Promise<string> =>
     this.repo.genContentJson(content, reportDate)
   removeContentJson = (path: string): Promise<boolean> => this.repo.removeContentJson(path)

@@ -101,6 +101,7 @@ export class ScheduleSeriesSync {
     const html = (await this.reports.getReportDetailByReportDate(reportDate))?.html
     // A report whose text is lost must not empty the cloud's.
     if (!report || html === undefined) return false
+    await this.reports.markSent(reportDate, html)
     const file = await this.reports.getContentJson({ html }, reportDate)
     try {
       const sent = file ? await scheduleReportApi.synReport({ userId: this.userId, ...report, file }) : undefined
@@ -109,7 +110,7 @@ export class ScheduleSeriesSync {
         LOG_ERR('上传日报失败', reportDate, answer?.code)
         return false
       }
-      await this.reports.markUploaded(report, (answer.data as { syncTime?: number } | undefined)?.syncTime ?? 0)
+      await this.reports.markUploaded(report, html, (answer.data as { syncTime?: number } | undefined)?.syncTime ?? 0)
       return true
     } finally {
       if (file) await this.reports.removeContentJson(file)
