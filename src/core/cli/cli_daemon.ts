@@ -55,6 +55,8 @@ export class CliDaemon {
   private failure = ''
   /** Settles when the first command, perhaps a login, is over. */
   private readonly started = Promise.withResolvers<void>()
+  /** Settles with the first login link that anybody gets. */
+  private firstLink: PromiseWithResolvers<CliDaemonControlMessage> | undefined = Promise.withResolvers()
   private readonly queue = new KeyedQueue()
   private server: Server | undefined
 
@@ -93,6 +95,9 @@ export class CliDaemon {
         ? refused('CLI 本机登录正在进行，请完成或关闭页面后再生成远端地址。')
         : this.giveLoginLink()
     if (hasFlag(args, '--login-browser')) return this.openLoginPage()
+    // of two terminals that start the tool at once, one may meet the other's daemon: the link is for both
+    const link = args.length ? undefined : await Promise.race([this.started.promise, this.firstLink?.promise])
+    if (link) return link
     return this.queue.run('command', () => this.runInTurn(args))
   }
 
@@ -136,7 +141,10 @@ export class CliDaemon {
     const block = await markdown
     if (!block) return refused('CLI 远端登录链接签发失败，请查看日志文件。')
     void this.adoptLogin(completed)
-    return done(block)
+    const link = done(block)
+    this.firstLink?.resolve(link)
+    this.firstLink = undefined
+    return link
   }
 
   private async openLoginPage(): Promise<CliDaemonControlMessage> {

@@ -5,6 +5,7 @@ import { join } from 'node:path'
 import { afterAll, expect, onTestFinished, test } from 'vitest'
 import { startCloud } from '../../../dev/cloud/cloud.ts'
 import type { OpenModelNoteItem } from '../../base/open_model_routes.ts'
+import { takeLock } from '../interfaces/cli/daemon_lock.ts'
 import { CliTool } from '../testing/cli_tool.ts'
 import { OutsideTool } from '../testing/outside_tool.ts'
 
@@ -148,9 +149,28 @@ test('a wrong password is no start; the next command gives a link', async () => 
 
 test('two terminals that start it at once show one link', async () => {
   const tool = newTool()
-  const [one, other] = await Promise.all([tool.run(), tool.run()])
+  const turn = takeLock(join(tool.folder, 'start.lock'))
+  const both = Promise.all([tool.run(), tool.run()])
+  // a client loads the library of the locks once it has found no daemon
+  const waiting = () => tool.daemons().filter((pid) => readFileSync(`/proc/${pid}/maps`, 'utf8').includes('sqlite'))
+  await expect.poll(waiting).toHaveLength(2)
+  turn?.release()
+  const [one, other] = await both
   expect(one.out).toContain('strivo-cli-remote-login:end')
   expect(other).toEqual(one)
+})
+
+test('a terminal that meets the daemon of another one before its link shows that link too', async () => {
+  const tool = newTool()
+  const held = Promise.withResolvers<void>()
+  cloud.control.clearRequests()
+  cloud.control.fault({ path: 'getCliLoginUrl', until: held.promise })
+  const first = tool.run()
+  await expect.poll(() => cloud.control.requests({ path: 'getCliLoginUrl' })).toHaveLength(1)
+  const second = tool.send('{"args":[]}\n')
+  await tool.send('{"args":["--help"]}\n') // answered once the one before it has been read
+  held.resolve()
+  expect(JSON.parse(await second)).toEqual({ ok: true, message: (await first).out })
 })
 
 test('a link signs in, switches the account and changes permissions', async () => {
