@@ -77,7 +77,8 @@ test('only what the cloud serves stands in the drive; a retry, and a download be
   cloud.control.clearFaults() // how many of them the program has met depends on its speed
   cloud.control.fault({ path: '.docx', silent: true })
   await upload('沉默.docx')
-  const [row] = cloud.store.table<{ url: string }>('drive').all(userId).slice(-1)
+  const rows = cloud.store.table<{ fileName: string; url: string }>('drive').all(userId)
+  const row = rows.find(({ fileName }) => fileName === '桥.jpg') // the retry may have ended after it
   const downloadUrl = await program.evaluate(
     'main',
     `api.getDowloadUrl('${userId}', 'image', '${row?.url}').then((reply) => reply.data.data.url[0])`,
