@@ -88,7 +88,7 @@ test('a PDF shows the notes of the notebook in their places, deletes them there 
 })
 
 test('Chinese text shows although the document brings no fonts', async () => {
-  await openBook('县志·桥梁卷')
+  const reader = await openBook('县志·桥梁卷')
   const ink = `(() => {
     const canvas = document.querySelector('.page canvas')
     if (!canvas) return 0
@@ -96,5 +96,5 @@ test('Chinese text shows although the document brings no fonts', async () => {
     return data.filter((value, i) => i % 4 === 0 && value < 128).length
   })()`
   await expect.poll(() => program.evaluate('reader', ink)).toBeGreaterThan(2000)
-  expect(await program.evaluate('reader', `document.querySelector('.textLayer').textContent`)).toContain('凡例')
+  await reader.wait({ selector: '.textLayer', text: '凡例' }) // it comes after the picture
 })

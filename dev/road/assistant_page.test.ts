@@ -56,7 +56,7 @@ step('a card proposes a question; its answer comes with steps, although the firs
   await desk.window.waitGone('.assistant-news')
   expect(cloud.control.state({ userId }).tokenGrants).toHaveLength(1)
   await desk.window.click({ selector: '.quick-card', text: '日程安排' })
-  expect(await inPage(`document.querySelector('.mentra-rich-composer').textContent`)).toBe('明天有什么安排')
+  await desk.window.wait({ selector: '.mentra-rich-composer', text: '明天有什么安排', exact: true })
   cloud.control.fault({ path: 'saveChat', code: 500 })
   await desk.window.press('Enter')
   await desk.window.click('button.reply-status', START_MS) // the agent server starts for it

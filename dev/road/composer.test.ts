@@ -44,14 +44,16 @@ const heard = () => cloud.control.requests({ path: 'v2/iat' }).at(-1)?.fields
 const row = (text: string) => ({ selector: '.picker-row', text })
 
 /** A real file, as a file manager drops it. */
-const drop = (path: string, name: string) =>
-  inPage(`(() => {
+async function drop(path: string, name: string): Promise<void> {
+  await desk.window.wait('.composer')
+  await inPage(`(() => {
     const bytes = Uint8Array.from(atob('${readFileSync(path).toString('base64')}'), (one) => one.charCodeAt(0))
     const dataTransfer = new DataTransfer()
     dataTransfer.items.add(new File([bytes], '${name}'))
     const options = { bubbles: true, cancelable: true, dataTransfer }
     document.querySelector('.composer').dispatchEvent(new DragEvent('drop', options))
   })()`)
+}
 
 step('a file, a document of the shelf, a note and a folder are read for the answer', async () => {
   await desk.start('login')
@@ -96,7 +98,7 @@ step('speech is written as it is spoken, and into no other chat; leaving the pag
   await desk.window.click('text==全部')
   await desk.window.click('.m-sidebar_vidi_tab')
   await desk.window.wait('[title="语音输入"]')
-  expect(await draft()).toBe(SAID)
+  await expect.poll(draft).toBe(SAID)
 
   cloud.control.clearRequests()
   await desk.window.click('[title="语音输入"]')
@@ -105,7 +107,7 @@ step('speech is written as it is spoken, and into no other chat; leaving the pag
   await expect.poll(() => Number(heard()?.frames)).toBeGreaterThan(0)
   await desk.window.press('n', 'control')
   await desk.window.wait('[title="语音输入"]')
-  expect([heard()?.ended, await draft()]).toEqual(['true', ''])
+  await expect.poll(async () => [heard()?.ended, await draft()]).toEqual(['true', ''])
 
   cloud.control.fault({ path: 'v2/iat', code: 11200 })
   await desk.window.click('[title="语音输入"]')
