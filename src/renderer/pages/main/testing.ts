@@ -3,6 +3,7 @@ import { type App as VueApp, createApp } from 'vue'
 import type { ListedFolder } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { svgIconPlugin } from '../../icons/ai_svg.ts'
+import { noteKindOf } from '../../notes/open/note_kinds.ts'
 import { remoteChanges } from '../../notes/open/remote_changes.ts'
 import { reloadAfterRestart } from '../../notes/state/list_loading.ts'
 import { clearPageModel, noteListState } from '../../notes/state/note_list_state.ts'
@@ -69,6 +70,8 @@ export async function openMainWindow(folders: ListedFolder[], notes: StoredNote[
   // the page asks each core for the whole list only once, and this is a new one
   reloadAfterRestart()
 
+  // unbuilt, a page can take long to load, which no wait for an opened note should include
+  await Promise.all(notes.flatMap(({ type }) => noteKindOf(type)?.view() ?? []))
   if (!mainRouter.getRoutes().length) for (const route of mainRoutes()) mainRouter.addRoute(route)
   await mainRouter.push('/layout/list/home')
   app = createApp(App).use(svgIconPlugin).use(mainRouter)
