@@ -247,8 +247,15 @@ test('shortcuts of the browser do nothing, also where the page stops the key on 
   }`)
   await window.input.press('F12')
   await window.input.press('Escape', ['shift'])
+  await window.input.press('BrowserBack')
   await window.input.press('Backspace')
-  expect(await window.evaluate('keys.map((key) => key.defaultPrevented)')).toEqual([true, true, false])
+  expect(await window.evaluate('keys.map((key) => key.defaultPrevented)')).toEqual([true, true, true, false])
+})
+
+test('a window has no page to go back to', async () => {
+  const window = await openLoaded()
+  // the browser's answer to the page comes a moment later
+  await expect.poll(() => window.evaluate('history.length')).toBe(1)
 })
 
 test('dropped files tell their paths', async () => {

@@ -343,6 +343,8 @@ ${bridge}
   private onLoaded(): void {
     if (!this.url || this.url === this.shell.blankPage) return
     this.loading = false
+    // going back to the blank page would count as closing the window
+    this.session.tell('Page.resetNavigationHistory')
     // without a gesture the browser closes the page without asking
     this.session.tell('Runtime.evaluate', { expression: '0', userGesture: true })
     if (this.zoom !== 1) this.shell.guarded('zoom', this.setZoom(this.zoom))

@@ -18,7 +18,7 @@ export function installWindowBehaviour(
   { isFrameless, isResizable: isResizableAtFirst, icon, tellsChanges }: WindowBehaviourSettings,
 ): void {
   const EDGE = 5
-  const BROWSER_KEYS = /^f(1|3|5|6|7|10|11|12)$/
+  const BROWSER_KEYS = /^(f(1|3|5|6|7|10|11|12)|browser.+)$/
   const BROWSER_CONTROL_KEYS = /^[tnwrpsofghjdklq0-9+=_-]$|^(tab|f4|pageup|pagedown)$/
   let isResizable = isResizableAtFirst
   let grip: { readonly x: number; readonly y: number; readonly edge: string } | undefined
