@@ -9,23 +9,32 @@ export interface VirtualDesktop {
 }
 
 /** An X server on a free display number, with a window manager that is ready for windows. */
-export async function startVirtualDesktop(size = '1600x1000'): Promise<VirtualDesktop> {
+export async function startVirtualDesktop(size?: string): Promise<VirtualDesktop> {
+  const server = await startVirtualDisplay(size)
+  try {
+    const manager = await startWindowManager(server.display)
+    return { display: server.display, close: () => [manager, server].forEach((one) => one.close()) }
+  } catch (error) {
+    server.close()
+    throw error
+  }
+}
+
+export async function startVirtualDisplay(size = '1600x1000'): Promise<VirtualDesktop> {
   // without -noreset the server starts anew, and refuses clients, whenever its last client has left
   const server = spawn('Xvfb', ['-displayfd', '1', '-screen', '0', `${size}x24`, '-nolisten', 'tcp', '-noreset'], {
     stdio: ['ignore', 'pipe', 'ignore'],
   })
-  try {
-    const display = `:${await firstOutput(server)}`
-    const manager = spawn('openbox', ['--startup', 'echo ready'], {
-      env: { ...process.env, DISPLAY: display },
-      stdio: ['ignore', 'pipe', 'ignore'],
-    })
-    await firstOutput(manager)
-    return { display, close: () => [manager, server].forEach((child) => child.kill()) }
-  } catch (error) {
-    server.kill()
-    throw error
-  }
+  return { display: `:${await firstOutput(server)}`, close: () => void server.kill() }
+}
+
+export async function startWindowManager(display: string): Promise<Pick<VirtualDesktop, 'close'>> {
+  const manager = spawn('openbox', ['--startup', 'echo ready'], {
+    env: { ...process.env, DISPLAY: display },
+    stdio: ['ignore', 'pipe', 'ignore'],
+  })
+  await firstOutput(manager)
+  return { close: () => void manager.kill() }
 }
 
 async function firstOutput(child: ChildProcess & { stdout: Readable }): Promise<string> {

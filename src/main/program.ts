@@ -4,7 +4,7 @@ import { getLanguage } from '../base/locales/lang.ts'
 import { appFolders } from '../base/node/app_folders.ts'
 import { logger } from '../base/node/logger.ts'
 import { findStrivoLinkInArgs } from '../base/strivo_links.ts'
-import { type MainContext, type MainService, provideContext } from './main_context.ts'
+import { type MainContext, type MainService, mainReady, provideContext } from './main_context.ts'
 import { isFirstInstance } from './shell/instance.ts'
 import { setDevToolsEnable } from './windows/shortcuts.ts'
 import { startShell } from './lifecycle/start_shell.ts'
@@ -99,8 +99,9 @@ function onSecondStart(argv: readonly string[]): void {
   if (isQuitting) return
   setDevToolsEnable(argv.includes('--debug_zevavuz'))
   const link = findStrivoLinkInArgs(argv)
-  void loadSubjects().then(({ handleExternalStrivoLink, showMain }) => {
-    if (!link || !handleExternalStrivoLink(link)) showMain()
+  // an impatient double click comes while the first windows are still being made
+  void Promise.all([loadSubjects(), mainReady]).then(([{ handleExternalStrivoLink, showMain }]) => {
+    if (!isQuitting && (!link || !handleExternalStrivoLink(link))) showMain()
   })
 }
 
