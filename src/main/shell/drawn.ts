@@ -13,6 +13,8 @@ export interface DrawnItem {
 export interface DrawnMessage {
   /** It has the window to itself. */
   readonly isAlone: boolean
+  /** Address of the program's picture, for the taskbar when the window is the message's own. */
+  readonly icon: string
   readonly isWarning: boolean
   readonly title: string
   readonly message: string

@@ -28,7 +28,8 @@ export async function showMessageBox(
 ): Promise<number> {
   const { title = '', message, detail = '', buttons, defaultId = buttons.length - 1, cancelId = 0 } = options
   const { isWarning = false } = options
-  const box: DrawnMessage = { isAlone: !window, isWarning, title, message, detail, buttons, defaultId, cancelId }
+  const { icon } = shell
+  const box: DrawnMessage = { isAlone: !window, icon, isWarning, title, message, detail, buttons, defaultId, cancelId }
   const host = window ?? (await shell.open({ ...OWN_WINDOW, ...(isWarning ? WARNING_SIZE : PLAIN_SIZE) }))
   try {
     const answer = await host.ask(DRAW_MESSAGE_BOX, box)

@@ -33,6 +33,11 @@ export function drawMessageBox(box: DrawnMessage): Promise<number> {
     .shell-message-box button.close { position: absolute; top: 12px; right: 12px; min-width: 30px; padding: 0;
       box-shadow: none; color: var(--ink-3, #878c94); font: 20px/30px sans-serif; }`
 
+  if (box.isAlone) {
+    document.documentElement.lang = 'zh-CN' // else its punctuation stands in the middle of the line
+    document.title = box.title
+    document.head.append(Object.assign(document.createElement('link'), { rel: 'icon', href: box.icon }))
+  }
   return new Promise((resolve) => {
     const dialog = document.createElement('dialog')
     dialog.className = 'shell-message-box'
