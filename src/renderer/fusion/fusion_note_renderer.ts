@@ -178,6 +178,12 @@ export class FusionNoteRenderer extends FusionPageLayers {
     this.editorRender?.setContenteditable(isEditable)
   }
 
+  /** Puts the caret into the page's text, which may still be on its way. */
+  focusText(): void {
+    this.assertEditable()
+    this.editorRender?.focusWhenReady()
+  }
+
   /** HTML that was made elsewhere as the text of a new page, without the header. */
   html2markdown(html: string): string {
     return htmlToPageText(html, HTML_TO_PAGE_OPTIONS)

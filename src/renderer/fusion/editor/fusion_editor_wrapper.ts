@@ -50,6 +50,7 @@ export class FusionEditorWrapper extends IdEventEmitter<WrapperEvents> {
   /** False while the editor does not hold the text of the page that is shown. It is locked then. */
   private hasSetContent = false
   private isEditable = true
+  private wantsFocus = false
   private zoomScale = 1
   private properties: CssVariables
 
@@ -81,6 +82,7 @@ export class FusionEditorWrapper extends IdEventEmitter<WrapperEvents> {
   clearContent(): void {
     this.content = undefined
     this.hasSetContent = false
+    this.wantsFocus = false
     this.showContent()
   }
 
@@ -132,6 +134,18 @@ export class FusionEditorWrapper extends IdEventEmitter<WrapperEvents> {
     if (!isAtEnd) return
     editor.selection.select(editor.getBody(), true)
     editor.selection.collapse(false)
+  }
+
+  /** As soon as there is a text to write in. A field that the user has gone to meanwhile keeps the keyboard. */
+  focusWhenReady(): void {
+    this.wantsFocus = true
+    this.takeFocus()
+  }
+
+  private takeFocus(): void {
+    if (!this.wantsFocus || !this.isReady || !this.isEditable) return
+    this.wantsFocus = false
+    if (!document.activeElement?.matches('input, textarea')) this.focus()
   }
 
   setEditorProperties(properties: CssVariables): void {
@@ -274,6 +288,7 @@ export class FusionEditorWrapper extends IdEventEmitter<WrapperEvents> {
     const isLocked = !this.isEditable || !this.hasSetContent
     editor.getBody().contentEditable = String(!isLocked)
     for (const name of Object.keys(editor.disableModule)) editor.disableModule[name as keyof DisableModule] = isLocked
+    this.takeFocus()
   }
 }
 

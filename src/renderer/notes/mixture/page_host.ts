@@ -75,6 +75,13 @@ export function drawPage(): void {
   renderer.updateNoteInfo(rendererNote())
   renderer.render(currentPageIndex)
   applyPageLock()
+  if (session && isNewNote(session)) renderer.focusText()
+}
+
+/** Nothing was ever written in it, neither here nor on the notebook: whoever opens it is about to. */
+function isNewNote({ edits }: Session): boolean {
+  const [first, second] = noteContent.value.pages
+  return !edits.size && !second && !Object.keys({ ...first?.src, ...first?.hwSrc }).length
 }
 
 export function applyPageLock(): void {

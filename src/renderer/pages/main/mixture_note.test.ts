@@ -15,6 +15,7 @@ import { notePicturePath } from '../../notes/note_resources.ts'
 import { flushDrafts } from '../../notes/open/drafts.ts'
 import { refreshCurrentNote } from '../../notes/open/open_note.ts'
 import { closeNoteAndGoHome, listClick } from '../../notes/state/note_list_state.ts'
+import { noteListState } from '../../notes/state/list_values.ts'
 import { exportFormatsOf } from '../../shared/dialogs/note_export_formats.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { closeMainWindow, core, folder, openMainWindow, shownNotice } from './testing.ts'
@@ -162,6 +163,16 @@ test('pages turn by buttons, keys and number, past hidden ones, and only what wa
   await expect.poll(() => [editedText(), footer()]).toEqual(['one1', '1/3'])
   await expect.poll(() => store.texts('a')[1]).toBe('one1')
   expect(calls('/note/saveRichMixtureNote').map(({ summary }) => summary || '')).toEqual([''])
+})
+
+test('what is typed right after making a note stands in it', async () => {
+  const store = await openWithNotes({ a: ['one'] })
+  noteListState.supportMixNote = true
+  await button('笔记').last().click()
+  await page.getByRole('menuitem', { name: '笔记', exact: true }).click()
+  await expect.poll(() => document.activeElement?.tagName).toBe('IFRAME')
+  await userEvent.keyboard('first')
+  await expect.poll(() => store.texts('copy')).toEqual(['first'])
 })
 
 test('the first page gives the summary, and Ctrl+S tells whether it was stored', async () => {
