@@ -1,6 +1,6 @@
 /** Weekly series: `repeatDays` holds the codes 1 (Monday) to 7, joined by "_". */
 import type { ScheduleRecord } from '../model/schedule_model.ts'
-import { daysBetween, localDay, localMinute, middayOf, shiftDay, timeOn, weekday } from '../utils/local_days.ts'
+import { localDay, middayOf, shiftDay, weekday } from '../utils/local_days.ts'
 
 export const WEEKDAY_NAMES = ['一', '二', '三', '四', '五', '六', '日'] as const
 
@@ -31,9 +31,18 @@ export const firstDayOf = (series: ScheduleRecord): string => localDay(series.re
 
 /** The series' clock times on a day; it ends as many days later as its record does. */
 export function occurrenceOn({ startTime, endTime }: ScheduleRecord, day: string): Occurrence {
-  const span = daysBetween(localDay(startTime), localDay(endTime))
-  return { start: timeOn(day, localMinute(startTime)), end: timeOn(shiftDay(day, span), localMinute(endTime)) }
+  // A calendar asks for thousands of them at each turn, so nothing here passes through a text.
+  const [firstStart, firstEnd] = [new Date(startTime), new Date(endTime)]
+  const start = middayOf(day)
+  const end = new Date(start)
+  end.setDate(end.getDate() + Math.round((atMidday(firstEnd) - atMidday(firstStart)) / 86_400_000))
+  return {
+    start: start.setHours(firstStart.getHours(), firstStart.getMinutes(), 0, 0),
+    end: end.setHours(firstEnd.getHours(), firstEnd.getMinutes(), 0, 0),
+  }
 }
+
+const atMidday = (date: Date): number => new Date(date).setHours(12, 0, 0, 0)
 
 export function nextRuleDay(repeatDays: string | undefined, after: string): string | undefined {
   return [1, 2, 3, 4, 5, 6, 7].map((days) => shiftDay(after, days)).find((day) => isRuleDay(repeatDays, day))

@@ -52,7 +52,7 @@ export function isBetween(from: string, to: string): (record: ScheduleRecord) =>
 export function daysOf(record: ScheduleRecord): readonly string[] {
   let days = listed.get(record)
   if (!days) {
-    days = [...(record.repeatDays ? repeatedDays(record, record.repeatDays) : plainDays(record))]
+    days = record.repeatDays ? repeatedDays(record, record.repeatDays) : [...plainDays(record)]
     listed.set(record, days)
   }
   return days
@@ -76,15 +76,26 @@ function spanOf(record: ScheduleRecord): Span {
   return span
 }
 
-function* repeatedDays({ repeatStartTime = 0, repeatEndTime }: ScheduleRecord, weekdays: string): Generator<string> {
+function repeatedDays({ repeatStartTime = 0, repeatEndTime }: ScheduleRecord, weekdays: string): string[] {
   // Records without an end time of their own are not listed, and neither are those that end before they begin.
-  if (typeof repeatEndTime !== 'number' || (repeatEndTime && repeatEndTime <= repeatStartTime)) return
+  if (typeof repeatEndTime !== 'number' || (repeatEndTime && repeatEndTime <= repeatStartTime)) return []
   const length = clockReading(repeatEndTime) - clockReading(repeatStartTime)
   const count = repeatEndTime ? Math.floor(length / DAY_MS) : OPEN_REPEAT_DAYS
-  for (let place = 0; place <= count; place++) {
-    const date = addDays(repeatStartTime, place)
-    if (weekdays.includes(String(weekday(date)))) yield localDay(date)
-  }
+  const firstDay = Math.floor(clockReading(repeatStartTime) / DAY_MS)
+  const firstWeekday = weekday(new Date(repeatStartTime))
+  const isOn = Array.from({ length: 7 }, (_, place) => weekdays.includes(String(((firstWeekday + place - 1) % 7) + 1)))
+  const days: string[] = []
+  for (let place = 0; place <= count; place++) if (isOn[place % 7]) days.push(dayText(firstDay + place))
+  return days
+}
+
+const dayTexts = new Map<number, string>()
+
+/** Of a day counted from 1970 on. Series share most of their days, so each text is made once. */
+function dayText(day: number): string {
+  let text = dayTexts.get(day)
+  if (text === undefined) dayTexts.set(day, (text = localDay(new Date(1970, 0, 1 + day, 12))))
+  return text
 }
 
 function* plainDays({ startTime, endTime }: ScheduleRecord): Generator<string> {

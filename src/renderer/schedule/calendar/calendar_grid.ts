@@ -176,8 +176,10 @@ export class CalendarGrid {
   }
 }
 
-/** One or two more than a month's cell can hold, so that its link to the rest is drawn. */
-const rowsOfCell = (weeks: number): number => Math.ceil((window.innerHeight - HEADERS_PX) / weeks / ROW_PX)
+/**
+ * One more than a month's cell can hold, so that its link to the rest is drawn: its day number is higher than an entry.
+ */
+const rowsOfCell = (weeks: number): number => Math.floor((window.innerHeight - HEADERS_PX) / weeks / ROW_PX)
 
 export function keyOf({ dataType, record, day }: CalendarEntry): string {
   return `${dataType} ${day} ${dataType === 'note' ? record.noteId : dataType === 'thing' ? record.id : record.uuid}`
