@@ -42,6 +42,8 @@ interface MindMapEngine {
 
 /** What the views that borrow the editor tell its place. */
 export const editorHost = reactive({
+  /** A starting window opens its note sooner than the editor can show it. */
+  hasStarted: false,
   /** A handwritten note and its text stand side by side. */
   doubleViewShown: false,
   /** A text of a recording stands below the tabs of its page. */
