@@ -5,6 +5,7 @@
  */
 import { writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
+import { setTimeout as delay } from 'node:timers/promises'
 import { Random } from '../../../dev/bench/random.ts'
 import { type RunningCloud, startCloud } from '../../../dev/cloud/cloud.ts'
 import type { Fault } from '../../../dev/cloud/server/faults.ts'
@@ -49,6 +50,7 @@ const ROUNDS = 8
 const DAYS = 4
 const DAY_MS = 86_400_000
 const NOTEBOOK = 'notebook-1'
+const REPORT = '2026-12-27'
 /** The second computer is on a journey: many events lie on another day there. */
 const ABROAD = 'Pacific/Auckland'
 
@@ -60,7 +62,7 @@ interface Item {
   readonly place?: string
 }
 
-/** `hasDamage`: some runs meet a full disk; that changes the walk of a seed. */
+/** `hasDamage`: some runs meet a full disk, and all write on one report; that changes the walk of a seed. */
 export async function runRandomPlanner(seed: number, { hasDamage = false } = {}, steps = 60): Promise<PlannerOutcome> {
   const cloud = await startCloud()
   const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
@@ -113,7 +115,7 @@ class PlannerWorld {
     const place = this.random.below(2)
     const device = this.devices[place]
     if (!device) return
-    const choice = this.random.below(fillsDisk ? 22 : 20)
+    const choice = this.random.below(fillsDisk ? 27 : 20)
     const what = await this.choose(device, choice)
     this.story.push(`${Date.now() - this.start} ${'AB'[place]} ${what}`)
   }
@@ -141,7 +143,8 @@ class PlannerWorld {
     )
     const faults: string[] = []
     for (const [place, device] of this.devices.entries()) {
-      const names = (await this.items(device)).map((item) => tokenOf(item.name))
+      const lines = linesOf(await reportOf(device))
+      const names = [...(await this.items(device)).map((item) => item.name), ...lines].map(tokenOf)
       for (const token of new Set(names))
         if (names.filter((one) => one === token).length > 1) faults.push(`${'AB'[place]}: ${token} is there twice`)
       for (const token of this.made)
@@ -165,6 +168,7 @@ class PlannerWorld {
     if (choice < 10) return this.remove(device)
     if (choice < 12) return `sync ${await this.sync(device)}`
     if (choice < 13) {
+      await this.waitForOther(device)
       device.core.send('sync_all', { event: 'all', source: 'manual' })
       return 'sync started'
     }
@@ -176,6 +180,8 @@ class PlannerWorld {
       this.cloud.control.fault(fault)
       return `fault ${JSON.stringify(fault)}`
     }
+    if (choice >= 23) return this.writeReport(device)
+    if (choice >= 22) return this.syncTogether()
     if (choice >= 20) return this.syncOnFullDisk(device)
     await device.crash()
     return 'crash'
@@ -186,6 +192,39 @@ class PlannerWorld {
     const result = await this.sync(device)
     freeDisk(device.core)
     return `sync on a full disk ${result}`
+  }
+
+  /** Two new texts of the report meet in the cloud, and the later one wins; the push that follows has both look again. */
+  private async syncTogether(): Promise<string> {
+    this.cloud.control.clearFaults()
+    const story: string[] = []
+    for (const device of this.devices) story.push(await this.sync(device), await this.writeReport(device))
+    await Promise.all(this.devices.map((device) => device.sync({ event: 'calendar' })))
+    for (const device of this.devices) story.push(await this.sync(device))
+    return `both at once: ${story.join(', ')}`
+  }
+
+  /** Of two reports sent at the same moment one is overwritten. Only `syncTogether` does that, and looks again in time. */
+  private async waitForOther(device: SyncDevice): Promise<void> {
+    const isWriting = (one: SyncDevice) => [...(this.touched.get(one) ?? [])].some((token) => token.startsWith('line'))
+    const other = this.devices.find((one) => one !== device)
+    while (other && this.devices.every(isWriting) && (await other.status()).running) await delay(10)
+  }
+
+  /** Adds a line, or changes or deletes one that was written on the same computer: those of the other one stay. */
+  private async writeReport(device: SyncDevice): Promise<string> {
+    const html = (await reportOf(device)) || '<h2>日报</h2>'
+    const own = `line${this.devices.indexOf(device)}`
+    const before = this.random.below(2) ? linesOf(html).filter((line) => line.startsWith(own)) : []
+    const line = before.length ? this.random.pick(before) : undefined
+    const token = line ? tokenOf(line) : `${own}-${this.random.below(1_000_000)}-`
+    const next = line && this.random.below(2) ? '' : `<p>${token}v${this.random.below(1000)}</p>`
+    const changed = line ? html.replace(`<p>${line}</p>`, next) : html + next
+    await device.ask('/scheduleReport/createReportLocal', { reportDate: REPORT, type: 0, html: changed, basedOn: html })
+    this.made.add(token)
+    this.touch(device, token)
+    if (!next) this.deleted.add(token)
+    return `report: ${line ?? 'new'} -> ${next}`
   }
 
   /** What was changed last arrives, and this computer does not hear of it; the other one does, and works on with it. */
@@ -200,6 +239,7 @@ class PlannerWorld {
   }
 
   private async sync(device: SyncDevice): Promise<string> {
+    await this.waitForOther(device)
     const touched = new Set(this.touched.get(device))
     const { lastSyncSucceeded, lastSyncError } = await device.sync({ event: 'all' })
     if (!lastSyncSucceeded) return lastSyncError
@@ -420,6 +460,10 @@ function below(item: Item, items: readonly Item[]): Item[] {
   )
 }
 
+const reportOf = async (device: SyncDevice): Promise<string> =>
+  (await device.ask('/scheduleReport/getReportDetailByReportDate', { reportDate: REPORT }))?.html ?? ''
+const linesOf = (html: string): string[] => [...html.matchAll(/<p>(.*?)<\/p>/g)].map(([, line = '']) => line)
+
 const tokenOf = (name: string): string => name.slice(0, name.lastIndexOf('-') + 1)
 
 async function showAll(device: SyncDevice): Promise<unknown> {
@@ -435,6 +479,7 @@ async function showAll(device: SyncDevice): Promise<unknown> {
   const nameOf = new Map(folders.map((one) => [one.localId, one.cloudId]))
   const sorted = (rows: unknown[][]) => rows.map((row) => JSON.stringify(row)).toSorted()
   return {
+    report: await reportOf(device),
     events: sorted(events.map(({ uuid, title, startTime, repeatDays }) => [uuid, title, startTime, repeatDays])),
     things: sorted(things.map(({ id, title, localId, doneFlag }) => [id, title, localId, doneFlag])),
     lists: sorted(lists.map(({ localId, name, dirId, length }) => [localId, name, dirId, length])),

@@ -155,6 +155,24 @@ describe('step by step', () => {
     expect([await textOf(here), await textOf(there)]).toEqual([both, both])
   })
 
+  test('of two reports that are sent at the same moment no word is lost', async () => {
+    await save(here, '<p>选题会</p>', '')
+    for (const device of [here, there]) expect(await sync(device, 'calendar')).toBe(true)
+    await save(here, '<p>选题会</p><p>这里</p>', '<p>选题会</p>')
+    await save(there, '<p>那里</p>', '<p>选题会</p>')
+    cloud.control.clearRequests()
+    const gate = Promise.withResolvers<void>()
+    cloud.control.fault({ path: 'synReport', until: gate.promise })
+    const late = sync(here, 'calendar')
+    await expect.poll(() => cloud.control.requests({ path: 'synReport' })).toHaveLength(1)
+    expect(await sync(there, 'calendar')).toBe(true)
+    gate.resolve()
+    expect(await late).toBe(true)
+    for (const device of [there, here]) expect(await sync(device, 'calendar')).toBe(true)
+    const both = '<p>那里</p><p>这里</p>'
+    expect([await textOf(here), await textOf(there)]).toEqual([both, both])
+  })
+
   test('a to-do that is added again under its id keeps its new text', async () => {
     for (const title of ['first', 'second']) {
       await here.ask('/things/add', { id: 'again', title })

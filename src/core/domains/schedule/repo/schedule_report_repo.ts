@@ -18,6 +18,8 @@ const CLOUD_TEXTS_FILE = 'cloud_texts'
 export interface CloudTexts {
   /** As it was fetched, or sent and confirmed. */
   readonly synced: string
+  /** What `synced` has taken the place of. */
+  readonly before: string
   /** What was sent since without an answer; it may have arrived. */
   readonly sent: string
 }
@@ -140,7 +142,7 @@ export class ScheduleReportRepo extends EncryptedRecordDao<ScheduleReportRecord>
 
   async getCloudTexts(reportDate: string): Promise<CloudTexts> {
     const bytes = await readWholeFile(join(this.folderOf(reportDate), CLOUD_TEXTS_FILE))
-    return { synced: '', sent: '', ...(bytes && this.toJSON(await this.decode(bytes))) }
+    return { synced: '', before: '', sent: '', ...(bytes && this.toJSON(await this.decode(bytes))) }
   }
 
   async saveCloudTexts(reportDate: string, texts: CloudTexts): Promise<void> {

@@ -9,6 +9,12 @@ interface Block {
   readonly words: string
 }
 
+/** Whether both texts have the same lines, in any order. */
+export function hasSameWords(one: string, other: string): boolean {
+  const [words, others] = [wordsOf(one), wordsOf(other)]
+  return words.size === others.size && [...words].every((line) => others.has(line))
+}
+
 type Stays = (block: Block) => boolean
 
 /**
@@ -20,13 +26,13 @@ type Stays = (block: Block) => boolean
  */
 export function mergeReports(own: string, other: string, ownOrigin = '', otherOrigin = ownOrigin): string {
   if (own === other) return own
-  const [known, theirWords, knownToThem] = [wordsOf(ownOrigin), wordsOf(other), wordsOf(otherOrigin)]
+  const [known, theirWords, knownToThem] = [wordsOf(ownOrigin + own), wordsOf(other), wordsOf(otherOrigin)]
   return mergeTexts(
     own,
     other,
     // A line that was only moved stays where the own version has it.
     ({ words }) => theirWords.has(words) || !knownToThem.has(words),
-    ({ words }) => !known.has(words),
+    (block) => !known.has(block.words) || isBlank(block),
   )
 }
 
@@ -64,12 +70,12 @@ const withItems = ({ html, inner: [start, end] }: Block, items: string): string 
 const isList = ({ tag }: Block): boolean => /^[ou]l$/.test(tag)
 const innerHtml = ({ html, inner }: Block): string => html.slice(...inner)
 
-/** The words of each block, and of each item of a list. */
-function wordsOf(html: string): Set<string> {
-  const blocks = blocksOf(html)
-  const items = blocks.filter(isList).flatMap((list) => [...wordsOf(innerHtml(list))])
-  return new Set([...blocks.map(({ words }) => words), ...items])
-}
+const isBlank = ({ html, words }: Block): boolean => words === html && !html.includes('<img')
+
+/** The words of each paragraph and each item of a list. */
+const wordsOf = (html: string): Set<string> => new Set(linesOf(html))
+const linesOf = (html: string): string[] =>
+  blocksOf(html).flatMap((block) => (isList(block) ? linesOf(innerHtml(block)) : block.words))
 
 /** The places of the longest sequence of blocks that both have. */
 function commonBlocks(mine: readonly Block[], theirs: readonly Block[]): (readonly [number, number])[] {

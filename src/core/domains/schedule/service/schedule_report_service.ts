@@ -2,7 +2,7 @@ import { KeyedQueue } from '../../../../base/async.ts'
 import type { ScheduleReportRecord } from '../../../../base/model/schedule_model.ts'
 import { SCHEDULE_REPORT_ACTION } from '../../../../base/constants.ts'
 import { type ReportChange, ScheduleReportRepo } from '../repo/schedule_report_repo.ts'
-import { mergeReports } from './merge_reports.ts'
+import { hasSameWords, mergeReports } from './merge_reports.ts'
 
 interface ReportText {
   readonly reportDate: string
@@ -56,43 +56,64 @@ export class ScheduleReportService {
   updateRemoteScheduleReport = (cloud: ReportChange): Promise<ScheduleReportRecord | undefined> =>
     this.repo.updateRemoteScheduleReport(cloud)
 
-  /** A report of the cloud, unless the one here is as new. One that waits for its upload takes in what it lacks. */
+  /** A report of the cloud, unless the one here is as new. Words that only this computer has stay, and go up. */
   takeIn(cloud: ScheduleReportRecord & { syncTime: number }, html: string): Promise<void> {
     const { reportDate, syncTime } = cloud
     return this.queue.run(reportDate, async () => {
       const local = this.find(reportDate)
       if (local && (local.syncTime ?? 0) >= syncTime) return
       if (!local) await this.createByRemote(cloud)
-      else if (!local.localActionV2) await this.updateRemoteScheduleReport({ ...cloud, html })
       else {
-        const own = (await this.repo.getByReportDate(reportDate))?.html
         // without a text of its own it is not sent, and a deleted one has nothing to add
-        if (own === undefined || cloud.delFlag) return
-        const { synced, sent } = await this.repo.getCloudTexts(reportDate)
-        const merged = mergeReports(own, html, synced + sent, synced)
-        await this.repo.updateLocalScheduleReport({ reportDate, syncTime, html: merged })
+        const own = (await this.repo.getByReportDate(reportDate))?.html
+        if (local.localActionV2 && (own === undefined || cloud.delFlag)) return
+        const merged = cloud.delFlag ? undefined : await this.mergeWithCloud(local, own, cloud, html)
+        if (merged === undefined) await this.updateRemoteScheduleReport({ ...cloud, html })
+        else await this.repo.updateLocalScheduleReport({ reportDate, syncTime, html: merged })
       }
       // Last: what stands here and is missing in the report counts as deleted by the user.
-      await this.repo.saveCloudTexts(reportDate, { synced: html, sent: '' })
+      await this.saveSynced(reportDate, html)
     })
   }
 
   /** Notes down what is about to be sent, in case that its answer is lost. */
   markSent(reportDate: string, html: string): Promise<void> {
     return this.queue.run(reportDate, async () => {
-      const { synced, sent } = await this.repo.getCloudTexts(reportDate)
-      await this.repo.saveCloudTexts(reportDate, { synced, sent: mergeReports(sent, html) })
+      const texts = await this.repo.getCloudTexts(reportDate)
+      await this.repo.saveCloudTexts(reportDate, { ...texts, sent: mergeReports(texts.sent, html) })
     })
   }
 
   markUploaded(sent: ScheduleReportRecord, html: string, syncTime: number): Promise<void> {
     return this.queue.run(sent.reportDate, async () => {
       await this.repo.markUploaded(sent, syncTime)
-      await this.repo.saveCloudTexts(sent.reportDate, { synced: html, sent: '' })
+      await this.saveSynced(sent.reportDate, html)
     })
   }
 
   getContentJson = (content: { html: string }, reportDate: string): Promise<string> =>
     this.repo.genContentJson(content, reportDate)
   removeContentJson = (path: string): Promise<boolean> => this.repo.removeContentJson(path)
+
+  /** Undefined when the text of the cloud can take the place of the own one. */
+  private async mergeWithCloud(
+    { localActionV2, syncTime = 0, reportDate }: ScheduleReportRecord,
+    own: string | undefined,
+    cloud: ScheduleReportRecord,
+    html: string,
+  ): Promise<string | undefined> {
+    // Two computers that send at the same moment overwrite each other: the later text knows nothing of the earlier one.
+    const isApart = (cloud.updateTime ?? syncTime) < syncTime
+    if (own === undefined || !(localActionV2 || isApart)) return undefined
+    const { synced, before, sent } = await this.repo.getCloudTexts(reportDate)
+    const merged = isApart
+      ? mergeReports(own, html, before + synced + sent, before)
+      : mergeReports(own, html, synced + sent, synced)
+    return localActionV2 || !hasSameWords(merged, html) ? merged : undefined
+  }
+
+  private async saveSynced(reportDate: string, html: string): Promise<void> {
+    const { synced: before } = await this.repo.getCloudTexts(reportDate)
+    await this.repo.saveCloudTexts(reportDate, { synced: html, before, sent: '' })
+  }
 }
