@@ -1,7 +1,9 @@
 import type { MenuItem } from '../../../base/bridge_types.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
+import { fieldsOf } from '../../../base/is_record.ts'
 import { fileAddress } from '../../../base/utils/path_text.ts'
 import { FusionNoteRenderer } from '../../fusion/fusion_note_renderer.ts'
+import { fileByRole } from '../../fusion/fusion_note_utils.ts'
 import { EMPTY_TEXT_FILE, type LocalDataRequest } from '../../fusion/host_api.ts'
 import type { FusionNoteInfo } from '../../fusion/types.ts'
 import { appStore } from '../../shared/store/app_store.ts'
@@ -81,7 +83,8 @@ export function drawPage(): void {
 /** Nothing was ever written in it, neither here nor on the notebook: whoever opens it is about to. */
 function isNewNote({ edits }: Session): boolean {
   const [first, second] = noteContent.value.pages
-  return !edits.size && !second && !Object.keys({ ...first?.src, ...first?.hwSrc }).length
+  if (!first || second || edits.size) return false
+  return !fileByRole(first.src, 'page.bin') && !Object.keys(fieldsOf(first.hwSrc)).length
 }
 
 export function applyPageLock(): void {
