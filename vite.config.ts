@@ -89,9 +89,16 @@ export default defineConfig({
     chunkSizeWarningLimit: 2000,
     rolldownOptions: {
       input: [...pages, PRINTED_NOTE],
-      // shared/theme/theme.ts knows the kit's style sheet by this name.
       output: {
-        codeSplitting: { groups: [{ name: 'kit', test: /element-plus.*\.css$/ }] },
+        codeSplitting: {
+          groups: [
+            // shared/theme/theme.ts knows the kit's style sheet by this name.
+            { name: 'kit', test: /element-plus.*\.css$/ },
+            // By night the theme engine's colours come behind each sheet. What stands in one sheet with the skin of the
+            // editor's core loses to them.
+            { name: 'editor_menus', test: /editor\/frame\/(frame|menus)\.css$/ },
+          ],
+        },
         assetFileNames: ({ names }) =>
           `assets/${names.includes('printed_note.css') ? '[name]' : '[name]-[hash]'}[extname]`,
       },

@@ -86,6 +86,19 @@ step('the tip of the first start leads to the settings, which hold at once and a
   await expect.poll(switches).toEqual(['是', '是', '关'])
 })
 
+step('by night the bar over selected words has the colour of other menus', async () => {
+  await main.click('text==进山三天的安排')
+  await main.click('.tox-edit-area__iframe')
+  await main.press('a', 'control')
+  const colourOf = async (selector: string) => {
+    await main.wait(selector)
+    return program.evaluate('main', `getComputedStyle(document.querySelector('${selector}')).backgroundColor`)
+  }
+  const bar = await colourOf('.tox-pop__dialog')
+  await main.click('text=所有类型')
+  expect(await colourOf('.note-list-menu')).toBe(bar)
+})
+
 step('the reading password is set, changed, reset and deleted in the cloud', async () => {
   const digests = new Set<unknown>([account().readPwd])
   await centre.click('text==设置阅读密码')
