@@ -54,7 +54,7 @@ step('a card proposes a question; its answer comes with steps, although the firs
   await desk.signInByCode(PHONE)
   await desk.answer('知道了')
   await desk.window.waitGone('.assistant-news')
-  expect(cloud.control.state({ userId }).tokenGrants).toHaveLength(1)
+  await expect.poll(() => cloud.control.state({ userId }).tokenGrants).toHaveLength(1)
   await desk.window.click({ selector: '.quick-card', text: '日程安排' })
   await desk.window.wait({ selector: '.mentra-rich-composer', text: '明天有什么安排', exact: true })
   cloud.control.fault({ path: 'saveChat', code: 500 })
