@@ -7,6 +7,8 @@ import { ChatStore } from '../../src/renderer/assistant/history_store/chat_store
 import { type RunningCloud, startCloud } from '../cloud/cloud.ts'
 import { TestDevice } from '../cloud/test_device.ts'
 
+const NO_ANSWER = { code: 500, message: 'offline', data: undefined }
+
 let cloud: RunningCloud
 let userId: string
 let cores: CoreProcess[]
@@ -29,9 +31,7 @@ async function computer() {
     isOnline: () => network.isOnline,
     local: async (route, fields) => (await core.call(`/mentra-chat-local${route}`, fields)).data,
     cloud: async (call, fields) =>
-      network.isOnline
-        ? device.call(`cl/chat/${call}`, { ...fields })
-        : { code: 500, message: 'offline', data: undefined },
+      network.isOnline ? device.call(`cl/chat/${call}`, { ...fields }).catch(() => NO_ANSWER) : NO_ANSWER,
     storage: { getJson: (key) => stored.get(key), setJson: (key, value) => void stored.set(key, value) },
     warn: () => undefined,
   }
