@@ -23,7 +23,7 @@ export const RANDOM_WALK = { timeout: 300_000 * PATIENCE, retry: 0 }
 
 function readPatience(): number {
   const { process } = globalThis as { process?: { env?: Record<string, string | undefined> } }
-  // a page has no environment; vite.config.ts passes the value on
-  const inPage = (import.meta as { env?: { VITE_PATIENCE?: string } }).env?.VITE_PATIENCE
-  return Number(inPage ?? process?.env?.PATIENCE) || (process?.env?.CI ? 3 : 1)
+  // A page has no environment. In Node `import.meta.env` is that of the run which filled vitest's cache of modules.
+  const ofRun = process?.env?.VITE_PATIENCE ?? (import.meta as { env?: { VITE_PATIENCE?: string } }).env?.VITE_PATIENCE
+  return Number(ofRun ?? process?.env?.PATIENCE) || (process?.env?.CI ? 3 : 1)
 }
