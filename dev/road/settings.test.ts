@@ -52,8 +52,8 @@ async function fill(fields: Record<string, string>) {
 
 async function codeFor(mobile: string): Promise<string> {
   await centre.click('text==获取验证码')
-  const sent = () => cloud.control.requests({ path: 'pushLogin' }).length
-  await expect.poll(sent).toBe(1)
+  const answers = () => cloud.control.requests({ path: 'pushLogin' }).map(({ status }) => status)
+  await expect.poll(answers).toEqual([200])
   cloud.control.clearRequests()
   return cloud.control.lastSms({ mobile }).code
 }
