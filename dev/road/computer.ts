@@ -2,7 +2,7 @@ import { globSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { ProgramProcess } from '../../src/main/testing/program_process.ts'
 import type { RunningCloud } from '../cloud/cloud.ts'
-import { connect, type Driver, type DrivenWindow, until } from '../drive/driver.ts'
+import { connect, type Driver, type DrivenWindow, type Query, until } from '../drive/driver.ts'
 import { ATTEMPT_MS, WAIT_MS } from '../time_limits.ts'
 import { DEBUGGING_FLAG, runInPage } from './page_script.ts'
 
@@ -105,6 +105,19 @@ export class Computer {
   async sync(): Promise<void> {
     await this.window.waitGone('.header-sync.syncing')
     await this.window.click('.header-sync')
+  }
+
+  /**
+   * Waits for what another computer has written, with further syncs: it may only now be on its way to the cloud, and a
+   * push that comes during a sync is dropped.
+   */
+  async syncUntil(query: Query): Promise<void> {
+    await until(WAIT_MS, `no sync brings ${JSON.stringify(query)}`, async () => {
+      const found = await this.window.wait(query, ATTEMPT_MS).catch(() => undefined)
+      // a question may lie over the button
+      if (!found) await this.window.click('.header-sync:not(.syncing)', ATTEMPT_MS).catch(() => undefined)
+      return found
+    })
   }
 
   async newTextNote(title: string): Promise<void> {

@@ -142,6 +142,7 @@ step('a note is exported as it stands; its version from before is restored, here
   await expect.poll(() => desk.shownNote()).not.toContain('伞也带上')
   await open(laptop, '廊桥', '进山三天的安排')
   await desk.sync()
+  await laptop.syncUntil('text==重新加载')
   await laptop.answer('重新加载')
   await expect.poll(() => laptop.shownNote()).not.toContain('伞也带上')
 })
@@ -170,8 +171,8 @@ step('an event and a task are made, and stand in the day of both computers', asy
   for (const computer of [desk, laptop]) {
     await computer.window.click('.view-menu')
     await computer.window.click({ selector: '.view-menu__items [role=menuitem]', text: '日', exact: true })
-    await computer.window.wait('text==雨天拍桥')
-    await computer.window.wait('text==洗照片')
+    await computer.syncUntil('text==雨天拍桥')
+    await computer.syncUntil('text==洗照片')
   }
 })
 
@@ -204,8 +205,9 @@ step('a book is shelved and read; here and there it opens again at the same plac
   await desk.window.click('.ai-window__close')
   await openShelf(laptop)
   await laptop.sync()
+  await laptop.syncUntil(book)
   await laptop.window.doubleClick(book) // fetches it
-  await laptop.window.wait({ ...book, text: '已读' })
+  await laptop.syncUntil({ ...book, text: '已读' })
   for (const computer of [desk, laptop]) {
     await computer.waitForWindow('main')
     await computer.window.doubleClick(book)

@@ -64,6 +64,7 @@ step('another computer gets all of it, and what is changed there comes back', as
   await laptop.window.wait('.g-list-item .tags .ai-svg') // its flag
   await laptop.writeOn('和米缸')
   await laptop.sync()
+  await desk.syncUntil('text==重新加载')
   await desk.answer('重新加载')
   await expect.poll(() => shownText(desk)).toEqual(['周末采购', '先看冰箱和米缸', ...parts])
 })
