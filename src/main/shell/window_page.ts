@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto'
 import { EventEmitter } from 'node:events'
 import { pathToFileURL } from 'node:url'
 import type { Protocol } from 'devtools-protocol'
+import { delay } from '../../base/async.ts'
 import { PAGE_HOST, WINDOW_BEHAVIOUR, VIEW_LINKS } from '#shell_in_page'
 import { PageClosedError, type Session } from './cdp.ts'
 import type { Policy } from './content_policy.ts'
@@ -16,6 +17,7 @@ import type { Key, WindowEvents, WindowOptions } from './window_options.ts'
 
 /** A navigation and the page's question about it belong together when they are this close. */
 const SAME_NAVIGATION_MS = 500
+const FIRST_FRAME_MS = 500
 const DEV_TOOLS_BOUNDS = { left: 80, top: 80, width: 1000, height: 640 }
 
 export interface MadePage {
@@ -141,6 +143,12 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
       if (isGone) return undefined
       throw error
     }
+  }
+
+  /** Fulfilled when the page has drawn itself, or takes too long for it. */
+  async drawn(): Promise<void> {
+    const frames = `new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)))`
+    await Promise.race([this.ask(`() => ${frames}`), delay(FIRST_FRAME_MS)])
   }
 
   /** A PNG of the page or a part of it, whether the window is shown or not. With a scale also of what is scrolled away. */

@@ -138,15 +138,15 @@ export abstract class Window<Params = void> {
     this.registerShortcuts(window)
     this.keepInside(window)
     this.onCreated(window, params)
-    const loaded = new Promise<void>((resolve) => {
-      window.once('closed', resolve)
-      window.once('ready-to-show', () => {
-        if (!this.onShow(window)) window.show()
-        resolve()
-      })
+    const loaded = new Promise<boolean>((resolve) => {
+      window.once('closed', () => resolve(false))
+      window.once('ready-to-show', () => resolve(!this.onShow(window)))
     })
     await window.load(page)
-    await loaded
+    if (!(await loaded)) return
+    // a window without its page is light, which would flash
+    if (mainContext?.shell.theme.isDark) await window.drawn()
+    window.show()
   }
 
   private keepInside(window: ShellWindow): void {
