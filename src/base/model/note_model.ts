@@ -41,11 +41,24 @@ export interface NoteListRecord {
   wavTime: number
   /** The text is in the cloud, and some of its pictures are not. */
   hasUnsentPictures?: boolean
+  /** Which `NOTE_PROPERTIES` wait for their push, joined by ","; absent when it may be any of them. */
+  changedProps?: string
   /** The note's place in its folder, once somebody has ordered that folder by hand. */
   dragEndIdx?: number
   /** The single pending action of lists of the oldest format. */
   localAction?: number
 }
+
+/** What every device may change of a note without its content; a folder's name goes with its id. */
+export const NOTE_PROPERTIES = [
+  'noteName',
+  'tagIds',
+  'dir',
+  'isTop',
+  'topTime',
+  'appDel',
+  'isEncrypt',
+] as const satisfies readonly (keyof NoteListRecord)[]
 
 /** What the list shows of a note beside its summary; which members there are depends on the note's kind. */
 export interface ThumbInfo {

@@ -96,6 +96,29 @@ describe('step by step', () => {
     }
   })
 
+  test('a flag that is set on one computer takes back nothing that the other one has changed', async () => {
+    const { here, there } = devices()
+    const localId = await here.createMap('桥', '旧名')
+    await here.sync()
+    await there.sync()
+    const { noteId } = await here.ask('/note/getRealId', { noteId: localId })
+    const { tempId } = await here.ask('/dir/create', { dirName: '廊桥', pid: '0' })
+    await here.ask('/list/renameNote', { noteId, noteName: '新名' })
+    await here.ask('/list/move', { noteId, dir: tempId, dirName: '廊桥' })
+    await here.sync()
+    await there.ask('/list/setTop', { noteId })
+    for (const device of [there, here]) await device.sync()
+    for (const device of [here, there])
+      expect(await device.notes()).toMatchObject([{ noteName: '新名', dirName: '廊桥', isTop: 1, localActionV2: 0 }])
+
+    await here.ask('/recycle/recycleNote', { noteId })
+    await here.sync()
+    // into the folder where it lies already
+    await there.ask('/list/move', { noteId, dir: (await there.notes())[0]?.dir ?? '', dirName: '廊桥' })
+    for (const device of [there, here]) await device.sync()
+    for (const device of [here, there]) expect(await device.notes()).toMatchObject([{ isTop: 1, appDel: 1 }])
+  })
+
   test('a mind map that a pull has replaced refuses the stale save, as every route for a content does', async () => {
     const { here, there } = devices()
     const map = (text: string) => JSON.stringify({ data: { text }, children: [] })

@@ -1,7 +1,7 @@
 import { join } from 'node:path'
 import { Constants, NOTE_ACTION, NOTE_ACTION_V2, NOTE_TYPE } from '../../../../base/constants.ts'
 import { type NoteFolder, shownFolderOf } from '../../../../base/model/folder_model.ts'
-import type { NoteListRecord, StoredNote } from '../../../../base/model/note_model.ts'
+import { NOTE_PROPERTIES, type NoteListRecord, type StoredNote } from '../../../../base/model/note_model.ts'
 import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { RecordDao } from '../../../platform/dao/record_dao.ts'
 import { type Backup, type OpenedRecordFile, asStored } from '../../../platform/dao/record_file.ts'
@@ -217,7 +217,7 @@ export class NoteListDao extends RecordDao<StoredNote> {
     if (isNew) this.marks.set(noteId, NOTE_ACTION_V2.UPDATE_PROP)
     const list = this.records.list.map((note) => {
       const place = places.get(note.noteId)
-      if (note === moved) return asStored({ ...note, ...move, dragEndIdx: place ?? 0 })
+      if (note === moved) return withFields(note, { ...move, dragEndIdx: place ?? 0 }, move.localActionV2)
       return place === undefined || note.dragEndIdx === place ? note : Object.freeze({ ...note, dragEndIdx: place })
     })
     this.keepIndex(list)
@@ -281,7 +281,7 @@ export class NoteListDao extends RecordDao<StoredNote> {
   private merge(stored: StoredNote, fields: Partial<NoteFields>, set?: number): Promise<void> {
     this.marks.set(stored.noteId, set)
     const place = this.placeOf(stored.noteId) ?? -1
-    const list = this.records.list.with(place, asStored({ ...stored, ...fields }) as StoredNote)
+    const list = this.records.list.with(place, withFields(stored, fields, set))
     this.keepIndex(list)
     return this.records.replaceAll(list)
   }
@@ -324,6 +324,23 @@ export class NoteListDao extends RecordDao<StoredNote> {
     add?.()
     this.indexed = next
   }
+}
+
+const { UPDATE_PROP, APP_DEL, RECYCLE_DEL } = NOTE_ACTION_V2
+const PROPERTY_BITS = UPDATE_PROP | APP_DEL | RECYCLE_DEL
+
+/** `set` are the pending bits that come with the fields. */
+const withFields = (stored: StoredNote, fields: Partial<NoteFields>, set?: number): StoredNote =>
+  asStored({ ...stored, ...fields, changedProps: changedProps(stored, fields, set) }) as StoredNote
+
+function changedProps(stored: StoredNote, fields: Partial<NoteFields>, set = 0): StoredNote['changedProps'] {
+  const { localActionV2: before = 0, changedProps: known } = stored
+  if (!((fields.localActionV2 ?? before) & PROPERTY_BITS)) return undefined
+  if (!(set & PROPERTY_BITS)) return known
+  const given = NOTE_PROPERTIES.filter((name) => fields[name] !== undefined)
+  const isKnown = given.length > 0 && (known !== undefined || !(before & PROPERTY_BITS))
+  const changed = given.filter((name) => fields[name] !== stored[name])
+  return isKnown ? [...new Set([...(known?.split(',') ?? []), ...changed])].filter(Boolean).join() : undefined
 }
 
 /** A record with those of the list's fields that the source has; nothing else, and no defaults. */

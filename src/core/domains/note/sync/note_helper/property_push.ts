@@ -1,10 +1,10 @@
 import { NOTE_ACTION_V2 } from '../../../../../base/constants.ts'
-import type { StoredNote } from '../../../../../base/model/note_model.ts'
+import { NOTE_PROPERTIES, type StoredNote } from '../../../../../base/model/note_model.ts'
 import { type Result, RESULT_CODE, ResultUtils } from '../../../../../base/result.ts'
 import { UserContext } from '../../../../platform/runtime/user_context.ts'
 import { type PushTicket } from '../../repo/note_list_dao.ts'
 import { NoteListService } from '../../service/note_list_service.ts'
-import { cloudFields } from '../cloud_fields.ts'
+import { cloudFields, UNSEEN } from '../cloud_fields.ts'
 import { noteApi } from '../note_api.ts'
 
 /** Pushes that carry no content: list fields, and moves into and out of the recycle bin. */
@@ -16,6 +16,7 @@ export const WITH_CONTENT = WITHOUT_CONTENT | NOTE_ACTION_V2.CREATE | NOTE_ACTIO
 export async function pushProperties({ noteId }: StoredNote): Promise<Result> {
   const ticket = await beginPushOf(noteId, WITHOUT_CONTENT)
   if (!ticket) return ResultUtils.success({ noteId })
+  const newer = await newerInCloud(ticket.record)
   const {
     noteName,
     userId,
@@ -28,7 +29,7 @@ export async function pushProperties({ noteId }: StoredNote): Promise<Result> {
     topTime,
     appDel,
     isEncrypt = 0,
-  } = ticket.record
+  } = { ...ticket.record, ...newer }
   const { data: answer } = await noteApi.updateJmqNoteNew({
     noteName,
     noteSN: noteId,
@@ -47,9 +48,28 @@ export async function pushProperties({ noteId }: StoredNote): Promise<Result> {
   const { updateTime: time, protime } = cloudFields({ ...answer.data })
   await NoteListService.getInstance().finishPush(ticket, {
     updateTime: time || Date.now(),
-    ...(protime ? { protime } : {}),
+    // What is newer in the cloud comes with the next pull, which also tells the pages.
+    ...(newer ? { protime: UNSEEN } : protime ? { protime } : {}),
   })
   return ResultUtils.success({ noteId })
+}
+
+/**
+ * The push replaces all properties. Those that were changed on another device, and not here, stay as they are in the
+ * cloud: a flag that is set on one computer does not take back the name that the note has got on the other one.
+ */
+async function newerInCloud(record: StoredNote): Promise<Partial<StoredNote> | undefined> {
+  const own = record.changedProps?.split(',')
+  if (!own) return undefined
+  const { data: answer } = await noteApi.getNoteDetail(record.noteId)
+  const cloud = answer.code === 200 && answer.data ? cloudFields(answer.data) : {}
+  if ((cloud.protime ?? 0) <= (record.protime ?? 0)) return undefined
+  const others = NOTE_PROPERTIES.filter(
+    (name) => !own.includes(name) && cloud[name] !== undefined && (cloud[name] || '') !== (record[name] || ''),
+  )
+  if (!others.length) return undefined
+  const newer = Object.fromEntries(others.map((name) => [name, cloud[name]]))
+  return others.includes('dir') ? { ...newer, dirName: cloud.dirName ?? '' } : newer
 }
 
 export async function moveInCloud(
