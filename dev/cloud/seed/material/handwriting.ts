@@ -111,6 +111,16 @@ export const HANDWRITTEN_PAGES: readonly HandwrittenPage[] = [
     size: 70,
     lines: ['↓ 重檐，底下是神龛'],
   },
+  {
+    ...block,
+    file: 'minutes_ink.png',
+    width: 1600,
+    height: 200,
+    left: 720,
+    top: 70,
+    size: 70,
+    lines: ['← 发给小满看一遍'],
+  },
   { ...title, file: 'books_title.png', lines: ['五月想读的书'] },
   {
     ...block,

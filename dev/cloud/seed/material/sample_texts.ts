@@ -21,7 +21,7 @@ export const SAMPLE_TEXTS: readonly SampleText[] = [
     folder: '廊桥',
     ago: 12,
     tags: ['廊桥'],
-    ink: [{ page: 0, file: 'bridge_ink.png' }],
+    ink: [{ page: 0, file: 'minutes_ink.png' }],
     text: `
 下午在二楼小会议室，四个人，一壶茶，谈了一个半小时。这本书该长成什么样子，总算说清楚了：不是导览，也不是建筑史，是一群人怎样把一座桥修了又修的故事。
 ## 已经定下的
