@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { ListedFolder } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
-import { filterAndSortNotes, filteredNoteList } from './list_order.ts'
+import { filterAndSortNotes, filteredNoteList, folderNameOf } from './list_order.ts'
 import { noteListState, updateListNoteType, updateListSortOrder, updateListSortType } from './list_values.ts'
 import { changePageModel } from './sections.ts'
 import { selectNote } from './selection.ts'
@@ -51,13 +51,14 @@ test.each([
   expect(shown()).toBe(expected)
 })
 
-test('the default folder shows the notes whose folder is gone', () => {
+test('the default folder shows the notes whose folder is gone, and they no longer name that', () => {
   const first = { ...FOLDER, dirId: '0', tempId: '0' }
+  const named = note('n', 1, 1, { dir: 'd1', dirName: FOLDER.dirName })
   noteListState.folderList = [first, FOLDER]
   changePageModel('folder', first)
-  expect(shown()).toBe('a')
+  expect([shown(), folderNameOf(named)]).toEqual(['a', '廊桥'])
   noteListState.folderList = [first]
-  expect(shown()).toBe('dbac')
+  expect([shown(), folderNameOf(named)]).toEqual(['dbac', ''])
 })
 
 test('other lists bring their own settings, and equal notes keep their order', () => {

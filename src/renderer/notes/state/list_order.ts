@@ -62,8 +62,14 @@ function notesOfSection(notes: readonly StoredNote[]): readonly StoredNote[] {
 
 function notesOfFolder(notes: readonly StoredNote[], folder: ListedFolder): StoredNote[] {
   if (folderId(folder) !== '0') return notes.filter(({ dir }) => isInFolder(dir, folder))
-  const folderOf = shownFolderOf(noteListState.folderList)
-  return notes.filter(({ dir }) => folderOf(dir) === '0')
+  return notes.filter(({ dir }) => folderOf.value(dir) === '0')
+}
+
+const folderOf = computed(() => shownFolderOf(noteListState.folderList))
+
+/** The folder that shows the note, by name: its record may still name one that is gone. Empty for the default folder. */
+export function folderNameOf({ dir, dirName = '' }: StoredNote): string {
+  return noteListState.folderList.length && folderOf.value(dir) === '0' ? '' : dirName
 }
 
 function isOfType(noteType: number): (note: StoredNote) => boolean {
