@@ -1,9 +1,9 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { ListedFolder } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
-import { filterAndSortNotes, filteredNoteList, folderNameOf } from './list_order.ts'
+import { filterAndSortNotes, filteredNoteList, folderNameOf, isAllNotes, isFolderSection } from './list_order.ts'
 import { noteListState, updateListNoteType, updateListSortOrder, updateListSortType } from './list_values.ts'
-import { changePageModel } from './sections.ts'
+import { changePageModel, clearPageModel } from './sections.ts'
 import { selectNote } from './selection.ts'
 
 const note = (noteId: string, createTime: number, updateTime: number, more: Partial<StoredNote> = {}): StoredNote => ({
@@ -59,6 +59,15 @@ test('the default folder shows the notes whose folder is gone, and they no longe
   expect([shown(), folderNameOf(named)]).toEqual(['a', '廊桥'])
   noteListState.folderList = [first]
   expect([shown(), folderNameOf(named)]).toEqual(['dbac', ''])
+})
+
+test('a starting window shows the notes of the last folder before it knows the folders', () => {
+  changePageModel('folder', FOLDER)
+  clearPageModel()
+  expect([shown(), isFolderSection(), isAllNotes()]).toEqual(['bc', true, false])
+  changePageModel('notes')
+  clearPageModel()
+  expect([shown(), isFolderSection(), isAllNotes()]).toEqual(['acdb', false, true])
 })
 
 test('other lists bring their own settings, and equal notes keep their order', () => {

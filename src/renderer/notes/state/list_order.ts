@@ -3,6 +3,7 @@ import { LIST_TYPE } from '../../../base/constants.ts'
 import { type ListedFolder, folderId, shownFolderOf } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { noteListState } from './list_values.ts'
+import { lastFolderId } from './sections.ts'
 
 export interface NoteOrder {
   /** As in `NoteListFilter`. */
@@ -37,9 +38,13 @@ export function filterAndSortNotes(notes: readonly StoredNote[], order: Partial<
   return [...sorted.filter(({ isTop }) => isTop), ...sorted.filter(({ isTop }) => !isTop)]
 }
 
-/** All notes are also what a starting window shows until it knows its section. */
+/** Where a starting window goes on; until the folders arrive, the id is all that is known. Empty for all notes. */
+const startFolderId = (): string => (noteListState.pageModel.model === undefined ? lastFolderId() : '')
+
+export const isFolderSection = (): boolean => noteListState.pageModel.model === LIST_TYPE.FOLDER || !!startFolderId()
+
 export const isAllNotes = (): boolean =>
-  noteListState.pageModel.model === undefined || noteListState.pageModel.model === LIST_TYPE.NOTES
+  !startFolderId() && (noteListState.pageModel.model ?? LIST_TYPE.NOTES) === LIST_TYPE.NOTES
 
 /** Whether a note, or a record that names a folder in the same way, lies in the folder. */
 export function isInFolder(dir: string | undefined, folder: Pick<ListedFolder, 'dirId' | 'tempId'>): boolean {
@@ -55,8 +60,10 @@ function notesOfSection(notes: readonly StoredNote[]): readonly StoredNote[] {
       return notes.filter(({ isEncrypt }) => Number(isEncrypt) === 1)
     case LIST_TYPE.FOLDER:
       return currentFolder ? notesOfFolder(notes, currentFolder) : []
-    default:
-      return notes
+    default: {
+      const id = startFolderId()
+      return id ? notes.filter(({ dir }) => (dir || '0') === id) : notes
+    }
   }
 }
 
