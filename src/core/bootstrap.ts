@@ -1,7 +1,10 @@
+import { holdDataFolder } from './platform/runtime/data_lock.ts'
+import { UserContext } from './platform/runtime/user_context.ts'
 import { loadShutdownSteps } from './shutdown.ts'
 
 /** The desktop core. Its modules may open the user's stores, so they load only once the runtime context is complete. */
 export async function startCoreServices(): Promise<void> {
+  await holdDataFolder(UserContext.getInstance().cachePath)
   const [, { startHttpServer }, { registerCoreEvents }, { registerCoreIpcEvents }] = await Promise.all([
     openStores(),
     import('./interfaces/http/server/http_server.ts'),

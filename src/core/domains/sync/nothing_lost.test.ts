@@ -71,6 +71,26 @@ test.runIf(canFillDisk)('a disk that is full while the answer to a first upload 
   expect([await shown(), inCloud()]).toEqual([['日记 <p>一</p>'], ['日记']])
 })
 
+test('a core that outlives its killed program leaves the next one no note twice', async () => {
+  const { cloud, userId, device, holdUpload, inCloud } = await openAccount()
+  await device.create('<p>一</p>', '日记')
+  const { release } = await holdUpload()
+  device.core.child.disconnect()
+  const opening = SyncDevice.open(cloud, userId, device.core.folders.appData)
+  await Promise.race([opening, device.core.exited])
+  release()
+  const next = await opening
+  try {
+    await device.core.exited
+    for (let run = 0; run < 2; run++) expect((await next.sync()).lastSyncError).toBe('')
+    const notes = await next.notes()
+    expect([notes.map(({ noteName }) => noteName), inCloud()]).toEqual([['日记'], ['日记']])
+    expect(await next.textOf(notes[0]?.noteId ?? '')).toBe('<p>一</p>')
+  } finally {
+    await next.core.stop()
+  }
+})
+
 test('a journal that has lost an answer deletes no note', async () => {
   const { device, shown, inCloud, synced } = await openAccount()
   await synced(await device.create('<p>一</p>', '日记'))
