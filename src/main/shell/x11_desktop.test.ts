@@ -187,6 +187,16 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
     })
   })
 
+  test('a window on another desktop comes before the user', async () => {
+    const window = await openLoaded()
+    await showFocused(window)
+    const left = once(window, 'blur')
+    await user('set_desktop', 1)
+    await left
+    window.focus()
+    await expect.poll(() => window.focused).toBe(true)
+  })
+
   test('a window that gets a new size as it leaves the full screen lies where it lay', async () => {
     const window = await openLoaded({ x: 200, y: 150 })
     await showFocused(window)

@@ -11,6 +11,7 @@ const SEARCH_STEP_MS = 5
 const RESCUE_MS = 250
 /** All windows of one program share the upper bits of their numbers. */
 const PROGRAM_BITS = 21
+const EVERY_DESKTOP = 0xffffffff
 
 /** Windows on Linux, as the window manager handles them (ICCCM and EWMH). */
 export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
@@ -123,7 +124,24 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
 
   activate(window: number): void {
     const fromPager = 2
-    this.x.request(window, '_NET_ACTIVE_WINDOW', [fromPager, 0, 0])
+    const ask = () => this.x.request(window, '_NET_ACTIVE_WINDOW', [fromPager, 0, 0])
+    ask()
+    // some window managers only mark a window that lies on another desktop
+    this.showDesktopOf(window).then(
+      (isOther) => isOther && ask(),
+      () => undefined, // the window has just closed
+    )
+  }
+
+  private async showDesktopOf(window: number): Promise<boolean> {
+    const { x } = this
+    const [[own], [shown]] = await Promise.all([
+      x.numbers(window, '_NET_WM_DESKTOP'),
+      x.numbers(x.root, '_NET_CURRENT_DESKTOP'),
+    ])
+    if (own === undefined || own === EVERY_DESKTOP || own === shown) return false
+    x.request(x.root, '_NET_CURRENT_DESKTOP', [own, 0])
+    return true
   }
 
   setOnTop(window: number, isOnTop: boolean): void {
