@@ -113,6 +113,7 @@ export function setReadModeStyle(on: boolean): void {
   if (!editor || !body) return
   if (!on) return switchOff('read-mode-style')
   if (!find('read-mode-style')) body.parentElement?.append(styleElement('read-mode-style'))
+  editor.selection.collapse() // the bar over selected words would cover what the pen has written
   editor.getWin().scrollTo(0, 0)
 }
 
