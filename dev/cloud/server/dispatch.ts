@@ -65,6 +65,8 @@ export async function serveFile(parts: CloudParts, shares: Shares, exchange: Exc
   const logged = parts.requests.add({ ...entry, status: 0, code: 0 })
   if (fault && (await strike(fault, request))) return
   const shared = await shares.page(url)
+  // the client has gone, or the cloud is closing: a file's stream would be refused, and its failure heard by nobody
+  if (response.destroyed) return
   const web = shared ? htmlPage(shared.title, shared.html) : webPage(url)
   if (fault?.status) logged.status = fault.status
   else if (web) {
