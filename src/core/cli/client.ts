@@ -1,13 +1,13 @@
 /** The short-lived half of `strivo-cli`: hands its command to the daemon, which it starts when there is none. */
 import { resolve } from 'node:path'
 import { delay } from '../../base/async.ts'
+import { isReachable } from '../../base/node/is_reachable.ts'
 import { loadSession } from '../../base/node/session_store.ts'
 import { hasFlag, printCliHelp, validateCliArgs } from '../interfaces/cli/command_line.ts'
 import {
   CLI_LOGIN_BROWSER_READY_FLAG,
   type CliDaemonControlMessage,
   isCliDaemonUnavailableError,
-  isReachable,
   resolveCliDaemonEndpoint,
   sendCliDaemonCommand,
   spawnCliDaemon,

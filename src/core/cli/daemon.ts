@@ -3,10 +3,10 @@ import type { Server } from 'node:net'
 import { text } from 'node:stream/consumers'
 import { delay } from '../../base/async.ts'
 import { fieldsOf } from '../../base/is_record.ts'
+import { isReachable } from '../../base/node/is_reachable.ts'
 import { cliLog } from '../interfaces/cli/cli_log.ts'
 import { hasFlag } from '../interfaces/cli/command_line.ts'
 import {
-  isReachable,
   replacesDaemon,
   resolveCliDaemonEndpoint,
   startCliDaemonControlServer,

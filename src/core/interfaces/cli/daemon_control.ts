@@ -13,6 +13,7 @@ import { delay } from '../../../base/async.ts'
 import { errorMessage } from '../../../base/error_message.ts'
 import { fieldsOf, isRecord } from '../../../base/is_record.ts'
 import { CORE_NODE_OPTIONS } from '../../../base/node/core_node_options.ts'
+import { isReachable } from '../../../base/node/is_reachable.ts'
 import { getSessionFilePath } from '../../../base/node/session_store.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
 
@@ -31,7 +32,6 @@ const RESTART_OWNER_FLAG = '--strivo-cli-restart-owner'
 
 const MAX_CONTROL_MESSAGE_BYTES = 65_536
 const CONNECT_MS = 3000
-const REACHABLE_MS = 500
 const OWNER_WAIT_MS = 10_000
 const OWNER_LOOK_MS = 100
 
@@ -208,21 +208,6 @@ async function removeStaleUnixSocket(endpoint: string): Promise<boolean> {
   } catch (error) {
     return codeOf(error) === 'ENOENT'
   }
-}
-
-/** One that does not answer in time may be busy, and counts as reachable. */
-export function isReachable(endpoint: string): Promise<boolean> {
-  return new Promise((resolve) => {
-    const socket = connect(endpoint)
-    socket.setTimeout(REACHABLE_MS)
-    const end = (is: boolean) => {
-      socket.destroy()
-      resolve(is)
-    }
-    socket.on('connect', () => end(true))
-    socket.on('timeout', () => end(true))
-    socket.on('error', () => end(false))
-  })
 }
 
 /** False too for a process that this one may not signal. */

@@ -1,9 +1,10 @@
 import { createHash } from 'node:crypto'
 import { rmSync } from 'node:fs'
-import { connect, createServer } from 'node:net'
+import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { delay } from '../../../base/async.ts'
+import { isReachable } from '../../../base/node/is_reachable.ts'
 import { LOG_ERR } from '../logging/core_log.ts'
 
 const WAIT_MS = 10_000
@@ -19,7 +20,7 @@ export async function holdDataFolder(folder: string): Promise<void> {
   for (const end = Date.now() + WAIT_MS; Date.now() < end; await delay(LOOK_MS)) {
     if (await takeName(name)) return
     // a socket file outlives a killed process
-    if (name.endsWith('.sock') && !(await isHeld(name))) rmSync(name, { force: true })
+    if (name.endsWith('.sock') && !(await isReachable(name))) rmSync(name, { force: true })
   }
   LOG_ERR('[core] an earlier core does not end')
 }
@@ -43,13 +44,5 @@ function takeName(name: string): Promise<boolean> {
       server.unref()
       resolve(true)
     })
-  })
-}
-
-function isHeld(name: string): Promise<boolean> {
-  return new Promise((resolve) => {
-    const socket = connect(name, () => socket.destroy())
-    socket.on('error', () => resolve(false))
-    socket.on('close', () => resolve(true))
   })
 }
