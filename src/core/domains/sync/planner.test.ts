@@ -173,6 +173,17 @@ describe('step by step', () => {
     expect([await textOf(here), await textOf(there)]).toEqual([both, both])
   })
 
+  test('a line that was changed or deleted on a computer whose clock is late does not come back', async () => {
+    const first = '<p>选题会</p><p>取纸样</p>'
+    for (let ms = 0; ms < 60_000; ms++) cloud.store.stamp()
+    await save(here, first, '')
+    for (const device of [here, there]) expect(await sync(device, 'calendar')).toBe(true)
+    const changed = '<p>选题会开了</p>'
+    await save(there, changed, first)
+    for (const device of [there, here, there]) expect(await sync(device, 'calendar')).toBe(true)
+    expect([await textOf(here), await textOf(there)]).toEqual([changed, changed])
+  })
+
   test('a to-do that is added again under its id keeps its new text', async () => {
     for (const title of ['first', 'second']) {
       await here.ask('/things/add', { id: 'again', title })

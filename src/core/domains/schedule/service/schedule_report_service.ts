@@ -103,7 +103,7 @@ export class ScheduleReportService {
     html: string,
   ): Promise<string | undefined> {
     // Two computers that send at the same moment overwrite each other: the later text knows nothing of the earlier one.
-    const isApart = (cloud.updateTime ?? syncTime) < syncTime
+    const isApart = (cloud.updateTime || syncTime) < syncTime
     if (own === undefined || !(localActionV2 || isApart)) return undefined
     const { synced, before, sent } = await this.repo.getCloudTexts(reportDate)
     const merged = isApart

@@ -103,8 +103,12 @@ export class ScheduleSeriesSync {
     if (!report || html === undefined) return false
     await this.reports.markSent(reportDate, html)
     const file = await this.reports.getContentJson({ html }, reportDate)
+    // By a clock that is late, the text would seem older than the one it was made from, and be merged with that again.
+    const updateTime = Math.max(report.updateTime ?? 0, (report.syncTime ?? 0) + 1)
     try {
-      const sent = file ? await scheduleReportApi.synReport({ userId: this.userId, ...report, file }) : undefined
+      const sent = file
+        ? await scheduleReportApi.synReport({ userId: this.userId, ...report, updateTime, file })
+        : undefined
       const answer = sent?.code === 0 ? readAnswer(sent.response) : undefined
       if (answer?.code !== 200) {
         LOG_ERR('上传日报失败', reportDate, answer?.code)
