@@ -23,12 +23,15 @@ export class NotePush {
   private readonly notes = NoteListService.getInstance()
   private lastTurn: Promise<unknown> = Promise.resolve()
 
-  /** A queued push reads the pending changes again when it starts. */
-  async pushOne(record: StoredNote | undefined, inRun = false): Promise<Result> {
+  /**
+   * A queued push reads the pending changes again when it starts. Notes that are not among `changedInCloud`, where that
+   * is known, are sent without asking what the cloud has.
+   */
+  async pushOne(record: StoredNote | undefined, inRun = false, changedInCloud?: ReadonlySet<string>): Promise<Result> {
     if (!record || !needsPush(record)) return ResultUtils.success()
     return this.inTurn(async () => {
       const current = this.notes.getNoteByNoteId(record.noteId) ?? record
-      const result = needsPush(current) ? await this.doPushOne(current, inRun) : ResultUtils.success()
+      const result = needsPush(current) ? await this.doPushOne(current, inRun, changedInCloud) : ResultUtils.success()
       return this.notes.getNoteByNoteId(record.noteId)?.hasUnsentPictures ? asRefused(result) : result
     })
   }
@@ -38,7 +41,7 @@ export class NotePush {
     return this.inTurn(settleFirstUploads)
   }
 
-  private async doPushOne(record: StoredNote, inRun: boolean): Promise<Result> {
+  private async doPushOne(record: StoredNote, inRun: boolean, changedInCloud?: ReadonlySet<string>): Promise<Result> {
     try {
       if (!inRun && !(await this.pushWhatNotesNeed())) return ResultUtils.error()
       const answered = pushJournal.lastAnswerOf(record.noteId)
@@ -51,7 +54,8 @@ export class NotePush {
       if (bits & DELETE) return await helper.remoteDelete(current)
       if (bits & CREATE) return await helper.remoteCreate(current)
       if (bits & UPDATE) return await helper.remoteUpdate(current)
-      if (bits & (UPDATE_PROP | APP_DEL | RECYCLE_DEL)) return await helper.remoteUpdateProp(current)
+      if (bits & (UPDATE_PROP | APP_DEL | RECYCLE_DEL))
+        return await helper.remoteUpdateProp(current, changedInCloud?.has(current.noteId))
       if (current.hasUnsentPictures) await SyncRichNoteHelper.getInstance().uploadImageToServer(current.noteId)
       return ResultUtils.success()
     } catch (error) {

@@ -13,10 +13,10 @@ import { noteApi } from '../note_api.ts'
 const WITHOUT_CONTENT = NOTE_ACTION_V2.UPDATE_PROP | NOTE_ACTION_V2.APP_DEL | NOTE_ACTION_V2.RECYCLE_DEL
 export const WITH_CONTENT = WITHOUT_CONTENT | NOTE_ACTION_V2.CREATE | NOTE_ACTION_V2.UPDATE
 
-export async function pushProperties({ noteId }: StoredNote): Promise<Result> {
+export async function pushProperties({ noteId }: StoredNote, isChangedInCloud = true): Promise<Result> {
   const ticket = await beginPushOf(noteId, WITHOUT_CONTENT)
   if (!ticket) return ResultUtils.success({ noteId })
-  const newer = await newerInCloud(ticket.record)
+  const newer = isChangedInCloud ? await newerInCloud(ticket.record) : undefined
   const {
     noteName,
     userId,

@@ -84,8 +84,8 @@ export abstract class SyncNoteHelper {
     return this.pushed('update', record, () => this.doRemoteUpdate(record))
   }
 
-  remoteUpdateProp(record: StoredNote): Promise<Result> {
-    return this.pushed('update_prop', record, () => this.doRemoteUpdateProp(record))
+  remoteUpdateProp(record: StoredNote, isChangedInCloud?: boolean): Promise<Result> {
+    return this.pushed('update_prop', record, () => this.doRemoteUpdateProp(record, isChangedInCloud))
   }
 
   remoteRecycle(record: StoredNote): Promise<Result> {
@@ -253,8 +253,8 @@ export abstract class SyncNoteHelper {
     return ResultUtils.success()
   }
 
-  protected doRemoteUpdateProp(record: StoredNote): Promise<Result> {
-    return pushProperties(record)
+  protected doRemoteUpdateProp(record: StoredNote, isChangedInCloud?: boolean): Promise<Result> {
+    return pushProperties(record, isChangedInCloud)
   }
 
   protected doRemoteRecycle({ noteId }: StoredNote): Promise<Result> {

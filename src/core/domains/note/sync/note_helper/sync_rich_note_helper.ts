@@ -160,11 +160,11 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
   }
 
   /** Every push is another chance for pictures that are not in the cloud yet. */
-  protected override async doRemoteUpdateProp(record: StoredNote): Promise<Result> {
+  protected override async doRemoteUpdateProp(record: StoredNote, isChangedInCloud?: boolean): Promise<Result> {
     await this.uploadImageToServer(record.noteId).catch((error: unknown) =>
       LOG_ERR('[note_sync] pictures not sent', record.noteId, error),
     )
-    return super.doRemoteUpdateProp(record)
+    return super.doRemoteUpdateProp(record, isChangedInCloud)
   }
 
   protected override async onUpdateStored(ticket: PushTicket, data: StoredUpload): Promise<number> {
