@@ -53,9 +53,9 @@ export class NotePush {
       const bits = current.localActionV2 ?? 0
       if (bits & DELETE) return await helper.remoteDelete(current)
       if (bits & CREATE) return await helper.remoteCreate(current)
-      if (bits & UPDATE) return await helper.remoteUpdate(current)
-      if (bits & (UPDATE_PROP | APP_DEL | RECYCLE_DEL))
-        return await helper.remoteUpdateProp(current, changedInCloud?.has(current.noteId))
+      const isChangedInCloud = changedInCloud?.has(current.noteId)
+      if (bits & UPDATE) return await helper.remoteUpdate(current, isChangedInCloud)
+      if (bits & (UPDATE_PROP | APP_DEL | RECYCLE_DEL)) return await helper.remoteUpdateProp(current, isChangedInCloud)
       if (current.hasUnsentPictures) await SyncRichNoteHelper.getInstance().uploadImageToServer(current.noteId)
       return ResultUtils.success()
     } catch (error) {

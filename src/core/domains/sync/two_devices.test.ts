@@ -119,6 +119,29 @@ describe('step by step', () => {
     for (const device of [here, there]) expect(await device.notes()).toMatchObject([{ isTop: 1, appDel: 1 }])
   })
 
+  test('a text that is written on one computer takes back no folder, flag or lock that the other one has set', async () => {
+    const { here, there } = devices()
+    const noteId = await syncedNote()
+    const { tempId } = await here.ask('/dir/create', { dirName: '廊桥', pid: '0' })
+    await here.ask('/list/move', { noteId, dir: tempId, dirName: '廊桥' })
+    for (const route of ['/list/setTop', '/list/setEncrypt'] as const) await here.ask(route, { noteId })
+    await here.sync()
+    await there.write(noteId, '<p>二</p>')
+    for (const device of [there, here]) await device.sync()
+    for (const device of [here, there]) {
+      expect(await device.notes()).toMatchObject([{ dirName: '廊桥', isTop: 1, isEncrypt: 1, localActionV2: 0 }])
+      expect(await device.textOf(noteId)).toBe('<p>二</p>')
+    }
+
+    await there.write(noteId, '<p>三</p>')
+    await there.sync()
+    const [written] = await there.notes()
+    await here.ask('/list/move', { noteId, dir: '0', dirName: '默认' })
+    for (const device of [here, there]) await device.sync()
+    for (const device of [here, there])
+      expect(await device.notes()).toMatchObject([{ dir: '0', updateTime: written?.updateTime }])
+  })
+
   test('of many notes that are flagged at once, only those are asked for that another computer has changed', async () => {
     const { here, there } = devices()
     const { cloud, userId } = await opened

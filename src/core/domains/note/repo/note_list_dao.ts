@@ -338,7 +338,9 @@ function changedProps(stored: StoredNote, fields: Partial<NoteFields>, set = 0):
   if (!((fields.localActionV2 ?? before) & PROPERTY_BITS)) return undefined
   if (!(set & PROPERTY_BITS)) return known
   const given = NOTE_PROPERTIES.filter((name) => fields[name] !== undefined)
-  const isKnown = given.length > 0 && (known !== undefined || !(before & PROPERTY_BITS))
+  // A new content comes with all that it changes; a bit alone may stand for what was changed before.
+  const isNamed = given.length > 0 || !!(set & NOTE_ACTION_V2.UPDATE)
+  const isKnown = isNamed && (known !== undefined || !(before & PROPERTY_BITS))
   const changed = given.filter((name) => fields[name] !== stored[name])
   return isKnown ? [...new Set([...(known?.split(',') ?? []), ...changed])].filter(Boolean).join() : undefined
 }

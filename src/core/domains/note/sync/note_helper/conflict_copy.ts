@@ -16,8 +16,12 @@ import { noteFolderToWrite } from '../../shared/note_paths.ts'
 import { inNoteQueue } from '../../shared/note_queue.ts'
 import { cloudFields } from '../cloud_fields.ts'
 import type { CloudNoteEntry, NoteApi } from '../note_api.ts'
+import { takeInProperties } from './property_push.ts'
 
-/** The cloud's note when its content is newer than what this computer last saw of it; "unknown" when it refuses. */
+/**
+ * The cloud's note when its content is newer than what this computer last saw of it; "unknown" when it refuses. When
+ * only properties are newer, they are taken in.
+ */
 export async function findNewerInCloud(
   api: NoteApi,
   { noteId, type = '', syntime = 0 }: StoredNote,
@@ -27,7 +31,9 @@ export async function findNewerInCloud(
   if (answer.code !== 200 || !answer.data) return 'unknown'
   const fields = cloudFields(answer.data)
   if (fields.syntime === undefined) return 'unknown'
-  return fields.isDel !== 1 && fields.syntime > syntime ? { ...fields, noteId, type } : undefined
+  if (fields.isDel !== 1 && fields.syntime > syntime) return { ...fields, noteId, type }
+  await takeInProperties(noteId, fields)
+  return undefined
 }
 
 /** The note that keeps the local content when the original takes another device's. */

@@ -4,7 +4,7 @@ import { type Result, RESULT_CODE, ResultUtils } from '../../../../../base/resul
 import { UserContext } from '../../../../platform/runtime/user_context.ts'
 import { type PushTicket } from '../../repo/note_list_dao.ts'
 import { NoteListService } from '../../service/note_list_service.ts'
-import { cloudFields, UNSEEN } from '../cloud_fields.ts'
+import { cloudFields } from '../cloud_fields.ts'
 import { noteApi } from '../note_api.ts'
 
 /** Pushes that carry no content: list fields, and moves into and out of the recycle bin. */
@@ -14,9 +14,9 @@ const WITHOUT_CONTENT = NOTE_ACTION_V2.UPDATE_PROP | NOTE_ACTION_V2.APP_DEL | NO
 export const WITH_CONTENT = WITHOUT_CONTENT | NOTE_ACTION_V2.CREATE | NOTE_ACTION_V2.UPDATE
 
 export async function pushProperties({ noteId }: StoredNote, isChangedInCloud = true): Promise<Result> {
+  if (isChangedInCloud) await fetchProperties(noteId)
   const ticket = await beginPushOf(noteId, WITHOUT_CONTENT)
   if (!ticket) return ResultUtils.success({ noteId })
-  const newer = isChangedInCloud ? await newerInCloud(ticket.record) : undefined
   const {
     noteName,
     userId,
@@ -29,7 +29,7 @@ export async function pushProperties({ noteId }: StoredNote, isChangedInCloud = 
     topTime,
     appDel,
     isEncrypt = 0,
-  } = { ...ticket.record, ...newer }
+  } = ticket.record
   const { data: answer } = await noteApi.updateJmqNoteNew({
     noteName,
     noteSN: noteId,
@@ -48,28 +48,44 @@ export async function pushProperties({ noteId }: StoredNote, isChangedInCloud = 
   const { updateTime: time, protime } = cloudFields({ ...answer.data })
   await NoteListService.getInstance().finishPush(ticket, {
     updateTime: time || Date.now(),
-    // What is newer in the cloud comes with the next pull, which also tells the pages.
-    ...(newer ? { protime: UNSEEN } : protime ? { protime } : {}),
+    ...(protime ? { protime } : {}),
   })
   return ResultUtils.success({ noteId })
 }
 
 /**
- * The push replaces all properties. Those that were changed on another device, and not here, stay as they are in the
- * cloud: a flag that is set on one computer does not take back the name that the note has got on the other one.
+ * A push replaces all properties. Those that were changed on another device, and not here, are taken in before it: what
+ * is written or flagged on one computer does not take back the name or folder that the note has got on the other one.
  */
-async function newerInCloud(record: StoredNote): Promise<Partial<StoredNote> | undefined> {
-  const own = record.changedProps?.split(',')
-  if (!own) return undefined
-  const { data: answer } = await noteApi.getNoteDetail(record.noteId)
-  const cloud = answer.code === 200 && answer.data ? cloudFields(answer.data) : {}
-  if ((cloud.protime ?? 0) <= (record.protime ?? 0)) return undefined
+export async function fetchProperties(noteId: string): Promise<void> {
+  if (!changedHere(NoteListService.getInstance().getNoteByNoteId(noteId))) return
+  const { data: answer } = await noteApi.getNoteDetail(noteId)
+  if (answer.code === 200 && answer.data) await takeInProperties(noteId, cloudFields(answer.data))
+}
+
+export async function takeInProperties(noteId: string, cloud: Partial<StoredNote>): Promise<void> {
+  const notes = NoteListService.getInstance()
+  const record = notes.getNoteByNoteId(noteId)
+  const own = changedHere(record)
+  if (!record || !own || cloud.isDel === 1 || (cloud.protime ?? 0) <= (record.protime ?? 0)) return
   const others = NOTE_PROPERTIES.filter(
     (name) => !own.includes(name) && cloud[name] !== undefined && (cloud[name] || '') !== (record[name] || ''),
   )
-  if (!others.length) return undefined
+  // By this time the pages notice a text that was written elsewhere.
+  const isLater = (cloud.updateTime ?? 0) > (record.updateTime ?? 0)
+  if (!others.length && !isLater) return
   const newer = Object.fromEntries(others.map((name) => [name, cloud[name]]))
-  return others.includes('dir') ? { ...newer, dirName: cloud.dirName ?? '' } : newer
+  const folder = others.includes('dir') ? { dirName: cloud.dirName ?? '' } : {}
+  const time = isLater ? { updateTime: cloud.updateTime } : {}
+  await notes.updateNote({ ...newer, ...folder, ...time, noteId: record.noteId })
+}
+
+/** Undefined when it may be any of them. */
+function changedHere(record: StoredNote | undefined): readonly string[] | undefined {
+  const { localActionV2 = 0, changedProps } = record ?? {}
+  const changed = localActionV2 & WITHOUT_CONTENT ? changedProps?.split(',') : []
+  // A new text brings a note back from the recycle bin.
+  return localActionV2 & NOTE_ACTION_V2.UPDATE ? changed?.concat('appDel') : changed
 }
 
 export async function moveInCloud(

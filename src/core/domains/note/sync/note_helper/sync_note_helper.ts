@@ -80,8 +80,8 @@ export abstract class SyncNoteHelper {
     return this.pushed('create', record, () => this.doRemoteCreate(record))
   }
 
-  remoteUpdate(record: StoredNote): Promise<Result> {
-    return this.pushed('update', record, () => this.doRemoteUpdate(record))
+  remoteUpdate(record: StoredNote, isChangedInCloud?: boolean): Promise<Result> {
+    return this.pushed('update', record, () => this.doRemoteUpdate(record, isChangedInCloud))
   }
 
   remoteUpdateProp(record: StoredNote, isChangedInCloud?: boolean): Promise<Result> {
@@ -179,7 +179,7 @@ export abstract class SyncNoteHelper {
     }
   }
 
-  protected async doRemoteUpdate({ noteId }: StoredNote): Promise<Result> {
+  protected async doRemoteUpdate({ noteId }: StoredNote, isChangedInCloud = true): Promise<Result> {
     const { isExceeded, count } = this.failures.verifyUpNote(noteId)
     if (isExceeded) return this.blockedResult(noteId)
     try {
@@ -187,8 +187,9 @@ export abstract class SyncNoteHelper {
       if (!ticket) return ResultUtils.success()
       if (!(await this.uploadFilesFirst(noteId))) return ResultUtils.error()
       // Checked as late as possible: the upload overwrites whatever another device stores after this.
-      if (await this.resolveConflict(ticket)) return await this.doRemoteUpdate(ticket.record)
-      const { answer, body } = await this.send(ticket.record, false)
+      if (await this.resolveConflict(ticket, isChangedInCloud)) return await this.doRemoteUpdate(ticket.record)
+      // With the properties that have just come in.
+      const { answer, body } = await this.send(this.notes.getNoteByNoteId(noteId) ?? ticket.record, false)
       if (answer.code === 0 && body.code === 200) {
         const data = storedUpload(body.data)
         if (!isCopy(data, noteId))
@@ -213,7 +214,7 @@ export abstract class SyncNoteHelper {
    * True when another device has stored a newer content, which this upload would replace: the note takes that one, and
    * the local content becomes a conflict copy.
    */
-  protected async resolveConflict(ticket: PushTicket): Promise<boolean> {
+  protected async resolveConflict(ticket: PushTicket, _isChangedInCloud: boolean): Promise<boolean> {
     const { record } = ticket
     const newer = await findNewerInCloud(this.api, record)
     if (newer === 'unknown') {

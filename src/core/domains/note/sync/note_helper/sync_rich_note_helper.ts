@@ -22,6 +22,7 @@ import { requestStructuredHistoryRendererCapture } from '../../shared/renderer_c
 import { type NoteUpload, type NoteUploadAnswer } from '../note_api.ts'
 import { pushJournal } from '../push_journal.ts'
 import { fetchFiles } from './download_plan.ts'
+import { fetchProperties } from './property_push.ts'
 import { NoteUploadHelper } from './note_upload_helper.ts'
 import { type DraftLevel, SyncNoteHelper } from './sync_note_helper.ts'
 import { isCopy, type StoredUpload, timesOf } from './upload_answer.ts'
@@ -143,8 +144,12 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
   }
 
   /** The cloud keeps both texts. */
-  protected override resolveConflict(): Promise<boolean> {
-    return Promise.resolve(false)
+  protected override async resolveConflict({ record }: PushTicket, isChangedInCloud: boolean): Promise<boolean> {
+    if (isChangedInCloud)
+      await fetchProperties(record.noteId).catch((error: unknown) =>
+        LOG_WRN('[note_sync] a text goes up without newer properties', record.noteId, error),
+      )
+    return false
   }
 
   protected override genUploadFile(record: StoredNote): Promise<string> {
