@@ -29,7 +29,9 @@ async function computer() {
   const ports: ChatHistoryPorts = {
     userId: () => userId,
     isOnline: () => network.isOnline,
-    local: async (route, fields) => (await core.call(`/mentra-chat-local${route}`, fields)).data,
+    // a list may still be on its way when the test ends, and neither port fails
+    local: async (route, fields) =>
+      (await core.call(`/mentra-chat-local${route}`, fields).catch(() => undefined))?.data,
     cloud: async (call, fields) =>
       network.isOnline ? device.call(`cl/chat/${call}`, { ...fields }).catch(() => NO_ANSWER) : NO_ANSWER,
     storage: { getJson: (key) => stored.get(key), setJson: (key, value) => void stored.set(key, value) },
