@@ -178,10 +178,10 @@ export class FusionNoteRenderer extends FusionPageLayers {
     this.editorRender?.setContenteditable(isEditable)
   }
 
-  /** Puts the caret into the page's text, which may still be on its way. */
-  focusText(): void {
+  /** The page's text may still be on its way. */
+  whenWritable(action: () => void): void {
     this.assertEditable()
-    this.editorRender?.focusWhenReady()
+    this.editorRender?.whenWritable(action)
   }
 
   /** HTML that was made elsewhere as the text of a new page, without the header. */

@@ -17,7 +17,7 @@ import { PageMode, type RelayedEditorEvents } from './types.ts'
 
 // prettier-ignore
 const RELAYED = [
-  'ed_input', 'ed_change', 'ed_blur', 'ed_tap', 'ed_contextmenu', 'ed_mouseleave', 'ed_nodeChange', 'ed_touchstart',
+  'ed_input', 'ed_change', 'ed_blur', 'ed_tap', 'ed_contextmenu', 'ed_keydown', 'ed_mouseleave', 'ed_nodeChange', 'ed_touchstart',
   'ed_touchmove', 'ed_touchend', 'ed_click', 'ed_hideHelpSidebar', 'ed_log',
 ] as const satisfies readonly (keyof RelayedEditorEvents)[]
 

@@ -91,6 +91,7 @@ export interface RelayedEditorEvents {
   ed_blur: [unknown]
   ed_tap: [unknown]
   ed_contextmenu: [MouseEvent]
+  ed_keydown: [KeyboardEvent]
   ed_mouseleave: [unknown]
   ed_nodeChange: [unknown]
   ed_touchstart: [TouchEvent]

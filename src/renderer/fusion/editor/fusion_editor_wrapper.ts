@@ -50,7 +50,7 @@ export class FusionEditorWrapper extends IdEventEmitter<WrapperEvents> {
   /** False while the editor does not hold the text of the page that is shown. It is locked then. */
   private hasSetContent = false
   private isEditable = true
-  private wantsFocus = false
+  private onWritable: (() => void) | undefined
   private zoomScale = 1
   private properties: CssVariables
 
@@ -82,7 +82,7 @@ export class FusionEditorWrapper extends IdEventEmitter<WrapperEvents> {
   clearContent(): void {
     this.content = undefined
     this.hasSetContent = false
-    this.wantsFocus = false
+    this.onWritable = undefined
     this.showContent()
   }
 
@@ -136,16 +136,17 @@ export class FusionEditorWrapper extends IdEventEmitter<WrapperEvents> {
     editor.selection.collapse(false)
   }
 
-  /** As soon as there is a text to write in. A field that the user has gone to meanwhile keeps the keyboard. */
-  focusWhenReady(): void {
-    this.wantsFocus = true
-    this.takeFocus()
+  /** Runs the action once the page's text can be written in, unless another page is shown by then. */
+  whenWritable(action: () => void): void {
+    this.onWritable = action
+    this.tellWritable()
   }
 
-  private takeFocus(): void {
-    if (!this.wantsFocus || !this.isReady || !this.isEditable) return
-    this.wantsFocus = false
-    if (!document.activeElement?.matches('input, textarea')) this.focus()
+  private tellWritable(): void {
+    const { onWritable } = this
+    if (!onWritable || !this.isReady || !this.isEditable) return
+    this.onWritable = undefined
+    onWritable()
   }
 
   setEditorProperties(properties: CssVariables): void {
@@ -261,6 +262,7 @@ export class FusionEditorWrapper extends IdEventEmitter<WrapperEvents> {
 
     const frame = editor.getDoc()
     const active = { passive: false, signal: this.listening.signal }
+    frame.addEventListener('keydown', (event) => this.emit('ed_keydown', event), active)
     // The browser scrolls the frame to a caret that has left it before it could grow. Text must stay under its ink.
     frame.addEventListener('scroll', () => followCaret(editor), active)
     frame.addEventListener('wheel', (event) => event.ctrlKey && this.emit('ed_wheel', event), active)
@@ -288,7 +290,7 @@ export class FusionEditorWrapper extends IdEventEmitter<WrapperEvents> {
     const isLocked = !this.isEditable || !this.hasSetContent
     editor.getBody().contentEditable = String(!isLocked)
     for (const name of Object.keys(editor.disableModule)) editor.disableModule[name as keyof DisableModule] = isLocked
-    this.takeFocus()
+    this.tellWritable()
   }
 }
 

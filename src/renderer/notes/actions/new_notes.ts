@@ -6,6 +6,7 @@ import type { StoredNote } from '../../../base/model/note_model.ts'
 import { filterTime } from '../../../base/utils/time_utils.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
+import { dropFirstWords, keepFirstWords, keepFirstWordsFor } from '../open/first_words.ts'
 import { copySource, pushOneNoteSilent, saveCurrentNotePlain } from '../open/open_note.ts'
 import { getEditorStyle } from '../state/editor_styles.ts'
 import { getRecentList } from '../state/list_loading.ts'
@@ -46,6 +47,8 @@ const KINDS = {
 export async function createNote(type: keyof typeof KINDS, folder?: ListedFolder): Promise<void> {
   reportNoteEvent('note_create', noteOpenEventFields(type))
   const { create, failure, notice }: NewKind = KINDS[type]
+  // the page of a mind map writes in no text
+  if (type !== NOTE_TYPE.MIND) keepFirstWords()
   updateListNoteType(0)
   await openNew(await create(folder ? placeIn(folder) : currentPlace()), failure, notice)
 }
@@ -83,13 +86,16 @@ export async function copyNote({ noteId, type }: StoredNote): Promise<void> {
 
 async function openNew({ code, msg, data }: CoreAnswer<StoredNote>, failure: string, notice: string): Promise<void> {
   if (code !== 200 || !data) {
+    dropFirstWords()
     shell.logger.error(failure, code, msg)
     return DoneMessage.error(notice)
   }
+  keepFirstWordsFor(data.noteId)
   main.emitEvent('REFRESH_BAR')
   await getRecentList()
   if (!noteListState.noteList.some(({ noteId }) => noteId === data.noteId)) putNote(data)
   await listClick(data, true)
+  if (!isSameNoteIdentity(data.noteId, noteListState.noteId)) dropFirstWords()
   appEvent.emit('note-created', data.noteId)
 }
 

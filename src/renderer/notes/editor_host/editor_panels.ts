@@ -1,4 +1,5 @@
 import { TITLE_ID } from '../../editor/behaviour/title.ts'
+import { takeFirstWords } from '../open/first_words.ts'
 import { isEditorReady, lockEditor, runEditorCommand, switchEditorModules, theEditor } from './editor_instance.ts'
 import { setReportModeStyle } from './style_modes.ts'
 
@@ -77,15 +78,23 @@ export function focusEditor(): void {
 }
 
 /** Where a new note begins; Enter leads on into its text. */
-export function focusTitle(): void {
+export function focusTitle(noteId: string): void {
+  setTimeout(() => void beginNote(noteId), FOCUS_MS)
+}
+
+async function beginNote(noteId: string): Promise<void> {
   const editor = theEditor()
-  setTimeout(() => {
-    if (!editor || editor.removed || editor.mode.isReadOnly()) return
-    // the user may have moved on to the text by now
-    if (window.JSHook?.getIsChanged?.() === true) return
-    editor.getWin().focus()
-    editor.getDoc().getElementById(TITLE_ID)?.focus()
-  }, FOCUS_MS)
+  if (!editor || editor.removed || editor.mode.isReadOnly()) return
+  const words = await takeFirstWords(noteId)
+  // the user may have moved on to the text by now
+  if (editor.removed || (!words && window.JSHook?.getIsChanged?.() === true)) return
+  editor.getWin().focus()
+  editor.getDoc().getElementById(TITLE_ID)?.focus()
+  const [title = '', ...text] = words.split('\n')
+  if (title) editor.getDoc().execCommand('insertText', false, title)
+  if (!text.length) return
+  editor.focus()
+  editor.getDoc().execCommand('insertText', false, text.join('\n'))
 }
 
 export function showStatusBar(show = false): void {

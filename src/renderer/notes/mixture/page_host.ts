@@ -10,6 +10,8 @@ import { appStore } from '../../shared/store/app_store.ts'
 import { plainEditMenu } from '../editor_host/editor_menu.ts'
 import { fetchNoteFile, readNoteText } from '../note_files.ts'
 import { reportNoteEvent } from '../open/note_kinds.ts'
+import { createOnKey } from '../new_note_keys.ts'
+import { takeFirstWords } from '../open/first_words.ts'
 import { resolveNoteIdAlias } from '../state/note_ids.ts'
 import { noteContent, PageInfoModule, type Session, shownPositions } from './page_info.ts'
 import { listMissingPicture, pictureApi } from './page_pictures.ts'
@@ -77,7 +79,16 @@ export function drawPage(): void {
   renderer.updateNoteInfo(rendererNote())
   renderer.render(currentPageIndex)
   applyPageLock()
-  if (session && isNewNote(session)) renderer.focusText()
+  if (session && isNewNote(session)) renderer.whenWritable(() => void beginNote(renderer, session.noteId))
+}
+
+async function beginNote(renderer: FusionNoteRenderer, noteId: string): Promise<void> {
+  const words = await takeFirstWords(noteId)
+  // a field that the user has gone to meanwhile keeps the keyboard
+  if (!words && document.activeElement?.matches('input, textarea')) return
+  const editor = renderer.getEditor()
+  editor?.focus()
+  if (words) editor?.getDoc().execCommand('insertText', false, words)
 }
 
 /** Nothing was ever written in it, neither here nor on the notebook: whoever opens it is about to. */
@@ -123,6 +134,7 @@ async function getLocalData({ type, objectName, pageIdx = -1 }: LocalDataRequest
 
 function setup(renderer: FusionNoteRenderer): void {
   renderer.on('ed_input', saveSoon)
+  renderer.on('ed_keydown', createOnKey)
   renderer.on('ed_change', saveSoon)
   renderer.on('ed_mouseleave', () => void queueEdits())
   renderer.on('ed_click', () => {

@@ -117,7 +117,7 @@ async function showRichNote(): Promise<void> {
   showNoteListView()
   void loadRichNoteThings()
   if (noteListState.showLock || (item.summary && !isCopy)) blurEditor()
-  else if (oldNoteName === UNTITLED) focusTitle()
+  else if (oldNoteName === UNTITLED) focusTitle(noteId)
   else focusEditor()
   if (isCopy) markEditorChanged()
   coordinator.startWith(noteId, { title: oldNoteName, html, extContent: peekRichNoteExtContent() })

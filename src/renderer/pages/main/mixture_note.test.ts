@@ -62,6 +62,7 @@ async function openWithNotes(texts: Record<string, (string | null)[]>) {
     texts: (noteId: string) => pagesOf(noteId).map((one) => textOf(noteId, one)),
     mishap: (_noteId: string): Mishap => undefined,
     slowness: () => 0,
+    beforeCreation: Promise.resolve(),
     onInsert: (_noteId: string, _at: number, _isCopy: boolean) => {},
     onDelete: (_noteId: string, _at: number) => {},
   }
@@ -114,7 +115,8 @@ async function openWithNotes(texts: Record<string, (string | null)[]>) {
   fakeBridge.onCore('/note/getRealId', ({ noteId }) => ({ noteId }))
   fakeBridge.onCore('/sync/pushOneNote', () => ({ code: 200, msg: '成功' }))
   fakeBridge.onCore('/note/getDetail', ({ noteId }) => detail(noteId) as never)
-  fakeBridge.onCore('/note/createMixtureNote', () => {
+  fakeBridge.onCore('/note/createMixtureNote', async () => {
+    await store.beforeCreation
     notes.set('copy', [newPage(0)])
     return record('copy') as never
   })
@@ -168,10 +170,15 @@ test('pages turn by buttons, keys and number, past hidden ones, and only what wa
 test('what is typed right after making a note stands in it', async () => {
   const store = await openWithNotes({ a: ['one'] })
   noteListState.supportMixNote = true
+  const isTyped = Promise.withResolvers<void>()
+  store.beforeCreation = isTyped.promise
   await button('笔记').last().click()
   await page.getByRole('menuitem', { name: '笔记', exact: true }).click()
+  await expect.poll(() => document.activeElement?.tagName).toBe('TEXTAREA')
+  await userEvent.keyboard('fir')
+  isTyped.resolve()
   await expect.poll(() => document.activeElement?.tagName).toBe('IFRAME')
-  await userEvent.keyboard('first')
+  await userEvent.keyboard('st')
   await expect.poll(() => store.texts('copy')).toEqual(['first'])
 })
 

@@ -464,6 +464,20 @@ test('a new note begins at its title, and Enter leads into the text', async () =
   await expect.poll(() => stored()).toEqual(['买纸', '三刀'])
 })
 
+test('what is typed right after Ctrl+N begins the new note and stands in no other', async () => {
+  const store = await openWithNotes([textNote('n13a')])
+  await openText('n13a')
+  theEditor()?.focus()
+  store.delayMs = () => 500
+  await userEvent.keyboard('{Control>}n{/Control}买纸{Enter}三刀')
+  const stored = () => core.notes.map(({ noteId, noteName }) => [noteName, textOf(store.texts.get(noteId)?.html)])
+  const wanted = [
+    ['名n13a', '〔n13a〕'],
+    ['买纸', '三刀'],
+  ]
+  await expect.poll(stored).toEqual(wanted)
+})
+
 test('the open note takes the name that an outside tool gives it', async () => {
   await openWithNotes([textNote('a')])
   // the page loads its list only once, and a refresh closes a note that is not listed

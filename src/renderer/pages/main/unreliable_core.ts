@@ -49,9 +49,16 @@ export class UnreliableCore {
     fakeBridge.onCore('/note/createNote', async ({ noteName, html }) =>
       this.lasting(() => {
         cloudIds += 1
-        const made: StoredNote = { noteId: `local${cloudIds}`, noteName, type: '10', dir: '0', isDel: 0, appDel: 0 }
+        const made: StoredNote = {
+          noteId: `local${cloudIds}`,
+          noteName: noteName || '无标题',
+          type: '10',
+          dir: '0',
+          isDel: 0,
+          appDel: 0,
+        }
         core.notes = [...core.notes, made]
-        this.texts.set(made.noteId, { html })
+        this.texts.set(made.noteId, { html: html || '' })
         return { ...made, type: '10' } as never
       }),
     )
