@@ -4,8 +4,8 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { ProgramProcess } from '../../src/main/testing/program_process.ts'
 import { signIn } from '../../src/main/testing/sign_in.ts'
 import { type RunningCloud, startCloud } from '../cloud/cloud.ts'
-import { ATTEMPT_MS, START_MS } from '../time_limits.ts'
-import { connect, type Driver, until } from './driver.ts'
+import { WECHAT_SCAN_PATH } from '../cloud/support/web_pages.ts'
+import { connect, type Driver } from './driver.ts'
 
 const PHONE = '13800000001'
 const PASSWORD = 'Hidden-Word-77'
@@ -72,15 +72,10 @@ test("after signing out, WeChat's code leads back to the same notes", async () =
   const login = await driver.window('login')
   await login.click('text==阅读并同意')
   await login.click('text==微信扫码登录')
-  await login.wait('iframe')
-  // The frame is closed to the driver, so a click may come before its page; one that comes too soon after another
-  // would cut that one's navigation off.
-  const isInside = async () => (await program.windows()).includes('main') || undefined
-  await until(START_MS, 'the notes do not open', async () => {
-    const [frame] = await login.find('iframe').catch(() => []) // the window may be gone by now
-    if (frame) await login.clickAt(frame.rect.x + frame.rect.width / 2, frame.rect.y + CONFIRM_Y).catch(() => {})
-    return until(ATTEMPT_MS, '', isInside).catch(() => undefined)
-  })
+  const { rect } = await login.wait('iframe')
+  // the frame is closed to the driver, but its page asks for the scan once it is seen
+  await expect.poll(() => cloud.control.requests({ path: WECHAT_SCAN_PATH })).toHaveLength(1)
+  await login.clickAt(rect.x + rect.width / 2, rect.y + CONFIRM_Y)
   await expect.poll(() => program.windows()).toEqual(['main'])
   expect(JSON.parse(program.readFile('offline_info'))).toMatchObject({ userId })
 })

@@ -1,11 +1,15 @@
 import { randomBytes } from 'node:crypto'
 import { siteHtml, sitePage } from '../articles/sample_site.ts'
 
+/** Where WeChat's page asks, as soon as it is seen, whether its code has been scanned. */
+export const WECHAT_SCAN_PATH = '/connect/l/qrconnect'
+
 /** The few web pages that the program shows or opens: WeChat's widget, agreements, downloads, shares. */
 export function webPage(url: URL): { type: string; body: string } | undefined {
   const { pathname, searchParams } = url
   if (pathname === '/connect/zh_CN/htmledition/js/wxLogin.js') return { type: 'text/javascript', body: WIDGET }
   if (pathname === '/weixin/qrconnect') return htmlPage('微信登录', qrPage(searchParams.get('redirect_uri') ?? ''))
+  if (pathname === WECHAT_SCAN_PATH) return { type: 'text/javascript', body: 'wx_errcode = 408' }
   if (pathname === '/tavik-webserver/successPc.action')
     return htmlPage('登录成功', postCodeScript(searchParams.get('code') ?? ''))
   const site = sitePage(pathname)
@@ -40,8 +44,12 @@ function qrPage(redirect: string): string {
   if (!target) return '<p>回调地址无效</p>'
   const button = (id: string, label: string) =>
     `<p><a href="${escape(`${redirect}?code=wx-${id}`)}"><button>${label}</button></a></p>`
-  return `<h3>微信扫码登录</h3>${button('demo', '以“演示微信”确认')}${button(randomBytes(6).toString('hex'), '以新微信确认')}`
+  const buttons = button('demo', '以“演示微信”确认') + button(randomBytes(6).toString('hex'), '以新微信确认')
+  return `<h3>微信扫码登录</h3>${buttons}<script>${ASK_ONCE_SEEN}</script>`
 }
+
+/** The second frame begins when the first one has been drawn. */
+const ASK_ONCE_SEEN = `requestAnimationFrame(() => requestAnimationFrame(() => fetch('${WECHAT_SCAN_PATH}')))`
 
 /** The page behind the redirect hands the code to the window around the widget. */
 const postCodeScript = (code: string) =>
