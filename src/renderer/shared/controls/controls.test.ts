@@ -54,10 +54,12 @@ test('a field follows the class and the attributes that its owner changes', asyn
   expect(find<HTMLInputElement>(place, '.strivo-input.is-wrong > input').maxLength).toBe(6)
 })
 
-test('a word that is being composed is left alone, even by an owner who changes the text', async () => {
+test('a word is left alone while it is being composed, and its owner hears of it when it is finished', async () => {
+  const heard: string[] = []
   const props = reactive({
     modelValue: '',
     'onUpdate:modelValue': (text: string) => {
+      heard.push(text)
       props.modelValue = text.replaceAll("'", '')
     },
   })
@@ -73,7 +75,7 @@ test('a word that is being composed is left alone, even by an owner who changes 
   await type('廊桥')
   field.dispatchEvent(new CompositionEvent('compositionend'))
   await nextTick()
-  expect([field.value, props.modelValue]).toEqual(['廊桥', '廊桥'])
+  expect([field.value, props.modelValue, heard]).toEqual(['廊桥', '廊桥', ['廊桥']])
   await type("a'b")
   expect(field.value).toBe('ab')
 })
