@@ -72,6 +72,22 @@ test.each([
   expect(menuTexts()).toEqual([])
 })
 
+test.each([
+  ['an empty line', '<p><br></p>', () => editor.focus()],
+  ['a selection', '<p>一座桥</p>', () => selectText(editor, '桥')],
+])('the bar over %s gives way to a word that is being composed', async (_case, html, show) => {
+  editor.setContent(html, { isNoteInit: true })
+  show()
+  editor.nodeChanged()
+  const bar = () => document.querySelector('.tox-pop')
+  await vi.waitFor(() => expect(bar()).not.toBeNull())
+  await session.send('Input.imeSetComposition', { text: 'lang', selectionStart: 4, selectionEnd: 4 })
+  await vi.waitFor(() => expect(bar()).toBeNull())
+  await session.send('Input.insertText', { text: '廊' })
+  expect(editor.getBody().textContent).toContain('廊')
+  expect(bar()).toBeNull()
+})
+
 test('the handle beside a block opens its menu; pulled, it moves the block in one undo step', async () => {
   editor.setContent('<p>one</p><p>two</p><ol start="1"><li>three</li></ol>', { isNoteInit: true })
   // The bar of the empty line that stood here a moment ago.

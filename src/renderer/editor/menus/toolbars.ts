@@ -81,6 +81,8 @@ export function setupToolbars(editor: NoteEditor, profile: EditorProfile): void 
       },
     })
   })
+  // The core looks again at each keyup, and letters that go to an input method have none.
+  editor.on('compositionstart', () => editor.dispatch('contexttoolbar-hide'))
   setupPictureTools(editor, profile)
   setupTableProperties(editor)
 }
