@@ -214,6 +214,17 @@ describe('find and replace', () => {
     expect(stored()).toBe(before)
   })
 
+  test('a word from an input method is searched when it is finished', async () => {
+    open(TALK)
+    editor.search.showSearchDialog('三')
+    const counts: (string | null)[] = []
+    const counter = part('matchCounter')
+    new MutationObserver(() => counts.push(counter.textContent)).observe(counter, { childList: true })
+    await userEvent.tripleClick(part('findInput'))
+    await compose('节')
+    await vi.waitFor(() => expect(counts).toEqual(['1 / 2']))
+  })
+
   test('a replacement stays in its word, also after an edit has moved the match', async () => {
     open([word(1, 'a '), word(2, 'Cat'), word(3, ' category cat')])
     editor.search.showSearchDialog('cat')
