@@ -1,4 +1,5 @@
 import type { NewWindowRequest } from '../../base/page_records.ts'
+import { saveWindow } from '../lifecycle/last_save.ts'
 import { mainContext } from '../main_context.ts'
 import type { ShellWindow } from '../shell/window.ts'
 import type { WindowOptions } from '../shell/window_options.ts'
@@ -50,9 +51,11 @@ export class SecondaryWindow extends Window<OpeningRecord> {
   }
 
   protected override onClose(event: CloseEvent): void {
-    if (!this.kind.isPersistent) return
+    const { window, kind } = this
+    if (!window || !(kind.isPersistent || kind.savesFirst)) return
     event.preventDefault()
-    this.window?.hide()
+    if (kind.isPersistent) window.hide()
+    else void saveWindow(window).then(() => window.destroy())
   }
 }
 

@@ -5,6 +5,7 @@ import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { LAST_SAVE_EVENT } from '../../base/last_save.ts'
 import type { BridgeConstants } from '../../base/bridge_calls.ts'
 import { appFolders } from '../../base/node/app_folders.ts'
 import { buildMenu } from '../lifecycle/tray.ts'
@@ -23,7 +24,7 @@ import { nameOfWindow } from './window.ts'
 const folder = mkdtempSync(join(tmpdir(), 'windows-'))
 const pages = join(folder, 'pages')
 const PAGES =
-  'main login export custom-prev transfer-list personal-center add-article desktop-note reader pdf-viewer article msg'.split(
+  'main login export custom-prev transfer-list personal-center add-article desktop-note reader pdf-viewer article msg nimble-star'.split(
     ' ',
   )
 let shell: Shell
@@ -92,6 +93,18 @@ test('the picture preview takes the next picture into the same window', async ()
     ])
   window?.close()
   await expect.poll(() => window?.destroyed).toBe(true)
+})
+
+test('what is being written in the window of the marks is stored before it closes', async () => {
+  await ask('nimble-star')
+  await expect.poll(shown).toEqual(['main', 'nimble-star'])
+  const window = find('nimble-star')
+  const hold = `({ detail }) => detail.push(new Promise((done) => (store = done)))`
+  await window?.evaluate(`store = undefined; addEventListener('${LAST_SAVE_EVENT}', ${hold})`)
+  window?.close()
+  await expect.poll(() => window?.evaluate('!!store')).toBe(true)
+  await window?.evaluate('store()')
+  await expect.poll(shown).toEqual(['main'])
 })
 
 test('the transfer list works unseen until somebody wants to see it', async () => {

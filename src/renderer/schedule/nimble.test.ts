@@ -1,6 +1,7 @@
 import 'element-plus/dist/index.css'
 import { afterEach, expect, test, vi } from 'vitest'
-import { page, userEvent } from 'vitest/browser'
+import { cdp, page, userEvent } from 'vitest/browser'
+import { LAST_SAVE_EVENT } from '../../base/last_save.ts'
 import type { NimbleRecord } from '../../base/model/nimble_model.ts'
 import { closeMainWindow, openMainWindow, shownNotice } from '../pages/main/testing.ts'
 import { mainRouter } from '../shared/main_router.ts'
@@ -9,6 +10,7 @@ import '../shared/theme/tokens.css'
 import '../things/nimble/nimble.vue'
 import './schedule_page.vue'
 
+const inputMethod = cdp() as unknown as { send(method: string, params: unknown): Promise<unknown> }
 const DAY_MS = 86_400_000
 const star = (content: string, daysAgo: number, starFlag = false) =>
   ({ localId: content, noteId: 'n1', content, updateTime: Date.now() - daysAgo * DAY_MS, starFlag }) as NimbleRecord
@@ -36,6 +38,12 @@ test('stars stand by day; one that the core does not let go stays where it was',
   await page.getByText('今天记的').click()
   await userEvent.keyboard('，改了{Enter}')
   await expect.element(page.getByText('今天记的，改了')).toBeVisible()
+  await page.getByText('昨天记的').click()
+  await inputMethod.send('Input.imeSetComposition', { text: '吗', selectionStart: 1, selectionEnd: 1 })
+  const saves: Promise<unknown>[] = []
+  window.dispatchEvent(new CustomEvent(LAST_SAVE_EVENT, { detail: saves }))
+  await Promise.all(saves)
+  expect(stars.map(({ content }) => content)).toContain('昨天记的吗')
   await page.getByRole('button', { name: '最近七天' }).click()
-  await expect.poll(lines).toEqual(['持续关注1', '老的', '昨天1', '昨天记的'])
+  await expect.poll(lines).toEqual(['持续关注1', '老的', '昨天1', '昨天记的吗'])
 })
