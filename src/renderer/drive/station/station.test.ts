@@ -149,10 +149,11 @@ test("a WeChat file is deciphered before it counts as received, and fails when i
   await expect.poll(newest).toMatchObject({ status: ITEM_STATUS.DONE })
 })
 
-test('a text goes out with Enter, and comes back to the box when the cloud refuses it', async () => {
+test('a text goes out by the button, after which typing goes on, and with Enter; it comes back to the box when the cloud refuses it', async () => {
   showPanel()
   await userEvent.click(page.getByRole('textbox'))
-  await userEvent.keyboard('一{Shift>}{Enter}{/Shift}二{Enter}')
+  await userEvent.keyboard('一{Shift>}{Enter}{/Shift}二')
+  await page.getByRole('button', { name: '发送' }).click()
   await expect.poll(newest).toMatchObject({ fileId: 'cloud of 一\n二', isLocalUpload: 1 })
   fakeBridge.onCloud(URL_GT.saveFilePort, () => ({ code: 500 }))
   await userEvent.keyboard('三{Enter}')

@@ -65,8 +65,9 @@ test('a refused reply comes back into its box, and goes out with its line break'
   await expect.poll(shown).toContain('回复没有发出，请重试')
   await expect.element(box()).toHaveValue('第一行\n第二行')
   isRefusing = false
-  await userEvent.keyboard('{Enter}')
+  await page.getByRole('button', { name: '发送' }).click()
   await expect.element(box()).toHaveValue('')
+  await expect.element(box()).toHaveFocus()
   await expect.poll(shown).toContain('第一行\n第二行')
 })
 
