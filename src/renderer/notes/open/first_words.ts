@@ -10,17 +10,24 @@ interface FirstWords {
   readonly field: HTMLTextAreaElement
   noteId: string
   isComposing: boolean
+  lastKeyTime: number
 }
 
 /** A note whose editor does not come must not keep the keyboard. */
 const LONGEST_WAIT_MS = 10_000
+/** Whoever has pressed no key for so long has paused. */
+const PAUSE_MS = 300
+
+/** Menus are about to give the keyboard back to their button then. */
+const MENU_CLOSED = 'focus-trap.focus-after-released'
 
 let current: FirstWords | undefined
 
 export function keepFirstWords(): void {
+  if (current && !current.noteId) return // the click began, and now the note is made
   dropFirstWords()
   const field = document.createElement('textarea')
-  const own: FirstWords = { field, noteId: '', isComposing: false }
+  const own: FirstWords = { field, noteId: '', isComposing: false, lastKeyTime: 0 }
   field.ariaLabel = '标题'
   Object.assign(field.style, {
     position: 'fixed',
@@ -30,17 +37,17 @@ export function keepFirstWords(): void {
     height: '1em',
     opacity: '0',
   })
+  field.addEventListener('keydown', () => (own.lastKeyTime = Date.now()))
   field.addEventListener('compositionstart', () => (own.isComposing = true))
   field.addEventListener('compositionend', () => (own.isComposing = false))
-  // a menu that closes gives the keyboard back to its button
-  field.addEventListener('blur', () =>
-    setTimeout(() => document.activeElement?.matches('[aria-haspopup]') && field.focus({ preventScroll: true })),
-  )
+  document.addEventListener(MENU_CLOSED, keepKeyboard, true)
   document.body.append(field)
   field.focus({ preventScroll: true })
   current = own
   setTimeout(() => current === own && !own.isComposing && dropFirstWords(), LONGEST_WAIT_MS)
 }
+
+const keepKeyboard = (event: Event): void => event.preventDefault()
 
 /** The note has been made. */
 export function keepFirstWordsFor(noteId: string): void {
@@ -50,15 +57,29 @@ export function keepFirstWordsFor(noteId: string): void {
 export function dropFirstWords(): void {
   const own = current
   current = undefined
+  document.removeEventListener(MENU_CLOSED, keepKeyboard, true)
   own?.field.remove()
 }
 
-/** For the new note's page, when it can be written in. A word that is still being composed is waited for. */
+/** For the new note's page, when it can be written in. */
 export async function takeFirstWords(noteId: string): Promise<string> {
   const own = current
   if (!own || !isSameNoteIdentity(own.noteId, noteId)) return ''
-  if (own.isComposing) await new Promise((done) => own.field.addEventListener('compositionend', done, { once: true }))
+  await nextGap(own)
   if (own !== current || !isSameNoteIdentity(noteId, noteListState.noteId)) return ''
-  dropFirstWords()
-  return own.field.value
+  const words = own.field.value
+  if (!words) dropFirstWords()
+  // the keyboard has gone on to the note by then; without a field between, an input method would drop a letter
+  else setTimeout(() => own === current && dropFirstWords())
+  return words
+}
+
+/** A key that is on its way when the keyboard moves on is lost. The next one is furthest off right after a letter or word. */
+async function nextGap(own: FirstWords): Promise<void> {
+  if (!own.isComposing && Date.now() - own.lastKeyTime > PAUSE_MS) return
+  await new Promise<void>((done) => {
+    own.field.addEventListener('compositionend', () => done())
+    own.field.addEventListener('input', () => own.isComposing || done())
+    setTimeout(() => own.isComposing || done(), PAUSE_MS)
+  })
 }

@@ -1,5 +1,5 @@
 import { afterEach, expect, onTestFinished, test } from 'vitest'
-import { page, userEvent } from 'vitest/browser'
+import { cdp, page, userEvent } from 'vitest/browser'
 import { createApp } from 'vue'
 import { RANDOM_WALK } from '../../../../dev/time_limits.ts'
 import { delay } from '../../../base/async.ts'
@@ -174,12 +174,15 @@ test('what is typed right after making a note stands in it', async () => {
   store.beforeCreation = isTyped.promise
   await button('笔记').last().click()
   await page.getByRole('menuitem', { name: '笔记', exact: true }).click()
-  await expect.poll(() => document.activeElement?.tagName).toBe('TEXTAREA')
-  await userEvent.keyboard('fir')
+  expect(document.activeElement?.tagName).toBe('TEXTAREA') // at once, or letters are lost
+  const inputMethod = cdp() as unknown as { send(method: string, params: object): Promise<unknown> }
+  await inputMethod.send('Input.imeSetComposition', { text: 'lang qiao', selectionStart: 9, selectionEnd: 9 })
+  await expect.poll(() => page.getByRole('menuitem').length).toBe(0) // the menu wants to give the keyboard back
+  await inputMethod.send('Input.insertText', { text: '廊桥' })
   isTyped.resolve()
   await expect.poll(() => document.activeElement?.tagName).toBe('IFRAME')
   await userEvent.keyboard('st')
-  await expect.poll(() => store.texts('copy')).toEqual(['first'])
+  await expect.poll(() => store.texts('copy')).toEqual(['廊桥st'])
 })
 
 test('the first page gives the summary, and Ctrl+S tells whether it was stored', async () => {
