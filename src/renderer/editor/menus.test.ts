@@ -66,6 +66,7 @@ test.each([
   ['Escape', '/{Escape}{Enter}x', '<p>/</p><p>x</p>'],
   ['not within a word', 'a/{Enter}x', '<p>a/</p><p>x</p>'],
   ['a line across the note', 'a{Enter}/hor{Enter}x', '<p>a</p><hr><p>x</p>'],
+  ['the sign that Chinese punctuation has on its key', '、标题{Enter}x', '<h1>x</h1>'],
 ])('"/" opens a menu: %s', async (_case, keys, expected) => {
   await userEvent.keyboard(keys)
   expect(shape(editor)).toBe(expected)

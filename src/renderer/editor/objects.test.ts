@@ -148,6 +148,7 @@ test('rules of the caret: order, sides, fallbacks; a failing one is passed over'
 test.each([
   ['a dash makes a list', '- a{Enter}b', '<ul><li>a</li></ul><ul><li>b</li></ul>'],
   ['a number too', '1. a', '<ol><li>a</li></ol>'],
+  ['a task with Chinese brackets', '【】 a', '<ul class="task-container"><li class="task-item">a</li></ul>'],
   ['number signs a heading', '## a', '<h2>a</h2>'],
   ['not behind other words', 'x- a', '<p>x- a</p>'],
   [

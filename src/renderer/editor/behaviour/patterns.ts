@@ -35,6 +35,7 @@ const PATTERNS: readonly BlockPattern[] = [
   command('-', 'InsertUnorderedList'),
   command('*', 'InsertUnorderedList'),
   command('[]', 'inserttask'),
+  command('【】', 'inserttask'), // the same keys with Chinese punctuation
 ]
 const LONGEST = 3
 

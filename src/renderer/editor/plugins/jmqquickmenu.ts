@@ -6,7 +6,8 @@ import { menuRegistry } from '../menus/ui_registry.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor } from '../types.ts'
 
-const CALL = '/'
+/** With Chinese punctuation, many input methods write "、" for the same key; no word begins with it. */
+const CALL = /^[/、]$/
 
 /** "/" at the start of a word opens a menu at the caret; what is typed on narrows it. */
 export function quickMenuPlugin(editor: NoteEditor, profile: EditorProfile): void {
@@ -20,7 +21,7 @@ export function quickMenuPlugin(editor: NoteEditor, profile: EditorProfile): voi
 
   const typed = (): string | undefined => {
     const range = editor.selection.getRng()
-    if (!call || range.startContainer !== call.text || !call.text.data.startsWith(CALL, call.at)) return undefined
+    if (!call || range.startContainer !== call.text || !CALL.test(call.text.data.charAt(call.at))) return undefined
     const words = call.text.data.slice(call.at + 1, range.startOffset)
     return range.startOffset > call.at && !/\s/.test(words) ? words : undefined
   }
@@ -37,7 +38,7 @@ export function quickMenuPlugin(editor: NoteEditor, profile: EditorProfile): voi
     const at = range.startOffset - 1
     if (text.nodeType !== Node.TEXT_NODE || !range.collapsed || !mayEdit(editor)) return
     const { data } = text as Text
-    if (data[at] !== CALL || !/^[\s\u200B\uFEFF]*$/.test(data.slice(Math.max(0, at - 1), at))) return
+    if (!CALL.test(data.charAt(at)) || !/^[\s\u200B\uFEFF]*$/.test(data.slice(Math.max(0, at - 1), at))) return
     if (editor.dom.getParent(text, '[data-mce-type="codeList"],[data-mce-type="code"],a')) return
     call = { text: text as Text, at }
     editor.dispatch('contexttoolbar-hide', { toolbarKey: 'quickblock' })
@@ -52,7 +53,7 @@ export function quickMenuPlugin(editor: NoteEditor, profile: EditorProfile): voi
       const found = words === undefined ? [] : matching(editor, words)
       if (found.length) menu.show(found)
       else menu.close()
-    } else if (event.data === CALL) open()
+    } else if (CALL.test(event.data ?? '')) open()
   })
   editor.on('SetContent', () => menu?.close())
 }
