@@ -38,14 +38,13 @@ test('Escape drops the word that is being composed, and closes the dialog only a
   const closed: boolean[] = []
   await show(AiDialog, { visible: true, 'onUpdate:visible': (visible: boolean) => closed.push(visible) })
   await expect.poll(() => document.querySelector('.el-dialog')).not.toBeNull()
-  const escape = (isComposing: boolean) =>
-    document.body.dispatchEvent(
-      new KeyboardEvent('keydown', { code: 'Escape', key: 'Escape', isComposing, bubbles: true }),
-    )
-  escape(true)
+  const escape = (how: KeyboardEventInit) =>
+    document.body.dispatchEvent(new KeyboardEvent('keydown', { code: 'Escape', key: 'Escape', bubbles: true, ...how }))
+  escape({ isComposing: true })
+  escape({ key: 'Process', keyCode: 229 }) // so soon that the page has not seen the word yet
   await nextTick()
   expect(closed).toEqual([])
-  escape(false)
+  escape({})
   await expect.poll(() => closed).toEqual([false])
 })
 
