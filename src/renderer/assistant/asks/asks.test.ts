@@ -140,6 +140,23 @@ test('chosen answers are sent in the order of the questions; the same question a
   await expect.poll(() => sent[1]).toMatchObject({ questionRequestId: 'q2', ...answers })
 })
 
+test.each([
+  ['before the question came', '廊桥', ' {Enter}'],
+  ['just as it came', '', 'lang {Enter}'],
+])('words that somebody began to type %s do not answer it', async (_case, before, keys) => {
+  const field = document.body.appendChild(document.createElement('textarea'))
+  field.value = before
+  field.focus()
+  ask(question('q4', `第${before}问`))
+  await shown('带什么？')
+  await expect.poll(() => document.activeElement?.closest('.el-dialog')).toBeTruthy()
+  if (!before) await expect.poll(() => document.activeElement?.tagName).toBe('BUTTON')
+  await userEvent.keyboard(keys)
+  expect(dialog()).toBeTruthy()
+  await click('确认')
+  await expect.poll(() => sent).toHaveLength(1)
+})
+
 test('a choice that stops the work refuses the question', async () => {
   ask(question('q3', '继续吗'))
   await shown('继续吗')

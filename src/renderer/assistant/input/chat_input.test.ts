@@ -81,6 +81,28 @@ test('Enter belongs to the word that is being composed, and Escape closes the me
   expect(texts('[role=textbox]')).toEqual(['还有'])
 })
 
+test('a word that is being composed while the question goes stays whole', async () => {
+  await userEvent.keyboard('你好{Enter}')
+  await vi.waitFor(() => expect(submitted).toHaveLength(1))
+  await inputMethod.send('Input.imeSetComposition', { text: 'xiexie', selectionStart: 6, selectionEnd: 6 })
+  input.value?.clearDraftAfterSuccessfulSend()
+  await inputMethod.send('Input.insertText', { text: '谢谢' })
+  await vi.waitFor(() => expect(texts('[role=textbox]')).toEqual(['谢谢']))
+  await userEvent.keyboard('{Enter}')
+  await vi.waitFor(() => expect(submitted[1]).toMatchObject({ text: '谢谢' }))
+})
+
+test('a click beside the composer leads into it, so that an input method gets the first letter too', async () => {
+  const answer = document.createElement('p')
+  answer.textContent = '廊桥有顶'
+  document.querySelector('.chat-input')?.before(answer)
+  const focused = () => document.activeElement?.role
+  await userEvent.click(answer)
+  expect(focused()).toBe('textbox')
+  await userEvent.dblClick(answer, { position: { x: 5, y: 8 } })
+  expect([focused(), getSelection()?.isCollapsed]).toEqual([null, false])
+})
+
 test('a skill that is gone is named, and the draft stays; a refused question keeps it too', async () => {
   input.value?.insertSkillTag('pdf')
   skills = [skill('docx', 'Word 文档')]

@@ -20,6 +20,7 @@ interface Composer {
   readonly selectionStart: number
   readonly selectionEnd: number
   focus(): void
+  whenComposed(work: () => void): void
   setSelectionRange(start: number, end?: number): void
   isCursorAtInlineTokenBoundary(offset: number): boolean
   /** This one and the next answer where the caret is afterwards. */
@@ -131,11 +132,13 @@ export function useDraft(composer: Readonly<Ref<Composer | null>>, items: Readon
 
     /** What was typed after the question had gone stays. */
     release(sent: string): void {
-      if (draft.value === sent) return void (draft.value = '')
-      if (!composer.value || !draft.value.startsWith(sent)) return
-      const { selectionStart: caret } = composer.value
-      composer.value.replaceTextRange('', { start: 0, end: sent.length })
-      composer.value.setSelectionRange(caret - sent.length)
+      composer.value?.whenComposed(() => {
+        if (draft.value === sent) return void (draft.value = '')
+        if (!composer.value || !draft.value.startsWith(sent)) return
+        const { selectionStart: caret } = composer.value
+        composer.value.replaceTextRange('', { start: 0, end: sent.length })
+        composer.value.setSelectionRange(caret - sent.length)
+      })
     },
 
     async focusEnd(): Promise<void> {

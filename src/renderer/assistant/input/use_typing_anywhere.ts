@@ -1,0 +1,34 @@
+import { onActivated, onDeactivated, onUnmounted, type Ref } from 'vue'
+
+const TAKES_KEYS =
+  'input, textarea, select, button, a[href], [contenteditable], [role=button], [role=link], [role=dialog]'
+
+/** Whatever is typed where nothing takes it belongs to the question, whose field lies in the chat beside `root`. */
+export function useTypingAnywhere(root: Readonly<Ref<HTMLElement | null>>, focusComposer: () => void): void {
+  function onKey({ key, ctrlKey, metaKey, altKey, isComposing, target }: KeyboardEvent) {
+    const isTaken = target instanceof Element && target.closest(TAKES_KEYS)
+    const isBehindDialog = [...document.querySelectorAll('[aria-modal="true"]')].some((one) => one.checkVisibility())
+    if (isTaken || key.length !== 1 || ctrlKey || metaKey || altKey || isComposing || isBehindDialog) return
+    focusComposer() // the key itself then arrives there
+  }
+
+  /**
+   * An input method takes part only where a field has the focus: it would miss the first letter of a word that is typed
+   * on the bare page. So a click there that marks nothing already leads to the composer.
+   */
+  function onClick({ target }: MouseEvent) {
+    const isInChat = target instanceof Element && root.value?.parentElement?.contains(target)
+    if (isInChat && document.activeElement === document.body && getSelection()?.isCollapsed) focusComposer()
+  }
+
+  function release() {
+    removeEventListener('keydown', onKey, true)
+    removeEventListener('click', onClick)
+  }
+  onActivated(() => {
+    addEventListener('keydown', onKey, true)
+    addEventListener('click', onClick)
+  })
+  onDeactivated(release)
+  onUnmounted(release)
+}
