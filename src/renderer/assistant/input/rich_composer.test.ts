@@ -79,3 +79,16 @@ test('an unfinished Chinese word is no text yet', async () => {
   await userEvent.keyboard('{Backspace}')
   expect([value.value, editor.querySelectorAll('br').length]).toEqual(['', 1])
 })
+
+test('the caret is where it was when the focus comes back by itself', async () => {
+  const { value, composer, editor } = show()
+  composer.focus()
+  await userEvent.keyboard('廊桥{ArrowLeft}')
+  const dialog = document.body.appendChild(document.createElement('button'))
+  dialog.textContent = '确认'
+  await userEvent.click(dialog)
+  getSelection()?.selectAllChildren(dialog)
+  editor.focus()
+  await userEvent.keyboard('上')
+  expect(value.value).toBe('廊上桥')
+})

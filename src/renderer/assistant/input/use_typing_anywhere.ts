@@ -12,22 +12,35 @@ export function useTypingAnywhere(root: Readonly<Ref<HTMLElement | null>>, focus
     focusComposer() // the key itself then arrives there
   }
 
+  /** Where the last click was, from which the next one with Shift marks the text. */
+  let start: readonly [Node, number] | undefined
+
   /**
    * An input method takes part only where a field has the focus: it would miss the first letter of a word that is typed
    * on the bare page. So a click there that marks nothing already leads to the composer.
    */
   function onClick({ target }: MouseEvent) {
     const isInChat = target instanceof Element && root.value?.parentElement?.contains(target)
-    if (isInChat && document.activeElement === document.body && getSelection()?.isCollapsed) focusComposer()
+    const selection = getSelection()
+    start = undefined
+    if (!isInChat || document.activeElement !== document.body || !selection?.isCollapsed) return
+    if (selection.anchorNode) start = [selection.anchorNode, selection.anchorOffset]
+    focusComposer()
+  }
+
+  function onPress({ shiftKey }: MouseEvent) {
+    if (shiftKey && start) getSelection()?.collapse(...start)
   }
 
   function release() {
     removeEventListener('keydown', onKey, true)
     removeEventListener('click', onClick)
+    removeEventListener('mousedown', onPress)
   }
   onActivated(() => {
     addEventListener('keydown', onKey, true)
     addEventListener('click', onClick)
+    addEventListener('mousedown', onPress)
   })
   onDeactivated(release)
   onUnmounted(release)
