@@ -141,16 +141,16 @@ test('chosen answers are sent in the order of the questions; the same question a
 })
 
 test.each([
-  ['before the question came', '廊桥', ' {Enter}'],
-  ['just as it came', '', 'lang {Enter}'],
-])('words that somebody began to type %s do not answer it', async (_case, before, keys) => {
+  ['before the question came', '廊桥', 'DIV', ' {Enter}'],
+  ['just as it came', '', 'BUTTON', 'lang {Enter}'],
+])('words that somebody began to type %s do not answer it', async (_case, before, focused, keys) => {
   const field = document.body.appendChild(document.createElement('textarea'))
   field.value = before
   field.focus()
   ask(question('q4', `第${before}问`))
   await shown('带什么？')
-  await expect.poll(() => document.activeElement?.closest('.el-dialog')).toBeTruthy()
-  if (!before) await expect.poll(() => document.activeElement?.tagName).toBe('BUTTON')
+  await vi.waitUntil(() => !document.querySelector('[class*="-enter-"]'))
+  expect(document.activeElement?.tagName).toBe(focused)
   await userEvent.keyboard(keys)
   expect(dialog()).toBeTruthy()
   await click('确认')
