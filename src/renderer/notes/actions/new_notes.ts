@@ -47,8 +47,7 @@ const KINDS = {
 export async function createNote(type: keyof typeof KINDS, folder?: ListedFolder): Promise<void> {
   reportNoteEvent('note_create', noteOpenEventFields(type))
   const { create, failure, notice }: NewKind = KINDS[type]
-  // the page of a mind map writes in no text
-  if (type !== NOTE_TYPE.MIND) keepFirstWords()
+  keepFirstWords()
   updateListNoteType(0)
   await openNew(await create(folder ? placeIn(folder) : currentPlace()), failure, notice)
 }

@@ -11,10 +11,11 @@ import { decodeName } from '../../shared/note_names.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { createHistoryController } from '../history/history_controller.ts'
 import { NoteHistoryCapture } from '../history/note_history_capture.ts'
-import { prepareMindCanvas, showMindData, type ShownMind, startNewMap } from '../mind_host/mind_canvas.ts'
+import { beginTopic, prepareMindCanvas, showMindData, type ShownMind, startNewMap } from '../mind_host/mind_canvas.ts'
 import { parseMindData, readMindFile } from '../mind_host/mind_file.ts'
 import { type DetailView, openNote, parseJsonOrObject } from '../open/detail_views.ts'
 import { savesSettled } from '../open/drafts.ts'
+import { takeFirstWords } from '../open/first_words.ts'
 import { reportNoteEvent } from '../open/note_kinds.ts'
 import { showSavedToast } from '../open/saved_toast.ts'
 import { noteListState } from '../state/list_values.ts'
@@ -106,8 +107,10 @@ async function showMindNote(): Promise<void> {
     const savedData = tree && shown.readMindData(false)
     const opened: Session = { noteId, revision, shown, savedData, savedPosition: positionOf(shown) }
     session = opened
-    // A new note gets its first map file.
-    if (!tree) change()
+    if (!tree) {
+      change() // a new note gets its first map file
+      void takeFirstWords(noteId).then((words) => own === opening && beginTopic(words))
+    }
     const loaded = opened.savedData && payloadOf(noteId, opened.savedData)
     capture.start(noteId, loaded && (() => loaded))
   } catch (error) {

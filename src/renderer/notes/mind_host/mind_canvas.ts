@@ -110,6 +110,13 @@ export function startNewMap(): void {
   if (root) engine?.mindMap.execCommand('SET_NODE_ACTIVE', root, true)
 }
 
+/** Goes on with what was typed before the map was there. */
+export function beginTopic(words: string): void {
+  if (!words) return engine?.mindMap.focusUnlessWriting()
+  engine?.mindMap.focus()
+  document.execCommand('insertText', false, words)
+}
+
 /** The owner gets the chance to save first. */
 function emptyCanvas(): void {
   flushMindChange()

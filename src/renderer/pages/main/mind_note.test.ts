@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from 'vitest'
-import { page, userEvent } from 'vitest/browser'
+import { cdp, page, userEvent } from 'vitest/browser'
 import { STALE_REVISION } from '../../../base/constants.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import type { MindMapNode } from '../../mind/data/mind_map_node.ts'
@@ -25,7 +25,12 @@ async function openWithMaps(maps: Record<string, MindMapNode | string | null | u
   await openMainWindow([folder('0', '默认')], Object.keys(maps).map(record))
   // nobody can click a note before the list shows it
   await expect.poll(() => noteListState.noteList.length).toBeGreaterThan(0)
-  const store = { refusal: 0, positions: new Map<string, unknown>(), named: new Set<string>() }
+  const store = {
+    refusal: 0,
+    beforeCreation: Promise.resolve(),
+    positions: new Map<string, unknown>(),
+    named: new Set<string>(),
+  }
   const write = (noteId: string, json: string) => fakeBridge.files.set(notePicturePath(noteId, 'map.txt'), json)
   const content = (noteId: string) => ({ src: store.named.has(noteId) ? { 'mind_map.json': 'map.txt' } : {} })
   for (const [noteId, map] of Object.entries(maps)) {
@@ -35,7 +40,7 @@ async function openWithMaps(maps: Record<string, MindMapNode | string | null | u
   fakeBridge.onCore('/note/getRealId', ({ noteId }) => ({ noteId }))
   fakeBridge.onCore('/sync/pushOneNote', () => ({ code: 200, msg: '成功' }))
   fakeBridge.onCore('/note/getDetail', ({ noteId }) => ({
-    prop: core.notes.find((note) => note.noteId === noteId),
+    prop: core.notes.find((note) => note.noteId === noteId) ?? record(noteId),
     note: { type: '21', content: content(noteId) },
     mindPos: store.positions.has(noteId) ? [{ noteId, type: '21', data: store.positions.get(noteId) }] : [],
   }))
@@ -50,7 +55,10 @@ async function openWithMaps(maps: Record<string, MindMapNode | string | null | u
     return { updateTime: 0, mindThumbnail: '' }
   })
   fakeBridge.onCore('/note/saveMindNoteName', () => 9)
-  fakeBridge.onCore('/note/createMindNote', () => ({ ...record('copy'), type: '21' }) as never)
+  fakeBridge.onCore('/note/createMindNote', async () => {
+    await store.beforeCreation
+    return { ...record('copy'), type: '21' } as never
+  })
   return store
 }
 
@@ -146,6 +154,21 @@ test('a new note takes its topic at once, and names itself after it once', async
   await userEvent.keyboard('other{Enter}')
   await expect.poll(() => calls('/note/saveMindNotePos')).toHaveLength(3)
   expect(calls('/note/saveMindNoteName')).toEqual([{ noteId: 'fresh', noteName: 'n'.repeat(80) }])
+})
+
+test('what is typed right after making a map is its topic', async () => {
+  const store = await openWithMaps({ a: branch('root') })
+  const isTyped = Promise.withResolvers<void>()
+  store.beforeCreation = isTyped.promise
+  await page.getByRole('button', { name: '笔记' }).last().click()
+  await page.getByRole('menuitem', { name: '思维导图' }).click()
+  const inputMethod = cdp() as unknown as { send(method: string, params: object): Promise<unknown> }
+  await inputMethod.send('Input.imeSetComposition', { text: 'lang qiao', selectionStart: 9, selectionEnd: 9 })
+  await inputMethod.send('Input.insertText', { text: '廊桥' })
+  isTyped.resolve()
+  await expect.poll(() => document.activeElement?.textContent).toBe('廊桥')
+  await userEvent.keyboard('st{Enter}')
+  await expect.poll(() => stored('copy')).toBe('廊桥st')
 })
 
 test('a stored view is shown; one that was changed is saved alone, and comes back', async () => {
