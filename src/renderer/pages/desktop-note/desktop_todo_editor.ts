@@ -52,6 +52,13 @@ export class DesktopTodoEditor {
     }))
   }
 
+  /** A word that is still being composed stays as it is shown, and the keyboard with it. */
+  endWord(): void {
+    if (!this.isComposing) return
+    this.container.blur()
+    this.container.focus()
+  }
+
   private listen(): void {
     const { container } = this
     container.addEventListener('keydown', (event) => this.onKey(event))
