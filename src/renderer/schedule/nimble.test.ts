@@ -1,16 +1,16 @@
 import 'element-plus/dist/index.css'
 import { afterEach, expect, test, vi } from 'vitest'
-import { cdp, page, userEvent } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { LAST_SAVE_EVENT } from '../../base/last_save.ts'
 import type { NimbleRecord } from '../../base/model/nimble_model.ts'
 import { closeMainWindow, openMainWindow, shownNotice } from '../pages/main/testing.ts'
 import { mainRouter } from '../shared/main_router.ts'
 import { fakeBridge } from '../shared/testing/fake_bridge.ts'
+import { composeWord } from '../shared/testing/input_method.ts'
 import '../shared/theme/tokens.css'
 import '../things/nimble/nimble.vue'
 import './schedule_page.vue'
 
-const inputMethod = cdp() as unknown as { send(method: string, params: unknown): Promise<unknown> }
 const DAY_MS = 86_400_000
 const star = (content: string, daysAgo: number, starFlag = false) =>
   ({ localId: content, noteId: 'n1', content, updateTime: Date.now() - daysAgo * DAY_MS, starFlag }) as NimbleRecord
@@ -39,7 +39,7 @@ test('stars stand by day; one that the core does not let go stays where it was',
   await userEvent.keyboard('，改了{Enter}')
   await expect.element(page.getByText('今天记的，改了')).toBeVisible()
   await page.getByText('昨天记的').click()
-  await inputMethod.send('Input.imeSetComposition', { text: '吗', selectionStart: 1, selectionEnd: 1 })
+  await composeWord('吗')
   const saves: Promise<unknown>[] = []
   window.dispatchEvent(new CustomEvent(LAST_SAVE_EVENT, { detail: saves }))
   await Promise.all(saves)

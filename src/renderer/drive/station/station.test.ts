@@ -6,6 +6,7 @@ import type { TransferReply } from '../../../base/transfer.ts'
 import { svgIconPlugin } from '../../icons/ai_svg.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import { composeWord, finishWord } from '../../shared/testing/input_method.ts'
 import { filePortManager } from './file_port_manager.ts'
 import { type FileStationItem, ITEM_STATUS } from './file_station_item.ts'
 import { fileStationStore } from './file_station_store.ts'
@@ -155,10 +156,14 @@ test('a text goes out by the button, after which typing goes on, and with Enter;
   await userEvent.keyboard('一{Shift>}{Enter}{/Shift}二')
   await page.getByRole('button', { name: '发送' }).click()
   await expect.poll(newest).toMatchObject({ fileId: 'cloud of 一\n二', isLocalUpload: 1 })
-  fakeBridge.onCloud(URL_GT.saveFilePort, () => ({ code: 500 }))
+  fakeBridge.onCloud(URL_GT.saveFilePort, async () => {
+    await composeWord('四') // the user writes on meanwhile
+    return { code: 500 }
+  })
   await userEvent.keyboard('三{Enter}')
   await expect.element(page.getByText('上传失败')).toBeVisible()
-  await expect.element(page.getByRole('textbox')).toHaveValue('三')
+  await finishWord('四')
+  await expect.element(page.getByRole('textbox')).toHaveValue('三\n四')
   await expect.poll(() => fileStationList.value).toHaveLength(1)
 })
 

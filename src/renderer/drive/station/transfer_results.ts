@@ -4,6 +4,7 @@ import type { TransferEvent } from '../../../base/event/tables/book_events.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { isCloudSuccess } from '../../shared/clients/cloud_http_client.ts'
 import { filePortApi } from '../../shared/clients/file_port_api.ts'
+import { wordFinished } from '../../shared/finished_word.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { appStore } from '../../shared/store/app_store.ts'
@@ -85,9 +86,10 @@ async function finishUpload(task: StationTask): Promise<void> {
     .saveFilePort<FileStationItem>('', userId, '', name, size, ITEM_SOURCE.COMPUTER, isText ? 'text' : 'oss', params)
     .catch((error: unknown) => shell.logger.error('[file_station] an upload was not recorded', id, error))
   if (!reply || !isCloudSuccess(reply) || !reply.data.data) {
+    DoneMessage.error('上传失败')
     if (isText) await takeBack(id, name)
     else await fileStationStore.updateStatus(id, ITEM_STATUS.FAILED)
-    return DoneMessage.error('上传失败')
+    return
   }
   const { id: _id, createTime, updateTime: _time, ...saved } = reply.data.data
   const status = isText ? {} : { status: ITEM_STATUS.DONE }
@@ -98,6 +100,7 @@ async function finishUpload(task: StationTask): Promise<void> {
 
 async function takeBack(id: number, text: string): Promise<void> {
   await fileStationStore.remove(id)
+  await wordFinished()
   draft.value = [text, draft.value].filter(Boolean).join('\n')
 }
 

@@ -1,14 +1,14 @@
 import { createApp } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { cdp, page, userEvent } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
 import { LAST_SAVE_EVENT } from '../../../base/last_save.ts'
 import { svgIconPlugin } from '../../icons/ai_svg.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import { composeWord } from '../../shared/testing/input_method.ts'
 import '../../shared/theme/tokens.css'
 import App from './app.vue'
 
-const inputMethod = cdp() as unknown as { send(method: string, params: unknown): Promise<unknown> }
 let todos: ThingsRecord[] = []
 let refusal = ''
 let app: ReturnType<typeof createApp> | undefined
@@ -52,7 +52,7 @@ test('what is written stays through a reload, and goes again once the core takes
   update()
   await expect.poll(lines).toEqual(['地图', '茶叶一斤', '伞两把', '相机'])
   expect(await saveAtEnd()).toContain(false)
-  await inputMethod.send('Input.imeSetComposition', { text: '包', selectionStart: 1, selectionEnd: 1 })
+  await composeWord('包')
   refusal = ''
   expect(await saveAtEnd()).not.toContain(false)
   expect(todos.map(({ title }) => title).toSorted()).toEqual(['伞两把', '地图', '相机包', '茶叶一斤'].toSorted())

@@ -1,5 +1,6 @@
 import { computed, onMounted, onUnmounted, reactive } from 'vue'
 import { fieldsOf, isRecord } from '../../../base/is_record.ts'
+import { wordFinished } from '../../shared/finished_word.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 
@@ -87,8 +88,10 @@ export function useConversations() {
     state.drafts[id] = ''
     const { userId, userInfo } = appStore
     if (!(await isTaken(api.userFeedbackSubmitMsg(userId, id, msg, textOf(userInfo.detail?.['userName']))))) {
-      state.drafts[id] ||= msg
-      return DoneMessage.warning('回复没有发出，请重试')
+      DoneMessage.warning('回复没有发出，请重试')
+      await wordFinished()
+      state.drafts[id] = [msg, state.drafts[id]].filter(Boolean).join('\n')
+      return
     }
     step += 1
     if (state.chosenId !== id || !state.detail) return

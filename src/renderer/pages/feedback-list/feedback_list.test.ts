@@ -6,6 +6,7 @@ import { DoneMessage } from '../../shared/reset_message.ts'
 import { startPage } from '../../shared/start_page.ts'
 import { userActions } from '../../shared/store/user_state.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import { composeWord, finishWord } from '../../shared/testing/input_method.ts'
 import FeedbackList from './app.vue'
 
 const { URL_SETTINGS } = config
@@ -27,8 +28,11 @@ beforeEach(async () => {
     code: 200,
     data: { feedback: report(Number(feedbackId)), solvedName: '处理中', msgList: talks[feedbackId] },
   }))
-  fakeBridge.onCloud(URL_SETTINGS.user_feedback_submitmsg, ({ feedbackId = '', msg }) => {
-    if (isRefusing) return { code: 500 }
+  fakeBridge.onCloud(URL_SETTINGS.user_feedback_submitmsg, async ({ feedbackId = '', msg }) => {
+    if (isRefusing) {
+      await composeWord('三') // the user writes on meanwhile
+      return { code: 500 }
+    }
     talks[feedbackId]?.push({ id: 9, fromUserId: 'u1', fromUserType: 1, fromUserName: '南枝', msg })
     return { code: 200 }
   })
@@ -63,12 +67,13 @@ test('a refused reply comes back into its box, and goes out with its line break'
   await box().fill('')
   await userEvent.keyboard('第一行{Shift>}{Enter}{/Shift}第二行{Enter}')
   await expect.poll(shown).toContain('回复没有发出，请重试')
-  await expect.element(box()).toHaveValue('第一行\n第二行')
+  await finishWord('三')
+  await expect.element(box()).toHaveValue('第一行\n第二行\n三')
   isRefusing = false
   await page.getByRole('button', { name: '发送' }).click()
   await expect.element(box()).toHaveValue('')
   await expect.element(box()).toHaveFocus()
-  await expect.poll(shown).toContain('第一行\n第二行')
+  await expect.poll(shown).toContain('第一行\n第二行\n三')
 })
 
 test('an account without reports is told so only once the cloud has said it', async () => {
