@@ -53,7 +53,7 @@ test('a slash offers commands only at the beginning; what is chosen is sent as a
   await vi.waitFor(() => expect(offered()).toEqual(['计划/plan', 'PDF 文档', 'Word 文档']))
   await userEvent.keyboard('{Enter}a/b ')
   expect(offered()).toEqual([])
-  await userEvent.keyboard('/d')
+  await userEvent.keyboard('、d')
   await vi.waitFor(() => expect(offered()).toEqual(['PDF 文档', 'Word 文档']))
   await userEvent.keyboard('{ArrowDown}{ArrowDown}{Enter}')
   expect(submitted).toEqual([])
@@ -92,15 +92,20 @@ test('a word that is being composed while the question goes stays whole', async 
   await vi.waitFor(() => expect(submitted[1]).toMatchObject({ text: '谢谢' }))
 })
 
-test('a click beside the composer leads into it, so that an input method gets the first letter too', async () => {
-  const answer = document.createElement('p')
+test('a click that leaves the focus nowhere leads to the composer, so that an input method gets the first letter', async () => {
+  const answer = document.body.appendChild(document.createElement('p'))
   answer.textContent = '廊桥有顶'
-  document.querySelector('.chat-input')?.before(answer)
+  const closing = document.body.appendChild(document.createElement('button'))
+  closing.addEventListener('click', () => closing.remove())
   const focused = () => document.activeElement?.role
-  await userEvent.click(answer)
-  expect(focused()).toBe('textbox')
-  await userEvent.dblClick(answer, { position: { x: 5, y: 8 } })
-  expect([focused(), getSelection()?.isCollapsed]).toEqual([null, false])
+  for (const element of [answer, closing]) {
+    ;(document.activeElement as HTMLElement).blur()
+    await userEvent.click(element)
+    expect(focused()).toBe('textbox')
+  }
+  await userEvent.click(answer, { position: { x: 1, y: 8 } })
+  await userEvent.click(answer, { position: { x: 300, y: 8 }, modifiers: ['Shift'] })
+  expect([focused(), getSelection()?.toString()]).toEqual([null, '廊桥有顶'])
 })
 
 test('a skill that is gone is named, and the draft stays; a refused question keeps it too', async () => {

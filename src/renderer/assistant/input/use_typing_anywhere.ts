@@ -1,14 +1,16 @@
-import { onActivated, onDeactivated, onUnmounted, type Ref } from 'vue'
+import { onActivated, onDeactivated, onUnmounted } from 'vue'
 
 const TAKES_KEYS =
   'input, textarea, select, button, a[href], [contenteditable], [role=button], [role=link], [role=dialog]'
 
-/** Whatever is typed where nothing takes it belongs to the question, whose field lies in the chat beside `root`. */
-export function useTypingAnywhere(root: Readonly<Ref<HTMLElement | null>>, focusComposer: () => void): void {
+/** Whatever is typed where nothing takes it belongs to the question. */
+export function useTypingAnywhere(focusComposer: () => void): void {
+  const isBehindDialog = () =>
+    [...document.querySelectorAll('[aria-modal="true"]')].some((one) => one.checkVisibility())
+
   function onKey({ key, ctrlKey, metaKey, altKey, isComposing, target }: KeyboardEvent) {
     const isTaken = target instanceof Element && target.closest(TAKES_KEYS)
-    const isBehindDialog = [...document.querySelectorAll('[aria-modal="true"]')].some((one) => one.checkVisibility())
-    if (isTaken || key.length !== 1 || ctrlKey || metaKey || altKey || isComposing || isBehindDialog) return
+    if (isTaken || key.length !== 1 || ctrlKey || metaKey || altKey || isComposing || isBehindDialog()) return
     focusComposer() // the key itself then arrives there
   }
 
@@ -17,13 +19,12 @@ export function useTypingAnywhere(root: Readonly<Ref<HTMLElement | null>>, focus
 
   /**
    * An input method takes part only where a field has the focus: it would miss the first letter of a word that is typed
-   * on the bare page. So a click there that marks nothing already leads to the composer.
+   * on the bare page. So a click that marks nothing and leaves the focus nowhere already leads to the composer.
    */
-  function onClick({ target }: MouseEvent) {
-    const isInChat = target instanceof Element && root.value?.parentElement?.contains(target)
+  function onClick() {
     const selection = getSelection()
     start = undefined
-    if (!isInChat || document.activeElement !== document.body || !selection?.isCollapsed) return
+    if (document.activeElement !== document.body || !selection?.isCollapsed || isBehindDialog()) return
     if (selection.anchorNode) start = [selection.anchorNode, selection.anchorOffset]
     focusComposer()
   }

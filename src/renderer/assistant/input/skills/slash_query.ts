@@ -8,8 +8,9 @@ export interface SlashQuery {
   readonly allowsCommands: boolean
 }
 
+/** With Chinese punctuation, many input methods write "、" for the slash's key; no word begins with it. */
 export function findSlashQuery(text: string, caret: number): SlashQuery | undefined {
-  const [found, keyword] = /(?<!\S)\/([^/\s]*)$/.exec(text.slice(0, caret)) ?? []
+  const [found, keyword] = /(?<!\S)[/、]([^/、\s]*)$/.exec(text.slice(0, caret)) ?? []
   if (found === undefined || keyword === undefined) return undefined
   const start = caret - found.length
   return { start, end: caret, keyword, allowsCommands: !text.slice(0, start).trim() }
