@@ -99,13 +99,16 @@ test('the clear button empties the field, an unfinished word too, and leaves the
   expect(place.querySelector('[title="清空"]')).toBeNull()
 })
 
-test('the title bar has its buttons where the system draws none', async () => {
+test('the title bar has its buttons where the system draws none; closing leaves the name that is being changed', async () => {
   const close = vi.fn<() => void>()
   const place = show(Header, { showMax: true, close })
   expect(shell.maximize).toHaveBeenCalledOnce()
   await nextTick()
   find(place, '.icon-win-window').click()
-  find(place, '[title="关闭"]').click()
+  const name = place.appendChild(document.createElement('input'))
+  name.focus()
+  await userEvent.click(find(place, '[title="关闭"]'))
+  expect(document.activeElement).not.toBe(name)
   expect(shell.toggleMax).toHaveBeenCalledOnce()
   expect([close.mock.calls.length, shell.close.mock.calls.length]).toEqual([1, 0])
   Object.assign(globalThis, { shell: { ...shell, isWin: false } })
