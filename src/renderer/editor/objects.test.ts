@@ -27,9 +27,11 @@ async function selectPicture(): Promise<HTMLImageElement> {
   return image
 }
 
+const session = cdp() as unknown as { send(method: string, params: unknown): Promise<unknown> }
+
 type Mouse = { x: number; y: number; clickCount?: number }
 const mouse = (type: string, at: Mouse, modifiers = 0) =>
-  (cdp() as unknown as { send(method: string, params: unknown): Promise<unknown> }).send('Input.dispatchMouseEvent', {
+  session.send('Input.dispatchMouseEvent', {
     type,
     button: 'left',
     buttons: 1,
@@ -95,6 +97,12 @@ test('no handles once the caret has left, none side by side, nor while editing i
   await vi.waitFor(() => expect(handles()).toBe(8))
   putCaret(editor, 'a')
   await vi.waitFor(() => expect(handles()).toBe(0))
+  await selectPicture()
+  await vi.waitFor(() => expect(handles()).toBe(8))
+  await session.send('Input.imeSetComposition', { text: 'huan', selectionStart: 4, selectionEnd: 4 })
+  await vi.waitFor(() => expect(handles()).toBe(0))
+  await session.send('Input.insertText', { text: '换' })
+  expect(shape(editor)).toBe('<p>a</p><p>换</p>')
   editor.setContent(`<p><picture><img src="${PICTURE}"></picture></p>`)
   await selectPicture()
   expect(handles()).toBe(0)

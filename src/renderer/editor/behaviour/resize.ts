@@ -11,6 +11,12 @@ interface ImagePlugin {
   getProportional?: () => boolean
 }
 
+/** The core's handles around what is selected. */
+interface ControlSelection {
+  isResizable: (element: HTMLElement) => boolean
+  hideResizeRect(): void
+}
+
 /** Objects change their size while they are dragged, within their column. */
 export function setupResize(editor: NoteEditor, profile: EditorProfile): void {
   editor.on(
@@ -45,8 +51,12 @@ export function setupResize(editor: NoteEditor, profile: EditorProfile): void {
     editor.on('remove', () => observer.disconnect())
     const plugin = editor.plugins['image'] as ImagePlugin | undefined
     if (plugin) plugin.getProportional ??= () => true
-    const { controlSelection } = editor.selection as unknown as { controlSelection?: { isResizable: unknown } }
-    if (controlSelection) controlSelection.isResizable = (element: HTMLElement) => isResizable(editor, element)
+    const { controlSelection } = editor.selection as unknown as { controlSelection?: ControlSelection }
+    if (controlSelection) controlSelection.isResizable = (element) => isResizable(editor, element)
+    // The first letter takes the picture's place, and the core would keep the handles until the word ends.
+    editor.on('compositionstart', () => {
+      if (editor.selection.getNode().nodeName === 'IMG') controlSelection?.hideResizeRect()
+    })
   })
   if (window.deviceType === 'eink') reportLongPress(editor, profile)
 }
