@@ -9,6 +9,9 @@ const PLACEHOLDER = 'br[data-mentra-empty-caret]'
 export const isToken = (node: Node | null | undefined): node is HTMLElement =>
   node instanceof HTMLElement && node.matches(TOKEN)
 
+export const tokenAround = (node: Node): Element | null | undefined =>
+  (node instanceof Element ? node : node.parentElement)?.closest(TOKEN)
+
 export const plainLength = (node: Node): number => plainValue(node).length
 
 export function plainValue(node: Node): string {
@@ -34,7 +37,7 @@ function readToken({ dataset }: HTMLElement): InlineToken {
 }
 
 export function offsetOf(editor: Element, node: Node, offset: number): number {
-  const token = (node instanceof Element ? node : node.parentElement)?.closest(TOKEN)
+  const token = tokenAround(node)
   const before = new Range()
   before.selectNodeContents(editor)
   if (token) before.setEndBefore(token)

@@ -63,6 +63,23 @@ test('a token goes as a whole, and only when the caret is beside it', async () =
   expect([tokens(), value.value.trim()]).toEqual([0, 'a'])
 })
 
+test('before a token, a dropped word or letter leaves nothing, a line break is one, and End goes to the end', async () => {
+  const { value, composer } = show('ab')
+  composer.insertSkillToken('pdf', { start: 0, end: 0 })
+  await userEvent.keyboard('{Home}x{Backspace}')
+  expect(value.value).toBe('pdf ab')
+  for (const text of ['qing', '', '请'])
+    await inputMethod.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+  await inputMethod.send('Input.insertText', { text: '请' })
+  await expect.poll(() => value.value).toBe('请pdf ab')
+  await userEvent.keyboard('{Backspace}')
+  await userEvent.keyboard('{End}c')
+  expect(value.value).toBe('pdf abc')
+  composer.setSelectionRange(0)
+  await userEvent.keyboard('{Shift>}{Enter}{/Shift}')
+  expect(value.value).toBe('\npdf abc')
+})
+
 test('inserted text keeps its lines, and marks in it stay text', () => {
   const { value, composer, tokens } = show('ab')
   composer.replaceTextRange('一\n二 \u2063/pdf\u2063', { start: 1, end: 2 })
