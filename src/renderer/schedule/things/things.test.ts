@@ -1,11 +1,13 @@
 import 'element-plus/dist/index.css'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { LAST_SAVE_EVENT } from '../../../base/last_save.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
 import { localDay, localMinute, timeOn } from '../../../base/utils/local_days.ts'
 import { closeMainWindow, openMainWindow, shownNotice } from '../../pages/main/testing.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import { composeWord } from '../../shared/testing/input_method.ts'
 import '../../shared/theme/tokens.css'
 // Loaded beforehand: the note list's own start would overtake a navigation that waits for them.
 import '../schedule_page.vue'
@@ -84,6 +86,16 @@ test('what the core refuses goes back, with its reason', async () => {
   await page.getByPlaceholder('新增任务').fill('带伞')
   await userEvent.keyboard('{Enter}')
   await expect.element(page.getByPlaceholder('新增任务')).toHaveValue('带伞')
+})
+
+test('a row that is being edited is stored before the program ends, the unfinished word too', async () => {
+  await openList()
+  await row('买茶叶').click()
+  await composeWord('两斤')
+  const saves: Promise<unknown>[] = []
+  window.dispatchEvent(new CustomEvent(LAST_SAVE_EVENT, { detail: saves }))
+  await Promise.all(saves)
+  expect(todos.map(({ title }) => title)).toContain('买茶叶两斤')
 })
 
 test('a row is dragged onto a list; what is overdue is put off together', async () => {
