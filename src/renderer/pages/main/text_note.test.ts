@@ -464,6 +464,16 @@ test('a new note begins at its title, and Enter leads into the text', async () =
   await expect.poll(() => stored()).toEqual(['买纸', '三刀'])
 })
 
+test('whoever clicks just above the title writes in it', async () => {
+  await openWithNotes([textNote('n12b', { noteName: '买' })])
+  await openText('n12b')
+  const frame = theEditor()?.iframeElement
+  if (!frame) throw new Error('the editor has no frame')
+  await userEvent.click(frame, { position: { x: frame.clientWidth / 2, y: 8 } })
+  await userEvent.keyboard('{End}纸')
+  await expect.poll(() => core.notes[0]?.noteName).toBe('买纸')
+})
+
 test('what is typed right after Ctrl+N begins the new note and stands in no other', async () => {
   const store = await openWithNotes([textNote('n13a')])
   await openText('n13a')
