@@ -107,10 +107,11 @@ async function showMindNote(): Promise<void> {
     const savedData = tree && shown.readMindData(false)
     const opened: Session = { noteId, revision, shown, savedData, savedPosition: positionOf(shown) }
     session = opened
-    if (!tree) {
-      change() // a new note gets its first map file
-      void takeFirstWords(noteId).then((words) => own === opening && beginTopic(words))
-    }
+    // A new note gets its first map file.
+    if (!tree) change()
+    // It may be opened twice while the first words are typed.
+    const isOpen = () => own === opening
+    void takeFirstWords(noteId, isOpen).then((words) => isOpen() && beginTopic(words))
     const loaded = opened.savedData && payloadOf(noteId, opened.savedData)
     capture.start(noteId, loaded && (() => loaded))
   } catch (error) {

@@ -112,9 +112,13 @@ export function startNewMap(): void {
 
 /** Goes on with what was typed before the map was there. */
 export function beginTopic(words: string): void {
-  if (!words) return engine?.mindMap.focusUnlessWriting()
-  engine?.mindMap.focus()
-  document.execCommand('insertText', false, words)
+  if (!engine) return
+  const { root, textEdit } = engine.mindMap.renderer
+  if (!words || !root) return engine.mindMap.focusUnlessWriting()
+  textEdit.show(root)
+  getSelection()?.selectAllChildren(textEdit.textEditNode)
+  document.execCommand('insertText', false, words.trimEnd())
+  if (words.endsWith('\n')) textEdit.hideEditTextBox()
 }
 
 /** The owner gets the chance to save first. */

@@ -10,6 +10,7 @@ interface FirstWords {
   readonly field: HTMLTextAreaElement
   noteId: string
   isComposing: boolean
+  /** When the key was pressed, not when the page heard of it. */
   lastKeyTime: number
 }
 
@@ -17,6 +18,8 @@ interface FirstWords {
 const LONGEST_WAIT_MS = 10_000
 /** Whoever has pressed no key for so long has paused. */
 const PAUSE_MS = 300
+/** A key that is heard of later than this has perhaps been followed by another. */
+const PROMPT_MS = 30
 
 /** Menus are about to give the keyboard back to their button then. */
 const MENU_CLOSED = 'focus-trap.focus-after-released'
@@ -27,7 +30,7 @@ export function keepFirstWords(): void {
   if (current && !current.noteId) return // the click began, and now the note is made
   dropFirstWords()
   const field = document.createElement('textarea')
-  const own: FirstWords = { field, noteId: '', isComposing: false, lastKeyTime: 0 }
+  const own: FirstWords = { field, noteId: '', isComposing: false, lastKeyTime: -Infinity }
   field.ariaLabel = '标题'
   Object.assign(field.style, {
     position: 'fixed',
@@ -37,7 +40,7 @@ export function keepFirstWords(): void {
     height: '1em',
     opacity: '0',
   })
-  field.addEventListener('keydown', () => (own.lastKeyTime = Date.now()))
+  field.addEventListener('keydown', ({ timeStamp }) => (own.lastKeyTime = timeStamp))
   field.addEventListener('compositionstart', () => (own.isComposing = true))
   field.addEventListener('compositionend', () => (own.isComposing = false))
   document.addEventListener(MENU_CLOSED, keepKeyboard, true)
@@ -61,12 +64,12 @@ export function dropFirstWords(): void {
   own?.field.remove()
 }
 
-/** For the new note's page, when it can be written in. */
-export async function takeFirstWords(noteId: string): Promise<string> {
+/** For the new note's page, when it can be written in, if that is still so after the word that is being typed. */
+export async function takeFirstWords(noteId: string, isWritable = () => true): Promise<string> {
   const own = current
   if (!own || !isSameNoteIdentity(own.noteId, noteId)) return ''
   await nextGap(own)
-  if (own !== current || !isSameNoteIdentity(noteId, noteListState.noteId)) return ''
+  if (own !== current || !isSameNoteIdentity(noteId, noteListState.noteId) || !isWritable()) return ''
   const words = own.field.value
   if (!words) dropFirstWords()
   // the keyboard has gone on to the note by then; without a field between, an input method would drop a letter
@@ -74,12 +77,21 @@ export async function takeFirstWords(noteId: string): Promise<string> {
   return words
 }
 
-/** A key that is on its way when the keyboard moves on is lost. The next one is furthest off right after a letter or word. */
-async function nextGap(own: FirstWords): Promise<void> {
-  if (!own.isComposing && Date.now() - own.lastKeyTime > PAUSE_MS) return
-  await new Promise<void>((done) => {
-    own.field.addEventListener('compositionend', () => done())
-    own.field.addEventListener('input', () => own.isComposing || done())
-    setTimeout(() => own.isComposing || done(), PAUSE_MS)
-  })
+/**
+ * A key that is on its way when the keyboard moves on is lost. The next one is furthest off right after a letter or a
+ * word, unless the page is so busy that it hears of them late; then it waits for the next, or for a pause.
+ */
+function nextGap(own: FirstWords): Promise<void> {
+  const { promise, resolve } = Promise.withResolvers<void>()
+  const sinceKey = () => performance.now() - own.lastKeyTime
+  const check = () => {
+    const isGap = !own.isComposing && (sinceKey() < PROMPT_MS || sinceKey() > PAUSE_MS)
+    if (!isGap && own === current) return
+    clearInterval(timer)
+    resolve()
+  }
+  for (const type of ['input', 'compositionend']) own.field.addEventListener(type, check)
+  const timer = setInterval(() => (sinceKey() > PAUSE_MS || own !== current) && check(), PAUSE_MS / 10)
+  if (sinceKey() > PAUSE_MS) check()
+  return promise
 }

@@ -156,7 +156,10 @@ test('a new note takes its topic at once, and names itself after it once', async
   expect(calls('/note/saveMindNoteName')).toEqual([{ noteId: 'fresh', noteName: 'n'.repeat(80) }])
 })
 
-test('what is typed right after making a map is its topic', async () => {
+test.each([
+  ['s', 't{Enter}'],
+  ['st{Enter}', '{Shift}'],
+])('what is typed right after making a map is its topic: %j before it is there, then %j', async (before, after) => {
   const store = await openWithMaps({ a: branch('root') })
   const isTyped = Promise.withResolvers<void>()
   store.beforeCreation = isTyped.promise
@@ -165,9 +168,10 @@ test('what is typed right after making a map is its topic', async () => {
   const inputMethod = cdp() as unknown as { send(method: string, params: object): Promise<unknown> }
   await inputMethod.send('Input.imeSetComposition', { text: 'lang qiao', selectionStart: 9, selectionEnd: 9 })
   await inputMethod.send('Input.insertText', { text: '廊桥' })
+  await userEvent.keyboard(before)
   isTyped.resolve()
-  await expect.poll(() => document.activeElement?.textContent).toBe('廊桥')
-  await userEvent.keyboard('st{Enter}')
+  await expect.poll(() => document.activeElement?.textContent).toMatch(/^廊桥/)
+  await userEvent.keyboard(after)
   await expect.poll(() => stored('copy')).toBe('廊桥st')
 })
 
