@@ -89,6 +89,15 @@ test.each([
   expect(bar()).toBeNull()
 })
 
+test.each([
+  ['a-->', 'a→'],
+  ['a--》', 'a→'],
+  ['《--', '←'],
+])('%s and a blank make an arrow', async (typed, expected) => {
+  await userEvent.keyboard(`${typed} b`)
+  expect(shape(editor)).toBe(`<p>${expected} b</p>`)
+})
+
 test('the handle beside a block opens its menu; pulled, it moves the block in one undo step', async () => {
   editor.setContent('<p>one</p><p>two</p><ol start="1"><li>three</li></ol>', { isNoteInit: true })
   // The bar of the empty line that stood here a moment ago.

@@ -1,6 +1,7 @@
 import type { NoteEditor } from '../types.ts'
 
-const ARROWS: Readonly<Record<string, string>> = { '-->': '→', '<--': '←' }
+/** Each also as the same keys write it with Chinese punctuation. */
+const ARROWS: Readonly<Record<string, string>> = { '-->': '→', '--》': '→', '<--': '←', '《--': '←' }
 
 /** A typed arrow becomes one as soon as a blank follows; undo brings the signs back. */
 export function arrowPlugin(editor: NoteEditor): void {
