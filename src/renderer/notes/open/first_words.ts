@@ -91,7 +91,7 @@ function nextGap(own: FirstWords): Promise<void> {
     resolve()
   }
   for (const type of ['input', 'compositionend']) own.field.addEventListener(type, check)
+  // never at once: the page was busy with the new note, and keys may be waiting
   const timer = setInterval(() => (sinceKey() > PAUSE_MS || own !== current) && check(), PAUSE_MS / 10)
-  if (sinceKey() > PAUSE_MS) check()
   return promise
 }
