@@ -40,7 +40,10 @@ export function keepFirstWords(): void {
     height: '1em',
     opacity: '0',
   })
-  field.addEventListener('keydown', ({ timeStamp }) => (own.lastKeyTime = timeStamp))
+  field.addEventListener('keydown', (event) => {
+    own.lastKeyTime = event.timeStamp
+    if (event.key === 'Tab') event.preventDefault() // it would take the keyboard away
+  })
   field.addEventListener('compositionstart', () => (own.isComposing = true))
   field.addEventListener('compositionend', () => (own.isComposing = false))
   document.addEventListener(MENU_CLOSED, keepKeyboard, true)

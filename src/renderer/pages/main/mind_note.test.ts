@@ -158,7 +158,7 @@ test('a new note takes its topic at once, and names itself after it once', async
 
 test.each([
   ['s', 't{Enter}'],
-  ['st{Enter}', '{Shift}'],
+  ['s{Tab}t{Enter}', '{Shift}'],
 ])('what is typed right after making a map is its topic: %j before it is there, then %j', async (before, after) => {
   const store = await openWithMaps({ a: branch('root') })
   const isTyped = Promise.withResolvers<void>()
