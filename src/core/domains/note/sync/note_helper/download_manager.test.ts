@@ -1,6 +1,6 @@
 import { mkdir, readFile, readdir, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { startTestCloud } from '../../../../testing/test_cloud.ts'
 import { startHttpProxy, startSocksProxy } from '../../../../testing/test_proxies.ts'
 
@@ -32,7 +32,10 @@ test('three downloads run at a time, then the one that waits, then the newest; e
   manager.init()
   const url = await address()
   const ended: string[] = []
-  cloud.control.fault({ path: new URL(url).pathname, count: 3, delay: 100 })
+  const started = vi.spyOn(manager, 'downloadFile')
+  const held = Promise.withResolvers<void>()
+  cloud.control.clearRequests()
+  cloud.control.fault({ path: new URL(url).pathname, count: 3, until: held.promise })
   const ends = ['a', 'b', 'c', 'd', 'e', 'f'].map(async (id) => {
     const end = new Promise<void>((resolve) =>
       manager.once(id, ({ event }) => {
@@ -45,9 +48,12 @@ test('three downloads run at a time, then the one that waits, then the newest; e
     await Promise.resolve()
     return end
   })
+  await expect.poll(() => cloud.control.requests()).toHaveLength(3)
+  expect(started).toHaveBeenCalledTimes(3)
+  held.resolve()
   await Promise.all(ends)
-  expect(ended.slice(0, 3).toSorted()).toEqual(['a success', 'b success', 'c success'])
-  expect(ended.slice(3).toSorted()).toEqual(['d success', 'e success', 'f error'])
+  expect(started.mock.calls.slice(0, 6).map(([{ id }]) => id)).toEqual(['a', 'b', 'c', 'd', 'f', 'e'])
+  expect(ended.toSorted()).toEqual(['a success', 'b success', 'c success', 'd success', 'e success', 'f error'])
   expect((await readdir(data)).toSorted()).toEqual(['a', 'b', 'c', 'd', 'e', 'n1'])
 })
 
