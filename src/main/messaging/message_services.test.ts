@@ -114,15 +114,16 @@ test('files and pictures go to the clipboard and back', async () => {
 })
 
 test('windows send each other notices, and a view that opens is synced', async () => {
-  await inPage(`heard = []; for (const channel of ['notify_main', 'notify_cloud', 'notify_person']) {
-    shell.on(channel, (_event, notice) => heard.push([channel, notice]))
-  } 1`)
-  await send('notify_person', { event: 'un-read-count', data: 1 })
-  await send('notify_cloud', { what: 'updateCloudStorage' })
-  await send('notify_main', { event: 'theme', data: 'dark' })
+  // the page's own notices may come in between
+  await inPage(`{ const notices = heard = []; for (const channel of ['notify_main', 'notify_cloud', 'notify_person']) {
+    shell.on(channel, (_event, notice) => notice.isTest && notices.push([channel, notice]))
+  } }`)
+  await send('notify_person', { event: 'un-read-count', data: 1, isTest: true })
+  await send('notify_cloud', { what: 'updateCloudStorage', isTest: true })
+  await send('notify_main', { event: 'theme', data: 'dark', isTest: true })
   const notices = [
-    ['notify_cloud', { what: 'updateCloudStorage' }],
-    ['notify_main', { event: 'theme', data: 'dark' }],
+    ['notify_cloud', { what: 'updateCloudStorage', isTest: true }],
+    ['notify_main', { event: 'theme', data: 'dark', isTest: true }],
   ]
   await expect.poll(() => inPage('heard')).toEqual(notices)
 

@@ -121,11 +121,13 @@ test.each<[string, () => Promise<unknown>]>([
 test('a page that asks for a download that has begun starts no second one', async () => {
   await publish()
   const updater = await start()
-  cloud.control.fault({ path: '.pkg', count: 1, delay: 200 })
+  const held = Promise.withResolvers<void>()
+  cloud.control.fault({ path: '.pkg', count: 1, until: held.promise })
   const before = fetched()
   const check = updater.check()
   await vi.waitUntil(() => fetched() > before)
   expect(await updater.downloadNow()).toMatchObject({ ok: true, state: { status: 'available' } })
+  held.resolve()
   await check
   expect(fetched()).toBe(before + 1)
   expect(updater.getState().status).toBe('downloaded')
