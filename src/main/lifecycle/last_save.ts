@@ -16,7 +16,10 @@ const SAVE_IN_PAGE = `(async () => {
 })()`
 
 /** Open books tell the main window their place, so they come first. */
-const WRITTEN_IN = [['reader'], ['main', 'desktop-note']]
+const WRITTEN_IN = [['reader'], ['main', 'desktop-note', 'nimble-star']]
+
+/** Such a window stores what is being written in it before it closes. */
+export const isWrittenIn = (name: string): boolean => WRITTEN_IN.flat().includes(name)
 
 /**
  * Keeps the main window's place, and what pages have not stored yet. Never fails; false when a page says that something

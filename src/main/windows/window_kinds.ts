@@ -10,8 +10,6 @@ export interface WindowKind {
   readonly parent?: 'requesting'
   /** Closing hides it, and its page lives on. */
   readonly isPersistent?: boolean
-  /** Its page stores what is being written in it before it closes. */
-  readonly savesFirst?: boolean
   /** Its page gets the record that it was opened with, as `get_data`; `again` also when it is shown anew. */
   readonly getsData?: 'once' | 'again'
   /** The page itself decides when it shows. */
@@ -79,7 +77,6 @@ export const WINDOW_KINDS = {
     bridge: 'main_api',
     options: { ...locked(1080, 640), modal: !isMac },
     parent: 'requesting',
-    savesFirst: true,
   },
   'mentra-settings': { bridge: 'main_api', title: '更多', options: fixed(1100, 760), getsData: 'again' },
   'third-party-vidi-settings': {

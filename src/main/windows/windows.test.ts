@@ -8,6 +8,7 @@ import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } fro
 import { LAST_SAVE_EVENT } from '../../base/last_save.ts'
 import type { BridgeConstants } from '../../base/bridge_calls.ts'
 import { appFolders } from '../../base/node/app_folders.ts'
+import { saveWindows } from '../lifecycle/last_save.ts'
 import { buildMenu } from '../lifecycle/tray.ts'
 import { type MainContext, provideContext } from '../main_context.ts'
 import { Shell } from '../shell/shell.ts'
@@ -95,15 +96,21 @@ test('the picture preview takes the next picture into the same window', async ()
   await expect.poll(() => window?.destroyed).toBe(true)
 })
 
-test('what is being written in the window of the marks is stored before it closes', async () => {
+test('what is being written in the window of the marks is stored before it closes or the program ends', async () => {
   await ask('nimble-star')
   await expect.poll(shown).toEqual(['main', 'nimble-star'])
   const window = find('nimble-star')
   const hold = `({ detail }) => detail.push(new Promise((done) => (store = done)))`
   await window?.evaluate(`store = undefined; addEventListener('${LAST_SAVE_EVENT}', ${hold})`)
+  const storeWhenAsked = async () => {
+    await expect.poll(() => window?.evaluate('!!store')).toBe(true)
+    await window?.evaluate('store = void store()')
+  }
+  const ending = saveWindows()
+  await storeWhenAsked()
+  expect(await ending).toBe(true)
   window?.close()
-  await expect.poll(() => window?.evaluate('!!store')).toBe(true)
-  await window?.evaluate('store()')
+  await storeWhenAsked()
   await expect.poll(shown).toEqual(['main'])
 })
 
