@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
 import { openEditor, putCaret, selectText, shape } from './testing.ts'
 import type { NoteEditor } from './types.ts'
+import { composeWord, finishWord } from '../shared/testing/input_method.ts'
 
 const session = cdp() as unknown as { send(method: string, params?: unknown): Promise<unknown> }
 
@@ -15,10 +16,10 @@ afterAll(() => editor.remove())
 async function compose() {
   for (const text of ['b', 'bi', 'bi j', 'bi ji']) {
     await session.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', windowsVirtualKeyCode: 229 })
-    await session.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+    await composeWord(text)
     await session.send('Input.dispatchKeyEvent', { type: 'keyUp', windowsVirtualKeyCode: 66 })
   }
-  await session.send('Input.insertText', { text: '笔记' })
+  await finishWord('笔记')
 }
 
 test.each([

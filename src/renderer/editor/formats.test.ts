@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
 import { openEditor, putCaret, saved, selectText, shape } from './testing.ts'
 import type { NoteEditor } from './types.ts'
+import { composeWord, finishWord } from '../shared/testing/input_method.ts'
 
 let editor: NoteEditor
 beforeAll(async () => {
@@ -150,20 +151,18 @@ test('a Chinese word begun beside a table gets a line, and none of its Latin let
   const session = cdp() as unknown as { send(method: string, params: unknown): Promise<unknown> }
   for (const text of ['n', 'ni']) {
     await session.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', windowsVirtualKeyCode: 229 })
-    await session.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+    await composeWord(text)
     await session.send('Input.dispatchKeyEvent', { type: 'keyUp', windowsVirtualKeyCode: 78 })
   }
-  await session.send('Input.insertText', { text: '你' })
+  await finishWord('你')
   expect(shape(editor)).toMatch(/^<p>你<\/p><table>/)
 })
 
 test('Chinese typed through an input method is text, and one undo takes it back', async () => {
   editor.setContent('<p>今天</p>', { isNoteInit: true })
   putCaret(editor, '今天')
-  const session = cdp() as unknown as { send(method: string, params: unknown): Promise<unknown> }
-  for (const text of ['t', 'ti', 'tian', 'tian q'])
-    await session.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
-  await session.send('Input.insertText', { text: '天气' })
+  for (const text of ['t', 'ti', 'tian', 'tian q']) await composeWord(text)
+  await finishWord('天气')
   expect(saved(editor)).toBe('<p>今天天气</p>')
   await userEvent.keyboard('{Enter}')
   expect(shape(editor)).toBe('<p>今天天气</p><p><br></p>')

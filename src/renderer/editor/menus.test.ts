@@ -3,6 +3,7 @@ import { cdp, page, userEvent } from 'vitest/browser'
 import { onPage } from './menus/places.ts'
 import { openEditor, putCaret, saved, selectText, shape } from './testing.ts'
 import type { NoteEditor, RichHostApi } from './types.ts'
+import { composeWord, finishWord } from '../shared/testing/input_method.ts'
 
 const session = cdp() as unknown as { send(method: string, params?: unknown): Promise<unknown> }
 const PLUGINS =
@@ -82,9 +83,9 @@ test.each([
   editor.nodeChanged()
   const bar = () => document.querySelector('.tox-pop')
   await vi.waitFor(() => expect(bar()).not.toBeNull())
-  await session.send('Input.imeSetComposition', { text: 'lang', selectionStart: 4, selectionEnd: 4 })
+  await composeWord('lang')
   await vi.waitFor(() => expect(bar()).toBeNull())
-  await session.send('Input.insertText', { text: '廊' })
+  await finishWord('廊')
   expect(editor.getBody().textContent).toContain('廊')
   expect(bar()).toBeNull()
 })

@@ -2,6 +2,7 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
 import { openEditor, putCaret, saved, selectText, shape } from './testing.ts'
 import type { NoteEditor } from './types.ts'
+import { composeWord, finishWord } from '../shared/testing/input_method.ts'
 
 let editor: NoteEditor
 beforeAll(async () => {
@@ -99,9 +100,9 @@ test('no handles once the caret has left, none side by side, nor while editing i
   await vi.waitFor(() => expect(handles()).toBe(0))
   await selectPicture()
   await vi.waitFor(() => expect(handles()).toBe(8))
-  await session.send('Input.imeSetComposition', { text: 'huan', selectionStart: 4, selectionEnd: 4 })
+  await composeWord('huan')
   await vi.waitFor(() => expect(handles()).toBe(0))
-  await session.send('Input.insertText', { text: '换' })
+  await finishWord('换')
   expect(shape(editor)).toBe('<p>a</p><p>换</p>')
   editor.setContent(`<p><picture><img src="${PICTURE}"></picture></p>`)
   await selectPicture()

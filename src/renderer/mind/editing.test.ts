@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { branch, ctrl, devTools, handwriting, shift, showMap } from './testing.ts'
+import { composeWord, finishWord } from '../shared/testing/input_method.ts'
 
 test.each([
   ['typing replaces the text', 'A', 'xy{Enter}', 'R(xy(A1) B)'],
@@ -40,10 +41,10 @@ test('a word of an input method is not cut by its keys, and is limited when it i
   const map = await showMap(branch('R', branch({ uid: 'A', text: start })))
   await map.doubleClick('A')
   const box = map.mindMap.renderer.textEdit
-  await devTools('Input.imeSetComposition', { text: 'lang qiao', selectionStart: 9, selectionEnd: 9 })
+  await composeWord('lang qiao')
   await devTools('Input.dispatchKeyEvent', { type: 'rawKeyDown', key: 'Enter', windowsVirtualKeyCode: 229 })
   expect([box.isEditing(), box.getEditText()]).toEqual([true, `${start}lang qiao`])
-  await devTools('Input.insertText', { text: '廊桥𠀀' })
+  await finishWord('廊桥𠀀')
   await userEvent.keyboard('yz{Enter}')
   expect(map.shown()).toBe(`R(${start}廊桥y)`)
 })
@@ -51,7 +52,7 @@ test('a word of an input method is not cut by its keys, and is limited when it i
 test('a composition begins on a node that is only selected, and survives a click elsewhere', async () => {
   const map = await showMap()
   await map.click('B')
-  await devTools('Input.imeSetComposition', { text: '桥', selectionStart: 1, selectionEnd: 1 })
+  await composeWord('桥')
   await map.click('A')
   expect(map.shown()).toBe('R(A(A1) 桥)')
 })

@@ -1,8 +1,7 @@
 import { afterEach, beforeAll, expect, test } from 'vitest'
-import { cdp, userEvent } from 'vitest/browser'
+import { userEvent } from 'vitest/browser'
 import { unmarkUndoneWords } from './undone_words.ts'
-
-const inputMethod = cdp() as unknown as { send(method: string, params: unknown): Promise<unknown> }
+import { composeWord, finishWord } from './testing/input_method.ts'
 
 beforeAll(unmarkUndoneWords)
 afterEach(() => document.body.replaceChildren())
@@ -14,8 +13,8 @@ test.each(['<textarea></textarea>', '<input>', '<div contenteditable="plaintext-
     const field = document.body.firstElementChild as HTMLInputElement
     field.focus()
     await userEvent.keyboard('廊桥下雪{Home}')
-    await inputMethod.send('Input.imeSetComposition', { text: '今天', selectionStart: 2, selectionEnd: 2 })
-    await inputMethod.send('Input.insertText', { text: '今天' })
+    await composeWord('今天')
+    await finishWord('今天')
     await userEvent.keyboard('{Control>}z{/Control}明')
     expect(field.value ?? field.textContent).toBe('明廊桥下雪')
   },

@@ -1,7 +1,8 @@
 import { afterEach, describe, expect, test, vi } from 'vitest'
-import { cdp, userEvent } from 'vitest/browser'
+import { userEvent } from 'vitest/browser'
 import { TranscriptEditor, type TranscriptEditorOptions } from './transcript_editor.ts'
 import type { TranscriptItem } from './transcript_item.ts'
+import { composeWord, finishWord } from '../shared/testing/input_method.ts'
 
 const SPEAKER = 2 ** 30 + 2 ** 29
 const ZH_EN = 2 ** 28 + 8192 + 3
@@ -36,8 +37,6 @@ const TRANSLATED = [
   word(7, 'はい', { type: JA_ZH, translate: '是' }),
 ]
 
-const inputMethod = cdp() as unknown as { send(method: string, params: unknown): Promise<unknown> }
-
 let editor: TranscriptEditor
 afterEach(() => {
   editor.destroy()
@@ -71,13 +70,8 @@ function stored(items = TALK) {
 }
 
 async function compose(text: string) {
-  for (const step of ['m', 'miao'])
-    await inputMethod.send('Input.imeSetComposition', {
-      text: step,
-      selectionStart: step.length,
-      selectionEnd: step.length,
-    })
-  await inputMethod.send('Input.insertText', { text })
+  for (const step of ['m', 'miao']) await composeWord(step)
+  await finishWord(text)
 }
 
 function paste(text: string) {

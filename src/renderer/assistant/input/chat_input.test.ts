@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { cdp, userEvent } from 'vitest/browser'
+import { userEvent } from 'vitest/browser'
 import { type App, createApp, h, KeepAlive, nextTick, ref } from 'vue'
 import { svgIconPlugin } from '../../icons/ai_svg.ts'
 import { coreAddress } from '../../shared/clients/core_address.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import ChatInput, { type ChatInputSubmission } from './chat_input.vue'
+import { composeWord, finishWord } from '../../shared/testing/input_method.ts'
 
-const inputMethod = cdp() as unknown as { send(method: string, params: unknown): Promise<unknown> }
 const skill = (name: string, displayName: string) => ({ name, displayName, description: '', source: 'builtin' })
 
 let page: App
@@ -66,10 +66,10 @@ test('a slash offers commands only at the beginning; what is chosen is sent as a
 })
 
 test('Enter belongs to the word that is being composed, and Escape closes the menu alone', async () => {
-  await inputMethod.send('Input.imeSetComposition', { text: 'ni', selectionStart: 2, selectionEnd: 2 })
+  await composeWord('ni')
   const enter = { key: 'Enter', code: 'Enter', bubbles: true, cancelable: true, isComposing: true }
   document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', enter))
-  await inputMethod.send('Input.insertText', { text: '你 /' })
+  await finishWord('你 /')
   await vi.waitFor(() => expect(offered()).toHaveLength(2))
   await userEvent.keyboard('{Escape}')
   expect([offered(), submitted]).toEqual([[], []])
@@ -84,9 +84,9 @@ test('Enter belongs to the word that is being composed, and Escape closes the me
 test('a word that is being composed while the question goes stays whole', async () => {
   await userEvent.keyboard('你好{Enter}')
   await vi.waitFor(() => expect(submitted).toHaveLength(1))
-  await inputMethod.send('Input.imeSetComposition', { text: 'xiexie', selectionStart: 6, selectionEnd: 6 })
+  await composeWord('xiexie')
   input.value?.clearDraftAfterSuccessfulSend()
-  await inputMethod.send('Input.insertText', { text: '谢谢' })
+  await finishWord('谢谢')
   await vi.waitFor(() => expect(texts('[role=textbox]')).toEqual(['谢谢']))
   await userEvent.keyboard('{Enter}')
   await vi.waitFor(() => expect(submitted[1]).toMatchObject({ text: '谢谢' }))

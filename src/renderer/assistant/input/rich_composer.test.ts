@@ -1,11 +1,10 @@
 import { afterEach, expect, test } from 'vitest'
-import { cdp, userEvent } from 'vitest/browser'
+import { userEvent } from 'vitest/browser'
 import { createApp, h, nextTick, ref } from 'vue'
 import RichComposer from './rich_composer.vue'
+import { composeWord, finishWord } from '../../shared/testing/input_method.ts'
 
 type Composer = InstanceType<typeof RichComposer>
-
-const inputMethod = cdp() as unknown as { send(method: string, params: unknown): Promise<unknown> }
 
 afterEach(() => document.body.replaceChildren())
 
@@ -68,9 +67,8 @@ test('before a token, a dropped word or letter leaves nothing, a line break is o
   composer.insertSkillToken('pdf', { start: 0, end: 0 })
   await userEvent.keyboard('{Home}x{Backspace}')
   expect(value.value).toBe('pdf ab')
-  for (const text of ['qing', '', '请'])
-    await inputMethod.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
-  await inputMethod.send('Input.insertText', { text: '请' })
+  for (const text of ['qing', '', '请']) await composeWord(text)
+  await finishWord('请')
   await expect.poll(() => value.value).toBe('请pdf ab')
   await userEvent.keyboard('{Backspace}')
   await userEvent.keyboard('{End}c')
@@ -89,9 +87,9 @@ test('inserted text keeps its lines, and marks in it stay text', () => {
 test('an unfinished Chinese word is no text yet', async () => {
   const { value, composer, editor } = show()
   composer.focus()
-  await inputMethod.send('Input.imeSetComposition', { text: 'ni', selectionStart: 2, selectionEnd: 2 })
+  await composeWord('ni')
   expect([value.value, editor.textContent]).toEqual(['', 'ni'])
-  await inputMethod.send('Input.insertText', { text: '你' })
+  await finishWord('你')
   await expect.poll(() => value.value).toBe('你')
   await userEvent.keyboard('{Backspace}')
   expect([value.value, editor.querySelectorAll('br').length]).toEqual(['', 1])

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import type { MindMapNode } from '../data/mind_map_node.ts'
 import { branch, ctrl, devTools, handwriting, shift, showMap } from '../testing.ts'
+import { composeWord, finishWord } from '../../shared/testing/input_method.ts'
 
 const TREE = () => branch('R', branch('A', 'a1', 'a2', 'a3'), 'BBCC', 'D')
 const UNCHANGED = 'R(A(a1 a2 a3) BBCC D)'
@@ -95,13 +96,13 @@ test('selected items are marked, and cut as bullet lines with their children', a
 test('an input method keeps its keys, the limit halves no character, and a word under way is saved', async () => {
   const start = 'x'.repeat(197)
   const map = await showOutline('A', branch('R', branch({ uid: 'A', text: start })))
-  await devTools('Input.imeSetComposition', { text: 'lang qiao', selectionStart: 9, selectionEnd: 9 })
+  await composeWord('lang qiao')
   await devTools('Input.dispatchKeyEvent', { type: 'rawKeyDown', key: 'Enter', windowsVirtualKeyCode: 229 })
-  await devTools('Input.insertText', { text: '廊桥𠀀' })
+  await finishWord('廊桥𠀀')
   await userEvent.keyboard('{Enter}')
-  await devTools('Input.insertText', { text: '水𠀀' })
+  await finishWord('水𠀀')
   await userEvent.keyboard('{Backspace}')
-  await devTools('Input.imeSetComposition', { text: '屋', selectionStart: 1, selectionEnd: 1 })
+  await composeWord('屋')
   map.operations.saveTextEditStatus()
   expect(map.both()).toEqual([`R(${start}廊桥 水屋)`, `R(${start}廊桥 水屋)`])
 })

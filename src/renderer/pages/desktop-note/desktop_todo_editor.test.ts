@@ -1,7 +1,8 @@
 import { beforeEach, expect, test } from 'vitest'
-import { cdp, userEvent } from 'vitest/browser'
+import { userEvent } from 'vitest/browser'
 import './desktop_note.css'
 import { DesktopTodoEditor } from './desktop_todo_editor.ts'
+import { composeWord, finishWord } from '../../shared/testing/input_method.ts'
 
 let editor: DesktopTodoEditor
 
@@ -71,14 +72,11 @@ test('a click on its box ticks a line, one on its words does not', async () => {
 })
 
 test('a word is composed in one step, over several lines too', async () => {
-  const inputMethod = cdp() as unknown as { send(method: string, params: object): Promise<unknown> }
-  const compose = (text: string) =>
-    inputMethod.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
   open('茶[叶', '伞', '相]机')
-  await compose('zhao')
+  await composeWord('zhao')
   expect(editor.isComposing).toBe(true)
-  await compose("zhao'pian")
-  await inputMethod.send('Input.insertText', { text: '照片' })
+  await composeWord("zhao'pian")
+  await finishWord('照片')
   expect(lines()).toEqual(['l0 茶照片机'])
   expect([editor.isComposing, editor.isChange]).toEqual([false, true])
   await userEvent.keyboard('{Control>}z{/Control}')

@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from 'vitest'
-import { cdp, page, userEvent } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { STALE_REVISION } from '../../../base/constants.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import type { MindMapNode } from '../../mind/data/mind_map_node.ts'
@@ -9,6 +9,7 @@ import { flushDrafts } from '../../notes/open/drafts.ts'
 import { closeNoteAndGoHome, listClick, noteListState } from '../../notes/state/note_list_state.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { closeMainWindow, core, folder, openMainWindow, shownNotice } from './testing.ts'
+import { composeWord, finishWord } from '../../shared/testing/input_method.ts'
 
 afterEach(async () => {
   await closeNoteAndGoHome()
@@ -165,9 +166,8 @@ test.each([
   store.beforeCreation = isTyped.promise
   await page.getByRole('button', { name: '笔记' }).last().click()
   await page.getByRole('menuitem', { name: '思维导图' }).click()
-  const inputMethod = cdp() as unknown as { send(method: string, params: object): Promise<unknown> }
-  await inputMethod.send('Input.imeSetComposition', { text: 'lang qiao', selectionStart: 9, selectionEnd: 9 })
-  await inputMethod.send('Input.insertText', { text: '廊桥' })
+  await composeWord('lang qiao')
+  await finishWord('廊桥')
   await userEvent.keyboard(before)
   isTyped.resolve()
   await expect.poll(() => document.activeElement?.textContent).toMatch(/^廊桥/)

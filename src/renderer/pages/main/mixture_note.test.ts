@@ -1,5 +1,5 @@
 import { afterEach, expect, onTestFinished, test } from 'vitest'
-import { cdp, page, userEvent } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { createApp } from 'vue'
 import { RANDOM_WALK } from '../../../../dev/time_limits.ts'
 import { delay } from '../../../base/async.ts'
@@ -19,6 +19,7 @@ import { noteListState } from '../../notes/state/list_values.ts'
 import { exportFormatsOf } from '../../shared/dialogs/note_export_formats.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { closeMainWindow, core, folder, openMainWindow, shownNotice } from './testing.ts'
+import { composeWord, finishWord } from '../../shared/testing/input_method.ts'
 
 afterEach(async () => {
   await closeNoteAndGoHome()
@@ -175,10 +176,9 @@ test('what is typed right after making a note stands in it', async () => {
   await button('笔记').last().click()
   await page.getByRole('menuitem', { name: '笔记', exact: true }).click()
   expect(document.activeElement?.tagName).toBe('TEXTAREA') // at once, or letters are lost
-  const inputMethod = cdp() as unknown as { send(method: string, params: object): Promise<unknown> }
-  await inputMethod.send('Input.imeSetComposition', { text: 'lang qiao', selectionStart: 9, selectionEnd: 9 })
+  await composeWord('lang qiao')
   await expect.poll(() => page.getByRole('menuitem').length).toBe(0) // the menu wants to give the keyboard back
-  await inputMethod.send('Input.insertText', { text: '廊桥' })
+  await finishWord('廊桥')
   isTyped.resolve()
   await expect.poll(() => document.activeElement?.tagName).toBe('IFRAME')
   await userEvent.keyboard('st')

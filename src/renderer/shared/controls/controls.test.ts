@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { cdp, userEvent } from 'vitest/browser'
+import { userEvent } from 'vitest/browser'
 import { type Component, createApp, h, nextTick, reactive, ref } from 'vue'
 import { svgIconPlugin } from '../../icons/ai_svg.ts'
 import AiCalendarPanel from './calendar_panel.vue'
@@ -7,8 +7,8 @@ import Header from './header.vue'
 import ResizablePanel from './resizable_panel.vue'
 import StrivoButton from './strivo_button.vue'
 import StrivoInput from './strivo_input.vue'
+import { composeWord } from '../testing/input_method.ts'
 
-const inputMethod = cdp() as unknown as { send(method: string, params: unknown): Promise<unknown> }
 const shell = {
   isWin: true,
   isMaximized: () => true,
@@ -89,7 +89,7 @@ test('the clear button empties the field, an unfinished word too, and leaves the
   })
   const place = show(StrivoInput, props)
   find<HTMLInputElement>(place, 'input').focus()
-  await inputMethod.send('Input.imeSetComposition', { text: "lang'q", selectionStart: 6, selectionEnd: 6 })
+  await composeWord("lang'q")
   await userEvent.click(find(place, '[title="清空"]'))
   expect([props.modelValue, find<HTMLInputElement>(place, 'input').value]).toEqual(['', ''])
   expect(document.activeElement).toBe(find(place, 'input'))
