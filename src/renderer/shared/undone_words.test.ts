@@ -6,16 +6,28 @@ import { composeWord, finishWord } from './testing/input_method.ts'
 beforeAll(unmarkUndoneWords)
 afterEach(() => document.body.replaceChildren())
 
-test.each(['<textarea></textarea>', '<input>', '<div contenteditable="plaintext-only"></div>'])(
-  'a word typed after another was undone replaces nothing in %s',
-  async (markup) => {
-    document.body.innerHTML = markup
-    const field = document.body.firstElementChild as HTMLInputElement
-    field.focus()
-    await userEvent.keyboard('廊桥下雪{Home}')
-    await composeWord('今天')
-    await finishWord('今天')
-    await userEvent.keyboard('{Control>}z{/Control}明')
-    expect(field.value ?? field.textContent).toBe('明廊桥下雪')
-  },
-)
+const FIELDS = ['<textarea></textarea>', '<input>', '<div contenteditable="plaintext-only"></div>']
+
+function openField(markup: string): HTMLInputElement {
+  document.body.innerHTML = markup
+  const field = document.body.firstElementChild as HTMLInputElement
+  field.focus()
+  return field
+}
+
+test.each(FIELDS)('a word typed after another was undone replaces nothing in %s', async (markup) => {
+  const field = openField(markup)
+  await userEvent.keyboard('廊桥下雪{Home}')
+  await composeWord('今天')
+  await finishWord('今天')
+  await userEvent.keyboard('{Control>}z{/Control}明')
+  expect(field.value ?? field.textContent).toBe('明廊桥下雪')
+})
+
+test.each(FIELDS)('a marked word that comes back is marked again in %s', async (markup) => {
+  const field = openField(markup)
+  await userEvent.keyboard('廊桥下雪{Home}{Shift>}{ArrowRight}{ArrowRight}{/Shift}')
+  await userEvent.keyboard('today it')
+  await userEvent.keyboard('{Control>}z{/Control}明')
+  expect(field.value ?? field.textContent).toBe('明下雪')
+})

@@ -1,23 +1,39 @@
 /**
- * When a composed word is undone, the browser marks as many characters behind it as the word had, and the next word that
- * is typed would replace them.
+ * When a composed word is undone, the browser marks as many characters from its beginning on as the word had, and the
+ * next word that is typed would replace them. Only what comes back in the place of typed text stays marked.
  */
 export function unmarkUndoneWords(): void {
-  let length = 0
+  let before = ''
   const listen = (type: 'beforeinput' | 'input', react: (target: EventTarget | null) => void) =>
     window.addEventListener(type, (event) => (event as InputEvent).inputType === 'historyUndo' && react(event.target), {
       capture: true,
     })
-  listen('beforeinput', (target) => (length = lengthOf(target)))
+  listen('beforeinput', (target) => (before = textOf(target)))
   listen('input', (target) => {
-    if (lengthOf(target) >= length) return
+    const text = textOf(target)
+    const [start, end] = markedIn(target)
+    const removed = before.length - text.length
+    const restored = Math.max(0, end - start - removed) // if the marked length is that of a composed word
+    if (removed <= 0 || !before.endsWith(text.slice(start + restored))) return
     if (!isField(target)) getSelection()?.collapseToStart()
-    else if (target.selectionStart !== null) target.setSelectionRange(target.selectionStart, target.selectionStart)
+    else if (target.selectionStart !== null) target.setSelectionRange(start, start)
   })
 }
 
 const isField = (target: EventTarget | null) =>
   target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement
 
-const lengthOf = (target: EventTarget | null): number =>
-  isField(target) ? target.value.length : target instanceof Node ? (target.textContent?.length ?? 0) : 0
+const textOf = (target: EventTarget | null): string =>
+  isField(target) ? target.value : target instanceof Node ? (target.textContent ?? '') : ''
+
+function markedIn(target: EventTarget | null): readonly [start: number, end: number] {
+  if (isField(target)) return [target.selectionStart ?? 0, target.selectionEnd ?? 0]
+  const selection = getSelection()
+  if (!(target instanceof Node) || !selection?.rangeCount) return [0, 0]
+  const marked = selection.getRangeAt(0)
+  const upToStart = new Range()
+  upToStart.setStart(target, 0)
+  upToStart.setEnd(marked.startContainer, marked.startOffset)
+  const start = upToStart.toString().length
+  return [start, start + marked.toString().length]
+}
