@@ -1,4 +1,5 @@
 import { onActivated, onDeactivated, onUnmounted } from 'vue'
+import { createKeptMarks } from './kept_marks.ts'
 
 const TAKES_KEYS =
   'input, textarea, select, button, a[href], [contenteditable], [role=button], [role=link], [role=dialog]'
@@ -8,40 +9,68 @@ export function useTypingAnywhere(focusComposer: () => void): void {
   const isBehindDialog = () =>
     [...document.querySelectorAll('[aria-modal="true"]')].some((one) => one.checkVisibility())
 
-  function onKey({ key, ctrlKey, metaKey, altKey, isComposing, target }: KeyboardEvent) {
+  /** Where the last click was, from which the next one with Shift marks the text. */
+  let start: readonly [Node, number] | undefined
+  const marks = createKeptMarks()
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  /**
+   * An input method takes part only where a field has the focus: it would miss the first letter of a word that is typed
+   * on the bare page. So a click that leaves the focus nowhere already leads to the composer.
+   */
+  function takeFocus() {
+    const selection = getSelection()
+    start = undefined
+    if (document.activeElement !== document.body || !selection || isBehindDialog()) return
+    if (!selection.isCollapsed) return marks.keepWhileIn(focusComposer, selection)
+    if (selection.anchorNode) start = [selection.anchorNode, selection.anchorOffset]
+    focusComposer()
+  }
+
+  /** A click on marked text unmarks it only after the event, and copying reads the marks after its own. */
+  function takeFocusAfterEvent() {
+    clearTimeout(timer)
+    timer = setTimeout(takeFocus)
+  }
+
+  function onKey({ key, shiftKey, ctrlKey, metaKey, altKey, isComposing, target }: KeyboardEvent) {
+    if (shiftKey && key.startsWith('Arrow') && marks.areMeant()) {
+      marks.giveBack() // the key itself then changes them
+      takeFocusAfterEvent()
+    }
     const isTaken = target instanceof Element && target.closest(TAKES_KEYS)
     if (isTaken || key.length !== 1 || ctrlKey || metaKey || altKey || isComposing || isBehindDialog()) return
     focusComposer() // the key itself then arrives there
   }
 
-  /** Where the last click was, from which the next one with Shift marks the text. */
-  let start: readonly [Node, number] | undefined
-
-  /**
-   * An input method takes part only where a field has the focus: it would miss the first letter of a word that is typed
-   * on the bare page. So a click that marks nothing and leaves the focus nowhere already leads to the composer.
-   */
-  function onClick() {
-    const selection = getSelection()
-    start = undefined
-    if (document.activeElement !== document.body || !selection?.isCollapsed || isBehindDialog()) return
-    if (selection.anchorNode) start = [selection.anchorNode, selection.anchorOffset]
-    focusComposer()
-  }
-
   function onPress({ shiftKey }: MouseEvent) {
+    marks.giveBack()
     if (shiftKey && start) getSelection()?.collapse(...start)
   }
 
+  function onCopy(event: ClipboardEvent) {
+    if (marks.areMeant()) {
+      event.stopPropagation() // the composer has nothing to add
+      marks.giveBack()
+    }
+    takeFocusAfterEvent()
+  }
+
+  let listening: AbortController | undefined
+
   function release() {
-    removeEventListener('keydown', onKey, true)
-    removeEventListener('click', onClick)
-    removeEventListener('mousedown', onPress)
+    listening?.abort()
+    clearTimeout(timer)
+    marks.drop()
   }
   onActivated(() => {
-    addEventListener('keydown', onKey, true)
-    addEventListener('click', onClick)
-    addEventListener('mousedown', onPress)
+    listening = new AbortController()
+    const { signal } = listening
+    addEventListener('keydown', onKey, { capture: true, signal })
+    addEventListener('click', takeFocusAfterEvent, { signal })
+    addEventListener('mousedown', onPress, { signal })
+    addEventListener('copy', onCopy, { capture: true, signal })
+    addEventListener('input', marks.drop, { signal })
   })
   onDeactivated(release)
   onUnmounted(release)
