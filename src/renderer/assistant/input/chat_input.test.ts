@@ -113,6 +113,7 @@ test('text marked in an answer stays marked and can be copied while the composer
   const answer = document.body.appendChild(document.createElement('p'))
   answer.textContent = '廊桥有顶'
   const isReady = () => vi.waitFor(() => expect([focused(), ...marked()]).toEqual(['textbox', '廊桥有顶']))
+  await userEvent.keyboard('甲乙{ArrowLeft}')
   await userEvent.tripleClick(answer, { position: { x: 20, y: 8 } })
   await isReady()
   await userEvent.keyboard('{Control>}c{/Control}')
@@ -120,7 +121,7 @@ test('text marked in an answer stays marked and can be copied while the composer
   await userEvent.keyboard('{Control>}v{/Control}')
   await composeWord('吗')
   await finishWord('吗')
-  expect([texts('[role=textbox]'), marked()]).toEqual([['廊桥有顶吗'], []])
+  expect([texts('[role=textbox]'), marked()]).toEqual([['甲廊桥有顶吗乙'], []])
   await userEvent.tripleClick(answer, { position: { x: 20, y: 8 } })
   await isReady()
   await userEvent.click(answer, { position: { x: 20, y: 8 } })
