@@ -1,5 +1,5 @@
 import { TITLE_ID } from '../../editor/behaviour/title.ts'
-import { takeFirstWords } from '../open/first_words.ts'
+import { showFirstWords, takeFirstWords } from '../open/first_words.ts'
 import { isEditorReady, lockEditor, runEditorCommand, switchEditorModules, theEditor } from './editor_instance.ts'
 import { setReportModeStyle } from './style_modes.ts'
 
@@ -85,11 +85,14 @@ export function focusTitle(noteId: string): void {
 async function beginNote(noteId: string): Promise<void> {
   const editor = theEditor()
   if (!editor || editor.removed || editor.mode.isReadOnly()) return
+  const field = editor.getDoc().getElementById(TITLE_ID) as HTMLTextAreaElement | null
+  if (!field) return
+  showFirstWords(noteId, field)
   const words = await takeFirstWords(noteId)
   // the user may have moved on to the text by now
-  if (editor.removed || (!words && window.JSHook?.getIsChanged?.() === true)) return
+  if (editor.removed || words === undefined || (!words && window.JSHook?.getIsChanged?.() === true)) return
   editor.getWin().focus()
-  editor.getDoc().getElementById(TITLE_ID)?.focus()
+  field.focus()
   const [title = '', ...text] = words.split('\n')
   if (title) editor.getDoc().execCommand('insertText', false, title)
   if (!text.length) return

@@ -111,7 +111,7 @@ export function startNewMap(): void {
 }
 
 /** Goes on with what was typed before the map was there. */
-export function beginTopic(words: string): void {
+export function beginTopic(words = ''): void {
   if (!engine) return
   const { root, textEdit } = engine.mindMap.renderer
   if (!words || !root) return engine.mindMap.focusUnlessWriting()

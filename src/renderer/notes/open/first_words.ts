@@ -10,14 +10,18 @@ interface FirstWords {
   readonly field: HTMLTextAreaElement
   noteId: string
   isComposing: boolean
-  /** When the key was pressed, not when the page heard of it. */
+  /** When the last key was pressed, not when the page heard of it; at first the time of the wish. */
   lastKeyTime: number
+  /** It looks like the field that it stands for. */
+  isShown: boolean
 }
 
 /** A note whose editor does not come must not keep the keyboard. */
 const LONGEST_WAIT_MS = 10_000
 /** Whoever has pressed no key for so long has paused. */
 const PAUSE_MS = 300
+/** Whoever has typed nothing for so long is not about to. */
+const FIRST_KEY_MS = 2_000
 /** A key that is heard of later than this has perhaps been followed by another. */
 const PROMPT_MS = 30
 
@@ -30,7 +34,7 @@ export function keepFirstWords(): void {
   if (current && !current.noteId) return // the click began, and now the note is made
   dropFirstWords()
   const field = document.createElement('textarea')
-  const own: FirstWords = { field, noteId: '', isComposing: false, lastKeyTime: -Infinity }
+  const own: FirstWords = { field, noteId: '', isComposing: false, lastKeyTime: performance.now(), isShown: false }
   field.ariaLabel = '标题'
   Object.assign(field.style, {
     position: 'fixed',
@@ -60,6 +64,37 @@ export function keepFirstWordsFor(noteId: string): void {
   if (current) current.noteId = noteId
 }
 
+/** Lets the words appear where they will stand, in a field of the new note's frame, so that the move can wait for them. */
+export function showFirstWords(noteId: string, place: HTMLTextAreaElement): void {
+  const { defaultView, documentElement } = place.ownerDocument
+  const frame = defaultView?.frameElement
+  if (!frame || !current || !isSameNoteIdentity(current.noteId, noteId)) return
+  const { left, top } = frame.getBoundingClientRect()
+  const { x, y, width, height } = place.getBoundingClientRect()
+  const { font, color, caretColor, letterSpacing, padding } = getComputedStyle(place)
+  Object.assign(current.field.style, {
+    font,
+    color,
+    caretColor,
+    letterSpacing,
+    padding,
+    left: `${left + x}px`,
+    top: `${top + y}px`,
+    width: `${width}px`,
+    height: `${height}px`,
+    background: getComputedStyle(documentElement).backgroundColor,
+    zIndex: 'var(--layer-sticky)', // above the editor
+    opacity: '1',
+    boxSizing: 'border-box',
+    border: '0',
+    outline: '0',
+    resize: 'none',
+    overflow: 'hidden',
+  })
+  current.field.placeholder = place.placeholder
+  current.isShown = true
+}
+
 export function dropFirstWords(): void {
   const own = current
   current = undefined
@@ -67,17 +102,28 @@ export function dropFirstWords(): void {
   own?.field.remove()
 }
 
-/** For the new note's page, when it can be written in, if that is still so after the word that is being typed. */
-export async function takeFirstWords(noteId: string, isWritable = () => true): Promise<string> {
+/**
+ * For the new note's page, when it can be written in, if that is still so after the word that is being typed. Nothing at
+ * all when the user has gone elsewhere meanwhile.
+ */
+export async function takeFirstWords(noteId: string, isWritable = () => true): Promise<string | undefined> {
   const own = current
   if (!own || !isSameNoteIdentity(own.noteId, noteId)) return ''
   await nextGap(own)
-  if (own !== current || !isSameNoteIdentity(noteId, noteListState.noteId) || !isWritable()) return ''
+  if (own !== current || !isWritable()) return undefined
   const words = own.field.value
-  if (!words) dropFirstWords()
+  const isLeft = hasLeft(own)
+  if (!words || isLeft) dropFirstWords()
   // the keyboard has gone on to the note by then; without a field between, an input method would drop a letter
   else setTimeout(() => own === current && dropFirstWords())
-  return words
+  return isLeft ? undefined : words
+}
+
+/** The user has opened another note, or gone to write elsewhere. */
+function hasLeft({ field, noteId }: FirstWords): boolean {
+  if (!isSameNoteIdentity(noteId, noteListState.noteId)) return true
+  const { activeElement } = document
+  return !field.value && activeElement !== field && !!activeElement?.matches('input, textarea, iframe')
 }
 
 /**
@@ -87,14 +133,16 @@ export async function takeFirstWords(noteId: string, isWritable = () => true): P
 function nextGap(own: FirstWords): Promise<void> {
   const { promise, resolve } = Promise.withResolvers<void>()
   const sinceKey = () => performance.now() - own.lastKeyTime
+  const hasPaused = () => sinceKey() > (own.isShown && !own.field.value ? FIRST_KEY_MS : PAUSE_MS)
+  const isOver = () => own !== current || hasLeft(own)
   const check = () => {
-    const isGap = !own.isComposing && (sinceKey() < PROMPT_MS || sinceKey() > PAUSE_MS)
-    if (!isGap && own === current) return
+    const isGap = !own.isComposing && (sinceKey() < PROMPT_MS || hasPaused())
+    if (!isGap && !isOver()) return
     clearInterval(timer)
     resolve()
   }
   for (const type of ['input', 'compositionend']) own.field.addEventListener(type, check)
   // never at once: the page was busy with the new note, and keys may be waiting
-  const timer = setInterval(() => (sinceKey() > PAUSE_MS || own !== current) && check(), PAUSE_MS / 10)
+  const timer = setInterval(() => (hasPaused() || isOver()) && check(), PAUSE_MS / 10)
   return promise
 }

@@ -12,6 +12,7 @@ import { theEditor } from '../../notes/editor_host/editor_instance.ts'
 import { reloadAfterRestart } from '../../notes/state/list_loading.ts'
 import { listClick, noteListState, rememberNoteId, saveCurrentNotePlain } from '../../notes/state/note_list_state.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import { composeWord, finishWord } from '../../shared/testing/input_method.ts'
 import { closeMainWindow, core, shownNotice } from './testing.ts'
 import { openText, openWithNotes, shownSign, textNote, textOf, typeText, typeTitle } from './testing_editor.ts'
 import { UnreliableCore } from './unreliable_core.ts'
@@ -489,6 +490,25 @@ test('what is typed right after Ctrl+N begins the new note and stands in no othe
     ['买纸', '三刀'],
   ]
   await expect.poll(stored).toEqual(wanted)
+})
+
+test.each([
+  ['a word begun once the new note is open is its title', false, ['廊桥', '']],
+  ['whoever clicks into the text of a new note writes there', true, ['无标题', '廊桥']],
+])('%s', async (_case, isClicked, expected) => {
+  const store = await openWithNotes([textNote('n13b')])
+  await openText('n13b')
+  theEditor()?.focus()
+  await userEvent.keyboard('{Control>}n{/Control}')
+  const standIn = () => document.querySelector<HTMLTextAreaElement>('body > textarea')
+  await expect.poll(() => standIn()?.placeholder).toBe('无标题')
+  const frame = theEditor()?.iframeElement
+  if (isClicked && frame) await userEvent.click(frame, { position: { x: 300, y: 200 } })
+  await expect.poll(() => !standIn()).toBe(isClicked)
+  await composeWord('lang qiao')
+  await finishWord('廊桥')
+  const stored = () => core.notes.map(({ noteId, noteName }) => [noteName, textOf(store.texts.get(noteId)?.html)])
+  await expect.poll(stored).toContainEqual(expected)
 })
 
 test('the open note takes the name that an outside tool gives it', async () => {
