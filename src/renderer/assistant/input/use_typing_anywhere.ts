@@ -68,6 +68,7 @@ export function useTypingAnywhere(focusComposer: () => void): void {
     const { signal } = listening
     addEventListener('keydown', onKey, { capture: true, signal })
     addEventListener('click', takeFocusAfterEvent, { signal })
+    addEventListener('dragend', takeFocusAfterEvent, { signal }) // marked text that is dragged makes no click
     addEventListener('mousedown', onPress, { signal })
     addEventListener('copy', onCopy, { capture: true, signal })
     addEventListener('input', marks.drop, { signal })
