@@ -85,7 +85,7 @@ export function focusTitle(noteId: string): void {
 async function beginNote(noteId: string): Promise<void> {
   const editor = theEditor()
   if (!editor || editor.removed || editor.mode.isReadOnly()) return
-  const field = editor.getDoc().getElementById(TITLE_ID) as HTMLTextAreaElement | null
+  const field = editor.getDoc().getElementById(TITLE_ID)
   if (!field) return
   showFirstWords(noteId, field)
   const words = await takeFirstWords(noteId)

@@ -11,7 +11,7 @@ import { plainEditMenu } from '../editor_host/editor_menu.ts'
 import { fetchNoteFile, readNoteText } from '../note_files.ts'
 import { reportNoteEvent } from '../open/note_kinds.ts'
 import { createOnKey } from '../new_note_keys.ts'
-import { takeFirstWords } from '../open/first_words.ts'
+import { showFirstWords, takeFirstWords } from '../open/first_words.ts'
 import { resolveNoteIdAlias } from '../state/note_ids.ts'
 import { noteContent, PageInfoModule, type Session, shownPositions } from './page_info.ts'
 import { listMissingPicture, pictureApi } from './page_pictures.ts'
@@ -83,6 +83,8 @@ export function drawPage(): void {
 }
 
 async function beginNote(renderer: FusionNoteRenderer, noteId: string): Promise<void> {
+  const line = renderer.getEditor()?.getBody().firstElementChild
+  if (line) showFirstWords(noteId, line as HTMLElement)
   const words = await takeFirstWords(noteId)
   // a field that the user has gone to meanwhile keeps the keyboard
   if (!words && document.activeElement?.matches('input, textarea')) return

@@ -45,7 +45,8 @@ export function keepFirstWords(): void {
     opacity: '0',
   })
   field.addEventListener('keydown', (event) => {
-    own.lastKeyTime = event.timeStamp
+    // a shortcut is meant for the note, so the keyboard moves before its second key
+    own.lastKeyTime = /^(?:Control|Meta)$/.test(event.key) ? -Infinity : event.timeStamp
     if (event.key === 'Tab') event.preventDefault() // it would take the keyboard away
   })
   field.addEventListener('compositionstart', () => (own.isComposing = true))
@@ -64,13 +65,13 @@ export function keepFirstWordsFor(noteId: string): void {
   if (current) current.noteId = noteId
 }
 
-/** Lets the words appear where they will stand, in a field of the new note's frame, so that the move can wait for them. */
-export function showFirstWords(noteId: string, place: HTMLTextAreaElement): void {
+/** Lets the words appear where they will stand, in an element of the new note's frame, so that the move can wait for them. */
+export function showFirstWords(noteId: string, place: HTMLElement): void {
   const { defaultView, documentElement } = place.ownerDocument
   const frame = defaultView?.frameElement
   if (!frame || !current || !isSameNoteIdentity(current.noteId, noteId)) return
   const { left, top } = frame.getBoundingClientRect()
-  const { x, y, width, height } = place.getBoundingClientRect()
+  const { x, y, width } = place.getBoundingClientRect()
   const { font, color, caretColor, letterSpacing, padding } = getComputedStyle(place)
   Object.assign(current.field.style, {
     font,
@@ -80,8 +81,10 @@ export function showFirstWords(noteId: string, place: HTMLTextAreaElement): void
     padding,
     left: `${left + x}px`,
     top: `${top + y}px`,
-    width: `${width}px`,
-    height: `${height}px`,
+    width: `${place.offsetWidth}px`,
+    height: `${place.offsetHeight}px`,
+    transform: `scale(${width / place.offsetWidth})`, // pages are drawn smaller
+    transformOrigin: '0 0',
     background: getComputedStyle(documentElement).backgroundColor,
     zIndex: 'var(--layer-sticky)', // above the editor
     opacity: '1',
@@ -91,7 +94,7 @@ export function showFirstWords(noteId: string, place: HTMLTextAreaElement): void
     resize: 'none',
     overflow: 'hidden',
   })
-  current.field.placeholder = place.placeholder
+  current.field.placeholder = place.getAttribute('placeholder') ?? ''
   current.isShown = true
 }
 
@@ -142,6 +145,7 @@ function nextGap(own: FirstWords): Promise<void> {
     resolve()
   }
   for (const type of ['input', 'compositionend']) own.field.addEventListener(type, check)
+  own.field.addEventListener('keydown', () => hasPaused() && check())
   // never at once: the page was busy with the new note, and keys may be waiting
   const timer = setInterval(() => (hasPaused() || isOver()) && check(), PAUSE_MS / 10)
   return promise
