@@ -87,7 +87,7 @@ async function beginNote(renderer: FusionNoteRenderer, noteId: string): Promise<
   if (line) showFirstWords(noteId, line as HTMLElement)
   const words = await takeFirstWords(noteId)
   // a field that the user has gone to meanwhile keeps the keyboard
-  if (!words && document.activeElement?.matches('input, textarea')) return
+  if (words === undefined || (!words && document.activeElement?.matches('input, textarea'))) return
   const editor = renderer.getEditor()
   editor?.focus()
   if (words) editor?.getDoc().execCommand('insertText', false, words)

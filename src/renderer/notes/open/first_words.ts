@@ -10,7 +10,7 @@ interface FirstWords {
   readonly field: HTMLTextAreaElement
   noteId: string
   isComposing: boolean
-  /** When the last key was pressed, not when the page heard of it; at first the time of the wish. */
+  /** When the last key was pressed, not when the page heard of it; before, since when somebody could have typed. */
   lastKeyTime: number
   /** It looks like the field that it stands for. */
   isShown: boolean
@@ -35,6 +35,7 @@ export function keepFirstWords(): void {
   dropFirstWords()
   const field = document.createElement('textarea')
   const own: FirstWords = { field, noteId: '', isComposing: false, lastKeyTime: performance.now(), isShown: false }
+  field.className = 'first-words'
   field.ariaLabel = '标题'
   Object.assign(field.style, {
     position: 'fixed',
@@ -95,6 +96,8 @@ export function showFirstWords(noteId: string, place: HTMLElement): void {
     overflow: 'hidden',
   })
   current.field.placeholder = place.getAttribute('placeholder') ?? ''
+  if (!hasLeft(current)) current.field.focus({ preventScroll: true })
+  if (!current.field.value) current.lastKeyTime = performance.now()
   current.isShown = true
 }
 
@@ -122,11 +125,11 @@ export async function takeFirstWords(noteId: string, isWritable = () => true): P
   return isLeft ? undefined : words
 }
 
-/** The user has opened another note, or gone to write elsewhere. */
-function hasLeft({ field, noteId }: FirstWords): boolean {
+/** The user has opened another note, or gone elsewhere: to write or, once the field is seen, to open a menu. */
+function hasLeft({ field, noteId, isShown }: FirstWords): boolean {
   if (!isSameNoteIdentity(noteId, noteListState.noteId)) return true
   const { activeElement } = document
-  return !field.value && activeElement !== field && !!activeElement?.matches('input, textarea, iframe')
+  return !field.value && activeElement !== field && (isShown || !!activeElement?.matches('input, textarea, iframe'))
 }
 
 /**

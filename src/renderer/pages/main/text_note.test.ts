@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { fileAddress } from '../../../base/utils/path_text.ts'
 import { buildCopyPayload } from '../../editor/behaviour/copy.ts'
@@ -478,6 +478,9 @@ test('whoever clicks just above the title writes in it', async () => {
   await expect.poll(() => core.notes[0]?.noteName).toBe('买纸')
 })
 
+/** Takes the first words of a new note. */
+const standIn = () => document.querySelector<HTMLTextAreaElement>('.first-words')
+
 test('what is typed right after Ctrl+N begins the new note and stands in no other', async () => {
   const store = await openWithNotes([textNote('n13a')])
   await openText('n13a')
@@ -493,18 +496,33 @@ test('what is typed right after Ctrl+N begins the new note and stands in no othe
 })
 
 test.each([
-  ['a word begun once the new note is open is its title', false, ['廊桥', '']],
-  ['whoever clicks into the text of a new note writes there', true, ['无标题', '廊桥']],
-])('%s', async (_case, isClicked, expected) => {
+  ['a word begun once the new note is open is its title', async () => {}, ['廊桥', '']],
+  [
+    'whoever clicks into the text of a new note writes there',
+    (frame: Element) => userEvent.click(frame, { position: { x: 300, y: 200 } }),
+    ['无标题', '廊桥'],
+  ],
+  [
+    'whoever goes to a button of the page beside a new note stays there',
+    async () => {
+      const button = document.body.appendChild(document.createElement('button'))
+      onTestFinished(() => button.remove())
+      await userEvent.click(button)
+      await expect.poll(standIn).toBeNull()
+      expect(document.activeElement).toBe(button)
+    },
+    ['无标题', ''],
+  ],
+])('%s', async (_case, go, expected) => {
   const store = await openWithNotes([textNote('n13b')])
   await openText('n13b')
   theEditor()?.focus()
   await userEvent.keyboard('{Control>}n{/Control}')
-  const standIn = () => document.querySelector<HTMLTextAreaElement>('body > textarea')
-  await expect.poll(() => standIn()?.placeholder).toBe('无标题')
+  const title = () => theEditor()?.getDoc()?.activeElement?.tagName
+  await expect.poll(() => standIn()?.placeholder === '无标题' || title() === 'TEXTAREA').toBe(true)
   const frame = theEditor()?.iframeElement
-  if (isClicked && frame) await userEvent.click(frame, { position: { x: 300, y: 200 } })
-  await expect.poll(() => !standIn()).toBe(isClicked)
+  if (!frame) throw new Error('the editor has no frame')
+  await go(frame)
   await composeWord('lang qiao')
   await finishWord('廊桥')
   const stored = () => core.notes.map(({ noteId, noteName }) => [noteName, textOf(store.texts.get(noteId)?.html)])

@@ -20,12 +20,16 @@ export const INVERTED_PICTURES: readonly string[] = [
   '.mentra-route .history-delete-icon',
 ]
 
-/** Colours that are the content: the editor's swatches, what stands in its frame, and a handwritten page. */
+/**
+ * Colours that are the content: the editor's swatches, what stands in its frame, and a handwritten page. The first words
+ * of a new note have theirs from a darkened page.
+ */
 export const KEPT_INLINE_STYLES: readonly string[] = [
   '.tox-swatch',
   '.tox-swatches *',
   '.tox-edit-area__iframe',
   '.ai-page__item *',
+  '.first-words',
 ]
 
 const MIXTURE_PAPERS = [1, 2, 3, 4, 5, 6, 7].map(
