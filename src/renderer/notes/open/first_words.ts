@@ -50,6 +50,7 @@ export function keepFirstWords(): void {
     own.lastKeyTime = /^(?:Control|Meta)$/.test(event.key) ? -Infinity : event.timeStamp
     if (event.key === 'Tab') event.preventDefault() // it would take the keyboard away
   })
+  field.addEventListener('pointerdown', () => (own.lastKeyTime = -Infinity)) // whoever clicks has not begun to type
   field.addEventListener('compositionstart', () => (own.isComposing = true))
   field.addEventListener('compositionend', () => (own.isComposing = false))
   document.addEventListener(MENU_CLOSED, keepKeyboard, true)
