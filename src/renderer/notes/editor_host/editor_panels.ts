@@ -1,5 +1,5 @@
 import { TITLE_ID } from '../../editor/behaviour/title.ts'
-import { showFirstWords, takeFirstWords } from '../open/first_words.ts'
+import { isFirstWordLeft, showFirstWords, takeFirstWords } from '../open/first_words.ts'
 import { isEditorReady, lockEditor, runEditorCommand, switchEditorModules, theEditor } from './editor_instance.ts'
 import { setReportModeStyle } from './style_modes.ts'
 
@@ -85,16 +85,20 @@ export function focusTitle(noteId: string): void {
 async function beginNote(noteId: string): Promise<void> {
   const editor = theEditor()
   if (!editor || editor.removed || editor.mode.isReadOnly()) return
-  const field = editor.getDoc().getElementById(TITLE_ID)
+  const field = editor.getDoc().querySelector<HTMLTextAreaElement>(`#${TITLE_ID}`)
   if (!field) return
   showFirstWords(noteId, field)
   const words = await takeFirstWords(noteId)
   // the user may have moved on to the text by now
   if (editor.removed || words === undefined || (!words && window.JSHook?.getIsChanged?.() === true)) return
+  const [title = '', ...text] = words.split('\n')
+  if (title) {
+    field.value += title
+    field.dispatchEvent(new InputEvent('input'))
+  }
+  if (!text.length && isFirstWordLeft()) return
   editor.getWin().focus()
   field.focus()
-  const [title = '', ...text] = words.split('\n')
-  if (title) editor.getDoc().execCommand('insertText', false, title)
   if (!text.length) return
   editor.focus()
   editor.getDoc().execCommand('insertText', false, text.join('\n'))

@@ -126,11 +126,16 @@ export async function takeFirstWords(noteId: string, isWritable = () => true): P
   return isLeft ? undefined : words
 }
 
+const hasKeyboard = ({ field }: FirstWords): boolean => document.activeElement === field
+
+/** A click elsewhere has ended the word; the keyboard is to stay there. */
+export const isFirstWordLeft = (): boolean => !!current && !hasKeyboard(current)
+
 /** The user has opened another note, or gone elsewhere: to write or, once the field is seen, to open a menu. */
-function hasLeft({ field, noteId, isShown }: FirstWords): boolean {
-  if (!isSameNoteIdentity(noteId, noteListState.noteId)) return true
-  const { activeElement } = document
-  return !field.value && activeElement !== field && (isShown || !!activeElement?.matches('input, textarea, iframe'))
+function hasLeft(own: FirstWords): boolean {
+  if (!isSameNoteIdentity(own.noteId, noteListState.noteId)) return true
+  if (own.field.value || hasKeyboard(own)) return false
+  return own.isShown || !!document.activeElement?.matches('input, textarea, iframe')
 }
 
 /**
@@ -143,12 +148,12 @@ function nextGap(own: FirstWords): Promise<void> {
   const hasPaused = () => sinceKey() > (own.isShown && !own.field.value ? FIRST_KEY_MS : PAUSE_MS)
   const isOver = () => own !== current || hasLeft(own)
   const check = () => {
-    const isGap = !own.isComposing && (sinceKey() < PROMPT_MS || hasPaused())
+    const isGap = !own.isComposing && (sinceKey() < PROMPT_MS || hasPaused() || !hasKeyboard(own))
     if (!isGap && !isOver()) return
     clearInterval(timer)
     resolve()
   }
-  for (const type of ['input', 'compositionend']) own.field.addEventListener(type, check)
+  for (const type of ['input', 'compositionend', 'blur']) own.field.addEventListener(type, check)
   own.field.addEventListener('keydown', () => hasPaused() && check())
   // never at once: the page was busy with the new note, and keys may be waiting
   const timer = setInterval(() => (hasPaused() || isOver()) && check(), PAUSE_MS / 10)

@@ -495,13 +495,24 @@ test('what is typed right after Ctrl+N begins the new note and stands in no othe
   await expect.poll(stored).toEqual(wanted)
 })
 
+async function makeNote() {
+  const store = await openWithNotes([textNote('n13b')])
+  await openText('n13b')
+  theEditor()?.focus()
+  await userEvent.keyboard('{Control>}n{/Control}')
+  const title = () => theEditor()?.getDoc()?.activeElement?.tagName
+  await expect.poll(() => standIn()?.placeholder === '无标题' || title() === 'TEXTAREA').toBe(true)
+  return () => core.notes.map(({ noteId, noteName }) => [noteName, textOf(store.texts.get(noteId)?.html)])
+}
+
+const clickText = async () => {
+  const frame = theEditor()?.iframeElement
+  if (frame) await userEvent.click(frame, { position: { x: 300, y: 200 } })
+}
+
 test.each([
   ['a word begun once the new note is open is its title', async () => {}, ['廊桥', '']],
-  [
-    'whoever clicks into the text of a new note writes there',
-    (frame: Element) => userEvent.click(frame, { position: { x: 300, y: 200 } }),
-    ['无标题', '廊桥'],
-  ],
+  ['whoever clicks into the text of a new note writes there', clickText, ['无标题', '廊桥']],
   [
     'whoever goes to a button of the page beside a new note stays there',
     async () => {
@@ -514,18 +525,21 @@ test.each([
     ['无标题', ''],
   ],
 ])('%s', async (_case, go, expected) => {
-  const store = await openWithNotes([textNote('n13b')])
-  await openText('n13b')
-  theEditor()?.focus()
-  await userEvent.keyboard('{Control>}n{/Control}')
-  const title = () => theEditor()?.getDoc()?.activeElement?.tagName
-  await expect.poll(() => standIn()?.placeholder === '无标题' || title() === 'TEXTAREA').toBe(true)
-  const frame = theEditor()?.iframeElement
-  if (!frame) throw new Error('the editor has no frame')
-  await go(frame)
+  const stored = await makeNote()
+  await go()
   await composeWord('lang qiao')
   await finishWord('廊桥')
-  const stored = () => core.notes.map(({ noteId, noteName }) => [noteName, textOf(store.texts.get(noteId)?.html)])
+  await expect.poll(stored).toContainEqual(expected)
+})
+
+test.each([
+  ['its text', clickText, ['lang qiao', '很长']],
+  ['another note', () => userEvent.click(page.getByText('名n13b').first()), ['lang qiao', '']],
+])('the first word of a new note stays its title when a click into %s ends it', async (_place, go, expected) => {
+  const stored = await makeNote()
+  await composeWord('lang qiao')
+  await go()
+  if (expected[1]) await userEvent.keyboard(expected[1])
   await expect.poll(stored).toContainEqual(expected)
 })
 
