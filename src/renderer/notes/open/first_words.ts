@@ -1,3 +1,4 @@
+import { delay } from '../../../base/async.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
 
@@ -100,6 +101,13 @@ export function showFirstWords(noteId: string, place: HTMLElement): void {
   if (!hasLeft(current)) current.field.focus({ preventScroll: true })
   if (!current.field.value) current.lastKeyTime = performance.now()
   current.isShown = true
+}
+
+/** The window ends: the note takes what has been typed, an unfinished word too. */
+export async function endFirstWords(): Promise<void> {
+  if (!current) return
+  current.field.blur()
+  await delay(0)
 }
 
 export function dropFirstWords(): void {

@@ -10,6 +10,7 @@ import { isSameNoteIdentity } from '../state/note_ids.ts'
 import { adoptConflictCopy } from './conflict_copy.ts'
 import { activeDetailView, openNote, parseJsonOrObject } from './detail_views.ts'
 import { backUpBeforeEnd, divertToConflictCopy, flushDrafts, restoreDrafts, unsavedDraft } from './drafts.ts'
+import { endFirstWords } from './first_words.ts'
 import { noteKindOf } from './note_kinds.ts'
 import { saveCurrentNote, saveCurrentNotePlain, storeOpenNote } from './open_note.ts'
 
@@ -43,6 +44,7 @@ export function startSaveTriggers(): void {
 
 /** False when something is not stored. A core that hangs must leave time for the backup. */
 async function saveBeforeEnd(): Promise<boolean> {
+  await endFirstWords()
   const saving = saveWithVersion()
     .catch((error: unknown) => shell.logger.error('[note_save] the last save failed', error))
     .then(flushDrafts)

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { LAST_SAVE_EVENT } from '../../../base/last_save.ts'
 import { fileAddress } from '../../../base/utils/path_text.ts'
 import { buildCopyPayload } from '../../editor/behaviour/copy.ts'
 import { noteResPath } from '../../notes/note_resources.ts'
@@ -510,6 +511,12 @@ const clickText = async () => {
   if (frame) await userEvent.click(frame, { position: { x: 300, y: 200 } })
 }
 
+async function endWindow() {
+  const detail: Promise<unknown>[] = []
+  window.dispatchEvent(new CustomEvent(LAST_SAVE_EVENT, { detail }))
+  expect(await Promise.all(detail)).not.toContain(false)
+}
+
 test.each([
   ['a word begun once the new note is open is its title', async () => {}, ['廊桥', '']],
   ['whoever clicks into the text of a new note writes there', clickText, ['无标题', '廊桥']],
@@ -533,9 +540,10 @@ test.each([
 })
 
 test.each([
-  ['its text', clickText, ['lang qiao', '很长']],
-  ['another note', () => userEvent.click(page.getByText('名n13b').first()), ['lang qiao', '']],
-])('the first word of a new note stays its title when a click into %s ends it', async (_place, go, expected) => {
+  ['a click into its text', clickText, ['lang qiao', '很长']],
+  ['a click on another note', () => userEvent.click(page.getByText('名n13b').first()), ['lang qiao', '']],
+  ['the end of the program', endWindow, ['lang qiao', '']],
+])('the first word of a new note stays its title when %s ends it', async (_place, go, expected) => {
   const stored = await makeNote()
   await composeWord('lang qiao')
   await go()
