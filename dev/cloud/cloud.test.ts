@@ -1,9 +1,10 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { startCloud, type RunningCloud } from './cloud.ts'
 import { signedFields, TestDevice } from './test_device.ts'
+import { removeFolder } from '../testing/remove_folder.ts'
 
 let cloud: RunningCloud
 let userId: string
@@ -155,6 +156,6 @@ test('everything outlives a restart', async () => {
     )
     await second.close()
   } finally {
-    rmSync(folder, { recursive: true })
+    await removeFolder(folder)
   }
 })

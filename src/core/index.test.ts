@@ -8,6 +8,7 @@ import { join } from 'node:path'
 import { afterAll, beforeAll, describe, expect, onTestFinished, test } from 'vitest'
 import { buildStale } from '../../scripts/build_stale.ts'
 import { BUILT, CoreProcess, startCore } from './testing/core_process.ts'
+import { removeFolder } from '../../dev/testing/remove_folder.ts'
 
 describe('a running core', () => {
   let core: CoreProcess
@@ -104,7 +105,7 @@ test('ends in order although an update has removed its files meanwhile', async (
   const options = `--import=data:text/javascript,${encodeURIComponent(hook)}`
   await buildStale(['processes'])
   const copy = await mkdtemp(join(BUILT, 'core-'))
-  onTestFinished(() => rm(copy, { recursive: true, force: true }))
+  onTestFinished(() => removeFolder(copy))
   for (const part of ['core', 'shared']) await cp(join(BUILT, part), join(copy, part), { recursive: true })
   const script = join(copy, 'core/index.js')
   const core = await startCore({ script, env: { NODE_OPTIONS: options }, isOpenModelOn: true })
@@ -132,7 +133,7 @@ test('without a user it serves and logs below the application-data folder', asyn
   onTestFinished(async () => {
     const exit = once(child, 'exit')
     if (child.kill('SIGKILL')) await exit
-    await rm(folder, { recursive: true, force: true })
+    await removeFolder(folder)
   })
   const log = () => readFile(join(folder, 'strivo', 'logs', 'note.log'), 'utf8').catch(() => '')
   await expect.poll(log).toContain('服务已经启动')

@@ -1,4 +1,4 @@
-import { mkdtemp, rm } from 'node:fs/promises'
+import { mkdtemp } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
@@ -6,11 +6,12 @@ import { ProxyContext } from './platform/runtime/proxy_context.ts'
 import { startSecrets } from './platform/runtime/start_secrets.ts'
 import { UserContext } from './platform/runtime/user_context.ts'
 import { initRuntime, readCommandLine } from './start_parameters.ts'
+import { removeFolder } from '../../dev/testing/remove_folder.ts'
 
 const folder = await mkdtemp(join(tmpdir(), 'core-start-'))
 const root = join(folder, 'cache')
 beforeEach(() => void vi.stubEnv('APPDATA', folder))
-afterAll(() => rm(folder, { recursive: true, force: true }))
+afterAll(() => removeFolder(folder))
 
 const SECRETS = {
   token: 't',

@@ -1,6 +1,6 @@
 /** The core's routes in this process, which can take the command line's scope. */
 import { once } from 'node:events'
-import { mkdir, mkdtemp, rm } from 'node:fs/promises'
+import { mkdir, mkdtemp } from 'node:fs/promises'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -9,6 +9,7 @@ import { saveCliNoteQuerySettings } from '../../base/node/cli_settings.ts'
 import type { OpenModelNoteItem } from '../../base/open_model_routes.ts'
 import { UserContext } from '../platform/runtime/user_context.ts'
 import { OutsideTool } from '../testing/outside_tool.ts'
+import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 
 const folder = await mkdtemp(join(tmpdir(), 'cli-scope-'))
 process.env.APPDATA = folder
@@ -26,7 +27,7 @@ const tool = new OutsideTool(() => (server.address() as AddressInfo).port)
 afterAll(async () => {
   server.close()
   await OpenModelNoteIndexRuntime.getInstance().stop()
-  await rm(folder, { recursive: true })
+  await removeFolder(folder)
 })
 
 const ALL = { note: true, schedule: true, office: true }

@@ -1,9 +1,10 @@
 /** A user's folders for tests of the assistant, with a scripted model as the provider "local". */
 import { readFileSync, readdirSync } from 'node:fs'
-import { mkdir, mkdtemp, realpath, rm, writeFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, realpath, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { type ScriptedModel, startScriptedModel } from '../../../dev/model/scripted_model.ts'
+import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 
 export const LOCAL_MODEL_KEY = 'sk-local-0123456789abcdef'
 
@@ -80,6 +81,6 @@ export class AssistantHome {
   async remove(): Promise<void> {
     for (const { pid } of this.agentProcesses()) process.kill(pid, 'SIGKILL')
     await this.model.close()
-    await rm(this.root, { recursive: true, force: true, maxRetries: 5 })
+    await removeFolder(this.root)
   }
 }

@@ -1,13 +1,13 @@
 import { spawn } from 'node:child_process'
 import { randomInt } from 'node:crypto'
 import { existsSync, mkdirSync, mkdtempSync, readFileSync, readdirSync, writeFileSync } from 'node:fs'
-import { rm } from 'node:fs/promises'
 import { type Socket, connect } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
 import { text } from 'node:stream/consumers'
 import { delay } from '../../base/async.ts'
 import { buildStale } from '../../../scripts/build_stale.ts'
+import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 
 const TOOL = resolve(import.meta.dirname, '../../../dist/core/cli/strivo-cli.js')
 let building: Promise<void> | undefined
@@ -99,7 +99,7 @@ export class CliTool {
       for (const pid of left) endAtOnce(pid)
       await delay(50)
     }
-    await rm(this.home, { recursive: true, force: true, maxRetries: 5 })
+    await removeFolder(this.home)
   }
 }
 

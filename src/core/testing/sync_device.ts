@@ -1,6 +1,6 @@
 /** One computer of an account in tests of the sync: a core whose data outlives it, used as its pages would. */
 import { existsSync } from 'node:fs'
-import { mkdtemp, readFile, rm } from 'node:fs/promises'
+import { mkdtemp, readFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
@@ -12,6 +12,7 @@ import type { NoteFolder } from '../../base/model/folder_model.ts'
 import type { MindNoteContent, StoredNote } from '../../base/model/note_model.ts'
 import type { SyncStatus } from '../../base/model/sync_status.ts'
 import { type CoreProcess, type CoreStart, startCore } from './core_process.ts'
+import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 
 type Start = (once?: CoreStart) => Promise<CoreProcess>
 
@@ -74,7 +75,7 @@ export class SyncDevice {
 
   async close(): Promise<void> {
     await this.core.stop()
-    await rm(this.appData, { recursive: true, force: true })
+    await removeFolder(this.appData)
   }
 
   /** Every note that the user can find, the recycle bin included. */

@@ -1,8 +1,9 @@
-import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { type RunningCloud, startCloud } from '../../../dev/cloud/cloud.ts'
 import type { Session } from '../../../dev/cloud/control.ts'
+import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 
 export interface TestCloud extends RunningCloud {
   /** A folder that goes with the cloud. */
@@ -24,7 +25,7 @@ export async function startTestCloud(): Promise<TestCloud> {
   const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
   const close = async () => {
     await cloud.close()
-    await rm(folder, { recursive: true, force: true })
+    await removeFolder(folder)
   }
   return { ...cloud, folder, session: cloud.control.logIn({ userId }), close }
 }

@@ -1,10 +1,11 @@
-import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { buffer } from 'node:stream/consumers'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { ZipFile } from 'yazl'
 import { ZipCache } from './zip_cache.ts'
+import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 
 let folder: string
 let caches: ZipCache[]
@@ -13,9 +14,9 @@ beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'zip-cache-'))
   caches = []
 })
-afterEach(() => {
+afterEach(async () => {
   for (const cache of caches) cache.stop()
-  rmSync(folder, { recursive: true })
+  await removeFolder(folder)
 })
 
 function open(maxSize?: number, isOpen?: (folder: string) => boolean): ZipCache {

@@ -1,5 +1,5 @@
 import { once } from 'node:events'
-import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:http'
 import { type AddressInfo, createServer as createPipe } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -18,6 +18,7 @@ import type { ShellWindow } from '../shell/window.ts'
 import { announceToBridges, registerBridge } from './index.ts'
 import { bridgeScript } from './script.ts'
 import type { BridgeServices } from './services.ts'
+import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'page-bridge-'))
 const script = join(folder, 'bridge.js')
@@ -64,7 +65,7 @@ beforeAll(async () => {
 
 afterAll(async () => {
   await services?.shell.quit()
-  rmSync(folder, { recursive: true, force: true })
+  await removeFolder(folder)
 })
 
 async function open(name: BridgeName): Promise<ShellWindow> {

@@ -1,16 +1,17 @@
 import { fork } from 'node:child_process'
 import { once } from 'node:events'
-import { existsSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
 import { endChild } from './end_child.ts'
+import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 
 test.each(['win32', 'linux'] as const)(
   'a child process writes its last changes before it ends: %s',
   async (platform) => {
     const folder = mkdtempSync(join(tmpdir(), 'end-child-'))
-    onTestFinished(() => rmSync(folder, { recursive: true }))
+    onTestFinished(() => removeFolder(folder))
     const [script, written] = [join(folder, 'child.cjs'), join(folder, 'written')]
     const sign = platform === 'win32' ? 'disconnect' : 'SIGTERM'
     writeFileSync(

@@ -1,5 +1,5 @@
 import { type ChildProcess, fork } from 'node:child_process'
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
@@ -10,6 +10,7 @@ import { appFolders } from '../../base/node/app_folders.ts'
 import { coreCommandLine } from './core_command_line.ts'
 import { signCoreRequest } from './core_security.ts'
 import { NoteServer } from './note_server.ts'
+import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'note-server-'))
 const session = (userId: string) => ({
@@ -33,7 +34,7 @@ beforeAll(() => {
      createServer().listen(process.argv[4], '127.0.0.1', () => process.send({ event: process.argv[2], data: { port: 1 } }))`,
   )
 })
-afterAll(() => rmSync(folder, { recursive: true, force: true }))
+afterAll(() => removeFolder(folder))
 
 /** A server whose first starts fail with these errors; cores that start say `first`. */
 function makeServer(codes: string[] = [], first = 'server_ready') {

@@ -1,6 +1,6 @@
 import { execFileSync } from 'node:child_process'
 import { once } from 'node:events'
-import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { PDFDocument } from '@cantoo/pdf-lib'
@@ -10,6 +10,7 @@ import { Shell } from '../shell/shell.ts'
 import type { ExportTaskOptions } from './export_task_queue.ts'
 import { HtmlExporter } from './html_exporter.ts'
 import { appendAigcMetadataToPdf, readAigcLabel } from './pdf_files.ts'
+import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'exporter-'))
 const at = (name: string) => join(folder, name)
@@ -34,7 +35,7 @@ beforeAll(async () => {
 beforeEach(() => startExporter())
 afterAll(async () => {
   await shell?.quit()
-  rmSync(folder, { recursive: true, force: true })
+  await removeFolder(folder)
 })
 
 function startExporter(readyLimitMs?: number): void {

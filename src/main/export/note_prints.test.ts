@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process'
-import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
@@ -9,6 +9,7 @@ import { WAIT_MS } from '../../../dev/time_limits.ts'
 import type { StoredNote } from '../../base/model/note_model.ts'
 import { ProgramProcess } from '../testing/program_process.ts'
 import { signIn } from '../testing/sign_in.ts'
+import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'prints-'))
 let cloud: RunningCloud
@@ -41,7 +42,7 @@ beforeAll(async () => {
 afterAll(async () => {
   await program?.remove()
   await cloud?.close()
-  rmSync(folder, { recursive: true, force: true })
+  await removeFolder(folder)
 })
 
 /** Asks for all of them at once; gives what the pages hear of each. */

@@ -1,6 +1,6 @@
 /** A version of a real core, shown in a page that may load pictures from the program's own addresses only. */
 import { once } from 'node:events'
-import { mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, symlinkSync, writeFileSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
@@ -14,6 +14,7 @@ import { HistoryPage } from '../../core/testing/history_page.ts'
 import { installNoteHistoryProtocolHandlers } from './history_pictures.ts'
 import { Shell } from '../shell/shell.ts'
 import type { ShellWindow } from '../shell/window.ts'
+import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 
 /** 3 by 2 pixels; the notice in the place of a missing picture is 240 wide. */
 const PICTURE = Buffer.from(
@@ -61,7 +62,7 @@ afterAll(async () => {
   await shell?.quit()
   await core?.stop()
   web.close()
-  rmSync(folder, { recursive: true, force: true })
+  await removeFolder(folder)
 })
 
 /** How wide the page shows the picture; 0 when it may not load it. */

@@ -1,10 +1,11 @@
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { beforeEach, expect, onTestFinished, test } from 'vitest'
 import type { ProxySetting } from '../../base/core_events.ts'
 import { ProxySettings } from './proxy.ts'
 import type { Upstream } from '../shell/upstream.ts'
+import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 
 const proxy = (host: string) => ({
   userId: 'u1',
@@ -22,7 +23,7 @@ let settings: ProxySettings
 
 beforeEach(() => {
   const folder = mkdtempSync(join(tmpdir(), 'proxy-'))
-  onTestFinished(() => rmSync(folder, { recursive: true, force: true }))
+  onTestFinished(() => removeFolder(folder))
   file = join(folder, 'proxy_info')
   ways = []
   told = []

@@ -1,5 +1,5 @@
 import { once } from 'node:events'
-import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest'
@@ -16,6 +16,7 @@ import { buildPathInfo } from './paths.ts'
 import { MainSelftestService } from './selftest_service.ts'
 import { normalizeKeyModifiers, normalizePositiveInteger } from './values.ts'
 import { SelftestWindowRegistry } from './window_registry.ts'
+import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'selftest-'))
 const paths = buildPathInfo(appFolders({ APPDATA: folder, STRIVO_TEMP: folder }))
@@ -71,7 +72,7 @@ afterAll(async () => {
   driver?.close()
   server?.stop()
   await shell?.quit()
-  rmSync(folder, { recursive: true, force: true })
+  await removeFolder(folder)
 })
 
 async function open(name: string, show = true): Promise<ShellWindow> {

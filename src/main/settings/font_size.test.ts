@@ -1,11 +1,12 @@
-import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { FontSizeStore, calculateRecommendedLevel } from './font_size.ts'
+import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'font-'))
-afterAll(() => rmSync(folder, { recursive: true }))
+afterAll(() => removeFolder(folder))
 
 test('the screen decides what is proposed', () => {
   expect([2560, 2559, 1920, 1919].map(calculateRecommendedLevel)).toEqual(['large', 'medium', 'medium', 'small'])

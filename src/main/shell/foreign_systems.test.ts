@@ -9,6 +9,7 @@ import { type FileRequest, systemPicker } from './file_dialogs.ts'
 import { registerScheme } from './links.ts'
 import { loginItem } from './login_item.ts'
 import { createTray } from './tray.ts'
+import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 
 const HOSTILE = `'; $(calc) "墨" %PATH%`
 const PNG = Buffer.from('89504e470d0a1a0aff00', 'hex')
@@ -23,9 +24,9 @@ beforeEach(() => {
   vi.stubEnv('PATH', `${folder}${delimiter}${process.env.PATH}`)
   vi.stubEnv('STAND_INS', folder)
 })
-afterEach(() => {
+afterEach(async () => {
   vi.unstubAllEnvs()
-  rmSync(folder, { recursive: true })
+  await removeFolder(folder)
 })
 
 const laidReady = (answer: string | Uint8Array) => writeFileSync(join(folder, 'answer'), answer)

@@ -1,7 +1,7 @@
 /** Beginning and end: which browser, which instance, and what is left when something is killed. */
 import { type ChildProcess, spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { chmodSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { chmodSync, mkdirSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { createInterface } from 'node:readline'
@@ -9,9 +9,10 @@ import { afterAll, expect, onTestFinished, test, vi } from 'vitest'
 import { START_MS } from '../../../dev/time_limits.ts'
 import { findBrowser } from './browser.ts'
 import { Shell } from './shell.ts'
+import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'shell-'))
-afterAll(() => rmSync(folder, { recursive: true, force: true }))
+afterAll(() => removeFolder(folder))
 
 /** Runs a program of its own and collects what it says. */
 function run(script: string, ...args: readonly string[]): { child: ChildProcess; said: string[] } {

@@ -1,6 +1,6 @@
 /** What comes from the internet: pages that a window shows, and hosts that the program's pages speak to. */
 import { once } from 'node:events'
-import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { createServer, type IncomingMessage } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -10,6 +10,7 @@ import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import type { Session } from './cdp.ts'
 import { Shell } from './shell.ts'
 import type { ShellWindow } from './window.ts'
+import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'shell-'))
 const secret = join(folder, 'secret.txt')
@@ -81,7 +82,7 @@ beforeAll(async () => {
 afterAll(async () => {
   await shell?.quit()
   site.close()
-  rmSync(folder, { recursive: true, force: true })
+  await removeFolder(folder)
 })
 
 async function frameOf(url: string): Promise<Session> {

@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import dbus from 'dbus-next'
@@ -6,6 +6,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { ATTEMPT_MS } from '../../../dev/time_limits.ts'
 import { isOnBattery, PowerMonitor } from './power.ts'
 import { hasPrograms, startBus } from './test_programs.ts'
+import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 
 class Manager extends dbus.interface.Interface {
   PrepareForSleep(isBefore: boolean): boolean {
@@ -72,12 +73,12 @@ test.each([
   ['a battery beside mains power', { AC: { online: '1' }, BAT0: { status: 'Discharging' } }, false],
   ['a battery that is charged', { AC: { online: '1' }, BAT0: { status: 'Charging' } }, false],
   ['no battery', {}, false],
-])('%s', (_case, supplies, isExpected) => {
+])('%s', async (_case, supplies, isExpected) => {
   const folder = mkdtempSync(join(tmpdir(), 'power-'))
   for (const [supply, values] of Object.entries(supplies)) {
     mkdirSync(join(folder, supply))
     for (const [name, value] of Object.entries(values)) writeFileSync(join(folder, supply, name), `${value}\n`)
   }
   expect(isOnBattery(folder)).toBe(isExpected)
-  rmSync(folder, { recursive: true })
+  await removeFolder(folder)
 })

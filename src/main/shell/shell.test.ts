@@ -1,11 +1,12 @@
 import { once } from 'node:events'
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { Shell } from './shell.ts'
 import type { ShellWindow } from './window.ts'
 import type { WindowEvents, WindowOptions } from './window_options.ts'
+import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'shell-'))
 const pages = join(folder, 'pages')
@@ -49,7 +50,7 @@ afterEach(async () => {
 
 afterAll(async () => {
   await shell?.quit()
-  rmSync(folder, { recursive: true, force: true })
+  await removeFolder(folder)
 })
 
 function page(name: string, html: string): void {

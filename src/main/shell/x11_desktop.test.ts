@@ -1,7 +1,7 @@
 /** Real windows on a virtual display, under a window manager, with a user who moves the mouse and types. */
 import { execFile } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
@@ -16,6 +16,7 @@ import { hasPrograms } from './test_programs.ts'
 import type { ShellWindow } from './window.ts'
 import type { WindowOptions } from './window_options.ts'
 import { XConnection } from './x11_connection.ts'
+import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 
 const isPossible = process.platform === 'linux' && hasPrograms('Xvfb', 'openbox', 'xdotool', 'xclip')
 
@@ -41,7 +42,7 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
     await shell?.quit()
     desktop?.close()
     vi.unstubAllEnvs()
-    rmSync(folder, { recursive: true, force: true })
+    await removeFolder(folder)
   })
 
   // one that failed leaves nothing in the way of the next

@@ -1,4 +1,4 @@
-import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest'
@@ -8,6 +8,7 @@ import { InstallMarker } from './install_marker.ts'
 import { SilentUpdater } from './silent_updater.ts'
 import { UpdateClient } from './update_client.ts'
 import { getRuntimeChannel, joinUrl } from './update_feed.ts'
+import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 
 const PROGRAM = '/Program/Strivo'
 const MB = 1024 * 1024
@@ -30,9 +31,9 @@ beforeEach(() => {
   messages = []
   quit = vi.fn<() => void>()
 })
-afterEach(() => {
+afterEach(async () => {
   cloud.control.clearFaults()
-  rmSync(folder, { recursive: true, force: true })
+  await removeFolder(folder)
 })
 
 const publish = async (more: { sha512?: string; version?: string } = {}) => {

@@ -1,4 +1,4 @@
-import { existsSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
 import sharp from 'sharp'
@@ -10,6 +10,7 @@ import { type MainContext, provideContext } from '../main_context.ts'
 import { Shell } from '../shell/shell.ts'
 import { renderWindows } from './render_windows.ts'
 import { windowOperations } from './window_operations.ts'
+import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'image-canvas-'))
 const answers: unknown[] = []
@@ -30,7 +31,7 @@ beforeAll(async () => {
 
 afterAll(async () => {
   await shell?.quit()
-  rmSync(folder, { recursive: true, force: true })
+  await removeFolder(folder)
 })
 
 test('the hidden canvas answers each job of the core once and closes', async () => {

@@ -1,6 +1,6 @@
 /** What windows do on macOS, decided by the platform's flags. */
 import { once } from 'node:events'
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
@@ -12,6 +12,7 @@ import { Shell } from '../shell/shell.ts'
 import { INLINE_SCRIPTS } from '../shell/test_programs.ts'
 import type { ShellWindow } from '../shell/window.ts'
 import { mainWindow } from './first_windows.ts'
+import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 
 vi.hoisted(() => (process.env.STRIVO_FLAGS = 'isMac=1,isWin=0,isLinux=0,isAssistantOff=0'))
 
@@ -41,7 +42,7 @@ beforeEach(async () => {
 
 afterAll(async () => {
   await shell?.quit()
-  rmSync(folder, { recursive: true, force: true })
+  await removeFolder(folder)
 })
 
 async function enterFullScreen(): Promise<void> {

@@ -1,5 +1,5 @@
 import { once } from 'node:events'
-import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -21,6 +21,7 @@ import { reminderNotices } from './msg_manager.ts'
 import { secondaryWindows } from './open_new_window.ts'
 import { readerWindows } from './reader_manager.ts'
 import { nameOfWindow } from './window.ts'
+import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'windows-'))
 const pages = join(folder, 'pages')
@@ -59,7 +60,7 @@ beforeEach(async () => {
 
 afterAll(async () => {
   await shell?.quit()
-  rmSync(folder, { recursive: true, force: true })
+  await removeFolder(folder)
 })
 
 const find = (name: string): ShellWindow | undefined =>

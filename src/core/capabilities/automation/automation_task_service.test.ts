@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
@@ -7,6 +7,7 @@ import type { TaskStanding } from './automation_cloud_report.ts'
 import type { runAutomationTask } from './automation_run.ts'
 import { AutomationTaskService } from './automation_task_service.ts'
 import { AutomationTaskStore } from './automation_task_store.ts'
+import { removeFolder } from '../../../../dev/testing/remove_folder.ts'
 
 const MINUTE = 60_000
 const at = (time: string, day = 15) => new Date(`2026-04-${day}T${time}`).getTime()
@@ -28,7 +29,7 @@ beforeEach(() => {
   runs = []
   reported = []
 })
-afterEach(() => rmSync(folder, { recursive: true, force: true }))
+afterEach(() => removeFolder(folder))
 
 const run: typeof runAutomationTask = async ({ startedAt }, onOutcome) => {
   const work = Promise.withResolvers<void>()

@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { MentraChatLocalDao } from './mentra_chat_local_dao.ts'
+import { removeFolder } from '../../../../dev/testing/remove_folder.ts'
 
 const userId = 'u1'
 let base: string
@@ -17,7 +18,7 @@ beforeEach(async () => {
   base = await mkdtemp(join(tmpdir(), 'chats-'))
   store = new MentraChatLocalDao(() => base)
 })
-afterEach(() => rm(base, { recursive: true }))
+afterEach(() => removeFolder(base))
 
 test('messages saved at once are all kept, in order of time and once for each sid', async () => {
   await Promise.all([

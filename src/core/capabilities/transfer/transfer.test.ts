@@ -1,5 +1,5 @@
 import { once } from 'node:events'
-import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { type AddressInfo, connect } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -14,6 +14,7 @@ import { startHttpProxy, startSocksProxy } from '../../testing/test_proxies.ts'
 import { FileDownloadManager, FileUploadManager } from './ipc_adapter/transfer_managers.ts'
 import { CommandReader } from './pipe_adapter/command_reader.ts'
 import { startPipeServer } from './pipe_adapter/pipe_server.ts'
+import { removeFolder } from '../../../../dev/testing/remove_folder.ts'
 
 const CONTENT = Buffer.alloc(8_000_000, '廊桥 ')
 const FINAL = ['success', 'cancel', 'error']
@@ -36,9 +37,9 @@ beforeEach(async () => {
     else void buffer(request).then((bytes) => ((stored = bytes), response.end()))
   })
 })
-afterEach(() => {
+afterEach(async () => {
   vi.unstubAllEnvs()
-  rmSync(folder, { recursive: true, force: true })
+  await removeFolder(folder)
 })
 
 async function openServer(idleTimeoutMs = WAIT_MS) {

@@ -8,6 +8,7 @@ import type { InstallerNotice } from '../../../base/installer_download.ts'
 import { serveOnLoopback } from '../../testing/loopback_server.ts'
 import { AppUpdater } from './app_updater.ts'
 import { FileDownloadManager } from './file_download_manager.ts'
+import { removeFolder } from '../../../../dev/testing/remove_folder.ts'
 
 let folder: string
 let path: string
@@ -44,7 +45,7 @@ beforeEach(async () => {
     path,
   )
 })
-afterEach(() => rmSync(folder, { recursive: true, force: true }))
+afterEach(() => removeFolder(folder))
 
 const record = (more = {}) => ({ packageUrl: address, packageMd5, ...more })
 const outcome = () => vi.waitUntil(() => notices.find(({ what }) => what === 'success' || what === 'error'))

@@ -1,5 +1,5 @@
 /** What the sync relies on: id migration, bits that were sent, upload files, writes that wait. */
-import { mkdir, mkdtemp, readFile, readdir, rename, rm, writeFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, readFile, readdir, rename, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
@@ -23,11 +23,12 @@ import { MindNoteService } from './service/mind_note_service.ts'
 import { registerNoteHooks } from './shared/note_hooks.ts'
 import { inNoteQueue } from './shared/note_queue.ts'
 import { migrateNoteId } from './sync/id_migration.ts'
+import { removeFolder } from '../../../../dev/testing/remove_folder.ts'
 
 const data = await mkdtemp(join(tmpdir(), 'note-sync-'))
 Object.assign(UserContext.getInstance(), { userId: 'u1', cachePath: data })
 beforeAll(openNoteStores)
-afterAll(() => rm(data, { recursive: true, force: true }))
+afterAll(() => removeFolder(data))
 
 const notes = NoteListService.getInstance()
 const rich = RichNoteService.getInstance()

@@ -6,6 +6,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { ExportRequest } from '../../../base/note_export/export_messages.ts'
 import type { PagePrint } from '../../../base/note_export/print_jobs.ts'
 import { type CoreProcess, startCore } from '../../testing/core_process.ts'
+import { removeFolder } from '../../../../dev/testing/remove_folder.ts'
 
 let appData: string
 let core: CoreProcess
@@ -15,7 +16,7 @@ beforeAll(async () => {
 })
 afterAll(async () => {
   await core.stop()
-  await rm(appData, { recursive: true, force: true })
+  await removeFolder(appData)
 })
 
 async function newNote(noteName: string, html: string): Promise<string> {

@@ -1,4 +1,4 @@
-import { mkdtemp, rm } from 'node:fs/promises'
+import { mkdtemp } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
@@ -6,6 +6,7 @@ import { ScheduleRepo } from '../../domains/schedule/repo/schedule_repo.ts'
 import { ScheduleService } from '../../domains/schedule/service/schedule_service.ts'
 import { normalizeEventPayload } from './event_payload.ts'
 import { EventChanges } from './events.ts'
+import { removeFolder } from '../../../../dev/testing/remove_folder.ts'
 
 const OLD = 'old'
 
@@ -23,7 +24,7 @@ test.each([
   ['split', { repeatDays: '3', repeatEndTime: 0 }, { occurrenceDay: '2024-05-15' }],
 ])('a %s whose second write fails leaves the old event, and only that', async (_case, fields, change) => {
   const folder = await mkdtemp(join(tmpdir(), 'events-'))
-  onTestFinished(() => rm(folder, { recursive: true }))
+  onTestFinished(() => removeFolder(folder))
   const repo = new ScheduleRepo({ userId: 'u1', cachePath: folder, booksPath: folder })
   await repo.open()
   const event = normalizeEventPayload({ startTime: '2024-05-01 10:00', endTime: '2024-05-01 11:00', ...fields })

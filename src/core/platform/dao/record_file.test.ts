@@ -1,9 +1,10 @@
-import { mkdtemp, readFile, rm } from 'node:fs/promises'
+import { mkdtemp, readFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { Random } from '../../../../dev/bench/random.ts'
 import { openRecordFile } from './record_file.ts'
+import { removeFolder } from '../../../../dev/testing/remove_folder.ts'
 
 interface Row {
   readonly id: number
@@ -47,6 +48,6 @@ test('the file is the plain JSON text of the list, wherever its records lie in m
       expect(await readFile(path, 'utf8')).toBe(JSON.stringify({ list: rows, version: 3 }, null, 2))
     }
   } finally {
-    await rm(folder, { recursive: true, force: true })
+    await removeFolder(folder)
   }
 })

@@ -1,12 +1,13 @@
-import { mkdtemp, readdir, rm, writeFile } from 'node:fs/promises'
+import { mkdtemp, readdir, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import sharp from 'sharp'
 import { afterAll, expect, test } from 'vitest'
 import { imageCompress, imageCrop, imageRotate, mergeWritePng, png2Jpg } from './image_utils.ts'
+import { removeFolder } from '../../../../dev/testing/remove_folder.ts'
 
 const folder = await mkdtemp(join(tmpdir(), 'images-'))
-afterAll(() => rm(folder, { recursive: true, force: true }))
+afterAll(() => removeFolder(folder))
 const at = (name: string) => join(folder, name)
 
 async function draw(name: string, width: number, height: number, background: string | object): Promise<string> {

@@ -1,4 +1,4 @@
-import { chmod, mkdir, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
+import { chmod, mkdir, mkdtemp, readFile, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import sharp from 'sharp'
@@ -8,11 +8,12 @@ import { BookDao } from '../../domains/book/repo/book_dao.ts'
 import { BookDirDao } from '../../domains/book/repo/book_dir_dao.ts'
 import { BookService } from '../../domains/book/service/book_service.ts'
 import { convertMobi2Epub } from './mobi_tool.ts'
+import { removeFolder } from '../../../../dev/testing/remove_folder.ts'
 
 let folder = ''
 beforeEach(async () => {
   folder = await mkdtemp(join(tmpdir(), 'mobi-'))
-  return () => rm(folder, { recursive: true, force: true })
+  return () => removeFolder(folder)
 })
 
 /** Stands in for the converter: takes "-c -e SOURCE" as the real one does. */

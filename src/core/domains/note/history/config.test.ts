@@ -1,4 +1,4 @@
-import { mkdir, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, readFile, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
@@ -9,10 +9,11 @@ import {
   loadNoteHistoryPolicyConfig,
   saveNoteHistoryPolicyConfig,
 } from './config.ts'
+import { removeFolder } from '../../../../../dev/testing/remove_folder.ts'
 
 test('a setting that makes no sense counts as its default, and the others hold', async () => {
   const root = await mkdtemp(join(tmpdir(), 'policy-'))
-  onTestFinished(() => rm(root, { recursive: true, force: true }))
+  onTestFinished(() => removeFolder(root))
   UserContext.getInstance().cachePath = join(root, 'data/u1')
   const path = join(root, 'config/note_history_policy.json')
   expect(getNoteHistoryPolicyConfigPath()).toBe(path)

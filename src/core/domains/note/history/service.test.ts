@@ -8,6 +8,7 @@ import { type NoteHistoryFaultInjector, NoteHistoryRepository } from './reposito
 import { NoteHistoryResourceStore } from './resource_store.ts'
 import { createDefaultNoteHistoryRegistry } from './rich_note_adapter.ts'
 import { NoteHistoryService } from './service.ts'
+import { removeFolder } from '../../../../../dev/testing/remove_folder.ts'
 
 const DAY = 86_400_000
 const PNG = '\x89PNG\r\n\x1a\n'
@@ -38,7 +39,7 @@ beforeEach(async () => {
 })
 afterEach(async () => {
   await service.drain()
-  await rm(folder, { recursive: true, force: true })
+  await removeFolder(folder)
 })
 
 const capture = (html: string, reason: NoteHistoryReason = 'timer', noteId = 'n') =>

@@ -1,14 +1,15 @@
-import { mkdir, mkdtemp, readFile, readdir, rm, writeFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, readFile, readdir, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
 import { DirDao } from './dir_dao.ts'
 import { NoteListDao } from './note_list_dao.ts'
+import { removeFolder } from '../../../../../dev/testing/remove_folder.ts'
 
 async function openList(files: Record<string, string>) {
   const cachePath = await mkdtemp(join(tmpdir(), 'note-list-'))
   // A backup may still be on its way.
-  onTestFinished(() => rm(cachePath, { recursive: true, force: true, maxRetries: 5 }))
+  onTestFinished(() => removeFolder(cachePath))
   for (const [name, text] of Object.entries(files)) {
     await mkdir(join(cachePath, name, '..'), { recursive: true })
     await writeFile(join(cachePath, name), text)

@@ -1,4 +1,4 @@
-import { mkdir, mkdtemp, rm } from 'node:fs/promises'
+import { mkdir, mkdtemp } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
@@ -9,6 +9,7 @@ import { openNoteStores } from '../open_note_stores.ts'
 import { NoteListService } from '../service/note_list_service.ts'
 import { isdownloadMarked, removedownloadMarked } from '../shared/download_mark.ts'
 import { DownloadNoteList } from './download_note_list.ts'
+import { removeFolder } from '../../../../../dev/testing/remove_folder.ts'
 
 const data = await mkdtemp(join(tmpdir(), 'note-downloads-'))
 Object.assign(UserContext.getInstance(), { userId: 'u1', cachePath: data })
@@ -43,7 +44,7 @@ beforeEach(async () => {
     send: (event, ...[payload]) => void steps.push(`${event} ${Object.values(payload ?? {}).join()}`),
   })
 })
-afterAll(() => rm(data, { recursive: true, force: true }))
+afterAll(() => removeFolder(data))
 
 /** Waits until this is all that has happened. */
 const happened = (...expected: string[]) => vi.waitFor(() => expect(steps).toEqual(expected))

@@ -1,16 +1,17 @@
-import { mkdtemp, rm } from 'node:fs/promises'
+import { mkdtemp } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { beforeEach, expect, test } from 'vitest'
 import type { ScheduleRecord } from '../../../../base/model/schedule_model.ts'
 import { ScheduleRepo } from './schedule_repo.ts'
+import { removeFolder } from '../../../../../dev/testing/remove_folder.ts'
 
 let repo: ScheduleRepo
 beforeEach(async () => {
   const folder = await mkdtemp(join(tmpdir(), 'schedule-'))
   repo = new ScheduleRepo({ userId: 'u1', cachePath: folder, booksPath: folder })
   await repo.open()
-  return () => rm(folder, { recursive: true, force: true })
+  return () => removeFolder(folder)
 })
 
 /** The 6th of March 2024 is a Wednesday. */

@@ -1,11 +1,12 @@
 /** The calendar, the to-dos and the shelf as their pages use them, without a network. */
-import { mkdtemp, readFile, readdir, rm, writeFile } from 'node:fs/promises'
+import { mkdtemp, readFile, readdir, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { CoreRoute, CoreRoutes } from '../../../../base/core_routes.ts'
 import { addDays, localDay } from '../../../../base/utils/local_days.ts'
 import { type CoreProcess, startCore } from '../../../testing/core_process.ts'
+import { removeFolder } from '../../../../../dev/testing/remove_folder.ts'
 
 let appData = ''
 let core: CoreProcess
@@ -15,7 +16,7 @@ beforeEach(async () => {
 })
 afterEach(async () => {
   await core.stop()
-  await rm(appData, { recursive: true, force: true })
+  await removeFolder(appData)
 })
 
 const call = <R extends CoreRoute>(route: R, params?: CoreRoutes[R]['params']) => core.call(route, params)

@@ -10,6 +10,7 @@ import type { CoreRoute, CoreRoutes } from '../../../../base/core_routes.ts'
 import type { MindNoteContent, NoteJson } from '../../../../base/model/note_model.ts'
 import { decryptBytes } from '../../../../base/node/aes_codec.ts'
 import { type CoreProcess, startCore } from '../../../testing/core_process.ts'
+import { removeFolder } from '../../../../../dev/testing/remove_folder.ts'
 
 /** Notes of this folder came from the cloud; those that a test creates are still unknown there. */
 const KNOWN = Array.from({ length: 40 }, (_, place) => `n${String(place).padStart(7, '0')}`)
@@ -26,7 +27,7 @@ beforeAll(async () => {
 })
 afterAll(async () => {
   await core.stop()
-  await rm(appData, { recursive: true, force: true })
+  await removeFolder(appData)
 })
 
 async function ask<R extends CoreRoute>(route: R, params?: CoreRoutes[R]['params']): Promise<CoreRoutes[R]['data']> {

@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { mkdtemp, readFile, rename, rm } from 'node:fs/promises'
+import { mkdtemp, readFile, rename } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
@@ -9,6 +9,7 @@ import { RANDOM_WALK } from '../../../../../dev/time_limits.ts'
 import type { MixtureNoteContent } from '../../../../base/model/mixture_note_model.ts'
 import type { MindNoteContent } from '../../../../base/model/note_model.ts'
 import { type CoreProcess, startCore } from '../../../testing/core_process.ts'
+import { removeFolder } from '../../../../../dev/testing/remove_folder.ts'
 
 const SEED = Number(process.env['VITE_FRESH_SEED'])
 const ROUNDS = 4
@@ -95,7 +96,7 @@ async function stateOf(core: CoreProcess, { noteId, kind }: KnownNote): Promise<
 test(`killed at any moment, the core has everything that it answered (SEED=${SEED})`, RANDOM_WALK, async () => {
   const random = new Random(SEED)
   const appData = await mkdtemp(join(tmpdir(), 'crash-'))
-  onTestFinished(() => rm(appData, { recursive: true, force: true }))
+  onTestFinished(() => removeFolder(appData))
   const writers = Array.from({ length: WRITERS }, (): KnownNote[] => [])
   for (let round = 0; round <= ROUNDS; round++) {
     const core = await startCore({ appData })

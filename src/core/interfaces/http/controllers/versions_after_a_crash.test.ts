@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { mkdir, mkdtemp, readdir, rm, writeFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, readdir, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
@@ -11,6 +11,7 @@ import type { RichNoteHistoryPayload } from '../../../../base/model/note_history
 import { NOTE_HISTORY_TEMP_SUFFIX, NoteHistoryPaths } from '../../../../base/node/note_history/paths.ts'
 import { type CoreProcess, startCore } from '../../../testing/core_process.ts'
 import { HistoryPage } from '../../../testing/history_page.ts'
+import { removeFolder } from '../../../../../dev/testing/remove_folder.ts'
 
 const SEED = Number(process.env['VITE_FRESH_SEED'])
 const ROUNDS = 4
@@ -126,7 +127,7 @@ async function createNotes(core: CoreProcess): Promise<WatchedNote[]> {
 test(`killed at any moment, every version is whole and none is lost (SEED=${SEED})`, RANDOM_WALK, async () => {
   const random = new Random(SEED)
   const appData = await mkdtemp(join(tmpdir(), 'crash-'))
-  onTestFinished(() => rm(appData, { recursive: true, force: true }))
+  onTestFinished(() => removeFolder(appData))
   await mkdir(join(appData, 'strivo/config'), { recursive: true })
   const policy = JSON.stringify({ maxVersionsPerNote: MAX_VERSIONS })
   await writeFile(join(appData, 'strivo/config/note_history_policy.json'), policy)

@@ -1,5 +1,5 @@
 /** The parts of the index on a real encrypted file, with a note list of the test's own. */
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { mkdtempSync, readFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
@@ -9,13 +9,14 @@ import { type JobOutcome, OpenModelNoteIndexQueue } from './queue.ts'
 import { OpenModelNoteIndexReconciler } from './reconciler.ts'
 import { OpenModelNoteIndexSearch } from './search.ts'
 import { OpenModelNoteIndexTokenizer as Tokenizer } from './tokenizer.ts'
+import { removeFolder } from '../../../../../dev/testing/remove_folder.ts'
 
 function openIndex() {
   const folder = mkdtempSync(join(tmpdir(), 'note-index-'))
   const database = OpenModelNoteIndexDatabase.open(folder)
-  onTestFinished(() => {
+  onTestFinished(async () => {
     database.close()
-    rmSync(folder, { recursive: true })
+    await removeFolder(folder)
   })
   const notes = new Map<string, StoredNote & { text: string }>()
   const reconciler = new OpenModelNoteIndexReconciler(database, {

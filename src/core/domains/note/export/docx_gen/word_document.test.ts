@@ -8,9 +8,10 @@ import type { NoteJson } from '../../../../../base/model/note_model.ts'
 import { readDocx } from '../../../../testing/read_docx.ts'
 import { wordDocument, type WordJob } from './word_document.ts'
 import { WordJsonDocx } from './word_json_docx.ts'
+import { removeFolder } from '../../../../../../dev/testing/remove_folder.ts'
 
 const resPath = await mkdtemp(join(tmpdir(), 'docx-'))
-afterAll(() => rm(resPath, { recursive: true, force: true }))
+afterAll(() => removeFolder(resPath))
 
 const store = (name: string, content: unknown) =>
   writeFile(join(resPath, name), typeof content === 'string' ? content : JSON.stringify(content))

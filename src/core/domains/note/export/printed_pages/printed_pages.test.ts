@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
 import { pathToFileURL } from 'node:url'
@@ -8,6 +8,7 @@ import { complex2Html } from './complex_page.ts'
 import { recordJson2Html, recordPicture } from './record_page.ts'
 import { picturedHtml, printedHtml } from './rich_page.ts'
 import { summaryHtml } from './summary_page.ts'
+import { removeFolder } from '../../../../../../dev/testing/remove_folder.ts'
 
 const resPath = mkdtempSync(join(tmpdir(), 'printed-'))
 const ctxPath = resolve(import.meta.dirname, '../../../../../..')
@@ -37,7 +38,7 @@ beforeAll(async () => {
   )
   writeFileSync(join(resPath, 'tab.txt'), '<h1>结论</h1>')
 })
-afterAll(() => rmSync(resPath, { recursive: true, force: true }))
+afterAll(() => removeFolder(resPath))
 
 test.each([
   ['an empty line keeps its height', '<p></p><h2 class="a"></h2>', '<p>&nbsp;</p><h2 class="a">&nbsp;</h2>'],
