@@ -50,7 +50,7 @@ export class UnreliableCore {
       this.lasting(() => {
         cloudIds += 1
         const made: StoredNote = {
-          noteId: `local${cloudIds}`,
+          noteId: `local-made${cloudIds}`,
           noteName: noteName || '无标题',
           type: '10',
           dir: '0',
