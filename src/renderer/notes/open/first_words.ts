@@ -85,7 +85,9 @@ export function showFirstWords(noteId: string, place: HTMLElement): void {
     left: `${left + x}px`,
     top: `${top + y}px`,
     width: `${place.offsetWidth}px`,
-    height: `${place.offsetHeight}px`,
+    height: 'auto',
+    minHeight: `${place.offsetHeight}px`,
+    fieldSizing: 'content', // a long word needs further lines
     transform: `scale(${width / place.offsetWidth})`, // pages are drawn smaller
     transformOrigin: '0 0',
     background: getComputedStyle(documentElement).backgroundColor,

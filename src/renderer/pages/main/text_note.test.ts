@@ -551,6 +551,14 @@ test.each([
   await expect.poll(stored).toContainEqual(expected)
 })
 
+test('a long first word of a new note shows whole, on further lines', async () => {
+  await makeNote()
+  await composeWord('今天下午在二楼小会议室讨论廊桥的选题和封面'.repeat(4))
+  const field = standIn()
+  expect(field?.value).toContain('今天')
+  expect(field?.scrollHeight).toBe(field?.clientHeight)
+})
+
 test('the open note takes the name that an outside tool gives it', async () => {
   await openWithNotes([textNote('a')])
   // the page loads its list only once, and a refresh closes a note that is not listed
