@@ -101,7 +101,7 @@ async function beginNote(noteId: string): Promise<void> {
   field.focus()
   if (!text.length) return
   editor.focus()
-  editor.getDoc().execCommand('insertText', false, text.join('\n'))
+  editor.undoManager.transact(() => editor.getDoc().execCommand('insertText', false, text.join('\n')))
 }
 
 export function showStatusBar(show = false): void {

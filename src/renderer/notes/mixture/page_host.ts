@@ -90,7 +90,7 @@ async function beginNote(renderer: FusionNoteRenderer, noteId: string): Promise<
   if (words === undefined || (!words && document.activeElement?.matches('input, textarea'))) return
   const editor = renderer.getEditor()
   editor?.focus()
-  if (words) editor?.getDoc().execCommand('insertText', false, words)
+  if (words) editor?.undoManager.transact(() => editor.getDoc().execCommand('insertText', false, words))
 }
 
 /** Nothing was ever written in it, neither here nor on the notebook: whoever opens it is about to. */

@@ -183,6 +183,8 @@ test('what is typed right after making a note stands in it', async () => {
   await expect.poll(() => document.activeElement?.tagName).toBe('IFRAME')
   await userEvent.keyboard('st')
   await expect.poll(() => store.texts('copy')).toEqual(['廊桥st'])
+  await userEvent.keyboard('{Control>}zz{/Control}')
+  await expect.poll(() => store.texts('copy')).toEqual([''])
 })
 
 test('the first page gives the summary, and Ctrl+S tells whether it was stored', async () => {
