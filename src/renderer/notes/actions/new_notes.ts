@@ -47,6 +47,7 @@ const KINDS = {
 export async function createNote(type: keyof typeof KINDS, folder?: ListedFolder): Promise<void> {
   reportNoteEvent('note_create', noteOpenEventFields(type))
   const { create, failure, notice }: NewKind = KINDS[type]
+  noteListState.searchVisible = false // it would hide the note
   keepFirstWords()
   updateListNoteType(0)
   await openNew(await create(folder ? placeIn(folder) : currentPlace()), failure, notice)

@@ -551,6 +551,26 @@ test.each([
   await expect.poll(stored).toContainEqual(expected)
 })
 
+test('whoever leaves the search writes on; a note made in it takes its place and the keyboard', async () => {
+  const store = await openWithNotes([textNote('n13c')])
+  await openText('n13c')
+  await clickText()
+  const search = page.getByRole('dialog', { name: '搜索' })
+  const openSearch = async () => {
+    await userEvent.click(page.getByText('搜索', { exact: true }).first())
+    await expect.poll(() => search.element().contains(document.activeElement)).toBe(true)
+  }
+  await openSearch()
+  await userEvent.click(document.querySelector('.search-veil') ?? document.body, { position: { x: 5, y: 600 } })
+  await userEvent.keyboard('{End}纸')
+  await expect.poll(() => textOf(store.texts.get('n13c')?.html)).toBe('〔n13c〕纸')
+  await openSearch()
+  await userEvent.keyboard('{Control>}n{/Control}买纸')
+  await expect.poll(() => core.notes.map(({ noteName }) => noteName)).toEqual(['名n13c', '买纸'])
+  expect(textOf(store.texts.get('n13c')?.html)).toBe('〔n13c〕纸')
+  expect(search.query()).toBeNull()
+})
+
 test('a long first word of a new note shows whole, on further lines', async () => {
   await makeNote()
   await composeWord('今天下午在二楼小会议室讨论廊桥的选题和封面'.repeat(4))
