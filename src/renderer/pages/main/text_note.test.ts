@@ -7,7 +7,7 @@ import { noteResPath } from '../../notes/note_resources.ts'
 import { WAIT_MS } from '../../../../dev/time_limits.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { copyNote } from '../../notes/actions/new_notes.ts'
-import { savesSettled } from '../../notes/open/drafts.ts'
+import { flushDrafts, savesSettled } from '../../notes/open/drafts.ts'
 import { richDrafts } from '../../notes/editor_host/rich_drafts.ts'
 import { theEditor } from '../../notes/editor_host/editor_instance.ts'
 import { reloadAfterRestart } from '../../notes/state/list_loading.ts'
@@ -569,6 +569,7 @@ test('whoever leaves the search writes on; a note made in it takes its place and
   await expect.poll(() => core.notes.map(({ noteName }) => noteName)).toEqual(['名n13c', '买纸'])
   expect(textOf(store.texts.get('n13c')?.html)).toBe('〔n13c〕纸')
   expect(search.query()).toBeNull()
+  await flushDrafts()
 })
 
 test('a long first word of a new note shows whole, on further lines', async () => {
