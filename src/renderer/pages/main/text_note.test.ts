@@ -518,7 +518,14 @@ async function endWindow() {
 }
 
 test.each([
-  ['a word begun once the new note is open is its title', async () => {}, ['廊桥', '']],
+  [
+    'a word begun once the new note is open is its title, and shows whole while it is long',
+    async () => {
+      await composeWord('今天下午在二楼小会议室讨论廊桥'.repeat(5))
+      expect(standIn()?.scrollHeight).toBe(standIn()?.clientHeight)
+    },
+    ['廊桥', ''],
+  ],
   ['whoever clicks into the text of a new note writes there', clickText, ['无标题', '廊桥']],
   [
     'whoever goes to a button of the page beside a new note stays there',
@@ -570,14 +577,6 @@ test('whoever leaves the search writes on; a note made in it takes its place and
   expect(textOf(store.texts.get('n13c')?.html)).toBe('〔n13c〕纸')
   expect(search.query()).toBeNull()
   await flushDrafts()
-})
-
-test('a long first word of a new note shows whole, on further lines', async () => {
-  await makeNote()
-  await composeWord('今天下午在二楼小会议室讨论廊桥的选题和封面'.repeat(4))
-  const field = standIn()
-  expect(field?.value).toContain('今天')
-  expect(field?.scrollHeight).toBe(field?.clientHeight)
 })
 
 test('the open note takes the name that an outside tool gives it', async () => {
