@@ -78,7 +78,10 @@ test('a change from elsewhere asks before it replaces the open note', async () =
   pull('n1')
   await expect.element(reload).toBeVisible()
   expect(noteListState.activeNoteItem?.noteName).toBe('n1')
+  const readings = () => fakeBridge.coreCalls.filter(({ route }) => route === '/note/getDetail').length
+  const before = readings()
   await userEvent.click(reload)
+  await vi.waitFor(() => expect(readings()).toBe(before + 1))
   await vi.waitFor(() => expect(noteListState.activeNoteItem?.noteName).toBe('新'))
 })
 
