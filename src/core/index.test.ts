@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { readFileSync, readdirSync } from 'node:fs'
-import { cp, mkdtemp, readFile, rm, stat } from 'node:fs/promises'
+import { cp, mkdtemp, readFile, stat } from 'node:fs/promises'
 import { createServer } from 'node:net'
 import { networkInterfaces, tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -120,7 +120,7 @@ test('ends in order although an update has removed its files meanwhile', async (
   for (const name of needed) for (const other of found(read(name), /\b(?:from|import) "\.\/(.+?)"/g)) needed.add(other)
   await expect.poll(() => [...needed].filter((name) => !core.output.includes(name))).toEqual([])
 
-  await rm(copy, { recursive: true })
+  await removeFolder(copy)
   core.child.kill('SIGTERM')
   expect(await core.exited).toEqual({ code: 0, signal: null })
   expect(core.output).not.toMatch(/Cannot find module \S+ imported from \S+\/shutdown-/)

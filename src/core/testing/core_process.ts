@@ -1,10 +1,11 @@
 /** A real core for tests: its own process, data folder and port, with the test in the place of the main process. */
 import { type ChildProcess, fork } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdir, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, readFile, writeFile } from 'node:fs/promises'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
+import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 import { buildStale } from '../../../scripts/build_stale.ts'
 import type { CoreEvents, CoreRequests } from '../../base/core_events.ts'
 import type { CoreAnswer, CoreRoute, CoreRoutes } from '../../base/core_routes.ts'
@@ -168,7 +169,7 @@ export class CoreProcess {
   async stop(): Promise<void> {
     if (this.child.exitCode === null && this.child.signalCode === null) this.child.kill('SIGKILL')
     await this.exited
-    if (this.isTemporary) await rm(this.folders.appData, { recursive: true, force: true })
+    if (this.isTemporary) await removeFolder(this.folders.appData)
   }
 }
 

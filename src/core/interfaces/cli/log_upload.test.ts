@@ -1,9 +1,10 @@
-import { mkdir, mkdtemp, readdir, rm, symlink, writeFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, readdir, symlink, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { fromBufferPromise } from 'yauzl'
 import type { Fault } from '../../../../dev/cloud/server/faults.ts'
+import { removeFolder } from '../../../../dev/testing/remove_folder.ts'
 import { LOG_UPLOAD_USER_ID } from '../../../base/settings.ts'
 import { startTestCloud } from '../../testing/test_cloud.ts'
 
@@ -22,7 +23,7 @@ async function upload(files: readonly string[], session: typeof cloud.session | 
   const logger = { info: quiet, warn: quiet, error: quiet }
   const { ok, message } = await uploadCliLogFeedback({ session, logFolder, tempFolder, logger })
   expect(await readdir(tempFolder)).toEqual([])
-  await rm(root, { recursive: true })
+  await removeFolder(root)
   return [ok, message]
 }
 const FILES = ['note.log', 'note.1.log', 'network.log.2', 'trace.txt']

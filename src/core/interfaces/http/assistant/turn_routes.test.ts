@@ -1,11 +1,12 @@
 /** What reaches the model, through a real core, the real agent server and the development cloud. */
 import { existsSync } from 'node:fs'
-import { readFile, readdir, rm } from 'node:fs/promises'
+import { readFile, readdir } from 'node:fs/promises'
 import { join, resolve } from 'node:path'
 import { afterAll, expect, onTestFinished, test } from 'vitest'
 import { startCloud } from '../../../../../dev/cloud/cloud.ts'
 import { TestDevice } from '../../../../../dev/cloud/test_device.ts'
 import { type ScriptStep, script, textOf } from '../../../../../dev/model/scripted_model.ts'
+import { removeFolder } from '../../../../../dev/testing/remove_folder.ts'
 import type { OpencodeAgentRunPayload } from '../../../../base/assistant/chat_stream.ts'
 import { AssistantHome } from '../../../testing/assistant_home.ts'
 import { ChatStream, callAssistant } from '../../../testing/chat_client.ts'
@@ -87,7 +88,7 @@ test('the words of attached documents and notes reach the model through skills a
 })
 
 test('a reply that hands over a result takes the helper script with it, but not an attached one', async () => {
-  await rm(workspace, { recursive: true, force: true })
+  await removeFolder(workspace)
   const { ok, prompt } = await ask(
     { attachments: [{ name: 'mine.py', path: resolve('skills/document_scripts/extract_text.py') }] },
     bash(`cd ${workspace} && touch helper.py; echo 1 > report.txt`),
