@@ -5,7 +5,7 @@ import { logger } from '../../base/node/logger.ts'
 import { type MainService, mainContext } from '../main_context.ts'
 import { mainWindow } from '../windows/first_windows.ts'
 import type { ShellWindow } from '../shell/window.ts'
-import { getMainBrowserWindow, nameOfWindow } from '../windows/window.ts'
+import { type CloseEvent, getMainBrowserWindow, nameOfWindow } from '../windows/window.ts'
 
 const QUIT = 1
 
@@ -36,7 +36,7 @@ export async function saveWindows(): Promise<boolean> {
 }
 
 /** The same for one window. */
-export async function saveWindow(window: ShellWindow): Promise<boolean> {
+async function saveWindow(window: ShellWindow): Promise<boolean> {
   if (window.isCrashed) return true
   const late = delay(LAST_SAVE_MS, undefined, { ref: false }).then(() => {
     throw new Error(`no answer within ${LAST_SAVE_MS} ms`)
@@ -47,6 +47,12 @@ export async function saveWindow(window: ShellWindow): Promise<boolean> {
     logger.error(`[Window: ${nameOfWindow(window)}] the last changes may not be saved`, error)
     return true
   }
+}
+
+/** For a window that is about to close: it first stores what is being written in it. */
+export function closeAfterSave(event: CloseEvent, window: ShellWindow): void {
+  event.preventDefault()
+  void saveWindow(window).then(() => window.destroy())
 }
 
 /** The save for the quit is over; no later service asks a question, so nothing is written after it. */

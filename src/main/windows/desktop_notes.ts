@@ -7,7 +7,7 @@ import { appFolders } from '../../base/node/app_folders.ts'
 import { logger } from '../../base/node/logger.ts'
 import { readStored, writeWholeFile } from '../../base/node/whole_file.ts'
 import type { NotifyMsgMessage } from '../../base/page_notices.ts'
-import { saveWindow } from '../lifecycle/last_save.ts'
+import { closeAfterSave } from '../lifecycle/last_save.ts'
 import { removeDesktopTray, showDesktopTray } from '../lifecycle/tray.ts'
 import { type MainService, mainReady } from '../main_context.ts'
 import { onPageMessage } from '../messaging/page_messages.ts'
@@ -73,10 +73,7 @@ class DesktopNoteWindow extends Window<PinnedList> {
 
   /** By the window system's own ways: the list stays pinned, and its note comes back with the next start. */
   protected override onClose(event: CloseEvent): void {
-    const { window } = this
-    if (!window) return
-    event.preventDefault()
-    void saveWindow(window).then(() => window.destroy())
+    if (this.window) closeAfterSave(event, this.window)
   }
 
   raise(): void {

@@ -4,7 +4,7 @@ import { appFolders } from '../../base/node/app_folders.ts'
 import { logger } from '../../base/node/logger.ts'
 import type { NotifyReaderMessage } from '../../base/page_notices.ts'
 import { ZipCache } from '../books/zip_cache.ts'
-import { saveWindow } from '../lifecycle/last_save.ts'
+import { closeAfterSave } from '../lifecycle/last_save.ts'
 import type { MainService } from '../main_context.ts'
 import { handlePageRequest, onPageMessage } from '../messaging/page_messages.ts'
 import type { ShellWindow } from '../shell/window.ts'
@@ -42,10 +42,7 @@ class ReaderWindow extends Window<BookRequest> {
 
   /** Its last place is told first, also when the window system closes it. */
   protected override onClose(event: CloseEvent): void {
-    const { window } = this
-    if (!window) return
-    event.preventDefault()
-    void saveWindow(window).then(() => window.destroy())
+    if (this.window) closeAfterSave(event, this.window)
   }
 
   raise(): void {

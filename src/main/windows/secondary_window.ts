@@ -1,5 +1,5 @@
 import type { NewWindowRequest } from '../../base/page_records.ts'
-import { isWrittenIn, saveWindow } from '../lifecycle/last_save.ts'
+import { closeAfterSave, isWrittenIn } from '../lifecycle/last_save.ts'
 import { mainContext } from '../main_context.ts'
 import type { ShellWindow } from '../shell/window.ts'
 import type { WindowOptions } from '../shell/window_options.ts'
@@ -52,10 +52,11 @@ export class SecondaryWindow extends Window<OpeningRecord> {
 
   protected override onClose(event: CloseEvent): void {
     const { window, kind, kindName } = this
-    if (!window || !(kind.isPersistent || isWrittenIn(kindName))) return
-    event.preventDefault()
-    if (kind.isPersistent) window.hide()
-    else void saveWindow(window).then(() => window.destroy())
+    if (!window) return
+    if (kind.isPersistent) {
+      event.preventDefault()
+      window.hide()
+    } else if (isWrittenIn(kindName)) closeAfterSave(event, window)
   }
 }
 

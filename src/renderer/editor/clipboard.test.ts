@@ -33,11 +33,11 @@ function fakeHost() {
 }
 
 /** What another program, or a page that means harm, has put on the clipboard. */
-function paste(flavours: Record<string, string>, files: readonly File[] = []) {
+function paste(flavours: Record<string, string>, files: readonly File[] = [], into: Element = editor.getBody()) {
   const clipboardData = new DataTransfer()
   for (const [type, value] of Object.entries(flavours)) clipboardData.setData(type, value)
   for (const file of files) clipboardData.items.add(file)
-  editor.getBody().dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  into.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
 }
 
 const LISTS =
@@ -93,6 +93,17 @@ test('a picture never lands in the note that was opened meanwhile', async () => 
   await new Promise((done) => setTimeout(done, 300))
   expect(host.addImageFromPaste).toHaveBeenCalledTimes(1)
   expect(saved(editor)).toBe('<p>other</p>')
+})
+
+test('what is no title goes to the text when it is pasted into the title', async () => {
+  const title = editor.getDoc().querySelector('textarea')!
+  paste({ 'text/plain': 'Bridges\nof the North' }, [], title)
+  expect(saved(editor)).toBe('')
+  paste({ 'text/plain': '一\n二\n三\n四' }, [], title)
+  expect(shape(editor)).toBe('<p>一</p><p>二</p><p>三</p><p>四</p>')
+  paste({}, [new File([], 'a.png', { type: 'image/png' })], title)
+  await vi.waitFor(() => expect(saved(editor)).toContain('data-mce-jmq-id="shot.png"'))
+  expect(title.value).toBe('')
 })
 
 test('a picture copied from another note brings its file', async () => {

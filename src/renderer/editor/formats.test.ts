@@ -180,3 +180,16 @@ test.each([
   await userEvent.keyboard('{Tab}x')
   expect(saved(editor).replace(/<[^>]*>/g, '')).toBe(text)
 })
+
+test.each([
+  ['bold goes on', '<p>今天天气</p>', '<p>今天<strong>很好</strong>天气</p>'],
+  ['bold ends', '<p><strong>今天天气</strong></p>', '<p><strong>今天</strong>很好<strong>天气</strong></p>'],
+  ['an English word is bold as a whole', '<p>weather</p>', '<p><strong>we很好ather</strong></p>'],
+])('Ctrl+B with the caret inside a text is for what is typed next: %s', async (_case, html, expected) => {
+  editor.setContent(html, { isNoteInit: true })
+  putCaret(editor, /[a-z]+|[今天气]+/.exec(html.replace(/<[^>]*>/g, ''))?.[0] ?? '', 2)
+  await userEvent.keyboard(ctrl('b'))
+  await composeWord('hen hao')
+  await finishWord('很好')
+  expect(saved(editor)).toBe(expected)
+})

@@ -14,6 +14,15 @@ export function setupFormats(editor: NoteEditor, profile: EditorProfile): void {
   setupAlignment(editor, profile)
   editor.on('PreInit', () => {
     registerFormats(editor)
+    const { apply, toggle } = editor.formatter
+    editor.formatter.apply = (...args) => {
+      leaveChineseWord(editor, ...args)
+      apply(...args)
+    }
+    editor.formatter.toggle = (...args) => {
+      leaveChineseWord(editor, ...args)
+      toggle(...args)
+    }
     editor.addCommand('Underline', () => toggleDecoration(editor, 'underline'))
     editor.addCommand('Strikethrough', () => toggleDecoration(editor, 'strikethrough'))
     editor.addCommand('mceToggleFormat', (_ui, name: string) => {
@@ -83,6 +92,22 @@ function registerFormats(editor: NoteEditor) {
       { selector: 'li', classes: [STORED_CLASS.DONE], split: false, expand: false, deep: true },
     ],
   })
+}
+
+/**
+ * With the caret inside a word, the core marks the whole word. To it, a word ends at a space, which in Chinese would be
+ * whole sentences; there the mark is for what is typed next, as at the end of a text.
+ */
+function leaveChineseWord({ dom, formatter, selection }: NoteEditor, format: string, _vars?: unknown, node?: unknown) {
+  const range = selection.getRng()
+  const { collapsed, startContainer: text, startOffset: at } = range
+  const beside = text.nodeValue?.slice(Math.max(at - 1, 0), at + 1) ?? ''
+  if (node || !collapsed || beside.length < 2 || !/\p{Script=Han}/u.test(beside) || dom.getParent(text, 'a')) return
+  const end = dom.getParent(text, (parent) => !!formatter.matchNode(parent, format)) ?? text
+  if (dom.isBlock(end)) return
+  range.setEndAfter(end)
+  ;(end as ChildNode).after(range.extractContents())
+  selection.setCursorLocation(text, at)
 }
 
 /** Both decorations live in one style; they are taken apart for the change and joined again. */

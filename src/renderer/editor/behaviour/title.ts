@@ -24,14 +24,21 @@ export function createTitleField(editor: NoteEditor): TitleField {
     editor.dispatch('input', event as InputEvent)
   })
   const history = keepHistory(field)
+  const goToText = () => {
+    editor.focus()
+    editor.selection.setCursorLocation()
+    editor.nodeChanged()
+  }
   field.addEventListener('keydown', (event) => {
     const isDown = event.key === 'Enter' || (event.key === 'ArrowDown' && field.selectionEnd === field.value.length)
     if (!isDown || event.isComposing) return
     event.preventDefault()
-    if (editor.disableModule.enterNextLineEvent) return
-    editor.focus()
-    editor.selection.setCursorLocation(editor.getBody(), 0)
-    editor.nodeChanged()
+    if (!editor.disableModule.enterNextLineEvent) goToText()
+  })
+  field.addEventListener('paste', (event) => {
+    if (field.readOnly || mayBeTitle(event.clipboardData?.getData('text/plain').trim() ?? '')) return
+    goToText()
+    editor.dispatch('paste', event)
   })
   // the browser shows no more than the caret's line, which would leave the title cut in half
   editor.on('keyup', ({ key }) => {
@@ -57,6 +64,9 @@ export function createTitleField(editor: NoteEditor): TitleField {
     },
   }
 }
+
+/** A title that was copied from a page may have a few lines. Anything longer, or a picture, is for the text. */
+const mayBeTitle = (copied: string): boolean => copied !== '' && copied.length <= 200 && copied.split('\n').length <= 3
 
 function isAtStart(editor: NoteEditor): boolean {
   const first = editor.getBody().firstElementChild

@@ -1,6 +1,7 @@
 import { delay } from '../../../base/async.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
+import './first_words.css'
 
 /**
  * What is typed between the wish for a new note and the moment when its editor can take it, up to half a second later.
@@ -38,14 +39,6 @@ export function keepFirstWords(): void {
   const own: FirstWords = { field, noteId: '', isComposing: false, lastKeyTime: performance.now(), isShown: false }
   field.className = 'first-words'
   field.ariaLabel = '标题'
-  Object.assign(field.style, {
-    position: 'fixed',
-    top: '160px',
-    left: '50%',
-    width: '1px',
-    height: '1em',
-    opacity: '0',
-  })
   field.addEventListener('keydown', (event) => {
     // a shortcut is meant for the note, so the keyboard moves before its second key
     own.lastKeyTime = /^(?:Control|Meta)$/.test(event.key) ? -Infinity : event.timeStamp
@@ -85,20 +78,11 @@ export function showFirstWords(noteId: string, place: HTMLElement): void {
     left: `${left + x}px`,
     top: `${top + y}px`,
     width: `${place.offsetWidth}px`,
-    height: 'auto',
     minHeight: `${place.offsetHeight}px`,
-    fieldSizing: 'content', // a long word needs further lines
     transform: `scale(${width / place.offsetWidth})`, // pages are drawn smaller
-    transformOrigin: '0 0',
     background: getComputedStyle(documentElement).backgroundColor,
-    zIndex: 'var(--layer-sticky)', // above the editor
-    opacity: '1',
-    boxSizing: 'border-box',
-    border: '0',
-    outline: '0',
-    resize: 'none',
-    overflow: 'hidden',
   })
+  current.field.classList.add('is-shown')
   current.field.placeholder = place.getAttribute('placeholder') ?? ''
   if (!hasLeft(current)) current.field.focus({ preventScroll: true })
   if (!current.field.value) current.lastKeyTime = performance.now()
