@@ -193,3 +193,21 @@ test.each([
   await finishWord('很好')
   expect(saved(editor)).toBe(expected)
 })
+
+test('the character after the caret stays visible', async () => {
+  const widthOf = (text: string) => {
+    const range = editor.dom.createRng()
+    const node = [...editor.getBody().querySelectorAll('p, a')].flatMap((one) => [...one.childNodes]).find((one) => one.nodeValue?.startsWith(text))!
+    range.setStart(node, 0)
+    range.setEnd(node, 1)
+    return Math.round(range.getBoundingClientRect().width)
+  }
+  editor.setContent('<p><strong>今天</strong>天气</p><p><a href="https://a.b">链接</a></p>', { isNoteInit: true })
+  const width = widthOf('天')
+  putCaret(editor, '今天')
+  await userEvent.keyboard(ctrl('b'))
+  expect(widthOf('天')).toBe(width)
+  putCaret(editor, '链接', 1)
+  await userEvent.keyboard('{Home}')
+  expect(widthOf('链')).toBe(width)
+})

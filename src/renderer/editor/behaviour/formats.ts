@@ -1,12 +1,17 @@
 import { BLOCK_TYPE, STORED_CLASS } from '../../../base/stored_html.ts'
-import { mergeDecorations, separateDecorations } from '../model/decorations.ts'
+import { decorationsOf, mergeDecorations, separateDecorations } from '../model/decorations.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor } from '../types.ts'
 import { setupAlignment } from './alignment.ts'
 import { formatHeading, keepLinksOutOfHeadings } from './headings.ts'
 import { keepSelection, selectedBlocks } from './selection.ts'
 
-const DECORATIONS = new Set(['underline', 'strikethrough'])
+type FormatCall = Parameters<NoteEditor['formatter']['remove']>
+
+const DECORATIONS = new Map([
+  ['underline', 'underline'],
+  ['strikethrough', 'lineThrough'],
+] as const)
 
 /** Marks of words and kinds of blocks. */
 export function setupFormats(editor: NoteEditor, profile: EditorProfile): void {
@@ -14,19 +19,25 @@ export function setupFormats(editor: NoteEditor, profile: EditorProfile): void {
   setupAlignment(editor, profile)
   editor.on('PreInit', () => {
     registerFormats(editor)
-    const { apply, toggle } = editor.formatter
-    editor.formatter.apply = (...args) => {
-      leaveChineseWord(editor, ...args)
-      apply(...args)
+    const { apply, toggle, remove } = editor.formatter
+    const withoutWord =
+      (act: (...args: FormatCall) => void) =>
+      (...args: FormatCall) => {
+        leaveChineseWord(editor, ...args)
+        act(...args)
+      }
+    Object.assign(editor.formatter, {
+      apply: withoutWord(apply),
+      toggle: withoutWord(toggle as typeof remove),
+      remove: withoutWord(remove),
+    })
+    for (const [name, flag] of DECORATIONS) {
+      editor.addCommand(name, () => toggleDecoration(editor, name))
+      const hasFlag = (element: Node) => decorationsOf(element as Element)[flag]
+      editor.addQueryStateHandler(name, () => !!editor.dom.getParent(editor.selection.getStart(), hasFlag))
     }
-    editor.formatter.toggle = (...args) => {
-      leaveChineseWord(editor, ...args)
-      toggle(...args)
-    }
-    editor.addCommand('Underline', () => toggleDecoration(editor, 'underline'))
-    editor.addCommand('Strikethrough', () => toggleDecoration(editor, 'strikethrough'))
     editor.addCommand('mceToggleFormat', (_ui, name: string) => {
-      if (DECORATIONS.has(name)) return toggleDecoration(editor, name)
+      if (name === 'underline' || name === 'strikethrough') return toggleDecoration(editor, name)
       editor.formatter.toggle(name)
       editor.nodeChanged()
     })
@@ -94,31 +105,47 @@ function registerFormats(editor: NoteEditor) {
   })
 }
 
+/** Characters of a text that has no spaces between its words. */
+const CHINESE = /[\p{Script=Han}\u3001-\u30FF\uFF01-\uFF9F“”…—]/u
+
 /**
  * With the caret inside a word, the core marks the whole word. To it, a word ends at a space, which in Chinese would be
- * whole sentences; there the mark is for what is typed next, as at the end of a text.
+ * whole sentences; there the mark is for what is typed next, as at the end of a text. So the text ends at the caret.
  */
-function leaveChineseWord({ dom, formatter, selection }: NoteEditor, format: string, _vars?: unknown, node?: unknown) {
-  const range = selection.getRng()
-  const { collapsed, startContainer: text, startOffset: at } = range
-  const beside = text.nodeValue?.slice(Math.max(at - 1, 0), at + 1) ?? ''
-  if (node || !collapsed || beside.length < 2 || !/\p{Script=Han}/u.test(beside) || dom.getParent(text, 'a')) return
-  const end = dom.getParent(text, (parent) => !!formatter.matchNode(parent, format)) ?? text
-  if (dom.isBlock(end)) return
-  range.setEndAfter(end)
-  ;(end as ChildNode).after(range.extractContents())
+function leaveChineseWord({ dom, formatter, selection }: NoteEditor, ...[name, vars, node, isSimilar]: FormatCall) {
+  if (node || !selection.isCollapsed() || !formatter.get(name)?.some((format) => 'inline' in format)) return
+  selection.getRng().startContainer.parentNode?.normalize()
+  const rest = selection.getRng().cloneRange()
+  const { startContainer: text, startOffset: at } = rest
+  if (text.nodeType !== Node.TEXT_NODE) return
+  const end = dom.getParent(text, (parent) => !!formatter.matchNode(parent, name, vars, isSimilar)) ?? text
+  const before = rest.cloneRange()
+  before.setStartBefore(end)
+  rest.setEndAfter(end)
+  const [left = '', right = ''] = [before, rest].map((part) => part.toString().replaceAll('\uFEFF', ''))
+  const link = dom.getParent(text, 'a')
+  if (!right || !CHINESE.test(left.slice(-1) + right.slice(0, 1)) || (link && end.contains(link))) return
+  let last = text
+  while (at === text.nodeValue?.length && !last.nextSibling && last.parentNode) last = last.parentNode
+  if (last !== text)
+    rest.setStartAfter(last) // no empty copy of a mark that ends here
+  ;(end as ChildNode).after(rest.extractContents())
   selection.setCursorLocation(text, at)
 }
 
 /** Both decorations live in one style; they are taken apart for the change and joined again. */
 function toggleDecoration(editor: NoteEditor, name: string) {
   const blocks = selectedBlocks(editor)
-  if (editor.selection.isCollapsed()) {
-    editor.formatter.toggle(name)
-  } else {
-    keepSelection(editor, () => blocks.forEach(separateDecorations))
-    editor.formatter.toggle(name)
-    keepSelection(editor, () => selectedBlocks(editor).forEach(mergeDecorations))
-  }
+  keepPlace(editor, () => blocks.forEach(separateDecorations))
+  editor.formatter.toggle(name)
+  keepPlace(editor, () => selectedBlocks(editor).forEach(mergeDecorations))
   editor.nodeChanged()
+}
+
+/** A caret stays in its text, which a bookmark would split. */
+function keepPlace(editor: NoteEditor, change: () => void) {
+  const { collapsed, startContainer, startOffset } = editor.selection.getRng()
+  if (!collapsed) return keepSelection(editor, change)
+  change()
+  editor.selection.setCursorLocation(startContainer, startOffset)
 }

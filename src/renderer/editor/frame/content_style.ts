@@ -1,6 +1,7 @@
 import coreStyle from 'hugerte/skins/ui/oxide/content.min.css?inline'
 import kaiRegular from 'lxgw-wenkai-webfont/lxgwwenkai-regular.css?inline'
 import kaiBold from 'lxgw-wenkai-webfont/lxgwwenkai-bold.css?inline'
+import invisibleCharacters from './invisible_characters.css?inline'
 import 'hugerte/skins/ui/oxide/skin.min.css'
 import './frame.css'
 import './menus.css'
@@ -11,4 +12,4 @@ import noteStyle from './content.css?inline'
 export const styleWithoutFonts = [coreStyle, tokens, noteStyle].join('\n')
 
 /** Everything that the editor's frame needs to look like the page around it. */
-export const contentStyle = [kaiRegular, kaiBold, styleWithoutFonts].join('\n')
+export const contentStyle = [kaiRegular, kaiBold, invisibleCharacters, styleWithoutFonts].join('\n')

@@ -11,9 +11,9 @@ const WORKING = '[data-mce-type="format-caret"],[data-mce-type="bookmark"]'
 export function mergeDecorations(block: Element): void {
   for (const span of block.querySelectorAll('span')) {
     if (span.matches(WORKING)) continue
-    let flags = ownFlags(span)
+    let flags = decorationsOf(span)
     for (let parent = span.parentElement; parent && parent !== block; parent = parent.parentElement)
-      flags = union(flags, ownFlags(parent))
+      flags = union(flags, decorationsOf(parent))
     setDecoration(span, flags)
     const outer = span.parentElement
     if (outer && isShell(outer)) outer.replaceWith(span)
@@ -36,7 +36,7 @@ export function separateDecorations(block: Element): void {
 }
 
 function separate(element: Element, inherited: Flags) {
-  const own = ownFlags(element)
+  const own = decorationsOf(element)
   const shown = union(own, inherited)
   const children = [...element.children]
   for (const child of children) separate(child, shown)
@@ -58,7 +58,7 @@ function separate(element: Element, inherited: Flags) {
   }
 }
 
-function ownFlags(element: Element): Flags {
+export function decorationsOf(element: Element): Flags {
   const line = (element as HTMLElement).style?.textDecorationLine ?? ''
   return {
     underline: element.tagName === 'U' || line.includes('underline'),

@@ -18,7 +18,7 @@ export function formatPainterPlugin(editor: NoteEditor): void {
       const value = holder ? editor.dom.getStyle(holder as HTMLElement, style) : ''
       return value ? [[format, value]] : []
     })
-    set({ names: FORMATS.filter((name) => editor.formatter.match(name)), values })
+    set({ names: FORMATS.filter((name) => editor.queryCommandState(name)), values })
   }
   editor.addCommand('mceToggleFormatPainter', () => (look ? set(undefined) : take()))
   editor.addQueryStateHandler('mceToggleFormatPainter', () => look !== undefined)
