@@ -36,7 +36,7 @@ export function createTitleField(editor: NoteEditor): TitleField {
     if (!editor.disableModule.enterNextLineEvent) goToText()
   })
   field.addEventListener('paste', (event) => {
-    if (field.readOnly || mayBeTitle(event.clipboardData?.getData('text/plain').trim() ?? '')) return
+    if (field.readOnly || !isForText(event.clipboardData)) return
     goToText()
     editor.dispatch('paste', event)
   })
@@ -66,7 +66,11 @@ export function createTitleField(editor: NoteEditor): TitleField {
 }
 
 /** A title that was copied from a page may have a few lines. Anything longer, or a picture, is for the text. */
-const mayBeTitle = (copied: string): boolean => copied !== '' && copied.length <= 200 && copied.split('\n').length <= 3
+export function isForText(copied: DataTransfer | null): copied is DataTransfer {
+  if (!copied?.types.length) return false
+  const text = copied.getData('text/plain').trim()
+  return text === '' || text.length > 200 || text.split('\n').length > 3
+}
 
 function isAtStart(editor: NoteEditor): boolean {
   const first = editor.getBody().firstElementChild

@@ -88,20 +88,24 @@ async function beginNote(noteId: string): Promise<void> {
   const field = editor.getDoc().querySelector<HTMLTextAreaElement>(`#${TITLE_ID}`)
   if (!field) return
   showFirstWords(noteId, field)
-  const words = await takeFirstWords(noteId)
+  const first = await takeFirstWords(noteId)
   // the user may have moved on to the text by now
-  if (editor.removed || words === undefined || (!words && window.JSHook?.getIsChanged?.() === true)) return
+  if (editor.removed || !first) return
+  const { words, paste } = first
+  if (!words && !paste && window.JSHook?.getIsChanged?.() === true) return
   const [title = '', ...text] = words.split('\n')
   if (title) {
     field.value += title
     field.dispatchEvent(new InputEvent('input'))
   }
-  if (!text.length && isFirstWordLeft()) return
+  if (!text.length && !paste && isFirstWordLeft()) return
   editor.getWin().focus()
   field.focus()
-  if (!text.length) return
-  editor.focus()
-  editor.undoManager.transact(() => editor.getDoc().execCommand('insertText', false, text.join('\n')))
+  if (text.length) {
+    editor.focus()
+    editor.undoManager.transact(() => editor.getDoc().execCommand('insertText', false, text.join('\n')))
+  }
+  if (paste) field.dispatchEvent(paste)
 }
 
 export function showStatusBar(show = false): void {

@@ -111,7 +111,10 @@ async function showMindNote(): Promise<void> {
     if (!tree) change()
     // It may be opened twice while the first words are typed.
     const isOpen = () => own === opening
-    void takeFirstWords(noteId, isOpen).then((words) => isOpen() && beginTopic(words))
+    void takeFirstWords(noteId, isOpen).then((first) => {
+      const pasted = first?.paste?.clipboardData?.getData('text/plain') ?? ''
+      if (isOpen()) beginTopic(first && first.words + pasted)
+    })
     const loaded = opened.savedData && payloadOf(noteId, opened.savedData)
     capture.start(noteId, loaded && (() => loaded))
   } catch (error) {

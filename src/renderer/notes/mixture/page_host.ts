@@ -85,12 +85,15 @@ export function drawPage(): void {
 async function beginNote(renderer: FusionNoteRenderer, noteId: string): Promise<void> {
   const line = renderer.getEditor()?.getBody().firstElementChild
   if (line) showFirstWords(noteId, line as HTMLElement)
-  const words = await takeFirstWords(noteId)
+  const first = await takeFirstWords(noteId)
+  if (!first) return
+  const { words, paste } = first
   // a field that the user has gone to meanwhile keeps the keyboard
-  if (words === undefined || (!words && document.activeElement?.matches('input, textarea'))) return
+  if (!words && !paste && document.activeElement?.matches('input, textarea')) return
   const editor = renderer.getEditor()
   editor?.focus()
   if (words) editor?.undoManager.transact(() => editor.getDoc().execCommand('insertText', false, words))
+  if (paste) editor?.getBody().dispatchEvent(paste)
 }
 
 /** Nothing was ever written in it, neither here nor on the notebook: whoever opens it is about to. */

@@ -1,4 +1,5 @@
 import { delay } from '../../../base/async.ts'
+import { isForText } from '../../editor/behaviour/title.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
 import './first_words.css'
@@ -16,6 +17,14 @@ interface FirstWords {
   lastKeyTime: number
   /** It looks like the field that it stands for. */
   isShown: boolean
+  /** A picture, or more than fits into a title. */
+  pasted?: DataTransfer
+}
+
+interface TakenWords {
+  readonly words: string
+  /** What the note's own field is to get as if it were pasted there. */
+  readonly paste?: ClipboardEvent
 }
 
 /** A note whose editor does not come must not keep the keyboard. */
@@ -44,6 +53,11 @@ export function keepFirstWords(): void {
     own.lastKeyTime = /^(?:Control|Meta)$/.test(event.key) ? -Infinity : event.timeStamp
     if (event.key === 'Tab') event.preventDefault() // it would take the keyboard away
   })
+  field.addEventListener('paste', (event) => {
+    if (!isForText(event.clipboardData)) return
+    event.preventDefault()
+    own.pasted = copyOf(event.clipboardData)
+  })
   field.addEventListener('pointerdown', () => (own.lastKeyTime = -Infinity)) // whoever clicks has not begun to type
   field.addEventListener('compositionstart', () => (own.isComposing = true))
   field.addEventListener('compositionend', () => (own.isComposing = false))
@@ -52,6 +66,15 @@ export function keepFirstWords(): void {
   field.focus({ preventScroll: true })
   current = own
   setTimeout(() => current === own && !own.isComposing && dropFirstWords(), LONGEST_WAIT_MS)
+}
+
+/** The browser empties its own after the event. */
+function copyOf(clipboard: DataTransfer): DataTransfer {
+  const copy = new DataTransfer()
+  for (const type of clipboard.types)
+    if (type === 'Files') for (const file of clipboard.files) copy.items.add(file)
+    else copy.setData(type, clipboard.getData(type))
+  return copy
 }
 
 const keepKeyboard = (event: Event): void => event.preventDefault()
@@ -107,17 +130,22 @@ export function dropFirstWords(): void {
  * For the new note's page, when it can be written in, if that is still so after the word that is being typed. Nothing at
  * all when the user has gone elsewhere meanwhile.
  */
-export async function takeFirstWords(noteId: string, isWritable = () => true): Promise<string | undefined> {
+export async function takeFirstWords(noteId: string, isWritable = () => true): Promise<TakenWords | undefined> {
   const own = current
-  if (!own || !isSameNoteIdentity(own.noteId, noteId)) return ''
+  if (!own || !isSameNoteIdentity(own.noteId, noteId)) return { words: '' }
   await nextGap(own)
   if (own !== current || !isWritable()) return undefined
   const words = own.field.value
+  const { pasted: clipboardData } = own
   const isLeft = hasLeft(own)
   if (!words || isLeft) dropFirstWords()
   // the keyboard has gone on to the note by then; without a field between, an input method would drop a letter
   else setTimeout(() => own === current && dropFirstWords())
-  return isLeft ? undefined : words
+  if (isLeft) return undefined
+  return {
+    words,
+    ...(clipboardData && { paste: new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }) }),
+  }
 }
 
 const hasKeyboard = ({ field }: FirstWords): boolean => document.activeElement === field

@@ -496,6 +496,18 @@ test('what is typed right after Ctrl+N begins the new note and stands in no othe
   await expect.poll(stored).toEqual(wanted)
 })
 
+test('an article pasted right after Ctrl+N is the text of the new note', async () => {
+  const store = await openWithNotes([textNote('n13d')])
+  await openText('n13d')
+  store.delayMs = () => 500
+  await userEvent.keyboard('{Control>}n{/Control}')
+  const clipboardData = new DataTransfer()
+  clipboardData.setData('text/plain', '一\n二\n三\n四')
+  standIn()?.dispatchEvent(new ClipboardEvent('paste', { clipboardData, cancelable: true }))
+  const stored = () => core.notes.map(({ noteId, noteName }) => [noteName, textOf(store.texts.get(noteId)?.html)])
+  await expect.poll(stored).toContainEqual(['无标题', '一二三四'])
+})
+
 async function makeNote() {
   const store = await openWithNotes([textNote('n13b')])
   await openText('n13b')
