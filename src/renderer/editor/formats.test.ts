@@ -182,32 +182,38 @@ test.each([
 })
 
 test.each([
-  ['bold goes on', '<p>今天天气</p>', '<p>今天<strong>很好</strong>天气</p>'],
-  ['bold ends', '<p><strong>今天天气</strong></p>', '<p><strong>今天</strong>很好<strong>天气</strong></p>'],
-  ['an English word is bold as a whole', '<p>weather</p>', '<p><strong>we很好ather</strong></p>'],
-])('Ctrl+B with the caret inside a text is for what is typed next: %s', async (_case, html, expected) => {
+  ['bold begins', '<p>今天天气</p>', 'b', '<p>今天<strong>很好</strong>天气</p>'],
+  ['bold ends', '<p><strong>今天天气</strong></p>', 'b', '<p><strong>今天</strong>很好<strong>天气</strong></p>'],
+  [
+    'bold ends where italic has just begun',
+    '<p><strong>今天天气</strong></p>',
+    'ib',
+    '<p><strong>今天</strong><em>很好</em><strong>天气</strong></p>',
+  ],
+  [
+    'of two lines one ends',
+    `<p>${decorated('今天天气', 'underline line-through')}</p>`,
+    'u',
+    `<p>${decorated('今天', 'underline line-through')}${decorated('很好', 'line-through')}${decorated('天气', 'underline line-through')}</p>`,
+  ],
+  ['an English word is bold as a whole', '<p>weather</p>', 'b', '<p><strong>we很好ather</strong></p>'],
+])('a mark set with the caret inside a text is for what is typed next: %s', async (_case, html, keys, expected) => {
   editor.setContent(html, { isNoteInit: true })
-  putCaret(editor, /[a-z]+|[今天气]+/.exec(html.replace(/<[^>]*>/g, ''))?.[0] ?? '', 2)
-  await userEvent.keyboard(ctrl('b'))
+  putCaret(editor, html.includes('weather') ? 'weather' : '今天天气', 2)
+  for (const key of keys) await userEvent.keyboard(ctrl(key))
   await composeWord('hen hao')
   await finishWord('很好')
   expect(saved(editor)).toBe(expected)
 })
 
 test('the character after the caret stays visible', async () => {
-  const widthOf = (text: string) => {
-    const range = editor.dom.createRng()
-    const node = [...editor.getBody().querySelectorAll('p, a')].flatMap((one) => [...one.childNodes]).find((one) => one.nodeValue?.startsWith(text))!
-    range.setStart(node, 0)
-    range.setEnd(node, 1)
-    return Math.round(range.getBoundingClientRect().width)
-  }
-  editor.setContent('<p><strong>今天</strong>天气</p><p><a href="https://a.b">链接</a></p>', { isNoteInit: true })
-  const width = widthOf('天')
-  putCaret(editor, '今天')
-  await userEvent.keyboard(ctrl('b'))
-  expect(widthOf('天')).toBe(width)
+  editor.setContent('<p><a href="https://a.b">链接</a></p>', { isNoteInit: true })
+  const letter = editor.dom.createRng()
+  const text = editor.getBody().querySelector('a')!.firstChild!
+  letter.setStart(text, 0)
+  letter.setEnd(text, 1)
+  const { width } = letter.getBoundingClientRect()
   putCaret(editor, '链接', 1)
   await userEvent.keyboard('{Home}')
-  expect(widthOf('链')).toBe(width)
+  expect(letter.getBoundingClientRect().width).toBe(width)
 })

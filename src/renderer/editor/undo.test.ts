@@ -101,3 +101,15 @@ test('undo leads back through every state, redo forth again', async () => {
     }
   }
 })
+
+test.each([
+  ['undo leads back to where the typing began', 'xy{Control>}z{/Control}', '<p>今z天</p>'],
+  ['undo of a bold word', '{Control>}b{/Control}xy{Control>}z{/Control}', '<p>今z天</p>'],
+  ['redo of a bold word', '{Control>}b{/Control}xy{Control>}zy{/Control}', '<p>今<strong>xyz</strong>天</p>'],
+])('writing goes on at the same place after %s', async (_case, keys, expected) => {
+  editor.setContent('<p>今天</p>', { isNoteInit: true })
+  putCaret(editor, '今')
+  await userEvent.keyboard(keys)
+  await userEvent.keyboard('z')
+  expect(saved(editor)).toBe(expected)
+})

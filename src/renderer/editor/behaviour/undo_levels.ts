@@ -7,7 +7,7 @@ const WORKING = '[data-mce-bogus="all"]'
 /** The marks of what is selected, and those of the search, are no part of the note. */
 const SELECTED = ['data-mce-selected', 'data-mce-first-selected', 'data-mce-last-selected']
 const FOUND = 'mce-match-marker'
-const CARET = 'format-caret'
+export const CARET = 'format-caret'
 
 /**
  * Reads the note as a list of its blocks' HTML. Only blocks that changed since the last reading are written out

@@ -1,7 +1,7 @@
 import type { EditorEvent } from 'hugerte'
 import type { NoteEditor, NoteUndoManager } from '../types.ts'
 import type { NoteSnapshots, UndoLevel } from './undo_levels.ts'
-import { isSameNote } from './undo_levels.ts'
+import { CARET, isSameNote } from './undo_levels.ts'
 
 const MOST_LEVELS = 1000
 
@@ -13,7 +13,7 @@ export function installUndoManager(editor: NoteEditor, snapshots: NoteSnapshots,
   let index = 0
   let locks = 0
   let before: UndoLevel['bookmark'] | undefined
-  const bookmark = () => editor.selection.getBookmark(2, true)
+  const bookmark = () => bookmarkInLevel(editor)
 
   const read = (): UndoLevel => ({
     type: 'fragmented',
@@ -41,7 +41,8 @@ export function installUndoManager(editor: NoteEditor, snapshots: NoteSnapshots,
 
   const operations: Omit<NoteUndoManager, 'data' | 'typing' | 'chinese'> = {
     beforeChange() {
-      if (!locks) before = bookmark()
+      // undo leads back to where a typing run began
+      if (!locks && !manager.typing) before = bookmark()
     },
     add(partial, event?: EditorEvent<unknown>) {
       if (locks || editor.removed || !differs()) return null
@@ -52,6 +53,7 @@ export function installUndoManager(editor: NoteEditor, snapshots: NoteSnapshots,
       if (lastLevel && before) lastLevel.beforeBookmark = before
       manager.data.length = Math.min(manager.data.length, index + 1)
       manager.data.push(level)
+      before = level.bookmark
       if (manager.data.length > MOST_LEVELS) manager.data.shift()
       index = manager.data.length - 1
       const details = { level, lastLevel, originalEvent }
@@ -163,4 +165,28 @@ function announceTyping(editor: NoteEditor, manager: NoteUndoManager, differs: (
       editor.nodeChanged()
     })
   })
+}
+
+/**
+ * A mark that waits at the caret, and the words typed with it, stand in an element that no level has. A bookmark through
+ * it would lead nowhere.
+ */
+function bookmarkInLevel({ dom, selection }: NoteEditor): UndoLevel['bookmark'] {
+  const range = selection.getRng()
+  const { startContainer: text, startOffset } = range
+  const waiting = range.collapsed && dom.getParent(text, `[data-mce-type="${CARET}"]`)
+  if (!waiting) return selection.getBookmark(2, true)
+  if (waiting.textContent === '\uFEFF') {
+    const { previousSibling: before } = waiting
+    if (before?.nodeType === Node.TEXT_NODE) selection.setCursorLocation(before, before.nodeValue?.length)
+    else selection.setCursorLocation(waiting, 0)
+    const place = selection.getBookmark(2, true)
+    selection.setRng(range)
+    return place
+  }
+  const place = text.nodeValue?.slice(0, startOffset).replaceAll('\uFEFF', '').length ?? 0
+  if (text.nodeValue) text.nodeValue = text.nodeValue.replaceAll('\uFEFF', '')
+  dom.remove(waiting, true)
+  selection.setCursorLocation(text, place)
+  return selection.getBookmark(2, true)
 }
