@@ -1,4 +1,7 @@
+import { hasWords } from '../model/lines.ts'
+import { filler } from '../model/list_blocks.ts'
 import type { NoteEditor } from '../types.ts'
+import { applyRootAttributes, rootBlockName } from './new_block.ts'
 
 export const TITLE_ID = 'vizevid-title'
 const HINT = '无标题'
@@ -37,6 +40,7 @@ export function createTitleField(editor: NoteEditor): TitleField {
   })
   field.addEventListener('paste', (event) => {
     if (field.readOnly || !isForText(event.clipboardData)) return
+    beginWithEmptyLine(editor)
     goToText()
     editor.dispatch('paste', event)
   })
@@ -70,6 +74,16 @@ export function isForText(copied: DataTransfer | null): copied is DataTransfer {
   if (!copied?.types.length) return false
   const text = copied.getData('text/plain').trim()
   return text === '' || text.length > 200 || text.split('\n').length > 3
+}
+
+/** What is pasted there must not run on into the words that follow. */
+function beginWithEmptyLine(editor: NoteEditor) {
+  const body = editor.getBody()
+  if (!body.firstElementChild || !hasWords(body.firstElementChild)) return
+  const line = editor.dom.create(rootBlockName(editor))
+  line.append(filler(editor.getDoc()))
+  applyRootAttributes(editor, line)
+  body.prepend(line)
 }
 
 function isAtStart(editor: NoteEditor): boolean {
