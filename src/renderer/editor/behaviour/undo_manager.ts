@@ -168,25 +168,28 @@ function announceTyping(editor: NoteEditor, manager: NoteUndoManager, differs: (
 }
 
 /**
- * A mark that waits at the caret, and the words typed with it, stand in an element that no level has. A bookmark through
- * it would lead nowhere.
+ * A mark that waits at the caret, and the words typed with it, stand in an element that no level has. The bookmark's
+ * path goes around it. Nothing may move here, since an input method may be composing.
  */
 function bookmarkInLevel({ dom, selection }: NoteEditor): UndoLevel['bookmark'] {
-  const range = selection.getRng()
-  const { startContainer: text, startOffset } = range
-  const waiting = range.collapsed && dom.getParent(text, `[data-mce-type="${CARET}"]`)
-  if (!waiting) return selection.getBookmark(2, true)
-  if (waiting.textContent === '\uFEFF') {
-    const { previousSibling: before } = waiting
-    if (before?.nodeType === Node.TEXT_NODE) selection.setCursorLocation(before, before.nodeValue?.length)
-    else selection.setCursorLocation(waiting, 0)
-    const place = selection.getBookmark(2, true)
-    selection.setRng(range)
-    return place
-  }
-  const place = text.nodeValue?.slice(0, startOffset).replaceAll('\uFEFF', '').length ?? 0
-  if (text.nodeValue) text.nodeValue = text.nodeValue.replaceAll('\uFEFF', '')
-  dom.remove(waiting, true)
-  selection.setCursorLocation(text, place)
-  return selection.getBookmark(2, true)
+  const bookmark = selection.getBookmark(2, true)
+  const { collapsed, startContainer: text } = selection.getRng()
+  const waiting = collapsed && dom.getParent(text, `[data-mce-type="${CARET}"]`)
+  if (!waiting || text.nodeType !== Node.TEXT_NODE || !('start' in bookmark)) return bookmark
+  const [offset = 0, ...path] = bookmark.start as number[]
+  let depth = 0
+  for (let node: Node | null = text; node && node !== waiting; node = node.parentNode) depth++
+  const [index = 0, ...above] = path.slice(depth)
+  const isEmpty = !lettersIn(waiting)
+  const [child = 0] = path.slice(depth - 1)
+  const start = (...steps: number[]) => ({ ...bookmark, start: [...steps, ...above] })
+  if (depth > 1 && !isEmpty) return start(offset, ...path.slice(0, depth - 1), index + child)
+  // without a mark the words become one text with those before them
+  let before = 0
+  for (let node = waiting.previousSibling; node?.nodeType === Node.TEXT_NODE; node = node.previousSibling)
+    before += lettersIn(node)
+  if (before) return start(before + (isEmpty ? 0 : offset), index - 1)
+  return isEmpty ? start(index) : start(offset, index)
 }
+
+const lettersIn = (node: Node): number => (node.textContent ?? '').replaceAll('\uFEFF', '').length
