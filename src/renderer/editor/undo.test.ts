@@ -106,10 +106,23 @@ test.each([
   ['undo leads back to where the typing began', 'xy{Control>}z{/Control}', '<p>今z天</p>'],
   ['undo of a bold word', '{Control>}b{/Control}xy{Control>}z{/Control}', '<p>今z天</p>'],
   ['redo of a bold word', '{Control>}b{/Control}xy{Control>}zy{/Control}', '<p>今<strong>xyz</strong>天</p>'],
+  [
+    'undo of a word with a further mark',
+    '{Control>}b{/Control}x{Control>}i{/Control}y{Control>}u{/Control}v{Control>}z{/Control}',
+    '<p>今<strong>x<em>yz</em></strong>天</p>',
+  ],
 ])('writing goes on at the same place after %s', async (_case, keys, expected) => {
   editor.setContent('<p>今天</p>', { isNoteInit: true })
   putCaret(editor, '今')
   await userEvent.keyboard(keys)
   await userEvent.keyboard('z')
   expect(saved(editor)).toBe(expected)
+})
+
+test('an undo level leaves the caret alone, since an input method may be composing there', async () => {
+  await userEvent.keyboard('{Control>}b{/Control}')
+  let hasMoved = false
+  editor.on('SetSelectionRange', () => (hasMoved = true))
+  editor.undoManager.beforeChange()
+  expect(hasMoved).toBe(false)
 })

@@ -1,7 +1,8 @@
 import type { EditorEvent } from 'hugerte'
 import type { NoteEditor, NoteUndoManager } from '../types.ts'
+import { bookmarkInLevel } from './level_bookmark.ts'
 import type { NoteSnapshots, UndoLevel } from './undo_levels.ts'
-import { CARET, isSameNote } from './undo_levels.ts'
+import { isSameNote } from './undo_levels.ts'
 
 const MOST_LEVELS = 1000
 
@@ -166,30 +167,3 @@ function announceTyping(editor: NoteEditor, manager: NoteUndoManager, differs: (
     })
   })
 }
-
-/**
- * A mark that waits at the caret, and the words typed with it, stand in an element that no level has. The bookmark's
- * path goes around it. Nothing may move here, since an input method may be composing.
- */
-function bookmarkInLevel({ dom, selection }: NoteEditor): UndoLevel['bookmark'] {
-  const bookmark = selection.getBookmark(2, true)
-  const { collapsed, startContainer: text } = selection.getRng()
-  const waiting = collapsed && dom.getParent(text, `[data-mce-type="${CARET}"]`)
-  if (!waiting || text.nodeType !== Node.TEXT_NODE || !('start' in bookmark)) return bookmark
-  const [offset = 0, ...path] = bookmark.start as number[]
-  let depth = 0
-  for (let node: Node | null = text; node && node !== waiting; node = node.parentNode) depth++
-  const [index = 0, ...above] = path.slice(depth)
-  const isEmpty = !lettersIn(waiting)
-  const [child = 0] = path.slice(depth - 1)
-  const start = (...steps: number[]) => ({ ...bookmark, start: [...steps, ...above] })
-  if (depth > 1 && !isEmpty) return start(offset, ...path.slice(0, depth - 1), index + child)
-  // without a mark the words become one text with those before them
-  let before = 0
-  for (let node = waiting.previousSibling; node?.nodeType === Node.TEXT_NODE; node = node.previousSibling)
-    before += lettersIn(node)
-  if (before) return start(before + (isEmpty ? 0 : offset), index - 1)
-  return isEmpty ? start(index) : start(offset, index)
-}
-
-const lettersIn = (node: Node): number => (node.textContent ?? '').replaceAll('\uFEFF', '').length

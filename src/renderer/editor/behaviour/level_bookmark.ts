@@ -1,0 +1,55 @@
+import type { NoteEditor } from '../types.ts'
+import { CARET, type UndoLevel } from './undo_levels.ts'
+
+/**
+ * Marks that wait at the caret, and the words typed with them, stand in elements that no undo level has, so the path of
+ * the bookmark leaves them out. Nothing may move here, since an input method may be composing.
+ */
+export function bookmarkInLevel(editor: NoteEditor): UndoLevel['bookmark'] {
+  const { dom, selection } = editor
+  const bookmark = selection.getBookmark(2, true)
+  const { collapsed, startContainer: text, startOffset } = selection.getRng()
+  const waiting = collapsed && text.nodeType === Node.TEXT_NODE ? dom.getParents(text, isWaiting) : []
+  if (!waiting.length || !('start' in bookmark)) return bookmark
+  const empty = waiting.findLast((element) => !lettersIn(element))
+  let node: Node | null = empty ?? text
+  const before = nodesBefore(node)
+  const end = before.findIndex((one) => !isText(one))
+  const letters = (end < 0 ? before : before.slice(0, end)).reduce((sum, one) => sum + lettersIn(one), 0)
+  const own = empty ? 0 : withoutMarks(text.nodeValue?.slice(0, startOffset)).length
+  const start = empty && !letters ? [indexAfter(before, false)] : [letters + own, indexAfter(before, true)]
+  while ((node = parentOf(node)) && node !== editor.getBody()) start.push(indexAfter(nodesBefore(node), isText(node)))
+  return { ...bookmark, start }
+}
+
+const isText = (node: Node): boolean => node.nodeType === Node.TEXT_NODE
+const isWaiting = (node: Node): boolean => (node as Element).getAttribute?.('data-mce-type') === CARET
+const withoutMarks = (text: string | null | undefined): string => (text ?? '').replaceAll('\uFEFF', '')
+const lettersIn = (node: Node): number => withoutMarks(node.textContent).length
+
+function parentOf({ parentNode }: Node): Node | null {
+  return parentNode && isWaiting(parentNode) ? parentOf(parentNode) : parentNode
+}
+
+/** What stands before the node in its parent, the nearest first. */
+function nodesBefore(node: Node): Node[] {
+  const { parentNode: parent } = node
+  if (!parent) return []
+  const siblings = [...parent.childNodes]
+  const before = siblings
+    .slice(0, siblings.indexOf(node as ChildNode))
+    .toReversed()
+    .flatMap(inLevel)
+  return isWaiting(parent) ? [...before, ...nodesBefore(parent)] : before
+}
+
+function inLevel(node: Node): Node[] {
+  if ((isText(node) || isWaiting(node)) && !lettersIn(node)) return []
+  return isWaiting(node) ? [...node.childNodes].toReversed().flatMap(inLevel) : [node]
+}
+
+/** Neighbouring texts are one there. */
+function indexAfter(before: readonly Node[], isInText: boolean): number {
+  const kinds = [isInText, ...before.map(isText)]
+  return before.filter((_node, at) => !(kinds[at] && kinds[at + 1])).length
+}
