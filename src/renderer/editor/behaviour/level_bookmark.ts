@@ -7,10 +7,9 @@ import { CARET, type UndoLevel } from './undo_levels.ts'
  */
 export function bookmarkInLevel(editor: NoteEditor): UndoLevel['bookmark'] {
   const { dom, selection } = editor
-  const bookmark = selection.getBookmark(2, true)
   const { collapsed, startContainer: text, startOffset } = selection.getRng()
   const waiting = collapsed && text.nodeType === Node.TEXT_NODE ? dom.getParents(text, isWaiting) : []
-  if (!waiting.length || !('start' in bookmark)) return bookmark
+  if (!waiting.length) return selection.getBookmark(2, true)
   const empty = waiting.findLast((element) => !lettersIn(element))
   let node: Node | null = empty ?? text
   const before = nodesBefore(node)
@@ -19,7 +18,7 @@ export function bookmarkInLevel(editor: NoteEditor): UndoLevel['bookmark'] {
   const own = empty ? 0 : withoutMarks(text.nodeValue?.slice(0, startOffset)).length
   const start = empty && !letters ? [indexAfter(before, false)] : [letters + own, indexAfter(before, true)]
   while ((node = parentOf(node)) && node !== editor.getBody()) start.push(indexAfter(nodesBefore(node), isText(node)))
-  return { ...bookmark, start }
+  return { start }
 }
 
 const isText = (node: Node): boolean => node.nodeType === Node.TEXT_NODE
