@@ -70,6 +70,17 @@ export class InlineTextEditor {
     this.reveal()
   }
 
+  /** Shows a text that is being written elsewhere, and gives the box that it stands in. The keyboard stays where it is. */
+  showDraft(node: DrawnNode, text: string): HTMLElement {
+    if (!text && this.isVisible) this.clearTextEditNode()
+    if (this.currentNode !== node) this.layOver(node)
+    if (text) {
+      writeBoxText(this.textEditNode, text)
+      this.reveal()
+    } else this.mindMap.render()
+    return this.textEditNode
+  }
+
   /** Commits the text. While the map has the keyboard, the node stays ready for typing. */
   hideEditTextBox(): void {
     const node = this.currentNode
@@ -139,13 +150,16 @@ export class InlineTextEditor {
   }
 
   private open(node: DrawnNode): void {
-    const box = this.textEditNode
+    this.layOver(node)
+    this.textEditNode.focus({ preventScroll: true })
+    getSelection()?.selectAllChildren(this.textEditNode)
+  }
+
+  private layOver(node: DrawnNode): void {
     this.currentNode = node
     this.openedText = this.acceptedText = getNodeDisplayText(node.data)
-    writeBoxText(box, this.openedText)
+    writeBoxText(this.textEditNode, this.openedText)
     this.updateTextPosition()
-    box.focus({ preventScroll: true })
-    getSelection()?.selectAllChildren(box)
   }
 
   /** Shows the box; its node grows with the text. */

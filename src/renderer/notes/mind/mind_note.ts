@@ -11,11 +11,18 @@ import { decodeName } from '../../shared/note_names.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { createHistoryController } from '../history/history_controller.ts'
 import { NoteHistoryCapture } from '../history/note_history_capture.ts'
-import { beginTopic, prepareMindCanvas, showMindData, type ShownMind, startNewMap } from '../mind_host/mind_canvas.ts'
+import {
+  beginTopic,
+  drawTopic,
+  prepareMindCanvas,
+  showMindData,
+  type ShownMind,
+  startNewMap,
+} from '../mind_host/mind_canvas.ts'
 import { parseMindData, readMindFile } from '../mind_host/mind_file.ts'
 import { type DetailView, openNote, parseJsonOrObject } from '../open/detail_views.ts'
 import { savesSettled } from '../open/drafts.ts'
-import { takeFirstWords } from '../open/first_words.ts'
+import { drawFirstWords, isFirstWordLeft, takeFirstWords } from '../open/first_words.ts'
 import { reportNoteEvent } from '../open/note_kinds.ts'
 import { showSavedToast } from '../open/saved_toast.ts'
 import { noteListState } from '../state/list_values.ts'
@@ -111,9 +118,11 @@ async function showMindNote(): Promise<void> {
     if (!tree) change()
     // It may be opened twice while the first words are typed.
     const isOpen = () => own === opening
+    drawFirstWords(noteId, drawTopic)
     void takeFirstWords(noteId, isOpen).then((first) => {
-      const pasted = first?.paste?.clipboardData?.getData('text/plain') ?? ''
-      if (isOpen()) beginTopic(first && first.words + pasted)
+      if (!isOpen() || !first) return
+      const pasted = first.paste?.clipboardData?.getData('text/plain') ?? ''
+      beginTopic(first.words + pasted, isFirstWordLeft())
     })
     const loaded = opened.savedData && payloadOf(noteId, opened.savedData)
     capture.start(noteId, loaded && (() => loaded))

@@ -110,11 +110,21 @@ export function startNewMap(): void {
   if (root) engine?.mindMap.execCommand('SET_NODE_ACTIVE', root, true)
 }
 
-/** Goes on with what was typed before the map was there. */
-export function beginTopic(words = ''): void {
+/** Shows a topic that is being written while the map does not have the keyboard yet, and gives its box. */
+export function drawTopic(words: string): HTMLElement | undefined {
+  const { root, textEdit } = engine?.mindMap.renderer ?? {}
+  return root && textEdit?.showDraft(root, words)
+}
+
+/** Goes on with what was typed before the map had the keyboard; whoever has gone elsewhere stays there. */
+export function beginTopic(words: string, isLeft: boolean): void {
   if (!engine) return
   const { root, textEdit } = engine.mindMap.renderer
   if (!words || !root) return engine.mindMap.focusUnlessWriting()
+  if (isLeft) {
+    textEdit.showDraft(root, words.trimEnd())
+    return textEdit.hideEditTextBox()
+  }
   textEdit.show(root)
   getSelection()?.selectAllChildren(textEdit.textEditNode)
   document.execCommand('insertText', false, words.trimEnd())

@@ -36,6 +36,9 @@ const FIRST_KEY_MS = 2_000
 /** A key that is heard of later than this has perhaps been followed by another. */
 const PROMPT_MS = 30
 
+/** An empty field has no use for them; a map's node has. */
+const NODE_KEY = /^(?: |Tab|Enter|Insert|Delete|Backspace|Arrow\w+|F2)$/
+
 /** Menus are about to give the keyboard back to their button then. */
 const MENU_CLOSED = 'focus-trap.focus-after-released'
 
@@ -58,10 +61,10 @@ export function keepFirstWords(): void {
     event.preventDefault()
     own.pasted = copyOf(event.clipboardData)
   })
-  field.addEventListener('pointerdown', () => (own.lastKeyTime = -Infinity)) // whoever clicks has not begun to type
   field.addEventListener('compositionstart', () => (own.isComposing = true))
   field.addEventListener('compositionend', () => (own.isComposing = false))
   document.addEventListener(MENU_CLOSED, keepKeyboard, true)
+  document.addEventListener('pointerdown', endWait, true)
   document.body.append(field)
   field.focus({ preventScroll: true })
   current = own
@@ -79,6 +82,11 @@ function copyOf(clipboard: DataTransfer): DataTransfer {
 
 const keepKeyboard = (event: Event): void => event.preventDefault()
 
+/** Whoever clicks has not begun to type. */
+function endWait(): void {
+  if (current) current.lastKeyTime = -Infinity
+}
+
 /** The note has been made. */
 export function keepFirstWordsFor(noteId: string): void {
   if (current) current.noteId = noteId
@@ -86,13 +94,47 @@ export function keepFirstWordsFor(noteId: string): void {
 
 /** Lets the words appear where they will stand, in an element of the new note's frame, so that the move can wait for them. */
 export function showFirstWords(noteId: string, place: HTMLElement): void {
-  const { defaultView, documentElement } = place.ownerDocument
-  const frame = defaultView?.frameElement
+  const frame = place.ownerDocument.defaultView?.frameElement
   if (!frame || !current || !isSameNoteIdentity(current.noteId, noteId)) return
   const { left, top } = frame.getBoundingClientRect()
+  layOver(current.field, place, left, top)
+  current.field.style.background = getComputedStyle(place.ownerDocument.documentElement).backgroundColor
+  current.field.placeholder = place.getAttribute('placeholder') ?? ''
+  waitForFirstKey(current)
+}
+
+/**
+ * The same for the text of a map's node: `draw` lets the node show the words and gives the box in which they stand. The
+ * field lies over it with nothing but a caret, and leaves clicks and the node's own keys to the map.
+ */
+export function drawFirstWords(noteId: string, draw: (words: string) => HTMLElement | undefined): void {
+  const own = current
+  if (!own || !isSameNoteIdentity(own.noteId, noteId)) return
+  const { field } = own
+  const update = () => {
+    const box = draw(field.value)
+    if (!box) return
+    layOver(field, box)
+    Object.assign(field.style, { color: 'transparent', opacity: field.value ? '1' : '0' })
+  }
+  Object.assign(field.style, { background: 'none', pointerEvents: 'none', whiteSpace: 'pre' })
+  // a note may be opened twice, and then the second map counts
+  field.oninput = update
+  field.onkeydown = (event) => {
+    if (field.value || !NODE_KEY.test(event.key)) return
+    event.preventDefault()
+    endWait()
+    // the keyboard has moved on by then
+    setTimeout(() => document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', event)))
+  }
+  update()
+  waitForFirstKey(own)
+}
+
+function layOver(field: HTMLElement, place: HTMLElement, left = 0, top = 0): void {
   const { x, y, width } = place.getBoundingClientRect()
   const { font, color, caretColor, letterSpacing, padding } = getComputedStyle(place)
-  Object.assign(current.field.style, {
+  Object.assign(field.style, {
     font,
     color,
     caretColor,
@@ -103,13 +145,14 @@ export function showFirstWords(noteId: string, place: HTMLElement): void {
     width: `${place.offsetWidth}px`,
     minHeight: `${place.offsetHeight}px`,
     transform: `scale(${width / place.offsetWidth})`, // pages are drawn smaller
-    background: getComputedStyle(documentElement).backgroundColor,
   })
-  current.field.classList.add('is-shown')
-  current.field.placeholder = place.getAttribute('placeholder') ?? ''
-  if (!hasLeft(current)) current.field.focus({ preventScroll: true })
-  if (!current.field.value) current.lastKeyTime = performance.now()
-  current.isShown = true
+  field.classList.add('is-shown')
+}
+
+function waitForFirstKey(own: FirstWords): void {
+  if (!hasLeft(own)) own.field.focus({ preventScroll: true })
+  if (!own.field.value) own.lastKeyTime = performance.now()
+  own.isShown = true
 }
 
 /** The window ends: the note takes what has been typed, an unfinished word too. */
@@ -123,6 +166,7 @@ export function dropFirstWords(): void {
   const own = current
   current = undefined
   document.removeEventListener(MENU_CLOSED, keepKeyboard, true)
+  document.removeEventListener('pointerdown', endWait, true)
   own?.field.remove()
 }
 

@@ -157,6 +157,11 @@ test('a new note takes its topic at once, and names itself after it once', async
   expect(calls('/note/saveMindNoteName')).toEqual([{ noteId: 'fresh', noteName: 'n'.repeat(80) }])
 })
 
+async function makeMap() {
+  await page.getByRole('button', { name: '笔记' }).last().click()
+  await page.getByRole('menuitem', { name: '思维导图' }).click()
+}
+
 test.each([
   ['s', 't{Enter}'],
   ['s{Tab}t{Enter}', '{Shift}'],
@@ -164,8 +169,7 @@ test.each([
   const store = await openWithMaps({ a: branch('root') })
   const isTyped = Promise.withResolvers<void>()
   store.beforeCreation = isTyped.promise
-  await page.getByRole('button', { name: '笔记' }).last().click()
-  await page.getByRole('menuitem', { name: '思维导图' }).click()
+  await makeMap()
   await composeWord('lang qiao')
   await finishWord('廊桥')
   await userEvent.keyboard(before)
@@ -173,6 +177,37 @@ test.each([
   await expect.poll(() => document.activeElement?.textContent).toMatch(/^廊桥/)
   await userEvent.keyboard(after)
   await expect.poll(() => stored('copy')).toBe('廊桥st')
+})
+
+const hasMapKeyboard = () => !!document.activeElement?.closest('.qtx-container')
+
+async function finishTopic() {
+  await finishWord('廊桥')
+  await expect.poll(hasMapKeyboard).toBe(true)
+  await userEvent.keyboard('{Enter}')
+}
+
+test.each([
+  ['shows while it is composed', '', finishTopic, '廊桥'],
+  ['is that of a child after Tab', '{Tab}', finishTopic, '中心主题(廊桥)'],
+  [
+    'stays when a click elsewhere ends it, and so does the keyboard',
+    '',
+    () => userEvent.click(page.getByText('搜索', { exact: true }).first()),
+    'lang qiao',
+  ],
+])('the first word in a new map %s', async (_case, keys, end, expected) => {
+  await openWithMaps({ a: branch('root') })
+  await makeMap()
+  await expect.poll(shownTexts).toBe('中心主题')
+  if (keys) await userEvent.keyboard(keys)
+  await expect.poll(() => document.querySelectorAll('.qtx-node')).toHaveLength(keys ? 2 : 1)
+  await composeWord('lang qiao')
+  const box = () => document.querySelector<HTMLElement>('.qtx-node-edit-wrap')
+  await expect.poll(() => [box()?.textContent, box()?.style.opacity]).toEqual(['lang qiao', '1'])
+  await end()
+  await expect.poll(() => stored('copy')).toBe(expected)
+  expect(hasMapKeyboard()).toBe(end === finishTopic)
 })
 
 test('a stored view is shown; one that was changed is saved alone, and comes back', async () => {
