@@ -299,6 +299,23 @@ test.each([
   expect(chosen).toEqual(['inner'])
 })
 
+test('whoever closes a menu over a frame writes on in it', async () => {
+  const window = await openLoaded()
+  await window.evaluate(`{
+    const frame = document.body.appendChild(document.createElement('iframe'))
+    frame.style = 'position: fixed; inset: 0'
+    frame.contentDocument.body.contentEditable = true
+  }`)
+  await window.input.click(100, 20)
+  await window.input.insertText('a')
+  const menu = shell.popUpMenu(window, [{ label: 'one' }], { x: 10, y: 10 })
+  await vi.waitFor(async () => expect(await window.evaluate(`!!document.querySelector(':popover-open')`)).toBe(true))
+  await window.input.press('Escape')
+  await menu
+  await window.input.press('Enter')
+  await expect.poll(() => window.evaluate('frames[0].document.body.children.length')).toBeGreaterThan(0)
+})
+
 test.each([
   ['on a line runs it', 40, 30, ['one']],
   ['beside the menu only closes it', 300, 200, []],

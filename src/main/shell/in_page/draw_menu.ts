@@ -33,6 +33,8 @@ export function drawMenu(items: readonly DrawnItem[], at: { readonly x: number; 
     const focusedBefore = document.activeElement
     // while the cursor stands in the editor's frame, the keys go there
     const frame = focusedBefore instanceof HTMLIFrameElement ? focusedBefore.contentDocument?.defaultView : undefined
+    // a frame's element that gets the focus takes it from the text in the frame
+    const writtenIn = (frame?.document.activeElement ?? focusedBefore)?.closest<HTMLElement>('*')
 
     const close = (number: number) => {
       removeEventListener('keydown', onKey, true)
@@ -41,7 +43,7 @@ export function drawMenu(items: readonly DrawnItem[], at: { readonly x: number; 
       removeEventListener('resize', cancel)
       removeEventListener('shell-close-menu', cancel)
       host.remove()
-      if (focusedBefore instanceof HTMLElement) focusedBefore.focus({ preventScroll: true })
+      writtenIn?.focus({ preventScroll: true })
       resolve(number)
     }
     const cancel = () => close(0)
