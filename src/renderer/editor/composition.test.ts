@@ -59,3 +59,14 @@ test('Chinese that replaces bold words is bold', async () => {
   await compose()
   expect(shape(editor)).toBe('<p>甲<strong>笔记</strong>丙</p>')
 })
+
+test('Chinese takes the place of a selected link', async () => {
+  editor.setContent('<p>甲<a href="https://a.cn">链接</a>乙</p>', { isNoteInit: true })
+  const before = shape(editor)
+  putCaret(editor, '甲', 0)
+  await userEvent.keyboard('{ArrowRight}{ArrowRight}')
+  await compose()
+  expect(shape(editor)).toBe('<p>甲笔记乙</p>')
+  await userEvent.keyboard('{Control>}z{/Control}')
+  expect(shape(editor)).toBe(before)
+})

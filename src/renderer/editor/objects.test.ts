@@ -238,3 +238,16 @@ test('pictures side by side share one line of the column and keep their shape', 
   expect(right.right).toBeCloseTo(editor.getBody().getBoundingClientRect().right, 0)
   expect(right.width / right.height).toBeCloseTo(1.5, 1)
 })
+
+test.each([
+  ['on a link takes its place', 2, '<p>甲Ab乙</p>'],
+  ['behind a link leaves it', 3, '<p>甲<a href="https://a.cn">链接</a>Ab乙</p>'],
+])('what is typed where the arrow keys stand %s', async (_case, steps, expected) => {
+  editor.setContent('<p>甲<a href="https://a.cn">链接</a>乙</p>', { isNoteInit: true })
+  const before = shape(editor)
+  putCaret(editor, '甲', 0)
+  await userEvent.keyboard(`${'{ArrowRight}'.repeat(steps)}{Shift>}A{/Shift}b`)
+  expect(shape(editor)).toBe(expected)
+  await userEvent.keyboard('{Control>}z{/Control}')
+  expect(shape(editor)).toBe(before)
+})

@@ -6,13 +6,18 @@ import type { NoteEditor } from '../types.ts'
  */
 export function setupComposition(editor: NoteEditor): void {
   editor.on('compositionstart', () => {
-    const { dom, selection, undoManager } = editor
+    const { dom, selection } = editor
     const { collapsed, startContainer, endContainer } = selection.getRng()
     const lineAround = (node: Node) => dom.getParent(node, dom.isBlock as (node: Node) => boolean)
     if (collapsed || lineAround(startContainer) === lineAround(endContainer)) return
-    // The deletion belongs to the typing run, which a command would end: one undo takes back both.
-    const { typing } = undoManager
-    undoManager.ignore(() => editor.execCommand('Delete'))
-    undoManager.typing = typing
+    deleteBeforeTyping(editor)
   })
+}
+
+/** The deletion belongs to the typing run, which a command would end: one undo takes back both. */
+export function deleteBeforeTyping(editor: NoteEditor): void {
+  const { undoManager } = editor
+  const { typing } = undoManager
+  undoManager.ignore(() => editor.execCommand('Delete'))
+  undoManager.typing = typing
 }

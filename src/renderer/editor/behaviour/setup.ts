@@ -17,6 +17,7 @@ import { setupFormats } from './formats.ts'
 import { setupImages } from './images.ts'
 import { setupInAppStart } from './in_app_start.ts'
 import { setupJoinLines } from './join_lines.ts'
+import { setupLinkTyping } from './link_typing.ts'
 import { setupLists } from './lists.ts'
 import { setupLocalPictures } from './local_pictures.ts'
 import { setupPasteHandling } from './paste.ts'
@@ -57,6 +58,7 @@ export function setupEditor(core: Editor, profile: EditorProfile): void {
   setupHorizontalRuleKeys(editor)
   setupCellCaret(editor)
   setupComposition(editor)
+  setupLinkTyping(editor)
   setupPatterns(editor)
   setupEnter(editor)
   setupLists(editor, profile)
