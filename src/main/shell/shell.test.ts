@@ -299,7 +299,10 @@ test.each([
   expect(chosen).toEqual(['inner'])
 })
 
-test('whoever closes a menu over a frame writes on in it', async () => {
+test.each<[string, (window: ShellWindow) => Promise<unknown>]>([
+  ['menu', (window) => shell.popUpMenu(window, [{ label: 'one' }], { x: 10, y: 10 })],
+  ['question', (window) => shell.showMessageBox(window, { message: '是否继续？', buttons: ['取消', '确定'] })],
+])('whoever closes a %s over a frame writes on in it', async (_case, open) => {
   const window = await openLoaded()
   await window.evaluate(`{
     const frame = document.body.appendChild(document.createElement('iframe'))
@@ -308,10 +311,12 @@ test('whoever closes a menu over a frame writes on in it', async () => {
   }`)
   await window.input.click(100, 20)
   await window.input.insertText('a')
-  const menu = shell.popUpMenu(window, [{ label: 'one' }], { x: 10, y: 10 })
-  await vi.waitFor(async () => expect(await window.evaluate(`!!document.querySelector(':popover-open')`)).toBe(true))
+  const closed = open(window)
+  await vi.waitFor(async () =>
+    expect(await window.evaluate(`!!document.querySelector(':popover-open, :modal')`)).toBe(true),
+  )
   await window.input.press('Escape')
-  await menu
+  await closed
   await window.input.press('Enter')
   await expect.poll(() => window.evaluate('frames[0].document.body.children.length')).toBeGreaterThan(0)
 })

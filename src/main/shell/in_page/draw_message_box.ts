@@ -39,6 +39,9 @@ export function drawMessageBox(box: DrawnMessage): Promise<number> {
     document.head.append(Object.assign(document.createElement('link'), { rel: 'icon', href: box.icon }))
   }
   return new Promise((resolve) => {
+    const focused = document.activeElement
+    // the browser gives the focus back to a frame, not to the text in it
+    const writtenIn = focused instanceof HTMLIFrameElement && focused.contentDocument?.activeElement
     const dialog = document.createElement('dialog')
     dialog.className = 'shell-message-box'
     dialog.classList.toggle('alone', box.isAlone)
@@ -62,6 +65,7 @@ export function drawMessageBox(box: DrawnMessage): Promise<number> {
     const close = (answer: number) => {
       dialog.close()
       dialog.remove()
+      if (writtenIn) writtenIn.closest<HTMLElement>('*')?.focus({ preventScroll: true })
       resolve(answer)
     }
     for (const [index, label] of box.buttons.entries()) {
