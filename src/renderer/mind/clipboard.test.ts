@@ -77,6 +77,8 @@ test.each([
   ['a\r\n\tb\r\n\t\tc\r\n\r\n\td\r\ne\r\n', 'a(b(c) d) e'],
   ['a\n    b\n            c\n        d', 'a(b(c d))'],
   ['\ta\n\tb', 'a b'],
+  ['- a\n  - b\n    - c\n- d\n    - e', 'a(b(c)) d(e)'],
+  ['a\n\tb\n\t- c', 'a(b c)'],
   ['a\n&nbsp;b&nbsp;c\n<b>d</b>', 'a(bc) <b>d</b>'],
 ])('the text %j makes %s', (text, expected) => {
   expect(indentedTextToTrees(text).map(shape).join(' ')).toBe(expected)

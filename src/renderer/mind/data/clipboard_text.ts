@@ -58,13 +58,14 @@ export function parseNodeData(text: string): MindMapNode[] | undefined {
   return trees
 }
 
-/** A tab, or four blanks, is a level. Blank lines make no nodes. */
+/** A tab, or four blanks, is a level; two are enough in a list, whose marks are dropped. Blank lines make no nodes. */
 export function indentedTextToTrees(text: string): MindMapNode[] {
   const lines = splitLines(text).map((line) => {
     const indent = /^(?:\s|&nbsp;*)*/.exec(line)?.[0] ?? ''
     const width = indent.replace(/\t|&nbsp;*/g, '    ').length
     const words = line.slice(indent.length).replace(/&nbsp;*/g, '')
-    return { level: Math.floor(width / 4), text: words.trimEnd() }
+    const item = /^[-•]\s+(.+)/.exec(words)?.[1]
+    return { level: item ? Math.floor(width / 2) / 2 : Math.floor(width / 4), text: (item ?? words).trimEnd() }
   })
   return levelsToTree(lines.filter((line) => line.text))
 }
