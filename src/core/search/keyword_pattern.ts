@@ -12,15 +12,12 @@ export class KeywordPattern {
   readonly words: readonly string[]
   private readonly first: RegExp
   private readonly others: readonly RegExp[]
-  private readonly keywordsRegOr: RegExp
 
   constructor(words: readonly string[]) {
     this.words = words
     const [first = '', ...others] = words
     this.first = wordPattern(first)
     this.others = others.map(wordPattern)
-    const characters = words.join('|').replaceAll(/\\(.)/g, '$1')
-    this.keywordsRegOr = new RegExp(`[${characters.replaceAll(/[\\\]^-]/g, String.raw`\$&`)}]`, 'i')
   }
 
   /** Where the hit begins, or -1. */
@@ -46,8 +43,6 @@ export class KeywordPattern {
   }
 
   matches = (text: string): boolean => this.search(text) >= 0
-
-  hasAnyCharacter = (text: string): boolean => this.keywordsRegOr.test(text)
 }
 
 function next(pattern: RegExp, text: string, from: number): number {

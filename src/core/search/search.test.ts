@@ -120,6 +120,13 @@ test('words are found wherever they stand, each note once', async () => {
   expect(missed).toEqual([])
 })
 
+test('a recording is found by words that were said side by side, and shows them', async () => {
+  const [hit] = await search('下周三再说')
+  expect(hit?.searchSummary).toContain('下周三再说')
+  // both signs are said there, but not one after the other
+  expect((await search('下雨')).map(name)).not.toContain('周三编前会')
+})
+
 test('the head of a page file is neither found nor shown', async () => {
   expect(await search('初版使用')).toEqual([])
   expect(await search('2B')).toMatchObject([{ searchSummary: expect.not.stringMatching(/version|\d{9}/) as string }])

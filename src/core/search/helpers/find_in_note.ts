@@ -65,25 +65,18 @@ export function resourceReader(
 function findInRich({ html }: Fields, keyword: KeywordPattern): Promise<string | undefined> {
   const text = textOfHtml(typeof html === 'string' ? html : '')
   const place = keyword.search(text)
-  return Promise.resolve(place < 0 ? undefined : text.slice(Math.max(0, place - 10), place + 20))
+  return Promise.resolve(place < 0 ? undefined : shortly(text, place))
 }
 
 async function findInRecord({ text }: Fields, keyword: KeywordPattern, { read }: NoteFiles, note: SearchedNote) {
   const transcript = await read(fields(text)['onlineTransferTextPath'])
   if (transcript === undefined) return undefined
+  // Each segment holds a word or less, so only the whole text tells which words stand side by side.
   const segments = list(JSON.parse(transcript)).map(({ content }) => (typeof content === 'string' ? content : ''))
-  const chosen = segments.filter(keyword.hasAnyCharacter)
-  const holds = (count: number) => keyword.matches((note.noteName ?? '') + chosen.slice(0, count).join(''))
-  if (!chosen.length || !holds(chosen.length)) return undefined
-  // More text never loses a hit, so the first segment that completes it is found by halving.
-  let [below, enough] = [0, chosen.length]
-  while (enough - below > 1) {
-    const middle = (below + enough) >> 1
-    if (holds(middle)) enough = middle
-    else below = middle
-  }
-  const place = nthChosen(segments, keyword, enough)
-  return (segments[place - 1] ?? '') + (segments[place] ?? '')
+  const name = note.noteName ?? ''
+  const said = segments.join('')
+  const place = keyword.search(name + said)
+  return place < 0 ? undefined : shortly(said, Math.max(0, place - name.length))
 }
 
 async function findInComplex({ pages }: Fields, keyword: KeywordPattern, { read }: NoteFiles) {
@@ -122,16 +115,12 @@ async function findInMixture({ pages }: Fields, keyword: KeywordPattern, { read,
   return undefined
 }
 
+const shortly = (text: string, place: number) => text.slice(Math.max(0, place - 10), place + 20)
+
 function around(text: string, keyword: KeywordPattern): string | undefined {
   const place = keyword.search(text)
   if (place < 0) return undefined
   return place > 9 ? `...${text.slice(place - 5)}` : text
-}
-
-/** Where the segment stands that is the `count`th to hold a character of the keyword. */
-function nthChosen(segments: readonly string[], keyword: KeywordPattern, count: number): number {
-  let left = count
-  return segments.findIndex((segment) => keyword.hasAnyCharacter(segment) && --left === 0)
 }
 
 function wordsOf(file: unknown): string {
