@@ -206,6 +206,10 @@ test.each([
   ['# 体积\n3*4*5', '3*4*5'],
   ['# 清理\n```\nrm *.o *.a\n```', 'rm *.o *.a'],
   ['# 题\n**3** 个 `a`', '<h1>题</h1><p><strong>3</strong>'],
+  ['先看**四座桥**。\n\n再看人。', '<p>先看<strong>四座桥</strong>。</p><p>再看人。</p>'],
+  ['| 日子 | 桥 |\n| --- | --- |\n| 一 | 济川桥 |\n\n\n完', '</table><p>完</p>'],
+  ['f(**a, **b)\n2**a + b**2', '<p>f(**a, **b)</p><p>2**a + b**2</p>'],
+  ['# 段\n```\na = 1\n\nb = 2\n```', 'a = 1'],
 ])('marked-up text loses no sign: %j', (text, kept) => {
   paste({ 'text/plain': text })
   expect(shape(editor)).toContain(kept)

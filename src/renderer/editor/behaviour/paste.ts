@@ -110,16 +110,21 @@ function insert(editor: NoteEditor, html: string) {
   editor.undoManager.amend(() => headings?.updateAllHeadTag?.())
 }
 
+/** A heading, an item, the line below the head of a table, or bold words. */
+const MARKED_UP = /^(?:#{1,3} |[-*] |\d{1,3}\. |\|(?:\s*:?-+:?\s*\|)+\s*$)|(?<![\w)\]*])\*\*(?=[^\s*])[^*\n]*[^\s*]\*\*(?!\*)/m
+
 /**
- * The HTML of a text whose lines are marked as headings or lists. Nothing for a piece of a sentence, for program code
+ * The HTML of a text that is marked up, as the assistant's answers are. Nothing for a piece of a sentence, for program code
  * with its indentation, and where words or signs would get lost on the way.
  */
 function readMarkdown(editor: NoteEditor, text: string): string | undefined {
-  if (!/^(?:#{1,3} |[-*] |\d{1,3}\. )/m.test(text) || /^[ \t]+(?![-*] |\d+\. )\S/m.test(text)) return undefined
+  if (!MARKED_UP.test(text) || /^[ \t]+(?![-*] |\d+\. )\S/m.test(text)) return undefined
   const line = editor.dom.getParent(editor.selection.getStart(), 'p,li,h1,h2,h3')
   if (!text.trim().includes('\n') && line && hasWords(line)) return undefined
   const content = cleanPastedHtml(markdownToNote(text), false)
   for (const image of content.querySelectorAll('img')) image.remove()
+  // blank lines only part the blocks, which have their own distance here
+  for (const line of [...content.children]) if (line.matches('p:not([data-mce-type])') && !hasWords(line)) line.remove()
   const letters = (of: string) => of.replace(/\P{L}/gu, '').length
   const written = text.replace(/(?<!!\[[^\]]*)\]\([^)]*\)|^\s*[-*] \[x\]/gim, '')
   if (letters(content.textContent) < letters(written) || !keepsSigns(written, content.textContent)) return undefined
