@@ -111,7 +111,8 @@ function insert(editor: NoteEditor, html: string) {
 }
 
 /** A heading, an item, the line below the head of a table, or bold words. */
-const MARKED_UP = /^(?:#{1,3} |[-*] |\d{1,3}\. |\|(?:\s*:?-+:?\s*\|)+\s*$)|(?<![\w)\]*])\*\*(?=[^\s*])[^*\n]*[^\s*]\*\*(?!\*)/m
+const MARKED_UP =
+  /^(?:#{1,3} |[-*] |\d{1,3}\. |\|(?:\s*:?-+:?\s*\|)+\s*$)|(?<![\w)\]*])\*\*(?=[^\s*])[^*\n]*[^\s*]\*\*(?!\*)/m
 
 /**
  * The HTML of a text that is marked up, as the assistant's answers are. Nothing for a piece of a sentence, for program code

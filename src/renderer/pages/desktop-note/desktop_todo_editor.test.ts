@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import './desktop_note.css'
 import { DesktopTodoEditor } from './desktop_todo_editor.ts'
+import { encodeCopiedHtml, htmlToPlainText } from '../../editor/model/clipboard_html.ts'
 import { composeWord, finishWord } from '../../shared/testing/input_method.ts'
 
 let editor: DesktopTodoEditor
@@ -25,9 +26,10 @@ function open(...contents: string[]): void {
 
 /** The lines, with the id of those that were there. */
 const lines = () => editor.getData().map(({ id, content }) => (id.startsWith('l') ? `${id} ${content}` : content))
-const paste = (text: string) => {
+const paste = (text: string, html = '') => {
   const clipboardData = new DataTransfer()
   clipboardData.setData('text/plain', text)
+  clipboardData.setData('text/html', html)
   document.activeElement?.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
 }
 
@@ -61,6 +63,14 @@ test('pasted lines stay lines, and markup stays text', async () => {
   await userEvent.keyboard('x')
   expect(lines()).toEqual(['l0 茶一', '<b>二</b>', '三x叶'])
   expect(editor.isChange).toBe(true)
+})
+
+test('tasks copied out of a note come without their boxes', () => {
+  open('|')
+  const item = (text: string) => `<li class="vizevid-task-item">${text}</li>`
+  const copy = encodeCopiedHtml(`<ul class="vizevid-task-container">${item('充电宝')}${item('茶叶')}</ul>`)
+  paste(htmlToPlainText(copy), copy)
+  expect(lines()).toEqual(['l0 充电宝', '茶叶'])
 })
 
 test('a click on its box ticks a line, one on its words does not', async () => {

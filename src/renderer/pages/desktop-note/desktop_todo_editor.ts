@@ -1,4 +1,5 @@
 import { v1 as timeUuid } from 'uuid'
+import { copiedLines } from '../../editor/model/copied_lines.ts'
 import type { TodoLine } from './todo_lines.ts'
 import { type TodoState, TodoUndoManager } from './todo_undo_manager.ts'
 
@@ -75,7 +76,7 @@ export class DesktopTodoEditor {
     })
     container.addEventListener('paste', (event) => {
       event.preventDefault()
-      this.paste(event.clipboardData?.getData('text/plain') ?? '')
+      this.paste(copiedLines(event.clipboardData)?.join('\n') ?? event.clipboardData?.getData('text/plain') ?? '')
     })
     document.addEventListener('selectionchange', () => {
       const id = this.caret()?.id
