@@ -125,7 +125,8 @@ function readMarkdown(editor: NoteEditor, text: string): string | undefined {
   const content = cleanPastedHtml(markdownToNote(text), false)
   for (const image of content.querySelectorAll('img')) image.remove()
   // blank lines only part the blocks, which have their own distance here
-  for (const line of [...content.children]) if (line.matches('p:not([data-mce-type])') && !hasWords(line)) line.remove()
+  for (const line of content.querySelectorAll('p:not([data-mce-type])'))
+    if (line.parentNode === content && !hasWords(line)) line.remove()
   const letters = (of: string) => of.replace(/\P{L}/gu, '').length
   const written = text.replace(/(?<!!\[[^\]]*)\]\([^)]*\)|^\s*[-*] \[x\]/gim, '')
   if (letters(content.textContent) < letters(written) || !keepsSigns(written, content.textContent)) return undefined
