@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import config from '../../../../base/config.ts'
+import { appEvent } from '../../../../base/event/app_event.ts'
 import type { StoredNote } from '../../../../base/model/note_model.ts'
 import { getRecentList, noteListState, submit } from '../../../notes/state/note_list_state.ts'
 import { mainRouter } from '../../../shared/main_router.ts'
@@ -61,6 +62,20 @@ test.each([
     .filter(({ data }) => (data as { source?: string } | undefined)?.source === 'manual')
   expect(syncs.map(({ data }) => data)).toEqual(asksForSync ? [{ event: 'notes', source: 'manual' }] : [])
   expect(shownNote()).toBeUndefined()
+})
+
+test('what refers to a deleted note says so and leaves the view as it is', async () => {
+  appStore.updateActiveMenu('mentra')
+  for (const [id, text] of [
+    ['old', '该笔记已在回收站，无法打开'],
+    ['gone', '该笔记已被删除，无法打开'],
+  ] as const) {
+    appEvent.emit('switch-tabs', '10', id)
+    await vi.waitFor(() => expect(shownNotice()).toBe(text))
+  }
+  expect([appStore.activeMenu, shownNote()]).toEqual(['mentra', undefined])
+  appEvent.emit('switch-tabs', '10', 'n1')
+  await vi.waitFor(() => expect([appStore.activeMenu, shownNote()]).toEqual(['notes', 'n1']))
 })
 
 test('a change from elsewhere asks before it replaces the open note', async () => {

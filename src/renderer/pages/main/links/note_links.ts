@@ -35,8 +35,10 @@ export async function switchToNote(_noteType: unknown, noteId: unknown, source?:
   const id = typeof noteId === 'string' ? noteId : ''
   try {
     const note = (await readRecord(id)) ?? (await readRecord(await findCloudId(id)))
-    if (note) await openNoteFromExternalEntry(note, source)
-    else shell.logger.warn('[item_links] the asked for note was not found', id)
+    if (!note) shell.logger.warn('[item_links] the asked for note was not found', id)
+    // What refers to a note outlives it. In the recycle bin nobody would find what was written into it.
+    if (!note || note.isDel === 1 || note.appDel === 1) refuse(!note || note.isDel === 1)
+    else await openNoteFromExternalEntry(note, source)
   } catch (error) {
     shell.logger.warn('[item_links] the asked for note could not be opened', id, error)
   }
@@ -65,7 +67,7 @@ async function findLinkedNote(id: string, mayFetch: boolean): Promise<StoredNote
   if (prop?.noteId) {
     const isGone = prop.isDel === 1 || !note
     if (!isGone && prop.appDel !== 1) return prop
-    DoneMessage.warning(isGone ? '该笔记已被删除，无法打开' : '该笔记已在回收站，无法打开')
+    refuse(isGone)
     return 'refused'
   }
   if (!mayFetch) return undefined
@@ -73,6 +75,9 @@ async function findLinkedNote(id: string, mayFetch: boolean): Promise<StoredNote
   DoneMessage.warning('数据同步中，请稍后再试')
   return undefined
 }
+
+const refuse = (isGone: boolean) =>
+  DoneMessage.warning(isGone ? '该笔记已被删除，无法打开' : '该笔记已在回收站，无法打开')
 
 async function readRecord(id: string | undefined): Promise<StoredNote | undefined> {
   if (!id) return undefined
