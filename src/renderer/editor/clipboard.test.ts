@@ -178,6 +178,11 @@ test.each([
     `${table('a b <br> c', '<br> d e f', 'g <br> <br> <br>')}<p><br></p>`,
   ],
   [
+    'columns fit the words of the note, not those of a spreadsheet',
+    '<table width="36"><col width="36"><tr><td width="36" style="width:27pt">周三</td></tr></table>',
+    `${table('周三')}<p><br></p>`,
+  ],
+  [
     'raised and lowered text keeps a sign of it',
     '<p>10<sup>6</sup> H<sub>2</sub>O e<sup>x+1</sup> 2<span style="vertical-align:super">-3</span> a<sup>[1]</sup></p>',
     '<p>10⁶ H₂O e^(x+1) 2⁻³ a[1]</p>',

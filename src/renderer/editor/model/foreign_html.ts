@@ -11,9 +11,17 @@ const SAME_ON_THE_LINE = /^(?:\[.*\]|st|nd|rd|th|[®™©*†‡]+)$/
 export function keepMeaning(content: DocumentFragment): void {
   for (const anchor of content.querySelectorAll('a:not([href])')) anchor.replaceWith(...anchor.childNodes)
   for (const table of content.querySelectorAll<HTMLTableElement>('table:has([colspan], [rowspan])')) unmergeCells(table)
+  for (const part of content.querySelectorAll<HTMLElement>('table, table :is(col, td, th)')) dropFixedWidth(part)
   const shifted = content.querySelectorAll<HTMLElement>('sup,sub,span[style*="vertical-align"]')
   for (const element of [...shifted].toReversed()) spellOutShift(element)
   for (const list of content.querySelectorAll<HTMLOListElement>('ol[start]')) keepStartNumber(list)
+}
+
+/** A column that just holds the small letters of a spreadsheet would break each word of a note's larger ones. */
+function dropFixedWidth(part: HTMLElement) {
+  if (!part.getAttribute('width')?.endsWith('%')) part.removeAttribute('width')
+  if (!part.style.width.endsWith('%')) part.style.removeProperty('width')
+  if (!part.getAttribute('style')) part.removeAttribute('style')
 }
 
 /** A merged cell keeps its first place and empty cells take the others, so that all stay under their heads. */
