@@ -141,8 +141,9 @@ test('a skill that is gone is named, and the draft stays; a refused question kee
   expect(submitted).toEqual([])
 })
 
-function give(type: 'paste' | 'drop', files: readonly File[], text = ''): void {
+function give(type: 'paste' | 'drop', files: readonly File[], text = '', html = ''): void {
   const data = new DataTransfer()
+  if (html) data.setData('text/html', html)
   for (const file of files) data.items.add(file)
   if (text) data.setData('text/plain', text)
   const target = document.querySelector('[role=textbox]')
@@ -191,6 +192,15 @@ test('a picture is pasted as a file, but not the picture of a copied text; a mis
   await nextTick()
   give('drop', [file('c.txt')])
   await notice('当前无法添加附件')
+})
+
+test('a picture copied in a note is attached, but no other file that HTML names', async () => {
+  localStorage.setItem('userInfo', JSON.stringify({ detail: { userId: 'u' } }))
+  const picture = '/app/strivo/data/u/n1/res/桥.png'
+  for (const path of [picture, '/etc/secret.png']) fakeBridge.files.set(path, 'bytes')
+  give('paste', [], '', '<img src="file:///etc/secret.png">')
+  give('paste', [], '', `<img src="file://${picture}"><img src="file:///etc/secret.png">`)
+  await vi.waitFor(() => expect(chips()).toEqual([expect.stringMatching(/^桥-.*\.png$/)]))
 })
 
 test('a proposed question follows its card until the user changes it', async () => {

@@ -3,6 +3,7 @@ import { errorMessage } from '../../../../base/error_message.ts'
 import type { OrvelWorkspaceInfo } from '../../../../base/assistant/assistant_turn_routes.ts'
 import { addressPath } from '../../../../base/utils/path_text.ts'
 import { filterTime } from '../../../../base/utils/time_utils.ts'
+import { isOwnPicture } from '../../../notes/note_resources.ts'
 import {
   IMAGE_EXTENSION_BY_MIME,
   IMAGE_MIME_BY_EXTENSION,
@@ -32,7 +33,8 @@ const isKnownImage = ({ type }: File): boolean => type.trim().toLowerCase() in I
 
 /** A program that copies text often adds a picture of it; then the text is what is meant. */
 export const hasPastedImage = (data: DataTransfer): boolean =>
-  !data.getData('text/plain').trim() && (pastedFiles(data).some(isKnownImage) || shell.readImageToPNG().length > 0)
+  !data.getData('text/plain').trim() &&
+  (pastedFiles(data).some(isKnownImage) || notePictures(data).length > 0 || shell.readImageToPNG().length > 0)
 
 export const hasPastedFile = (data: DataTransfer): boolean =>
   pastedFiles(data).some((file) => !isKnownImage(file) || realPathOf(file)) ||
@@ -64,6 +66,8 @@ export async function persistPastedImages(data: DataTransfer, options: IntakeOpt
       options,
     )
   }
+  const own = notePictures(data)
+  if (own.length) return takeEach(own, options)
   const png = shell.readImageToPNG()
   return takeEach(
     png.length ? [{ file: new File([new Uint8Array(png)], '', { type: 'image/png' }), path: '' }] : [],
@@ -155,6 +159,15 @@ function uniquePath(folder: string, name: string, ending: string): string {
 
 const pastedFiles = ({ files, items }: DataTransfer): File[] =>
   files.length ? [...files] : [...items].flatMap((item) => (item.kind === 'file' && item.getAsFile()) || [])
+
+/** A picture copied out of a note comes as HTML that names its file. Other pages may write such HTML too. */
+function notePictures(data: DataTransfer): Source[] {
+  const { images } = new DOMParser().parseFromString(data.getData('text/html'), 'text/html')
+  const addresses = [...images].map((image) => image.getAttribute('src') ?? '').filter(isOwnPicture)
+  return addresses
+    .map((address) => ({ path: normalizeLocalPath(address) }))
+    .filter(({ path }) => shell.existsSync(path))
+}
 
 function realPathOf(file: File): string {
   const path = normalizeLocalPath(shell.getPathForFile(file))
