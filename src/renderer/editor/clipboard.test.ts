@@ -192,6 +192,13 @@ test.each([
     '<ul>\n<li>\n<p>a</p>\n</li>\n<li>\n<p>b</p>\n<p>c</p>\n</li>\n</ul>',
     '<ul><li>a</li></ul><ul><li>b</li></ul><ul><li>c</li></ul>',
   ],
+  [
+    'nodes of a mind map are a list',
+    '<pre>a\n\tb &lt; c\n\t\td\n\te\nf\n</pre><!--fernwoodChart:%7B%7D-->',
+    '<ul><li>a</li></ul><ul><li><ul><li>b &lt; c</li></ul></li></ul><ul><li><ul><li><ul><li>d</li></ul></li></ul></li></ul>' +
+      '<ul><li><ul><li>e</li></ul></li></ul><ul><li>f</li></ul>',
+  ],
+  ['one node of a mind map is its words', '<pre>a\n</pre><!--fernwoodChart:%7B%7D-->', '<p>a</p>'],
   ['an anchor without an address is text', '<p><a name="top">a</a> <a href="#b">b</a></p>', '<p>a b</p>'],
 ])('HTML of other programs: %s', (_case, html, expected) => {
   paste({ 'text/html': html, 'text/plain': 'x' })

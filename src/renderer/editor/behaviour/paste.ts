@@ -2,6 +2,7 @@ import { delay } from '../../../base/async.ts'
 import { decodeCopiedHtml, INTERNAL_TYPE, isEncodedHtml, unmarkInternalHtml } from '../model/clipboard_html.ts'
 import { keepMeaning } from '../model/foreign_html.ts'
 import { markdownToNote } from '../model/markdown.ts'
+import { branchToList } from '../model/mind_branch.ts'
 import { hasWords } from '../model/lines.ts'
 import { htmlOf } from '../../shared/html/clean_html.ts'
 import { cleanPastedHtml } from '../model/pasted_html.ts'
@@ -62,7 +63,7 @@ export function readPastedHtml(
   isOwn: boolean,
   { keepsPictures = false } = {},
 ): PastedContent {
-  const html = isEncodedHtml(copied) ? decodeCopiedHtml(copied) : unmarkInternalHtml(copied)
+  const html = isEncodedHtml(copied) ? decodeCopiedHtml(copied) : branchToList(unmarkInternalHtml(copied))
   const content = cleanPastedHtml(html, isOwn)
   if (profile.kind === 'pageText') tablesToLines(content)
   if (isOwn) {
