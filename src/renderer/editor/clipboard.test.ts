@@ -293,3 +293,15 @@ test('half a letter on the clipboard is no fault', async () => {
   await userEvent.keyboard('{Control>}c{/Control}{ArrowRight}{Control>}v{/Control}')
   expect(editor.getBody().textContent).toMatch(/^a.+ ba.+ b$/s)
 })
+
+test('page text takes from marked-up text only what it can store', async () => {
+  const rich = editor
+  editor = await openEditor('pageText', { post_paste_markdown: true })
+  try {
+    paste({ 'text/plain': '## 桥\n**见** [木匠](https://x/)\n\n| 日 | 人 |\n| --- | --- |\n| 一 | 阿公 |' })
+    expect(shape(editor)).toBe('<h2>桥</h2><p><strong>见</strong> 木匠</p><p>|日|人|</p><p>|一|阿公|</p>')
+  } finally {
+    editor.remove()
+    editor = rich
+  }
+})

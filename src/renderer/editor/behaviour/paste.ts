@@ -48,7 +48,7 @@ export function setupPasteHandling(editor: NoteEditor, profile: EditorProfile): 
     if (isPlain) insertText(editor, text || plainTextOf(html))
     else if (own || html) insertPasted(editor, readPastedHtml(editor, profile, own || html, own !== ''))
     else if (text) {
-      const marked = editor.options.get('post_paste_markdown') ? readMarkdown(editor, text) : undefined
+      const marked = editor.options.get('post_paste_markdown') ? readMarkdown(editor, profile, text) : undefined
       if (marked) insert(editor, marked)
       else insertText(editor, text)
     }
@@ -65,7 +65,7 @@ export function readPastedHtml(
 ): PastedContent {
   const html = isEncodedHtml(copied) ? decodeCopiedHtml(copied) : branchToList(unmarkInternalHtml(copied))
   const content = cleanPastedHtml(html, isOwn)
-  if (profile.kind === 'pageText') tablesToLines(content)
+  if (profile.kind === 'pageText') keepPageText(content)
   if (isOwn) {
     const pictures = adoptPictures(editor, profile, content)
     return { html: htmlOf(content), pictures }
@@ -75,6 +75,12 @@ export function readPastedHtml(
   if (isEncodedHtml(copied)) return { html: htmlOf(content) }
   keepMeaning(content)
   return { html: quoteLinesToParagraphs(htmlOf(content)) }
+}
+
+/** Page text has neither tables nor links; what it cannot store must not be shown first. */
+function keepPageText(content: DocumentFragment) {
+  for (const link of content.querySelectorAll('a')) link.replaceWith(...link.childNodes)
+  tablesToLines(content)
 }
 
 export function insertPasted(editor: NoteEditor, { html, pictures }: PastedContent): void {
@@ -119,7 +125,7 @@ const MARKED_UP =
  * The HTML of a text that is marked up, as the assistant's answers are. Nothing for a piece of a sentence, for program code
  * with its indentation, and where words or signs would get lost on the way.
  */
-function readMarkdown(editor: NoteEditor, text: string): string | undefined {
+function readMarkdown(editor: NoteEditor, profile: EditorProfile, text: string): string | undefined {
   if (!MARKED_UP.test(text) || /^[ \t]+(?![-*] |\d+\. )\S/m.test(text)) return undefined
   const line = editor.dom.getParent(editor.selection.getStart(), 'p,li,h1,h2,h3')
   if (!text.trim().includes('\n') && line && hasWords(line)) return undefined
@@ -132,6 +138,7 @@ function readMarkdown(editor: NoteEditor, text: string): string | undefined {
   const written = text.replace(/(?<!!\[[^\]]*)\]\([^)]*\)|^\s*[-*] \[x\]/gim, '')
   if (letters(content.textContent) < letters(written) || !keepsSigns(written, content.textContent)) return undefined
   keepMeaning(content)
+  if (profile.kind === 'pageText') keepPageText(content)
   return htmlOf(content)
 }
 

@@ -299,5 +299,8 @@ function followCaret(editor: NoteEditor): void {
   if (!frame.scrollX && !frame.scrollY) return
   editor.execCommand('mceAutoResize')
   frame.scrollTo(0, 0)
-  if (editor.hasFocus()) editor.selection.getEnd().scrollIntoView({ block: 'nearest', inline: 'nearest' })
+  if (!editor.hasFocus()) return
+  editor.selection.getEnd().scrollIntoView({ block: 'nearest', inline: 'nearest' })
+  // that moves the frame too, by the width that its text has before it is scaled
+  frame.scrollTo(0, 0)
 }
