@@ -279,6 +279,19 @@ test.each([
   expect(all('.background-layer').map(({ offsetHeight }) => offsetHeight)).toEqual([grown * 2560 + 100])
 })
 
+test('long text pasted into an empty page leaves the page where it is', async () => {
+  const renderer = open([{}], texts(''), { ...EDITING, defaultScaleVal: 0.5 })
+  renderer.render(0)
+  const editor = await editorOf(renderer)
+  focusEnd(editor)
+  const clipboardData = new DataTransfer()
+  clipboardData.setData('text/html', '<h1>桥</h1><ul><li>行</li></ul>'.repeat(15))
+  editor.getBody().dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  // the frame has to grow first
+  expect(editor.getWin().scrollY).toBeGreaterThan(0)
+  await expect.poll(() => [editor.getWin().scrollX, editor.getWin().scrollY]).toEqual([0, 0])
+})
+
 test('a region is found on its page, centred and marked', async () => {
   const nimbleInfoList = [{ temporaryId: 5, index: 1, influence: '{"top":0.1,"bottom":0.2}' }]
   const renderer = open([{}, { nimbleInfoList }], texts('a', 'b'), { pageMode: 'single', defaultScaleVal: 0.5 })
