@@ -2,6 +2,7 @@ import { nextTick } from 'vue'
 import { appEvent } from '../../../base/event/app_event.ts'
 import { createEngine, type Engine } from '../../mind/create_engine.ts'
 import type { MindMapNode } from '../../mind/data/mind_map_node.ts'
+import { getTitle } from '../../mind/data/outlines.ts'
 import type { ViewData } from '../../mind/engine/view.ts'
 import { fitWholeMap } from '../../mind/plugins/go_to_node.ts'
 import { hostEngines, mindHost } from '../hosts.ts'
@@ -112,6 +113,12 @@ export function startNewMap(): void {
 
 /** Shows a topic that is being written while the map does not have the keyboard yet, and gives its box. */
 export function drawTopic(words: string): HTMLElement | undefined {
+  const title = outlineTitle()
+  if (title) {
+    const tree = engine?.mindMap.renderer.renderTree
+    title.value = words || (tree ? getTitle(tree) : '')
+    return title
+  }
   const { root, textEdit } = engine?.mindMap.renderer ?? {}
   return root && textEdit?.showDraft(root, words)
 }
@@ -119,6 +126,12 @@ export function drawTopic(words: string): HTMLElement | undefined {
 /** Goes on with what was typed before the map had the keyboard; whoever has gone elsewhere stays there. */
 export function beginTopic(words: string, isLeft: boolean): void {
   if (!engine) return
+  const title = words ? outlineTitle() : undefined
+  if (title) {
+    title.value = words.trimEnd()
+    title.dispatchEvent(new InputEvent('input'))
+    return isLeft ? undefined : title.focus()
+  }
   const { root, textEdit } = engine.mindMap.renderer
   if (!words || !root) return engine.mindMap.focusUnlessWriting()
   if (isLeft) {
@@ -130,6 +143,8 @@ export function beginTopic(words: string, isLeft: boolean): void {
   document.execCommand('insertText', false, words.trimEnd())
   if (words.endsWith('\n')) textEdit.hideEditTextBox()
 }
+
+const outlineTitle = () => document.querySelector<HTMLInputElement>('.outline-view-title')
 
 /** The owner gets the chance to save first. */
 function emptyCanvas(): void {

@@ -17,6 +17,8 @@ interface FirstWords {
   lastKeyTime: number
   /** It looks like the field that it stands for. */
   isShown: boolean
+  /** For so long it waits for the first key. */
+  firstKeyMs: number
   /** A picture, or more than fits into a title. */
   pasted?: DataTransfer
 }
@@ -33,6 +35,8 @@ const LONGEST_WAIT_MS = 10_000
 const PAUSE_MS = 300
 /** Whoever has typed nothing for so long is not about to. */
 const FIRST_KEY_MS = 2_000
+/** A map misses nothing while it waits: it gets the clicks and its own keys. */
+const FIRST_MAP_KEY_MS = 60_000
 /** A key that is heard of later than this has perhaps been followed by another. */
 const PROMPT_MS = 30
 
@@ -48,7 +52,14 @@ export function keepFirstWords(): void {
   if (current && !current.noteId) return // the click began, and now the note is made
   dropFirstWords()
   const field = document.createElement('textarea')
-  const own: FirstWords = { field, noteId: '', isComposing: false, lastKeyTime: performance.now(), isShown: false }
+  const own: FirstWords = {
+    field,
+    noteId: '',
+    isComposing: false,
+    lastKeyTime: performance.now(),
+    isShown: false,
+    firstKeyMs: PAUSE_MS,
+  }
   field.className = 'first-words'
   field.ariaLabel = '标题'
   field.addEventListener('keydown', (event) => {
@@ -60,6 +71,7 @@ export function keepFirstWords(): void {
     if (!isForText(event.clipboardData)) return
     event.preventDefault()
     own.pasted = copyOf(event.clipboardData)
+    endWait()
   })
   field.addEventListener('compositionstart', () => (own.isComposing = true))
   field.addEventListener('compositionend', () => (own.isComposing = false))
@@ -68,7 +80,7 @@ export function keepFirstWords(): void {
   document.body.append(field)
   field.focus({ preventScroll: true })
   current = own
-  setTimeout(() => current === own && !own.isComposing && dropFirstWords(), LONGEST_WAIT_MS)
+  setTimeout(() => current === own && !own.isShown && !own.isComposing && dropFirstWords(), LONGEST_WAIT_MS)
 }
 
 /** The browser empties its own after the event. */
@@ -100,7 +112,7 @@ export function showFirstWords(noteId: string, place: HTMLElement): void {
   layOver(current.field, place, left, top)
   current.field.style.background = getComputedStyle(place.ownerDocument.documentElement).backgroundColor
   current.field.placeholder = place.getAttribute('placeholder') ?? ''
-  waitForFirstKey(current)
+  waitForFirstKey(current, FIRST_KEY_MS)
 }
 
 /**
@@ -128,7 +140,7 @@ export function drawFirstWords(noteId: string, draw: (words: string) => HTMLElem
     setTimeout(() => document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', event)))
   }
   update()
-  waitForFirstKey(own)
+  waitForFirstKey(own, FIRST_MAP_KEY_MS)
 }
 
 function layOver(field: HTMLElement, place: HTMLElement, left = 0, top = 0): void {
@@ -149,10 +161,10 @@ function layOver(field: HTMLElement, place: HTMLElement, left = 0, top = 0): voi
   field.classList.add('is-shown')
 }
 
-function waitForFirstKey(own: FirstWords): void {
+function waitForFirstKey(own: FirstWords, firstKeyMs: number): void {
   if (!hasLeft(own)) own.field.focus({ preventScroll: true })
-  if (!own.field.value) own.lastKeyTime = performance.now()
-  own.isShown = true
+  if (!own.field.value && !own.pasted) own.lastKeyTime = performance.now()
+  Object.assign(own, { isShown: true, firstKeyMs })
 }
 
 /** The window ends: the note takes what has been typed, an unfinished word too. */
@@ -211,7 +223,7 @@ function hasLeft(own: FirstWords): boolean {
 function nextGap(own: FirstWords): Promise<void> {
   const { promise, resolve } = Promise.withResolvers<void>()
   const sinceKey = () => performance.now() - own.lastKeyTime
-  const hasPaused = () => sinceKey() > (own.isShown && !own.field.value ? FIRST_KEY_MS : PAUSE_MS)
+  const hasPaused = () => sinceKey() > (own.field.value ? PAUSE_MS : own.firstKeyMs)
   const isOver = () => own !== current || hasLeft(own)
   const check = () => {
     const isGap = !own.isComposing && (sinceKey() < PROMPT_MS || hasPaused() || !hasKeyboard(own))

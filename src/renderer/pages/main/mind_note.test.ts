@@ -210,6 +210,21 @@ test.each([
   expect(hasMapKeyboard()).toBe(end === finishTopic)
 })
 
+test('the first word in a new outline is its title', async () => {
+  await openWithMaps({ a: branch('A', 'A1') })
+  await open('a', 'A A1')
+  await page.getByRole('button', { name: '大纲模式' }).click()
+  await makeMap()
+  const title = () => document.querySelector<HTMLInputElement>('.outline-view-title')
+  await expect.poll(() => title()?.value).toBe('中心主题')
+  await composeWord('lang qiao')
+  await expect.poll(() => title()?.value).toBe('lang qiao')
+  await finishWord('廊桥')
+  await expect.poll(() => document.activeElement).toBe(title())
+  await userEvent.keyboard('s')
+  await expect.poll(() => stored('copy')).toBe('廊桥s')
+})
+
 test('a stored view is shown; one that was changed is saved alone, and comes back', async () => {
   const store = await openWithMaps({ a: branch('A'), b: branch('B') })
   store.positions.set('b', { state: { scale: 0.75, x: 80, y: 80 } })
