@@ -106,6 +106,12 @@ test.each([
   ['undo leads back to where the typing began', 'xy{Control>}z{/Control}', '<p>今z天</p>'],
   ['undo of a bold word', '{Control>}b{/Control}xy{Control>}z{/Control}', '<p>今z天</p>'],
   ['redo of a bold word', '{Control>}b{/Control}xy{Control>}zy{/Control}', '<p>今<strong>xyz</strong>天</p>'],
+  ['redo, which leaves alone what was typed since', 'xy{Control>}z{/Control}v{Control>}y{/Control}', '<p>今vz天</p>'],
+  [
+    'undo of a new line behind an italic word',
+    '{Control>}i{/Control}x{ArrowRight}{Enter}{Control>}z{/Control}',
+    '<p>今<em>x</em>天z</p>',
+  ],
   [
     'undo of a word with a further mark',
     '{Control>}b{/Control}x{Control>}i{/Control}y{Control>}u{/Control}v{Control>}z{/Control}',
@@ -116,6 +122,20 @@ test.each([
   putCaret(editor, '今')
   await userEvent.keyboard(keys)
   await userEvent.keyboard('z')
+  expect(saved(editor)).toBe(expected)
+})
+
+test.each([
+  ['undo of what was typed there', '{Shift}', 'x{Control>}z{/Control}z', '<p>今贴z天</p>'],
+  ['a further mark', '{Control>}b{/Control}', '{Control>}i{/Control}z', '<p>今<strong>贴<em>z</em></strong>天</p>'],
+])('writing goes on behind pasted words after %s', async (_case, keysBefore, keys, expected) => {
+  editor.setContent('<p>今天</p>', { isNoteInit: true })
+  putCaret(editor, '今')
+  const clipboardData = new DataTransfer()
+  clipboardData.setData('text/plain', '贴')
+  await userEvent.keyboard(keysBefore)
+  editor.getBody().dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  await userEvent.keyboard(keys)
   expect(saved(editor)).toBe(expected)
 })
 

@@ -114,8 +114,11 @@ const CHINESE = /[\p{Script=Han}\u3001-\u30FF\uFF01-\uFF9F“”…—]/u
  */
 function leaveChineseWord({ dom, formatter, selection }: NoteEditor, ...[name, vars, node, isSimilar]: FormatCall) {
   if (node || !selection.isCollapsed() || !formatter.get(name)?.some((format) => 'inline' in format)) return
-  if (selection.getRng().startContainer.nodeType !== Node.TEXT_NODE) return
-  selection.getRng().startContainer.parentNode?.normalize()
+  const place = selection.getRng().startContainer
+  const isInText = place.nodeType === Node.TEXT_NODE
+  // behind a text of its own, pasted words would pass for none
+  ;(isInText ? place.parentNode : place)?.normalize()
+  if (!isInText) return
   const rest = selection.getRng().cloneRange() // the browser's own would take the caret along
   const { startContainer: text, startOffset: at } = rest
   const end = dom.getParent(text, (parent) => !!formatter.matchNode(parent, name, vars, isSimilar)) ?? text

@@ -26,6 +26,9 @@ export function installUndoManager(editor: NoteEditor, snapshots: NoteSnapshots,
   const show = (level: UndoLevel, place: UndoLevel['beforeBookmark']) => {
     snapshots.write(level.fragments ?? [level.content])
     if (!place) return
+    // a block that stayed may have its text in pieces, which the path does not count
+    if ('start' in place && Array.isArray(place.start))
+      editor.getBody().childNodes[place.start.at(-1) ?? 0]?.normalize()
     editor.selection.moveToBookmark(place)
     editor.selection.scrollIntoView()
   }
@@ -38,6 +41,11 @@ export function installUndoManager(editor: NoteEditor, snapshots: NoteSnapshots,
   const differs = () => {
     const current = manager.data[index]
     return !current || !isSameNote(current.fragments ?? [current.content], snapshots.read())
+  }
+  const endTyping = () => {
+    if (!manager.typing) return
+    manager.typing = false
+    manager.add()
   }
 
   const operations: Omit<NoteUndoManager, 'data' | 'typing' | 'chinese'> = {
@@ -68,10 +76,7 @@ export function installUndoManager(editor: NoteEditor, snapshots: NoteSnapshots,
       editor.dispatch('change', { level: read(), lastLevel: manager.data[index] })
     },
     undo() {
-      if (manager.typing) {
-        manager.typing = false
-        manager.add()
-      }
+      endTyping()
       const level = manager.data[index - 1]
       if (!level) return undefined
       index--
@@ -79,6 +84,7 @@ export function installUndoManager(editor: NoteEditor, snapshots: NoteSnapshots,
       return settle('Undo', level)
     },
     redo() {
+      endTyping() // what was typed since the last undo is not to be overwritten
       const level = manager.data[index + 1]
       if (!level) return undefined
       index++
@@ -102,10 +108,7 @@ export function installUndoManager(editor: NoteEditor, snapshots: NoteSnapshots,
     getIndex: () => index,
     undoAndRedoStatus: () => ({ hasUndo: manager.hasUndo(), hasRedo: manager.hasRedo() }),
     transact(callback) {
-      if (manager.typing && !locks) {
-        manager.typing = false
-        manager.add()
-      }
+      if (!locks) endTyping()
       manager.beforeChange()
       manager.ignore(callback)
       return manager.add()
