@@ -73,7 +73,7 @@ const STEPS = [
 const COMMANDS = ['InsertOrderedList', 'InsertUnorderedList', 'inserttask', 'InsertHorizontalRule', 'Underline']
 
 test('undo leads back through every state, redo forth again', async () => {
-  for (const seed of [1, 2, Number(import.meta.env['VITE_FRESH_SEED'])]) {
+  for (const seed of [1, 2, 1046, Number(import.meta.env['VITE_FRESH_SEED'])]) {
     let random = seed
     const pick = <T>(list: readonly T[]): T => {
       random = (Math.imul(random, 1103515245) + 12345) & 0x7fffffff

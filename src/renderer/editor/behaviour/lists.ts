@@ -56,7 +56,9 @@ function updateLists(editor: NoteEditor, profile: EditorProfile): void {
   const now = editor.selection.getRng()
   if (now.startContainer === startContainer && now.startOffset === startOffset && now.endContainer === endContainer)
     return
-  if (!startContainer.isConnected || !endContainer.isConnected) return
+  const isThere = (node: Node, offset: number) =>
+    node.isConnected && offset <= (node.nodeValue ?? node.childNodes).length
+  if (!isThere(startContainer, startOffset) || !isThere(endContainer, endOffset)) return
   const back = editor.dom.createRng()
   back.setStart(startContainer, startOffset)
   back.setEnd(endContainer, endOffset)

@@ -1,6 +1,7 @@
 import { filler } from '../model/list_blocks.ts'
 import type { NoteEditor } from '../types.ts'
 import { applyRootAttributes, rootBlockName } from './new_block.ts'
+import { CARET } from './undo_levels.ts'
 
 /** A horizontal rule is selected whole; the caret never stands beside it. */
 export function setupHorizontalRuleKeys(editor: NoteEditor): void {
@@ -18,6 +19,10 @@ export function setupHorizontalRuleKeys(editor: NoteEditor): void {
     },
   })
 
+  editor.on('BeforeExecCommand', ({ command }) => {
+    if (command.toLowerCase() === 'inserthorizontalrule') endWaitingMarks(editor)
+  })
+
   editor.on('keydown', (event) => {
     if (event.isDefaultPrevented() || !['Enter', 'Delete', 'Backspace'].includes(event.key)) return
     const rule = editor.selection.getNode()
@@ -29,6 +34,18 @@ export function setupHorizontalRuleKeys(editor: NoteEditor): void {
       editor.nodeChanged()
     })
   })
+}
+
+/** A rule would cut marks that wait at the caret in two, and the core fails at such halves. */
+function endWaitingMarks({ dom, selection }: NoteEditor) {
+  for (const mark of dom.select(`[data-mce-type="${CARET}"]`)) {
+    const { startContainer, startOffset } = selection.getRng()
+    if (mark.textContent.replaceAll('\uFEFF', '')) {
+      dom.remove(mark, true)
+      selection.setCursorLocation(startContainer, startOffset)
+    } else if (mark.parentNode?.childNodes.length === 1) mark.replaceWith(filler(mark.ownerDocument))
+    else mark.remove()
+  }
 }
 
 function addParagraph(editor: NoteEditor, rule?: Element) {
