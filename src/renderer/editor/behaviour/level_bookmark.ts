@@ -34,7 +34,7 @@ function placeInText(container: Node, offset: number): [Node, number] {
 const isText = (node: Node): boolean => node.nodeType === Node.TEXT_NODE
 const isWaiting = (node: Node): boolean => (node as Element).getAttribute?.('data-mce-type') === CARET
 const withoutMarks = (text: string | null | undefined): string => (text ?? '').replaceAll('\uFEFF', '')
-const lettersIn = (node: Node): number => withoutMarks(node.textContent).length
+export const lettersIn = (node: Node): number => withoutMarks(node.textContent).length
 
 function parentOf({ parentNode }: Node): Node | null {
   return parentNode && isWaiting(parentNode) ? parentOf(parentNode) : parentNode

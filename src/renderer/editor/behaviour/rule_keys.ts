@@ -1,5 +1,6 @@
 import { filler } from '../model/list_blocks.ts'
 import type { NoteEditor } from '../types.ts'
+import { lettersIn } from './level_bookmark.ts'
 import { applyRootAttributes, rootBlockName } from './new_block.ts'
 import { CARET } from './undo_levels.ts'
 
@@ -40,7 +41,7 @@ export function setupHorizontalRuleKeys(editor: NoteEditor): void {
 function endWaitingMarks({ dom, selection }: NoteEditor) {
   for (const mark of dom.select(`[data-mce-type="${CARET}"]`)) {
     const { startContainer, startOffset } = selection.getRng()
-    if (mark.textContent.replaceAll('\uFEFF', '')) {
+    if (lettersIn(mark)) {
       dom.remove(mark, true)
       selection.setCursorLocation(startContainer, startOffset)
     } else if (mark.parentNode?.childNodes.length === 1) mark.replaceWith(filler(mark.ownerDocument))

@@ -1,9 +1,9 @@
 import { hasWords } from '../model/lines.ts'
 import { filler } from '../model/list_blocks.ts'
+import { TITLE_ID, isForText } from '../model/note_title.ts'
 import type { NoteEditor } from '../types.ts'
 import { applyRootAttributes, rootBlockName } from './new_block.ts'
 
-export const TITLE_ID = 'vizevid-title'
 const HINT = '无标题'
 
 /** The note's title: a field above the text that scrolls with it and is no part of it. */
@@ -67,13 +67,6 @@ export function createTitleField(editor: NoteEditor): TitleField {
       field.value = title
     },
   }
-}
-
-/** A title that was copied from a page may have a few lines. Anything longer, or a picture, is for the text. */
-export function isForText(copied: DataTransfer | null): copied is DataTransfer {
-  if (!copied?.types.length) return false
-  const text = copied.getData('text/plain').trim()
-  return text === '' || text.length > 200 || text.split('\n').length > 3
 }
 
 /** What is pasted there must not run on into the words that follow. */

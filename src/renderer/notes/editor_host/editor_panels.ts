@@ -1,4 +1,4 @@
-import { TITLE_ID } from '../../editor/behaviour/title.ts'
+import { TITLE_ID } from '../../editor/model/note_title.ts'
 import { isFirstWordLeft, showFirstWords, takeFirstWords } from '../open/first_words.ts'
 import { isEditorReady, lockEditor, runEditorCommand, switchEditorModules, theEditor } from './editor_instance.ts'
 import { setReportModeStyle } from './style_modes.ts'

@@ -1,4 +1,4 @@
-import { TITLE_ID } from '../../editor/behaviour/title.ts'
+import { TITLE_ID } from '../../editor/model/note_title.ts'
 import { editorHost } from '../hosts.ts'
 import { disableEditing, enableEditing } from './editor_panels.ts'
 import { theEditor } from './editor_instance.ts'

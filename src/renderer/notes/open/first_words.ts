@@ -1,5 +1,5 @@
 import { delay } from '../../../base/async.ts'
-import { isForText } from '../../editor/behaviour/title.ts'
+import { isForText } from '../../editor/model/note_title.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
 import './first_words.css'
