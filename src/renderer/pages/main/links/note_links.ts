@@ -35,9 +35,9 @@ export async function switchToNote(_noteType: unknown, noteId: unknown, source?:
   const id = typeof noteId === 'string' ? noteId : ''
   try {
     const note = (await readRecord(id)) ?? (await readRecord(await findCloudId(id)))
-    if (!note) shell.logger.warn('[item_links] the asked for note was not found', id)
+    if (!note) return shell.logger.warn('[item_links] the asked for note was not found', id)
     // What refers to a note outlives it. In the recycle bin nobody would find what was written into it.
-    if (!note || note.isDel === 1 || note.appDel === 1) refuse(!note || note.isDel === 1)
+    if (note.isDel === 1 || note.appDel === 1) refuse(note.isDel === 1)
     else await openNoteFromExternalEntry(note, source)
   } catch (error) {
     shell.logger.warn('[item_links] the asked for note could not be opened', id, error)
