@@ -202,6 +202,14 @@ test('windows are found by number, by name, or as the one in use', async () => {
   await expect(target({ windowId: newer.id })).rejects.toThrow('selftest target window not found')
 })
 
+test.each(['clickElement', 'click', 'pressKey'] as const)('%s may close its window', async (method) => {
+  const note = await open('note')
+  await note.evaluate(`onmousedown = onkeydown = () => close()`)
+  const { target } = await driver.ask(method, { windowId: note.id, selector: 'h1', key: 'Escape' })
+  expect(target).toMatchObject({ id: note.id, name: 'note', visible: true })
+  await expect.poll(() => driver.windows()).toHaveLength(1)
+})
+
 test('a driver opens a window as the main page would', async () => {
   await expect(driver.ask('openWindow', { name: 'cloud' })).rejects.toThrow('handler is not registered: cloud')
   const asked: unknown[] = []

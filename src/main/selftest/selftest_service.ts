@@ -9,6 +9,7 @@ import {
   SELFTEST_STYLES,
 } from '../../base/selftest.ts'
 import { logger } from '../../base/node/logger.ts'
+import { PageClosedError } from '../shell/cdp.ts'
 import type { Shell } from '../shell/shell.ts'
 import type { ShellWindow } from '../shell/window.ts'
 import { captureSelftestContextMenu, clickSelftestContextMenuItem } from './context_menus.ts'
@@ -160,18 +161,18 @@ export class MainSelftestService {
     const window = this.resolveTarget(params)
     const point = pointOf(params)
     const click = clickOf(params)
-    prepareTargetForInput(window, params.focus)
-    await window.input.click(point.x, point.y, click.button, click.clickCount)
-    return { ...this.replyOf(window), action: 'click', ...point, ...click }
+    const reply = await this.act(window, params, () =>
+      window.input.click(point.x, point.y, click.button, click.clickCount),
+    )
+    return { ...reply, action: 'click', ...point, ...click }
   }
 
   async performWindowClickElement(params: Params): Answer<'clickElement'> {
     const window = this.resolveTarget(params)
     const click = clickOf(params)
     const { x, y, element } = await resolveElementClickPoint(window, normalizeElementQuery(params))
-    prepareTargetForInput(window, params.focus)
-    await window.input.click(x, y, click.button, click.clickCount)
-    return { ...this.replyOf(window), action: 'click-element', x, y, ...click, element }
+    const reply = await this.act(window, params, () => window.input.click(x, y, click.button, click.clickCount))
+    return { ...reply, action: 'click-element', x, y, ...click, element }
   }
 
   async performWindowClearElement(params: Params): Answer<'clearElement'> {
@@ -187,20 +188,20 @@ export class MainSelftestService {
     const text = normalizeInputText(params.text)
     if (!text) throw new Error('selftest type-text requires non-empty text')
     const point = pointOf(params)
-    prepareTargetForInput(window, params.focus)
-    if (isNumber(params.x) && isNumber(params.y)) await window.input.click(point.x, point.y)
-    await window.input.insertText(text)
-    return { ...this.replyOf(window), action: 'type-text', ...point, textLength: text.length }
+    const reply = await this.act(window, params, async () => {
+      if (isNumber(params.x) && isNumber(params.y)) await window.input.click(point.x, point.y)
+      await window.input.insertText(text)
+    })
+    return { ...reply, action: 'type-text', ...point, textLength: text.length }
   }
 
   async performWindowPressKey(params: Params): Answer<'pressKey'> {
     const window = this.resolveTarget(params)
     const key = normalizeKeyCode(params.key)
     const modifiers = normalizeKeyModifiers(params.modifiers)
-    prepareTargetForInput(window, params.focus)
-    await window.input.press(key, modifiers)
+    const reply = await this.act(window, params, () => window.input.press(key, modifiers))
     const [x, y] = [DEFAULT_INPUT_COORDINATE, DEFAULT_INPUT_COORDINATE]
-    return { ...this.replyOf(window), action: 'press-key', x, y, key, modifiers }
+    return { ...reply, action: 'press-key', x, y, key, modifiers }
   }
 
   async performWindowScroll(params: Params): Answer<'scroll'> {
@@ -208,9 +209,8 @@ export class MainSelftestService {
     const point = pointOf(params)
     const deltaX = normalizeFiniteNumber(params.deltaX, 0)
     const deltaY = normalizeFiniteNumber(params.deltaY, DEFAULT_SCROLL_DELTA_Y)
-    prepareTargetForInput(window, params.focus)
-    await window.input.scroll(point.x, point.y, deltaX, deltaY)
-    return { ...this.replyOf(window), action: 'scroll', ...point, deltaX, deltaY }
+    const reply = await this.act(window, params, () => window.input.scroll(point.x, point.y, deltaX, deltaY))
+    return { ...reply, action: 'scroll', ...point, deltaX, deltaY }
   }
 
   /** As if the main window's page had asked for the window. */
@@ -253,6 +253,16 @@ export class MainSelftestService {
       logger.error('[selftest] captureWindowText failed', error)
       throw error
     }
+  }
+
+  /** An input may close its window, before the page has answered. It has done its work then. */
+  private async act(window: ShellWindow, { focus }: Params, input: () => Promise<void>) {
+    prepareTargetForInput(window, focus)
+    const reply = this.replyOf(window)
+    await input().catch((error: unknown) => {
+      if (!(error instanceof PageClosedError)) throw error
+    })
+    return reply
   }
 
   private replyOf({ id }: ShellWindow): { timestamp: number; target: SelftestWindowSummary } {
