@@ -22,10 +22,12 @@ interface Message {
   readonly method?: string
   readonly params?: unknown
   readonly result?: unknown
-  readonly error?: { readonly message: string; readonly data?: string }
+  readonly error?: { readonly code: number; readonly message: string; readonly data?: string }
   readonly sessionId?: string
 }
 
+/** The command was on its way when its page closed. */
+const SESSION_NOT_FOUND = -32_001
 const ERROR_OUTPUT_KEPT = 4000
 /** The browser's helper processes may hold its error output open after it has ended. */
 const LAST_OUTPUT_MS = 500
@@ -163,7 +165,9 @@ export class Cdp {
     this.waiting.delete(message.id)
     if (!waiting) return
     const { error } = message
-    if (error) waiting.reject(new Error(`${waiting.method}: ${error.message}${error.data ? ` ${error.data}` : ''}`))
+    if (error?.code === SESSION_NOT_FOUND) waiting.reject(new PageClosedError(waiting.method))
+    else if (error)
+      waiting.reject(new Error(`${waiting.method}: ${error.message}${error.data ? ` ${error.data}` : ''}`))
     else waiting.resolve(message.result)
   }
 

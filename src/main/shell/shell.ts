@@ -355,7 +355,7 @@ function isAfterTheEnd(error: unknown): boolean {
   if (error instanceof PageClosedError) return true
   return (
     error instanceof Error &&
-    /Session with given id not found|Browser window not found|No target with given id|Invalid InterceptionId|Cannot find context|context was destroyed/.test(
+    /Browser window not found|No target with given id|Invalid InterceptionId|Cannot find context|context was destroyed/.test(
       error.message,
     )
   )
