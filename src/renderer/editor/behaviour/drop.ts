@@ -12,7 +12,10 @@ const SELECT_MS = 100
 
 type Bookmark = ReturnType<NoteEditor['selection']['getBookmark']>
 
-/** What is dragged inside the note moves in one undo step; what comes from outside is cleaned like a paste. */
+/**
+ * What is dragged inside the note moves in one undo step; what comes from outside is cleaned like a paste. Until then
+ * the browser itself shows where it will land; it would do so for a dragged note as well, of which nothing can land.
+ */
 export function setupDropHandling(editor: NoteEditor, profile: EditorProfile): void {
   let isInside = false
   let source: Bookmark | undefined
@@ -31,11 +34,11 @@ export function setupDropHandling(editor: NoteEditor, profile: EditorProfile): v
   }
   editor.on('dragend', endDrag)
   editor.on('dragover', (event) => {
-    if (event.isDefaultPrevented() || event.dataTransfer?.types.includes('Files')) return
-    if (profile.kind === 'pageText' && !isInside) return
+    const { dataTransfer: data } = event
+    if (event.isDefaultPrevented() || !data) return
+    if (data.types.some((type) => type === 'Files' || type.startsWith('text/'))) return
     event.preventDefault()
-    const range = caretRangeAt(editor, event)
-    if (range && !isInside) editor.selection.setRng(range)
+    data.dropEffect = 'none'
   })
   editor.on('drop', (event) => {
     const { dataTransfer: data } = event
