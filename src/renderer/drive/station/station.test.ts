@@ -177,10 +177,15 @@ test('a dropped file that no other device can get has failed; one click sends it
   const dataTransfer = new DataTransfer()
   for (const dropped of [folder, file]) dataTransfer.items.add(dropped)
   fakeBridge.onCloud(URL_GT.saveFilePort, () => ({ code: 500 }))
-  page
-    .getByRole('textbox')
-    .element()
-    .dispatchEvent(new DragEvent('drop', { dataTransfer, bubbles: true }))
+  const drop = (data: DataTransfer) =>
+    page
+      .getByRole('textbox')
+      .element()
+      .dispatchEvent(new DragEvent('drop', { dataTransfer: data, bubbles: true, cancelable: true }))
+  const words = new DataTransfer()
+  words.setData('text/plain', 'words')
+  expect(drop(words), 'words are left to the browser, which puts them into the box').toBe(true)
+  expect(drop(dataTransfer)).toBe(false)
   await expect.poll(sent).toHaveLength(1)
   reply('progress', { progress: 100 })
   expect(document.body.textContent).not.toContain('上传成功')
