@@ -56,6 +56,14 @@ test('near an edge the view moves along; a lost focus ends drag and grab, and ch
   expect(map.shown()).toBe(UNCHANGED)
 })
 
+test('Escape ends a drag without a change', async () => {
+  const map = await showMap(TREE())
+  const release = await holdMouse([map.middleOf('C'), map.middleOf('A')])
+  await userEvent.keyboard('{Escape}')
+  await release()
+  expect([map.shown(), map.mindMap.otherDraw.childElementCount]).toEqual([UNCHANGED, 0])
+})
+
 test.each([
   ['A', '{ArrowDown}{ArrowRight}{ArrowUp}', 'A2'],
   ['A', '{ArrowUp}{ArrowUp}', 'R'],

@@ -47,6 +47,14 @@ export class Drag extends MindMapPlugin {
     // Without an event the window has lost the focus.
     mindMap.on('mouseup', (event) => (event ? this.drop() : this.reset()))
     mindMap.on('set_data', () => this.reset())
+    // the focus may be anywhere while the mouse is held
+    window.addEventListener('keydown', (event) => this.onKeydown(event), { capture: true, signal: mindMap.signal })
+  }
+
+  private onKeydown(event: KeyboardEvent): void {
+    if (event.key !== 'Escape' || !this.dragging) return
+    event.stopPropagation()
+    this.reset()
   }
 
   private onMousemove(event: MouseEvent): void {
