@@ -81,8 +81,9 @@ export function setupToolbars(editor: NoteEditor, profile: EditorProfile): void 
       },
     })
   })
-  // The core looks again at each keyup, and letters that go to an input method have none.
-  editor.on('compositionstart', () => editor.dispatch('contexttoolbar-hide'))
+  // The core looks again at each keyup, and letters that go to an input method have none. During a drag a bar would lie
+  // over the text and take the drop.
+  editor.on('compositionstart dragstart', () => editor.dispatch('contexttoolbar-hide'))
   setupPictureTools(editor, profile)
   setupTableProperties(editor)
 }
