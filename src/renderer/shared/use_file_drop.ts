@@ -4,17 +4,18 @@ import { ref } from 'vue'
 export function useFileDrop(take: (files: readonly File[]) => unknown) {
   const isOver = ref(false)
   const carriesFiles = ({ dataTransfer }: DragEvent) => !!dataTransfer?.types.includes('Files')
+  const leave = () => void (isOver.value = false)
   const fileDrop = {
     dragover(event: DragEvent): void {
       if (!carriesFiles(event)) return
       event.preventDefault()
       isOver.value = true
     },
-    dragleave(): void {
-      isOver.value = false
-    },
+    dragleave: leave,
+    // Comes only when no drag is under way. A program that ends in the middle of its drag reports nothing else.
+    mousemove: leave,
     drop(event: DragEvent): void {
-      isOver.value = false
+      leave()
       if (!carriesFiles(event)) return
       event.preventDefault()
       take([...(event.dataTransfer?.files ?? [])])
