@@ -166,7 +166,7 @@ export interface CoreRoutes extends ChatStoreRoutes {
   '/note-history/read': { params: OfVersion; data: NoteHistoryPreview }
   '/note-history/delete-version': { params: OfVersion; data: NoteHistoryVersionSummary[] }
   '/note-history/restore': {
-    params: OfVersion & { sessionId: string; sessionEpoch: number; currentPayloadJson: string }
+    params: OfVersion & OfRevision & { sessionId: string; sessionEpoch: number; currentPayloadJson: string }
     data: NoteHistoryRestoreAnswer
   }
   '/note-history/create-rich-note': { params: OfVersion & { displayVersionNumber?: number }; data: StoredNote }
@@ -350,7 +350,7 @@ type MixtureDetail = { prop: StoredNote; note: NoteJson }
 /** The routes that store a content which an editor has read and changed. */
 export type ContentSaveRoute = {
   [R in CoreRoute]: 'revision' extends keyof CoreRoutes[R]['params'] ? R : never
-}[Extract<CoreRoute, `/note/${string}`>]
+}[Extract<CoreRoute, `/note/${string}` | '/note-history/restore'>]
 
 /** A new note: its list record and its content in one object. */
 export type CreatedNote = NoteListRecord & NoteJson

@@ -196,6 +196,7 @@ describe('step by step', () => {
       '/note/deleteMixtureNote',
       '/note/saveMeetingsummary',
       '/note/addChange',
+      '/note-history/restore',
     ] as const)
       expect([route, (await here.core.call(route, stale)).code]).toEqual([route, STALE_REVISION])
     expect(await read()).toEqual(pulled)

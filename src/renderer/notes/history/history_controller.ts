@@ -6,6 +6,7 @@ import { coreApi } from '../../shared/clients/core_api.ts'
 import { confirmDeletion } from '../../shared/dialogs/confirm_deletion.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
+import { openNote } from '../open/detail_views.ts'
 import { leaveRecord } from '../open/leave_record.ts'
 import { activateNoteDetailView, loadOpenNoteDetail, storeOpenNote } from '../open/open_note.ts'
 import { getRecentList } from '../state/list_loading.ts'
@@ -46,11 +47,12 @@ export function createHistoryController<P>(kind: HistoryKind<P>) {
   const isBusy = ref(false)
   const close = () => void (shown.value = undefined)
 
-  watch(
-    () => noteListState.showLock || !isSameNoteIdentity(shown.value?.session.noteId, noteListState.noteId),
-    (isGone) => isGone && close(),
-    { flush: 'sync' },
-  )
+  /** False for a note that was left, locked, or read anew since the dialog opened. */
+  const isCurrent = () =>
+    !noteListState.showLock &&
+    isSameNoteIdentity(shown.value?.session.noteId, noteListState.noteId) &&
+    (isBusy.value || capture.getSession() === shown.value?.session)
+  watch(isCurrent, (current) => !current && close(), { flush: 'sync' })
 
   function openHistory(): void {
     if (noteListState.showLock) return
@@ -77,14 +79,17 @@ export function createHistoryController<P>(kind: HistoryKind<P>) {
   async function restore(session: NoteHistorySession, versionId: string): Promise<void> {
     const isOpen = () => shown.value?.session === session && capture.getSession() === session
     const question = { title: '确认恢复历史版本？', question: texts.consequence, action: '恢复' }
-    if (!(await confirmDeletion(question)) || !(await leaveRecord()) || !isOpen()) return
+    if (!(await confirmDeletion(question)) || !(await leaveRecord())) return
+    // the dialog is still there when the note was read anew behind the question
+    if (!isOpen()) return shown.value && DoneMessage.error('笔记内容已更新，请重新选择历史版本')
     // A draft that is still being retried would be stored over the restored version.
     if (!(await storeOpenNote())) return DoneMessage.error('当前修改还没有保存，暂时不能恢复')
     const currentPayload = isOpen() ? capture.source.getPayload() : undefined
     if (currentPayload === undefined) return
     const noteId = resolveNoteIdAlias(session.noteId)
     const { sessionId, epoch: sessionEpoch } = session
-    const request = { noteId, noteType, versionId, sessionId, sessionEpoch, currentPayload }
+    const { revision } = openNote
+    const request = { noteId, noteType, versionId, sessionId, sessionEpoch, currentPayload, revision }
     const { code, msg, data } = await coreApi.restoreNoteHistory(request)
     if (code !== 200) return DoneMessage.error(msg || '历史版本恢复失败')
     if (!data?.changed) return DoneMessage.success(texts.unchanged)

@@ -1,3 +1,4 @@
+import { shallowRef } from 'vue'
 import { errorMessage } from '../../../base/error_message.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
 import type { NoteHistoryReason } from '../../../base/model/note_history_model.ts'
@@ -18,7 +19,7 @@ let sessions = 0
 /** Makes the versions of whichever note a page has open. Between `stop` and `start` it does nothing. */
 export class NoteHistoryCapture<P> {
   readonly source: NoteHistorySource<P>
-  private open: { session: NoteHistorySession; coordinator: NoteHistoryCaptureCoordinator<P> } | undefined
+  private readonly open = shallowRef<{ session: NoteHistorySession; coordinator: NoteHistoryCaptureCoordinator<P> }>()
 
   constructor(source: NoteHistorySource<P>) {
     this.source = source
@@ -33,7 +34,7 @@ export class NoteHistoryCapture<P> {
       ...this.source,
       submitCapture: (reason, payload, isBaseline) => this.submit(session, reason, payload, isBaseline),
     })
-    this.open = { session, coordinator }
+    this.open.value = { session, coordinator }
     if (readBaseline) this.setInitialBaseline(readBaseline)
   }
 
@@ -44,25 +45,25 @@ export class NoteHistoryCapture<P> {
   }
 
   stop(): void {
-    this.open?.coordinator.clearActivityTimers()
-    this.open = undefined
+    this.open.value?.coordinator.clearActivityTimers()
+    this.open.value = undefined
   }
 
   getSession(): NoteHistorySession | undefined {
-    return this.open?.session
+    return this.open.value?.session
   }
 
   setInitialBaseline(read: () => P): void {
-    this.open?.coordinator.setInitialBaseline(read)
+    this.open.value?.coordinator.setInitialBaseline(read)
   }
 
   markContentChanged(): void {
-    this.open?.coordinator.markContentChanged()
+    this.open.value?.coordinator.markContentChanged()
   }
 
   /** Unless forced, only after a change. True when the core has the note's present state as a version. */
   async capture(reason: NoteHistoryReason, force = false): Promise<boolean> {
-    return this.open?.coordinator.capture(reason, force) ?? false
+    return this.open.value?.coordinator.capture(reason, force) ?? false
   }
 
   private async submit(session: NoteHistorySession, reason: NoteHistoryReason, payload: P, isBaseline: boolean) {

@@ -2,6 +2,7 @@ import { afterEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { theEditor } from '../../notes/editor_host/editor_instance.ts'
 import { flushDrafts } from '../../notes/open/drafts.ts'
+import { doRefreshCurrentInfo } from '../../notes/open/remote_changes.ts'
 import { closeNoteAndGoHome, noteListState } from '../../notes/state/note_list_state.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { closeMainWindow } from './testing.ts'
@@ -55,8 +56,10 @@ async function choose(version: string) {
 async function restore() {
   await choose('版本1')
   await button('恢复').click()
-  await page.elementLocator(document.querySelector('.el-message-box .el-button--primary')!).click()
+  await confirm()
 }
+
+const confirm = () => page.elementLocator(document.querySelector('.el-message-box .el-button--primary')!).click()
 
 test('leaving makes versions of an edited note only: as it was loaded, and as it is', async () => {
   await openWithVersions()
@@ -103,6 +106,21 @@ test('a late restore leaves the note that was opened meanwhile alone', async () 
   await expect.poll(() => store.texts.get('a')).toEqual(OLD)
   await expect.poll(() => textOf(store.texts.get('b')?.html)).toBe('〔b〕别的')
   expect([shownText(), document.querySelector('.history-dialog')]).toEqual(['〔b〕别的', null])
+})
+
+test('a note that is read anew behind the dialog closes it; a restore that was being confirmed says so', async () => {
+  await openWithVersions()
+  const dialog = page.getByText('历史版本对比')
+  await choose('版本1')
+  await doRefreshCurrentInfo()
+  await expect.element(dialog).not.toBeInTheDocument()
+  await choose('版本1')
+  await button('恢复').click()
+  await doRefreshCurrentInfo()
+  await confirm()
+  await expect.element(page.getByText('笔记内容已更新，请重新选择历史版本')).toBeVisible()
+  await expect.element(dialog).not.toBeInTheDocument()
+  expect(calls('/note-history/restore')).toEqual([])
 })
 
 test('a damaged version says so; a double click makes one note; a lock closes the dialog', async () => {

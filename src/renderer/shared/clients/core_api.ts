@@ -319,6 +319,8 @@ interface HistoryRestore {
   sessionId: string
   sessionEpoch: number
   currentPayload: unknown
+  /** Of the text that is shown. */
+  revision: string
 }
 
 const capture = ({ payload, ...rest }: HistoryCapture) =>

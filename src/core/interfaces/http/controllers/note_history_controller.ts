@@ -24,6 +24,7 @@ import {
   parseRichNoteHistoryPayload,
   parseStructuredNoteHistoryPayload,
 } from '../common/note_history_request.ts'
+import { ContentSave } from '../common/content_save.ts'
 import { Required, type RouteHandler, params } from '../common/required.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
 
@@ -51,11 +52,15 @@ export class NoteHistoryController {
     getNoteHistoryService().deleteVersion(accountId(), note.noteId, versionOf(fields)),
   )
 
-  static readonly restore = historyHandler<'/note-history/restore'>((note, fields) => {
-    const versionId = versionOf(fields, '历史恢复参数无效')
-    const current = fields['currentPayloadJson'] ?? fields['currentPayload']
-    return restoreVersion(getNoteHistoryService(), stateOf(note, fields, current, '历史恢复参数无效'), versionId)
-  })
+  /** Refused when a pull has replaced the text that the page knows: nothing would hold the pulled one any more. */
+  static readonly restore = ContentSave<'/note-history/restore'>(
+    [],
+    historyHandler((note, fields) => {
+      const versionId = versionOf(fields, '历史恢复参数无效')
+      const current = fields['currentPayloadJson'] ?? fields['currentPayload']
+      return restoreVersion(getNoteHistoryService(), stateOf(note, fields, current, '历史恢复参数无效'), versionId)
+    }),
+  )
 
   static readonly createRichNote = historyHandler<'/note-history/create-rich-note'>((note, fields) => {
     if (note.type !== NOTE_TYPE.RICH) throw new NoteHistoryError('UNSUPPORTED_NOTE_TYPE', '仅文字笔记支持此创建入口')
