@@ -68,6 +68,7 @@ export async function addImageFromPaste(dataUrl?: string): Promise<StoredImage> 
     return !stored || isOutdated(note, '忽略过期会话的图片粘贴结果') ? noPicture() : stored
   } catch (error) {
     shell.logger.info('图片粘贴出现异常', error)
+    DoneMessage.error('图片插入失败，请重试')
     return noPicture()
   }
 }
@@ -82,6 +83,7 @@ export async function addImageFromFile(file: File | undefined): Promise<StoredIm
   if (!note) return noPicture()
   const stored = await store(note, path).catch((error: unknown) => {
     shell.logger.info('图片拖拽上传出现异常', error)
+    DoneMessage.error('图片插入失败，请重试')
     return undefined
   })
   if (isOutdated(note, '忽略过期会话的图片拖拽上传结果')) throw new Error('图片拖拽上传结果已过期')

@@ -459,6 +459,16 @@ test('a picture copied from a new note is found after that has got its cloud id'
   expect(fakeBridge.coreCalls.find(({ route }) => route === '/note/addImgFile')?.params.srcPath).toBe(file('cloud11d'))
 })
 
+test('a pasted picture that finds no room on the disk is told', async () => {
+  await openWithNotes([textNote('n11e')])
+  await openText('n11e')
+  fakeBridge.answer('bridge:writeImgBufferSync', () => {
+    throw new Error('ENOSPC')
+  })
+  await window.MCEAPI?.addImageFromPaste?.(`data:image/png;base64,${btoa('picture')}`)
+  await expect.poll(() => shownNotice()).toBe('图片插入失败，请重试')
+})
+
 test('a new note begins at its title, and Enter leads into the text', async () => {
   const store = await openWithNotes([textNote('n12a', { noteName: '无标题', summary: '' })], () => '')
   void listClick(core.notes[0]!, true)
