@@ -41,11 +41,11 @@ export function useChatHistory(conversation: Readonly<Ref<Conversation>>, show: 
   async function reload(): Promise<void> {
     const own = ++generation
     if (!sessions.value) {
-      const { list } = await chatList.listChatSummariesPage({ pageSize: PAGE_SIZE })
-      if (own === generation) sessions.value = list
+      const first = await chatList.listChatSummariesPage({ pageSize: PAGE_SIZE })
+      if (own === generation && first) sessions.value = first.list
     }
     const all = await chatList.listLocalChatSessions()
-    if (own === generation) sessions.value = all
+    if (own === generation && all) sessions.value = all
   }
 
   /** Whether the cloud has answered. */
@@ -96,10 +96,14 @@ export function useChatHistory(conversation: Readonly<Ref<Conversation>>, show: 
   // The core adds chats of its own: what a timed task has brought.
   const onFocus = () => void reload()
   addEventListener('focus', onFocus)
+  const stopWatchingCore = shell.on('bridge:changed', (_record, { port }) => {
+    if (port !== undefined) void reload()
+  })
   const timer = setInterval(() => void sync('history-sidebar-auto-refresh'), AUTO_REFRESH_MS)
   onScopeDispose(() => {
     removeEventListener('online', onOnline)
     removeEventListener('focus', onFocus)
+    stopWatchingCore()
     clearInterval(timer)
   })
 

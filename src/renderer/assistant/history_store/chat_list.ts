@@ -36,14 +36,15 @@ export class ChatList {
     this.marks = new ChatMarks(ports)
   }
 
-  async listLocalChatSessions(): Promise<ChatSessionSummary[]> {
-    return ((await this.ports.local('/list-summaries', {})) ?? []).map((chat) => toChatSessionSummary(chat))
+  /** Undefined when the core does not answer: that is not an empty list. */
+  async listLocalChatSessions(): Promise<ChatSessionSummary[] | undefined> {
+    return (await this.ports.local('/list-summaries', {}))?.map((chat) => toChatSessionSummary(chat))
   }
 
-  async listChatSummariesPage({ page = 1, pageSize = 30 }): Promise<ChatPage<ChatSessionSummary>> {
+  /** Undefined when the core does not answer. */
+  async listChatSummariesPage({ page = 1, pageSize = 30 }): Promise<ChatPage<ChatSessionSummary> | undefined> {
     const answer = await this.ports.local('/list-summaries-page', { page, pageSize })
-    if (!answer) return { list: [], page, pageSize, total: 0, hasMore: false }
-    return { ...answer, list: answer.list.map((chat) => toChatSessionSummary(chat)) }
+    return answer && { ...answer, list: answer.list.map((chat) => toChatSessionSummary(chat)) }
   }
 
   async syncChatSessionList({ force = false, reason = '' } = {}): Promise<SyncedChatList> {
@@ -122,7 +123,8 @@ export class ChatList {
     const isStored = await this.queue.run('index', () => this.store(entries, reason))
     if (!isStored) return this.localList()
     this.syncedAt = Date.now()
-    return { source: 'remote', sessions: await this.listLocalChatSessions() }
+    const sessions = await this.listLocalChatSessions()
+    return sessions ? { source: 'remote', sessions } : { source: 'local', sessions: [] }
   }
 
   private async store(entries: readonly unknown[], reason: string): Promise<boolean> {
@@ -181,6 +183,6 @@ export class ChatList {
   }
 
   private async localList(): Promise<SyncedChatList> {
-    return { source: 'local', sessions: await this.listLocalChatSessions() }
+    return { source: 'local', sessions: (await this.listLocalChatSessions()) ?? [] }
   }
 }
