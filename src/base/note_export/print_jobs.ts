@@ -30,7 +30,10 @@ interface PrintTarget {
   readonly filepath: string
 }
 
-/** A page that the core has written for this one print. Whoever prints it deletes it. */
+/** The folder of the page's pictures has the page's name and this ending. */
+export const PRINTED_PICTURES = '.pictures'
+
+/** A page that the core has written for this one print. Whoever prints it deletes it, with its pictures. */
 export interface PagePrint extends PrintTarget {
   readonly htmlPath: string
   /** A paper name, or pixels; A4 when absent. */

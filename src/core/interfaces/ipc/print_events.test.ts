@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { mkdir, mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
@@ -62,6 +62,19 @@ test('a report and the AI summary of a note are printed like a note', async () =
   expect(summary).not.toContain('关键词')
 })
 
+test('what is printed has its pictures, although the note goes before they are drawn', async () => {
+  core.events.length = 0
+  const noteId = await newNote('图', '<p><img data-mce-jmq-id="桥 1.png"></p>')
+  const folder = join(core.folders.data, noteId)
+  await mkdir(join(folder, 'res'), { recursive: true })
+  await writeFile(join(folder, 'res', '桥 1.png'), 'picture')
+  core.send('export_pdf', { noteId, filepath: '/picture.pdf' })
+  const { htmlPath } = (await core.waitFor('print_to_pdf')) as PagePrint
+  await rm(folder, { recursive: true })
+  const source = /<img[^>]* src="([^"]+)"/.exec(await readFile(htmlPath, 'utf8'))?.[1] ?? ''
+  expect(await readFile(new URL(source), 'utf8')).toBe('picture')
+})
+
 test('the page hears how a print went, and no page outlives the next start', async () => {
   core.events.length = 0
   core.send('print_to_pdf', { event: 'error', msg: '坏', filepath: '/a.pdf', noteId: 'n' })
@@ -69,8 +82,8 @@ test('the page hears how a print went, and no page outlives the next start', asy
     what: 'error',
     data: { filename: '/a.pdf', noteId: 'n', msg: '坏' },
   })
-  const written = async () => (await readdir(core.folders.data)).filter((name) => name.endsWith('.html'))
-  expect(await written()).toHaveLength(2)
+  const written = async () => (await readdir(core.folders.data)).filter((name) => name.includes('.html'))
+  expect(await written()).toHaveLength(4)
   await core.stop()
   core = await startCore({ appData })
   await expect.poll(written).toEqual([])

@@ -69,8 +69,8 @@ export class ExportImageHelper extends DrawnExportHelper {
   }
 
   private async doPrintToImage(html: string, extraCss?: string): Promise<void> {
-    const { noteId, filepath } = this
-    const htmlPath = await writePrintedPage(html, 'export')
+    const { noteId, filepath, resPath } = this
+    const htmlPath = await writePrintedPage(html, 'export', resPath)
     ipcServer.send('print_to_image', { htmlPath, noteId, filepath, ...(extraCss && { extraCss }) })
   }
 }

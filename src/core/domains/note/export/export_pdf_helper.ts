@@ -131,7 +131,7 @@ export class ExportPDFHelper extends BaseExportHelper {
     extra: Partial<Pick<PagePrint, 'noteType' | 'aigcMetadata'>> = {},
   ): Promise<void> {
     const { noteId, filepath } = this
-    const htmlPath = await writePrintedPage(html, 'export')
+    const htmlPath = await writePrintedPage(html, 'export', this.resPath)
     ipcServer.send('print_to_pdf', { htmlPath, noteId, filepath, ...extra })
   }
 }

@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs'
-import { readdir, readFile, rm } from 'node:fs/promises'
+import { copyFile, link, mkdir, readdir, readFile, rm } from 'node:fs/promises'
 import { join } from 'node:path'
+import { PRINTED_PICTURES } from '../../../../../base/note_export/print_jobs.ts'
 import { writeWholeFile } from '../../../../../base/node/whole_file.ts'
 import { escapeHtmlEntities } from '../../../../../base/utils/string_utils.ts'
 import { fileAddress } from '../../../../../base/utils/path_text.ts'
@@ -11,7 +12,7 @@ type TemplateName = 'rich' | 'complex' | 'record' | 'aigc' | 'mixture_audio'
 
 /** The style sheet of all printed notes. It is built with the pages, which lie beside the core. */
 const STYLE = 'renderer/assets/printed_note.css'
-const WRITTEN = /^(?:export|mixture-audio-export)-.*\.html$/
+const WRITTEN = /^(?:export|mixture-audio-export)-.*\.html(?:\.pictures)?$/
 let pagesWritten = 0
 
 /** The template with its places filled: texts of the program and the user's name for the note as text, the rest as HTML. */
@@ -32,12 +33,36 @@ export async function fillTemplate(
   )
 }
 
-/** Each print has a file of its own, which whoever prints it deletes: it holds the note's text. */
-export async function writePrintedPage(html: string, prefix: 'export' | 'mixture-audio-export'): Promise<string> {
+/**
+ * Each print has a file of its own, which whoever prints it deletes: it holds the note's text. So does it have the
+ * pictures from `resPath`: the note may get another folder, or be deleted, before they are drawn.
+ */
+export async function writePrintedPage(
+  html: string,
+  prefix: 'export' | 'mixture-audio-export',
+  resPath = '',
+): Promise<string> {
   const name = `${prefix}-${Date.now()}-${pagesWritten++}.html`
   const path = join(UserContext.getInstance().cachePath, name)
-  await writeWholeFile(path, html, { mode: 0o600 })
+  await writeWholeFile(path, resPath ? await withOwnPictures(html, resPath, path + PRINTED_PICTURES) : html, {
+    mode: 0o600,
+  })
   return path
+}
+
+async function withOwnPictures(html: string, resPath: string, folder: string): Promise<string> {
+  const addressOf = (parent: string, name: string) => `src="${fileAddress(join(parent, name))}"`
+  const stored = existsSync(resPath) ? await readdir(resPath) : []
+  const names = stored.filter((name) => html.includes(addressOf(resPath, name)))
+  if (names.length) await mkdir(folder, { mode: 0o700 })
+  let own = html
+  for (const name of names) {
+    const [source, target] = [join(resPath, name), join(folder, name)]
+    // stored files are replaced and never changed, so a link keeps the picture as it is now
+    await link(source, target).catch(() => copyFile(source, target))
+    own = own.replaceAll(addressOf(resPath, name), () => addressOf(folder, name))
+  }
+  return own
 }
 
 /** What a crash has left. */
@@ -45,7 +70,7 @@ export async function removePrintedPages(): Promise<void> {
   const { cachePath } = UserContext.getInstance()
   try {
     for (const name of await readdir(cachePath))
-      if (WRITTEN.test(name)) await rm(join(cachePath, name), { force: true })
+      if (WRITTEN.test(name)) await rm(join(cachePath, name), { recursive: true, force: true })
   } catch (error) {
     LOG_ERR('[export_helper] pages of an earlier export were left behind', error)
   }
