@@ -13,7 +13,10 @@ let page: App
 let skills: object[]
 let workspace: object
 const isBusy = ref(false)
+/** Whether an answer begins with the next question. */
+let isAnswered: boolean
 const submitted: ChatInputSubmission[] = []
+const onStop = vi.fn<() => void>()
 const input = ref<InstanceType<typeof ChatInput>>()
 
 beforeEach(async () => {
@@ -28,10 +31,15 @@ beforeEach(async () => {
     fakeBridge.onCloud(`${coreAddress()}/opencode/${route}`, () => ({ code: 200, data: data() }))
   submitted.length = 0
   isBusy.value = false
+  isAnswered = false
+  onStop.mockClear()
   const props = { isStopping: false, showRecommendations: true, activeReplyModelCode: '' }
-  const onSend = (submission: ChatInputSubmission) => submitted.push(submission)
+  const onSend = (submission: ChatInputSubmission) => {
+    submitted.push(submission)
+    isBusy.value = isAnswered
+  }
   page = createApp({
-    render: () => h(KeepAlive, () => h(ChatInput, { ref: input, isBusy: isBusy.value, ...props, onSend })),
+    render: () => h(KeepAlive, () => h(ChatInput, { ref: input, isBusy: isBusy.value, ...props, onSend, onStop })),
   }).use(svgIconPlugin)
   page.mount(document.body.appendChild(document.createElement('div')))
   await vi.waitUntil(() => document.querySelector('.footnote button'))
@@ -65,6 +73,17 @@ test('a slash offers commands only at the beginning; what is chosen is sent as a
     text: '/plan \u2064/plan\u2062计划\u2064 a/b \u2063/docx\u2062Word 文档\u2063',
     requestedSkill: 'docx',
   })
+})
+
+test('a double click sends the question and lets its answer go on; one more click stops it', async () => {
+  isAnswered = true
+  await userEvent.keyboard('在吗')
+  const button = document.querySelector('.send')!
+  await userEvent.dblClick(button, { delay: 100 })
+  await vi.waitFor(() => expect(texts('.is-stop')).toHaveLength(1))
+  expect([submitted.length, onStop.mock.calls.length]).toEqual([1, 0])
+  await userEvent.click(button)
+  expect(onStop).toHaveBeenCalledOnce()
 })
 
 test('Enter belongs to the word that is being composed, and Escape closes the menu alone', async () => {
