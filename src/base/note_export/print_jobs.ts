@@ -50,6 +50,8 @@ export interface MixturePrint extends PrintTarget {
   readonly noteType: '20'
   /** The index values of the pages, joined by commas. */
   readonly pagesNumbers: string
+  /** The ids of the pages, in the same order: others may come or go before these are drawn. */
+  readonly pageIds?: readonly number[]
   /** The tiles of each page, in the same order. */
   readonly hwCount: readonly number[]
   readonly sourceWidth?: unknown

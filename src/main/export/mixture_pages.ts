@@ -50,7 +50,7 @@ export function normalizeMixtureModuleOrder(
 
 /** What is printed of a mixture note, in the order of its modules. */
 export async function mixturePages(print: MixturePrint, source: MixtureSource): Promise<ExportedPage[]> {
-  const { noteId, hwCount } = print
+  const { noteId, pageIds, hwCount } = print
   const base = getMixtureBasePageSize(print)
   const { width: a4Width, height: a4Height } = MIXTURE_PDF_A4_PAGE_SIZE
   const transcript = { width: base.width, height: Math.max(1, Math.round((base.width * a4Height) / a4Width)) }
@@ -63,7 +63,10 @@ export async function mixturePages(print: MixturePrint, source: MixtureSource): 
   const drawn = pages.map((pageIndex, position): ExportedPage => {
     const tiles = hwCount?.[position] || hwCount?.[pageIndex] || DEFAULT_TILES
     const { port, cachePath } = source
-    const query = { noteId, pageIndex, port, cachePath, lang: '', pageWidth: base.width }
+    const id = pageIds?.[position]
+    // a notebook may have written another id, which the page would not find
+    const pageId = id !== undefined && Number.isSafeInteger(id) ? id : ''
+    const query = { noteId, pageIndex, pageId, port, cachePath, lang: '', pageWidth: base.width }
     return {
       template: withQuery(MIXTURE_PRINT_PAGE, query),
       pageSize: { width: base.width, height: base.height * tiles + 1 },

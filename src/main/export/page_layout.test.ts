@@ -37,6 +37,7 @@ const transcript = { module: 'audio', htmlPath: import.meta.filename, pageSize: 
 
 test.each([
   ['a wide page is scaled down', { pagesNumbers: '0', hwCount: [2], sourceWidth: 1404 }, ['page 0 1200x2401']],
+  ['pages go by their ids', { pagesNumbers: '1,2', pageIds: [7, 0] }, ['page 1 #7 794x1589', 'page 2 #0 794x1589']],
   [
     'a note without a width; empty places are no pages',
     { pagesNumbers: '0,,2' },
@@ -59,8 +60,9 @@ test.each([
   const pages = await mixturePages(print(fields as Partial<MixturePrint>), source)
   const shown = pages.map(({ template, pageSize }) => {
     const index = /pageIndex=(\d+)/.exec(template)?.[1]
+    const id = /pageId=(\d+)/.exec(template)?.[1]
     const { width, height } = pageSize as { width: number; height: number }
-    return `${index === undefined ? 'transcript' : `page ${index}`} ${width}x${height}`
+    return `${index === undefined ? 'transcript' : `page ${index}`}${id ? ` #${id}` : ''} ${width}x${height}`
   })
   expect(shown).toEqual(sheets)
 })

@@ -1,7 +1,7 @@
 import { NOTE_TYPE } from '../../../../base/constants.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { ipcServer } from '../../../../base/ipc/ipc_server.ts'
-import { type MixtureNoteContent, PAGE_STATE } from '../../../../base/model/mixture_note_model.ts'
+import { type MixtureNoteContent, PAGE_STATE, withUniquePageIds } from '../../../../base/model/mixture_note_model.ts'
 import { parseMixtureExportModules } from '../../../../base/note_export/mixture_export_modules.ts'
 import type { MixturePrint, PagePrint } from '../../../../base/note_export/print_jobs.ts'
 import { filterHmTime, filterSlashTime } from '../../../../base/utils/time_utils.ts'
@@ -92,7 +92,9 @@ export class ExportPDFHelper extends BaseExportHelper {
     const modules = parseMixtureExportModules(wanted)
     const { sourceWidth, editWidth, pages = [] } = content
     const shown = modules.includes('page')
-      ? pages.flatMap(({ pageState, hwCount }, index) => (pageState === PAGE_STATE.HIDDEN ? [] : { index, hwCount }))
+      ? withUniquePageIds(pages).flatMap(({ id, pageState, hwCount }, index) =>
+          pageState === PAGE_STATE.HIDDEN ? [] : { id, index, hwCount },
+        )
       : []
     const extraHtmls: MixturePrint['extraHtmls'][number][] = []
     if (modules.includes('audio')) {
@@ -107,6 +109,7 @@ export class ExportPDFHelper extends BaseExportHelper {
       noteId,
       filepath,
       pagesNumbers: shown.map(({ index }) => index).join(),
+      pageIds: shown.map(({ id }) => id),
       hwCount: shown.map(({ hwCount }) => hwCount),
       sourceWidth,
       editWidth,
