@@ -56,6 +56,7 @@ export function followCore(): void {
 
 async function signIn(record: unknown): Promise<void> {
   const session = readLogin(record)
+  await leaving?.catch(() => undefined) // the last account's windows are still saving
   const server = NoteServer.getInstance()
   // a core that still runs may hold the data of the account that was signed in before
   const running = server.getHistoryStorageContext()?.userId
@@ -92,6 +93,7 @@ async function leave(type: number): Promise<void> {
   report('transfer server', transferServer.stopServer())
   // first the new window: the program ends with its last one
   await loginWindow.show(type)
+  await saveWindows() // until then somebody may have typed on
   closeAllWindow(true)
 }
 

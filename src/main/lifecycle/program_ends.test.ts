@@ -70,10 +70,24 @@ test('what was written a moment before the login or the program ends is kept', a
   await computer.signInByCode('13800000003')
   await computer.newTextNote('随手')
   await computer.write('登录过期前')
+  // somebody types on until the login window has the keys, which is when the second save begins
+  await computer.inText(`{
+    let saves = 0
+    let count = 0
+    parent.addEventListener('strivo-last-save', () => (saves += 1), true)
+    const typeOn = () => {
+      if (saves > 1) return
+      document.execCommand('insertText', false, '第' + ++count + '句。')
+      localStorage.setItem('typed', '第' + count + '句。')
+      setTimeout(typeOn, 50)
+    }
+    typeOn()
+  }`)
   await computer.evaluate('main', `shell.send('token-outdate')`)
   await computer.waitForWindow('login')
   await computer.signInByCode('13800000003')
-  await expect.poll(() => computer.notes()).toEqual([expect.stringContaining('登录过期前')])
+  const typed = String(await computer.evaluate('main', `localStorage.getItem('typed')`))
+  await expect.poll(() => computer.inText('document.body.textContent')).toContain(typed)
 
   await computer.newTextNote('又一篇')
   await computer.write('退出前')
