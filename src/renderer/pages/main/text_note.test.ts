@@ -171,6 +171,18 @@ test('the conflict copy of a note that was deleted for good gets its pictures fr
   await page.getByRole('button', { name: '确认' }).click()
 })
 
+test('keys reach nothing behind the lock', async () => {
+  await openWithNotes([textNote('n4g', { isEncrypt: 1 })])
+  await openText('n4g')
+  const reachable = () => {
+    const buttons = [...document.querySelectorAll<HTMLElement>('.note-header button')]
+    return buttons.filter((button) => (button.focus(), document.activeElement === button)).length
+  }
+  expect([document.querySelectorAll('.note-lock').length, reachable()]).toEqual([1, 0])
+  noteListState.showLock = false
+  await expect.poll(reachable).toBeGreaterThan(0)
+})
+
 test('words from a locked note are locked in their new note too', async () => {
   const store = await openWithNotes([textNote('n4e', { isEncrypt: 1 })])
   const locked: string[] = []
