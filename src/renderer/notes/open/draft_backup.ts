@@ -10,7 +10,9 @@ export interface DraftBackup {
   readonly content: unknown
 }
 
-const storageKey = () => `unsaved_drafts_${storag.getUserId()}`
+let userId = ''
+/** Of the account whose page this is: while the page closes, another may be signing in. */
+const storageKey = () => `unsaved_drafts_${(userId ||= storag.getUserId())}`
 
 export function readDraftBackups(): DraftBackup[] {
   const stored = pageStorage.getJson(storageKey())
