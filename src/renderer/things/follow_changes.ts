@@ -2,7 +2,7 @@ import { onScopeDispose, watch } from 'vue'
 import { ipcClient } from '../../base/ipc/ipc_client.ts'
 import { listenToPage } from '../shared/listen_to_page.ts'
 import { syncAllThingsAction } from '../shared/sync/push_one.ts'
-import { refreshTodos, thingsDataStatus } from './things_state.ts'
+import { refreshTodos, thingsDataStatus, todayStart } from './things_state.ts'
 
 /** As long as the main window lives, its lists and the notes on the desktop follow each other, and the notebook. */
 export function useTodoChanges(): void {
@@ -23,6 +23,7 @@ export function useTodoChanges(): void {
     }),
   )
   onScopeDispose(ipcClient.listen('open-model-things-changed', () => void followAll()))
+  watch(todayStart, () => void refreshTodos())
   // The note of a list that has been deleted goes too.
   watch(
     () => thingsDataStatus.todoLists,

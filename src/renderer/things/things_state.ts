@@ -3,6 +3,7 @@ import { shallowReactive } from 'vue'
 import type { ListedThingsDir, ThingsRecord } from '../../base/model/things_model.ts'
 import { startOfDay } from '../../base/utils/local_days.ts'
 import { coreApi } from '../shared/clients/core_api.ts'
+import { currentTime } from '../shared/current_day.ts'
 import { pushOneThingsAction, pushOneThingsDirAction, syncAllThingsAction } from '../shared/sync/push_one.ts'
 
 /** A list of to-dos; "0" is the inbox. */
@@ -31,7 +32,7 @@ export const thingsDataStatus = shallowReactive({
 })
 const state = thingsDataStatus
 
-export const todayStart = (): number => startOfDay(Date.now())
+export const todayStart = (): number => startOfDay(currentTime())
 export const isBeforeToday = (day: Date): boolean => day.getTime() < todayStart()
 
 export async function setCurrentList(list: TodoList | undefined): Promise<void> {

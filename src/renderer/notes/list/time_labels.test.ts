@@ -1,8 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { computed, effectScope } from 'vue'
+import { followDays } from '../../shared/current_day.ts'
 import { noteListState } from '../state/list_values.ts'
 import { changePageModel } from '../state/sections.ts'
-import { followDays, groupNotes, rowTime } from './time_labels.ts'
+import { groupNotes, rowTime } from './time_labels.ts'
 
 const now = new Date(2026, 3, 15, 14, 32).getTime()
 const at = (...parts: [number, number, number, number, number]) => new Date(...parts).getTime()

@@ -1,24 +1,10 @@
-import { onScopeDispose, ref } from 'vue'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { filterDate, filterHmTime, filterHourlyTime, filterMDTime } from '../../../base/utils/time_utils.ts'
+import { currentTime } from '../../shared/current_day.ts'
 import { isAllNotes } from '../state/list_order.ts'
 import { noteListState } from '../state/list_values.ts'
 
 const WEEK_MS = 7 * 86_400_000
-const LOOK_MS = 30_000
-
-const today = ref(midnight(Date.now()))
-
-/** The window stays open for days: what it calls today is drawn anew after midnight, as long as the caller lives. */
-export function followDays(): void {
-  const look = () => (today.value = midnight(Date.now()))
-  look()
-  const timer = setInterval(look, LOOK_MS)
-  onScopeDispose(() => clearInterval(timer))
-}
-
-/** Whoever draws with this time draws again on another day. */
-const currentTime = (): number => Math.max(today.value, Date.now())
 
 /** The time by which the list is sorted, or the last change when it is sorted by name. */
 export function shownTime({ createTime, updateTime }: StoredNote): number {

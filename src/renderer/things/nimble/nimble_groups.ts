@@ -1,5 +1,6 @@
 import type { NimbleRecord } from '../../../base/model/nimble_model.ts'
 import { daysBetween, localDay } from '../../../base/utils/local_days.ts'
+import { currentTime } from '../../shared/current_day.ts'
 import { dueDay } from '../due_day.ts'
 
 interface NimbleGroup {
@@ -8,7 +9,7 @@ interface NimbleGroup {
 }
 
 /** What is followed on, then the others by day, each newest first. */
-export function groupNimbles(list: readonly NimbleRecord[], now = Date.now()): NimbleGroup[] {
+export function groupNimbles(list: readonly NimbleRecord[], now = currentTime()): NimbleGroup[] {
   const sorted = list.toSorted((a, b) => b.updateTime - a.updateTime)
   const followed = sorted.filter(({ starFlag }) => starFlag)
   const byDay = Map.groupBy(
