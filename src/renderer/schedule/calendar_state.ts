@@ -97,11 +97,12 @@ export function goToToday(): void {
   trackDateSwitch('today', state.calendarView.val)
 }
 
-/** After midnight a selection of today moves on with it. */
+/** After midnight a selection of today moves on with it, unless its report is open: somebody may be writing there. */
 export function rollToday(): void {
   const before = state.today
   state.today = localDay(Date.now())
-  if (state.today !== before && state.selectedDay === before) selectDate(state.today)
+  const isFollowing = state.selectedDay === before && state.calendarPane === 'calendar'
+  if (state.today !== before && isFollowing) selectDate(state.today)
 }
 
 /** Loads by their number: an answer may arrive after that of a later one. */
