@@ -25,7 +25,7 @@ afterEach(closeMainWindow)
 
 test('a password for another calendar is shown once, and a refusal says so', async () => {
   await openCalendar()
-  fakeBridge.onCloud(getAccountList, () => ({ code: 200, data: [{ id: 1, space: 'iPad', createTime: 1 }] }))
+  fakeBridge.onCloud(getAccountList, () => ({ code: 200, data: [{ id: 1, space: 'iPad', createTime: 43_200_000 }] }))
   fakeBridge.onCloud(saveAccount, () => ({ code: 500 }))
   await mainRouter.push('/layout/schedule/calendar')
   const open = async () => {
