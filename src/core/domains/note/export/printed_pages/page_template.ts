@@ -51,16 +51,21 @@ export async function writePrintedPage(
 }
 
 async function withOwnPictures(html: string, resPath: string, folder: string): Promise<string> {
-  const addressOf = (parent: string, name: string) => `src="${fileAddress(join(parent, name))}"`
   const stored = existsSync(resPath) ? await readdir(resPath) : []
-  const names = stored.filter((name) => html.includes(addressOf(resPath, name)))
-  if (names.length) await mkdir(folder, { mode: 0o700 })
-  let own = html
+  const nameAt = new Map(stored.map((name) => [fileAddress(join(resPath, name)), name]))
+  const names = new Set<string>()
+  // one pass: a page with its handwriting may have tens of megabytes
+  const own = html.replace(/src="(file:[^"]+)"/g, (source, address: string) => {
+    const name = nameAt.get(address)
+    if (name === undefined) return source
+    names.add(name)
+    return `src="${fileAddress(join(folder, name))}"`
+  })
+  if (names.size) await mkdir(folder, { mode: 0o700 })
   for (const name of names) {
     const [source, target] = [join(resPath, name), join(folder, name)]
     // stored files are replaced and never changed, so a link keeps the picture as it is now
     await link(source, target).catch(() => copyFile(source, target))
-    own = own.replaceAll(addressOf(resPath, name), () => addressOf(folder, name))
   }
   return own
 }
