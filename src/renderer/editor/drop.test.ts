@@ -144,3 +144,18 @@ test('what is dropped from outside is cleaned; a line with a to-do takes words o
   await vi.waitFor(() => expect(editor.getBody().textContent).toBe('ax'))
   expect(saved(editor)).not.toContain('secret')
 })
+
+test('a note that is dragged over the text leaves the selection alone', () => {
+  editor.setContent('<p>first</p><p>second</p>', { isNoteInit: true })
+  // an earlier drag may have ended without a word
+  editor.getBody().dispatchEvent(new DragEvent('dragend', { bubbles: true }))
+  selectText(editor, 'second')
+  const { x: clientX, y: clientY } = editor.selection.getRng().getBoundingClientRect()
+  selectText(editor, 'first')
+  const dataTransfer = new DataTransfer()
+  dataTransfer.setData('data', '{}')
+  const place = { clientX: clientX + 1, clientY: clientY + 4, view: editor.getWin() }
+  const event = new DragEvent('dragover', { dataTransfer, ...place, bubbles: true, cancelable: true })
+  editor.getBody().lastElementChild?.dispatchEvent(event)
+  expect([event.defaultPrevented, editor.selection.getContent({ format: 'text' })]).toEqual([true, 'first'])
+})

@@ -38,6 +38,8 @@ export function setupDropHandling(editor: NoteEditor, profile: EditorProfile): v
     if (event.isDefaultPrevented() || !data) return
     if (data.types.some((type) => type === 'Files' || type.startsWith('text/'))) return
     event.preventDefault()
+    // the core would lead the caret along
+    event.stopImmediatePropagation()
     data.dropEffect = 'none'
   })
   editor.on('drop', (event) => {
