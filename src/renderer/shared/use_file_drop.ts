@@ -11,7 +11,7 @@ export function useFileDrop(take: (files: readonly File[]) => unknown) {
       event.preventDefault()
       isOver.value = true
     },
-    dragleave: leave,
+    dragleave: (event: DragEvent) => leavesArea(event) && leave(),
     // Comes only when no drag is under way. A program that ends in the middle of its drag reports nothing else.
     mousemove: leave,
     drop(event: DragEvent): void {
@@ -22,4 +22,9 @@ export function useFileDrop(take: (files: readonly File[]) => unknown) {
     },
   }
   return { isOver, fileDrop }
+}
+
+/** False while the drag only goes from one part of the area to another. */
+export function leavesArea({ currentTarget, relatedTarget }: DragEvent): boolean {
+  return !(currentTarget instanceof Node && relatedTarget instanceof Node && currentTarget.contains(relatedTarget))
 }

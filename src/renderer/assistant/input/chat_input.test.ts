@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { userEvent } from 'vitest/browser'
+import { cdp, userEvent } from 'vitest/browser'
 import { type App, createApp, h, KeepAlive, nextTick, ref } from 'vue'
 import { svgIconPlugin } from '../../icons/ai_svg.ts'
 import { coreAddress } from '../../shared/clients/core_address.ts'
@@ -193,6 +193,27 @@ test('dropped files are copied, as many as there is room for; one that fails tak
   await vi.waitFor(() => expect(submitted[0]?.attachments).toHaveLength(5))
   input.value?.clearDraftAfterSuccessfulSend()
   await vi.waitFor(() => expect(chips()).toEqual([]))
+})
+
+test('files that are dragged over the box mark it until they have left', async () => {
+  const session = cdp() as unknown as { send(method: string, params: object): Promise<unknown> }
+  const { left, top } = window.frameElement?.getBoundingClientRect() ?? { left: 0, top: 0 }
+  const data = { items: [], files: ['/a.txt'], dragOperationsMask: 1 }
+  const drag = async (type: string, over: string) => {
+    const { x, y } = document.querySelector(over)!.getBoundingClientRect()
+    await session.send('Input.dispatchDragEvent', { type, x: left + x + 4, y: top + y + 4, data })
+  }
+  const box = document.querySelector('.composer')!
+  const marks: boolean[] = []
+  new MutationObserver(() => marks.push(box.classList.contains('is-over'))).observe(box, { attributeFilter: ['class'] })
+  await drag('dragEnter', '[role=textbox]')
+  await drag('dragOver', '[role=textbox]')
+  await drag('dragOver', '.send')
+  await drag('dragOver', '.send')
+  await drag('dragOver', '.footnote')
+  await vi.waitFor(() => expect(marks.at(-1)).toBe(false))
+  expect(marks).toEqual([true, false])
+  await drag('dragCancel', '.footnote')
 })
 
 test('a picture is pasted as a file, but not the picture of a copied text; a missing folder is told', async () => {
