@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { timeOn } from '../../base/utils/local_days.ts'
-import { calendarDataStatus as state, rollToday, selectDate } from './calendar_state.ts'
+import { calendarDataStatus as state, leaveReport, rollToday, selectDate } from './calendar_state.ts'
 
 afterEach(() => void vi.useRealTimers())
 
@@ -16,4 +16,18 @@ test.each([
   vi.setSystemTime(timeOn('2027-01-01'))
   rollToday()
   expect(state).toMatchObject({ today: '2027-01-01', selectedDay: after, shownDay: after, calendarPane })
+})
+
+test('new events are not planned for yesterday once the report that was open at midnight is left', () => {
+  vi.useFakeTimers({ now: timeOn('2026-12-31', '23:59') })
+  rollToday()
+  selectDate('2026-12-31')
+  state.calendarPane = 'report'
+  vi.setSystemTime(timeOn('2027-01-01'))
+  rollToday()
+  leaveReport()
+  expect(state.selectedDay).toBe('2027-01-01')
+  selectDate('2026-12-31')
+  rollToday()
+  expect(state.selectedDay).toBe('2026-12-31')
 })

@@ -68,8 +68,12 @@ export const periodTitle = computed(() => {
 
 export const monthText = (day: string): string => `${middayOf(day).getFullYear()}年${middayOf(day).getMonth() + 1}月`
 
+/** The selection was today's until midnight, and has not moved on yet. */
+let isSelectionBehind = false
+
 /** Selects a day that is on screen. */
 export function setSelectedDay(day: string): void {
+  isSelectionBehind = false
   Object.assign(state, { selectedDay: day, calendarPane: 'calendar' })
 }
 
@@ -97,12 +101,17 @@ export function goToToday(): void {
   trackDateSwitch('today', state.calendarView.val)
 }
 
-/** After midnight a selection of today moves on with it, unless its report is open: somebody may be writing there. */
+/** After midnight a selection of today moves on with it, but not before its report is left: somebody may be writing there. */
 export function rollToday(): void {
   const before = state.today
   state.today = localDay(Date.now())
-  const isFollowing = state.selectedDay === before && state.calendarPane === 'calendar'
-  if (state.today !== before && isFollowing) selectDate(state.today)
+  isSelectionBehind ||= state.today !== before && state.selectedDay === before
+  if (isSelectionBehind && state.calendarPane === 'calendar') selectDate(state.today)
+}
+
+export function leaveReport(): void {
+  state.calendarPane = 'calendar'
+  rollToday()
 }
 
 /** Loads by their number: an answer may arrive after that of a later one. */
