@@ -9,6 +9,7 @@ export function useFileDrop(take: (files: readonly File[]) => unknown) {
     dragover(event: DragEvent): void {
       if (!carriesFiles(event)) return
       event.preventDefault()
+      if (event.dataTransfer) event.dataTransfer.dropEffect = 'copy'
       isOver.value = true
     },
     dragleave: (event: DragEvent) => leavesArea(event) && leave(),

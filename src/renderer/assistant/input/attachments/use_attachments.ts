@@ -87,10 +87,8 @@ export function useAttachments({
     return true
   }
 
-  function drop(event: DragEvent): void {
-    if (!carriesFiles(event)) return
-    event.preventDefault()
-    const dropped = [...(event.dataTransfer?.files ?? [])].filter(({ size }) => size > 0)
+  function drop(all: readonly File[]): void {
+    const dropped = all.filter(({ size }) => size > 0)
     if (!isBusy() && !dropped.length) return refuseKind(false)
     void take((options) => persistDroppedFiles(dropped, options), '文件拖拽失败，请重试')
   }
@@ -207,8 +205,6 @@ export function useAttachments({
     },
   }
 }
-
-export const carriesFiles = ({ dataTransfer }: DragEvent): boolean => !!dataTransfer?.types.includes('Files')
 
 const refuseKind = (areSomeKept: boolean): void =>
   DoneMessage.error(areSomeKept ? '部分文件格式暂不支持' : '暂不支持该文件格式')
