@@ -254,7 +254,8 @@ async function keepMinutes({ session }: Run, html: string): Promise<void> {
   const { audioRecord } = PageInfoModule
   if (!audioRecord || html === audioRecord.html) return
   const noteId = resolveNoteIdAlias(session.noteId)
-  const { code, msg, data } = await coreApi.saveMeetingsummary(noteId, html, session.revision)
+  // the core puts them into the recording as it is now, which the notebook may have changed while they were written
+  const { code, msg, data } = await coreApi.saveMeetingsummary(noteId, html)
   const isSuccess = code === 200
   reportNoteEvent('merge_note_minutes_generate', { llm_model: '', is_success: isSuccess ? '1' : '0' }, 'merge_note')
   if (!isSuccess) return DoneMessage.error(msg)

@@ -1,6 +1,7 @@
 /** A mixture note with a text that a model writes of it beside its pages. */
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
+import { STALE_REVISION } from '../../../base/constants.ts'
 import type { IpcEnvelope } from '../../../base/ipc/envelope.ts'
 import type { MixturePage } from '../../../base/model/mixture_note_model.ts'
 import type { GenRichRequest } from '../../../base/note_generation.ts'
@@ -19,6 +20,7 @@ const note = textNote('m1', { type: '20', noteName: '纸样' })
 const [DONE, FAILED, CANCELLED] = [0, -3, -100]
 
 let pages: MixturePage[]
+let revision: string
 let savedMinutes: string[]
 /** What the editor's panels were asked for. */
 let requests: { objectName?: string; params?: { content: string; pages: number } }[]
@@ -44,6 +46,7 @@ const write = (md: string) => theEditor()!.execCommand('JmqMdRenderMiddle', fals
 
 beforeEach(async () => {
   pages = [{ id: 1, index: 0, src: { 'page.bin': 'page' }, hwCount: 2, pageState: 0 } as unknown as MixturePage]
+  revision = 'read'
   savedMinutes = []
   requests = []
   end = () => {}
@@ -52,13 +55,16 @@ beforeEach(async () => {
   const detail = () => ({
     prop: note,
     note: { type: '20', content: { source: 'K9', pages, audioSrc: { 'audio.json': 'audio' }, noteSrc: {} } },
+    revision,
   })
   fakeBridge.onCore('/note/getDetail', detail as never)
   fakeBridge.onCore('/list/updateNoteViewMode', () => true as const)
   fakeBridge.onCore('/sync/pushOneNote', () => ({ code: 200, msg: '成功' }))
   fakeBridge.onCore('/things/getDirListV2', () => [])
   fakeBridge.onCore('/things/todayList', () => [])
-  fakeBridge.onCore('/note/saveMeetingsummary', ({ content }) => savedMinutes.push(content))
+  fakeBridge.onCore('/note/saveMeetingsummary', ({ content, revision: read }) =>
+    read && read !== revision ? { code: STALE_REVISION, msg: '笔记内容冲突' } : savedMinutes.push(content),
+  )
   fakeBridge.onCore('/note/addMixtureNote', () => {
     pages = [...pages, { ...pages[0], id: 2, index: 1, src: {} } as MixturePage]
     return detail() as never
@@ -97,7 +103,7 @@ const asked = () =>
     .filter(({ event }) => event === 'gen_rich')
     .map(({ data }) => (data as GenRichRequest).params)
 
-test('minutes are written into a locked editor and kept; the next time they are there at once', async () => {
+test('minutes are kept, also when a sync changes the note meanwhile; the next time they are there at once', async () => {
   await open()
   await choose('会议纪要')
   await expect.poll(() => requests).toMatchObject([{ objectName: 'audio' }])
@@ -105,6 +111,7 @@ test('minutes are written into a locked editor and kept; the next time they are 
   write('# 定纸\n选乙')
   await expect.poll(shownText).toBe('定纸选乙')
   expect([theEditor()!.mode.isReadOnly(), editorHost.aiTaskRunning]).toEqual([true, false])
+  revision = 'pulled'
   end(DONE)
   await expect.poll(() => savedMinutes).toEqual([expect.stringContaining('选乙')])
   await button('会议纪要').click()

@@ -99,8 +99,7 @@ export const coreApi = {
     }),
   saveRecordNoteName: async (noteId: string, noteName: string) =>
     post('/note/saveRecordNoteName', { noteId, noteName }),
-  saveMeetingsummary: async (noteId: string, content: string, revision: Revision) =>
-    post('/note/saveMeetingsummary', { noteId, ...ofRevision(revision), content }),
+  saveMeetingsummary: async (noteId: string, content: string) => post('/note/saveMeetingsummary', { noteId, content }),
   saveMixtureNote: async (noteId: string, content: string, summary: string | undefined, revision: Revision) =>
     post('/note/saveMixtureNote', { noteId, ...ofRevision(revision), content, summary }),
   saveMixtureRecordNote: async (noteId: string, content: string, revision: Revision) =>
