@@ -5,7 +5,7 @@ import { coreApi } from '../../shared/clients/core_api.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
-import { parseJsonOrObject } from './detail_views.ts'
+import { openNote, parseJsonOrObject } from './detail_views.ts'
 import { clearNoteId, isSameNoteIdentity, listClick, noteListState, setLastNoteItem } from '../state/note_list_state.ts'
 
 /** Where the user is in the main window when something is decided about the open note. */
@@ -24,6 +24,8 @@ export interface RemoteNoteChange {
   readonly type: 'update' | 'delete'
   /** 0 when the sync did not tell. */
   readonly updateTime: number
+  /** Of the pulled content; see `openNote.revision`. */
+  readonly revision?: string | undefined
   readonly navigationEpoch: number
 }
 
@@ -122,10 +124,13 @@ export class RemoteNoteRefreshTracker {
     const { type } = result
     const noteId = String(result.noteId ?? '')
     if ((type !== 'update' && type !== 'delete') || !isCurrentNoteRouteContext(context, noteId)) return undefined
-    const answer = parseJsonOrObject(result.data) as { code?: unknown; data?: { updateTime?: unknown } } | undefined
+    const answer = parseJsonOrObject(result.data) as
+      | { code?: unknown; data?: { updateTime?: unknown; revision?: string } }
+      | undefined
     if (Number(answer?.code) !== 0) return undefined
     const { navigationEpoch } = context
-    const change = { noteId, type, updateTime: Number(answer?.data?.updateTime ?? 0) || 0, navigationEpoch }
+    const updateTime = Number(answer?.data?.updateTime ?? 0) || 0
+    const change = { noteId, type, updateTime, revision: answer?.data?.revision, navigationEpoch }
     const { pending } = this
     const isKept =
       type === 'update' &&
@@ -141,7 +146,10 @@ export class RemoteNoteRefreshTracker {
     const { pending } = this
     this.pending = undefined
     if (!pending || !isCurrentNoteRouteContext(context, pending.noteId, pending.navigationEpoch)) return undefined
-    const isNews = pending.type === 'delete' || pending.updateTime <= 0 || pending.updateTime > localUpdateTime
+    const { type, updateTime, revision = openNote.revision } = pending
+    // the clock here may be ahead of the notebook's: the revision tells what the times do not
+    const isNews =
+      type === 'delete' || updateTime <= 0 || updateTime > localUpdateTime || revision !== openNote.revision
     return isNews ? pending : undefined
   }
 

@@ -78,12 +78,16 @@ test('what refers to a deleted note says so and leaves the view as it is', async
   await vi.waitFor(() => expect([appStore.activeMenu, shownNote()]).toEqual(['notes', 'n1']))
 })
 
-test('a change from elsewhere asks before it replaces the open note', async () => {
+test.each([
+  ['later', { updateTime: 9 }],
+  ['earlier, by a clock that is behind', { updateTime: 4, revision: 'm1' }],
+])('a change from elsewhere, made %s, asks before it replaces the open note', async (_case, change) => {
+  const { updateTime } = change
   follow('n1')
   await vi.waitFor(() => expect(shownNote()).toBe('n1'))
   const pull = (noteId: string) => {
-    core.notes = core.notes.map((one) => (one.noteId === noteId ? { ...one, updateTime: 9, noteName: '新' } : one))
-    const data = JSON.stringify({ code: 0, data: { updateTime: 9 } })
+    core.notes = core.notes.map((one) => (one.noteId === noteId ? { ...one, updateTime, noteName: '新' } : one))
+    const data = JSON.stringify({ code: 0, data: change })
     fakeBridge.raiseCore('pull_note_result', { type: 'update', noteId, data })
     fakeBridge.raiseCore('sync_done', { msg: '', event: 'notes', source: 'silent' })
   }
