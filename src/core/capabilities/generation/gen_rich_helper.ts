@@ -10,6 +10,7 @@ import { writeWholeFile } from '../../../base/node/whole_file.ts'
 import { removeHtml2 } from '../../../base/utils/string_utils.ts'
 import { ComplexNoteService } from '../../domains/note/service/complex_note_service.ts'
 import { NoteListService } from '../../domains/note/service/note_list_service.ts'
+import { NoteRelationsService } from '../../domains/note/service/note_relations_service.ts'
 import type { ComplexContent } from '../../domains/note/service/recognition.ts'
 import { getRealId } from '../../domains/note/shared/note_id_map.ts'
 import { LOG_ERR, LOG_INF, LOG_WRN } from '../../platform/logging/core_log.ts'
@@ -39,12 +40,15 @@ export async function complexToRich(request: GenRichRequest, signal?: AbortSigna
   const isWriting = params?.textNoteSource === NOTE_SOURCE.WRITING_OCR
   const hasText = text ?? params?.text ?? false
   await orFail(noteId, '写作生成富文本失败', async () => {
+    const before = await transcribedText(noteId)
     if (hasText) await recogniseAll(noteId)
     const { record, content } = await sourceOf(noteId)
     ipcServer.send('gen_progress', { step: 2, msg: '正在解析文档结构' })
-    const model = isWriting
+    // many pages take minutes: a text that was changed meanwhile stays a note, and the new one gets a note of its own
+    const isReplacing = isWriting && before === (await transcribedText(noteId))
+    const model = isReplacing
       ? await textNoteFor(record, NOTE_SOURCE.WRITING_OCR, mceStyle)
-      : createRichNoteModel(record, 0, mceStyle)
+      : createRichNoteModel(record, isWriting ? NOTE_SOURCE.WRITING_OCR : 0, mceStyle)
     if (isWriting && hasText) await appendWritingOcrText(model, record.noteId, content as ComplexContent)
     for (const block of formatComplexNote(content).pages.flatMap(({ blocks }) => blocks)) {
       if (hasText && !isWriting) await appendBlockText(model, record.noteId, block)
@@ -130,6 +134,11 @@ export async function sourceOf(noteId: string): Promise<{ record: StoredNote; co
   const note = await complex().getNoteDetailById(noteId)
   if (!record || !note?.content) throw new Error(`笔记内容不存在 ${noteId}`)
   return { record, content: note.content }
+}
+
+async function transcribedText(noteId: string): Promise<unknown> {
+  const existing = await NoteRelationsService.getInstance().textNoteOf(getRealId(noteId), NOTE_SOURCE.WRITING_OCR)
+  return existing?.richDetail.html
 }
 
 /** Pages that cannot be read now keep what was recognised on them before. */

@@ -78,6 +78,22 @@ test('a run that is left half-way keeps what was written in the text note', asyn
   expect((await core.call('/note/getNoteRelationDetail', linked)).data?.richDetail).toEqual(before?.richDetail)
 })
 
+test('a text note that is written in while the pages are read stays, beside a new one', async () => {
+  const noteId = idOf('五月想读的书')
+  ask({ noteId, ...writing })
+  const former = await written()
+  core.events.length = 0
+  let go = () => {}
+  cloud.faults.add({ path: 'thrid/getOcrResult', until: new Promise<void>((resolve) => (go = resolve)) })
+  ask({ noteId, ...writing })
+  await core.waitFor('gen_progress')
+  await core.call('/note/saveRichNote', { noteId: former.noteId, contentText: '添了', html: '<p>添了</p>' })
+  go()
+  const { noteId: newId, html } = await written()
+  expect([newId === former.noteId, html]).toEqual([false, former.html])
+  expect((await detail(former.noteId)).html).toBe('<p>添了</p>')
+})
+
 test('a run that finds nothing leaves the text note as it was', async () => {
   const noteId = idOf('读《考工记》札记')
   const linked = { noteId, textNoteSource: NOTE_SOURCE.WRITING_OCR }
