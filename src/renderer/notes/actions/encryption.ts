@@ -3,6 +3,7 @@ import storag from '../../../base/utils/storage_utils.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { refusedNotes } from '../../shared/clients/refused_notes.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
+import { leaveRecord } from '../open/leave_record.ts'
 import { pushOneNoteSilent } from '../open/open_note.ts'
 import { openNotePasswordDialog } from '../passwords/open_note_password_dialog.ts'
 import { getRecentList } from '../state/list_loading.ts'
@@ -12,6 +13,8 @@ import { isSameNoteIdentity } from '../state/note_ids.ts'
 
 /** Locks a note behind the account's reading password, which is set first when there is none. */
 export async function setNoteReadPassword({ noteId }: StoredNote): Promise<void> {
+  // behind the lock a text that is being written for the open note ends
+  if (isSameNoteIdentity(noteId, noteListState.noteId) && !(await leaveRecord())) return
   if (storag.getStorageNotePwd()) return encrypt(noteId)
   openNotePasswordDialog({
     type: 'Set',

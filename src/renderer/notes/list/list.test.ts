@@ -1,11 +1,13 @@
 import 'element-plus/dist/index.css'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
 import { createApp, h, KeepAlive, nextTick } from 'vue'
 import { RouterView } from 'vue-router'
 import type { MenuItem } from '../../../base/bridge_types.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import type { ListedFolder } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
+import storag from '../../../base/utils/storage_utils.ts'
 import { svgIconPlugin } from '../../icons/ai_svg.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import '../../shared/theme/tokens.css'
@@ -223,6 +225,24 @@ test('recycling the open note closes it for good', async () => {
   choose('删除')
   await vi.waitFor(() => expect(path()).toBe('/layout/list/home'))
   expect(localStorage.getItem('lastNoteItem')).toBe('{}')
+})
+
+test('the open note is not locked while a text is being written for it, unless the user gives that up', async () => {
+  row('n4')?.click()
+  await vi.waitFor(() => expect(path()).toBe('/layout/list/rich/n4'))
+  const locked: string[] = []
+  fakeBridge.onCore('/list/setEncrypt', ({ noteId }) => locked.push(noteId))
+  storag.setStorageNotePwd('1234')
+  noteListState.aiGeneratingNoteId = 'n4'
+  for (const answer of ['继续生成', '立即退出']) {
+    expect(locked).toEqual([])
+    menuOf('n4')
+    choose('加密')
+    const button = page.getByRole('button', { name: answer })
+    await button.click()
+    await expect.element(button).not.toBeInTheDocument()
+  }
+  await vi.waitFor(() => expect([locked, noteListState.aiGeneratingNoteId]).toEqual([['n4'], '']))
 })
 
 test('a click reaches its note while the one before is still being opened', async () => {
