@@ -17,12 +17,13 @@ import {
 } from './rich_editor_session.ts'
 
 /** As for an open text note, a kill costs no more than some seconds of typing. */
-const PAUSE_MS = 1000
-let pause: number | undefined
+const SAVE_DELAY_MS = 1000
+let saving: number | undefined
 
 /** Stores what was written in the text beside the open note. */
 export async function saveLinkedTextNote(): Promise<void> {
-  window.clearTimeout(pause)
+  window.clearTimeout(saving)
+  saving = undefined
   const noteId = linkedText.relationInfo?.textNoteId
   const draft = takeDraft()
   if (!noteId || !draft) return
@@ -80,6 +81,5 @@ appEvent.on('mce-content-changed', ({ session }) => {
 
 appEvent.on('mce-content-input', ({ session }) => {
   if (!isSameRichEditorSession(session as RichEditorSession | undefined, heldSessions['mixture-relation'])) return
-  window.clearTimeout(pause)
-  pause = window.setTimeout(() => void saveLinkedTextNote(), PAUSE_MS)
+  saving ??= window.setTimeout(() => void saveLinkedTextNote(), SAVE_DELAY_MS)
 })

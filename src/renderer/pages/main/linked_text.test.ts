@@ -70,7 +70,12 @@ test('an existing text is shown at once, its words lead to the page, and what is
   await expect.poll(() => marked.mock.lastCall?.[0]).toMatchObject({ dataRectF: ocrInfo.s1 })
   appEvent.off('complex-high-light', marked)
   await expect.poll(() => typeText('新')).toBe('t1')
-  await expect.poll(() => store.texts.get('t1')?.html).toContain('新')
+  // also while somebody types on
+  const typing = setInterval(() => typeText('新'), 200)
+  await expect
+    .poll(() => store.texts.get('t1')?.html)
+    .toContain('新')
+    .finally(() => clearInterval(typing))
   // the next note's text does not land in this one
   typeText('尾')
   await listClick(
