@@ -93,6 +93,20 @@ test('typed text is saved to its own block when the note is left, the first bloc
   expect(calls('/note/saveComplexNote').at(-1)).toMatchObject({ noteId: 'a', summary: 'one\n1' })
 })
 
+test('what is typed without a pause is stored meanwhile', async () => {
+  await openWithPages({ typed: [['one']], b: [['other']] })
+  await open('typed', 'one')
+  await typeAfter('one', '1')
+  const typing = setInterval(() => document.execCommand('insertText', false, '1'), 200)
+  await expect
+    .poll(() => stored('typed', 1))
+    .toContain('one1')
+    .finally(() => clearInterval(typing))
+  const [summary] = shownTexts()
+  await open('b', 'other')
+  await expect.poll(() => calls('/note/saveComplexNote').at(-1)?.['summary']).toBe(summary)
+})
+
 test('a refused save says so, is shown again after a switch, and is stored later', async () => {
   const store = await openWithPages({ a: [['one']], b: [['other']] })
   store.refusal = 500
