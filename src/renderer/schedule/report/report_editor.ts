@@ -5,7 +5,7 @@ import storag from '../../../base/utils/storage_utils.ts'
 import { AI_CODE } from '../../editor/plugins/ai_service.ts'
 import { cancelWeeklyReport, startWeeklyReport } from '../../notes/editor_host/editor_ai_panels.ts'
 import { resetEditorUndo, takeEditorSnapshot, writeEditorContent } from '../../notes/editor_host/editor_content.ts'
-import { whenEditorStarts } from '../../notes/editor_host/editor_instance.ts'
+import { theEditor, whenEditorStarts } from '../../notes/editor_host/editor_instance.ts'
 import { hideEditorOutline, setTodoAddServer, showStatusBar } from '../../notes/editor_host/editor_panels.ts'
 import {
   beforeEditorIsTaken,
@@ -43,6 +43,10 @@ export const reportWriting = shallowReactive({ isOn: false })
 
 let open: OpenReport | undefined
 let run: Run | undefined
+
+/** Runs while somebody types. A text from elsewhere waits for its end: it would take the caret away in mid-word. */
+let typing: number | undefined
+const TYPING_MS = 1000
 
 /** The stored text on which the one in the editor is based, by the report's date. */
 const bases = new Map<string, string>()
@@ -97,12 +101,23 @@ export async function followStoredReport(): Promise<void> {
   if (!own) return
   const reportDate = reportDateOf(own.days)
   const { code, data } = await coreApi.getScheduleReportInfo(reportDate)
-  const isIdle = own === open && !run && !queue.unsaved(reportDate)
+  const isIdle = own === open && !run && typing === undefined && !queue.unsaved(reportDate)
   const html = code === 200 ? data?.html : undefined
   if (!isIdle || html === undefined || html === bases.get(reportDate)) return
-  if (takeEditorSnapshot(own.session)?.html !== own.html) return
+  const editor = theEditor()
+  if (editor?.composing || takeEditorSnapshot(own.session)?.html !== own.html) return
   state.reportInfo = data ?? undefined
+  const caret = editor?.hasFocus() ? editor.selection.getBookmark(2, true) : undefined
   showStored(own, html)
+  if (caret) editor?.selection.moveToBookmark(caret)
+}
+
+export function followTyping(): void {
+  window.clearTimeout(typing)
+  typing = window.setTimeout(() => {
+    typing = undefined
+    void followStoredReport()
+  }, TYPING_MS)
 }
 
 function showStored(own: OpenReport, html: string): void {
@@ -121,7 +136,8 @@ export function leaveReport(): void {
   const own = open
   if (!own) return
   keepEdits()
-  open = run = undefined
+  window.clearTimeout(typing)
+  typing = open = run = undefined
   reportWriting.isOn = false
   setReportModeStyle(false)
   if (!isRichEditorSessionActive(own.session)) return

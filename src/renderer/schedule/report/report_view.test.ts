@@ -9,6 +9,7 @@ import { closeMainWindow, shownNotice } from '../../pages/main/testing.ts'
 import { openWithNotes, textNote, textOf } from '../../pages/main/testing_editor.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import { composeWord, finishWord } from '../../shared/testing/input_method.ts'
 import '../../shared/theme/tokens.css'
 // Loaded beforehand: the note list's own start would overtake a navigation that waits for them.
 import '../schedule_page.vue'
@@ -100,11 +101,59 @@ test('a report that the sync has changed shows at once, and the next edit goes o
   await openDay('<p>一</p>')
   await click('2026-03-02日报')
   await expect.poll(shown).toBe('一')
+  const editor = theEditor()!
+  editor.focus()
+  editor.selection.setCursorLocation(editor.getBody().querySelector('p')!.firstChild!, 1)
   stored.set('2026-03-02', '<p>一二</p>')
   fakeBridge.raiseCore('sync_done', { msg: '', event: 'calendar', source: 'silent' })
   await expect.poll(shown).toBe('一二')
-  theEditor()?.getDoc().execCommand('insertText', false, '零')
+  editor.getDoc().execCommand('insertText', false, '零')
   await click('返回日历')
-  await expect.poll(() => textOf(stored.get('2026-03-02'))).toBe('零一二')
+  await expect.poll(() => textOf(stored.get('2026-03-02'))).toBe('一零二')
   expect(based.mock.lastCall).toEqual(['<p>一二</p>'])
+})
+
+test('what is typed without a pause is stored meanwhile, and stays together when the sync changes the report', async () => {
+  await openDay('<p>一</p>')
+  await click('2026-03-02日报')
+  await expect.poll(shown).toBe('一')
+  const editor = theEditor()!
+  editor.selection.setCursorLocation(editor.getBody().firstElementChild!, 1)
+  let typed = '一'
+  const type = () => {
+    editor.execCommand('mceInsertContent', false, '字')
+    typed += '字'
+  }
+  const typing = setInterval(type, 200)
+  try {
+    await expect.poll(() => textOf(stored.get('2026-03-02'))).toContain('字')
+    const before = typed
+    stored.set('2026-03-02', '<p>二</p>')
+    fakeBridge.raiseCore('sync_done', { msg: '', event: 'calendar', source: 'silent' })
+    await expect.poll(() => typed.length).toBeGreaterThan(before.length + 1)
+  } finally {
+    clearInterval(typing)
+  }
+  expect(shown()).toBe(typed)
+  await click('返回日历')
+})
+
+test('a word that is being composed stays whole when the sync changes the report', async () => {
+  await openDay('<p>一</p>')
+  await click('2026-03-02日报')
+  await expect.poll(shown).toBe('一')
+  const editor = theEditor()!
+  editor.focus()
+  editor.selection.setCursorLocation(editor.getBody().querySelector('p')!.firstChild!, 1)
+  await composeWord('ni')
+  await expect.poll(() => textOf(stored.get('2026-03-02'))).toBe('一ni')
+  stored.set('2026-03-02', '<p>一ni</p><p>二</p>')
+  const readings = () => fakeBridge.coreCalls.filter(({ route }) => route.includes('getReportDetail')).length
+  const before = readings()
+  const sync = () => fakeBridge.raiseCore('sync_done', { msg: '', event: 'calendar', source: 'silent' })
+  await expect.poll(() => (sync(), readings())).toBeGreaterThan(before + 2)
+  await finishWord('你')
+  await expect.poll(() => textOf(stored.get('2026-03-02'))).toBe('一你')
+  expect(shown()).toBe('一你')
+  await click('返回日历')
 })
