@@ -33,6 +33,15 @@ beforeEach(async () => {
   isBusy.value = false
   isAnswered = false
   onStop.mockClear()
+  await openPage()
+})
+afterEach(() => {
+  page.unmount()
+  fakeBridge.reset()
+  document.body.replaceChildren()
+})
+
+async function openPage() {
   const props = { isStopping: false, showRecommendations: true, activeReplyModelCode: '' }
   const onSend = (submission: ChatInputSubmission) => {
     submitted.push(submission)
@@ -44,12 +53,14 @@ beforeEach(async () => {
   page.mount(document.body.appendChild(document.createElement('div')))
   await vi.waitUntil(() => document.querySelector('.footnote button'))
   input.value?.focus()
-})
-afterEach(() => {
+}
+
+/** The page ends and another begins, in which this account is signed in. */
+async function restartAs(userId: string) {
   page.unmount()
-  fakeBridge.reset()
-  document.body.replaceChildren()
-})
+  localStorage.setItem('userInfo', JSON.stringify({ detail: { userId } }))
+  await openPage()
+}
 
 const texts = (selector: string) => [...document.querySelectorAll(selector)].map((one) => one.textContent.trim())
 const offered = () => texts('.skill-menu [role=option] b')
@@ -73,6 +84,31 @@ test('a slash offers commands only at the beginning; what is chosen is sent as a
     text: '/plan \u2064/plan\u2062计划\u2064 a/b \u2063/docx\u2062Word 文档\u2063',
     requestedSkill: 'docx',
   })
+})
+
+test('what was not sent comes back to its account alone, and is gone once it was sent', async () => {
+  const typed = () => texts('[role=textbox]')[0]
+  await restartAs('u1')
+  await userEvent.keyboard('/pdf{Enter}第一行{Shift>}{Enter}{/Shift}第二行')
+  await restartAs('u2')
+  expect(typed()).toBe('')
+  await restartAs('u1')
+  expect(typed()).toBe('PDF 文档 第一行\n第二行')
+  await userEvent.keyboard('{Enter}')
+  await vi.waitFor(() => expect(submitted).toHaveLength(1))
+  expect(submitted[0]?.text).toBe('\u2063/pdf\u2062PDF 文档\u2063 第一行\n第二行')
+  input.value?.clearDraftAfterSuccessfulSend()
+  await vi.waitFor(() => expect(typed()).toBe(''))
+  await restartAs('u1')
+  expect(typed()).toBe('')
+  await userEvent.keyboard('甲{Shift>}{Enter}{/Shift}乙')
+  await restartAs('u1')
+  await userEvent.keyboard('丙')
+  expect(typed()).toBe('甲\n乙丙')
+  input.value?.clearDraftForSessionSwitch()
+  await vi.waitFor(() => expect(typed()).toBe(''))
+  await restartAs('u1')
+  expect(typed()).toBe('')
 })
 
 test('a double click sends the question and lets its answer go on; one more click stops it', async () => {

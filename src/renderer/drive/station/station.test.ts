@@ -164,6 +164,8 @@ test('a text goes out by the button, after which typing goes on, and with Enter;
   await expect.element(page.getByText('上传失败')).toBeVisible()
   await finishWord('四')
   await expect.element(page.getByRole('textbox')).toHaveValue('三\n四')
+  // the login may be what was refused, and the page about to close
+  expect(Object.values(localStorage)).toContain('三\n四')
   await expect.poll(() => fileStationList.value).toHaveLength(1)
 })
 

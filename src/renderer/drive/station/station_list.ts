@@ -1,6 +1,7 @@
 /** What the file station shows. */
-import { reactive, ref, shallowRef } from 'vue'
+import { reactive, ref, shallowRef, watch } from 'vue'
 import storag from '../../../base/utils/storage_utils.ts'
+import { unsentText } from '../../shared/unsent_text.ts'
 import { ITEM_MODE, ITEM_STATUS, type FileStationItem, type StoredStationItem } from './file_station_item.ts'
 import { fileStationStore } from './file_station_store.ts'
 
@@ -10,8 +11,10 @@ export const fileStationList = shallowRef<readonly StoredStationItem[]>([])
 /** What no record stores: how far a transfer is, and when its file has last changed. */
 export const transferViews = reactive(new Map<number, { readonly progress?: number; readonly t?: number }>())
 
+const unsent = unsentText('station')
 /** The text in the input box. One that could not be sent comes back to it. */
-export const draft = ref('')
+export const draft = ref(unsent.read())
+watch(draft, unsent.keep)
 
 /** Where received files lie. */
 export const fileStationFolder = (): string => shell.cacheJoin([docuTransfer.docuPath(), storag.getUserId()])

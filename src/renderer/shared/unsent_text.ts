@@ -1,0 +1,21 @@
+import { pageStorage } from '../../base/page_storage.ts'
+import storag from '../../base/utils/storage_utils.ts'
+
+/**
+ * What was typed into a box and not sent yet, kept for the account's next start: the page can end at any key, with the
+ * login or in a crash.
+ */
+export function unsentText(box: 'question' | 'station') {
+  const key = `unsent_${box}_${storag.getUserId()}`
+  return {
+    read: (): string => pageStorage.getText(key) ?? '',
+    keep: (text: string): void => {
+      try {
+        if (text) pageStorage.setText(key, text)
+        else pageStorage.remove(key)
+      } catch (error) {
+        shell.logger.error(`[unsent_text] the ${box} has no backup`, error)
+      }
+    },
+  }
+}
