@@ -82,6 +82,7 @@ export async function showDocument(container: HTMLDivElement, notes: Promise<voi
     const [pdf] = await Promise.all([openPdf(fileAddress(address.get('file') ?? '')), notes])
     pdfView.notes = globalThis.noteData ?? []
     pdfView.bookmarks = readBookmarks(globalThis.bookMarks ?? [])
+    container.lang = await languageOf(pdf)
     linkService.setDocument(pdf)
     current.setDocument(pdf)
     await isShown
@@ -94,6 +95,14 @@ export async function showDocument(container: HTMLDivElement, notes: Promise<voi
     pdfView.failure = isLocked ? '这本书设有打开密码，这里读不了。' : '这本书打不开，文件可能已经损坏。'
     throw error
   }
+}
+
+/** The library measures words in it. In the page's own they would have another font, and selections miss their words. */
+async function languageOf(pdf: PDFDocumentProxy): Promise<string> {
+  // a damaged entry costs only the exact selection
+  const metadata = await pdf.getMetadata().catch(() => undefined)
+  const language: unknown = metadata && Reflect.get(metadata.info, 'Language')
+  return typeof language === 'string' ? language : ''
 }
 
 function letGoOfPages(pdf: PDFDocumentProxy): void {
