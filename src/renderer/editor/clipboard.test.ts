@@ -193,6 +193,31 @@ test.each([
     '<ul><li>a</li></ul><ul><li>b</li></ul><ul><li>c</li></ul>',
   ],
   [
+    'words bring their colours, but not the ink and paper of the page',
+    '<span style="color: #202122; background-color: #fff">a</span><span style="color: #333; background: #ff0">b</span>' +
+      '<span style="color: red; background-color: white">c</span>' +
+      '<span style="color: rgba(0,0,0,.9); background-color: rgba(0,0,0,0)">d</span>' +
+      '<span style="color: #e7ecf5; background-color: #111418">e</span>' +
+      '<span style="background-color: #002060"><span style="color: white">f</span>g</span>' +
+      '<span style="color: #002060">h</span>' +
+      '<span style="color: oklch(0.985 0 0); background-color: lab(2.75 0 0)">i</span>',
+    '<p>a<span style="color: rgb(51, 51, 51); background-color: rgb(255, 255, 0);">b</span><span style="color: red;">c</span>de' +
+      '<span style="background-color: rgb(0, 32, 96);"><span style="color: white;">f</span>g</span>' +
+      '<span style="color: #002060;">h</span>i</p>',
+  ],
+  [
+    'light words of a coloured cell stay readable without its colour',
+    '<table><tr><td style="background: #4472C4"><span style="color: white">a</span></td>' +
+      '<td bgcolor="#4472C4"><font color="#FFFFFF">b</font></td><td><font color="#c00000">c</font></td></tr></table>',
+    `${table('a b @').replace('@', '<span style="color: rgb(192, 0, 0);">c</span>')}<p><br></p>`,
+  ],
+  [
+    'bullets of Word are no letters',
+    `<p><span style='font-family:Wingdings'><span style='mso-list:Ignore'>l<span> </span></span></span>甲</p>` +
+      `<p><span style='font-family:Calibri'><span style='mso-list:Ignore'>1.<span> </span></span></span>乙</p>`,
+    '<p>• 甲</p><p>1. 乙</p>',
+  ],
+  [
     'nodes of a mind map are a list',
     '<pre>a\n\tb &lt; c\n\t\td\n\te\nf\n</pre><!--fernwoodChart:%7B%7D-->',
     '<ul><li>a</li></ul><ul><li><ul><li>b &lt; c</li></ul></li></ul><ul><li><ul><li><ul><li>d</li></ul></li></ul></li></ul>' +

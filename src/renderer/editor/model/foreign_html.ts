@@ -10,11 +10,26 @@ const SAME_ON_THE_LINE = /^(?:\[.*\]|st|nd|rd|th|[®™©*†‡]+)$/
 /** Says with the means of a note what HTML of other programs says with elements and attributes that a note lacks. */
 export function keepMeaning(content: DocumentFragment): void {
   for (const anchor of content.querySelectorAll('a:not([href])')) anchor.replaceWith(...anchor.childNodes)
+  for (const label of content.querySelectorAll('[style*="mso-list:ignore" i]')) spellOutBullet(label)
   for (const table of content.querySelectorAll<HTMLTableElement>('table:has([colspan], [rowspan])')) unmergeCells(table)
   for (const part of content.querySelectorAll<HTMLElement>('table, table :is(col, td, th)')) dropFixedWidth(part)
+  for (const font of content.querySelectorAll<HTMLFontElement>('font[color]')) {
+    font.style.color ||= font.color
+    font.removeAttribute('color')
+  }
+  for (const part of content.querySelectorAll<HTMLElement>('[style*="color" i], [style*="background" i]'))
+    dropPageColors(part)
   const shifted = content.querySelectorAll<HTMLElement>('sup,sub,span[style*="vertical-align"]')
   for (const element of [...shifted].toReversed()) spellOutShift(element)
   for (const list of content.querySelectorAll<HTMLOListElement>('ol[start]')) keepStartNumber(list)
+}
+
+/** Word's bullets are letters of symbol fonts, which a note would show as "l", "q" or "Ø". */
+function spellOutBullet(label: Element) {
+  const letter = label.firstChild
+  const font = label.closest<HTMLElement>('[style*="font-family" i]')?.style.fontFamily ?? ''
+  if (letter?.nodeType !== Node.TEXT_NODE || !/^"?(?:wingdings|webdings|symbol|courier new)/i.test(font)) return
+  if (letter.nodeValue?.trim().length === 1) letter.nodeValue = '•'
 }
 
 /** A column that just holds the small letters of a spreadsheet would break each word of a note's larger ones. */
@@ -22,6 +37,43 @@ function dropFixedWidth(part: HTMLElement) {
   if (!part.getAttribute('width')?.endsWith('%')) part.removeAttribute('width')
   if (!part.style.width.endsWith('%')) part.style.removeProperty('width')
   if (!part.getAttribute('style')) part.removeAttribute('style')
+}
+
+const NO_GROUND = /^(?:transparent|inherit|initial|unset|rgba\(.*, 0\))$/
+const NAMED_GREYS: Record<string, number> = { black: 0, windowtext: 0, white: 255, window: 255 }
+
+/** Ink and paper of a page, by day or by night, say nothing, and would be boxes or unseen words in the other look. */
+function dropPageColors(part: HTMLElement) {
+  const { style } = part
+  const { color, backgroundColor: ground } = style
+  const ink = greyOf(color)
+  const paper = greyOf(ground)
+  const isPaper = NO_GROUND.test(ground) || paper >= 250 || (paper < 50 && (!color || ink >= 200))
+  style.removeProperty('background') // a note stores the colour alone, and none for cells and paragraphs
+  if (ground && !isPaper && part.matches('span, font, table')) style.backgroundColor = ground
+  if ((ink < 100 || ink >= 200) && !part.closest('[style*="background-color"]')) style.removeProperty('color')
+  if (!style.length) part.removeAttribute('style')
+}
+
+/** From 0 for black to 255 for white; NaN for a colour, also a dark one such as the navy blue of office programs. */
+function greyOf(color: string): number {
+  const channels = channelsOf(color)
+  const [least, most] = [Math.min(...channels), Math.max(...channels)]
+  return NAMED_GREYS[color.toLowerCase()] ?? (most - least < 32 ? least : Number.NaN)
+}
+
+let canvas: OffscreenCanvasRenderingContext2D | null | undefined
+
+/** Red, green and blue. Newer pages name even black and white in other colour spaces, which a canvas translates. */
+function channelsOf(color: string): readonly number[] {
+  if (!/^(?:color|(?:ok)?l(?:ab|ch))\(/.test(color))
+    return /^rgba?\((\d+), (\d+), (\d+)/.exec(color)?.slice(1).map(Number) ?? [Number.NaN]
+  canvas ??= new OffscreenCanvas(1, 1).getContext('2d', { willReadFrequently: true })
+  if (!canvas) return [Number.NaN]
+  canvas.clearRect(0, 0, 1, 1)
+  canvas.fillStyle = color
+  canvas.fillRect(0, 0, 1, 1)
+  return [...canvas.getImageData(0, 0, 1, 1).data.subarray(0, 3)]
 }
 
 /** A merged cell keeps its first place and empty cells take the others, so that all stay under their heads. */
