@@ -113,6 +113,12 @@ export function useDraft(composer: Readonly<Ref<Composer | null>>, items: Readon
 
     setDraftText: (text: string) => insertSegments(segmentsOf(text), whole()),
 
+    /** Shows what was typed before. Only tokens are typed anew: with hundreds of lines that takes seconds. */
+    restore(text: string): void {
+      if (MARKS.test(text)) insertSegments(segmentsOf(text), whole())
+      else draft.value = text
+    },
+
     /** A command may stand at its beginning; all else is plain text. */
     setDraftPlainText(text: string): void {
       const clean = text.trim()

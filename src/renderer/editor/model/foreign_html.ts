@@ -39,41 +39,36 @@ function dropFixedWidth(part: HTMLElement) {
   if (!part.getAttribute('style')) part.removeAttribute('style')
 }
 
-const NO_GROUND = /^(?:transparent|inherit|initial|unset|rgba\(.*, 0\))$/
-const NAMED_GREYS: Record<string, number> = { black: 0, windowtext: 0, white: 255, window: 255 }
-
 /** Ink and paper of a page, by day or by night, say nothing, and would be boxes or unseen words in the other look. */
 function dropPageColors(part: HTMLElement) {
   const { style } = part
   const { color, backgroundColor: ground } = style
   const ink = greyOf(color)
   const paper = greyOf(ground)
-  const isPaper = NO_GROUND.test(ground) || paper >= 250 || (paper < 50 && (!color || ink >= 200))
   style.removeProperty('background') // a note stores the colour alone, and none for cells and paragraphs
-  if (ground && !isPaper && part.matches('span, font, table')) style.backgroundColor = ground
+  const isPaper = paper >= 250 || (paper < 50 && ink >= 200)
+  if (!isPaper && part.matches('span, font, table')) style.backgroundColor = ground
   if ((ink < 100 || ink >= 200) && !part.closest('[style*="background-color"]')) style.removeProperty('color')
   if (!style.length) part.removeAttribute('style')
 }
 
-/** From 0 for black to 255 for white; NaN for a colour, also a dark one such as the navy blue of office programs. */
+let paint: OffscreenCanvasRenderingContext2D | null | undefined
+
+/**
+ * From 0 for black to 255 for white and for none; NaN for a colour, also a dark one such as the navy blue of office
+ * programs. Pages name even black in many notations, all of which a canvas knows.
+ */
 function greyOf(color: string): number {
-  const channels = channelsOf(color)
-  const [least, most] = [Math.min(...channels), Math.max(...channels)]
-  return NAMED_GREYS[color.toLowerCase()] ?? (most - least < 32 ? least : Number.NaN)
-}
-
-let canvas: OffscreenCanvasRenderingContext2D | null | undefined
-
-/** Red, green and blue. Newer pages name even black and white in other colour spaces, which a canvas translates. */
-function channelsOf(color: string): readonly number[] {
-  if (!/^(?:color|(?:ok)?l(?:ab|ch))\(/.test(color))
-    return /^rgba?\((\d+), (\d+), (\d+)/.exec(color)?.slice(1).map(Number) ?? [Number.NaN]
-  canvas ??= new OffscreenCanvas(1, 1).getContext('2d', { willReadFrequently: true })
-  if (!canvas) return [Number.NaN]
-  canvas.clearRect(0, 0, 1, 1)
-  canvas.fillStyle = color
-  canvas.fillRect(0, 0, 1, 1)
-  return [...canvas.getImageData(0, 0, 1, 1).data.subarray(0, 3)]
+  paint ??= new OffscreenCanvas(1, 1).getContext('2d', { willReadFrequently: true })
+  if (!paint) return Number.NaN
+  paint.clearRect(0, 0, 1, 1)
+  paint.fillStyle = 'transparent' // stays when the next names no colour
+  paint.fillStyle = color
+  paint.fillRect(0, 0, 1, 1)
+  const [red = 0, green = 0, blue = 0, alpha] = paint.getImageData(0, 0, 1, 1).data
+  const least = Math.min(red, green, blue)
+  if (!alpha) return 255
+  return Math.max(red, green, blue) - least < 32 ? least : Number.NaN
 }
 
 /** A merged cell keeps its first place and empty cells take the others, so that all stay under their heads. */

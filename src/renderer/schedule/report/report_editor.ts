@@ -46,7 +46,9 @@ let run: Run | undefined
 
 /** Runs while somebody types. A text from elsewhere waits for its end: it would take the caret away in mid-word. */
 let typing: number | undefined
-const TYPING_MS = 1000
+/** Runs from the first change until it is stored, however long somebody types on. */
+let saving: number | undefined
+const PAUSE_MS = 1000
 
 /** The stored text on which the one in the editor is based, by the report's date. */
 const bases = new Map<string, string>()
@@ -117,7 +119,11 @@ export function followTyping(): void {
   typing = window.setTimeout(() => {
     typing = undefined
     void followStoredReport()
-  }, TYPING_MS)
+  }, PAUSE_MS)
+  saving ??= window.setTimeout(() => {
+    saving = undefined
+    keepEdits()
+  }, PAUSE_MS)
 }
 
 function showStored(own: OpenReport, html: string): void {
@@ -137,7 +143,8 @@ export function leaveReport(): void {
   if (!own) return
   keepEdits()
   window.clearTimeout(typing)
-  typing = open = run = undefined
+  window.clearTimeout(saving)
+  typing = saving = open = run = undefined
   reportWriting.isOn = false
   setReportModeStyle(false)
   if (!isRichEditorSessionActive(own.session)) return
@@ -148,7 +155,7 @@ export function leaveReport(): void {
 }
 
 /** Stores what the user has changed. Half a text that is being written is no change. */
-export function keepEdits(): void {
+function keepEdits(): void {
   const html = run ? undefined : takeEditorSnapshot(open?.session)?.html
   if (open && html !== undefined && html !== open.html) void store(open, html)
 }

@@ -63,6 +63,17 @@ function write(markdown: string, code: number): void {
 const shown = () => theEditor()?.getBody()?.textContent
 const click = (name: string) => page.getByRole('button', { name, exact: true }).click()
 
+/** Opens a report of one letter, with the caret behind it. */
+async function editReport() {
+  await openDay('<p>一</p>')
+  await click('2026-03-02日报')
+  await expect.poll(shown).toBe('一')
+  const editor = theEditor()!
+  editor.focus()
+  editor.selection.setCursorLocation(editor.getBody().querySelector('p')!.firstChild!, 1)
+  return editor
+}
+
 test("a report is made of two days' records, keeps what the user changes, and survives a failed new one", async () => {
   await openDay()
   await click('生成日报')
@@ -98,12 +109,7 @@ test("a report is made of two days' records, keeps what the user changes, and su
 })
 
 test('a report that the sync has changed shows at once, and the next edit goes on from it', async () => {
-  await openDay('<p>一</p>')
-  await click('2026-03-02日报')
-  await expect.poll(shown).toBe('一')
-  const editor = theEditor()!
-  editor.focus()
-  editor.selection.setCursorLocation(editor.getBody().querySelector('p')!.firstChild!, 1)
+  const editor = await editReport()
   stored.set('2026-03-02', '<p>一二</p>')
   fakeBridge.raiseCore('sync_done', { msg: '', event: 'calendar', source: 'silent' })
   await expect.poll(shown).toBe('一二')
@@ -114,11 +120,7 @@ test('a report that the sync has changed shows at once, and the next edit goes o
 })
 
 test('what is typed without a pause is stored meanwhile, and stays together when the sync changes the report', async () => {
-  await openDay('<p>一</p>')
-  await click('2026-03-02日报')
-  await expect.poll(shown).toBe('一')
-  const editor = theEditor()!
-  editor.selection.setCursorLocation(editor.getBody().firstElementChild!, 1)
+  const editor = await editReport()
   let typed = '一'
   const type = () => {
     editor.execCommand('mceInsertContent', false, '字')
@@ -139,12 +141,7 @@ test('what is typed without a pause is stored meanwhile, and stays together when
 })
 
 test('a word that is being composed stays whole when the sync changes the report', async () => {
-  await openDay('<p>一</p>')
-  await click('2026-03-02日报')
-  await expect.poll(shown).toBe('一')
-  const editor = theEditor()!
-  editor.focus()
-  editor.selection.setCursorLocation(editor.getBody().querySelector('p')!.firstChild!, 1)
+  await editReport()
   await composeWord('ni')
   await expect.poll(() => textOf(stored.get('2026-03-02'))).toBe('一ni')
   stored.set('2026-03-02', '<p>一ni</p><p>二</p>')
