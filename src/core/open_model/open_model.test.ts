@@ -38,7 +38,8 @@ const switchOff = (...features: string[]) =>
 
 test.each([
   [{}, 200],
-  [{ 'Sec-Fetch-Site': 'none', Host: 'localhost:1' }, 200],
+  [{ Host: 'localhost:1' }, 200],
+  [{ 'Sec-Fetch-Site': 'none' }, 401],
   [{ Origin: 'https://example.org' }, 401],
   [{ Origin: 'file://' }, 401],
   [{ Host: 'example.org' }, 401],

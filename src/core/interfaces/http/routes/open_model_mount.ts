@@ -14,8 +14,11 @@ export async function openModelMount(request: Request, response: Response, next:
   openModelRouter(request, response, next)
 }
 
-/** Stricter than for the core's other open routes, since these change notes at a GET: no page of any origin passes. */
+/**
+ * Stricter than for the core's other open routes, since these change notes at a GET: nothing that a browser sends passes,
+ * not even "none", with which it opens a link of a mail or a PDF.
+ */
 function isLocalProgram(request: Request): boolean {
   const isLoopback = /^(::1|(::ffff:)?127\..*)$/.test(request.socket.remoteAddress ?? '')
-  return isLoopback && !isFromWebPage(request) && (request.get('Sec-Fetch-Site') ?? 'none') === 'none'
+  return isLoopback && !isFromWebPage(request) && request.get('Sec-Fetch-Site') === undefined
 }
