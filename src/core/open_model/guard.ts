@@ -1,9 +1,10 @@
 import type { RequestHandler } from 'express'
 import { CLI_DATA_ACCESS_DENIED_MESSAGE, isCliDataAccessAllowed } from '../../base/node/cli_settings.ts'
-import { getDisabledMessage, isEnabled } from '../../base/node/open_model_config.ts'
+import { getDisabledMessage } from '../../base/node/open_model_config.ts'
 import { openModelLabel } from '../../base/open_model_routes.ts'
 import type { OpenModelFeature } from '../../base/page_records.ts'
 import { UserContext } from '../platform/runtime/user_context.ts'
+import { isOpenToCaller } from './caller.ts'
 import { OpenModelError, toError } from './handler.ts'
 import { OpenModelNoteIndexRuntime } from './note/search/runtime.ts'
 
@@ -17,9 +18,9 @@ export function guardFeature(feature: OpenModelFeature): RequestHandler {
   }
 }
 
-/** Why outside tools may not use the feature just now. */
+/** Why the caller may not use the feature just now. */
 export function refusalOf(feature: OpenModelFeature): OpenModelError | undefined {
-  if (!isEnabled(feature)) return new OpenModelError(503, getDisabledMessage(feature, openModelLabel(feature)))
+  if (!isOpenToCaller(feature)) return new OpenModelError(503, getDisabledMessage(feature, openModelLabel(feature)))
   if (feature === 'book' || feature === 'common' || isCliDataAccessAllowed(feature, UserContext.getInstance()))
     return undefined
   return new OpenModelError(403, CLI_DATA_ACCESS_DENIED_MESSAGE)

@@ -1,4 +1,4 @@
-import { getConfigPath, getDisabledMessage, isEnabled } from '../../base/node/open_model_config.ts'
+import { getConfigPath, getDisabledMessage } from '../../base/node/open_model_config.ts'
 import {
   OPEN_MODEL_SYNC_PATH,
   type OpenModelHealth,
@@ -6,6 +6,7 @@ import {
   openModelLabel,
 } from '../../base/open_model_routes.ts'
 import type { OpenModelFeature } from '../../base/page_records.ts'
+import { isOpenToCaller } from './caller.ts'
 
 type CapabilityDetails = OpenModelHealth['capabilityDetails']
 
@@ -21,7 +22,7 @@ export function featureHealth(
   whenDisabled: CapabilityDetails = [],
 ): OpenModelHealth {
   const service = openModelLabel(feature)
-  if (isEnabled(feature)) return { enabled: true, status: 'ok', service, capabilityDetails }
+  if (isOpenToCaller(feature)) return { enabled: true, status: 'ok', service, capabilityDetails }
   const help = { message: getDisabledMessage(feature, service), configPath: getConfigPath() }
   return { enabled: false, status: 'disabled', service, capabilityDetails: whenDisabled, ...help }
 }

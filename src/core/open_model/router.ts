@@ -3,6 +3,7 @@ import { OPEN_MODEL_SYNC_PATH, openModelLabel } from '../../base/open_model_rout
 import { OPEN_MODEL_FEATURES } from '../../base/page_records.ts'
 import { OpenModelBookController, openModelBookRouter } from './book/controller.ts'
 import { OpenModelCommonController, openModelCommonRouter } from './common/controller.ts'
+import { recogniseAssistant } from './caller.ts'
 import { OpenModelController } from './controller.ts'
 import { guardFeature } from './guard.ts'
 import { serve } from './handler.ts'
@@ -12,6 +13,8 @@ import { openModelScheduleRouter } from './schedule/router.ts'
 
 /** Every route of the API for outside tools. The mount has refused web pages already. */
 export const openModelRouter = Router({ caseSensitive: true })
+
+openModelRouter.use(recogniseAssistant)
 
 // These answer whatever is switched off.
 openModelRouter.all(OPEN_MODEL_SYNC_PATH, serve(OpenModelController.sync))

@@ -143,10 +143,9 @@ test('skills are found, forbidden and handed to the chat once', async () => {
   expect(taken).toEqual(['proof'])
 })
 
-test('taking data back closes it before a skill refuses', async () => {
+test("taking data back closes all of it, and leaves the assistant's own skills alone", async () => {
   onCore('open-model/config', (features) => features)
-  onCore('config/skills/permission', () => ({ success: false, error: '文件被占用' }))
-  await expect(changeOutsideAccess(false)).rejects.toThrow('文件被占用')
+  expect(await changeOutsideAccess(false)).toBe(false)
   const off = { enabled: false }
-  expect(changes[0]).toEqual(['open-model/config', { note: off, schedule: off, book: off }])
+  expect(changes).toEqual([['open-model/config', { note: off, schedule: off, book: off, office: off }]])
 })

@@ -114,7 +114,9 @@ function connect({ sessionID, abort, ask }: ToolContext): ToolCall {
   const base = process.env.STRIVO_OPEN_MODEL_BASE_URL ?? ''
   const send = async (path: string, init: RequestInit, timeoutMs = CALL_TIMEOUT_MS) => {
     const signal = AbortSignal.any([abort, AbortSignal.timeout(timeoutMs)])
-    const response = await fetch(base + path, { ...init, signal }).catch((error: unknown) => {
+    const headers = new Headers(init.headers)
+    headers.set('authorization', `Bearer ${process.env.OPENCODE_TOOLS_KEY}`)
+    const response = await fetch(base + path, { ...init, headers, signal }).catch((error: unknown) => {
       throw new ToolError(503, `本地数据服务没有应答，无法确认结果：${errorMessage(error)}`)
     })
     if (response.status === 404) throw new ToolError(404, '本地数据接口未启用，暂时无法访问这类数据')

@@ -15,7 +15,7 @@ const STOPPED = { ok: false, error: '回答已暂停' }
 const home = await AssistantHome.create()
 const agent = { asker: { mode: 'subagent', description: '会提问', permission: { question: 'allow' } } }
 await home.writeSettings({ agent })
-const core = await startCore({ appData: home.appData, env: home.env })
+const core = await startCore({ appData: home.appData, env: home.env, isOpenModelOn: true })
 const inHome = (...parts: string[]) => join(home.home, ...parts)
 const workspace = inHome('Documents', '.strivo', 'workspace')
 const made = inHome('made')
@@ -222,6 +222,26 @@ test('a late answer reaches no other turn', async () => {
     false,
   ])
   expect(await next.result()).toMatchObject(STOPPED)
+})
+
+test('what is closed to outside tools stays open to the assistant, with the skill that explains it', async () => {
+  await home.writeSettings({ agent, permission: { skill: { strivo: 'deny' } } })
+  const off = { enabled: false }
+  await home.writeFile(
+    join(home.appData, 'strivo', 'open_model_config.json'),
+    JSON.stringify({ note: off, schedule: off, book: off, office: off }),
+  )
+  const outside = await fetch(`http://127.0.0.1:${core.port}/open-model-note/list`)
+  expect(await outside.json()).toMatchObject({ code: 503, msg: expect.stringContaining('第三方Vidi设置') })
+  const { told } = await run([
+    { tool: 'skill', args: { name: 'strivo' } },
+    { tool: 'strivo_note_list', args: {} },
+    { tool: 'strivo_book_health', args: {} },
+  ])
+  expect(told).toMatchObject(
+    [/strivo_note_search/, /"code":200/, /"enabled":true/].map((one) => expect.stringMatching(one)),
+  )
+  await home.writeSettings({ agent })
 })
 
 test('no command and no file content is in the log', async () => {

@@ -1,5 +1,6 @@
 import type { Worker } from 'node:worker_threads'
 import type { NoteChangedEvent, StoredNote } from '../../../../base/model/note_model.ts'
+import { loadMentraVidiFeatureConfig } from '../../../../base/node/mentra_vidi_feature_config.ts'
 import { isEnabled } from '../../../../base/node/open_model_config.ts'
 import type { OpenModelNoteItem, OpenModelNoteTimeRange } from '../../../../base/open_model_routes.ts'
 import { subscribeNoteChanged } from '../../../domains/note/events/note_changed.ts'
@@ -25,7 +26,7 @@ interface RunningIndex {
   readonly unsubscribe: () => void
 }
 
-/** Runs the account's index while the note feature is on. No failure of the index reaches a caller. */
+/** Runs the account's index while somebody may search in it. No failure of the index reaches a caller. */
 export class OpenModelNoteIndexRuntime {
   private static instance?: OpenModelNoteIndexRuntime
 
@@ -39,7 +40,7 @@ export class OpenModelNoteIndexRuntime {
 
   /** True when the index runs. */
   async syncFeatureState(): Promise<boolean> {
-    if (isEnabled('note')) return this.start()
+    if (isIndexNeeded()) return this.start()
     void this.stop()
     return false
   }
@@ -82,6 +83,10 @@ export class OpenModelNoteIndexRuntime {
     return this.closing
   }
 }
+
+/** The assistant searches whatever is closed to outside tools. */
+const isIndexNeeded = (): boolean =>
+  isEnabled('note') || loadMentraVidiFeatureConfig(UserContext.getInstance().cachePath).enabled
 
 /** `onEnd` hears when the index cannot be opened or its thread dies. */
 async function openThread(cachePath: string, onEnd: () => void): Promise<IndexThread | undefined> {

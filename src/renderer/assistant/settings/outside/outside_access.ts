@@ -1,41 +1,17 @@
-/** Whether agents of other makers may read and change the user's notes, schedules and books. */
-import type { GlobalConfigView } from '../../../../base/assistant/assistant_settings.ts'
-import { fieldsOf } from '../../../../base/is_record.ts'
+/** Whether agents of other makers may read and change the user's data. The program's own assistant does not ask here. */
 import type { OpenModelConfig } from '../../../../base/page_records.ts'
-import {
-  applySkillPermission,
-  fetchOpenModelConfig,
-  fetchRuntimeConfig,
-  storeOpenModelConfig,
-} from '../../opencode_bridge/assistant_service.ts'
+import { fetchOpenModelConfig, storeOpenModelConfig } from '../../opencode_bridge/assistant_service.ts'
 
-const SKILLS = ['strivo', 'mojian'] as const
-const FEATURES = ['note', 'schedule', 'book'] as const
+const FEATURES = ['note', 'schedule', 'book', 'office'] as const
 
-export async function readOutsideAccess(): Promise<boolean> {
-  const [config, features] = await Promise.all([fetchRuntimeConfig(), fetchOpenModelConfig()])
-  return areSkillsAllowed(config) && areFeaturesOn(features)
-}
+export const readOutsideAccess = async (): Promise<boolean> => isAnyOpen(await fetchOpenModelConfig())
 
-/** Data closes before the skills do, and opens after them. Answers what holds now. */
+/** Answers what holds now. */
 export async function changeOutsideAccess(isGranted: boolean): Promise<boolean> {
-  const switchFeatures = () =>
-    storeOpenModelConfig(Object.fromEntries(FEATURES.map((feature) => [feature, { enabled: isGranted }])))
-  const closed = isGranted ? undefined : await switchFeatures()
-  let config: GlobalConfigView | undefined
-  for (const skill of SKILLS) {
-    const answer = await applySkillPermission(skill, isGranted ? 'allow' : 'deny')
-    if (!answer.success) throw new Error(answer.error || '更新授权状态失败')
-    ;({ config } = answer)
-  }
-  const features = closed ?? (await switchFeatures())
-  return config ? areSkillsAllowed(config) && areFeaturesOn(features) : isGranted
+  const switches = Object.fromEntries(FEATURES.map((feature) => [feature, { enabled: isGranted }]))
+  return isAnyOpen(await storeOpenModelConfig(switches))
 }
 
-function areSkillsAllowed({ permission }: GlobalConfigView): boolean {
-  const stored = fieldsOf(fieldsOf(permission).skill)
-  return SKILLS.every((skill) => stored[skill] !== 'deny')
-}
-
-const areFeaturesOn = (config: Partial<OpenModelConfig>): boolean =>
-  FEATURES.every((feature) => config[feature]?.enabled !== false)
+/** "Off" promises that nothing is open, also where the file of the switches was changed by hand. */
+const isAnyOpen = (config: Partial<OpenModelConfig>): boolean =>
+  FEATURES.some((feature) => config[feature]?.enabled !== false)

@@ -1,6 +1,7 @@
 /** Everything that the agent server is told: it takes its configuration from the environment and one more file. */
 import { existsSync } from 'node:fs'
 import { delimiter, dirname, join } from 'node:path'
+import { ASSISTANT_TOOLS_KEY } from '../../../../open_model/caller.ts'
 import type { AssistantLogger } from '../../common/assistant_logger.ts'
 import { BUILTIN_RUNTIME_PROVIDER_ID } from '../../common/builtin_provider.ts'
 import { writeJsonFile } from '../../common/json_file.ts'
@@ -59,6 +60,7 @@ export async function prepareServerEnvironment(setup: ServerSetup, serveRoot: st
     OPENCODE_CONFIG_CONTENT: JSON.stringify(setup.config).replace(/\{(?=env:|file:)/g, '\\u007b'),
     OPENCODE_BUILTIN_KEY: setup.builtinProvider.options.apiKey,
     OPENCODE_SERVER_PASSWORD: password,
+    OPENCODE_TOOLS_KEY: ASSISTANT_TOOLS_KEY,
     OPENCODE_MODELS_PATH: modelsFile,
     OPENCODE_DISABLE_MODELS_FETCH: '1',
     OPENCODE_DISABLE_CLAUDE_CODE: '1',
