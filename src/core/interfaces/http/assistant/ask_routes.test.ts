@@ -10,7 +10,7 @@ import { ChatStream, callAssistant } from '../../../testing/chat_client.ts'
 import { startCore } from '../../../testing/core_process.ts'
 import { serveOnLoopback } from '../../../testing/loopback_server.ts'
 
-const STOPPED = { ok: false, error: '回答已暂停' }
+const GOES_ON = { ok: true, reply: '没有做。' }
 
 const home = await AssistantHome.create()
 const agent = { asker: { mode: 'subagent', description: '会提问', permission: { question: 'allow' } } }
@@ -68,10 +68,9 @@ test.each<[string, ScriptStep, string]>([
   ["a sub-agent's command", bySubAgent(bash(`touch ${made}`)), `touch ${made}`],
 ])('%s is shown whole and runs only when it is allowed', async (_case, step, shown) => {
   for (const refusal of ['reject', 'yes', undefined]) {
-    const { asked, result } = await run([step], refusal)
+    const { asked, result } = await run([step, { say: '没有做。' }], refusal)
     expect([asked, existsSync(made)]).toEqual([[shown], false])
-    // The sub-agent ends, and the agent can still say so.
-    expect(result).toMatchObject(step.tool === 'task' ? { ok: true } : STOPPED)
+    expect(result).toMatchObject(GOES_ON)
   }
   const { asked, result } = await run([step, { say: '做好了' }], 'allow_once')
   expect([asked, existsSync(made), result.reply]).toEqual([[shown], true, '做好了'])
@@ -91,12 +90,21 @@ test('a shell text in which the agent server finds no command is asked about all
   }
 })
 
-test('of two commands at once the user decides one after the other; a refusal settles both', async () => {
-  const both = [
-    { ...bash('true'), besides: [{ tool: 'bash', args: { command: `touch ${made}`, description: '运行' } }] },
-  ]
-  expect([(await run(both, 'reject')).asked, existsSync(made)]).toEqual([['true'], false])
-  expect([(await run(both, 'allow_once')).asked, existsSync(made)]).toEqual([['true', `touch ${made}`], true])
+test('each of several commands at once gets its own answer, and the agent hears of them all', async () => {
+  const commands = ['true', `touch ${made}`, 'false']
+  const [first, ...besides] = commands.map((command) => ({ tool: 'bash', args: { command, description: '运行' } }))
+  const turn = start([{ ...first, besides }, { say: '没有做。' }])
+  turn.onFrame = ({ event, data }) =>
+    void (event === 'permissionRequest' && replyTo(data, data.detail === commands[1] ? 'allow_once' : 'reject'))
+  expect(await turn.result()).toMatchObject(GOES_ON)
+  expect(turn.of('permissionRequest').map(({ detail }) => detail)).toEqual(expect.arrayContaining(commands))
+  expect(existsSync(made)).toBe(true)
+  const told = home.model.calls.at(-1)?.body.messages.filter(({ role }) => role === 'tool') ?? []
+  expect(told.map(textOf)).toMatchObject([
+    expect.stringContaining('用户拒绝了这一步'),
+    expect.stringContaining('(no output)'),
+    expect.stringContaining('rejected'),
+  ])
 })
 
 test('"always" frees neither the next command nor another chat', async () => {
@@ -146,7 +154,10 @@ test('a page is fetched only when the user wrote its address in this message', a
 test("built-in skills load unasked, the user's own need his yes, and forbidden ones do not run", async () => {
   const load = (name: string) => [{ tool: 'skill', args: { name } }]
   expect((await run(load('pdf'))).asked).toEqual([])
-  expect(await run(load('weekly'), 'reject')).toMatchObject({ asked: ['weekly'], result: STOPPED })
+  expect(await run([...load('weekly'), { say: '没有做。' }], 'reject')).toMatchObject({
+    asked: ['weekly'],
+    result: GOES_ON,
+  })
   expect((await run(load('weekly'), 'allow_once')).told.join()).toContain('按 weekly 的步骤做')
   expect((await run(load('xlsx'), 'reject')).asked).toEqual(['xlsx'])
 
@@ -159,7 +170,7 @@ test("built-in skills load unasked, the user's own need his yes, and forbidden o
     bash(`${scriptRun('weekly')}; rm ${made}`),
     write(inHome('.strivo', 'skills', 'weekly', 'run.sh')),
   ])
-    expect(await run([step], 'reject', confirmed)).toMatchObject({ asked: [expect.anything()], result: STOPPED })
+    expect((await run([step], 'reject', confirmed)).asked).toEqual([expect.anything()])
 
   await callAssistant(core, 'POST /config/skills/permission', { body: { skillName: 'other', permission: 'deny' } })
   expect((await run(load('other'), 'allow_once')).told.join()).not.toContain('按 other 的步骤做')
@@ -176,7 +187,7 @@ test('an attached document is read after one question, which shows the whole com
 test.each([
   ['allow_once', [['西溪']], { ok: true, reply: '出发' }, /^tool.*西溪/s],
   ['allow_once', undefined, { ok: true, reply: '出发' }, /^tool.*东溪/s],
-  ['reject', [['西溪']], STOPPED, /^user/],
+  ['reject', [['西溪']], { ok: true, reply: '出发' }, /^tool.*dismissed/s],
 ])('a question that is answered with %s and %j', async (reply, answers, outcome, told) => {
   const options = [
     { label: '东溪', description: '路近' },
@@ -221,7 +232,7 @@ test('a late answer reaches no other turn', async () => {
     { success: true, response: 'reject' },
     false,
   ])
-  expect(await next.result()).toMatchObject(STOPPED)
+  expect(await next.result()).toMatchObject({ ok: true })
 })
 
 test('what is closed to outside tools stays open to the assistant, with the skill that explains it', async () => {

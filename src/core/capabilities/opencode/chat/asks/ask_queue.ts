@@ -8,20 +8,15 @@ export interface OpenAsk {
   readonly questions?: readonly AgentQuestion[]
 }
 
-/**
- * The asks of one prompt that are refused or put to the user, one at a time: with a refusal the agent server also
- * refuses the other open asks of its session, and a dialog for one of those would have nothing left to decide.
- */
+/** The asks of one prompt that are put to the user, one at a time. */
 export class AskQueue {
-  /** The user has refused something. Without a word to go on with, the agent then ends its work. */
-  isRefusedByUser = false
   private open: { readonly ask: OpenAsk; readonly begin: () => void }[] = []
 
   get current(): OpenAsk | undefined {
     return this.open[0]?.ask
   }
 
-  /** Fulfilled when the ask is the current one; never when it is refused along with another. */
+  /** Fulfilled when the ask is the current one. */
   enter(ask: OpenAsk): Promise<void> {
     return new Promise((begin) => {
       this.open.push({ ask, begin })
@@ -29,10 +24,10 @@ export class AskQueue {
     })
   }
 
-  /** The server has the answer. */
-  leave({ id, sessionId }: OpenAsk, isRefused: boolean): void {
+  /** The ask is settled. */
+  leave({ id }: OpenAsk): void {
     if (this.current?.id !== id) return
-    this.open = this.open.slice(1).filter(({ ask }) => !isRefused || ask.sessionId !== sessionId)
+    this.open.shift()
     this.open[0]?.begin()
   }
 }

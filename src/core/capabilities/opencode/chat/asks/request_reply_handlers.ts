@@ -12,7 +12,8 @@ import type { RuntimeRef } from '../runtime/runtime_bootstrap.ts'
 import { ServerRefusal } from '../server_calls.ts'
 import type { TurnRegistry } from '../turn/turn_registry.ts'
 import type { OpenAsk } from './ask_queue.ts'
-import { buildDefaultQuestionAnswers, replyPermissionRequest, replyQuestionRequest } from './runtime_permission.ts'
+import type { PermissionReplies } from './permission_replies.ts'
+import { buildDefaultQuestionAnswers, replyQuestionRequest } from './runtime_permission.ts'
 
 type Unchecked<T> = { readonly [K in keyof T]?: unknown }
 
@@ -21,7 +22,7 @@ interface Delivery<Response> {
   readonly requestId: unknown
   readonly isQuestion: boolean
   readonly response: Response
-  readonly send: (runtime: RuntimeRef, ask: OpenAsk) => Promise<void>
+  readonly send: (runtime: RuntimeRef, ask: OpenAsk, permissions: PermissionReplies) => Promise<void>
 }
 
 export function createRequestReplyHandlers(turns: TurnRegistry) {
@@ -34,10 +35,8 @@ export function createRequestReplyHandlers(turns: TurnRegistry) {
     if (!asks?.current || !turn?.runtime || requestId !== turn.ids.requestId) return gone
     const ask = asks.current
     if (isQuestion !== (ask.questions !== undefined)) return gone
-    const isRefused = response === 'reject'
-    asks.isRefusedByUser = isRefused
     try {
-      await send(turn.runtime, ask)
+      await send(turn.runtime, ask, turn.permissions)
     } catch (error) {
       assistantLogger.warn(`[opencode-chat] 用户${isQuestion ? '询问' : '权限'}回复失败`, {
         ...turn.ids,
@@ -48,10 +47,10 @@ export function createRequestReplyHandlers(turns: TurnRegistry) {
       // Without `response` the page gives up, else the same answer can be given again.
       if (!(error instanceof ServerRefusal && error.status === 404))
         return { success: false, response, error: normalizeErrorMessage(error) } as const
-      asks.leave(ask, false)
+      asks.leave(ask)
       return gone
     }
-    asks.leave(ask, isRefused)
+    asks.leave(ask)
     assistantLogger.info('[opencode-chat] the user has answered', { ...turn.ids, id, response })
     return { success: true, response } as const
   }
@@ -63,8 +62,8 @@ export function createRequestReplyHandlers(turns: TurnRegistry) {
       const message = trimText(input.message, 300)
       const response = mapPermissionReplyInput(input.reply)
       // For the server "always" would hold in all chats.
-      const send = (runtime: RuntimeRef) =>
-        replyPermissionRequest(runtime, id, response === 'reject' ? 'reject' : 'once', message)
+      const send = (runtime: RuntimeRef, ask: OpenAsk, permissions: PermissionReplies) =>
+        response === 'reject' ? permissions.refuse(runtime, ask, message) : permissions.allow(runtime, ask)
       const result = await deliver({ id, requestId: input.requestId, isQuestion: false, response, send })
       return { ...result, permissionRequestId: id }
     },

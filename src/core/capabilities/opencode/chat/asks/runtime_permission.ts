@@ -88,15 +88,6 @@ const normalizeQuestion = ({
 export const buildDefaultQuestionAnswers = (questions: readonly AgentQuestion[]): string[][] =>
   questions.map(({ options }) => [options[0]?.label ?? COPY.defaultQuestionAnswer])
 
-export async function replyPermissionRequest(
-  { client, cwd: directory }: RuntimeRef,
-  requestID: string,
-  reply: 'once' | 'reject',
-  message?: string,
-): Promise<void> {
-  await answerOf(client.permission.reply({ requestID, directory, reply, ...(message && { message }) }))
-}
-
 export async function replyQuestionRequest(
   { client, cwd: directory }: RuntimeRef,
   requestID: string,

@@ -80,6 +80,8 @@ function buildBaseConfig({ builtinProvider, fileAccess }: ServerSetup) {
     autoupdate: false,
     // In a git checkout the server would copy the tree at every step.
     snapshot: false,
+    // After a refusal the agent goes on without that step, and says so.
+    experimental: { continue_loop_on_deny: true },
     provider: { [BUILTIN_RUNTIME_PROVIDER_ID]: { ...builtinProvider, options } },
     // Rules in the primary agent's entry alone would not bind sub-agents.
     permission: { bash: 'ask', edit: 'ask', webfetch: 'ask', websearch: 'ask', ...fileAccess },

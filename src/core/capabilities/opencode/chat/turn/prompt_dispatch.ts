@@ -1,7 +1,6 @@
 /** Sends one prompt of a turn and waits until the agent has left the session, whatever the outcome. */
 import { setTimeout as sleep } from 'node:timers/promises'
 import type { FilePartInput, TextPartInput } from '@redizozeza-ai/sdk/v2/client'
-import { TURN_STOPPED_MESSAGE } from '../../../../../base/assistant/chat_stream.ts'
 import { assistantLogger } from '../../common/assistant_logger.ts'
 import { isMentraVidiFeatureEnabled } from '../../common/assistant_switch.ts'
 import { serializeErrorForLog } from '../../common/text_utils.ts'
@@ -54,8 +53,6 @@ export async function runPrompt(
         pending.messages.takeStored(message)
     pending.messages.takeAnswer(answer)
     if (answer.info.error) throw new Error(normalizeErrorMessage(answer.info.error))
-    // The agent ends its work where the user refuses, in the middle and without a word about it.
-    if (pending.asks.isRefusedByUser && answer.info.finish === 'tool-calls') turn.stop(TURN_STOPPED_MESSAGE)
     turn.signal.throwIfAborted()
     return await wait(choosePendingResult(turn, runtime, pending, nameOf(prompt)))
   } finally {

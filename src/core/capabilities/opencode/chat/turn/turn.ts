@@ -2,6 +2,7 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import type { OpencodeAgentStreamSink, TurnIds } from '../../../../../base/assistant/chat_stream.ts'
 import { OPENCODE_CHAT_STEP_COPY as COPY } from '../../../../../base/assistant/opencode_chat_step_copy.ts'
+import { PermissionReplies } from '../asks/permission_replies.ts'
 import { STRIVO_COMPOSE_SKILL_NAME } from '../runtime/primary_agent_prompt.ts'
 import type { RuntimeRef } from '../runtime/runtime_bootstrap.ts'
 import type { PendingRequest } from './pending_request.ts'
@@ -29,6 +30,7 @@ export class Turn {
   /** Of all its prompts and sub-agents. */
   readonly completedToolNames = new Set<string>()
   readonly skillsUsed = new Set<string>()
+  readonly permissions = new PermissionReplies()
   /** The commands and files that were put to the user. */
   readonly shownAsks: string[] = []
   /** Empty until the turn has a session. */

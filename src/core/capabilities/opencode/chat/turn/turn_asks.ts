@@ -9,7 +9,6 @@ import {
   buildDefaultQuestionAnswers,
   buildPermissionRequestView,
   buildQuestionRequestView,
-  replyPermissionRequest,
   replyQuestionRequest,
 } from '../asks/runtime_permission.ts'
 import type { RuntimeRef } from '../runtime/runtime_bootstrap.ts'
@@ -29,20 +28,15 @@ async function handlePermissionAskedEvent(
   turn: Turn,
   runtime: RuntimeRef,
 ): Promise<void> {
-  const asks = turn.pending?.asks
   const ask = { id: request.id, sessionId: request.sessionID }
   const permission = await readPermissionAsk(request, runtime)
   const automatic = await resolvePermissionResponse(permission, turn)
   // Neither command nor file: they may hold passwords and the user's words.
   const details = { ...turn.ids, ...ask, permission: permission.permission, reply: automatic?.reply }
   assistantLogger.info('[opencode-chat] permission asked', details)
-  if (automatic?.reply === 'once') return replyPermissionRequest(runtime, ask.id, 'once')
-  await asks?.enter(ask)
-  if (automatic) {
-    await replyPermissionRequest(runtime, ask.id, 'reject', automatic.message)
-    asks?.leave(ask, true)
-    return
-  }
+  if (automatic?.reply === 'once') return turn.permissions.allow(runtime, ask)
+  if (automatic) return turn.permissions.refuse(runtime, ask, automatic.message)
+  await turn.pending?.asks.enter(ask)
   const view = await buildPermissionRequestView(request, permission, turn.ids, runtime)
   if (view.detail) turn.shownAsks.push(view.detail)
   turn.stream.emitToolActivity(buildWaitingPermissionActivity(view.skillName))
