@@ -1,3 +1,4 @@
+import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { createServer as createHttpServer, request, type Server as HttpServer } from 'node:http'
 import { type AddressInfo, connect, createServer, type Server, type Socket } from 'node:net'
@@ -117,6 +118,24 @@ test('a way that leads nowhere fails at once, and a stranger at the port does no
   proxy.use(undefined)
   expect(await get(`http://127.0.0.1:${portOf(site)}/b`)).toBe('200 GET /b')
   await expect(get(`http://127.0.0.1:${portOf(site)}/cut`)).rejects.toThrow('aborted')
+})
+
+test.runIf(process.getuid?.() === 0)('another user of this computer gets nowhere with it', async () => {
+  proxy.use(undefined)
+  const ask = `
+    const [port, method, path] = process.argv.slice(1)
+    const end = (text) => process.exit(console.log(text))
+    const request = require('node:http').request({ host: '127.0.0.1', port, method, path }, () => end('answered'))
+    request.on('connect', () => end('answered')).on('error', ({ code }) => end(code)).end()`
+  const target = `127.0.0.1:${portOf(site)}`
+  for (const way of [
+    ['GET', `http://${target}/`],
+    ['CONNECT', target],
+  ]) {
+    const args = ['-e', ask, `${proxy.port}`, ...way]
+    const outputs = [0, 65_534].map((uid) => text(spawn(process.execPath, args, { uid, cwd: '/' }).stdout))
+    expect(await Promise.all(outputs)).toEqual(['answered\n', 'ECONNRESET\n'])
+  }
 })
 
 test.each<[string, (socket: Socket) => unknown, timeoutMs?: number]>([

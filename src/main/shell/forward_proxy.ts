@@ -2,6 +2,7 @@ import { once } from 'node:events'
 import { type IncomingMessage, type Server, type ServerResponse, createServer, request } from 'node:http'
 import type { Server as Listener, Socket } from 'node:net'
 import { type Duplex, pipeline } from 'node:stream'
+import { isFromOwnUser } from '../../base/node/connection_owner.ts'
 import { type Upstream, basicLogin, connectUpstream } from './upstream.ts'
 
 /** How long the far side may take to begin its answer, and to go on with it. Open tunnels are the browser's to time. */
@@ -9,7 +10,7 @@ const TIMEOUT_MS = 120_000
 
 /**
  * The browser cannot change its proxy while it runs. So it always uses this one, on this machine, and from here the
- * way out can change at any time.
+ * way out can change at any time. It serves this user's programs only: whoever came through it would pass for him.
  */
 export class ForwardProxy {
   readonly port: number
@@ -34,13 +35,7 @@ export class ForwardProxy {
     this.timeoutMs = timeoutMs
     this.sockets = new Set()
     server.on('connection', (socket) => this.keep(socket))
-    server.on('request', (incoming, answer) => {
-      try {
-        this.forward(incoming, answer)
-      } catch {
-        answer.destroy() // a request that Node reads but refuses to write
-      }
-    })
+    server.on('request', (incoming, answer) => void this.answer(incoming, answer))
     server.on('connect', (incoming, socket, head) => void this.tunnel(incoming, socket, head))
     server.unref()
   }
@@ -54,6 +49,16 @@ export class ForwardProxy {
   close(): void {
     this.server.close()
     for (const socket of this.sockets) socket.destroy()
+  }
+
+  private async answer(incoming: IncomingMessage, answer: ServerResponse): Promise<void> {
+    const isOwn = await isFromOwnUser(incoming.socket)
+    try {
+      if (isOwn && !answer.destroyed) this.forward(incoming, answer)
+      else answer.destroy()
+    } catch {
+      answer.destroy() // a request that Node reads but refuses to write
+    }
   }
 
   private forward(incoming: IncomingMessage, answer: ServerResponse): void {
@@ -109,6 +114,7 @@ export class ForwardProxy {
 
   private async tunnel(incoming: IncomingMessage, client: Duplex, head: Buffer): Promise<void> {
     client.on('error', () => client.destroy())
+    if (!(await isFromOwnUser(incoming.socket))) return void client.destroy()
     const target = URL.parse(`http://${incoming.url}`)
     if (!target) return void client.end('HTTP/1.1 400 Bad Request\r\n\r\n')
     const ended = new AbortController()

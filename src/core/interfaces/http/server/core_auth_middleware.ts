@@ -1,5 +1,6 @@
 import { timingSafeEqual } from 'node:crypto'
 import type { Request, RequestHandler } from 'express'
+import { isFromOwnUser } from '../../../../base/node/connection_owner.ts'
 import { canonicalRequest, hmacHex, sha256Hex } from '../../../../base/node/core_request_signature.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
 import { type CoreAuthRuntime, getCoreAuthRuntime, getRequestAuthMode, isCoreAuthEnabled } from './core_auth_runtime.ts'
@@ -20,19 +21,25 @@ const UNAUTHORIZED: Rejection = { code: 401, msg: 'Unauthorized' }
  * Stands before the body parsers, so that no stranger makes the core read and parse megabytes. The order of the checks,
  * here and in `coreAuthMiddleware`, decides which refusal a request gets.
  */
-export const coreTokenMiddleware = guard((request, runtime) => {
-  const isKnown = isCoreAuthEnabled(runtime) && isSame(request.get('Authorization'), `Bearer ${runtime.sessionToken}`)
-  return isKnown ? undefined : UNAUTHORIZED
-})
+export const coreTokenMiddleware = guard((request, runtime) =>
+  isCoreAuthEnabled(runtime) && hasSessionToken(request) ? undefined : UNAUTHORIZED,
+)
+
+/** Sent by our own program, whether or not its route needs that. */
+export function hasSessionToken(request: Request): boolean {
+  const { sessionToken } = getCoreAuthRuntime()
+  return sessionToken !== '' && isSame(request.get('Authorization'), `Bearer ${sessionToken}`)
+}
 
 /** Lets through what the main process has signed; behind `coreTokenMiddleware` and the body parsers. */
 export const coreAuthMiddleware = guard((request, runtime) => checkSignature(request, runtime, Date.now()))
 
-/** Public routes need no signature, but a website gets into them with one only. */
+/** Public routes need no signature, but a website or another user of this computer gets into them with one only. */
 function guard(check: (request: Request, runtime: CoreAuthRuntime) => Rejection | undefined): RequestHandler {
-  return (request, response, next) => {
+  return async (request, response, next) => {
     const runtime = getCoreAuthRuntime()
-    const isOpen = getRequestAuthMode(request.method, request.path, runtime) === 'public' && !isForeign(request)
+    const isPublic = getRequestAuthMode(request.method, request.path, runtime) === 'public'
+    const isOpen = isPublic && !isForeign(request) && (await isFromOwnUser(request.socket))
     const rejection = isOpen ? undefined : check(request, runtime)
     if (rejection) response.send(ResponseUtils.error(rejection.code, rejection.msg))
     else next()

@@ -1,6 +1,8 @@
+import { spawn } from 'node:child_process'
 import { writeFile } from 'node:fs/promises'
 import { request as httpRequest } from 'node:http'
 import { join } from 'node:path'
+import { text } from 'node:stream/consumers'
 import { afterAll, beforeAll, describe, expect, onTestFinished, test } from 'vitest'
 import { canonicalRequest, hmacHex, sha256Hex, signRequest } from '../../../../base/node/core_request_signature.ts'
 import { type CoreProcess, startCore } from '../../../testing/core_process.ts'
@@ -141,6 +143,29 @@ describe('public routes', () => {
     expect(await codes(off, ['/x'])).toEqual([404])
     expect(await codes(off, ['/x'], { Origin: 'https://example.org' })).toEqual([401])
   })
+})
+
+test.runIf(process.getuid?.() === 0)('another user of this computer gets into no route', async () => {
+  const ask = 'fetch(process.argv[1]).then((answer) => answer.text()).then(console.log)'
+  const codes = ['/open-model-note/list', '/open-model/sync', '/sync/status'].map(async (path) => {
+    const args = ['-e', ask, `http://127.0.0.1:${core.port}${path}`]
+    const stranger = spawn(process.execPath, args, { uid: 65_534, cwd: '/' })
+    return (JSON.parse(await text(stranger.stdout)) as { code: number }).code
+  })
+  expect(await Promise.all(codes)).toEqual([401, 401, 401])
+})
+
+test.each([
+  ['an outside tool', '/open-model-note/health', 0.9, false, 404],
+  ['an outside tool', '/open-model-note/health', 1.1, false, 413],
+  ['a new note', '/open-model-note/file/create', 4.9, false, 404],
+  ['a new note', '/open-model-note/file/create', 5.1, false, 413],
+  ['our own program', '/x', 5.1, true, 404],
+])('%s: %s with %d MB', async (_case, path, megabytes, isSigned, code) => {
+  const body = JSON.stringify({ text: 'x'.repeat(megabytes * 1_048_576) })
+  const init = { method: 'POST', body, headers: { 'Content-Type': 'application/json' } }
+  const answer = await (isSigned ? core.request(path, init) : core.requestUnsigned(path, init))
+  expect(await answer.json()).toMatchObject({ code })
 })
 
 test('preflights pass unsigned; a broken body ends in an answer', async () => {

@@ -1,5 +1,6 @@
 import express, { type Express, type NextFunction, type Request, type Response } from 'express'
 import { errorMessage } from '../../../../base/error_message.ts'
+import { fieldsOf } from '../../../../base/is_record.ts'
 import { ipcServer } from '../../../../base/ipc/ipc_server.ts'
 import { needDataFolder } from '../../../platform/dao/data_folder.ts'
 import { LOG_ERR, LOG_INF } from '../../../platform/logging/core_log.ts'
@@ -8,11 +9,9 @@ import { ResponseUtils } from '../common/response_utils.ts'
 import { routes } from '../routes/index.ts'
 import { coreAuthMiddleware, coreTokenMiddleware } from './core_auth_middleware.ts'
 import { initCoreAuthContextFromProcessArgs } from './core_auth_runtime.ts'
-import { keepRawBody } from './raw_body.ts'
+import { parseBody } from './parse_body.ts'
 
-const BODY_LIMIT = '50mb'
-/** A batch of notes arrives as one form field each. */
-const MAX_FORM_FIELDS = 100_000
+const TOO_LARGE = 413
 /** Longer than pages keep an idle connection, so that no request meets a closing one. */
 const KEEP_ALIVE_MS = 310_000
 
@@ -23,10 +22,7 @@ export function createHttpApp(): Express {
   app.disable('x-powered-by').disable('etag').set('query parser', 'extended')
   app.use(crossOriginHeaders)
   app.use(coreTokenMiddleware)
-  app.use(express.json({ limit: BODY_LIMIT, verify: keepRawBody }))
-  app.use(
-    express.urlencoded({ extended: true, limit: BODY_LIMIT, parameterLimit: MAX_FORM_FIELDS, verify: keepRawBody }),
-  )
+  app.use(parseBody)
   app.use(coreAuthMiddleware)
   app.use((_request, _response, next) => {
     needDataFolder()
@@ -82,5 +78,6 @@ function crossOriginHeaders(request: Request, response: Response, next: NextFunc
 function answerFailure(error: unknown, request: Request, response: Response, next: NextFunction): void {
   LOG_ERR(`[http] ${request.method} ${request.path} failed`, error)
   if (response.headersSent) next(error)
+  else if (fieldsOf(error)['status'] === TOO_LARGE) response.send(ResponseUtils.error(TOO_LARGE, '内容过大'))
   else response.status(502).send(ResponseUtils.error(500, errorMessage(error)))
 }
