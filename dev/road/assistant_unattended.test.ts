@@ -92,6 +92,23 @@ step('what is asked here is told there, and what a broken link has held back fol
   expect(contents(asked()[0]?.chatId ?? '')).toHaveLength(2)
 })
 
+step('what another computer asks in the same chat is left to it, and the notebook is answered beside it', async () => {
+  const { chatId = '' } = cloud.control.linkFrames({ userId }).findLast(({ type }) => type === 'Answer') ?? {}
+  const createTime = Date.now() + 60_000 // its clock is fast
+  const question = { role: 'user', content: '己', uid: 'u-other', sid: `mentra-${createTime}-other`, createTime }
+  cloud.chats.write({ userId, chatId, messages: [question] })
+  await ask(`庚 ${script({ say: '庚的回答' })}`)
+  await desk.window.wait({ selector: '.answer', text: '庚的回答' })
+  cloud.control.askFromNotebook({ chatId, text: `辛 ${script({ say: '辛的回答' })}` })
+  await expect.poll(() => contents(chatId).at(-1)).toBe('辛的回答')
+  expect(contents(chatId).filter((text) => !String(text).includes('script'))).toEqual([
+    '戊的回答',
+    '己',
+    '庚的回答',
+    '辛的回答',
+  ])
+})
+
 step('put offline by the gateway, the link returns only when the user asks for it', async () => {
   cloud.control.putLinkOffline({ userId })
   await desk.window.wait('text==服务未就绪-点击连接')

@@ -7,11 +7,7 @@ import { createId } from '../history_store/loose_values.ts'
 import { chatList, chatStore } from '../history_store/page_chat_history.ts'
 import { ABORTED_TEXT, extractBridgeErrorMessage } from '../opencode_bridge/bridge_error.ts'
 import type { ChatStreamResult } from '../opencode_bridge/chat_event_stream.ts'
-import {
-  buildLatestUserSignature,
-  rememberWsHandledQuestionSignature,
-  reportMentraWsMessage,
-} from '../notebook_link/notebook_reports.ts'
+import { reportMentraWsMessage } from '../notebook_link/notebook_reports.ts'
 import { noteItemBlocksToAttachments } from '../messages/note_items.ts'
 import { closeChatStream, requestChatStop, streamChat } from '../opencode_bridge/opencode_bridge.ts'
 import { buildConversationContextFromUi, type ChatViewMessage, type Conversation } from './conversation.ts'
@@ -70,8 +66,6 @@ export function runAssistantReply(turn: Turn): Promise<void> {
   return replyRuntimeRegistry.hold(conversation, async () => {
     const isStored = !isFromNotebook && (await persistChatMessage(conversation, question, true))
     const { chatId } = conversation
-    if (isStored)
-      rememberWsHandledQuestionSignature(buildLatestUserSignature(chatId, { ...question, sid: question.id }))
     if (conversation.reply?.requestId !== requestId) return
     const isNotebookWaiting = isFromNotebook || (isStored && reportMentraWsMessage('Question', chatId))
     const stopKeeping = isFromNotebook ? undefined : keepStepsOf(conversation)

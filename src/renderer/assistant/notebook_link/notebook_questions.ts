@@ -14,15 +14,21 @@ import { chatList, chatStore } from '../history_store/page_chat_history.ts'
 import { findLatestQuestion, type LatestQuestion } from './latest_question.ts'
 import { startOfficeBookWsAutostart, stopOfficeBookWsAutostart } from './mentra_office_book_ws_autostart.ts'
 import { mentraWs } from './mentra_ws.ts'
-import { buildLatestUserSignature, hasWsHandledQuestionSignature, reportMentraWsMessage } from './notebook_reports.ts'
-import { createOfficeBookWsBridge, type NotebookAnswer, type NotebookQuestion } from './office_book_ws_bridge.ts'
+import { reportMentraWsMessage } from './notebook_reports.ts'
+import {
+  createOfficeBookWsBridge,
+  type NotebookAnswer,
+  type NotebookQuestion,
+  type OpenQuestion,
+} from './office_book_ws_bridge.ts'
 
-interface ResolvedQuestion extends NotebookQuestion, Pick<LatestQuestion, 'user'> {
-  readonly detail: ChatDetail
-  readonly processes: readonly ExecutionProcess[]
-  /** As the core names it; empty when none is set up. */
-  readonly model: string
-}
+type ResolvedQuestion = LatestQuestion &
+  NotebookQuestion & {
+    readonly detail: ChatDetail
+    readonly processes: readonly ExecutionProcess[]
+    /** As the core names it; empty when none is set up. */
+    readonly model: string
+  }
 
 const bridge = createOfficeBookWsBridge({
   resolve,
@@ -44,19 +50,12 @@ export function startNotebookQuestions(): () => void {
   }
 }
 
-async function resolve(chatId: string): Promise<ResolvedQuestion | undefined> {
+async function resolve(chatId: string, known?: string): Promise<ResolvedQuestion | undefined> {
   const [detail, processes] = await Promise.all([chatStore.loadChatDetail(chatId), loadExecutionProcessCache(chatId)])
-  const latest = detail && findLatestQuestion(detail)
-  if (!latest) return undefined
-  const { user, isAnswered } = latest
-  const signature = buildLatestUserSignature(chatId, user)
-  const isAskedHere = replyRuntimeRegistry
-    .list()
-    .some(({ messages, reply }) => reply && !reply.isFromNotebook && messages.some(({ id }) => id === user.sid))
-  const state =
-    isAskedHere || hasWsHandledQuestionSignature(signature) ? 'asked-here' : isAnswered ? 'answered' : 'open'
-  const model = state === 'open' ? await syncModelSelectionFromWsMessage(user.model ?? '') : ''
-  return { user, chatId, signature, state, detail, processes, model }
+  if (!detail) return undefined
+  const latest = findLatestQuestion(detail, known)
+  const model = latest.state === 'open' ? await syncModelSelectionFromWsMessage(latest.user.model ?? '') : ''
+  return { ...latest, chatId, signature: latest.user?.sid ?? '', detail, processes, model }
 }
 
 const conversationOf = (chatId: string): Conversation | undefined => {
@@ -87,7 +86,7 @@ async function untilIdle(chatId: string): Promise<void> {
   }
 }
 
-function answer({ chatId, detail, processes, user, model }: ResolvedQuestion): NotebookAnswer {
+function answer({ chatId, detail, processes, user, model }: OpenQuestion<ResolvedQuestion>): NotebookAnswer {
   const conversation = conversationOf(chatId) ?? createConversation(chatId)
   conversation.isLoading = false
   showChatDetail(conversation, detail, processes)

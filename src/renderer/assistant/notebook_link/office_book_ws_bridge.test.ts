@@ -35,7 +35,7 @@ test.each([
   ['open', ['open'], 1, []],
   ['there a moment later', ['answered', 'unreadable', 'open'], 1, []],
   ['answered already', ['answered'], 0, ['Answer c']],
-  ['asked on this computer', ['asked-here'], 0, []],
+  ['of a computer', ['of-a-computer'], 0, []],
   ['not to be read', ['unreadable'], 0, []],
 ] as const)('a question that is %s', async (_case, given, answered, reported) => {
   looks = [...given]

@@ -2,13 +2,17 @@
 import { delay, KeyedQueue } from '../../../base/async.ts'
 import { errorMessage } from '../../../base/error_message.ts'
 import { MentraWsMessageType, type ReadWsMessage } from '../../../base/assistant/notebook_link.ts'
+import type { LatestQuestion } from './latest_question.ts'
 import type { reportMentraWsMessage } from './notebook_reports.ts'
 
 export interface NotebookQuestion {
   readonly chatId: string
+  /** Tells it from the chat's other questions; empty when the notebook has asked nothing there. */
   readonly signature: string
-  readonly state: 'open' | 'answered' | 'asked-here'
+  readonly state: LatestQuestion['state']
 }
+
+export type OpenQuestion<Question extends NotebookQuestion> = Question & { readonly state: 'open' }
 
 export interface NotebookAnswer {
   readonly ended: Promise<void>
@@ -16,11 +20,11 @@ export interface NotebookAnswer {
 }
 
 interface BridgePorts<Question extends NotebookQuestion> {
-  /** What was asked last in the chat; undefined when it cannot be read. */
-  readonly resolve: (chatId: string) => Promise<Question | undefined>
+  /** What the notebook has asked last in the chat; undefined when it cannot be read. `known` is the one of the last look. */
+  readonly resolve: (chatId: string, known?: string) => Promise<Question | undefined>
   /** Fulfilled when the chat is free for a turn. */
   readonly untilIdle: (chatId: string) => Promise<void>
-  readonly answer: (question: Question) => NotebookAnswer
+  readonly answer: (question: OpenQuestion<Question>) => NotebookAnswer
   /** The list of chats has news from the cloud. */
   readonly refreshHistory: (reason: string) => void
   readonly report: typeof reportMentraWsMessage
@@ -31,11 +35,16 @@ const WECHAT_GRACE_MS = 90_000
 /** The chat may lag behind its announcement, or not load just then. */
 const LOOK_AGAIN_MS = [1000, 3000]
 
+const isOpen = <Question extends NotebookQuestion>(question?: Question): question is OpenQuestion<Question> =>
+  question?.state === 'open'
+
 export function createOfficeBookWsBridge<Question extends NotebookQuestion>(ports: BridgePorts<Question>) {
   const queue = new KeyedQueue()
   /** How often something was asked or stopped in a chat; what has been overtaken is not answered. */
   const versions = new Map<string, number>()
   const activeReplies = new Map<string, NotebookAnswer & { signature: string }>()
+  /** The notebook's last question of each chat that was taken, or that somebody else has answered. */
+  const knownQuestions = new Map<string, string>()
   const wechatUpdates = new Map<string, number>()
 
   function overtake(chatId: string): () => boolean {
@@ -47,14 +56,19 @@ export function createOfficeBookWsBridge<Question extends NotebookQuestion>(port
   async function enqueueWsQuestionTask(chatId: string): Promise<void> {
     if (Date.now() - (wechatUpdates.get(chatId) ?? 0) < WECHAT_GRACE_MS) return
     const isLatest = overtake(chatId)
-    let question = await ports.resolve(chatId)
+    const look = async () => {
+      const found = await ports.resolve(chatId, knownQuestions.get(chatId))
+      if (found && !isOpen(found) && isLatest()) knownQuestions.set(chatId, found.signature)
+      return found
+    }
+    let question = await look()
     for (const waitMs of LOOK_AGAIN_MS) {
-      if (question && question.state !== 'answered') break
+      if (isOpen(question)) break
       await delay(waitMs)
-      if (isLatest()) question = await ports.resolve(chatId)
+      if (isLatest()) question = await look()
     }
     if (!isLatest()) return
-    if (question?.state !== 'open') {
+    if (!isOpen(question)) {
       ports.refreshHistory(question ? 'ws-question-already-answered' : 'ws-question-detail-pending')
       if (question?.state === 'answered') ports.report('Answer', chatId)
       return
@@ -67,6 +81,7 @@ export function createOfficeBookWsBridge<Question extends NotebookQuestion>(port
     await queue.run('answers', async () => {
       await ports.untilIdle(chatId)
       if (!isLatest()) return
+      knownQuestions.set(chatId, question.signature)
       const answer = ports.answer(question)
       activeReplies.set(chatId, { ...answer, signature: question.signature })
       try {
@@ -80,6 +95,7 @@ export function createOfficeBookWsBridge<Question extends NotebookQuestion>(port
   /** What still waits is dropped too. The answer itself reports how it has ended. */
   function stopIncoming(chatId: string): void {
     overtake(chatId)
+    knownQuestions.delete(chatId)
     const active = activeReplies.get(chatId)
     if (active) active.stop()
     else ports.report('Stop', chatId)
