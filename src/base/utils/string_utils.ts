@@ -96,6 +96,11 @@ export function escapeHtmlEntities(text: string): string {
   return text ? text.replace(/[&<>"’/]/g, (character) => HTML_ENTITIES[character] ?? character) : ''
 }
 
+/** A line of text as HTML. Its indentation and its double blanks stay, as code needs them. */
+export const escapeLine = (line: string): string => keepBlanks(escapeHtmlEntities(line))
+
+export const keepBlanks = (line: string): string => line.replaceAll('\t', '    ').replace(/^ | $| (?= )/g, '\u00A0')
+
 /** At most `length` units, and never half a surrogate pair. */
 export function cutText(text: string, length: number): string {
   if (text.length <= length) return text

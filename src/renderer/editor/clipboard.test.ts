@@ -224,10 +224,35 @@ test.each([
       '<ul><li><ul><li>e</li></ul></li></ul><ul><li>f</li></ul>',
   ],
   ['one node of a mind map is its words', '<pre>a\n</pre><!--fernwoodChart:%7B%7D-->', '<p>a</p>'],
+  [
+    'formulas are words, each once',
+    '<p>a <span class="katex"><span class="katex-mathml"><math><semantics><mrow><mi>E</mi><mo>=</mo><mi>m</mi><msup><mi>c</mi><mn>2</mn></msup></mrow>' +
+      '<annotation>E=mc^2</annotation></semantics></math></span><span class="katex-html" aria-hidden="true">E=mc2</span></span></p>' +
+      '<p><math><mfrac><mn>1</mn><mrow><mi>x</mi><mo>+</mo><msqrt><mi>y</mi></msqrt></mrow></mfrac></math></p>' +
+      String.raw`<p><img class="ee_img tr_noresize" src="https://a.cn/equation?tex=x" alt="\frac{a}{b}"></p>`,
+    String.raw`<p>a E=mc²</p><p>1/(x+√y)</p><p>\frac{a}{b}</p>`,
+  ],
+  [
+    'paragraphs keep their alignment',
+    '<p align="center" style="margin: 0cm">a</p><p align="left">b</p>',
+    '<p style="text-align: center;">a</p><p style="text-align: left;">b</p>',
+  ],
   ['an anchor without an address is text', '<p><a name="top">a</a> <a href="#b">b</a></p>', '<p>a b</p>'],
 ])('HTML of other programs: %s', (_case, html, expected) => {
   paste({ 'text/html': html, 'text/plain': 'x' })
   expect(shape(editor)).toBe(expected)
+})
+
+test('Hebrew runs from the right, the line around it from the left', () => {
+  paste({ 'text/html': '<p dir="rtl">שלום.</p><p>a</p>', 'text/plain': 'x' })
+  const [hebrew, latin] = [...editor.getBody().querySelectorAll('p')].map((line) => {
+    const range = editor.dom.createRng()
+    range.setStart(line.firstChild ?? line, 0)
+    range.setEnd(line.firstChild ?? line, 1)
+    return range.getBoundingClientRect().left - line.getBoundingClientRect().left
+  })
+  expect(latin).toBe(0)
+  expect(hebrew).toBeGreaterThan(200)
 })
 
 test.each([
@@ -246,7 +271,15 @@ test.each([
   ['先看**四座桥**。\n\n再看人。', '<p>先看<strong>四座桥</strong>。</p><p>再看人。</p>'],
   ['| 日子 | 桥 |\n| --- | --- |\n| 一 | 济川桥 |\n\n\n完', '</table><p>完</p>'],
   ['f(**a, **b)\n2**a + b**2', '<p>f(**a, **b)</p><p>2**a + b**2</p>'],
-  ['# 段\n```\na = 1\n\nb = 2\n```', 'a = 1'],
+  [
+    '# 段\n```\nif a:\n  b = 1\n\n- c\n```',
+    '<h1>段</h1><p>```</p><p>if a:</p><p>\u00A0 b = 1</p><p><br></p><p>- c</p>',
+  ],
+  [
+    '## 题\n\n2*3*4 与 **粗**\n\n  看 <b>\n- 甲',
+    '<h2>题</h2><p>2*3*4 与 <strong>粗</strong></p><p>\u00A0 看 &lt;b&gt;</p><ul><li>甲</li></ul>',
+  ],
+  ['# 装\n- run: |\n    make\n  name: a', '<p># 装</p><p>- run: |</p>'],
 ])('marked-up text loses no sign: %j', (text, kept) => {
   paste({ 'text/plain': text })
   expect(shape(editor)).toContain(kept)

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { indentedTextToTrees, parseNodeData, writeNodeData } from './data/clipboard_text.ts'
+import { mindTreeToMarkdown } from './data/markdown.ts'
 import { branch, ctrl, handwriting, holdMouse, inkPicture, shape, shift, showMap as show } from './testing.ts'
 
 /** The browser's own is shared with every test file that runs at the same time. */
@@ -82,6 +83,19 @@ test.each([
   ['a\n&nbsp;b&nbsp;c\n<b>d</b>', 'a(bc) <b>d</b>'],
 ])('the text %j makes %s', (text, expected) => {
   expect(indentedTextToTrees(text).map(shape).join(' ')).toBe(expected)
+})
+
+test('the Markdown of a map is that map again, other text stays as it is written', async () => {
+  const map = await showMap()
+  const tree = branch('桥', branch('a*b', branch('木', branch('拱', '三节苗')), '石'))
+  await system.writeText(mindTreeToMarkdown(tree))
+  await map.click('B')
+  await userEvent.keyboard(ctrl('v'))
+  await expect.poll(map.shown).toBe('R(A(A1) B(桥(a*b(木(拱(三节苗)) 石))))')
+  await system.writeText('# 不是标题\n话')
+  await map.click('A')
+  await userEvent.keyboard(ctrl('v'))
+  await expect.poll(map.shown).toContain('# 不是标题')
 })
 
 test('nodes from the clipboard cannot name a file as their picture', () => {

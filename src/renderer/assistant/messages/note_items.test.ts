@@ -29,10 +29,10 @@ test('a block without a time has the same id each time', () => {
 })
 
 test('code becomes plain paragraphs of the note', () => {
-  const html = renderReplyHtmlForExport('**前**\n\n```js\nlet a = "<b>"\n```\n\n后 `a[0] * b * c`')
+  const html = renderReplyHtmlForExport('**前**\n\n```js\nlet a = "<b>"\n  a  += 1\n```\n\n后 `a[0] * b * c`')
   const root = document.createElement('template')
   root.innerHTML = html
   const lines = [...root.content.querySelectorAll('p')].map((one) => one.textContent)
-  expect(lines).toEqual(['前', '```js', 'let a = "<b>"', '```', '后 `a[0] * b * c`'])
+  expect(lines).toEqual(['前', '```js', 'let a = "<b>"', '\u00A0 a\u00A0 += 1', '```', '后 `a[0] * b * c`'])
   expect(root.content.querySelector('strong, b')?.textContent).toBe('前')
 })

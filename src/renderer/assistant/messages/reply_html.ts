@@ -1,5 +1,5 @@
 /** An answer's Markdown as the HTML of a text note. */
-import { escapeHtmlEntities } from '../../../base/utils/string_utils.ts'
+import { escapeLine } from '../../../base/utils/string_utils.ts'
 import { MarkdownConverter } from '../../../note_format/markdown/markdown_converter.ts'
 
 const OPTIONS = {
@@ -67,5 +67,5 @@ function renderMarkdown(text: string): string {
 const linesToParagraphHtml = (text: string): string =>
   text
     .split('\n')
-    .map((line) => `<p>${escapeHtmlEntities(line) || '<br/>'}</p>`)
+    .map((line) => `<p>${escapeLine(line) || '<br/>'}</p>`)
     .join('')

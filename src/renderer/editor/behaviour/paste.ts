@@ -1,7 +1,10 @@
 import { delay } from '../../../base/async.ts'
+import { escapeLine } from '../../../base/utils/string_utils.ts'
 import { decodeCopiedHtml, INTERNAL_TYPE, isEncodedHtml, unmarkInternalHtml } from '../model/clipboard_html.ts'
 import { keepMeaning } from '../model/foreign_html.ts'
+import { formulasToWords } from '../model/formulas.ts'
 import { markdownToNote } from '../model/markdown.ts'
+import { hideLiterals, isMarkdown, showLiterals } from '../model/pasted_markdown.ts'
 import { branchToList } from '../model/mind_branch.ts'
 import { hasWords } from '../model/lines.ts'
 import { htmlOf } from '../../shared/html/clean_html.ts'
@@ -64,7 +67,7 @@ export function readPastedHtml(
   { keepsPictures = false } = {},
 ): PastedContent {
   const html = isEncodedHtml(copied) ? decodeCopiedHtml(copied) : branchToList(unmarkInternalHtml(copied))
-  const content = cleanPastedHtml(html, isOwn)
+  const content = cleanPastedHtml(isOwn ? html : formulasToWords(html), isOwn)
   if (profile.kind === 'pageText') keepPageText(content)
   if (isOwn) {
     const pictures = adoptPictures(editor, profile, content)
@@ -93,13 +96,8 @@ export function insertText(editor: NoteEditor, text: string): void {
   const lines = text
     .replace(/\r?\n$/, '')
     .split(/\r?\n/)
-    .map(lineHtml)
+    .map(escapeLine)
   insert(editor, lines.map((line) => `<p>${line || '<br>'}</p>`).join(''))
-}
-
-function lineHtml(line: string): string {
-  const text = line.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;')
-  return text.replaceAll('\t', '    ').replace(/^ | $| (?= )/g, '&nbsp;')
 }
 
 function insert(editor: NoteEditor, html: string) {
@@ -117,41 +115,26 @@ function insert(editor: NoteEditor, html: string) {
   editor.undoManager.amend(() => headings?.updateAllHeadTag?.())
 }
 
-/** A heading, an item, the line below the head of a table, or bold words. */
-const MARKED_UP =
-  /^(?:#{1,3} |[-*] |\d{1,3}\. |\|(?:\s*:?-+:?\s*\|)+\s*$)|(?<![\w)\]*])\*\*(?=[^\s*])[^*\n]*[^\s*]\*\*(?!\*)/m
-
 /**
- * The HTML of a text that is marked up, as the assistant's answers are. Nothing for a piece of a sentence, for program code
- * with its indentation, and where words or signs would get lost on the way.
+ * The HTML of a text that is marked up, as the assistant's answers are. Nothing for a piece of a sentence, for program
+ * code, and where words would get lost on the way.
  */
 function readMarkdown(editor: NoteEditor, profile: EditorProfile, text: string): string | undefined {
-  if (!MARKED_UP.test(text) || /^[ \t]+(?![-*] |\d+\. )\S/m.test(text)) return undefined
+  if (!isMarkdown(text)) return undefined
   const line = editor.dom.getParent(editor.selection.getStart(), 'p,li,h1,h2,h3')
   if (!text.trim().includes('\n') && line && hasWords(line)) return undefined
-  const content = cleanPastedHtml(markdownToNote(text), false)
+  const written = hideLiterals(text)
+  const content = cleanPastedHtml(markdownToNote(written), false)
   for (const image of content.querySelectorAll('img')) image.remove()
   // blank lines only part the blocks, which have their own distance here
   for (const line of content.querySelectorAll('p:not([data-mce-type])'))
     if (line.parentNode === content && !hasWords(line)) line.remove()
   const letters = (of: string) => of.replace(/\P{L}/gu, '').length
-  const written = text.replace(/(?<!!\[[^\]]*)\]\([^)]*\)|^\s*[-*] \[x\]/gim, '')
-  if (letters(content.textContent) < letters(written) || !keepsSigns(written, content.textContent)) return undefined
+  const addressesAside = written.replace(/(?<!!\[[^\]]*)\]\([^)]*\)|^\s*[-*] \[x\]/gim, '')
+  if (letters(content.textContent) < letters(addressesAside)) return undefined
   keepMeaning(content)
   if (profile.kind === 'pageText') keepPageText(content)
-  return htmlOf(content)
-}
-
-/** Stars and their like are no marks in code and between digits: `rm *.o *.a`, 3*4*5. */
-function keepsSigns(written: string, read: string): boolean {
-  const withoutBlanks = (text: string) => text.replace(/\s/g, '')
-  const code = [...written.matchAll(/^(```|~~~).*\n([^]*?)(?:^\1|(?![^]))|`([^`\n]+)`/gm)]
-  const literal = [
-    ...code.flatMap(([, , fenced, inline]) => (fenced ?? inline ?? '').split('\n')),
-    ...(written.match(/\d+(?:(?:[*_~^=]+| [*_~^=]+ )\d+)+/g) ?? []),
-  ]
-  const kept = withoutBlanks(read)
-  return literal.every((piece) => kept.includes(withoutBlanks(piece)))
+  return showLiterals(htmlOf(content))
 }
 
 /** A picture copied in a browser comes as HTML with nothing but it; the host finds the picture itself. */

@@ -57,6 +57,16 @@ test.each([
   ['marked words stay apart', '<p><strong>a</strong> <em>b</em></p>', 'a b'],
   ['code and paths stay whole', '<p>x /* y */ \\\\nas\\docs &lt;b&gt;</p>', 'x /* y */ \\\\nas\\docs <b>'],
   ['what stands alone on a line goes', '<p>a</p><p>\\\\n</p><p>b</p>', 'a\n\nb'],
+  [
+    'code keeps its indentation, and the pipe at the end of a line',
+    '<p>\u00A0 if a |</p>\n<p>&nbsp;&nbsp;&nbsp; b</p>',
+    '  if a |\n    b',
+  ],
+  [
+    'lines of a cell stay apart in its row',
+    '<table><tbody>\n<tr>\n<td>Sum of<p>all</p></td>\n<td><p>a</p>\n<p>b</p></td>\n</tr>\n<tr><td>c</td><td>d</td></tr></tbody></table>',
+    'Sum of all\ta b\nc\td',
+  ],
   ['nothing', undefined, ''],
 ])('plain text: %s', (_case, html, text) => {
   expect(htmlToPlainText(html)).toBe(text)

@@ -43,23 +43,33 @@ export function decodeCopiedHtml(html: string): string {
   }
 }
 
+/** Blanks of the source alone: a protected one belongs to the text, as the indentation of code. */
+const SOURCE_BLANKS = '[ \\t\\r\\n]+'
+
 export function htmlToPlainText(html: string | undefined): string {
   if (!html) return ''
   const text = html
     .replace(/<!--.*?-->/gs, '')
     .replace(/[\r\n]+/g, '\n')
-    .replace(new RegExp(`(?<!\\s)\\s+(?=${BLOCK_TAG})`, 'gi'), '')
-    .replace(new RegExp(`(${BLOCK_TAG})\\s+`, 'gi'), '$1')
+    .replace(CELL, (_cell, open: string, content: string, end: string) => open + cellLine(content) + end)
+    .replace(new RegExp(`(?<![ \\t\\r\\n])${SOURCE_BLANKS}(?=${BLOCK_TAG})`, 'gi'), '')
+    .replace(new RegExp(`(${BLOCK_TAG})${SOURCE_BLANKS}`, 'gi'), '$1')
     .replaceAll('\n', ' ')
-    .replace(/(?:<\/p>)?<\/t[dh]>(?=<t[dh]\b)/gi, '\t')
+    .replace(/<\/t[dh]>(?=<t[dh]\b)/gi, '\t')
     .replace(/<\/samp>/gi, ' ')
-    .replace(/(?:<\/p>)?<\/t[dh]><\/tr>|<\/(?:p|h[123]|caption)>|<br>/gi, '\n')
+    .replace(/<\/t[dh]><\/tr>|<\/(?:p|h[123]|caption)>|<br>/gi, '\n')
     .replace(/<[^>]*>/g, '')
-    .replace(/[ |]+(?=\n)/g, '')
-    .replace(/&nbsp;/gi, ' ')
-    .trim()
+    .replace(/[ \t]+(?=\n)/g, '')
+    .replace(/^[ \n]+|[ \n]+$/g, '')
+    .replace(/&nbsp;|\u00A0/gi, ' ')
   return decodeReferences(text).replace(/^\\\\n$/gm, '')
 }
+
+const CELL = /(<t[dh]\b[^>]*>)([^]*?)(<\/t[dh]>)/gi
+
+/** A row is one line of the text, whatever lines its cells have. */
+const cellLine = (content: string): string =>
+  content.replace(/(?:[ \n]|<\/?(?:p|h[1-6]|ul|ol|li|div)\b[^>]*>|<br[^>]*>)+/gi, ' ').trim()
 
 function decodeReferences(text: string): string {
   const area = document.createElement('textarea')

@@ -1,9 +1,7 @@
 import { STORED_CLASS } from '../../../base/stored_html.ts'
+import { shiftedSigns, shiftOf } from './formulas.ts'
 import { contentList, isListElement, isWrapperItem } from './lists.ts'
 
-const PLAIN_SIGNS = '0123456789+-−=()n'
-const RAISED = { signs: '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁻⁼⁽⁾ⁿ', prefix: '^' }
-const LOWERED = { signs: '₀₁₂₃₄₅₆₇₈₉₊₋₋₌₍₎ₙ', prefix: '_' }
 /** Footnote marks, ordinal endings and trade marks read the same on the line. */
 const SAME_ON_THE_LINE = /^(?:\[.*\]|st|nd|rd|th|[®™©*†‡]+)$/
 
@@ -13,6 +11,8 @@ export function keepMeaning(content: DocumentFragment): void {
   for (const label of content.querySelectorAll('[style*="mso-list:ignore" i]')) spellOutBullet(label)
   for (const table of content.querySelectorAll<HTMLTableElement>('table:has([colspan], [rowspan])')) unmergeCells(table)
   for (const part of content.querySelectorAll<HTMLElement>('table, table :is(col, td, th)')) dropFixedWidth(part)
+  for (const block of content.querySelectorAll<HTMLElement>(':is(p, div, h1, h2, h3, h4, h5, h6, td, th)[align]'))
+    block.style.textAlign ||= block.getAttribute('align') ?? ''
   for (const font of content.querySelectorAll<HTMLFontElement>('font[color]')) {
     font.style.color ||= font.color
     font.removeAttribute('color')
@@ -105,9 +105,9 @@ function spellOutShift(element: HTMLElement) {
   const shift = element.tagName === 'SPAN' ? element.style.verticalAlign : element.localName
   const text = element.textContent.trim()
   if (!/^su(?:p|per|b)$/.test(shift) || !text || SAME_ON_THE_LINE.test(text)) return
-  const { signs, prefix } = shift === 'sub' ? LOWERED : RAISED
-  const spelled = text.split('').map((sign) => signs[PLAIN_SIGNS.indexOf(sign)])
-  if (spelled.every(Boolean)) (element.querySelector('a') ?? element).textContent = spelled.join('')
+  const { prefix } = shiftOf(shift)
+  const spelled = shiftedSigns(text, shiftOf(shift))
+  if (spelled) (element.querySelector('a') ?? element).textContent = spelled
   else if (text.length === 1) element.prepend(prefix)
   else {
     element.prepend(`${prefix}(`)

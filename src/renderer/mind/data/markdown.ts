@@ -15,7 +15,16 @@ export function mindTreeToMarkdown(root: MindMapNode): string {
 }
 
 /** Headings and lists make the tree; its root is the first node of the highest level. */
-export function markdownToMindTree(markdown: string): MindMapNode | undefined {
+export const markdownToMindTree = (markdown: string): MindMapNode | undefined => markdownToTrees(markdown)[0]
+
+/** The nodes of a text that is a map's Markdown and nothing else; undefined for any other text. */
+export function mapMarkdownToTrees(text: string): MindMapNode[] | undefined {
+  const lines = text.split(/\r?\n/).filter((line) => line.trim())
+  const isMap = /^#{1,3} /.test(lines[0] ?? '') && lines.every((line) => /^(?:#{1,3} | *- )/.test(line))
+  return isMap ? markdownToTrees(text) : undefined
+}
+
+function markdownToTrees(markdown: string): MindMapNode[] {
   const holder = { depth: -1, children: [] as MindMapNode[] }
   const open = [holder]
   for (const block of known(Lexer.lex(markdown))) {
@@ -26,7 +35,7 @@ export function markdownToMindTree(markdown: string): MindMapNode | undefined {
     ;(open.at(-1) ?? holder).children.push({ data: { text: flatten(block.tokens), expand: true }, children })
     open.push({ depth: block.depth, children })
   }
-  return holder.children[0]
+  return holder.children
 }
 
 /** Without a text a heading would be skipped on reading, and its children would go to a neighbour. */

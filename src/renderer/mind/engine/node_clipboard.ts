@@ -6,6 +6,7 @@ import {
   splitLines,
   writeNodeData,
 } from '../data/clipboard_text.ts'
+import { mapMarkdownToTrees } from '../data/markdown.ts'
 import { deepCopy, type MindMapNode } from '../data/mind_map_node.ts'
 import type { DrawnNode } from './drawn_node.ts'
 import type { MindMap } from './mind_map.ts'
@@ -20,6 +21,9 @@ import {
 import { topmostNodes } from './tree_edits.ts'
 
 type Nodes = readonly DrawnNode[]
+
+/** Of a text that a map has written. */
+const ownTrees = (text: string): MindMapNode[] | undefined => parseNodeData(text) ?? mapMarkdownToTrees(text)
 
 /**
  * Copy, cut, paste and duplicate. The `elc` operations go through the system clipboard, as the desktop does; `copy` and
@@ -67,7 +71,7 @@ export class NodeClipboard {
   async elcPaste(asSiblings = false, targets = this.targets()): Promise<void> {
     if (!targets.length) return
     const { nodes, plainText } = await this.read()
-    this.insert(targets, nodes ?? parseNodeData(plainText) ?? indentedTextToTrees(plainText), asSiblings)
+    this.insert(targets, nodes ?? ownTrees(plainText) ?? indentedTextToTrees(plainText), asSiblings)
   }
 
   /** The copies follow the last selected node; the clipboard is left empty. */
@@ -100,7 +104,7 @@ export class NodeClipboard {
     if (this.currentBeingPasteType === 'CANVAS') return this.insert(targets, this.beingCopyData ?? [], asSiblings)
     if (picture && !plainText) return this.pastePicture(targets, picture)
     const lines = splitLines(plainText).flatMap((text) => (text ? [{ level: 0, text }] : []))
-    this.insert(targets, nodes ?? parseNodeData(plainText) ?? levelsToTree(lines))
+    this.insert(targets, nodes ?? ownTrees(plainText) ?? levelsToTree(lines))
   }
 
   private get system(): SystemClipboard {

@@ -1,0 +1,40 @@
+import { escapeHtmlEntities, keepBlanks } from '../../../base/utils/string_utils.ts'
+
+/** A heading, an item, the line below the head of a table, or bold words. */
+const MARKED_UP =
+  /^(?:#{1,3} |[-*] |\d{1,3}\. |\|(?:\s*:?-+:?\s*\|)+\s*$)|(?<![\w)\]*])\*\*(?=[^\s*])[^*\n]*[^\s*]\*\*(?!\*)/m
+/** The same without what comments and lists of programs look like. */
+const SURELY_MARKED_UP =
+  /^(?:#{2,3} |#[^\n]*\n\s*\n|\|(?:\s*:?-+:?\s*\|)+\s*$)|(?<![\w)\]*])\*\*(?=[^\s*])[^*\n]*[^\s*]\*\*(?!\*)/m
+const FENCED = /^(```|~~~).*\n(?:[^]*?\n)?(?:\1.*$|(?![^]))/gm
+const INDENTED = /^[ \t]+(?![-*] |\d+\. |[ \t])\S.*$/gm
+/** A line that opens a block of a program, or ends its statement, before an indented one. */
+const PROGRAM = /[;,:{([][ \t]*\n+[ \t]+(?![-*] |\d+\. )\S/
+
+export function isMarkdown(text: string): boolean {
+  if (!MARKED_UP.test(text)) return false
+  const words = text.replace(FENCED, '')
+  return words.search(INDENTED) < 0 || (SURELY_MARKED_UP.test(words) && !PROGRAM.test(words))
+}
+
+const HIDDEN = 0xf0000
+const LITERAL_SIGNS = /[!-~\u00A0]/g
+/** Stars and their like between digits are no marks: 3*4*5. */
+const CALCULATION = /\d+(?:(?:[*_~^=]+| [*_~^=]+ )\d+)+/g
+
+/** What is no markup though it looks like it, in characters that the converter does not know. */
+export const hideLiterals = (text: string): string =>
+  text
+    .replace(FENCED, (block) => block.split('\n').map(hideLine).join('\n'))
+    .replace(INDENTED, hideLine)
+    .replace(/`[^`\n]+`/g, hide)
+    .replace(CALCULATION, hide)
+
+export const showLiterals = (html: string): string =>
+  html.replace(/[\u{F0000}-\u{F00FF}]/gu, (sign) =>
+    escapeHtmlEntities(String.fromCharCode((sign.codePointAt(0) ?? 0) - HIDDEN)),
+  )
+
+const hideLine = (line: string): string => hide(keepBlanks(line || ' '))
+const hide = (text: string): string =>
+  text.replace(LITERAL_SIGNS, (sign) => String.fromCodePoint(HIDDEN + sign.charCodeAt(0)))
