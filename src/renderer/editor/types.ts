@@ -106,20 +106,6 @@ export interface RefreshImageValue extends UpdateImageValue {
   oldObjectName: string
 }
 
-/** The style keys are at the same time commands that take the key's value. */
-export interface EditorStyleMap {
-  JmqH1FontSize: number | string
-  JmqH2FontSize: number | string
-  JmqH3FontSize: number | string
-  JmqLineheight: number | string
-  JmqLinewidth: '窄' | '宽' | (string & {})
-  JmqMarginNum: number | string
-  JmqPFontSize: number | string
-  JmqSetFontFamily: string
-  JmqTextindent: number | string
-  JmqHeaderColor: string
-}
-
 // --- Host bridge ----------------------------------------------------------------------------------
 
 export interface StoredImage {

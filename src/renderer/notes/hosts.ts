@@ -1,5 +1,5 @@
 import { reactive, shallowReactive } from 'vue'
-import type { EditorStyleMap } from '../editor/types.ts'
+import type { EditorStyleMap } from '../../base/editor_style.ts'
 
 /**
  * The main window has one rich-text editor and one mind map for all views. Its frame holds the places; whoever builds

@@ -1,4 +1,5 @@
-import type { EditorStyleMap, NoteEditor } from '../types.ts'
+import { EDITOR_STYLE_PROPERTIES, type EditorStyleMap } from '../../../base/editor_style.ts'
+import type { NoteEditor } from '../types.ts'
 
 /** The formatting commands that menus offer. */
 export const EditorCommandTable = Object.fromEntries(
@@ -21,29 +22,8 @@ const STATE_COMMANDS = new Set(SHARED_IGNORE.toLowerCase().split(','))
 export const editorIgnoreFocusCommands = `${SHARED_IGNORE},mceLink,mceUnLink`
 export const fusionEditorIgnoreFocusCommands = `${SHARED_IGNORE},mceAutoResize,jmqhidehelp`
 
-const PIXELS = (value: string) => `${Number.parseFloat(value) || 0}px`
-const COLUMN: Readonly<Record<string, string>> = { 窄: '560px', 宽: '684px' }
-const WENKAI = '霞婺文楷'
-
 /** Panels beside the text: with the focus, the note would jump back to its caret. */
 const PANEL_COMMAND = /^(?:show|hide|toggle)sidebar$|^jmq(?:show|hide|toggle)(?:tools|outline)$/
-
-/** Each style key sets one property of the note's style sheet. */
-const STYLE_KEYS: Readonly<Record<keyof EditorStyleMap, readonly [property: string, read: (value: string) => string]>> =
-  {
-    JmqH1FontSize: ['--h1-fontsize', PIXELS],
-    JmqH2FontSize: ['--h2-fontsize', PIXELS],
-    JmqH3FontSize: ['--h3-fontsize', PIXELS],
-    JmqPFontSize: ['--custom-font-size', PIXELS],
-    JmqLineheight: ['--custom-line-height', String],
-    JmqLinewidth: ['--max-width', (value) => COLUMN[value] ?? value],
-    JmqMarginNum: ['--margin-num', String],
-    JmqTextindent: ['--p-indent', (value) => `${Number.parseFloat(value) || 0}em`],
-    // the ink of the day, which has a colour of its own by night
-    JmqHeaderColor: ['--header-color', (value) => (value === '#1f232a' ? 'var(--ink-1)' : value)],
-    // not every system has the fonts that a style names
-    JmqSetFontFamily: ['--font-family', (value) => `${value.replace(WENKAI, 'LXGW WenKai')}, var(--sans)`],
-  }
 
 export function setupCommands(editor: NoteEditor): void {
   editor.options.register('extra_ignore_focus_commands', { processor: 'string', default: '' })
@@ -66,10 +46,11 @@ export function setupCommands(editor: NoteEditor): void {
   }
 
   editor.on('PreInit', () => {
-    for (const key of Object.keys(STYLE_KEYS) as (keyof EditorStyleMap)[])
+    for (const key of Object.keys(EDITOR_STYLE_PROPERTIES) as (keyof EditorStyleMap)[])
       editor.addCommand(key, (_ui, value: unknown) => setStyle(editor, key, value))
     editor.addCommand('JmqSetAllEditorStyle', (_ui, styles: Partial<EditorStyleMap> | undefined) => {
-      for (const key of Object.keys(STYLE_KEYS) as (keyof EditorStyleMap)[]) setStyle(editor, key, styles?.[key])
+      for (const key of Object.keys(EDITOR_STYLE_PROPERTIES) as (keyof EditorStyleMap)[])
+        setStyle(editor, key, styles?.[key])
     })
     editor.addCommand('mceUnLink', () => editor.execCommand('unlink'))
     const openSidebar = () => editor.queryCommandValue('ToggleSidebar')
@@ -90,7 +71,7 @@ export function setupCommands(editor: NoteEditor): void {
 
 /** Without a value the note's own style sheet decides. */
 function setStyle(editor: NoteEditor, key: keyof EditorStyleMap, value: unknown) {
-  const [property, read] = STYLE_KEYS[key]
+  const [property, read] = EDITOR_STYLE_PROPERTIES[key]
   const { style } = editor.getBody()
   if (value === undefined || value === null || value === '') style.removeProperty(property)
   else style.setProperty(property, read(String(value as string | number)))

@@ -6,6 +6,7 @@ import { DoneMessage } from '../../shared/reset_message.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { analyticsNoteType, reportNoteEvent } from '../open/note_kinds.ts'
+import { storeStylesForCore } from '../state/editor_styles.ts'
 import { noteListState } from '../state/list_values.ts'
 
 interface ExportFileOptions {
@@ -40,6 +41,7 @@ export async function exportFILE(
     if (filepath) shell.send('new_window', { ...request, filepath })
     return
   }
+  storeStylesForCore()
   appStore.getRoleSettings()
   const { showRole, showTime, textIndent } = appStore.roleSettings
   shell.send('new_window', { ...request, modules, params: { showRole, showTime, textIndent, ...params } })

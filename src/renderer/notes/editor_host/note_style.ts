@@ -1,6 +1,7 @@
+import type { EditorStyleMap } from '../../../base/editor_style.ts'
 import { isRecord } from '../../../base/is_record.ts'
 import type { NoteJson } from '../../../base/model/note_model.ts'
-import type { EditorStyleMap, ThingRecord } from '../../editor/types.ts'
+import type { ThingRecord } from '../../editor/types.ts'
 import { openNote } from '../open/detail_views.ts'
 import { applyEditorStyle, type EditorStyle, getEditorStyle } from '../state/editor_styles.ts'
 import { noteListState } from '../state/list_values.ts'

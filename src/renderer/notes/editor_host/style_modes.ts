@@ -1,3 +1,4 @@
+import { type Declarations, declarationsText, FIXED_SIZES, REPORT_STYLE } from '../../../base/editor_style.ts'
 import { TITLE_ID } from '../../editor/model/note_title.ts'
 import { editorHost } from '../hosts.ts'
 import { disableEditing, enableEditing } from './editor_panels.ts'
@@ -9,20 +10,10 @@ import { theEditor } from './editor_instance.ts'
  */
 
 const INSERT_MS = 50
-const SYSTEM_FONTS = `苹方-简, 微软雅黑, "PingFang SC", "Microsoft YaHei", SourceHanSansCN, var(--sans)`
+const important = (style: Declarations) => declarationsText(style, ' !important')
 
-const TEXT_SIZES = `
-  line-height: 1.8 !important;
-  --p-indent: 0em !important;
-  --h1-fontsize: 26px !important;
-  --h2-fontsize: 22px !important;
-  --h3-fontsize: 20px !important;
-  --custom-line-height: 1.8 !important;
-  --custom-font-size: 16px !important;
-  --margin-block: 0 !important;
-  --header-color: var(--ink-1) !important;`
-
-const READ = `.mce-content-body {${TEXT_SIZES}
+const READ = `.mce-content-body {
+  ${important(FIXED_SIZES)}
   --padding-left: 40px !important;
   --max-width: 740px !important;
   --h1-margin-top: 26px !important;
@@ -60,13 +51,10 @@ const DOUBLE = `.mce-content-body {
 }
 ${indented}`
 
-const besidePages = (paddingLeft: string, more = '') => `.mce-content-body {${TEXT_SIZES}
-  --padding-left: ${paddingLeft} !important;
-  font-size: 15px !important;
-  --list-line-height: 1.5 !important;
-  --common-row-margin-top: 0 !important;
-  --common-row-margin-bottom: 0 !important;
-  font-family: ${SYSTEM_FONTS} !important;${more}
+const REPORT = `.mce-content-body {
+  ${important(REPORT_STYLE)}
+  --padding-left: 40px !important;
+  margin-top: 46px;
 }
 ${indented}`
 
@@ -101,7 +89,7 @@ const STYLES = {
   'read-mode-style': READ,
   'doble-mode-style': DOUBLE,
   'record-aimap-mode-style': RECORD_AIMAP,
-  'report-mode-mode-style': besidePages('40px', ' margin-top: 46px;'),
+  'report-mode-mode-style': REPORT,
 } as const
 type Mode = keyof typeof STYLES
 

@@ -1,4 +1,6 @@
+import type { EditorConfig } from '../../../base/editor_style.ts'
 import { pageStorage } from '../../../base/page_storage.ts'
+import storag from '../../../base/utils/storage_utils.ts'
 import type {} from '../../editor/types.ts'
 
 /** How rich notes look: "1" official, "2" elegant. */
@@ -90,6 +92,17 @@ export function applyEditorStyle(style: EditorStyle): void {
 
 export function resetEditorStyle(style: EditorStyle): void {
   pageStorage.remove(OVERRIDES[style])
+}
+
+/** The core, which writes the pages to be printed, cannot read page storage. */
+export function storeStylesForCore(): void {
+  const config: EditorConfig = {
+    official: getEditorStyleSettings('1'),
+    elegant: getEditorStyleSettings('2'),
+    chosen: getEditorStyle() === '1' ? 'official' : 'elegant',
+  }
+  const path = shell.cacheJoin([shell.cachePath, 'data', storag.getUserId(), 'editorConfig'])
+  shell.writeFileSync(path, JSON.stringify(config))
 }
 
 /** For the editor's auto-height mode. */

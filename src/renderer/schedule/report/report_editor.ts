@@ -1,7 +1,6 @@
 import { shallowReactive } from 'vue'
 import { appEvent } from '../../../base/event/app_event.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
-import storag from '../../../base/utils/storage_utils.ts'
 import { AI_CODE } from '../../editor/plugins/ai_service.ts'
 import { cancelWeeklyReport, startWeeklyReport } from '../../notes/editor_host/editor_ai_panels.ts'
 import { resetEditorUndo, takeEditorSnapshot, writeEditorContent } from '../../notes/editor_host/editor_content.ts'
@@ -225,11 +224,6 @@ export async function exportReport(type: 'pdf' | 'word'): Promise<void> {
   keepEdits()
   await queue.settled(reportDate)
   if (run || !(await loadReportInfo(days))) return DoneMessage.info('尚未生成，请稍后')
-  // the looks that the user has chosen for notes are not those of a report
-  shell.writeFileSync(
-    shell.cacheJoin([shell.cachePath, 'data', storag.getUserId(), 'editorConfig']),
-    JSON.stringify({ official: 0, elegant: 0 }),
-  )
   const request = { name: 'export' as const, type, exportType: 0, isEditNote: false, noteId: '' }
   shell.send('new_window', { ...request, reportDate, noteName: exportNameOf(days) })
 }

@@ -102,18 +102,36 @@ export abstract class BaseExportHelper {
     return { prop, note: { type: NOTE_TYPE.AIGC, content } }
   }
 
-  /** The report, followed by the meeting summaries of the recordings that it names. */
+  /** The report, followed by the minutes of the recordings that it names. */
   protected async getReportDateJson(): Promise<ExportedNote> {
     const report = await ScheduleReportService.getInstance().getReportDetailByReportDate(this.reportDate)
-    const html = [report?.html ?? '']
-    for (const [, ids = ''] of html[0]?.matchAll(/\sdata-rep-id\s*=\s*["']([^"']*)["']/g) ?? [])
-      for (const noteId of ids.split(',').map((id) => id.trim())) html.push(noteId && (await meetingSummary(noteId)))
+    const html = await withMinutes(report?.html ?? '')
     const prop = { noteId: this.noteId, noteName: report?.name || this.reportDate, type: NOTE_TYPE.RICH }
-    return { prop, note: { type: NOTE_TYPE.RICH, html: html.join(''), attachments: [] } }
+    return { prop, note: { type: NOTE_TYPE.RICH, html, attachments: [] } }
   }
 }
 
-async function meetingSummary(noteId: string): Promise<string> {
+const RECORDING_LINK = /<a\b[^>]*?\sdata-rep-id\s*=\s*["']([^"']*)["'][^>]*>([^]*?)<\/a>/gi
+
+/** A link to recordings leads to the first of their minutes, which follow the report. Without any it is plain words. */
+async function withMinutes(report: string): Promise<string> {
+  const minutes = new Map<string, string>()
+  const idsOf = (list = '') => list.split(',').map((id) => id.trim())
+  for (const [, ids] of report.matchAll(RECORDING_LINK))
+    for (const noteId of idsOf(ids)) {
+      const anchor = `minutes${minutes.size + 1}`
+      const html = noteId && !minutes.has(noteId) ? await meetingSummary(noteId, anchor) : ''
+      if (html) minutes.set(noteId, html)
+    }
+  const noteIds = [...minutes.keys()]
+  const linked = report.replace(RECORDING_LINK, (_link, ids: string, words: string) => {
+    const place = noteIds.findIndex((noteId) => idsOf(ids).includes(noteId))
+    return place < 0 ? words : `<a href="#minutes${place + 1}">${words}</a>`
+  })
+  return [linked, ...minutes.values()].join('')
+}
+
+async function meetingSummary(noteId: string, anchor: string): Promise<string> {
   const relation = NoteRelationsService.getInstance()
     .getList()
     .find((one) => one.delFlag === 0 && one.noteId === noteId && one.textNoteSource === NOTE_SOURCE.MEETING_SUMMARY)
@@ -121,7 +139,7 @@ async function meetingSummary(noteId: string): Promise<string> {
   if (summary?.appDel !== 0) return ''
   const note = await new NoteService().getNoteDetailById(summary.noteId)
   return note?.html && typeof note.html === 'string'
-    ? `<h3>${escapeHtmlEntities(decodeName(summary.noteName))}</h3>${note.html}`
+    ? `<h3 id="${anchor}">${escapeHtmlEntities(decodeName(summary.noteName))}</h3>${note.html}`
     : ''
 }
 

@@ -5,6 +5,7 @@ import { startThread } from '../../../platform/threads/start_thread.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
 import { BaseExportHelper } from './base_export_helper.ts'
 import type { WordJob } from './docx_gen/word_document.ts'
+import { wordLook } from './printed_pages/editor_style.ts'
 
 /** A note, its AI summary or a report as a Word document. */
 export class ExportDocHelper extends BaseExportHelper {
@@ -16,7 +17,8 @@ export class ExportDocHelper extends BaseExportHelper {
       const { prop, note } = await this.load(isAigc, modules)
       const { ctxPath } = UserContext.getInstance()
       const { filepath, params, resPath } = this
-      const started = startJob({ prop, note, filepath, modules, params, resPath, ctxPath })
+      const look = await wordLook(note.extContent, this.reportDate !== '')
+      const started = startJob({ prop, note, filepath, modules, params, resPath, ctxPath, look })
       // the note's files may be replaced or moved from here on
       await started.hasRead
       return started

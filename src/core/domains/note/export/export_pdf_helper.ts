@@ -12,7 +12,7 @@ import { buildAigcMetadata, shouldMarkRecordExportAsAigc } from './aigc_label.ts
 import { BaseExportHelper, type ExportedNote } from './base_export_helper.ts'
 import { readJsonResource } from './note_resources.ts'
 import { complex2Html } from './printed_pages/complex_page.ts'
-import { getEditorStyle } from './printed_pages/editor_style.ts'
+import { getEditorStyle, reportStyle } from './printed_pages/editor_style.ts'
 import { fillTemplate, writePrintedPage } from './printed_pages/page_template.ts'
 import { recordJson2Html } from './printed_pages/record_page.ts'
 import { printedHtml } from './printed_pages/rich_page.ts'
@@ -57,7 +57,7 @@ export class ExportPDFHelper extends BaseExportHelper {
     const { resPath } = this
     const page = await fillTemplate('rich', {
       title: titleOf(exported),
-      style: (await getEditorStyle(extContent)).replaceAll('"', '&quot;'),
+      style: this.reportDate ? reportStyle() : await getEditorStyle(extContent),
       content: printedHtml(html, { resPath, attachments }),
     })
     return this.doPrintToPDF(page)

@@ -1,5 +1,6 @@
 import { appEvent } from '../../../../base/event/app_event.ts'
 import { folderId, type ListedFolder } from '../../../../base/model/folder_model.ts'
+import { storeStylesForCore } from '../../../notes/state/editor_styles.ts'
 import { getNoteList, noteListState, verifyNotePwd } from '../../../notes/state/note_list_state.ts'
 import { coreApi } from '../../../shared/clients/core_api.ts'
 import { folderNameValidate } from '../../../shared/dialogs/folder_name_validate.ts'
@@ -54,6 +55,7 @@ export async function exportFolder(folder: ListedFolder, type: FolderExportType)
   const isLocked = getNoteList(folder).some(({ isEncrypt }) => isEncrypt === 1)
   if (isLocked && !(await askReadingPassword())) return
   await folderNameValidate(folder.dirName)
+  storeStylesForCore()
   const { showRole, showTime, textIndent } = appStore.roleSettings
   shell.send('new_window', {
     name: 'export',

@@ -38,7 +38,6 @@ async function recognisedText(resPath: string, name: string): Promise<WordJsonNo
   return richHtml2WordJson(trimHtml(String(bytes ?? '')), {
     picture: async () => undefined,
     base: { font_face: 'Microsoft YaHei', font_size: 12 },
-    tagStyles: { i: { italic: true } },
     pointsPerPixel: 72 / 96,
   })
 }

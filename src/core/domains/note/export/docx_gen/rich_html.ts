@@ -20,8 +20,10 @@ interface RichHtmlOptions {
   readonly inlineImageMaxWidth?: number | undefined
   /** What text looks like before its tags change it. */
   readonly base?: RunStyle
-  /** What more tags mean. */
-  readonly tagStyles?: Readonly<Record<string, RunStyle>>
+  /** How the blocks of a cell stand that say nothing themselves. */
+  readonly align?: string | undefined
+  /** In pixels, added above each paragraph. */
+  readonly paragraphGap?: number
   /** 1 unless the text counts in real pixels. */
   readonly pointsPerPixel?: number
 }
@@ -50,7 +52,7 @@ interface OpenList {
 type OpenBlock =
   | { readonly type: 'text'; readonly lopt: ParagraphLayout }
   | (Omit<Extract<WordJsonNode, { type: 'item' }>, 'children' | 'lopt'> & { readonly lopt: ParagraphLayout })
-  | { readonly type: 'h1' | 'h2' | 'h3'; readonly lopt: ParagraphLayout }
+  | { readonly type: 'h1' | 'h2' | 'h3'; readonly id?: string; readonly lopt: ParagraphLayout }
 
 class RichHtmlWalker {
   private readonly options: RichHtmlOptions
@@ -95,8 +97,8 @@ class RichHtmlWalker {
       case 'h1':
       case 'h2':
       case 'h3':
-        this.open({ type: tag, lopt: layoutOf(element) })
-        await this.walk(children, { bold: true, font_size: HEADING_SIZES[tag], color: '000000', font_face: '黑体' })
+        this.open({ type: tag, ...bookmarkOf(element), lopt: layoutOf(element) })
+        await this.walk(children, { ...this.plain, bold: true, font_size: HEADING_SIZES[tag], color: '000000' })
         return this.close()
       case 'ul':
       case 'ol':
@@ -131,7 +133,10 @@ class RichHtmlWalker {
       default:
         if (!BLOCKS.has(tag)) return this.walk(children, this.styleOf(element, style), list)
         // the first paragraph of an item is the item's own text
-        if (this.block.type !== 'item' || this.content.length) this.open({ type: 'text', lopt: layoutOf(element) })
+        if (this.block.type !== 'item' || this.content.length) {
+          const { paragraphGap: gap = 0 } = this.options
+          this.open({ type: 'text', lopt: { ...layoutOf(element), ...(gap > 0 && tag === 'p' && { gap }) } })
+        }
         await this.walk(children, tag === 'p' ? this.plain : this.styleOf(element, style), list)
         return this.close()
     }
@@ -159,8 +164,10 @@ class RichHtmlWalker {
     for (const { row, isHead } of rowsOf(table)) {
       const cells = []
       for (const cell of elementsOf(row, 'td', 'th')) {
-        const walker = new RichHtmlWalker(this.options)
-        await walker.walk(cell.children, this.plain)
+        const base = cell.tag === 'th' ? { ...this.plain, bold: true } : this.plain
+        const align = layoutOf(cell).align ?? cell.attributes['align']
+        const walker = new RichHtmlWalker({ ...this.options, base, align })
+        await walker.walk(cell.children, base)
         cells.push({ children: walker.end(), colSpan: spanOf(cell, 'colspan'), rowSpan: spanOf(cell, 'rowspan') })
       }
       if (cells.length) rows.push({ isHead: isHead || elementsOf(row, 'th').length > 0, cells })
@@ -170,7 +177,7 @@ class RichHtmlWalker {
 
   /** What an element adds to the style of the text around it. */
   private styleOf(element: HtmlElement, around: RunStyle): RunStyle {
-    const { tagStyles, pointsPerPixel = 1 } = this.options
+    const { pointsPerPixel = 1 } = this.options
     const styles = stylesOf(element)
     const size = /^\d+(?:\.\d+)?(?=px\b|pt\b)/i.exec(styles.get('font-size') ?? '')?.[0]
     const line = `${styles.get('text-decoration') ?? ''} ${styles.get('text-decoration-line') ?? ''}`
@@ -180,7 +187,6 @@ class RichHtmlWalker {
     return {
       ...around,
       ...TAG_STYLES[element.tag],
-      ...tagStyles?.[element.tag],
       ...(hasClass(element, KEY_POINT_TIME) && { bold: true }),
       ...(Number(size) > 0 && { font_size: Number(size) * pointsPerPixel }),
       ...(line.includes('line-through') && { strikethrough: true }),
@@ -198,7 +204,9 @@ class RichHtmlWalker {
 
   /** An item or a heading takes the text at its beginning; pictures have paragraphs of their own. */
   private close(): void {
-    const { block, content } = this
+    const { content } = this
+    const { align } = this.options
+    const block = align ? { ...this.block, lopt: { align, ...this.block.lopt } } : this.block
     this.block = { type: 'text', lopt: {} }
     this.content = []
     const parts = partsOf(content)
@@ -274,6 +282,9 @@ function layoutOf(element: HtmlElement): ParagraphLayout {
   return { ...(align && { align }), ...(indent > 0 && { indent }) }
 }
 
+/** Word takes no other names. */
+const bookmarkOf = ({ attributes: { id = '' } }: HtmlElement) => (/^[a-z]\w{0,39}$/i.test(id) ? { id } : {})
+
 /** The title of a live key point is a time and the name of the task that found it; readers need the time. */
 const KEY_POINT_TEXT = 'ai_realtime_keypoint-item-title-text'
 const KEY_POINT_TIME = 'ai_realtime_keypoint-item-title-time'
@@ -281,8 +292,12 @@ const KEY_POINT_TIME = 'ai_realtime_keypoint-item-title-time'
 const TAG_STYLES: Readonly<Record<string, RunStyle>> = {
   u: { underline: true },
   s: { strikethrough: true },
+  del: { strikethrough: true },
+  strike: { strikethrough: true },
   em: { italic: true },
+  i: { italic: true },
   strong: { bold: true },
+  b: { bold: true },
 }
 
 /** Undefined for a link that would run a script. */

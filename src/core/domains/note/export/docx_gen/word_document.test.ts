@@ -81,8 +81,22 @@ test('headings, tables, links and characters arrive, and no colour or character 
   expect(links).not.toContain('alert')
 })
 
+test('a table keeps its bold heads and the alignment of its columns, words their strike, minutes their place', async () => {
+  const { parts } = await rich(
+    `<table><thead><tr><th style="text-align: right">头</th></tr></thead><tr><td style="text-align: right"><p>格</p></td></tr></table>
+     <p><del>删</del><a href="#minutes1">纪要</a></p><h3 id="minutes1">会</h3>`,
+  )
+  const [head = '', cell = '', words = '', title = ''] =
+    (parts.get('word/document.xml') ?? '').match(/<w:p>.*?<\/w:p>/gs) ?? []
+  for (const one of [head, cell]) expect(one).toContain('<w:jc w:val="right"/>')
+  expect([head, cell].map((one) => one.includes('<w:b/>'))).toEqual([true, false])
+  expect(words).toContain('<w:strike/>')
+  expect(words).toContain('w:anchor="minutes1"')
+  expect(title).toContain('w:name="minutes1"')
+})
+
 test('pictures side by side share a row and a height; a turned, a strange and a missing one do no harm', async () => {
-  await Promise.all([draw('a.png', 100, 50), draw('b.png', 200, 100), draw('c.webp', 2000, 1000)])
+  await Promise.all([draw('a.png', 100, 50), draw('b.png', 100, 200), draw('c.webp', 2000, 1000)])
   await sharp(join(resPath, 'b.png')).withMetadata({ orientation: 6 }).jpeg().toFile(join(resPath, 'turned.jpg'))
   const picture = (name: string) => `<img data-mce-jmq-id="${name}">`
   const { lines, parts } = await rich(
@@ -96,7 +110,7 @@ test('pictures side by side share a row and a height; a turned, a strange and a 
   expect(pixels[0]?.[1]).toBe(pixels[1]?.[1])
   expect(pixels.slice(2, 4)).toEqual([
     [540, 270],
-    [100, 200],
+    [200, 100],
   ])
   expect(pixels[4]?.[0]).toBeLessThan(300)
   const stored = [...parts].filter(([name]) => name.startsWith('word/media/'))

@@ -20,6 +20,14 @@ export interface WordJob extends ExportedNote {
   readonly resPath: string
   /** The install root. */
   readonly ctxPath: string
+  /** How the note's text looks in the program. */
+  readonly look?: WordLook
+}
+
+export interface WordLook {
+  readonly font: string
+  /** Pixels that the user has added between paragraphs. */
+  readonly paragraphGap: number
 }
 
 export interface WordDocument {
@@ -59,10 +67,11 @@ const titleLine = (val: string) =>
     lopt: { align: 'center' },
   }) as const satisfies WordJsonNode
 
-function richNote({ note, params, resPath }: WordJob): Promise<WordJsonNode[]> {
+function richNote({ note, params, resPath, look }: WordJob): Promise<WordJsonNode[]> {
   const pictures = new Pictures(resPath, note.attachments)
   return richHtml2WordJson(note.html, {
     picture: pictures.ofImage,
     inlineImageMaxWidth: Number(params['inlineImageMaxWidth']) || undefined,
+    ...(look && { base: { font_size: 11, font_face: look.font }, paragraphGap: look.paragraphGap }),
   })
 }

@@ -18,6 +18,8 @@ export interface ParagraphLayout {
   readonly align?: string
   /** In pixels. */
   readonly indent?: number
+  /** Pixels above the paragraph, beside the usual distance. */
+  readonly gap?: number
 }
 
 export interface TextNode {
@@ -59,6 +61,8 @@ export type WordJsonNode =
     }
   | {
       readonly type: 'h1' | 'h2' | 'h3'
+      /** The bookmark to which links of the document lead. */
+      readonly id?: string
       readonly children: readonly TextNode[]
       readonly lopt?: ParagraphLayout
     }

@@ -183,18 +183,30 @@ const HEADINGS = {
 } as const satisfies Record<string, IParagraphOptions>
 
 function paragraph(
-  { children, lopt }: { readonly children: readonly TextNode[]; readonly lopt?: ParagraphLayout },
+  {
+    id,
+    children,
+    lopt,
+  }: { readonly id?: string; readonly children: readonly TextNode[]; readonly lopt?: ParagraphLayout },
   options: IParagraphOptions = {},
 ): Paragraph {
+  const content = children.map(makeTextChild)
   const line = { line: lineHeight(children), lineRule: LineRuleType.EXACT }
+  const isFromRight = RIGHT_TO_LEFT.test(children.map(({ val }) => val).join(''))
   return new Paragraph({
-    children: children.map(makeTextChild),
-    spacing: { before: 120, after: 120, ...line },
-    ...alignment(lopt?.align),
+    children: id ? [new Bookmark({ id, children: content })] : content,
+    spacing: { before: 120 + Math.round((lopt?.gap ?? 0) * TWIPS_PER_PIXEL), after: 120, ...line },
+    ...(isFromRight && { bidirectional: true }),
+    ...alignment(isFromRight ? (OPPOSITE[lopt?.align ?? ''] ?? lopt?.align) : lopt?.align),
     ...(lopt?.indent && { indent: { left: Math.floor(lopt.indent * INDENT_PER_PIXEL) } }),
     ...options,
   })
 }
+
+/** The first letter decides, as in the program. */
+const RIGHT_TO_LEFT = /^\P{L}*[\p{Script=Arabic}\p{Script=Hebrew}]/u
+/** In such a paragraph the format's left is where the line begins. */
+const OPPOSITE: Readonly<Record<string, string>> = { left: 'right', right: 'left' }
 
 function alignment(name: string | undefined): Pick<IParagraphOptions, 'alignment'> {
   const found = resolveAlignment(name)
@@ -221,27 +233,27 @@ function narrowed(image: ImageNode, width: number): ImageNode {
   return { ...image, cx: image.cx * scale, cy: image.cy * scale }
 }
 
-/** The pictures keep their proportions and are stretched or shrunk together to fill the table. */
+/** The pictures, which have one height, are stretched or shrunk together to fill the table. */
 function pictureRow({ images, align }: Node<'inline-image-table'>, tableWidth: number, pictures: PictureParts): Table {
-  const scale = tableWidth / images.reduce((sum, { cx }) => sum + cx, 0)
-  const widths = images.map(({ cx }) => Math.max(1, Math.round(cx * scale * TWIPS_PER_PIXEL)))
+  const margins = CELL_MARGINS.left + CELL_MARGINS.right
+  const room = Math.max(1, tableWidth - (images.length * margins) / TWIPS_PER_PIXEL)
+  const scale = room / images.reduce((sum, { cx }) => sum + cx, 0)
   const borders = { top: NONE, bottom: NONE, left: NONE, right: NONE }
-  const cells = images.map((image, place) => {
-    const width = widths[place] ?? 1
-    const inner = (width - CELL_MARGINS.left - CELL_MARGINS.right) / TWIPS_PER_PIXEL
-    const cx = Math.max(1, Math.floor(inner))
-    return new TableCell({
-      width: { size: width, type: WidthType.DXA },
-      margins: CELL_MARGINS,
-      borders,
-      children: [
-        new Paragraph({
-          ...alignment(align),
-          children: [makeImageRun({ ...image, cx, cy: Math.max(1, Math.round((cx * image.cy) / image.cx)) }, pictures)],
-        }),
-      ],
-    })
-  })
+  const sized = images.map((image) => ({
+    ...image,
+    cx: Math.max(1, image.cx * scale),
+    cy: Math.max(1, image.cy * scale),
+  }))
+  const widths = sized.map(({ cx }) => Math.round(cx * TWIPS_PER_PIXEL) + margins)
+  const cells = sized.map(
+    (image, place) =>
+      new TableCell({
+        width: { size: widths[place] ?? margins, type: WidthType.DXA },
+        margins: CELL_MARGINS,
+        borders,
+        children: [new Paragraph({ ...alignment(align), children: [makeImageRun(image, pictures)] })],
+      }),
+  )
   return new Table({
     ...alignment(align),
     layout: TableLayoutType.FIXED,

@@ -1,32 +1,47 @@
 import { join } from 'node:path'
+import {
+  type Declarations,
+  declarationsText,
+  EDITOR_STYLE_PROPERTIES,
+  type EditorConfig,
+  type EditorStyleMap,
+  REPORT_STYLE,
+  WENKAI,
+} from '../../../../../base/editor_style.ts'
 import { fieldsOf } from '../../../../../base/is_record.ts'
 import { readWholeFile } from '../../../../../base/node/whole_file.ts'
 import { UserContext } from '../../../../platform/runtime/user_context.ts'
+import type { WordLook } from '../docx_gen/word_document.ts'
 
-/** What each setting of the editor means for the page. */
-const DECLARATIONS: Readonly<Record<string, (value: string) => string>> = {
-  JmqH1FontSize: (value) => `--h1-fontsize: ${value}px;`,
-  JmqH2FontSize: (value) => `--h2-fontsize: ${value}px;`,
-  JmqH3FontSize: (value) => `--h3-fontsize: ${value}px;`,
-  JmqLineheight: (value) =>
-    `--custom-font-size: 16px;--list-line-height: ${Number(value) < 1.5 ? 1.5 : value};--custom-line-height: ${value};`,
-  JmqMarginNum: (value) => `--margin-block: ${value};`,
-  JmqPFontSize: (value) => `font-size: ${value}px;`,
-  JmqSetFontFamily: (value) => `font-family: ${value};`,
-  JmqTextindent: (value) => `--p-indent: ${value}em;`,
-  JmqHeaderColor: (value) => `--header-color: ${value};`,
-}
+export const reportStyle = (): string => inAttribute(REPORT_STYLE)
 
-/** The look that the user has chosen for text notes of this note's style, as CSS declarations. */
+/** The look of a text note as CSS declarations. */
 export async function getEditorStyle(extContent: unknown): Promise<string> {
-  const presets = fieldsOf(parsed(await readWholeFile(join(UserContext.getInstance().cachePath, 'editorConfig'))))
-  const { mceStyle } = fieldsOf(typeof extContent === 'string' ? parsed(extContent) : extContent)
-  const isOfficial = !mceStyle || mceStyle === '1' || mceStyle === 1
-  const preset = fieldsOf(presets[isOfficial ? 'official' : 'elegant'])
-  return Object.entries(preset)
-    .map(([key, value]) => (Object.hasOwn(DECLARATIONS, key) ? DECLARATIONS[key]?.(String(value)) : ''))
-    .join('')
+  const declarations = Object.entries(await chosenStyle(extContent)).map(([key, value]) => {
+    const [property, read] = EDITOR_STYLE_PROPERTIES[key as keyof EditorStyleMap]
+    return [property, read(String(value))]
+  })
+  return inAttribute(Object.fromEntries(declarations))
 }
+
+/** Word knows a face for handwriting and one for print. */
+export async function wordLook(extContent: unknown, isReport: boolean): Promise<WordLook> {
+  const { JmqSetFontFamily: family = WENKAI, JmqMarginNum: margin = 0 } = isReport ? {} : await chosenStyle(extContent)
+  const isHandwritten = !isReport && family.includes(WENKAI)
+  return { font: isHandwritten ? '楷体' : '微软雅黑', paragraphGap: 10 * (Number(margin) || 0) }
+}
+
+/** What the user has set for notes of this note's style. */
+async function chosenStyle(extContent: unknown): Promise<Partial<EditorStyleMap>> {
+  const stored = parsed(await readWholeFile(join(UserContext.getInstance().cachePath, 'editorConfig')))
+  const config: Partial<EditorConfig> = fieldsOf(stored)
+  const { mceStyle } = fieldsOf(typeof extContent === 'string' ? parsed(extContent) : extContent)
+  const style = { 1: 'official', 2: 'elegant' }[String(mceStyle)] ?? config.chosen ?? 'official'
+  const settings = Object.entries(fieldsOf(fieldsOf(config)[style]))
+  return Object.fromEntries(settings.filter(([key]) => Object.hasOwn(EDITOR_STYLE_PROPERTIES, key)))
+}
+
+const inAttribute = (style: Declarations): string => declarationsText(style).replaceAll('"', "'")
 
 function parsed(json: Buffer | string | undefined): unknown {
   try {
