@@ -5,10 +5,11 @@ import { refusedNotes } from '../../shared/clients/refused_notes.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { leaveRecord } from '../open/leave_record.ts'
 import { pushOneNoteSilent } from '../open/open_note.ts'
+import { updateOpenNote } from '../open/open_note_value.ts'
 import { openNotePasswordDialog } from '../passwords/open_note_password_dialog.ts'
 import { getRecentList } from '../state/list_loading.ts'
 import { noteListState } from '../state/list_values.ts'
-import { patchNote, touchNoteUpdateTime } from '../state/note_changes.ts'
+import { patchNote } from '../state/note_changes.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
 
 /** Locks a note behind the account's reading password, which is set first when there is none. */
@@ -59,10 +60,8 @@ export async function removeNotePasswords(): Promise<void> {
   const locked = noteListState.noteList.filter(({ isEncrypt }) => isEncrypt).map(({ noteId }) => noteId)
   const refused = await refusedNotes(locked, coreApi.cancelEncrypt)
   if (refused.length) shell.logger.error('[note_list] notes stay encrypted', refused.join())
-  const { activeNoteItem } = noteListState
-  if (activeNoteItem && !refused.includes(activeNoteItem.noteId))
-    noteListState.activeNoteItem = { ...activeNoteItem, isEncrypt: 0 }
-  noteListState.showLock = false
+  if (!refused.includes(noteListState.noteId)) patchNote(noteListState.noteId, () => ({ isEncrypt: 0 }))
+  updateOpenNote({ isLocked: false })
 }
 
 async function encrypt(noteId: string): Promise<void> {
@@ -75,11 +74,6 @@ async function encrypt(noteId: string): Promise<void> {
 }
 
 function showEncrypted(noteId: string, isEncrypt: 0 | 1, updateTime: number | undefined): void {
-  const { activeNoteItem } = noteListState
-  if (activeNoteItem && isSameNoteIdentity(noteId, noteListState.noteId)) {
-    noteListState.activeNoteItem = { ...activeNoteItem, isEncrypt }
-    noteListState.showLock = isEncrypt === 1
-  }
-  patchNote(noteId, () => ({ isEncrypt }))
-  if (updateTime !== undefined) touchNoteUpdateTime(noteId, updateTime)
+  patchNote(noteId, () => ({ isEncrypt, ...(updateTime !== undefined && { updateTime }) }))
+  updateOpenNote({ isLocked: isEncrypt === 1 }, noteId)
 }

@@ -6,7 +6,7 @@ import { DoneMessage } from '../../shared/reset_message.ts'
 import { closeNoteAndGoHome } from '../open/open_note.ts'
 import { submit } from '../state/list_loading.ts'
 import { noteListState } from '../state/list_values.ts'
-import { dropNotes, patchNote, touchNoteUpdateTime } from '../state/note_changes.ts'
+import { dropNotes, patchNote } from '../state/note_changes.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
 
 /** Flags a note, or takes its flag away. A failure is logged and changes nothing. */
@@ -34,8 +34,8 @@ export async function setEncrypt({ noteId, isEncrypt }: StoredNote): Promise<voi
   if (isEncrypt) return
   const answer = await coreApi.setEncrypt(noteId)
   if (answer.code !== 200) return DoneMessage.error(answer.msg)
-  patchNote(noteId, () => ({ isEncrypt: 1 }))
-  if (answer.data !== undefined) touchNoteUpdateTime(noteId, answer.data)
+  const updateTime = answer.data
+  patchNote(noteId, () => ({ isEncrypt: 1, ...(updateTime !== undefined && { updateTime }) }))
   await submit()
 }
 
@@ -73,9 +73,8 @@ export async function recycleNotes(noteIds: readonly string[]): Promise<void> {
 export async function flagNotes(noteIds: readonly string[], isTop: 0 | 1): Promise<void> {
   const refused = await refusedNotes(noteIds, isTop ? coreApi.setNoteTop : coreApi.cancelNoteTop)
   if (refused.length) DoneMessage.error(`${refused.length} 篇笔记的旗标没有改变`)
-  const { activeNoteItem } = noteListState
-  if (activeNoteItem && noteIds.includes(activeNoteItem.noteId) && !refused.includes(activeNoteItem.noteId))
-    noteListState.activeNoteItem = { ...activeNoteItem, isTop }
+  const { noteId } = noteListState
+  if (noteIds.includes(noteId) && !refused.includes(noteId)) patchNote(noteId, () => ({ isTop }))
   await submit()
 }
 
@@ -102,8 +101,5 @@ async function forget(noteIds: readonly string[]): Promise<void> {
 }
 
 function showFlag(noteId: string, isTop: 0 | 1, updateTime: number | undefined): void {
-  const { activeNoteItem } = noteListState
-  if (activeNoteItem?.noteId === noteId) noteListState.activeNoteItem = { ...activeNoteItem, isTop }
-  patchNote(noteId, () => ({ isTop }))
-  if (updateTime !== undefined) touchNoteUpdateTime(noteId, updateTime)
+  patchNote(noteId, () => ({ isTop, ...(updateTime !== undefined && { updateTime }) }))
 }

@@ -7,6 +7,7 @@ import { DoneMessage } from '../../shared/reset_message.ts'
 import { encodelg } from '../../shared/utils/common.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { noteListState, setDrag, setNoDrag } from '../state/list_values.ts'
+import { patchNote } from '../state/note_changes.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
 
 const OPEN_MS = 50
@@ -55,9 +56,7 @@ export function useTitleField(field: { readonly value: HTMLInputElement | null }
       if (code !== 200) return DoneMessage.error(msg)
       appEvent.emit('update_note_info', noteId)
       appEvent.emit('update_note_title', noteId, name)
-      const item = noteListState.activeNoteItem
-      if (item && isSameNoteIdentity(item.noteId, noteId))
-        noteListState.activeNoteItem = { ...item, noteName: encodelg(name), ...(updateTime && { updateTime }) }
+      patchNote(noteId, () => ({ noteName: encodelg(name), ...(updateTime && { updateTime }) }))
     }
     if (document.activeElement !== field.value) isEditing.value = false
   }

@@ -2,6 +2,7 @@ import type { RichAttachment } from '../../../base/model/note_model.ts'
 import { isBareName } from '../../../base/outside_names.ts'
 import { fileAddress } from '../../../base/utils/path_text.ts'
 import { noteResPath } from '../note_resources.ts'
+import { updateOpenNote } from '../open/open_note_value.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
 import { currentRichEditorSession, type RichEditorSession } from './rich_editor_session.ts'
@@ -33,7 +34,7 @@ export function registerPicture(noteId: string, objectName: string): void {
   if (hasPicture(objectName)) return
   const added = { id: objectName, type: 'image', objectName, objectNameThumbnail: '', uploaded: false }
   const attachments = [...(currentNoteDetail.attachments ?? []), added as RichAttachment]
-  noteListState.currentNoteDetail = { ...currentNoteDetail, attachments }
+  updateOpenNote({ detail: { ...currentNoteDetail, attachments } }, noteId)
 }
 
 export const hasPicture = (objectName: string): boolean =>

@@ -12,6 +12,7 @@ import { svgIconPlugin } from '../../icons/ai_svg.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import '../../shared/theme/tokens.css'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import { updateOpenNote } from '../open/open_note_value.ts'
 import { noteListState, updateListNoteType, updateListShow } from '../state/list_values.ts'
 import '../state/note_list_state.ts'
 import { viewState } from '../../shared/store/view_state.ts'
@@ -83,7 +84,8 @@ beforeEach(async () => {
   answerCore()
   changePageModel('notes')
   updateListShow(1)
-  Object.assign(noteListState, { noteList: NOTES, noteId: '', checkedNoteIds: [], selectedNoteId: '' })
+  updateOpenNote({ id: '' })
+  Object.assign(noteListState, { noteList: NOTES, checkedNoteIds: [], selectedNoteId: '' })
   await mainRouter.push('/layout/list/home')
   document.querySelector('.note-rows .el-scrollbar__wrap')?.scrollTo(0, 0)
   await vi.waitUntil(() => row('n0'))
@@ -155,7 +157,7 @@ test('a new note is scrolled into view', async () => {
 test('the window starts at the note that was open, wherever the list has it', async () => {
   clearPageModel()
   await nextTick()
-  noteListState.noteId = 'n200'
+  updateOpenNote({ id: 'n200' })
   changePageModel('notes')
   await vi.waitFor(() => expect(row('n200')).not.toBeNull())
 })

@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
 import type { NoteType } from '../../../base/constants.ts'
 import { noteListState } from '../state/list_values.ts'
+import { openNoteValue } from './open_note_value.ts'
 
 /** The page of one kind of notes, while it is on screen. */
 export interface DetailView {
@@ -29,8 +30,9 @@ export const openNote = shallowReactive({
   noteDownloading: false,
   /** The style chosen for it here; empty for the stored one. */
   noteStyleOverride: '' as '' | '1' | '2',
-  /** Of the content that was read; drafts carry it, so that the core can refuse a stale save. */
-  revision: '',
+  get revision(): string {
+    return openNoteValue.revision
+  },
   mindPosition: undefined as unknown,
   /** The id of a mixture note whose minutes are shown when it opens. */
   pendingMeetingSummaryOpen: '',

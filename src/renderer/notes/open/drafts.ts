@@ -3,7 +3,7 @@ import { STALE_REVISION } from '../../../base/constants.ts'
 import type { CoreAnswer } from '../../../base/core_routes.ts'
 import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
-import { noteListState } from '../state/list_values.ts'
+import { patchNote } from '../state/note_changes.ts'
 import { isSameNoteIdentity, resolveNoteIdAlias, whenNoteIdChanges } from '../state/note_ids.ts'
 import {
   beginConflict,
@@ -15,6 +15,7 @@ import {
   queueKeyOf,
 } from './conflict_copy.ts'
 import { type DraftBackup, readDraftBackups, writeDraftBackups } from './draft_backup.ts'
+import { openNoteValue, updateOpenNote } from './open_note_value.ts'
 import { SaveQueue } from './save_queue.ts'
 
 /**
@@ -151,12 +152,12 @@ export function divertToConflictCopy(noteId: string): void {
   if (queueKeyOf(id) === id) queue.rename(id, beginConflict(id))
 }
 
-/** For `DraftKind.store`: updates the open note, if it is this one. The list gets the change from the core. */
-export function showStored(noteId: string, record: object, detail?: object): void {
-  const { activeNoteItem, currentNoteDetail } = noteListState
-  if (!activeNoteItem || !isSameNoteIdentity(noteId, activeNoteItem.noteId)) return
-  noteListState.activeNoteItem = { ...activeNoteItem, ...record }
-  if (detail && currentNoteDetail) noteListState.currentNoteDetail = { ...currentNoteDetail, ...detail }
+/** For `DraftKind.store`: updates the open note, if it is this one. The list gets the others' changes from the core. */
+export function showStored(noteId: string, record: Partial<StoredNote>, detail?: object): void {
+  if (!isSameNoteIdentity(noteId, openNoteValue.record?.noteId)) return
+  patchNote(noteId, () => record)
+  const shown = openNoteValue.detail
+  if (detail && shown) updateOpenNote({ detail: { ...shown, ...detail } }, noteId)
 }
 
 async function send(key: string, draft: QueuedDraft): Promise<CoreAnswer<unknown>> {

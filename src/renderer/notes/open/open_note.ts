@@ -7,13 +7,8 @@ import storag from '../../../base/utils/storage_utils.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import { noteListState, setLastNoteItem } from '../state/list_values.ts'
-import {
-  findNote,
-  isSameNoteIdentity,
-  rememberNoteId,
-  resolveNoteIdAlias,
-  whenNoteIdChanges,
-} from '../state/note_ids.ts'
+import { patchNote } from '../state/note_changes.ts'
+import { findNote, isSameNoteIdentity, rememberNoteId, resolveNoteIdAlias } from '../state/note_ids.ts'
 import {
   activateDetailView,
   activeDetailView,
@@ -25,6 +20,7 @@ import {
 import { endConflicts } from './conflict_copy.ts'
 import { savesSettled, unsavedDraft } from './drafts.ts'
 import { NOTE_KINDS, noteKindOf } from './note_kinds.ts'
+import { updateOpenNote } from './open_note_value.ts'
 
 /** The one note that is open, of whatever kind: loading, switching, saving and closing it. */
 
@@ -64,14 +60,14 @@ async function read(noteId: string): Promise<void> {
   // where nothing is to be waited for, the core reads the note while the page is drawn anew
   if (leaving) await leaving
   if (own !== switches) return
-  noteListState.noteId = resolveNoteIdAlias(noteId)
+  updateOpenNote({ id: noteId })
   openNote.detailLoading = true
   if (!(await loadOpenNoteDetail(noteListState.noteId)) || own !== switches) return
   openNote.detailLoading = false
   await activateNoteDetailView()
 }
 
-/** Loads the note into `noteListState`; an answer for a note that was left meanwhile changes nothing. */
+/** Reads the note that is to be open; an answer for a note that was left meanwhile changes nothing. */
 export async function loadOpenNoteDetail(noteId: string, { staysUnlocked = false } = {}): Promise<boolean> {
   const own = (loads += 1)
   endConflicts(noteId)
@@ -97,12 +93,14 @@ export async function loadOpenNoteDetail(noteId: string, { staysUnlocked = false
   const extContent = copied?.data?.note?.extContent
   const stored = { prop, note: { ...note, ...(extContent !== undefined && { extContent }) } }
   const shown = draft?.overlay(stored) ?? stored
-  noteListState.activeNoteItem = shown.prop
-  noteListState.currentNoteDetail = shown.note
-  noteListState.noteType = prop.type as NoteType
-  noteListState.showLock = prop.isEncrypt === 1 && (!staysUnlocked || noteListState.showLock)
+  patchNote(prop.noteId, () => shown.prop)
+  updateOpenNote({
+    record: findNote(noteListState.noteList, prop.noteId) ?? shown.prop,
+    detail: shown.note,
+    revision: draft?.revision ?? data.revision ?? '',
+    isLocked: prop.isEncrypt === 1 && (!staysUnlocked || noteListState.showLock),
+  })
   openNote.mindPosition = mindPos
-  openNote.revision = draft?.revision ?? data.revision ?? ''
   isDetailFresh = true
   fetchUnlessHere(prop.noteId, prop.type ?? '', !!downloadedAt)
   return true
@@ -199,13 +197,8 @@ export async function clearNoteId(): Promise<void> {
   if (own !== switches) return
   const surface = noteKindOf(noteListState.noteType)?.surface
   if (surface) appEvent.emit(surface.hide)
-  Object.assign(noteListState, {
-    noteId: '',
-    activeNoteItem: undefined,
-    currentNoteDetail: undefined,
-    noteType: undefined,
-    checkedNoteIds: [],
-  })
+  updateOpenNote({ id: '' })
+  noteListState.checkedNoteIds = []
   openNote.mindPosition = undefined
 }
 
@@ -244,15 +237,6 @@ async function pushPending(noteId: string): Promise<void> {
   const record = findNote(noteListState.noteList, noteId)
   if (!record || record.localActionV2 !== 0) await pushOneNoteSilent(noteId, true)
 }
-
-/** A note made here has its cloud id; the open one goes on under it. */
-whenNoteIdChanges((oldId, newId) => {
-  if (noteListState.noteId !== oldId) return
-  const { activeNoteItem } = noteListState
-  // while the note is being read, this is still the one before it
-  if (activeNoteItem?.noteId === oldId) noteListState.activeNoteItem = { ...activeNoteItem, noteId: newId }
-  noteListState.noteId = newId
-})
 
 appEvent.on('cur_note_update_id', (ids) => {
   const { oldId, newId } = ids as { oldId: string; newId: string }

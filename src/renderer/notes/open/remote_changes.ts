@@ -6,6 +6,7 @@ import { mainRouter } from '../../shared/main_router.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { openNote, parseJsonOrObject } from './detail_views.ts'
+import { patchNote } from '../state/note_changes.ts'
 import { clearNoteId, isSameNoteIdentity, listClick, noteListState, setLastNoteItem } from '../state/note_list_state.ts'
 
 /** Where the user is in the main window when something is decided about the open note. */
@@ -50,7 +51,7 @@ async function whenNothingIsWritten(): Promise<void> {
   if (isWriting()) await new Promise((done) => watch(isWriting, done, { once: true }))
 }
 
-/** After a sync: asks before the open content is replaced; changed properties are applied without asking. */
+/** After a sync: asks before the open content is replaced. The record has changed already, with the list. */
 export async function beforeRefreshCurrentInfo(
   change: RemoteNoteChange | undefined,
   getContext: () => NoteNavigationContext,
@@ -67,23 +68,16 @@ export async function beforeRefreshCurrentInfo(
     shell.logger.info(what, change.noteId, change.type, change.updateTime)
     return
   }
-  const { code, data: record } = await coreApi.getNoteById(noteListState.noteId)
-  if (code !== 200) shell.logger.error('获取笔记详情异常2', noteListState.noteId, code)
-  const { activeNoteItem } = noteListState
-  if (code !== 200 || !record || !activeNoteItem || !isSameNoteIdentity(record.noteId, activeNoteItem.noteId)) return
-  if (Number(record.updateTime ?? 0) > Number(activeNoteItem.updateTime ?? 0))
-    noteListState.activeNoteItem = { ...activeNoteItem, ...record }
 }
 
 /** An outside tool may have renamed the open note. Its text stays as it is being written. */
 export async function followOutsideRename(): Promise<void> {
   if (!noteListState.noteId) return
   const { data: record } = await coreApi.getNoteById(noteListState.noteId)
-  const { activeNoteItem: shown } = noteListState
-  if (!record?.noteName || !shown || !isSameNoteIdentity(record.noteId, shown.noteId)) return
-  if (record.noteName === shown.noteName) return
-  noteListState.activeNoteItem = { ...shown, noteName: record.noteName }
-  appEvent.emit('update_note_title', shown.noteId, decodeName(record.noteName))
+  if (!record?.noteName || !isSameNoteIdentity(record.noteId, noteListState.noteId)) return
+  const { noteId, noteName } = record
+  patchNote(noteId, () => ({ noteName }))
+  appEvent.emit('update_note_title', noteId, decodeName(noteName))
 }
 
 /** The answer "重新加载": shows the note as it is now, or leaves it when it is gone. */

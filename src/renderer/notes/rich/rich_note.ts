@@ -139,6 +139,11 @@ export function showTitle(title: string): void {
   window.JSHook?.setMceTitle?.(oldNoteName === UNTITLED ? '' : oldNoteName)
 }
 
+/** The note was renamed elsewhere. What is being typed stays when that changes nothing. */
+export function followTitle(title: string): void {
+  if (title !== oldNoteName) showTitle(title)
+}
+
 /** Releases the editor. Unsaved changes are queued; this does not wait for them. */
 export function leaveRichNote(): void {
   stopTimers()

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { handleDelete, starFun } from '../actions/note_properties.ts'
+import { updateOpenNote } from '../open/open_note_value.ts'
 import { appendNote, getFolderList, getRecentList, submit } from './list_loading.ts'
 import { noteListState, setLastNoteItem } from './list_values.ts'
 import { flushNoteChanges } from './note_changes.ts'
@@ -33,7 +34,7 @@ beforeEach(async () => {
   fakeBridge.onCore('/dir/list', () => [])
   fakeBridge.onCore('/dir/listAll', () => [])
   fakeBridge.onCore('/recycle/recycleNote', () => ({ code: 200, msg: '删除成功' }))
-  noteListState.noteId = ''
+  updateOpenNote({ id: '' })
   await restartCore()
   fakeBridge.coreCalls.length = 0
 })
@@ -136,7 +137,7 @@ test.each([
   await restartCore()
   expect(noteListState.noteListFailed).toBe(true)
   await starFun(note('a'))
-  noteListState.noteId = 'gone'
+  updateOpenNote({ id: 'gone' })
   await submit()
   expect(noteListState.noteList).toBe(before)
   expect(noteListState.noteId).toBe('gone') // nobody knows whether it is still there
@@ -146,7 +147,8 @@ test.each([
 })
 
 test('a note that gets its cloud id stays checked and open', async () => {
-  Object.assign(noteListState, { noteId: 'a', checkedNoteIds: ['a', 'c'] })
+  updateOpenNote({ id: 'a' })
+  noteListState.checkedNoteIds = ['a', 'c']
   const event = { noteId: 'cloud', previousNoteId: 'a', kind: 'id-changed', source: 'sync' } as const
   fakeBridge.raiseCore('note-changed', { ...event, record: note('cloud') })
   await submit()

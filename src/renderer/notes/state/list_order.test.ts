@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { ListedFolder } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
+import { updateOpenNote } from '../open/open_note_value.ts'
 import { filterAndSortNotes, filteredNoteList, folderNameOf, isAllNotes, isFolderSection } from './list_order.ts'
 import { noteListState, updateListNoteType, updateListSortOrder, updateListSortType } from './list_values.ts'
 import { changePageModel, clearPageModel } from './sections.ts'
@@ -25,7 +26,8 @@ const FOLDER = { dirId: 'd1', tempId: 'local1', dirName: '廊桥' } as ListedFol
 const shown = () => filteredNoteList.value.map(({ noteId }) => noteId).join('')
 
 beforeEach(() => {
-  Object.assign(noteListState, { noteList: NOTES, noteId: '', checkedNoteIds: [], rangeAnchorIndex: -1 })
+  updateOpenNote({ id: '' })
+  Object.assign(noteListState, { noteList: NOTES, checkedNoteIds: [], rangeAnchorIndex: -1 })
   updateListSortType(2)
   updateListSortOrder(1)
   updateListNoteType(0)
@@ -110,7 +112,7 @@ test.each([
     'd',
   ],
 ] as const)('%s', (_case, openId, clicks, expected) => {
-  noteListState.noteId = openId
+  updateOpenNote({ id: openId })
   for (const [id, click] of clicks) {
     const found = NOTES.find(({ noteId }) => noteId === id)
     if (found) selectNote(found, click)

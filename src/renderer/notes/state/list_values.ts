@@ -1,4 +1,4 @@
-import { reactive, shallowReactive, watch } from 'vue'
+import { reactive, shallowReactive, shallowRef, watch } from 'vue'
 import type { NoteType } from '../../../base/constants.ts'
 import type { ListedFolder, NoteFolder } from '../../../base/model/folder_model.ts'
 import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
@@ -7,6 +7,7 @@ import { SIDEBAR_ALL } from '../../shared/main_config/main.config.ts'
 import { type FolderNode, noteFolders } from '../../shared/note_folders.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import { noteActions, noteState } from '../../shared/store/note_state.ts'
+import { followNoteList, openNoteValue } from '../open/open_note_value.ts'
 import type { Section } from './sections.ts'
 
 export interface NoteListFilter {
@@ -29,22 +30,39 @@ export const defaultWidth = 220
 /** Versions of a note are kept. */
 export const isNoteHistoryEnabled = true
 
+const noteList = shallowRef<readonly StoredNote[]>([])
+
 /**
  * What the main window knows of its notes; every view of them reads and writes this one record. Only its members are
  * watched: a record or a list in it is replaced, never changed in place.
  */
 export const noteListState = shallowReactive({
-  // the open note, which the detail views write
-  noteId: '',
-  activeNoteItem: undefined as StoredNote | undefined,
-  currentNoteDetail: undefined as NoteJson | undefined,
-  noteType: undefined as NoteType | undefined,
-  /** The open note waits for its reading password. */
-  showLock: false,
+  // the open note, which `updateOpenNote` changes
+  get noteId(): string {
+    return openNoteValue.id
+  },
+  get activeNoteItem(): StoredNote | undefined {
+    return openNoteValue.record
+  },
+  get currentNoteDetail(): NoteJson | undefined {
+    return openNoteValue.detail
+  },
+  get noteType(): NoteType | undefined {
+    return openNoteValue.record?.type as NoteType | undefined
+  },
+  get showLock(): boolean {
+    return openNoteValue.isLocked
+  },
   aiGeneratingNoteId: '',
 
   /** Every live note, in no order that a view may rely on: see `filteredNoteList`. */
-  noteList: [] as readonly StoredNote[],
+  get noteList(): readonly StoredNote[] {
+    return noteList.value
+  },
+  set noteList(notes) {
+    noteList.value = notes
+    followNoteList(notes)
+  },
   noteListLoading: false,
   /** Only the first notes are there, so that the list can be used; the others are on their way. */
   isNoteListCut: false,

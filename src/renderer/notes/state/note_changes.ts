@@ -2,8 +2,9 @@ import { nextTick } from 'vue'
 import type { CoreEvents } from '../../../base/core_events.ts'
 import { ipcClient } from '../../../base/ipc/ipc_client.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
+import { openNoteValue, updateOpenNote } from '../open/open_note_value.ts'
 import { noteListState } from './list_values.ts'
-import { rememberNoteId, resolveNoteIdAlias } from './note_ids.ts'
+import { findNote, isSameNoteIdentity, rememberNoteId } from './note_ids.ts'
 
 /** Records by note id; without a record the note has left the list. */
 type Changes = Map<string, StoredNote | undefined>
@@ -59,16 +60,17 @@ export function dropNotes(noteIds: readonly string[]): void {
   apply(new Map(noteIds.map((noteId) => [noteId, undefined])))
 }
 
-/** Changes fields of a note; one that has left the list stays away. */
+/** Changes fields of a note, in the list and where it is open. One that has left the list stays away. */
 export function patchNote(noteId: string, change: (note: StoredNote) => Partial<StoredNote>): void {
-  const id = resolveNoteIdAlias(noteId)
-  const note = noteListState.noteList.find((one) => one.noteId === id || one.noteId === noteId)
-  if (note) putNote({ ...note, ...change(note) })
+  const changed = (note: StoredNote) => ({ ...note, ...change(note), noteId: note.noteId })
+  const listed = findNote(noteListState.noteList, noteId)
+  if (listed) putNote(changed(listed))
+  const { record } = openNoteValue
+  if (record && record.noteId !== listed?.noteId && isSameNoteIdentity(record.noteId, noteId))
+    updateOpenNote({ record: changed(record) })
 }
 
 export function touchNoteUpdateTime(noteId: string, time: number): void {
-  const { activeNoteItem } = noteListState
-  if (activeNoteItem?.noteId === noteId) noteListState.activeNoteItem = { ...activeNoteItem, updateTime: time }
   patchNote(noteId, () => ({ updateTime: time }))
 }
 

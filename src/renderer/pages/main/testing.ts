@@ -4,6 +4,7 @@ import type { ListedFolder } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { svgIconPlugin } from '../../icons/ai_svg.ts'
 import { noteKindOf } from '../../notes/open/note_kinds.ts'
+import { updateOpenNote } from '../../notes/open/open_note_value.ts'
 import { remoteChanges } from '../../notes/open/remote_changes.ts'
 import { reloadAfterRestart } from '../../notes/state/list_loading.ts'
 import { clearPageModel, noteListState } from '../../notes/state/note_list_state.ts'
@@ -63,7 +64,8 @@ export async function openMainWindow(folders: ListedFolder[], notes: StoredNote[
   localStorage.setItem('strivoPrivacy', 'v1')
   localStorage.setItem('learningStudyV1', 'true')
   appStore.asyncUpdateUser({ detail: { userId: 'u1', sn: 'sn1', loginMobile: '13800138000', userName: '南枝' } })
-  Object.assign(noteListState, { noteList: [], noteId: '', activeNoteItem: undefined, editTree: undefined })
+  updateOpenNote({ id: '' })
+  Object.assign(noteListState, { noteList: [], editTree: undefined })
   Object.assign(noteFolders, { folderList: [], newAddId: '' })
   Object.assign(remoteChanges, { currentNoteRefresh: false, currentNoteRemoteDeleted: false, showSyncClash: false })
   clearPageModel()

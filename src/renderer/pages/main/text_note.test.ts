@@ -8,6 +8,7 @@ import { WAIT_MS } from '../../../../dev/time_limits.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { copyNote } from '../../notes/actions/new_notes.ts'
 import { flushDrafts, savesSettled } from '../../notes/open/drafts.ts'
+import { updateOpenNote } from '../../notes/open/open_note_value.ts'
 import { richDrafts } from '../../notes/editor_host/rich_drafts.ts'
 import { theEditor } from '../../notes/editor_host/editor_instance.ts'
 import { reloadAfterRestart } from '../../notes/state/list_loading.ts'
@@ -179,7 +180,7 @@ test('keys reach nothing behind the lock', async () => {
     return buttons.filter((button) => (button.focus(), document.activeElement === button)).length
   }
   expect([document.querySelectorAll('.note-lock').length, reachable()]).toEqual([1, 0])
-  noteListState.showLock = false
+  updateOpenNote({ isLocked: false })
   await expect.poll(reachable).toBeGreaterThan(0)
 })
 
@@ -188,7 +189,7 @@ test('words from a locked note are locked in their new note too', async () => {
   const locked: string[] = []
   fakeBridge.onCore('/list/setEncrypt', ({ noteId }) => locked.push(noteId))
   await openText('n4e')
-  noteListState.showLock = false
+  updateOpenNote({ isLocked: false })
   await expect.poll(() => typeText('秘密')).toBe('n4e')
   replaceText(store, 'n4e')
   await page.getByRole('button', { name: '确认' }).click()

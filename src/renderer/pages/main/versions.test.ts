@@ -2,8 +2,9 @@ import { afterEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { theEditor } from '../../notes/editor_host/editor_instance.ts'
 import { flushDrafts } from '../../notes/open/drafts.ts'
+import { updateOpenNote } from '../../notes/open/open_note_value.ts'
 import { doRefreshCurrentInfo } from '../../notes/open/remote_changes.ts'
-import { closeNoteAndGoHome, noteListState } from '../../notes/state/note_list_state.ts'
+import { closeNoteAndGoHome } from '../../notes/state/note_list_state.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { closeMainWindow } from './testing.ts'
 import { openText, openWithNotes, textNote, textOf, typeText } from './testing_editor.ts'
@@ -130,10 +131,10 @@ test('a damaged version says so; a double click makes one note; a lock closes th
   await choose('版本2')
   await expect.element(page.getByText('该版本已损坏，无法预览或恢复')).toBeVisible()
   await expect.element(button('恢复')).not.toBeInTheDocument()
-  noteListState.showLock = true
+  updateOpenNote({ isLocked: true })
   await expect.element(page.getByText('历史版本对比')).not.toBeInTheDocument()
   await expect.element(button('分享')).not.toBeInTheDocument()
-  noteListState.showLock = false
+  updateOpenNote({ isLocked: false })
   await choose('版本1')
   await userEvent.dblClick(button('创建新笔记'))
   resolve()

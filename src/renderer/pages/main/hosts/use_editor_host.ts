@@ -1,6 +1,7 @@
 import { computed, type CSSProperties, onScopeDispose, ref, watch } from 'vue'
 import { appEvent } from '../../../../base/event/app_event.ts'
 import { editorHost, hostEngines } from '../../../notes/hosts.ts'
+import { updateOpenNote } from '../../../notes/open/open_note_value.ts'
 import { noteListState, showNoteListView, touchNoteUpdateTime } from '../../../notes/state/note_list_state.ts'
 import { calendarDataStatus } from '../../../schedule/calendar_state.ts'
 import { coreApi } from '../../../shared/clients/core_api.ts'
@@ -40,7 +41,7 @@ export function useEditorHost() {
     }
     if (fullPath.includes('/layout/schedule/calendar')) {
       if (calendarDataStatus.calendarPane === 'calendar') return
-      noteListState.showLock = false // of the note that was open last; a report has none
+      updateOpenNote({ isLocked: false }) // of the note that was open last; a report has none
     }
     shownPath.value = fullPath
     isVisible.value = true

@@ -2,6 +2,7 @@ import { onScopeDispose, watch } from 'vue'
 import type { NoteSyncResult } from '../../../../base/core_events.ts'
 import { appEvent } from '../../../../base/event/app_event.ts'
 import { ipcClient } from '../../../../base/ipc/ipc_client.ts'
+import { openNoteValue } from '../../../notes/open/open_note_value.ts'
 import {
   beforeRefreshCurrentInfo,
   clearCurrentNoteRefreshPrompt,
@@ -69,7 +70,7 @@ export function useNoteSyncResults(): { leaveNote: () => void } {
     ipcClient.listen('sync_error', ({ event }) => void (event === 'notes' && checkOpenNote())),
   ]
   async function checkOpenNote(): Promise<void> {
-    const change = tracker.consume(getContext(), Number(noteListState.activeNoteItem?.updateTime ?? 0))
+    const change = tracker.consume(getContext(), openNoteValue.detailTime)
     await beforeRefreshCurrentInfo(change, getContext)
   }
 
