@@ -26,8 +26,8 @@ export interface ScriptStep {
   readonly args?: object
   /** Further calls in the same answer, which the agent runs at the same time. */
   readonly besides?: readonly { readonly tool: string; readonly args: object }[]
-  /** After what it says, the answer never ends ("hang") or its connection breaks ("cut"). */
-  readonly end?: 'hang' | 'cut'
+  /** After what it says, the answer never ends ("hang"), its connection breaks ("cut") or its limit is reached ("full"). */
+  readonly end?: 'hang' | 'cut' | 'full'
   /** Answers with this HTTP status. The agent server repeats a call after 429 and 5xx. */
   readonly fail?: number
   /** The text of that failure. */
@@ -44,6 +44,7 @@ export interface ChatRequest {
     role: string
     content?: string | readonly { text?: string; image_url?: { url: string } }[] | null
   }[]
+  readonly max_tokens?: number
   readonly tools?: readonly { function: { name: string; description: string; parameters: Record<string, unknown> } }[]
 }
 
@@ -142,12 +143,13 @@ export async function answerScripted(request: ChatRequest, response: ServerRespo
     if (step.pace) await delay(step.pace)
   }
   if (end === 'cut') response.write('\n', () => response.destroy())
-  if (end) return
+  if (end && end !== 'full') return
   for (const [index, one] of (tool ? [{ tool, args }, ...besides] : []).entries()) {
-    const call = { name: one.tool, arguments: JSON.stringify(one.args) }
+    const written = JSON.stringify(one.args)
+    const call = { name: one.tool, arguments: end === 'full' ? written.slice(0, -2) : written }
     send({ tool_calls: [{ index, id: `call_${++toolCalls}`, type: 'function', function: call }] })
   }
-  send({}, tool ? 'tool_calls' : 'stop', {
+  send({}, end === 'full' ? 'length' : tool ? 'tool_calls' : 'stop', {
     prompt_tokens: promptTokens,
     completion_tokens: 5,
     total_tokens: promptTokens + 5,
@@ -159,10 +161,10 @@ export async function answerScripted(request: ChatRequest, response: ServerRespo
 export const scriptIn = (prompt: string): string | undefined =>
   [...prompt.replace(/^近期对话上下文：\n[^]*?^附件：$/m, '').matchAll(/\[\[script ([\da-f]+)\]\]/g)].at(-1)?.[1]
 
-/** How the program's own prompts begin, with which it has an answer corrected. */
 /** The agent server sends the pictures that a tool has read in a message of their own. */
 const TOOL_MEDIA = 'Attached media from tool result:'
-const CORRECTION = /^(?:你刚才已经执行过这个请求|上一条候选|强制工具)/
+/** How the program's own prompts begin, with which it has an answer corrected or finished. */
+const CORRECTION = /^(?:你刚才已经执行过这个请求|上一条候选|上一条回答达到|强制工具)/
 
 /** The user's last message, and how often the program was not content with the answer. */
 export function findQuestion(messages: ChatRequest['messages']): { place: number; corrections: string[] } {

@@ -6,6 +6,7 @@ import { parseJsonText } from '../common/json_text.ts'
 import { trimText } from '../common/text_utils.ts'
 import { questionOfPrompt, requestedSkillsOfPrompt } from './prompt/prompt_markers.ts'
 import { FORCED_TOOL_REVIEW, isCorrectionPrompt } from './reply/correction_prompts.ts'
+import { GO_ON_PROMPT } from './reply/cut_off.ts'
 import { sanitizeSkillFacingReply } from './reply/reply_cleaning.ts'
 import { extractUserFacingResultFromToolOutputs, isReadContent } from './reply/tool_results.ts'
 import { MAX_REPLY_CHARS, type StoredMessage, textOf } from './session_views.ts'
@@ -19,6 +20,7 @@ const TRACE_LINE =
 export function toSessionMessages(stored: readonly StoredMessage[]): OpencodeSessionMessage[] {
   const rounds: { readonly opening: string; messages: OpencodeSessionMessage[] }[] = []
   for (const message of stored.toSorted((a, b) => a.info.time.created - b.info.time.created)) {
+    if (isHousekeeping(message)) continue
     const isPrompt = message.info.role === 'user'
     const opening = isPrompt ? textOf(message.parts) : ''
     if (isPrompt || !rounds.length) rounds.push({ opening, messages: [] })
@@ -33,6 +35,12 @@ export function toSessionMessages(stored: readonly StoredMessage[]): OpencodeSes
     return [...kept, ...messages]
   }, [])
 }
+
+/** A compaction, or the program's word that the agent shall go on. What follows belongs to the question before. */
+const isHousekeeping = ({ info, parts }: StoredMessage): boolean =>
+  info.role === 'assistant'
+    ? info.summary === true
+    : textOf(parts) === GO_ON_PROMPT || !parts.some((part) => part.type === 'text' && !part.synthetic)
 
 function toSessionMessage({ info, parts }: StoredMessage): OpencodeSessionMessage {
   const text = textOf(parts)

@@ -29,6 +29,9 @@ import { buildSupportedSkillRootCandidatesFromKnownRoot } from './path/strivo_pa
 import { OPENAI_COMPATIBLE_SDK_NPM, normalizeProviderSdkNpm, resolveProviderRuntimeApi } from './provider_protocol.ts'
 import { ensureArray, trimText } from './text_utils.ts'
 
+/** Else the agent server gives up on a model that has been silent for five minutes, and asks it anew. */
+const PATIENT = { headerTimeout: false, chunkTimeout: false } as const
+
 export const BUILTIN_DOCUMENT_ATTACHMENT_SKILLS: readonly string[] = ['docx', 'xlsx', 'pptx', 'pdf']
 
 interface RuntimeModel {
@@ -41,7 +44,7 @@ export interface RuntimeProvider {
   readonly name: string
   readonly npm: string
   readonly api?: string
-  readonly options: { readonly baseURL: string; readonly apiKey: string }
+  readonly options: typeof PATIENT & { readonly baseURL: string; readonly apiKey: string }
   readonly models: Record<string, RuntimeModel>
 }
 
@@ -87,8 +90,7 @@ export async function buildBuiltinProvider(baseURL: string, codes: Iterable<stri
   const models: RuntimeProvider['models'] = {}
   for (const code of new Set([...codes, DEFAULT_BUILTIN_MODEL_CODE]))
     models[code] = await buildModel(BUILTIN_RUNTIME_PROVIDER_ID, code, { input: BUILTIN_RUNTIME_INPUT_MODALITIES })
-  // Else the agent server gives up on a model that has been silent for five minutes.
-  const options = { baseURL, apiKey: BUILTIN_RUNTIME_PROXY_SECRET, headerTimeout: false, chunkTimeout: false }
+  const options = { baseURL, apiKey: BUILTIN_RUNTIME_PROXY_SECRET, ...PATIENT }
   return { name: 'Builtin SSE', npm: OPENAI_COMPATIBLE_SDK_NPM, options, models }
 }
 
@@ -115,7 +117,7 @@ async function buildCustomProvider(id: string, stored: Record<string, unknown>):
   }
   const npm = normalizeProviderSdkNpm(stored.npm)
   const api = resolveProviderRuntimeApi(npm, stored.api)
-  const options = { baseURL: trimText(stored.baseUrl, 600), apiKey: trimText(stored.apiKey, 1500) }
+  const options = { baseURL: trimText(stored.baseUrl, 600), apiKey: trimText(stored.apiKey, 1500), ...PATIENT }
   return { name: trimText(stored.name, 120) || id, npm, ...(api ? { api } : {}), options, models }
 }
 

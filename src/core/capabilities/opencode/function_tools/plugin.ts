@@ -2,6 +2,7 @@
  * Our plug-in of the agent server. This folder runs inside that server, not in the core: it reaches the user's data
  * only through the API for outside tools. The server takes every export of this file for a plug-in.
  */
+import type { OpencodeClient } from '@redizozeza-ai/sdk'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { eraseStartEnvironment } from '../../../../base/node/start_environment.ts'
 import { SECRET_SERVER_VARIABLES } from '../common/server_variables.ts'
@@ -10,6 +11,7 @@ import { BOOK_TOOLS } from './book_tools.ts'
 import { BROWSER_TOOLS } from './browser_tools.ts'
 import { ClosedFolders } from './closed_folders.ts'
 import { defineMemoryTool } from './memory_tool.ts'
+import { explainCutCall, modelCallHooks } from './model_calls.ts'
 import { NOTE_TOOLS, forgetNoteReads } from './note_tools.ts'
 import { OFFICE_TOOLS } from './office_tools.ts'
 import { SCHEDULE_TOOLS } from './schedule_tools.ts'
@@ -24,7 +26,8 @@ eraseStartEnvironment(process.pid, (name) => SECRET_SERVER_VARIABLES.includes(na
 
 export default {
   id: 'strivo-function-tools',
-  server: async () => ({
+  server: async ({ client }: { client: OpencodeClient }) => ({
+    ...modelCallHooks(client),
     tool: {
       ...SCHEDULE_TOOLS,
       ...NOTE_TOOLS,
@@ -40,8 +43,10 @@ export default {
       if (tool === 'webfetch') args.timeout ??= WEBFETCH_TIMEOUT_SECONDS
       if (tool === 'bash' && typeof args.command === 'string') args.command = toAskableCommand(args.command)
     },
-    'tool.execute.after': async ({ tool }: { tool: string }, result?: { output?: unknown }) => {
-      if (typeof result?.output === 'string') result.output = closedFolders.filterOutput(tool, result.output)
+    'tool.execute.after': async ({ tool, args }: { tool: string; args?: unknown }, result?: { output?: unknown }) => {
+      if (typeof result?.output !== 'string') return
+      const cut = tool === 'invalid' ? explainCutCall(args) : undefined
+      result.output = cut ?? closedFolders.filterOutput(tool, result.output)
     },
     /** The server's own variables hold its password and the API keys. */
     'shell.env': async (_input: unknown, { env }: { env: Record<string, unknown> }) => {

@@ -41,8 +41,14 @@ export class MessageEvents {
   private readonly compaction: CompactionProgress
   private readonly isSilent: boolean
   private replacesContent: boolean
-  /** What the page was sent of the current message, and of those before it. */
+  /** How each finished message ended. */
+  private readonly finishes = new Map<string, string>()
+  private readonly callingMessageIds = new Set<string>()
+  /** The messages that the current one goes on with, since they ended at the model's limit. */
+  private cutMessageIds: readonly string[] = []
+  /** What the page was sent of the current answer, of the messages that it goes on with, and of those before it. */
   private shown = ''
+  private shownAtStart = ''
   private shownBefore = ''
   private lastCharacter = ''
   /** Of the current message, when it may be a note. */
@@ -69,9 +75,20 @@ export class MessageEvents {
   }
 
   get replyText(): string {
+    const messageIds = [...this.cutMessageIds, this.assistantMessageId]
     return [...this.parts.values()]
-      .map(({ type, text, messageId }) => (type === 'text' && messageId === this.assistantMessageId ? text : ''))
+      .map(({ type, text, messageId }) => (type === 'text' && messageIds.includes(messageId) ? text : ''))
       .join('')
+  }
+
+  /** The agent has said all that it will. What the server does afterwards, such as a compaction, takes nothing back. */
+  get isAnswered(): boolean {
+    return this.isCutOff || this.finishes.get(this.assistantMessageId) === 'stop'
+  }
+
+  /** The answer has reached the model's limit before its end. */
+  get isCutOff(): boolean {
+    return this.isCut(this.assistantMessageId)
   }
 
   /** The time in the streamed note, which its final form keeps. */
@@ -89,14 +106,18 @@ export class MessageEvents {
       if (info.time.created < this.sentAt || this.userMessageIds.has(info.id)) return
       this.userMessageIds.add(info.id)
       if (this.compaction.isActive) this.compaction.emit('replay', info.id)
-    } else if (!this.userMessageIds.has(info.parentID) || this.owns(info.id)) return
-    else if (info.summary || info.agent === 'compaction' || info.mode === 'compaction')
+      return
+    }
+    if (info.finish) this.finishes.set(info.id, info.finish)
+    if (!this.userMessageIds.has(info.parentID) || this.owns(info.id)) return
+    if (info.summary || info.agent === 'compaction' || info.mode === 'compaction')
       this.compaction.emit('process', info.id)
     else {
       this.assistantMessageIds.add(info.id)
+      this.cutMessageIds = this.isCutOff ? [...this.cutMessageIds, this.assistantMessageId] : []
       this.assistantMessageId = info.id
-      this.shownBefore += this.shown
-      this.beginText()
+      this.shownAtStart = this.shown
+      if (!this.cutMessageIds.length) this.beginAnswer()
     }
   }
 
@@ -106,8 +127,10 @@ export class MessageEvents {
     else if (part.type === 'compaction' && this.userMessageIds.has(part.messageID))
       this.compaction.emit('create', part.id)
     else if (!this.owns(part.messageID)) return
-    else if (part.type === 'tool') this.tools.onPart(part)
-    else if (part.type === 'reasoning' || (part.type === 'text' && !part.ignored)) this.onSnapshot(part)
+    else if (part.type === 'tool') {
+      this.callingMessageIds.add(part.messageID)
+      this.tools.onPart(part)
+    } else if (part.type === 'reasoning' || (part.type === 'text' && !part.ignored)) this.onSnapshot(part)
   }
 
   onDelta({ partID, field, delta }: { partID: string; field: string; delta: string }): void {
@@ -120,8 +143,10 @@ export class MessageEvents {
 
   /** The model will say the current message again from its beginning. */
   onRetry(): void {
-    this.replacesContent ||= this.shown !== ''
-    this.beginText()
+    if (this.isAnswered) return
+    this.replacesContent ||= this.shown !== this.shownAtStart
+    if (this.shownAtStart) this.shown = this.shownAtStart
+    else this.beginText()
     for (const [id, { messageId }] of this.parts) {
       if (messageId !== this.assistantMessageId) continue
       this.parts.delete(id)
@@ -162,6 +187,16 @@ export class MessageEvents {
     if (text === part.text) return
     part.text = text
     if (!this.isSilent) this.turn.stream.emitReasoning(text, id)
+  }
+
+  private isCut(messageId: string): boolean {
+    return this.finishes.get(messageId) === 'length' && !this.callingMessageIds.has(messageId)
+  }
+
+  private beginAnswer(): void {
+    this.shownBefore += this.shown
+    this.shownAtStart = ''
+    this.beginText()
   }
 
   private beginText(): void {

@@ -48,6 +48,7 @@ const EXAMPLE = '请写出完整路径，例如 /home/you/notes.txt；/home/you/
 const meeting = { userMessage: '明天下午三点帮我安排一个会议' }
 const create = { tool: 'strivo_schedule_create', args: { type: 'event', title: '例会', startTime: '2027-01-05 15:00' } }
 const context = { conversationContext: '用户: 桥有几座？\n助手: 有四座。\n另有一座在修。\n用户: 请看' }
+const cutOff = (say: string): ScriptStep => ({ say, end: 'full' })
 const repeated = { say: '有四座。\n另有一座在修。' }
 
 test.each<[string, OpencodeAgentRunPayload, ScriptStep[], unknown, ResultStatus, number]>([
@@ -200,10 +201,30 @@ test.each<[string, OpencodeAgentRunPayload, ScriptStep[], unknown, ResultStatus,
     'indeterminate',
     2,
   ],
+  ["fills its model's context", {}, [{ say: '有四座。', promptTokens: 59_000 }], '有四座。', 'completed', 1],
+  ['is cut off', {}, [cutOff('有四座，'), { say: '都在溪上。' }], '有四座，都在溪上。', 'completed', 2],
+  [
+    'is cut off, and so is the rest',
+    {},
+    [cutOff('有四座，'), cutOff('都在')],
+    expect.stringMatching(/^有四座，都在\n\n（.*中断/),
+    'completed',
+    2,
+  ],
 ])('an answer that %s', async (_case, payload, steps, reply, resultStatus, calls) => {
   const result = await ask(payload, ...steps)
   expect(result).toMatchObject({ resultStatus, calls })
   expect(result.reply ?? result.error).toEqual(reply)
+})
+
+test('a model whose limit nobody knows gets none, and hears when a call was too long for it', async () => {
+  const write = { tool: 'write', args: { filePath: `${workspace}/long.txt`, content: '桥'.repeat(50) } }
+  expect((await ask({}, { ...write, end: 'full' }, { say: '分几次写。' })).reply).toBe('分几次写。')
+  const { max_tokens, messages = [] } = home.model.calls.findLast(({ body }) => body.tools?.length)?.body ?? {}
+  expect(max_tokens).toBeUndefined()
+  expect(textOf(messages.findLast(({ role }) => role === 'tool') ?? { role: '' })).toMatch(
+    /^没有执行 write：.*分几次写/,
+  )
 })
 
 test('a stop also ends a correction, and its session answers again', async () => {

@@ -26,8 +26,8 @@ export class PendingRequest {
   readonly asks = new AskQueue()
   private readonly turn: Turn
   private readonly compaction: CompactionProgress
-  private readonly failed = Promise.withResolvers<never>()
-  private readonly lastEvent = Promise.withResolvers<void>()
+  private failed = Promise.withResolvers<never>()
+  private lastEvent = Promise.withResolvers<void>()
   private isIdle = false
   private unfinishedSteps = 0
   private overflows = 0
@@ -76,6 +76,15 @@ export class PendingRequest {
     return this.isIdle
   }
 
+  /** For another prompt, whose answer goes on with this one's. */
+  renew(): void {
+    this.dispose()
+    this.silence = undefined
+    this.lastEvent = Promise.withResolvers<void>()
+    this.failed = Promise.withResolvers<never>()
+    this.isIdle = false
+  }
+
   dispose(): void {
     clearTimeout(this.silence)
   }
@@ -95,6 +104,7 @@ export class PendingRequest {
     // The server mends an overflow by compacting. Where that does not help, it would go on trying for ever.
     if (error?.name === 'ContextOverflowError' && ++this.overflows === 1) return
     if (this.compaction.isActive) this.compaction.emit('fail')
+    if (this.messages.isAnswered) return
     this.failed.reject(new Error(normalizeErrorMessage(error ?? 'OpenCode 会话执行失败')))
   }
 }

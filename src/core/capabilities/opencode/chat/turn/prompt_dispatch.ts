@@ -5,6 +5,7 @@ import { assistantLogger } from '../../common/assistant_logger.ts'
 import { isMentraVidiFeatureEnabled } from '../../common/assistant_switch.ts'
 import { serializeErrorForLog } from '../../common/text_utils.ts'
 import { FEATURE_OFF_MESSAGE, normalizeErrorMessage } from '../error_messages.ts'
+import { CUT_OFF_MARK, GO_ON_PROMPT } from '../reply/cut_off.ts'
 import type { RuntimeRef } from '../runtime/runtime_bootstrap.ts'
 import { ServerRefusal, answerOf } from '../server_calls.ts'
 import { readStoredMessages } from '../session_views.ts'
@@ -38,11 +39,14 @@ export async function runPrompt(
   const pending = new PendingRequest(turn, options)
   turn.beginPrompt(pending)
   const session = { sessionID: turn.sessionId, directory: runtime.cwd }
-  const call = answerOf(runtime.client.session.prompt({ ...session, ...prompt }))
-  let isOut = true
-  const returned = Promise.allSettled([call]).then(() => void (isOut = false))
+  let isOut = false
+  let returned = Promise.resolve()
   const wait = <T>(work: Promise<T>) => turn.unlessStopped(Promise.race([pending.failure, work]))
-  try {
+
+  async function send(asked: AgentPrompt): Promise<void> {
+    const call = answerOf(runtime.client.session.prompt({ ...session, ...asked }))
+    isOut = true
+    returned = Promise.allSettled([call]).then(() => void (isOut = false))
     const answer = await wait(call).catch(async (error: unknown) => {
       // The reason for a status 500, such as an unknown model, comes only as an event.
       if (error instanceof ServerRefusal && error.status === 500) await wait(pending.waitForLastEvent())
@@ -52,9 +56,30 @@ export async function runPrompt(
       for (const message of await wait(readStoredMessages(runtime, turn.sessionId)))
         pending.messages.takeStored(message)
     pending.messages.takeAnswer(answer)
-    if (answer.info.error) throw new Error(normalizeErrorMessage(answer.info.error))
+    if (answer.info.error && !pending.messages.isAnswered) throw new Error(normalizeErrorMessage(answer.info.error))
     turn.signal.throwIfAborted()
-    return await wait(choosePendingResult(turn, runtime, pending, nameOf(prompt)))
+  }
+
+  /** Whether the answer now has its end. What has been written stays, whatever happens. */
+  async function goOn(): Promise<boolean> {
+    assistantLogger.info('[opencode-chat] the answer was cut off, going on', turn.ids)
+    pending.renew()
+    try {
+      await send({ ...prompt, parts: [{ type: 'text', text: GO_ON_PROMPT }] })
+      return !pending.messages.isCutOff
+    } catch (error) {
+      turn.signal.throwIfAborted()
+      assistantLogger.warn('[opencode-chat] the answer stays cut off', serializeErrorForLog(error))
+      pending.renew()
+      return false
+    }
+  }
+
+  try {
+    await send(prompt)
+    const isWhole = !pending.messages.isCutOff || (await goOn())
+    const result = await wait(choosePendingResult(turn, runtime, pending, nameOf(prompt)))
+    return isWhole || result.kind !== 'reply' ? result : { ...result, text: result.text + CUT_OFF_MARK }
   } finally {
     turn.endPrompt()
     pending.dispose()

@@ -1,0 +1,40 @@
+/** Changes how the agent server asks the model, where its own way would lose an answer or its end. */
+import type { OpencodeClient } from '@redizozeza-ai/sdk'
+import { fieldsOf } from '../../../../base/is_record.ts'
+import { DEFAULT_MODEL_OUTPUT_TOKENS } from '../common/model_limit.ts'
+
+interface Compaction {
+  readonly sessionID: string
+  readonly message: { readonly id: string }
+}
+
+export const modelCallHooks = (client: OpencodeClient) => ({
+  /** The server would ask the model to go on, and what it says to that would take the place of the answer. */
+  'experimental.compaction.autocontinue': async (compaction: Compaction, output: { enabled: boolean }) => {
+    output.enabled = await isWorkOpen(client, compaction)
+  },
+
+  /** The default stands for "nobody gave a limit". The server only keeps that much of the context free. */
+  'chat.params': async (
+    { model }: { model: { limit: { output: number } } },
+    output: { maxOutputTokens: number | undefined },
+  ) => {
+    if (model.limit.output === DEFAULT_MODEL_OUTPUT_TOKENS) output.maxOutputTokens = undefined
+  },
+})
+
+/** What the model hears of a call that it has not finished, in place of the parser's words and all that it wrote. */
+export function explainCutCall(args: unknown): string | undefined {
+  const { tool, error } = fieldsOf(args)
+  if (!String(error).includes('JSON parsing failed')) return undefined
+  return `没有执行 ${String(tool)}：参数不是完整的 JSON，多半是内容太长，写到一半被截断了。请缩短内容，或分几次写（先写开头，再逐段追加）。`
+}
+
+/** False when the last message before the compaction was an answer; the core itself has a cut one finished. */
+async function isWorkOpen(client: OpencodeClient, { sessionID, message }: Compaction): Promise<boolean> {
+  const { data = [] } = await client.session.messages({ path: { id: sessionID } })
+  const last = data[data.findIndex(({ info }) => info.id === message.id) - 1]
+  if (last?.info.role !== 'assistant') return true
+  const { finish } = last.info
+  return finish !== 'stop' && (finish !== 'length' || last.parts.some(({ type }) => type === 'tool'))
+}
