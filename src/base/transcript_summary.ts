@@ -1,4 +1,5 @@
 import { fieldsOf } from './is_record.ts'
+import { roleSeparation } from './role_separation.ts'
 import { cutText } from './utils/string_utils.ts'
 
 const SUMMARY_LENGTH = 280
@@ -11,7 +12,8 @@ export function summaryOf(items: readonly unknown[]): string {
     if (summary.length >= SUMMARY_LENGTH) break
     const [content, translate] = [textOf(fieldsOf(item).content), textOf(fieldsOf(item).translate)]
     const text = translate || content
-    summary += SPEAKER_LABEL.test(translate) || SPEAKER_LABEL.test(content) ? `「${text}」` : text
+    const isName = roleSeparation.isRoleName(Number(fieldsOf(item).type)) || SPEAKER_LABEL.test(content)
+    summary += isName || SPEAKER_LABEL.test(translate) ? `「${text.trim()}」` : text
   }
   return cutText(summary, SUMMARY_LENGTH)
 }

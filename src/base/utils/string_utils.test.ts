@@ -7,8 +7,6 @@ test.each([
   ['a whole text is searched', strings.getUrlParamsString('fileid=7&b=2', 'fileid'), '7'],
   ['only whole names count', strings.getUrlParamsString('?myid=7', 'id'), ''],
   ['trimHtml', strings.trimHtml('<p>a</p>\r\n  <!-- x\n --><b>c /* d */</b>'), '<p>a</p><b>c</b>'],
-  ['removeHtml', strings.removeHtml('a<br/>b |\nc&NBSP;'), 'a b\nc'],
-  ['removeHtml2', strings.removeHtml2('a <b>c</b>&nbsp;d'), 'acd'],
   ['Quote', strings.Quote('a.b|c-[d]'), 'a\\.b\\|c\\-\\[d\\]'],
   ['pathFormat', strings.pathFormat('a:b/c?"d\' (e)|%'), 'a：b-c？“d` （e）--'],
   ['pathFormat of no text', strings.pathFormat(7), ''],

@@ -40,16 +40,6 @@ export function trimHtml(html: string): string {
     .replace(/(?<! ) +(?=<)/g, '')
 }
 
-/** The text of HTML, with a blank for each tag. */
-export function removeHtml(html: string): string {
-  return withoutTags(html, ' ', ' ')
-}
-
-/** The text of HTML without any white space. */
-export function removeHtml2(html: string): string {
-  return withoutTags(html, '', '\n').replace(/\s/g, '')
-}
-
 /** The text as it can stand literally inside a regular expression. */
 export function Quote(text: string): string {
   return text.replace(/[.?*+^$[\]\\(){}|-]/g, String.raw`\$&`)
@@ -142,14 +132,6 @@ function findParameter(query: string, name: string): string {
   const start = `${name}=`
   const pair = query.split('&').find((one) => one.startsWith(start))
   return pair ? decodeURI(pair.slice(start.length)) : ''
-}
-
-function withoutTags(html: string, tag: string, lineBreak: string): string {
-  return html
-    .replace(/<\/?[^>]*>/g, tag)
-    .replace(/(?<![ |])[ |]+(?=\n)/g, '')
-    .replace(/\n[\s|]*\r/g, lineBreak)
-    .replace(/&nbsp;/gi, '')
 }
 
 function nodeText({ data }: TextNode): string {

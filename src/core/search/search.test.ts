@@ -9,9 +9,10 @@ import type { SearchResultPage } from '../../base/core_events.ts'
 import type { MixtureNoteContent } from '../../base/model/mixture_note_model.ts'
 import type { NimbleRecord } from '../../base/model/nimble_model.ts'
 import { escapeKeyword } from '../../base/search_keyword.ts'
+import { htmlOfPage } from '../../note_format/page_text/page_html.ts'
+import { textOfHtml } from '../../note_format/text/html_text.ts'
 import { SyncDevice } from '../testing/sync_device.ts'
 import { KeywordPattern } from './keyword_pattern.ts'
-import { cleanMarkdownContent, textOfHtml } from './plain_text.ts'
 import type { SearchHit } from './search_helper.ts'
 
 const cloud = await startCloud()
@@ -141,7 +142,7 @@ test('a page that cannot be read hides no other page', async () => {
   await rename(page, `${page}.away`)
   await mkdir(page)
   try {
-    expect(await search('2B')).toEqual([hit])
+    expect(await search('2B')).toMatchObject([{ item: hit?.item }])
   } finally {
     await rmdir(page)
     await rename(`${page}.away`, page)
@@ -213,12 +214,9 @@ test('long lines and texts full of signs are searched in one walk', () => {
   const started = performance.now()
   const long = 'ab'.repeat(100_000)
   expect(find('桥 路', `${'桥\n'.repeat(1_000_000)}桥路`)).toBe(2_000_000)
-  cleanMarkdownContent(`${'桥]('.repeat(1_000_000)})`)
   for (const keyword of ['ab ba x', 'a.{1,}.{1,}x', 'b|c x', 's s x', '.{100}x']) find(keyword, long)
-  textOfHtml('<'.repeat(200_000))
-  for (const sign of ['[', '[](', '![', '*', '_', '`', '~~', '](', '[a](']) cleanMarkdownContent(sign.repeat(100_000))
+  for (const sign of ['<', '<div>', '<a "', '&', '<!--']) textOfHtml(sign.repeat(100_000))
+  for (const sign of ['[', '[](', '![', '*', '_', '`', '~~', '](', '[a](']) textOfHtml(htmlOfPage(sign.repeat(100_000)))
   // Anything that grows with the square takes minutes here.
   expect(performance.now() - started).toBeLessThan(WAIT_MS)
-  expect(cleanMarkdownContent('# 题\n> 见 [桥](a/b) 与 ![图](c)\n- **粗** `码` ~~删~~')).toBe('题 见 桥 与 !图 粗 删')
-  expect(textOfHtml('<p>AT&amp;T -&gt;&nbsp;<b>x</b> &lt; y</p>')).toBe('AT&T -> x < y')
 })

@@ -7,16 +7,14 @@ import type { StoredNote } from '../../../base/model/note_model.ts'
 import { NOTE_SOURCE } from '../../../base/model/note_relations_model.ts'
 import type { GenRichParams, GenRichRequest } from '../../../base/note_generation.ts'
 import { writeWholeFile } from '../../../base/node/whole_file.ts'
-import { removeHtml2 } from '../../../base/utils/string_utils.ts'
 import { ComplexNoteService } from '../../domains/note/service/complex_note_service.ts'
 import { NoteListService } from '../../domains/note/service/note_list_service.ts'
 import { NoteRelationsService } from '../../domains/note/service/note_relations_service.ts'
 import type { ComplexContent } from '../../domains/note/service/recognition.ts'
 import { getRealId } from '../../domains/note/shared/note_id_map.ts'
 import { LOG_ERR, LOG_INF, LOG_WRN } from '../../platform/logging/core_log.ts'
-import { textOfHtml } from '../../search/plain_text.ts'
+import { textOfHtml } from '../../../note_format/text/html_text.ts'
 import {
-  addBlock,
   addPic,
   addRoleName,
   addText,
@@ -174,10 +172,8 @@ async function appendBlockText({ richNote }: TextNoteModel, noteId: string, bloc
       LOG_ERR('[generation] unreadable words', noteId, file, error)
     }
   } else if (_audio) addText(richNote, spokenText(stored))
-  else if (_text) {
-    const html = removeHtml2(stored)
-    addBlock(richNote, `<p>${html}</p>`, textOfHtml(html))
-  } else addText(richNote, stored)
+  else if (_text) addText(richNote, textOfHtml(stored))
+  else addText(richNote, stored)
 }
 
 async function appendBlockPicture(model: TextNoteModel, noteId: string, block: ComplexBlockView): Promise<void> {

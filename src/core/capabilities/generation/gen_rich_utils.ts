@@ -106,7 +106,7 @@ export function addTitle(note: TextNote, text: string): void {
 
 export function addBlock(note: TextNote, html: string, text: string): void {
   note.html += html
-  note.contentText += text
+  note.contentText += (note.contentText && '\n') + text
 }
 
 const toHtml = (text: string): string => escapeHtmlEntities(text).replace(/\r\n|\r|\n/g, '<br>')

@@ -1,6 +1,7 @@
 /** Notes and folders as outside tools see them. */
 import { type NoteFolder, folderId } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
+import { decodeName } from '../../../base/note_name.ts'
 import type { OpenModelNoteItem } from '../../../base/open_model_routes.ts'
 import { type OpenModelNoteCliAccessContext, restrictOpenModelNoteItem, toTime } from './range.ts'
 
@@ -11,7 +12,7 @@ export const isLiveNote = (note: StoredNote): boolean => note.isDel !== 1 && not
 
 export const toFolderItem = (folder: NoteFolder): OpenModelNoteItem => ({
   id: folderId(folder),
-  name: folder.dirName || '',
+  name: decodeName(folder.dirName),
   summary: '',
   type: 'folder',
   createTime: toTime(folder.createTime),
@@ -22,8 +23,8 @@ export function toNoteItem(note: StoredNote, context: OpenModelNoteCliAccessCont
   const isEncrypted = note.isEncrypt === 1
   const item: OpenModelNoteItem = {
     id: note.noteId,
-    name: note.noteName ?? '',
-    summary: isEncrypted ? '' : (note.summary ?? ''),
+    name: decodeName(note.noteName),
+    summary: isEncrypted ? '' : decodeName(note.summary),
     type: 'file',
     createTime: toTime(note.createTime),
     updateTime: toTime(note.updateTime),

@@ -1,5 +1,6 @@
 import { type NoteFolder, folderId } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
+import { decodeName } from '../../../base/note_name.ts'
 import {
   OPEN_MODEL_NOTE_ROUTES,
   type OpenModelHealth,
@@ -13,7 +14,7 @@ import { SYNC_CAPABILITY, capabilitiesOf, featureHealth } from '../health.ts'
 import { CLI_NOTE_OUT_OF_RANGE_QUERY_MESSAGE, createOpenModelNoteCliAccessContext } from './access.ts'
 import { ROOT_FOLDER_ID, ROOT_FOLDER_NAME, aliasesOf, collectChildFolderIds } from './folder_tree.ts'
 import { OpenModelNoteContentHelper } from './helpers/content_helper.ts'
-import { isReadableKind } from './helpers/note_text.ts'
+import { isReadableKind } from '../../domains/note/text/note_text.ts'
 import { OpenModelNoteSearchHelper, matchesKeyword } from './helpers/search_helper.ts'
 import { isLiveNote, mergeOpenModelNoteItems, toFolderItem, toNoteItem } from './items.ts'
 import { isCreatedInTimeRange, isOpenModelNoteOutOfCliRange, toTime } from './range.ts'
@@ -140,8 +141,8 @@ export class OpenModelNoteService {
   }
 }
 
-function withText({ noteId, noteName = '', type = '' }: StoredNote, content: string): OpenModelNoteContent {
-  return { id: noteId, name: noteName, type, content }
+function withText({ noteId, noteName, type = '' }: StoredNote, content: string): OpenModelNoteContent {
+  return { id: noteId, name: decodeName(noteName), type, content }
 }
 
 function isDefaultFolderNote({ dir, dirName }: StoredNote): boolean {

@@ -6,7 +6,7 @@ import { getRealId } from '../../domains/note/shared/note_id_map.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
 import { UserContext } from '../../platform/runtime/user_context.ts'
 import type { KeywordPattern } from '../keyword_pattern.ts'
-import { findInNote, KINDS, resourceReader } from './find_in_note.ts'
+import { findInNote, resourceReader } from './find_in_note.ts'
 import { SearchThreads, THREADS } from './search_threads.ts'
 
 const BATCH = 64
@@ -57,13 +57,15 @@ async function findInContent(note: StoredNote, keyword: KeywordPattern): Promise
     if (!stored) return undefined
     const { cachePath } = UserContext.getInstance()
     const read = resourceReader(cachePath, getRealId(noteId), (path) => readFile(path, 'utf8'))
-    const skipPage = (error: unknown) => {
-      LOG_ERR('[search] 读取融合笔记page.bin文件失败', error)
-      return undefined
-    }
-    return await findInNote(note, stored, keyword, { read, skipPage })
+    // a file that cannot be read hides no other one
+    const readOrSkip = (name: unknown) =>
+      read(name).catch((error: unknown) => {
+        LOG_ERR(`[search] a file of a note cannot be read noteId=${noteId}`, error)
+        return ''
+      })
+    return await findInNote(note, stored, keyword, readOrSkip)
   } catch (error) {
-    LOG_ERR(`[search] ${KINDS[type]?.failure} noteId=${noteId}`, error)
+    LOG_ERR(`[search] a note cannot be searched noteId=${noteId}`, error)
     return undefined
   }
 }

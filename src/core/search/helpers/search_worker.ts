@@ -39,10 +39,7 @@ export class ContentSearcher {
   private findInContent(note: SearchedNote, keyword: KeywordPattern): Promise<string | undefined> {
     const stored = readNoteJsonSync(this.dataFolder, note.noteId)
     const read = resourceReader(this.dataFolder, note.noteId, (path) => readFileSync(path, 'utf8'))
-    const skipPage = (error: unknown) => {
-      throw error
-    }
-    return findInNote(note, stored, keyword, { read, skipPage })
+    return findInNote(note, stored, keyword, read)
   }
 }
 

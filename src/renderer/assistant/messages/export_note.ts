@@ -2,6 +2,7 @@
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import { addressPath } from '../../../base/utils/path_text.ts'
+import { textOfHtml } from '../../../note_format/text/html_text.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { htmlOf } from '../../shared/html/clean_html.ts'
 
@@ -20,8 +21,8 @@ export async function createNoteFromHtml(noteName: string, html: string): Promis
   for (const link of content.querySelectorAll('a')) link.replaceWith(...link.childNodes)
   if (!content.textContent?.trim() && !content.querySelector(SHOWN_WITHOUT_TEXT)) return undefined
   const pictures = await rewriteExportHtmlImages(content)
-  const contentText = exportContentText(content)
-  const { code, msg, data } = await coreApi.createNote({ noteName, html: htmlOf(content).trim(), contentText })
+  const stored = htmlOf(content).trim()
+  const { code, msg, data } = await coreApi.createNote({ noteName, html: stored, contentText: textOfHtml(stored) })
   if (code !== 200 || !data) throw new Error(msg || '导出为文字笔记失败')
   if (!data.noteId) throw new Error('创建文字笔记失败')
   for (const { sourcePath, objectName } of pictures) {
@@ -74,7 +75,3 @@ async function buildImageObjectName(path: string): Promise<string> {
   if (!digest || !extension) throw new Error('图片对象名生成失败')
   return `${Date.now()}_${digest.slice(0, 31)}${extension}`
 }
-
-/** The letters only, for the search. */
-const exportContentText = ({ textContent }: DocumentFragment): string =>
-  (textContent ?? '').replace(/[^A-Za-z\u3400-\u4DBF\u4E00-\u9FFF]+/g, ' ').trim()

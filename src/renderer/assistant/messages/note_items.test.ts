@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import { createNoteFromHtml } from './export_note.ts'
 import { extractNoteItemBlocks, hashNoteItemId } from './note_items.ts'
 import { renderReplyHtmlForExport } from './reply_html.ts'
 
@@ -35,4 +37,16 @@ test('code becomes plain paragraphs of the note', () => {
   const lines = [...root.content.querySelectorAll('p')].map((one) => one.textContent)
   expect(lines).toEqual(['前', '```js', 'let a = "<b>"', '\u00A0 a\u00A0 += 1', '```', '后 `a[0] * b * c`'])
   expect(root.content.querySelector('strong, b')?.textContent).toBe('前')
+})
+
+test('a note that is saved from an answer keeps digits, signs and lines in its stored text', async () => {
+  fakeBridge.onCore('/note/createNote', () => ({ noteId: 'n' }) as never)
+  await createNoteFromHtml(
+    '安排',
+    renderReplyHtmlForExport('8 月 3 日至 5 日进山。\n\n| 天 | 里程 |\n| - | - |\n| 3 日 | 12.5 km |'),
+  )
+  expect(fakeBridge.coreCalls.at(-1)).toMatchObject({
+    route: '/note/createNote',
+    params: { contentText: '8 月 3 日至 5 日进山。\n天 里程\n3 日 12.5 km' },
+  })
 })

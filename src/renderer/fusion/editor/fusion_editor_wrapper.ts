@@ -1,4 +1,5 @@
 import { IdEventEmitter } from '../../../base/event/id_event_emitter.ts'
+import { textOfHtml } from '../../../note_format/text/html_text.ts'
 import { loadPageTextEditor } from '../../editor/manager.ts'
 import type { DisableModule, NoteEditor } from '../../editor/types.ts'
 import { type CssVariables, setVariables } from '../devices/text_measures.ts'
@@ -101,7 +102,7 @@ export class FusionEditorWrapper extends IdEventEmitter<WrapperEvents> {
   }
 
   getContentText(): string {
-    return (this.editor?.getContent({ format: 'text' }) ?? '').replace(/[\r\n]/g, '').replace(/&nbsp;|\u00A0/g, ' ')
+    return textOfHtml(this.getContent())
   }
 
   /** In pixels of the page. */

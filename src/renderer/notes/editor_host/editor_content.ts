@@ -1,4 +1,5 @@
 import { unescapeStoredHtml } from '../../../base/stored_html.ts'
+import { textOfHtml } from '../../../note_format/text/html_text.ts'
 import type { ThingRecord } from '../../editor/types.ts'
 import {
   isEditorReady,
@@ -32,29 +33,13 @@ export function readEditorHtml(): string {
   }
 }
 
-/** The plain text, one line for each block. The editor's own method would lay out the whole note. */
-export function readEditorText(): string {
-  const body = theEditor()?.getBody()
-  if (!body) return ''
-  const walker = body.ownerDocument.createTreeWalker(body, NodeFilter.SHOW_TEXT)
-  const lines: string[] = []
-  let last: Element | null | undefined
-  while (walker.nextNode()) {
-    const { nodeValue, parentElement } = walker.currentNode
-    const block = parentElement?.closest('p, li, h1, h2, h3, td, th, caption')
-    if (block !== last || !lines.length) lines.push('')
-    last = block
-    lines[lines.length - 1] += (nodeValue ?? '').replace(/[\uFEFF\u200B]/g, '')
-  }
-  return lines.join('\n').trim()
-}
-
 /** The session whose text stands in the editor; before its first write the text is still the last owner's. */
 let filledBy = ''
 
 export function takeEditorSnapshot(session: RichEditorSession | undefined): EditorSnapshot | undefined {
   if (!session || session.sessionId !== filledBy || !isRichEditorSessionActive(session)) return undefined
-  return { session, html: readEditorHtml(), text: readEditorText() }
+  const html = readEditorHtml()
+  return { session, html, text: textOfHtml(html) }
 }
 
 export const readEditorMarkdown = (): string => window.JSHook?.getContentMd?.() ?? ''

@@ -8,7 +8,7 @@ import { filterTime } from '../../../base/utils/time_utils.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
-import { readEditorText } from '../editor_host/editor_content.ts'
+import { textOfHtml } from '../../../note_format/text/html_text.ts'
 import { parseJsonOrObject } from '../open/detail_views.ts'
 import { savesSettled, showStored } from '../open/drafts.ts'
 import { pushOneNoteSilent } from '../open/open_note.ts'
@@ -104,7 +104,7 @@ export async function runSummaryCleanupOnEnter(): Promise<void> {
 
 export async function createTextNoteFromSummary(label: string, html: string): Promise<void> {
   const { activeNoteItem: source } = noteListState
-  const text = readEditorText()
+  const text = textOfHtml(html)
   const name = decodeName(source?.noteName) || filterTime(Date.now())
   const place = { dirId: source?.dir ?? '0', dirName: source?.dirName ?? '默认' }
   const failure = '创建文字笔记失败，请重试'

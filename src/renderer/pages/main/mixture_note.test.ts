@@ -199,7 +199,7 @@ test('the first page gives the summary, and Ctrl+S tells whether it was stored',
   await expect.poll(shownNotice).toBe('保存成功')
   expect([store.texts('a'), calls('/note/saveRichMixtureNote').at(-1)?.['summary']]).toEqual([
     ['# one\n100%25'],
-    'one100%25',
+    'one\n100%25',
   ])
 })
 

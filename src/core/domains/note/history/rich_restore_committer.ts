@@ -2,7 +2,8 @@ import { setImmediate as nextTurn } from 'node:timers/promises'
 import type { RichNoteHistoryPayload } from '../../../../base/model/note_history_model.ts'
 import type { NoteJson, ThumbInfo } from '../../../../base/model/note_model.ts'
 import { NoteHistoryError } from '../../../../base/node/note_history/error.ts'
-import { removeHtml, summaryHtml } from '../../../../base/utils/string_utils.ts'
+import { cutText, summaryHtml } from '../../../../base/utils/string_utils.ts'
+import { textOfHtml } from '../../../../note_format/text/html_text.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { NoteListService } from '../service/note_list_service.ts'
 import { RichNoteService } from '../service/rich_note_service.ts'
@@ -48,7 +49,7 @@ export async function storeRichVersion(
   const service = RichNoteService.getInstance()
   const { title, html, extContent } = withNotePictures(payload, noteId, resources)
   await nextTurn()
-  const contentText = removeHtml(html)
+  const contentText = textOfHtml(html)
   const thumbInfo: ThumbInfo = { summaryHtml: service.replaceImg(summaryHtml(html), noteId) }
   await service.saveContent(
     noteId,
@@ -56,7 +57,7 @@ export async function storeRichVersion(
       const attachments = attachmentsOf(resources, stored?.attachments)
       return { ...stored, html, contentText, extContent, attachments } as NoteJson
     },
-    () => ({ noteName: title || '无标题', summary: contentText.slice(0, SUMMARY_LENGTH), thumbInfo }),
+    () => ({ noteName: title || '无标题', summary: cutText(contentText, SUMMARY_LENGTH), thumbInfo }),
   )
   const stored = await service.getNoteDetailById(noteId)
   return stored?.html === html && stored.extContent === extContent

@@ -7,6 +7,9 @@ import type { FilesByRole, MixtureNoteContent, MixturePage } from '../../../../b
 import { type NimbleRecord, extractMixtureNimblesFromContent } from '../../../../base/model/nimble_model.ts'
 import type { NoteJson, StoredNote, ThumbInfo } from '../../../../base/model/note_model.ts'
 import { isBareName } from '../../../../base/outside_names.ts'
+import { cutText } from '../../../../base/utils/string_utils.ts'
+import { htmlOfPage } from '../../../../note_format/page_text/page_html.ts'
+import { textOfHtml } from '../../../../note_format/text/html_text.ts'
 import { imageCompress, imageRotate } from '../../../platform/images/image_utils.ts'
 import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
@@ -60,7 +63,7 @@ export class MixtureNoteService extends MixturePageStore {
     const record: StoredNote = {
       noteId,
       noteName,
-      summary: markdown.replaceAll('#', '').slice(0, SUMMARY_LENGTH),
+      summary: cutText(textOfHtml(htmlOfPage(markdown)), SUMMARY_LENGTH),
       createTime: now,
       updateTime: now,
       syntime: 0,

@@ -5,7 +5,8 @@ import { v1 as timeUuid } from 'uuid'
 import { Constants, NOTE_ACTION_V2, NOTE_TYPE } from '../../../../base/constants.ts'
 import type { NoteJson, RichAttachment, StoredNote, ThumbInfo } from '../../../../base/model/note_model.ts'
 import { bareName, isBareName } from '../../../../base/outside_names.ts'
-import { removeHtml, summaryHtml } from '../../../../base/utils/string_utils.ts'
+import { cutText, summaryHtml } from '../../../../base/utils/string_utils.ts'
+import { textOfHtml } from '../../../../note_format/text/html_text.ts'
 import { type CropRectangle, imageCrop, imageRotate } from '../../../platform/images/image_utils.ts'
 import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../platform/logging/core_log.ts'
 import { comesFromOtherNote, copyWhole, localPath, md5OfFile } from '../shared/image_files.ts'
@@ -60,11 +61,11 @@ export class RichNoteService extends NoteService {
   ): Promise<CreatedRichNote> {
     const now = Date.now()
     const noteId = `local${timeUuid()}`
-    const text = contentText.trim() || removeHtml(html).replace(/\s+/g, ' ').trim()
+    const text = contentText.trim() || textOfHtml(html)
     const record: StoredNote = {
       noteId,
       noteName,
-      summary: text.slice(0, SUMMARY_LENGTH),
+      summary: cutText(text, SUMMARY_LENGTH),
       createTime: now,
       updateTime: now,
       syntime: 0,
@@ -108,7 +109,7 @@ export class RichNoteService extends NoteService {
         return { ...(stored ?? { type: NOTE_TYPE.RICH }), ...patch }
       },
       () => ({
-        summary: contentText.slice(0, SUMMARY_LENGTH),
+        summary: cutText(contentText, SUMMARY_LENGTH),
         version,
         thumbInfo: { summaryHtml: this.replaceImg(summaryHtml(html), id) },
       }),

@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import type { NoteJson, StoredNote } from '../../../../base/model/note_model.ts'
+import { decodeName } from '../../../../base/note_name.ts'
 import type { OpenModelNoteContent } from '../../../../base/open_model_routes.ts'
 import { DamagedNote } from '../../../domains/note/repo/note_dao.ts'
 import { getNoteService } from '../../../domains/note/service/note_kinds.ts'
@@ -7,14 +8,17 @@ import { getRealId } from '../../../domains/note/shared/note_id_map.ts'
 import { noteResource } from '../../../domains/note/shared/note_paths.ts'
 import { LOG_WRN } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
-import { noteText } from './note_text.ts'
+import { type TextForm, noteText } from '../../../domains/note/text/note_text.ts'
 
 export class OpenModelNoteContentHelper {
-  /** A note of any kind as plain text. What is missing or damaged gives no text; reading never changes the list. */
-  static async getFileContent({ noteId, noteName = '', type = '' }: StoredNote): Promise<OpenModelNoteContent> {
+  /** The text of a note of any kind. What is missing or damaged gives no text; reading never changes the list. */
+  static async getFileContent(
+    { noteId, noteName, type = '' }: StoredNote,
+    form?: TextForm,
+  ): Promise<OpenModelNoteContent> {
     const stored = await readContent(noteId, type)
-    const text = stored ? await noteText(type, stored, (name) => readResource(noteId, name)) : ''
-    return { id: noteId, name: noteName, type, content: text }
+    const text = stored ? await noteText(type, stored, (name) => readResource(noteId, name), form) : ''
+    return { id: noteId, name: decodeName(noteName), type, content: text }
   }
 }
 

@@ -39,7 +39,8 @@ export function matchesKeyword(keyword: string, context: OpenModelNoteCliAccessC
   return (note) => holdsKeyword(note.noteName) || (holdsKeyword(note.summary) && isReadable(note))
 }
 
-function contains(keyword: string): (text: string | undefined) => boolean {
+function contains(typed: string): (text: string | undefined) => boolean {
+  const keyword = typed.replaceAll('<', '&lt;') // as in stored names
   // Chinese has no case, and lower-casing every summary would be most of a search's time.
   const hasCase = keyword !== keyword.toUpperCase()
   return (text) => !!(hasCase ? text?.toLocaleLowerCase() : text)?.includes(keyword)

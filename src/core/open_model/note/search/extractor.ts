@@ -18,7 +18,7 @@ export class OpenModelNoteIndexExtractor {
 
   async extract(note: StoredNote, job: OpenModelNoteIndexJob): Promise<Extraction> {
     if (!this.isResourceReady(note, job)) return { status: 'pending-resources' }
-    const { content } = await OpenModelNoteContentHelper.getFileContent(note)
+    const { content } = await OpenModelNoteContentHelper.getFileContent(note, 'plain')
     return { status: 'ready', contentText: content, resourceSignature: content }
   }
 }

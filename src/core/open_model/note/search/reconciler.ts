@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto'
 import type { StoredNote } from '../../../../base/model/note_model.ts'
+import { decodeName } from '../../../../base/note_name.ts'
 import { isLiveNote } from '../items.ts'
 import type { OpenModelNoteIndexDatabase } from './database.ts'
 import type { Extraction } from './extractor.ts'
@@ -37,8 +38,8 @@ export class OpenModelNoteIndexReconciler {
     if (extraction.status !== 'ready') return 'pending-resources'
     const fields = {
       noteType: note.type ?? '',
-      title: note.noteName?.trim() ?? '',
-      summary: encrypted ? '' : (note.summary?.trim() ?? ''),
+      title: decodeName(note.noteName).trim(),
+      summary: encrypted ? '' : decodeName(note.summary).trim(),
       contentText: extraction.contentText,
     }
     this.database.upsertDocument({

@@ -21,6 +21,7 @@ const FILES: Record<string, unknown> = {
   map: { root: { data: { text: 'A' }, children: [{ data: { _oldText: 'B' } }, { data: { text: 'C' } }] } },
   regular: { content: '整篇' },
   broken: '{"words": [',
+  page: '---\nversion:0\n---\n# 题\n**重点** a_b\n-[x] 做完',
 }
 const read = (name: unknown) => {
   const file = FILES[String(name)] ?? ''
@@ -57,7 +58,7 @@ test.each<[string, string, unknown, string]>([
         },
       ],
     },
-    '# 第2页\n\n整页\n12\n标题\n- A\n  - B\n  - C\n 键入',
+    '# 第2页\n\n整页\n12\n标题\n- A\n  - B\n  - C\n键入',
   ],
   [
     'shown pages in their order',
@@ -76,4 +77,22 @@ test.each<[string, string, unknown, string]>([
   ['a broken mind map', NOTE_TYPE.MIND, { src: { 'mind_map.json': 'broken' } }, ''],
 ])('%s', async (_case, type, content, text) => {
   expect(await noteText(type, { type, content }, read)).toBe(text)
+})
+
+test.each<[string, string, unknown, string]>([
+  [
+    'what was said, and its translation',
+    NOTE_TYPE.RECORD,
+    said('said'),
+    '开场\n老周\n预算通过了。\n散会\n开场\n老周\n预算通过了。\nAdjourned',
+  ],
+  ['a mind map', NOTE_TYPE.MIND, { src: { 'mind_map.json': 'map' } }, 'A\nB\nC'],
+  ['a page', NOTE_TYPE.MIXTURE, { pages: [{ src: { 'page.bin': 'page' } }] }, '题\n重点 a_b\n做完'],
+])('searches read only words: %s', async (_case, type, content, text) => {
+  expect(await noteText(type, { type, content }, read, 'plain')).toBe(text)
+})
+
+test('the words of a text note are those of its HTML, whatever an older version stored beside it', async () => {
+  const note = { type: NOTE_TYPE.RICH, html: '<h2>8 月 3 日</h2><p>进山</p>', contentText: '月 日进山' }
+  expect(await noteText(NOTE_TYPE.RICH, note, read, 'plain')).toBe('8 月 3 日\n进山')
 })

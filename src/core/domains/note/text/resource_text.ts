@@ -1,20 +1,23 @@
 /** The plain text in a note's resource files: transcripts, recognised handwriting, mind maps. No shape makes it fail. */
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { roleSeparation } from '../../../../base/role_separation.ts'
+import type { TextForm } from './note_text.ts'
+
+type Fields = Readonly<Record<string, unknown>>
 
 const SENTENCE_END = /[.。！!？?]$/
 
-/** A transcript file; one that holds no list of segments is plain text. */
-export function readRecordLikeTextFile(file: string): string {
+/** A transcript; a file that holds no list of segments is plain text. For searches, a translation is added to what was said. */
+export function readTranscript(file: string, form: TextForm): string {
   const parsed = parseJson(file)
   const items = Array.isArray(parsed) ? parsed : fieldsOf(parsed)['recordFragmentList']
-  return Array.isArray(items) ? formatRecordItems(items) : file
-}
-
-/** The transcript of an audio block in a handwritten note. */
-export function formatRecordText(file: string): string {
-  const items = parseJson(file)
-  return Array.isArray(items) ? formatRecordItems(items) : file
+  if (!Array.isArray(items)) return file
+  const segments = items.map(fieldsOf)
+  const said = linesOf(segments.map((item) => [item, textOf(item['content'])]))
+  const isTranslated = (item: Fields) => roleSeparation.isTranslateModel(Number(item['type']))
+  if (!segments.some(isTranslated)) return said
+  const shown = linesOf(segments.map((item) => [item, textOf(item[isTranslated(item) ? 'translate' : 'content'])]))
+  return form === 'plain' ? joinParts([said, shown]) : shown
 }
 
 export const readOcrJson = (file: string): string => extractStructuredText(parseJson(file))
@@ -23,15 +26,15 @@ export function readWordsJson(file: string): string {
   return joinWords(listOf(fieldsOf(parseJson(file))['words']))
 }
 
-/** The map as an indented list. */
-export function readMindMarkdown(file: string): string {
+/** The map as an indented list; its bare texts for searches. */
+export function readMindMap(file: string, form: TextForm): string {
   const map = parseJson(file)
   const lines: string[] = []
   const stack = [{ node: fieldsOf(map)['root'] ?? map, depth: 0 }]
   for (let next = stack.pop(); next; next = stack.pop()) {
     const { data, children } = fieldsOf(next.node)
     const text = textOf(fieldsOf(data)['text']) || textOf(fieldsOf(data)['_oldText'])
-    if (text) lines.push(`${'  '.repeat(next.depth)}- ${text}`)
+    if (text) lines.push(form === 'plain' ? text : `${'  '.repeat(next.depth)}- ${text}`)
     for (const node of listOf(children).toReversed()) stack.push({ node, depth: next.depth + 1 })
   }
   return lines.join('\n')
@@ -71,18 +74,16 @@ export function parseJson(text: string): unknown {
 }
 
 /** One line for each sentence and each speaker's name. */
-function formatRecordItems(items: readonly unknown[]): string {
+function linesOf(segments: readonly (readonly [item: Fields, text: string])[]): string {
   const lines: string[] = []
   let sentence = ''
   const endSentence = () => {
     lines.push(sentence.trim())
     sentence = ''
   }
-  for (const item of items.map(fieldsOf)) {
-    const type = Number(item['type'])
-    const text = textOf(item[roleSeparation.isTranslateModel(type) ? 'translate' : 'content'])
+  for (const [item, text] of segments) {
     if (!text) continue
-    const isName = roleSeparation.isRoleName(type)
+    const isName = roleSeparation.isRoleName(Number(item['type']))
     if (isName) endSentence()
     sentence += text
     if (isName || SENTENCE_END.test(text)) endSentence()

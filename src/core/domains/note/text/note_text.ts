@@ -1,0 +1,147 @@
+/** The text of each kind of note, from its stored content and the resource files that this names. */
+import { NOTE_TYPE } from '../../../../base/constants.ts'
+import { type ComplexBlockView, type ComplexPageView, formatComplexNote } from '../../../../base/format-complex-note.ts'
+import { fieldsOf } from '../../../../base/is_record.ts'
+import { PAGE_STATE } from '../../../../base/model/mixture_note_model.ts'
+import type { NoteJson } from '../../../../base/model/note_model.ts'
+import { htmlOfPage } from '../../../../note_format/page_text/page_html.ts'
+import { markdownOfHtml } from '../../../../note_format/text/html_markdown.ts'
+import { textOfHtml } from '../../../../note_format/text/html_text.ts'
+import {
+  extractStructuredText,
+  joinParts,
+  listOf,
+  parseJson,
+  readMindMap,
+  readOcrJson,
+  readTranscript,
+  readWordsJson,
+  textOf,
+  uniqueTextParts,
+} from './resource_text.ts'
+
+/** Markdown for who reads a note and cannot see it; plain text, without any sign that nobody wrote, for searches. */
+export type TextForm = 'markdown' | 'plain'
+
+interface Source {
+  /** The text of a resource file of the note; empty when it is not there. */
+  readonly read: (name: unknown) => Promise<string>
+  readonly form: TextForm
+}
+type Reader = (note: NoteJson, source: Source) => string | Promise<string>
+
+const READERS = new Map<string | undefined, Reader>([
+  [NOTE_TYPE.RICH, getRichContent],
+  [NOTE_TYPE.RECORD, getRecordContent],
+  [NOTE_TYPE.COMPLEX, getComplexContent],
+  [NOTE_TYPE.MIND, getMindContent],
+  [NOTE_TYPE.MIXTURE, getMixtureContent],
+])
+
+export const isReadableKind = (type: string | undefined): boolean => READERS.has(type)
+
+export async function noteText(
+  type: string,
+  note: NoteJson,
+  read: Source['read'],
+  form: TextForm = 'markdown',
+): Promise<string> {
+  // some older contents are stored as text
+  const stored = typeof note.content === 'string' ? { ...note, content: parseJson(note.content) } : note
+  return ((await READERS.get(type)?.(stored, { read, form })) ?? '').trim()
+}
+
+const ofHtml = (html: string, { form }: Source): string => (form === 'plain' ? textOfHtml(html) : markdownOfHtml(html))
+
+/** What older versions stored as a note's text may lack signs and line ends, so its HTML counts. */
+function getRichContent({ contentText, html }: NoteJson, source: Source): string {
+  return ofHtml(textOf(html), source) || textOf(contentText)
+}
+
+async function getRecordContent({ content }: NoteJson, source: Source): Promise<string> {
+  const { text, record } = fieldsOf(content)
+  const transcript = readTranscript(await source.read(fieldsOf(text)['onlineTransferTextPath']), source.form)
+  const pages = listOf(fieldsOf(record)['pageList']).map(getRecordHandwritingContent)
+  const handwriting = joinPages(pages, source, '##')
+  const heading = source.form === 'plain' ? '' : '# 手写OCR'
+  return joinParts([transcript, handwriting && joinParts([heading, handwriting], '\n\n')], '\n\n')
+}
+
+function getRecordHandwritingContent(page: unknown): string {
+  const { content, ocrText, hwText, imageList } = fieldsOf(page)
+  const pictures = listOf(imageList)
+    .map(fieldsOf)
+    .map((image) => image['ocrText'] || image['content'] || image['text'])
+  return uniqueTextParts([content, ocrText, hwText, ...pictures].map(extractStructuredText))
+}
+
+async function getComplexContent({ content }: NoteJson, source: Source): Promise<string> {
+  const pages = await inOrder(formatComplexNote(content).pages, (page) => getComplexPageContent(page, source))
+  return pages.length > 1 ? joinPages(pages, source) : (pages[0] ?? '')
+}
+
+/** Text recognised for the whole page stands in for the words of its single blocks. */
+async function getComplexPageContent(page: ComplexPageView, source: Source): Promise<string> {
+  const { read } = source
+  const src = fieldsOf(page.src)
+  const converted =
+    readOcrJson(await read(src['convertText.json'])) || readOcrJson(await read(src['convertText_v1.json']))
+  const typed = ofHtml(await read(src['transfer.txt']), source)
+  const blocks = await inOrder(page.blocks, (block) => getBlockContent(block, source, converted !== ''))
+  return joinParts([converted, typed, ...blocks]).trim()
+}
+
+async function getBlockContent(block: ComplexBlockView, source: Source, hasConvertText: boolean): Promise<string> {
+  const { read, form } = source
+  const { _write, _audio, _text, _image, _title } = block
+  if (_audio) return readTranscript(await read(_audio.text), form)
+  if (_text) return ofHtml(await read(_text.text), source)
+  if (_title) return read(_title.text)
+  if (_image?.mind) return readMindMap(await read(_image.mind), form)
+  return hasConvertText ? '' : readWordsJson(await read((_write ?? _image)?.text))
+}
+
+async function getMindContent({ content }: NoteJson, { read, form }: Source): Promise<string> {
+  return readMindMap(await read(fieldsOf(fieldsOf(content)['src'])['mind_map.json']), form)
+}
+
+async function getMixtureContent({ content }: NoteJson, source: Source): Promise<string> {
+  const { read } = source
+  const { audioSrc, pages, noteSrc } = fieldsOf(content)
+  const transcript = readTranscript(await read(fieldsOf(audioSrc)['audio.json']), source.form)
+  const shown = listOf(pages)
+    .map(fieldsOf)
+    .filter((page) => page['pageState'] !== PAGE_STATE.HIDDEN)
+    .toSorted((a, b) => Number(a['index']) - Number(b['index']))
+  const texts = await inOrder(shown, async ({ hwSrc, src }) =>
+    joinParts([
+      await getMixturePageHandwritingContent(hwSrc, read),
+      ofHtml(htmlOfPage(await read(fieldsOf(src)['page.bin'])), source),
+    ]),
+  )
+  return (
+    joinParts([transcript, joinPages(texts, source)], '\n\n') ||
+    textOf(fieldsOf(parseJson(await read(fieldsOf(noteSrc)['note_ocr_regular.json'])))['content'])
+  )
+}
+
+async function getMixturePageHandwritingContent(hwSrc: unknown, read: Source['read']): Promise<string> {
+  const files = Object.entries(fieldsOf(hwSrc)).filter(([role]) => /^hw_total_trans.*\.json$/.test(role))
+  return uniqueTextParts(await inOrder(files, async ([, name]) => readOcrJson(await read(name))))
+}
+
+/** A page without text is left out, and keeps its number. */
+function joinPages(pages: readonly string[], { form }: Source, level = '#'): string {
+  if (form === 'plain') return joinParts(pages)
+  return joinParts(
+    pages.map((text, place) => text && `${level} 第${place + 1}页\n\n${text}`),
+    '\n\n',
+  )
+}
+
+/** One file at a time: a notebook of many pages names thousands. */
+async function inOrder<T>(items: readonly T[], toText: (item: T) => Promise<string>): Promise<string[]> {
+  const texts: string[] = []
+  for (const item of items) texts.push(await toText(item))
+  return texts
+}
