@@ -6,6 +6,7 @@ import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import { afterAll, afterEach, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { startCloud } from '../../../dev/cloud/cloud.ts'
+import { decodeName } from '../../base/note_name.ts'
 import type { OpenModelNoteItem } from '../../base/open_model_routes.ts'
 import { OutsideTool } from '../testing/outside_tool.ts'
 import { SyncDevice } from '../testing/sync_device.ts'
@@ -42,16 +43,26 @@ const namesIn = async (parentId: string) =>
   (await notes<OpenModelNoteItem[]>('list', { parentId, recursive: true })).map((item) => item.name).toSorted()
 
 test('a note from Markdown reads back the same, is announced, and is in the cloud without a sync', async () => {
-  const markdown = '# 行程\n\n- **周五**出发\n\n<img src=x onerror=alert(1)>'
+  const markdown = '## 行程\n\n- **周五**出发\n- [x] 订票\n\n<img src=x onerror=alert(1)>'
   const { tempId } = await notes('folder/create', { name: '外来' })
-  const { id } = await notes('file/create', { parentId: tempId, name: '行程单', markdown })
-  expect(await notes('file/content', { id })).toMatchObject({ name: '行程单', content: markdown })
-  expect(await device.textOf(id)).toMatch(/<h1.*行程.*<(strong|b)>周五.*&lt;img/s)
+  const { id } = await notes('file/create', {
+    parentId: tempId,
+    name: '行程 <单>',
+    markdown: `# 行程 <单>\n\n${markdown}`,
+  })
+  expect(await notes('file/content', { id })).toMatchObject({ name: '行程 <单>', content: markdown })
+  expect(await notes('list', { parentId: tempId })).toMatchObject([
+    { name: '行程 <单>', summary: '行程\n周五出发\n订票\n<img src=x onerror=alert(1)>' },
+  ])
+  expect(await device.textOf(id)).toMatch(/^<h2[^<]*行程<\/h2><ul.*<(strong|b)>周五.*&lt;img/s)
   expect(await device.core.waitFor('open-model-note-file-changed')).toMatchObject({ action: 'create', fileIds: [id] })
   expect(await device.core.waitFor('open-model-note-folder-changed')).toMatchObject({ folderIds: [tempId] })
   await expect.poll(async () => (await notes('file/content', { id })).id).not.toBe(id)
   await other.sync()
-  expect((await other.notes()).find((note) => note.noteName === '行程单')).toMatchObject({ dirName: '外来' })
+  expect((await other.notes()).map((note) => [note.dirName, decodeName(note.noteName)])).toContainEqual([
+    '外来',
+    '行程 <单>',
+  ])
 })
 
 test('one wrong target refuses the whole request; a moved folder takes a free name; a deleted one takes all', async () => {

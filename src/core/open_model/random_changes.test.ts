@@ -67,7 +67,7 @@ class Walk {
   }
 
   async note(action: string, name: string): Promise<void> {
-    const [parent, note, text] = [this.place(), this.some(this.notes), `# ${name}\n\n- **正文**`]
+    const [parent, note, text] = [this.place(), this.some(this.notes), `## ${name}\n\n- **正文**`]
     const params = { id: note?.id, parentId: parent?.id ?? '0', name, markdown: text }
     if (action === 'create' || !note) {
       const { id } = await this.tool.ask<{ id: string }>('/open-model-note/file/create', params)

@@ -1,3 +1,4 @@
+import { textOfHtml } from '../../../note_format/text/html_text.ts'
 import { KeyedQueue } from '../../../base/async.ts'
 import { type NoteFolder, folderId } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
@@ -49,8 +50,8 @@ export class OpenModelNoteChanges {
   createFile(parentId: string, name: string, markdown: string): Promise<{ id: string; name: string }> {
     return this.serially(async () => {
       const { dir, dirName } = placeIn(this.getDirById(parentId))
-      const html = markdownToHtml(markdown)
-      const { noteId } = await RichNoteService.getInstance().createNote(0, dir, dirName, name, html, markdown)
+      const html = markdownToHtml(markdown, name)
+      const { noteId } = await RichNoteService.getInstance().createNote(0, dir, dirName, name, html, textOfHtml(html))
       notifyFileChanged({ action: 'create', fileIds: [noteId], parentId })
       SyncManager.getInstance()
         .pushOneNote(this.notes.getNoteByNoteId(noteId))

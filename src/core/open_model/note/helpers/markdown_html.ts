@@ -1,16 +1,25 @@
 import { escapeHtmlEntities } from '../../../../base/utils/string_utils.ts'
 import { MarkdownConverter } from '../../../../note_format/markdown/markdown_converter.ts'
+import { RICH_EDITOR_OPTIONS } from '../../../../note_format/markdown/options.ts'
+import { textOfHtml } from '../../../../note_format/text/html_text.ts'
 import { LOG_WRN } from '../../../platform/logging/core_log.ts'
 
-const OPTIONS = { eableFront: true, eableHighlight: false, eableCode: true, eableQuote: true }
+const OPTIONS = { ...RICH_EDITOR_OPTIONS, eableCode: true, eableCode2Quote: true, eableQuote: true }
+const BLANK_LINE = /^<p[^>]*><br><\/p>$/
 
-/** The editor's HTML for a new note; text that the converter fails on becomes plain paragraphs. */
-export function markdownToHtml(markdown: string): string {
-  if (!markdown) return ''
+/**
+ * The editor's HTML for a new note; text that the converter fails on becomes plain paragraphs. Blank lines only separate
+ * the blocks of Markdown, and the name has a field of its own, so a heading that repeats it goes.
+ */
+export function markdownToHtml(markdown: string, noteName: string): string {
+  if (!markdown.trim()) return ''
   try {
     const converter = new MarkdownConverter(OPTIONS)
     converter.parse(markdown)
-    return converter.render()
+    const blocks = converter.renderBlocks().filter((block) => !BLANK_LINE.test(block))
+    const [first = '', ...rest] = blocks
+    const isName = first.startsWith('<h1') && textOfHtml(first) === noteName.trim()
+    return (isName ? rest : blocks).join('')
   } catch (error) {
     LOG_WRN('[open-model-note] Markdown is stored as plain text', error)
     return `<p>${escapeHtmlEntities(markdown).replaceAll(/\r?\n/g, '</p><p>')}</p>`
