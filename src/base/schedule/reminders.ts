@@ -42,6 +42,12 @@ export function allDayReminderOffset(anchor: number, code: number): number {
   return anchor - addDays(anchor, code < 0 ? -1 : 0).setHours(...clockOf(code), 0, 0)
 }
 
+/** When the reminder of an occurrence comes. On whole days a clock time was chosen, whatever the clocks are set to since. */
+export function reminderMoment({ configTime, allDayAdvTime, advanceTime }: ReminderFields, start: number): number {
+  const code = configTime === false ? allDayCodeOf({ allDayAdvTime }) : NO_REMINDER
+  return start - (code === NO_REMINDER ? (advanceTime ?? 0) : allDayReminderOffset(start, code))
+}
+
 /** What is stored for a chosen lead or, on an all-day item, a chosen code. */
 export function reminderFields(anchor: number, isAllDay: boolean, choice: number) {
   return {

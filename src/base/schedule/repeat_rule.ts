@@ -47,3 +47,18 @@ const atMidday = (date: Date): number => new Date(date).setHours(12, 0, 0, 0)
 export function nextRuleDay(repeatDays: string | undefined, after: string): string | undefined {
   return [1, 2, 3, 4, 5, 6, 7].map((days) => shiftDay(after, days)).find((day) => isRuleDay(repeatDays, day))
 }
+
+/** The first day counts, whatever its weekday. */
+export function occursOn(series: ScheduleRecord, day: string): boolean {
+  const first = firstDayOf(series)
+  return day === first || (day > first && day <= lastDayOf(series) && isRuleDay(series.repeatDays, day))
+}
+
+/** The next day on which the series takes place. */
+export function nextDayOf(series: ScheduleRecord, after: string): string | undefined {
+  const first = firstDayOf(series)
+  const next = after < first ? first : nextRuleDay(series.repeatDays, after)
+  return next && next <= lastDayOf(series) ? next : undefined
+}
+
+const lastDayOf = ({ repeatEndTime }: ScheduleRecord): string => (repeatEndTime ? localDay(repeatEndTime) : '9999')

@@ -1,6 +1,6 @@
 /** On which days events fall. Records never change, so what follows from one is worked out once. */
 import type { ScheduleRecord } from '../model/schedule_model.ts'
-import { addDays, localDay, middayOf, shiftDay, weekday } from '../utils/local_days.ts'
+import { addDays, localDay, middayOf, weekday } from '../utils/local_days.ts'
 
 const DAY_MS = 86_400_000
 /** How far the list of days follows a repeat without end. */
@@ -27,15 +27,13 @@ export const startDayOf = (record: ScheduleRecord): string => spanOf(record).sta
 /** Where the cloud keeps a single event, whatever time zone this computer has come to since. */
 export const cloudDayOf = (record: ScheduleRecord): string => record.cloudDay ?? startDayOf(record)
 
-/** The events of a day; for reminders also single ones that begin on the next day. */
-export function onDay(day: string, forReminders = false): (record: ScheduleRecord) => boolean {
+/** The events of a day. */
+export function onDay(day: string): (record: ScheduleRecord) => boolean {
   const number = String(weekday(middayOf(day)))
-  const next = shiftDay(day, 1)
   return (record) => {
     if (record.delFlag !== 0) return false
     const { first, last, weekdays, isOver } = spanOf(record)
     if (weekdays) return (day === first && !isOver) || (first <= day && day <= last && weekdays.includes(number))
-    if (forReminders) return first === day || first === next
     return first <= day && day <= last
   }
 }

@@ -55,15 +55,24 @@ test.each<[string, Partial<ScheduleRecord>, number[], number[]]>([
   expect(repo.getScheduleAllByRange(at(1, 0), at(32, 0))).toHaveLength(days.length)
 })
 
-test('a reminder comes in its minute of its day, also on the evening before', async () => {
-  await add({ uuid: 'early', startTime: at(6, 0, 30), hasScheduleTime: true, advanceTime: HOUR })
-  await add({ uuid: 'none', startTime: at(6, 0, 30), hasScheduleTime: true, advanceTime: -1 })
-  const found = (day: string, minute: string) => repo.getNeedRemindSchedule(day, minute).map((one) => one.uuid)
-  expect([found('2024-03-05', '23:30'), found('2024-03-05', '23:31'), found('2024-03-06', '23:30')]).toEqual([
-    ['early'],
-    [],
-    [],
-  ])
+const WEEKLY = { repeatDays: '3', repeatStartTime: at(6), repeatEndTime: at(20, 23) }
+const ALL_DAY = { configTime: false, allDayAdvTime: -1900 }
+test.each<[string, Partial<ScheduleRecord>, string[]]>([
+  ['an hour before, on the evening before', { startTime: at(6, 0, 30), advanceTime: HOUR }, ['2024-03-05 23:30']],
+  ['none', { advanceTime: -1 }, []],
+  ['at each time of a series', { ...WEEKLY, advanceTime: 0 }, [6, 13, 20].map((day) => `2024-03-${day} 10:00`)],
+  [
+    'on the day before each whole day of a series',
+    { ...WEEKLY, ...ALL_DAY, advanceTime: 15 * HOUR },
+    [5, 12, 19].map((day) => `2024-03-${day} 19:00`),
+  ],
+])('a reminder %s', async (_case, fields, moments) => {
+  await add({ hasScheduleTime: true, ...fields })
+  const minutes = ['09:59', '10:00', '19:00', '19:01', '23:30']
+  const due = MARCH.flatMap((day) =>
+    minutes.filter((minute) => repo.getNeedRemindSchedule(day, minute).length).map((minute) => `${day} ${minute}`),
+  )
+  expect(due).toEqual(moments.map((moment) => moment.replace(/-(\d) /, '-0$1 ')))
 })
 
 test('changes find their event by uuid, else by id, and a deleted one is not deleted again', async () => {

@@ -3,8 +3,9 @@ import { join } from 'node:path'
 import { v1 as timeUuid } from 'uuid'
 import { SCHEDULE_ACTION } from '../../../../base/constants.ts'
 import type { ScheduleDayFile, ScheduleRecord } from '../../../../base/model/schedule_model.ts'
-import { NO_REMINDER } from '../../../../base/schedule/reminders.ts'
-import { addDays, localDay, localMinute } from '../../../../base/utils/local_days.ts'
+import { timeFields } from '../../../../base/schedule/event_changes.ts'
+import { dueOccurrence } from '../../../../base/schedule/due_reminders.ts'
+import { addDays, localDay } from '../../../../base/utils/local_days.ts'
 import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { EncryptedRecordDao } from '../../../platform/dao/encrypted_record_dao.ts'
 import { asStored } from '../../../platform/dao/record_file.ts'
@@ -91,12 +92,11 @@ export class ScheduleRepo extends EncryptedRecordDao<ScheduleRecord> {
     return [...new Set(this.getAllSchedule().flatMap(daysOf))]
   }
 
-  /** `minute` is "HH:mm". */
+  /** `minute` is "HH:mm". Each event comes with the times of the occurrence that is due. */
   getNeedRemindSchedule(day: string, minute: string): ScheduleRecord[] {
-    return this.records.list.filter(onDay(day, true)).filter(({ hasScheduleTime, advanceTime = 0, startTime }) => {
-      if (hasScheduleTime !== true || advanceTime === NO_REMINDER) return false
-      const moment = startTime - advanceTime
-      return localDay(moment) === day && localMinute(moment) === minute
+    return this.getAllSchedule().flatMap((record) => {
+      const occurrence = dueOccurrence(record, day, minute)
+      return occurrence ? [{ ...record, ...timeFields(occurrence) }] : []
     })
   }
 
@@ -216,7 +216,8 @@ export class ScheduleRepo extends EncryptedRecordDao<ScheduleRecord> {
     }
     const fields = { ...change, lastModified: change.lastModified ?? Date.now(), localActionV2 }
     // The notebook calls its title a summary.
-    const title = record.sn ? { title: change.title || change.summary } : {}
+    const hasSubject = 'title' in change || 'summary' in change
+    const title = record.sn && hasSubject ? { title: change.title || change.summary } : {}
     await this.records.merge(place, { ...fields, ...title } as ScheduleChange)
     return this.records.list[place]
   }
