@@ -210,6 +210,8 @@ export interface CoreRoutes extends ChatStoreRoutes {
   '/recycle/removeNote': { params: OfNote; data: undefined }
   '/recycle/removeAllNote': { params: {}; data: undefined }
 
+  /** `changeJson`: an `EventChange`; data is the event as it is now */
+  '/schedule/applyChange': { params: { changeJson: string }; data: ScheduleRecord }
   '/schedule/getScheduleList': { params: {}; data: ScheduleRecord[] }
   '/schedule/createSchedule': { params: Fields; data: ScheduleRecord | undefined }
   '/schedule/updateSchedule': { params: Fields; data: ScheduleRecord | string | undefined }

@@ -2,8 +2,8 @@ import { afterEach, describe, expect, test, vi } from 'vitest'
 import type { ScheduleRecord } from '../model/schedule_model.ts'
 import { endOfDay, localMinute, shiftDay, timeOn } from '../utils/local_days.ts'
 import {
-  type EventChange,
-  RepeatDeleteScope,
+  type ChangeScope,
+  type EventPlan,
   planEventDeletion,
   planEventEdit,
   remarkOf,
@@ -13,7 +13,6 @@ import { reminderFields } from './reminders.ts'
 import { occurrenceOn, repeatRuleLabel } from './repeat_rule.ts'
 import { onDay } from './schedule_days.ts'
 
-const [CURRENT, FUTURE, ALL] = RepeatDeleteScope
 const march = (date: number) => shiftDay('2026-03-01', date - 1)
 const times = (date: number, from: string, to: string) =>
   timeFields({ start: timeOn(march(date), from), end: timeOn(march(date), to) })
@@ -34,12 +33,16 @@ const series = (): ScheduleRecord => ({
   repeatEndTime: endOfDay(timeOn(march(16))),
 })
 
+/** The records that a change leaves. */
+function carriedOut(old: ScheduleRecord, plan: EventPlan | undefined): ScheduleRecord[] {
+  if (!plan) throw new Error('refused')
+  const kept = plan.update ? [{ ...old, ...plan.update }] : []
+  return [...kept, ...plan.create.map((fields, place) => ({ ...fields, id: 2 + place, uuid: `b${place}`, delFlag: 0 }))]
+}
+
 /** Each occurrence that is left in March, as "date time". */
-function left(old: ScheduleRecord, { create, update, remove }: EventChange): string[] {
-  const records = [
-    ...(remove ? [] : [update ?? old]),
-    ...create.map((fields) => ({ ...fields, id: 2, uuid: 'b', delFlag: 0 })),
-  ]
+function left(old: ScheduleRecord, plan: EventPlan | undefined): string[] {
+  const records = carriedOut(old, plan)
   return Array.from({ length: 31 }, (_, place) => place + 1).flatMap((date) =>
     records.filter(onDay(march(date))).map((one) => `${date} ${localMinute(occurrenceOn(one, march(date)).start)}`),
   )
@@ -49,32 +52,33 @@ const at = (time: string, ...dates: number[]) => dates.map((date) => `${date} ${
 afterEach(() => vi.unstubAllEnvs())
 
 describe.each(['Asia/Shanghai', 'America/New_York', 'Pacific/Kiritimati'])('in %s', (zone) => {
-  test.each([
-    ['the first one', 2, CURRENT, [7, 9, 14, 16]],
-    ['one in the middle', 7, CURRENT, [2, 9, 14, 16]],
-    ['the last one', 16, CURRENT, [2, 7, 9, 14]],
-    ['all from the first', 2, FUTURE, []],
-    ['all from a later one', 9, FUTURE, [2, 7]],
-    ['all', 9, ALL, []],
-  ])('deleting %s of a series', (_case, date, choice, dates) => {
+  test.each<[string, number, ChangeScope, number[]]>([
+    ['the first one', 2, 'one', [7, 9, 14, 16]],
+    ['one in the middle', 7, 'one', [2, 9, 14, 16]],
+    ['the last one', 16, 'one', [2, 7, 9, 14]],
+    ['all from the first', 2, 'future', []],
+    ['all from a later one', 9, 'future', [2, 7]],
+    ['all', 9, 'all', []],
+  ])('deleting %s of a series', (_case, date, scope, dates) => {
     vi.stubEnv('TZ', zone)
-    const change = planEventDeletion(series(), march(date), choice)
-    expect(left(series(), change)).toEqual(at('23:30', ...dates))
-    for (const part of change.create) {
+    const plan = planEventDeletion(series(), { day: march(date), scope })
+    expect(left(series(), plan)).toEqual(at('23:30', ...dates))
+    for (const part of plan.create) {
       expect([part.title, remarkOf({ ...part, sn: '' })]).toEqual(['夜班', '带灯'])
       expect(part.endTime - part.startTime).toBe(3_600_000)
     }
   })
 
-  test.each([
-    ['its first day', 2, 2, at('09:00', 2, 7, 9, 14, 16)],
-    ['a later day', 9, 9, [...at('23:30', 2, 7), ...at('09:00', 9, 14, 16)]],
-    ['its first day, moved', 2, 7, at('09:00', 7, 9, 14, 16)],
-    ['its last day, moved past its end', 16, 21, [...at('23:30', 2, 7, 9, 14), '21 09:00']],
-  ])('editing a series on %s', (_case, date, newDate, expected) => {
+  test.each<[string, number, number, ChangeScope, string[]]>([
+    ['its first day', 2, 2, 'future', at('09:00', 2, 7, 9, 14, 16)],
+    ['a later day', 9, 9, 'future', [...at('23:30', 2, 7), ...at('09:00', 9, 14, 16)]],
+    ['its first day, moved', 2, 8, 'one', ['7 23:30', '8 09:00', ...at('23:30', 9, 14, 16)]],
+    ['a later day, moved to an earlier one', 14, 5, 'one', ['2 23:30', '5 09:00', ...at('23:30', 7, 9, 16)]],
+    ['its last day, moved past its end', 16, 21, 'one', [...at('23:30', 2, 7, 9, 14), '21 09:00']],
+  ])('editing a series on %s', (_case, date, newDate, scope, expected) => {
     vi.stubEnv('TZ', zone)
-    const change = planEventEdit(series(), march(date), { ...series(), ...times(newDate, '09:00', '10:00') })
-    expect(left(series(), change)).toEqual(expected)
+    const edit = { day: march(date), scope, fields: times(newDate, '09:00', '10:00') }
+    expect(left(series(), planEventEdit(series(), edit, 0))).toEqual(expected)
   })
 
   test.each([
@@ -91,9 +95,9 @@ test.each([
   ['other times', times(2, '09:00', '10:00'), false],
   ['another day', times(3, '09:00', '10:00'), true],
   ['a repeat', { repeatDays: '1' }, true],
-])('a single event that gets %s', (_case, edit, isReplaced) => {
-  const { create, update, remove } = planEventEdit(single(), march(2), { ...single(), ...edit })
-  expect([create.length === 1, !!remove, !update]).toEqual([isReplaced, isReplaced, isReplaced])
+])('a single event that gets %s', (_case, fields, isReplaced) => {
+  const { create, update } = planEventEdit(single(), { fields, scope: 'future' }, 0) ?? {}
+  expect([create?.length === 1, !update]).toEqual([isReplaced, isReplaced])
 })
 
 test.each([

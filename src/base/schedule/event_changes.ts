@@ -1,23 +1,60 @@
-/** Decides which records an edit or a deletion of an event comes to. */
+/** Decides which records a change of an event comes to. */
 import type { ScheduleRecord } from '../model/schedule_model.ts'
-import { endOfDay, localDay, timeOn } from '../utils/local_days.ts'
+import { endOfDay, localDay, shiftDay, timeOn, weekday } from '../utils/local_days.ts'
 import { filterTime } from '../utils/time_utils.ts'
-import { type Occurrence, firstDayOf, nextRuleDay, occurrenceOn } from './repeat_rule.ts'
+import {
+  type Occurrence,
+  firstDayOf,
+  nextDayOf,
+  nextRuleDay,
+  occurrenceOn,
+  occursOn,
+  weekdaysOf,
+} from './repeat_rule.ts'
 
 /** An event but for its identity. */
 export type EventFields = Omit<ScheduleRecord, 'id' | 'uuid' | 'delFlag'>
 
-/** To be carried out in this order: nothing is cut or deleted before its successors are stored. */
-export interface EventChange {
+export interface EventRef {
+  readonly id: number
+  readonly uuid?: string | undefined
+}
+
+/** How much of a series is meant: one occurrence, that one and all later ones, or the whole record. */
+export type ChangeScope = 'one' | 'future' | 'all'
+
+/** Only what is changed. Times are those of the occurrence on `day`; "" as `repeatDays` ends the repeat. */
+export interface EventEdit {
+  readonly fields: Patch
+  /** Of the occurrence that was opened; without it the first one. */
+  readonly day?: string | undefined
+  readonly scope: ChangeScope
+}
+
+export interface EventDeletion {
+  readonly day: string
+  readonly scope: ChangeScope
+}
+
+/** What somebody wants of the calendar. */
+export type EventChange =
+  | ({ readonly kind: 'create'; readonly fields: EventFields } & Partial<EventRef>)
+  | { readonly kind: 'edit'; readonly event: EventRef; readonly edit: EventEdit }
+  | { readonly kind: 'delete'; readonly event: EventRef; readonly deletion: EventDeletion }
+
+type Patch = Partial<EventFields>
+
+/** What becomes of a stored event, to be carried out in this order: nothing is cut before its successors are stored. */
+export interface EventPlan {
   readonly create: readonly EventFields[]
-  readonly update?: ScheduleRecord
-  readonly remove?: ScheduleRecord
+  /** Changes of the stored record; without them it goes. */
+  readonly update?: Patch | undefined
 }
 
 export const RepeatDeleteScope = [
-  { label: 1, value: '仅删除此事件', name: 'current' },
-  { label: 2, value: '删除所有将来事件', name: 'future' },
-  { label: 3, value: '全部删除', name: 'all_repeat' },
+  { label: 1, value: '仅删除此事件', name: 'current', scope: 'one' },
+  { label: 2, value: '删除所有将来事件', name: 'future', scope: 'future' },
+  { label: 3, value: '全部删除', name: 'all_repeat', scope: 'all' },
 ] as const
 export type RepeatDeleteChoice = (typeof RepeatDeleteScope)[number]
 
@@ -35,30 +72,138 @@ export const timeFields = ({ start, end }: Occurrence) => ({
   endTimeStr: filterTime(end),
 })
 
-/** `day` is that of the occurrence which was opened. */
-export function planEventEdit(old: ScheduleRecord, day: string, edited: EventFields): EventChange {
-  const isSameStartDay = localDay(edited.startDay) === localDay(old.startDay)
+export function planEventDeletion(old: ScheduleRecord, { day, scope }: EventDeletion): EventPlan {
+  if (!old.repeatDays || scope === 'all') return { create: [] }
+  return arrange(old, [cutBefore(old, day), scope === 'one' ? continueAfter(old, day) : undefined])
+}
+
+/** Undefined when the occurrence that was opened is no longer there. */
+export function planEventEdit(old: ScheduleRecord, edit: EventEdit, now: number): EventPlan | undefined {
+  const { fields, scope, day = firstDayOf(old) } = edit
+  if (!old.repeatDays) return planSingleEdit(old, fields)
+  if (fields.repeatDays !== undefined && fields.repeatDays !== old.repeatDays) return planNewRule(old, edit, now)
+  if (scope === 'all') return { create: [], update: fields }
+  if (scope === 'one') {
+    if (!occursOn(old, day)) return undefined
+    return arrange(old, [cutBefore(old, day), continueAfter(old, day)], [{ ...timesOn(old, day), ...fields }])
+  }
+
+  const start = fields.startTime
+  const newDay = start === undefined ? day : localDay(start)
+  const edited = { ...old, ...fields }
+  if (newDay === day) return arrange(old, [cutBefore(old, day), { ...fields, ...startingOn(edited, day) }])
+  // On one weekday the whole series moves with this occurrence. On several there is no room for one that is moved.
+  if (weekdaysOf(old.repeatDays).length === 1) {
+    const repeatDays = String(weekday(new Date(start ?? 0)))
+    return arrange(old, [cutBefore(old, day), { ...fields, ...startingOn(edited, newDay), repeatDays }])
+  }
+  const next = nextDayOf(old, day)
+  const rest = next ? { ...fields, ...startingOn(edited, next) } : undefined
+  return arrange(old, [cutBefore(old, day), rest], [fields])
+}
+
+function planSingleEdit(old: ScheduleRecord, fields: Patch): EventPlan {
+  const isMoved = fields.startDay !== undefined && localDay(fields.startDay) !== localDay(old.startDay)
   // The cloud keeps single events by day and series apart from them, so neither can be changed in place.
-  if (!!old.repeatDays !== !!edited.repeatDays || (!old.repeatDays && !isSameStartDay))
-    return { create: [edited], remove: old }
-  if (isSameStartDay) return { create: [], update: { ...old, ...edited } }
+  if (!isMoved && !fields.repeatDays) return { create: [], update: fields }
+  const edited = { ...copyOf(old), ...fields }
+  const { startTime: repeatStartTime, repeatEndTime = 0 } = edited
+  return { create: [fields.repeatDays ? { ...edited, repeatStartTime, repeatEndTime } : edited] }
+}
 
+/** Other weekdays, or none any more, from the opened occurrence on. What has taken place stays where it was. */
+function planNewRule(old: ScheduleRecord, { fields, scope, day }: EventEdit, now: number): EventPlan {
+  const [first, today] = [firstDayOf(old), localDay(now)]
+  const open = occurrenceOn(old, today).start <= now ? shiftDay(today, 1) : today
+  const own = scope === 'all' ? later(first, open) : (day ?? first)
+  if (!fields.repeatDays) {
+    if (own < open && Object.keys(fields).length === 1) return arrange(old, [cutBefore(old, open)])
+    const next = nextDayOf(old, own)
+    const kept = next && next < open ? startingOn({ ...old, ...cutBefore(old, open) }, next) : undefined
+    return arrange(old, [cutBefore(old, own), kept], [{ ...timesOn(old, own), ...fields }])
+  }
+  const asked = fields.startTime === undefined ? own : localDay(fields.startTime)
+  const from = later(asked, open)
+  const next = nextRuleDay(fields.repeatDays, shiftDay(from, -1)) ?? from
+  const end = own < open ? open : earlier(own, from)
+  return arrange(old, [cutBefore(old, end), { ...fields, ...startingOn({ ...old, ...fields }, next) }])
+}
+
+/** The stored record takes the first series, so that links and other devices still find it. */
+function arrange(
+  old: ScheduleRecord,
+  series: readonly (Patch | undefined)[],
+  singles: readonly Patch[] = [],
+): EventPlan {
+  const [update, ...others] = series.filter((patch) => patch !== undefined)
+  const copy = copyOf(old)
+  return {
+    create: [
+      ...singles.map((patch) => asSingle({ ...copy, ...patch })),
+      ...others.map((patch) => ({ ...copy, ...patch })),
+    ],
+    update,
+  }
+}
+
+/** Undefined when nothing is left. */
+function cutBefore(series: ScheduleRecord, day: string): Patch | undefined {
+  if (day <= firstDayOf(series)) return undefined
+  return { repeatEndTime: Math.min(timeOn(day) - 1, series.repeatEndTime || Infinity) }
+}
+
+function continueAfter(series: ScheduleRecord, day: string): Patch | undefined {
+  const next = nextDayOf(series, day)
+  return next ? startingOn(series, next) : undefined
+}
+
+function startingOn(series: ScheduleRecord, day: string): Patch {
+  const times = timesOn(series, day)
+  const { startTime: repeatStartTime } = times
   // A series that ended before its start would be shown on no day.
-  const repeatEndTime = old.repeatEndTime ? Math.max(old.repeatEndTime, endOfDay(edited.startTime)) : 0
-  const create = [{ ...edited, repeatStartTime: edited.startTime, repeatEndTime }]
-  if (day <= firstDayOf(old)) return { create, remove: old }
-  const advance = edited.advanceTime === undefined ? {} : { advanceTime: edited.advanceTime }
-  return { create, update: { ...old, ...advance, repeatEndTime: timeOn(day) - 1 } }
+  const repeatEndTime = series.repeatEndTime && Math.max(series.repeatEndTime, endOfDay(repeatStartTime))
+  return { ...times, repeatStartTime, repeatEndTime: repeatEndTime || 0 }
 }
 
-/** Without a choice the whole record goes. */
-export function planEventDeletion(event: ScheduleRecord, day: string, choice?: RepeatDeleteChoice): EventChange {
-  if (!choice || choice.name === 'all_repeat') return { create: [], remove: event }
-  // A new record has no `sn`, which would turn a notebook's subject into its remark.
-  const copy = { ...event, title: subjectOf(event), summary: remarkOf(event), desc: remarkOf(event) }
-  const create: EventFields[] = day > firstDayOf(event) ? [{ ...copy, repeatEndTime: timeOn(day) - 1 }] : []
-  const next = nextRuleDay(event.repeatDays, day)
-  if (choice.name === 'current' && next && timeOn(next) <= (event.repeatEndTime || Infinity))
-    create.push({ ...copy, ...timeFields(occurrenceOn(event, next)), repeatStartTime: timeOn(next) })
-  return { create, remove: event }
+function timesOn(series: ScheduleRecord, day: string) {
+  const times = timeFields(occurrenceOn(series, day))
+  const { remindTime, advanceTime = 0 } = series
+  return remindTime ? { ...times, remindTime: times.startTime - advanceTime } : times
 }
+
+const COPIED = [
+  'type',
+  'startTime',
+  'endTime',
+  'startTimeStr',
+  'endTimeStr',
+  'startDay',
+  'endDay',
+  'hasScheduleTime',
+  'advanceTime',
+  'remindTime',
+  'allDayAdvTime',
+  'configTime',
+  'repeatDays',
+  'repeatStartTime',
+  'repeatEndTime',
+  'extInfo',
+] as const satisfies readonly (keyof EventFields)[]
+
+/** A new record belongs to no notebook, so the remark has to stand where computers look for it. */
+function copyOf(event: ScheduleRecord): EventFields {
+  const fields = Object.fromEntries(COPIED.flatMap((name) => (name in event ? [[name, event[name]]] : [])))
+  return { ...(fields as EventFields), title: subjectOf(event), summary: remarkOf(event), desc: remarkOf(event) }
+}
+
+function asSingle({
+  repeatDays: _days,
+  repeatStartTime: _start,
+  repeatEndTime: _end,
+  ...event
+}: EventFields): EventFields {
+  return event
+}
+
+const earlier = (day: string, other: string): string => (day < other ? day : other)
+const later = (day: string, other: string): string => (day > other ? day : other)

@@ -2,6 +2,7 @@ import { errorMessage } from '../../../base/error_message.ts'
 import { shouldDisableOpenModelServiceFromArgs } from '../../../base/node/open_model_config.ts'
 import { isMentraVidiFeatureEnabled } from '../../capabilities/opencode/common/assistant_switch.ts'
 import { registerNoteExceptionEvents } from '../../domains/note/events/note_exception_events.ts'
+import { pushChangedEvents } from '../../domains/sync/push_changed_events.ts'
 import { LOG_WRN } from '../../platform/logging/core_log.ts'
 
 /** Something that runs from the core's start on: subscriptions to the event bus, timers, preloading. */
@@ -14,6 +15,7 @@ interface CoreStartUp {
 /** In this order, before the core announces itself. A new subject adds its line here. */
 const START_UP: readonly CoreStartUp[] = [
   { start: registerNoteExceptionEvents, failure: '[core-events] notes without content are not watched' },
+  { start: pushChangedEvents, failure: '[core-events] changed events wait for the next sync' },
   { start: startAutomationTaskService, failure: '[automation-task] start failed' },
   { start: startNoteIndex, failure: '[core-events] the note index is not started' },
   { start: ensureWechatRuntime, failure: '[core-events] ensure wechat runtime failed' },

@@ -1,41 +1,22 @@
-/** Decides what the change of a stored event comes to. */
+/** Reads what an outside tool changes about a stored event. */
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
-import { localDay, startOfDay, weekday } from '../../../base/utils/local_days.ts'
+import { type EventEdit, timeFields } from '../../../base/schedule/event_changes.ts'
+import { localDay } from '../../../base/utils/local_days.ts'
 import { toText } from '../handler.ts'
 import { type NormalizedEvent, type OpenModelScheduleEventPayload, normalizeEventPayload } from './event_payload.ts'
-import { NO_REMINDER } from './reminders.ts'
-import {
-  formatDateTimeText,
-  hasExplicitValue,
-  parseDateTimeValue,
-  parseDayValue,
-  toBoolean,
-  toNumber,
-} from './values.ts'
-
-type EventUpdatePlan =
-  | { readonly kind: 'in-place'; readonly event: NormalizedEvent }
-  /** The cloud keeps single events by day and series apart from them, so the stored event is replaced by a new one. */
-  | { readonly kind: 'recreate'; readonly event: NormalizedEvent }
-  /** The stored series becomes `truncated`, and `event` goes on from the occurrence. */
-  | { readonly kind: 'split'; readonly event: NormalizedEvent; readonly truncated: NormalizedEvent }
+import { hasExplicitValue, parseDateTimeValue, parseDayValue, toBoolean, toNumber } from './values.ts'
 
 type Payload = OpenModelScheduleEventPayload
 
-export function planEventUpdate(stored: ScheduleRecord, sent: Payload): EventUpdatePlan {
+/** An occurrence that is given, or a new day of the series, changes the series from there on. */
+export function readEventUpdate(stored: ScheduleRecord, sent: Payload): EventEdit {
   const payload = Object.fromEntries(Object.entries(sent).filter(([, value]) => hasExplicitValue(value)))
   const event = normalizeEventPayload(mergeEventUpdatePayload(stored, payload))
-  if (!stored.repeatDays) {
-    const hasMoved = localDay(event.startDay) !== localDay(stored.startDay)
-    return { kind: hasMoved || event.repeatDays ? 'recreate' : 'in-place', event }
-  }
+  if (!stored.repeatDays) return { fields: event, scope: 'all' }
   const day = resolveRepeatOccurrenceDay(payload, event)
-  if (!shouldSplitRepeatEventUpdate(stored, toText(payload['updateScope']).trim(), day))
-    return { kind: 'in-place', event }
+  if (!isFutureUpdate(stored, toText(payload['updateScope']).trim(), day)) return { fields: event, scope: 'all' }
   if (!day) throw new Error('更新重复日程未来实例需要提供occurrenceDay')
-  const repeatEndTime = new Date(Math.min(startOfDay(day) - 1, stored.repeatEndTime || Infinity))
-  const truncated = normalizeEventPayload({ ...storedPayload(stored), repeatEndTime })
-  return { kind: 'split', event: futureSeries(payload, event, day), truncated }
+  return { fields: { ...event, ...futureTimes(payload, event, day) }, day: localDay(day), scope: 'future' }
 }
 
 function mergeEventUpdatePayload(stored: ScheduleRecord, payload: Payload): Payload {
@@ -92,40 +73,14 @@ function resolveRepeatOccurrenceDay({ occurrenceDay, startDay, startTime }: Payl
   return given === undefined ? event.startDay : parseDayValue(given)
 }
 
-function shouldSplitRepeatEventUpdate(stored: ScheduleRecord, scope: string, day: number): boolean {
+function isFutureUpdate(stored: ScheduleRecord, scope: string, day: number): boolean {
   if (scope === 'all' || scope === 'future') return scope === 'future'
   return !!day && localDay(day) !== localDay(stored.repeatStartTime || stored.startDay)
 }
 
-function futureSeries(payload: Payload, event: NormalizedEvent, occurrenceDay: number): NormalizedEvent {
-  const { start, end } = resolveFutureRepeatTimeRange(payload, event, occurrenceDay)
-  const { repeatEndTime = 0, advanceTime } = event
-  return {
-    ...event,
-    repeatDays: resolveFutureRepeatDays(payload, event, start, occurrenceDay),
-    repeatStartTime: start,
-    // A series that ended before its start would be shown on no day.
-    repeatEndTime: repeatEndTime && repeatEndTime < start ? end : repeatEndTime,
-    startDay: start,
-    startTime: start,
-    startTimeStr: formatDateTimeText(start),
-    endDay: end,
-    endTime: end,
-    endTimeStr: formatDateTimeText(end),
-    remindTime: advanceTime === NO_REMINDER ? 0 : start - advanceTime,
-  }
-}
-
-function resolveFutureRepeatTimeRange(payload: Payload, event: NormalizedEvent, occurrenceDay: number) {
+function futureTimes(payload: Payload, event: NormalizedEvent, occurrenceDay: number) {
   const hasStart = 'startTime' in payload || 'startTimeStr' in payload
   const day = hasStart ? event.startTime : 'startDay' in payload ? event.startDay : occurrenceDay
   const start = atSameTimeOn(day, event.startTime)
-  return { start, end: start + event.endTime - event.startTime }
-}
-
-/** A weekly series that is moved to another day takes that weekday. */
-function resolveFutureRepeatDays(payload: Payload, event: NormalizedEvent, start: number, occurrenceDay: number) {
-  const { repeatDays = '' } = event
-  const isKept = 'repeatDays' in payload || repeatDays.includes('_') || localDay(start) === localDay(occurrenceDay)
-  return isKept ? repeatDays : String(weekday(new Date(start)))
+  return timeFields({ start, end: start + event.endTime - event.startTime })
 }

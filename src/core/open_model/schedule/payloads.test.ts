@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
+import { planEventEdit } from '../../../base/schedule/event_changes.ts'
 import { normalizeEventPayload } from './event_payload.ts'
-import { planEventUpdate } from './event_update.ts'
+import { readEventUpdate } from './event_update.ts'
 import { resolveNimbleTimeRange } from './nimble_query.ts'
 import { normalizeAllDayAdvanceTimeToFrontendOption, normalizeEventAdvanceTimeToFrontendOption } from './reminders.ts'
 import { normalizeThingPayload, normalizeThingUpdatePayload } from './task_payload.ts'
@@ -66,6 +67,11 @@ test.each<[object, object]>([
 
 const single = { id: 1, uuid: '1', delFlag: 0, ...normalizeEventPayload({ ...QUARTER, advanceTime: 15 }) }
 const weekly = { ...single, repeatDays: '3', repeatStartTime: may(1, 10), repeatEndTime: null }
+/** Without an update the stored event goes. */
+const planEventUpdate = (stored: ScheduleRecord, payload: Record<string, unknown>) => ({
+  update: undefined,
+  ...planEventEdit(stored, readEventUpdate(stored, payload), 0),
+})
 /** In milliseconds, this reads like "YYYYMMDDHHmm". */
 const IN_1990 = 631_101_010_000
 
@@ -74,36 +80,41 @@ test.each<[string, ScheduleRecord, Record<string, unknown>, object]>([
     'a later start takes end and reminder along',
     single,
     { startTime: '2024-05-01 14:00', title: '' },
-    { kind: 'in-place', event: { endTime: may(1, 14, 15), advanceTime: 15 * MINUTE, remindTime: may(1, 13, 45) } },
+    { update: { endTime: may(1, 14, 15), advanceTime: 15 * MINUTE, remindTime: may(1, 13, 45) } },
   ],
-  ['another day', single, { startTime: may(2, 8) }, { kind: 'recreate', event: { startDay: may(2, 8) } }],
+  ['another day', single, { startTime: may(2, 8) }, { create: [{ startDay: may(2, 8) }], update: undefined }],
   [
     'only a new first day takes the times along',
     single,
     { startDay: '2024-05-03' },
-    { kind: 'recreate', event: { startTime: may(3, 10), endDay: may(3, 10, 15), remindTime: may(3, 9, 45) } },
+    { create: [{ startTime: may(3, 10), endDay: may(3, 10, 15), remindTime: may(3, 9, 45) }] },
   ],
-  ['a single event becomes a series', single, { repeatDays: '3' }, { kind: 'recreate' }],
-  ['a new advance', single, { advanceTime: 5 }, { event: { remindTime: may(1, 9, 55) } }],
-  ['an old event', { ...single, startTime: IN_1990 }, { title: '生日' }, { event: { startTime: IN_1990 } }],
-  ['an open series stays open', weekly, { title: '周会' }, { kind: 'in-place', event: { repeatEndTime: 0 } }],
+  [
+    'a single event becomes a series',
+    single,
+    { repeatDays: '3' },
+    { create: [{ repeatDays: '3' }], update: undefined },
+  ],
+  ['a new advance', single, { advanceTime: 5 }, { update: { remindTime: may(1, 9, 55) } }],
+  ['an old event', { ...single, startTime: IN_1990 }, { title: '生日' }, { update: { startTime: IN_1990 } }],
+  ['an open series stays open', weekly, { title: '周会' }, { create: [], update: { repeatEndTime: 0 } }],
   [
     'a whole series',
     weekly,
     { startTime: may(8, 9), updateScope: 'all' },
-    { kind: 'in-place', event: { repeatStartTime: may(1, 10) } },
+    { create: [], update: { repeatStartTime: may(1, 10) } },
   ],
   [
     'from an occurrence on',
     weekly,
     { occurrenceDay: '2024-05-15' },
-    { kind: 'split', truncated: { repeatEndTime: may(15) - 1 }, event: { startTime: may(15, 10), repeatDays: '3' } },
+    { update: { repeatEndTime: may(15) - 1 }, create: [{ startTime: may(15, 10), repeatDays: '3' }] },
   ],
   [
     'the last occurrence goes to the next weekday',
     { ...weekly, repeatEndTime: may(15, 11) },
     { occurrenceDay: '20240515', startTime: '2024-05-16 09:00', updateScope: 'future' },
-    { event: { repeatDays: '4', repeatStartTime: may(16, 9), repeatEndTime: may(16, 9, 15) } },
+    { create: [{ repeatDays: '4', repeatStartTime: may(16, 9), repeatEndTime: may(17) - 1 }] },
   ],
 ])('an update: %s', (_case, stored, payload, plan) => {
   expect(planEventUpdate(stored, payload)).toMatchObject(plan)

@@ -1,15 +1,16 @@
 /** What the calendar's dialogs show, and the changes that they lead to. */
 import { shallowRef } from 'vue'
 import { appEvent } from '../../../base/event/app_event.ts'
+import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
-import { type RepeatDeleteChoice, planEventDeletion, planEventEdit } from '../../../base/schedule/event_changes.ts'
+import type { EventChange, EventRef, RepeatDeleteChoice } from '../../../base/schedule/event_changes.ts'
 import { localMinute, timeOn } from '../../../base/utils/local_days.ts'
+import { coreApi } from '../../shared/clients/core_api.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { addTodo, deleteTodo, setTodosDone, updateTodo } from '../../things/things_state.ts'
 import { MONTH_VIEW, calendarDataStatus, reloadCalendar, setSelectedDay } from '../calendar_state.ts'
 import type { DialogItem, DialogResult, EditMode, Slot } from '../dialog/dialog_items.ts'
-import { applyEventChange } from '../event_calls.ts'
 import { track, trackSave } from '../pc_analytics.ts'
 import type { CalendarEntry } from './calendar_entries.ts'
 
@@ -89,7 +90,7 @@ export function deleteItem(choice: RepeatDeleteChoice | undefined): Promise<void
     if (!itemToDelete.value) return
     const { event, todo, day } = itemToDelete.value
     const isDeleted = event
-      ? !(await applyEventChange(planEventDeletion(event, day, choice), calendarDataStatus.localSchedules))
+      ? !(await applyChange({ kind: 'delete', event: refOf(event), deletion: { day, scope: choice?.scope ?? 'all' } }))
       : !!todo && !(await deleteTodo(todo.id))
     const fields = { delete_scope: choice?.name ?? 'current', is_success: Number(isDeleted) }
     track('schedule_delete', { schedule_type: event ? 'event' : 'task', ...fields })
@@ -110,11 +111,19 @@ export async function toggleTodo({ id, doneFlag }: ThingsRecord): Promise<void> 
   await reloadCalendar()
 }
 
-function save({ event, todo, day }: DialogItem, { kind, record }: DialogResult): Promise<string | undefined> {
-  if (kind === 'thing') return todo ? updateTodo(record) : addTodo(record)
-  const change = event ? planEventEdit(event, day, record) : { create: [record] }
-  return applyEventChange(change, calendarDataStatus.localSchedules)
+function save({ event, todo }: DialogItem, result: DialogResult): Promise<string | undefined> {
+  if (result.kind === 'thing') return todo ? updateTodo(result.record) : addTodo(result.record)
+  const { record, edit } = result
+  return applyChange(event && edit ? { kind: 'edit', event: refOf(event), edit } : { kind: 'create', fields: record })
 }
+
+/** The reason of a refusal. */
+async function applyChange(change: EventChange): Promise<string | undefined> {
+  const { code, msg } = await coreApi.applyEventChange(change)
+  return code === 200 ? undefined : msg || '保存失败'
+}
+
+const refOf = ({ id, uuid }: ScheduleRecord): EventRef => ({ id, uuid })
 
 async function changeOnce(change: () => Promise<void>): Promise<void> {
   if (isBusy) return

@@ -2,7 +2,7 @@ import 'element-plus/dist/index.css'
 import { afterEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
-import { timeFields } from '../../../base/schedule/event_changes.ts'
+import { type EventChange, timeFields } from '../../../base/schedule/event_changes.ts'
 import { timeOn } from '../../../base/utils/local_days.ts'
 import { theEditor } from '../../notes/editor_host/editor_instance.ts'
 import { openScheduleLink } from '../../pages/main/links/schedule_links.ts'
@@ -18,8 +18,7 @@ import './calendar.vue'
 import { createFromGrid, openNewItem, shownItem } from './calendar_edits.ts'
 
 let events: ScheduleRecord[] = []
-/** Creations that the core still takes. */
-let room = Infinity
+let isFull = false
 
 const event = (id: number, day: string, more: Partial<ScheduleRecord> = {}): ScheduleRecord => ({
   id,
@@ -32,7 +31,10 @@ const event = (id: number, day: string, more: Partial<ScheduleRecord> = {}): Sch
 })
 const cell = (day: string) => document.querySelector(`.fc-daygrid-day[data-date="${day}"]`) ?? document.body
 const click = (name: string) => page.getByRole('button', { name, exact: true }).click()
-const sent = (route: string) => fakeBridge.coreCalls.filter((call) => call.route === route).map(({ params }) => params)
+const changes = () =>
+  fakeBridge.coreCalls
+    .filter(({ route }) => route === '/schedule/applyChange')
+    .map(({ params }) => JSON.parse(String(params['changeJson'])) as EventChange)
 
 async function openMarch(stored: ScheduleRecord[]): Promise<void> {
   await openMainWindow([], [{ noteId: 'n1', noteName: '桥', type: '10', createTime: 1 }])
@@ -42,21 +44,12 @@ async function openMarch(stored: ScheduleRecord[]): Promise<void> {
 }
 
 async function turnToMarch(stored: ScheduleRecord[]): Promise<void> {
-  ;[events, room] = [stored, Infinity]
+  ;[events, isFull] = [stored, false]
   fakeBridge.onCore('/schedule/getScheduleList', () => events)
   fakeBridge.onCore('/schedule/getScheduleDate', () => [])
   fakeBridge.onCore('/things/list', () => [])
   fakeBridge.onCore('/sync/syncSchedule', () => true as const)
-  fakeBridge.onCore('/sync/pushOneSchedule', () => true as const)
-  fakeBridge.onCore('/schedule/createSchedule', ({ id }) => {
-    if ((room -= 1) < 0) return { code: 500, msg: '磁盘已满' }
-    events = [...events, event(Number(id), '2026-03-01')]
-    return events.at(-1)
-  })
-  fakeBridge.onCore('/schedule/deleteSchedule', ({ id }) => {
-    events = events.filter((one) => one.id !== Number(id))
-    return undefined
-  })
+  fakeBridge.onCore('/schedule/applyChange', () => (isFull ? { code: 500, msg: '磁盘已满' } : event(99, '2026-03-01')))
   await mainRouter.push('/layout/schedule/calendar/2026-03-02')
   await expect.element(page.getByRole('heading', { name: '2026年3月' })).toBeVisible()
 }
@@ -66,8 +59,8 @@ afterEach(async () => {
   const lastCall = (route: string) => fakeBridge.coreCalls.findLastIndex((call) => call.route === route)
   await vi.waitFor(() => {
     const reload = ['/schedule/getScheduleList', '/schedule/getScheduleDate', '/things/list'].map(lastCall)
-    const changes = ['/schedule/createSchedule', '/schedule/deleteSchedule'].map(lastCall)
-    if (Math.min(...reload) < Math.max(...changes)) throw new Error('no reload has followed the last change')
+    if (Math.min(...reload) < lastCall('/schedule/applyChange'))
+      throw new Error('no reload has followed the last change')
   })
   closeMainWindow()
 })
@@ -83,17 +76,20 @@ test('a double click makes an event on that day; a refusal keeps the form', asyn
   await click('添加关联笔记')
   await page.getByRole('dialog').getByText('桥', { exact: true }).click()
   await page.getByRole('button', { name: '保存' }).last().click()
-  room = 0
+  isFull = true
   await click('保存')
   await expect.poll(() => document.body.textContent).toContain('磁盘已满')
-  room = 1
+  isFull = false
   await click('保存')
-  await expect.poll(() => sent('/sync/pushOneSchedule')).toEqual([{ day }])
-  expect(sent('/schedule/createSchedule')[1]).toMatchObject({
-    title: '看桥',
-    startTimeStr: `${day} 07:05:00`,
-    endTimeStr: `${day} 08:05:00`,
-    extInfo: '[{"noteId":"n1","noteName":"桥","noteType":10}]',
+  await expect.poll(() => changes().length).toBe(2)
+  expect(changes()[1]).toMatchObject({
+    kind: 'create',
+    fields: {
+      title: '看桥',
+      startTimeStr: `${day} 07:05:00`,
+      endTimeStr: `${day} 08:05:00`,
+      extInfo: '[{"noteId":"n1","noteName":"桥","noteType":10}]',
+    },
   })
 })
 
@@ -108,19 +104,24 @@ test('the menu makes its items on the selected day, at the time that was clicked
   shownItem.value = undefined
 })
 
-test('a series stays whole when the second of its parts is refused', async () => {
+test('an occurrence is edited and deleted as the one that was opened, with what was changed', async () => {
   const series = event(1, '2026-03-02', { repeatDays: '1', repeatStartTime: timeOn('2026-03-02'), repeatEndTime: 0 })
   await openMarch([series])
   await page.getByText('会1').nth(2).click()
+  await click('编辑')
+  await page.getByPlaceholder('添加主题').fill('新会')
+  await click('保存')
+  await expect.poll(() => document.querySelector('.edit-dialog')).toBeNull()
+  await page.getByText('会1').nth(2).click()
   await click('删除')
-  room = 1
+  isFull = true
   await click('仅删除此事件')
   await expect.poll(() => document.body.textContent).toContain('日程删除失败')
-  expect(sent('/schedule/createSchedule').map((part) => part['startTimeStr'])).toEqual([
-    '2026-03-02 09:00:00',
-    '2026-03-23 09:00:00',
+  const opened = { event: { id: 1, uuid: '1' } }
+  expect(changes()).toEqual([
+    { kind: 'edit', ...opened, edit: { day: '2026-03-16', scope: 'future', fields: { title: '新会' } } },
+    { kind: 'delete', ...opened, deletion: { day: '2026-03-16', scope: 'one' } },
   ])
-  expect(events).toEqual([series])
 })
 
 test('a link opens its event on its own day while the calendar is hidden', async () => {

@@ -1,6 +1,6 @@
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
-import type { EventFields } from '../../../base/schedule/event_changes.ts'
+import type { EventEdit, EventFields } from '../../../base/schedule/event_changes.ts'
 
 export type EditMode = 'schedule_edit' | 'thing_edit'
 export type EditDialogMode = EditMode | 'schedule_info' | 'thing_info'
@@ -23,5 +23,5 @@ export interface DialogItem {
 }
 
 export type DialogResult =
-  | { readonly kind: 'schedule'; readonly record: EventFields }
+  | { readonly kind: 'schedule'; readonly record: EventFields; readonly edit: EventEdit | undefined }
   | { readonly kind: 'thing'; readonly record: Partial<ThingsRecord> & { id: string; title: string } }

@@ -1,9 +1,14 @@
 /** The values of an event's form, and how they depend on each other. */
-import { type EventFields, remarkOf, subjectOf, timeFields } from '../../../base/schedule/event_changes.ts'
+import {
+  type EventEdit,
+  type EventFields,
+  remarkOf,
+  subjectOf,
+  timeFields,
+} from '../../../base/schedule/event_changes.ts'
 import { NO_REMINDER, reminderChoice, reminderFields } from '../../../base/schedule/reminders.ts'
 import { type Occurrence, occurrenceOn } from '../../../base/schedule/repeat_rule.ts'
 import { daysBetween, localDay, localMinute, shiftDay, timeOn } from '../../../base/utils/local_days.ts'
-import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
 import type { DialogItem } from './dialog_items.ts'
 import { type LinkedNoteRef, linkedNotesOf } from './linked_notes.ts'
 
@@ -41,22 +46,39 @@ export function eventFormOf({ event, day, slot }: DialogItem, now = Date.now()):
   }
 }
 
-export function eventFieldsOf(form: EventForm, old: ScheduleRecord | undefined): EventFields {
-  const { start, end } = instantsOf(form)
+export function eventFieldsOf(form: EventForm): EventFields {
+  const { start } = instantsOf(form)
   const { repeatDays } = form
   return {
-    ...timeFields({ start, end }),
+    ...timeFields(instantsOf(form)),
     ...reminderFields(start, form.isAllDay, form.reminder),
     title: form.title.trim(),
     summary: form.remark,
     desc: form.remark,
-    sn: old?.sn ?? '',
     extInfo: JSON.stringify(form.links),
-    ...(repeatDays && {
-      repeatDays,
-      repeatStartTime: old?.repeatStartTime ?? start,
-      repeatEndTime: old?.repeatEndTime ?? 0,
-    }),
+    ...(repeatDays && { repeatDays, repeatStartTime: start, repeatEndTime: 0 }),
+  }
+}
+
+/** Only what was changed in the form. Another date moves this occurrence alone; all else holds from it on. */
+export function eventEditOf(form: EventForm, opened: EventForm, day: string): EventEdit {
+  const isNew = (...names: (keyof EventForm)[]) =>
+    names.some((name) => JSON.stringify(form[name]) !== JSON.stringify(opened[name]))
+  const fields = eventFieldsOf(form)
+  const { title, summary, desc, extInfo } = fields
+  const hasNewTimes = isNew('startDate', 'startTime', 'endDate', 'endTime', 'isAllDay')
+  const times = instantsOf(form)
+  return {
+    day,
+    scope: isNew('startDate') ? 'one' : 'future',
+    fields: {
+      ...(isNew('title') && { title }),
+      ...(isNew('remark') && { summary, desc }),
+      ...(isNew('links') && { extInfo }),
+      ...(hasNewTimes && timeFields(times)),
+      ...((hasNewTimes || isNew('reminder')) && reminderFields(times.start, form.isAllDay, form.reminder)),
+      ...(isNew('repeatDays') && { repeatDays: form.repeatDays }),
+    },
   }
 }
 

@@ -1,4 +1,5 @@
 import type { CoreRoute, CoreRoutes, ImageCrop } from '../../../base/core_routes.ts'
+import type { EventChange } from '../../../base/schedule/event_changes.ts'
 import { coreHttpClient } from './core_http_client.ts'
 
 type Fields<R extends CoreRoute> = Partial<CoreRoutes[R]['params']>
@@ -226,6 +227,8 @@ export const coreApi = {
 
   // schedules and reports
   getLocalScheduleList: async () => post('/schedule/getScheduleList'),
+  applyEventChange: async (change: EventChange) =>
+    post('/schedule/applyChange', { changeJson: JSON.stringify(change) }),
   createLocalSchedule: async (fields: Fields<'/schedule/createSchedule'>) => post('/schedule/createSchedule', fields),
   updateLocalSchedule: async (fields: Fields<'/schedule/updateSchedule'>) => post('/schedule/updateSchedule', fields),
   deleteLocalSchedule: async (id: Id, uuid?: string) => post('/schedule/deleteSchedule', { id, uuid }),

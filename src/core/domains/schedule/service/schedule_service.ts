@@ -1,7 +1,25 @@
+import { KeyedQueue } from '../../../../base/async.ts'
+import { appEvent } from '../../../../base/event/app_event.ts'
 import type { ScheduleDayFile, ScheduleRecord } from '../../../../base/model/schedule_model.ts'
+import { RESULT_CODE, type Result, ResultUtils } from '../../../../base/result.ts'
+import {
+  type EventChange,
+  type EventEdit,
+  type EventFields,
+  type EventPlan,
+  type EventRef,
+  planEventDeletion,
+  planEventEdit,
+  subjectOf,
+} from '../../../../base/schedule/event_changes.ts'
+import { eventUuid, nextItemId } from '../../../../base/schedule/item_ids.ts'
 import { type ScheduleChange, ScheduleRepo } from '../repo/schedule_repo.ts'
 
 type Changed = ScheduleRecord | string | undefined
+/** An edit may depend on what the event is once its turn has come. */
+type ServiceChange =
+  | EventChange
+  | { readonly kind: 'edit'; readonly event: EventRef; readonly edit: (newest: ScheduleRecord) => EventEdit }
 
 /** The events of the calendar. Days are "YYYY-MM-DD", in local time. */
 export class ScheduleService {
@@ -12,9 +30,26 @@ export class ScheduleService {
   }
 
   private readonly repo: ScheduleRepo
+  private readonly now: () => number
+  /** A move takes two writes; a second one of the same event in between would leave it there twice. */
+  private readonly queue = new KeyedQueue()
 
-  constructor(repo = ScheduleRepo.getInstance()) {
+  constructor(repo = ScheduleRepo.getInstance(), now = Date.now) {
     this.repo = repo
+    this.now = now
+  }
+
+  /** Everything that people and outside tools do to events. Answers the event as it is now, after a move a new one. */
+  applyChange(change: ServiceChange): Promise<Result<ScheduleRecord>> {
+    return this.queue.run('events', async () => {
+      if (change.kind === 'create') return this.carryOut({ create: [change.fields] }, undefined, change)
+      const old = this.findLive(change.event)
+      if (!old) return refused('日程不存在')
+      if (change.kind === 'delete') return this.carryOut(planEventDeletion(old, change.deletion), old)
+      const edit = typeof change.edit === 'function' ? change.edit(old) : change.edit
+      const plan = planEventEdit(old, edit, this.now())
+      return plan ? this.carryOut(plan, old) : refused('这次日程已在别处改动，请重新打开')
+    })
   }
 
   getAllSchedule = (): ScheduleRecord[] => this.repo.getAllSchedule()
@@ -57,7 +92,54 @@ export class ScheduleService {
   removeContentJson = (content: ScheduleDayFile, time: number): Promise<boolean> =>
     this.repo.removeContentJson(content, time)
 
+  /** All of a plan, or nothing: whatever fails, the user still has the old event. */
+  private async carryOut(
+    { create, update }: EventPlan,
+    old: ScheduleRecord | undefined,
+    identity: Partial<EventRef> = {},
+  ): Promise<Result<ScheduleRecord>> {
+    const created: ScheduleRecord[] = []
+    try {
+      for (const fields of create) created.push(await this.store(fields, identity))
+      const changed = old && (await this.replace(old, update))
+      appEvent.emit('events-changed', changed ? [...created, changed] : created)
+      return ResultUtils.success(created[0] ?? changed)
+    } catch (error) {
+      for (const { id, uuid } of created) await this.repo.deleteScheduleById(id, uuid)
+      throw error
+    }
+  }
+
+  private async store(fields: EventFields, identity: Partial<EventRef>): Promise<ScheduleRecord> {
+    const id = identity.id || this.nextId()
+    const uuid = identity.uuid || eventUuid(id, fields.repeatDays)
+    const record = await this.repo.createScheduleLocal({ ...fields, id, uuid })
+    if (!record) throw new Error('日程已存在')
+    return record
+  }
+
+  private replace(old: ScheduleRecord, update: EventPlan['update']): Promise<ScheduleRecord | undefined> {
+    const { id, uuid } = old
+    if (!update) return this.repo.deleteScheduleById(id, uuid)
+    // On a notebook's event a new remark would take the place of the subject.
+    const title = 'summary' in update && !update.title ? { title: subjectOf(old) } : {}
+    return this.repo.updateLocalSchedule({ ...update, ...title, id, uuid })
+  }
+
+  /** By uuid when there is one. */
+  findLive({ id, uuid }: Partial<EventRef>): ScheduleRecord | undefined {
+    return this.repo.getAllSchedule().find((event) => (uuid ? event.uuid === uuid : event.id === id))
+  }
+
+  /** The time in seconds, which an earlier run or another device may have used already. */
+  private nextId(): number {
+    const live = new Set(this.repo.getAllSchedule().map((event) => event.id))
+    return nextItemId((id) => live.has(id) || !!this.repo.getByUUid(String(id)))
+  }
+
   private exists({ id, uuid }: { id?: number | undefined; uuid?: string | undefined }): boolean {
     return !!(uuid ? this.repo.getByUUid(uuid) : id === undefined ? undefined : this.repo.getById(id))
   }
 }
+
+const refused = (msg: string): Result<never> => ({ code: RESULT_CODE.ERROR, msg })

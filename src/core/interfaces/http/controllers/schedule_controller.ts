@@ -1,6 +1,7 @@
 import type { CoreRoute } from '../../../../base/core_routes.ts'
 import type { ScheduleRecord } from '../../../../base/model/schedule_model.ts'
 import { ScheduleService } from '../../../domains/schedule/service/schedule_service.ts'
+import { readEventChange } from './event_change_reader.ts'
 import { Required, type RouteHandler, params } from '../common/required.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
 
@@ -10,6 +11,11 @@ const schedules = () => ScheduleService.getInstance()
 
 /** The events of the calendar. What the service says, a record or a text, is the answer's data. */
 export class ScheduleController {
+  static readonly applyChange = Required<'/schedule/applyChange'>(['changeJson'], async (request, response) => {
+    const { data, msg } = await schedules().applyChange(readEventChange(params(request).changeJson))
+    response.send(data ? ResponseUtils.success(data) : ResponseUtils.error(ResponseUtils.CODE_ERROR, msg))
+  })
+
   static readonly getScheduleList: RouteHandler<'/schedule/getScheduleList'> = async (_request, response) => {
     response.send(ResponseUtils.success(schedules().getAllSchedule()))
   }

@@ -3,6 +3,7 @@ import { ScheduleReportController } from '../controllers/schedule_report_control
 import { coreRouter } from './core_router.ts'
 
 export const schedule_router = coreRouter('/schedule', {
+  '/applyChange': Schedules.applyChange,
   '/getScheduleList': Schedules.getScheduleList,
   '/createSchedule': Schedules.createSchedule,
   '/daySchedule': Schedules.daySchedule,
