@@ -13,9 +13,12 @@ import { NoteRelationsService } from '../../domains/note/service/note_relations_
 import { RichNoteService } from '../../domains/note/service/rich_note_service.ts'
 import { bumpRevision } from '../../domains/note/shared/content_revisions.ts'
 import { copyWhole, md5OfFile } from '../../domains/note/shared/image_files.ts'
+import { noteHooks } from '../../domains/note/shared/note_hooks.ts'
 import { getRealId } from '../../domains/note/shared/note_id_map.ts'
+import { textPayload, textVersion } from '../../domains/note/shared/text_version.ts'
 import { SyncManager } from '../../domains/sync/sync_manager.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
+import { UserContext } from '../../platform/runtime/user_context.ts'
 import { resourcePath } from './note_resources.ts'
 
 /** The content of a text note while it is written. */
@@ -148,7 +151,10 @@ export async function saveRichNote(
   tellWritten(item.noteId, originalNoteId)
 }
 
-/** Replaces the text of a note that was generated before. Pages that still show the former text do not overwrite it. */
+/**
+ * Replaces the text of a note that was generated before, which may have been corrected since: it stays as a version.
+ * Pages that still show the former text do not overwrite the new one.
+ */
 export async function updateRichNote(
   { richNote }: TextNoteModel,
   originalNoteId: string,
@@ -156,6 +162,7 @@ export async function updateRichNote(
 ): Promise<void> {
   const notes = RichNoteService.getInstance()
   const { html, contentText, attachments, extContent, pages } = richNote
+  await keepVersion(getRealId(textNoteId))
   await notes.saveContent(
     textNoteId,
     (stored) => {
@@ -169,6 +176,15 @@ export async function updateRichNote(
   )
   bumpRevision(getRealId(textNoteId))
   tellWritten(textNoteId, originalNoteId)
+}
+
+/** When it fails, so does the replacement: the text that somebody has corrected is worth more than a new one. */
+async function keepVersion(noteId: string): Promise<void> {
+  const record = NoteListService.getInstance().getNoteByNoteId(noteId)
+  const stored = await RichNoteService.getInstance().getNoteDetailById(noteId)
+  const { userId } = UserContext.getInstance()
+  if (record && stored)
+    await noteHooks.capture?.(textVersion(userId, noteId, 'pre-restore', textPayload(record, stored)))
 }
 
 /** An empty text takes nobody's place, and makes no note. */

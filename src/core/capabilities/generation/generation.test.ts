@@ -7,6 +7,7 @@ import type { StoredNote } from '../../../base/model/note_model.ts'
 import { NOTE_SOURCE } from '../../../base/model/note_relations_model.ts'
 import { type GenRichRequest, MIXTURE_ARRANGEMENT } from '../../../base/note_generation.ts'
 import { type CoreProcess, startCore } from '../../testing/core_process.ts'
+import { HistoryPage } from '../../testing/history_page.ts'
 
 let cloud: RunningCloud
 let core: CoreProcess
@@ -60,6 +61,10 @@ test('handwriting becomes a text note, which is made anew in its place and sent 
   // the next sync sends it
   expect(again).toMatchObject({ noteId: textNoteId, html: first.html })
   expect((again.localActionV2 ?? 0) & NOTE_ACTION_V2.UPDATE).not.toBe(0)
+  const history = new HistoryPage(core, textNoteId, NOTE_TYPE.RICH)
+  const [kept] = (await history.list()).data ?? []
+  const former = await history.read(kept?.versionId ?? '')
+  expect(former.data?.payload).toMatchObject({ html: '<p>改过</p>' })
 })
 
 test('a run that is left half-way keeps what was written in the text note', async () => {

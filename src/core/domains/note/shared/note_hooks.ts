@@ -20,7 +20,7 @@ interface NoteHooks {
 }
 
 /** A note's state for its history. */
-interface NewNoteVersion {
+export interface NewNoteVersion {
   readonly accountId: string
   readonly noteId: string
   readonly noteType: string

@@ -2,10 +2,6 @@ import { rm } from 'node:fs/promises'
 import { NOTE_ACTION_V2, NOTE_TYPE } from '../../../../../base/constants.ts'
 import { isRichNoteHistoryEnabled } from '../../../../../base/feature_flags/rich_note_history.ts'
 import { ipcServer } from '../../../../../base/ipc/ipc_server.ts'
-import {
-  RICH_NOTE_HISTORY_ADAPTER_ID,
-  RICH_NOTE_HISTORY_PAYLOAD_SCHEMA_VERSION,
-} from '../../../../../base/model/note_history_model.ts'
 import type { NoteJson, RichAttachment, StoredNote, ThumbInfo } from '../../../../../base/model/note_model.ts'
 import { isBareName } from '../../../../../base/outside_names.ts'
 import { type Result, RESULT_CODE, ResultUtils } from '../../../../../base/result.ts'
@@ -19,6 +15,7 @@ import { RichNoteService } from '../../service/rich_note_service.ts'
 import { removedownloadMarked } from '../../shared/download_mark.ts'
 import { noteHooks } from '../../shared/note_hooks.ts'
 import { requestStructuredHistoryRendererCapture } from '../../shared/renderer_capture.ts'
+import { textPayload, textVersion } from '../../shared/text_version.ts'
 import { type NoteUpload, type NoteUploadAnswer } from '../note_api.ts'
 import { pushJournal } from '../push_journal.ts'
 import { fetchFiles } from './download_plan.ts'
@@ -56,19 +53,9 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
       requestRendererCapture: () => requestStructuredHistoryRendererCapture(noteId),
       readPersistedPayload: async () => {
         const stored = await this.service.getNoteDetailById(noteId)
-        if (!stored) return undefined
-        return { title: record.noteName ?? '', html: textOf(stored.html), extContent: textOf(stored.extContent) }
+        return stored ? textPayload(record, stored) : undefined
       },
-      capturePersistedPayload: (payload) =>
-        capture({
-          accountId: this.userId,
-          noteId,
-          noteType: this.type,
-          adapterId: RICH_NOTE_HISTORY_ADAPTER_ID,
-          payloadSchemaVersion: RICH_NOTE_HISTORY_PAYLOAD_SCHEMA_VERSION,
-          reason: 'pre-sync',
-          payload,
-        }),
+      capturePersistedPayload: (payload) => capture(textVersion(this.userId, noteId, 'pre-sync', payload)),
       reportFailure: (error) => LOG_ERR('同步覆盖前建立文字笔记恢复点失败，继续远端覆盖', noteId, error.message),
     })
   }
