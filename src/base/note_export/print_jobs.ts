@@ -7,6 +7,8 @@ export interface PrintOrders {
   /** answered with "print_to_jpg" or "print_to_md" */
   print_to_image: ImagePrint
   image_canvas: CanvasJob
+  /** answered on the same channel */
+  draw_pages: PagesDrawing
 }
 
 /** Messages of the main process and its pages to the core. */
@@ -15,6 +17,7 @@ export interface PrintAnswers {
   print_to_jpg: PrintAnswer
   print_to_md: PrintAnswer
   canvas2image: CanvasAnswer
+  draw_pages: PagesDrawn
   /** Markdown of a map, for the file that the job named */
   mind2md: { event: 'success'; data: string; eventId: string; outImage?: string }
 }
@@ -61,6 +64,18 @@ export interface MixturePrint extends PrintTarget {
 }
 
 export type PdfPrint = PagePrint | MixturePrint
+
+/** Pages of a mixture note as pictures, each with all that is written and typed on it. */
+export interface PagesDrawing {
+  readonly orderId: string
+  readonly noteId: string
+  readonly pages: readonly { readonly id: number; readonly index: number; readonly tiles: number }[]
+}
+
+/** One PNG for each page, in their order. Whoever asked deletes them. */
+export type PagesDrawn =
+  | { readonly event: 'success'; readonly orderId: string; readonly files: readonly string[] }
+  | { readonly event: 'error'; readonly orderId: string; readonly msg: string }
 
 /** A long picture of a page that the core has written, or a mind map as picture or Markdown. */
 export type ImagePrint =

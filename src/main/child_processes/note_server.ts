@@ -35,6 +35,7 @@ const ANNOUNCED = [
   'print_to_pdf',
   'print_to_image',
   'image_canvas',
+  'draw_pages',
   'quit-app',
 ] as const satisfies readonly (keyof CoreEvents)[]
 

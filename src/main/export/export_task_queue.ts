@@ -21,15 +21,15 @@ export interface ExportedPage {
 }
 
 export interface ExportTaskOptions {
-  /** The final file. */
+  /** The final file; for pictures of many pages, their folder. */
   readonly savePath: string
   /** Folder for what is made on the way. */
   readonly tempPath?: string
   readonly pageSize?: string | PageSize
   readonly htmls: readonly ExportedPage[]
   readonly waitForReady?: string
-  /** A PNG of the first page in place of a PDF. */
-  readonly type?: 'capture'
+  /** A PNG of the first page in place of a PDF, or one of each page under the name that the page has. */
+  readonly type?: 'capture' | 'captures'
   /** "auto" grows the picture to the whole page. */
   readonly captureMode?: 'fixed' | 'auto'
   readonly pdfMethod?: 'printToPDF' | 'screenshot'

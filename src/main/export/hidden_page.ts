@@ -10,7 +10,7 @@ import type { ShellWindow } from '../shell/window.ts'
 
 /** A page that is not ready by then never will be. */
 const READY_LIMIT_MS = 60_000
-const FIRST_CHECK_MS = 1000
+const FIRST_CHECK_MS = 100
 const CHECK_MS = 100
 /** The browser keeps the pictures of earlier pages in the window's process; a new one begins without them. */
 const PAGES_PER_WINDOW = 8

@@ -106,12 +106,16 @@ export class HtmlExporter extends ExportEventEmitter<ExporterEvents> {
     const { tempPath, htmls, savePath } = options
     const stem = tempPath ? join(tempPath, `temp_${id}`) : savePath.replace(/\.pdf$/, '')
     const made = htmls.map((page, index) => page.savePath ?? `${stem}_${index + 1}.pdf`)
+    const isSet = options.type === 'captures'
+    let isWhole = false
     try {
       if (tempPath && !existsSync(tempPath)) {
         await mkdir(tempPath, { recursive: true })
         logger.info(`创建临时目录: ${tempPath}`)
       }
       await this.exportPages(id, options, made)
+      isWhole = true
+      if (isSet) return
       const [first, ...others] = made
       if (first && others.length && options.type !== 'capture') {
         const merged = besideTarget(savePath)
@@ -124,7 +128,7 @@ export class HtmlExporter extends ExportEventEmitter<ExporterEvents> {
       logger.error(`任务 ${id} 执行失败，开始清理中间文件...`, error)
       throw error
     } finally {
-      for (const file of made) if (file !== savePath) await removeQuietly(file)
+      if (!isSet || !isWhole) for (const file of made) if (file !== savePath) await removeQuietly(file)
     }
   }
 
@@ -151,7 +155,7 @@ export class HtmlExporter extends ExportEventEmitter<ExporterEvents> {
   }
 
   private async exportSinglePage(page: HiddenPage, index: number, task: ExportTaskOptions, file: string) {
-    if (task.type === 'capture') return this.executePngGeneration(page, task, file)
+    if (task.type) return this.executePngGeneration(page, index, task, file)
     const window = await loadPage(page, index, task)
     await delay(SETTLE_MS)
     logger.info(`PDF导出方式: ${task.pdfMethod ?? 'printToPDF'}`)
@@ -164,13 +168,18 @@ export class HtmlExporter extends ExportEventEmitter<ExporterEvents> {
     for (const page of this.pages) page.close()
   }
 
-  private async executePngGeneration(page: HiddenPage, task: ExportTaskOptions, file: string): Promise<void> {
+  private async executePngGeneration(
+    page: HiddenPage,
+    index: number,
+    task: ExportTaskOptions,
+    file: string,
+  ): Promise<void> {
     const isFixed = task.captureMode === 'fixed'
-    const size = pageSizeOf(task, 0)
+    const size = pageSizeOf(task, index)
     if (typeof size === 'string')
       throw new Error(isFixed ? '固定截图模式要求 pageSize 使用 width/height 对象' : '导出截图的宽高必须是固定值')
     if (isFixed) assertCaptureSize(size)
-    const window = await loadPage(page, 0, task)
+    const window = await loadPage(page, index, task)
     await delay(SETTLE_MS)
     const whole = isFixed ? size : await growToPage(window, size)
     const picture = await whileAlive(window, window.capture({ x: 0, y: 0, ...whole }))
@@ -183,7 +192,7 @@ function loadPage(page: HiddenPage, index: number, task: ExportTaskOptions): Pro
   const html = task.htmls[index]
   if (!html) throw new Error(`There is no page ${index}`)
   const size = pageSizeOf(task, index)
-  const isPaged = task.type !== 'capture' && task.pdfMethod === 'screenshot'
+  const isPaged = !task.type && task.pdfMethod === 'screenshot'
   const viewport = isPaged ? screenshotViewport(size) : resolveWindowSize(size)
   return page.load(html.template, viewport, html.waitForReady ?? task.waitForReady)
 }

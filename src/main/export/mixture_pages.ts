@@ -1,6 +1,8 @@
 import { existsSync } from 'node:fs'
-import type { MixturePrint, PageSize } from '../../base/note_export/print_jobs.ts'
+import { join } from 'node:path'
+import type { MixturePrint, PagesDrawing, PageSize } from '../../base/note_export/print_jobs.ts'
 import type { ExportedPage } from './export_task_queue.ts'
+import { SAFE_TEXTURE_PX } from './page_sizes.ts'
 
 export const MIXTURE_PDF_A4_PAGE_SIZE = { width: 794, height: 1123 } as const
 export const MIXTURE_PDF_MAX_RENDER_WIDTH = 1200
@@ -80,6 +82,23 @@ export async function mixturePages(print: MixturePrint, source: MixtureSource): 
   }
   const order = normalizeMixtureModuleOrder(print, pages, extraHtmls)
   return order.flatMap((module) => (module === 'page' ? drawn : written))
+}
+
+/** Each page of the order as a picture that a graphics driver can hold. */
+export function pagesToDraw(
+  { noteId, orderId, pages }: PagesDrawing,
+  { port, cachePath }: Pick<MixtureSource, 'port' | 'cachePath'>,
+  folder: string,
+): (ExportedPage & { readonly savePath: string })[] {
+  return pages.map(({ id, index, tiles }) => {
+    const width = Math.floor(Math.min(MIXTURE_PDF_MAX_RENDER_WIDTH, SAFE_TEXTURE_PX / Math.max(1, tiles)))
+    const query = { noteId, pageIndex: index, pageId: id, port, cachePath, lang: '', pageWidth: width }
+    return {
+      template: withQuery(MIXTURE_PRINT_PAGE, query),
+      pageSize: { width, height: width * Math.max(1, tiles) },
+      savePath: join(folder, `page_${orderId}_${index}.png`),
+    }
+  })
 }
 
 export function withQuery(page: string, query: Readonly<Record<string, string | number>>): string {

@@ -66,6 +66,7 @@ async function exportAll(
 test('notes of every kind become files that other programs can read, and leave nothing behind', async () => {
   const outcomes = await exportAll([
     ['export_pdf', '封面纸样对比', 'pages.pdf', 'page'],
+    ['export_docx', '封面纸样对比', 'pages.docx', 'page'],
     ['export_pdf', '廊桥选题会纪要', 'text.pdf'],
     ['export_png', '廊桥选题会纪要', 'text.png'],
     ['export_png', '第三章结构', 'map.png'],
@@ -74,6 +75,7 @@ test('notes of every kind become files that other programs can read, and leave n
   expect(outcomes).toEqual([
     'success map.md',
     'success map.png',
+    'success pages.docx',
     'success pages.pdf',
     'success text.pdf',
     'success text.png',
@@ -81,6 +83,9 @@ test('notes of every kind become files that other programs can read, and leave n
   const textOf = (file: string) => execFileSync('pdftotext', [join(folder, file), '-'], { encoding: 'utf8' })
   expect(textOf('pages.pdf')).toContain('印厂寄来四种，编号甲乙丙丁')
   expect(textOf('text.pdf')).toContain('桥不怕老，怕没人走。')
+  // the photo of the text, and the page with its handwriting
+  const pictures = readFileSync(join(folder, 'pages.docx'), 'latin1').match(/word\/media\/\w+\.\w{3}/g)
+  expect(new Set(pictures).size).toBe(2)
   expect(readFileSync(join(folder, 'map.md'), 'utf8')).toMatch(/^# 第三章/)
   for (const file of ['text.png', 'map.png'])
     expect(readFileSync(join(folder, file)).readUInt32BE(16)).toBeGreaterThan(1000)

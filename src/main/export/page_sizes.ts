@@ -6,7 +6,7 @@ const PAPER_PIXELS_PER_INCH = 120
 const POINTS_PER_INCH = 72
 const MM_PER_INCH = 25.4
 /** Larger textures fail on some graphics drivers. */
-const SAFE_TEXTURE_PX = 8000
+export const SAFE_TEXTURE_PX = 8000
 const FALLBACK_WINDOW = { width: 340, height: 520 } as const
 
 const PAPERS_MM: Readonly<Record<string, readonly [width: number, height: number]>> = {

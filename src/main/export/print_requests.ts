@@ -8,7 +8,7 @@ import { appEvent } from '../../base/event/app_event.ts'
 import { ipcClient } from '../../base/ipc/ipc_client.ts'
 import { appFolders } from '../../base/node/app_folders.ts'
 import { logger } from '../../base/node/logger.ts'
-import type { PdfPrint } from '../../base/note_export/print_jobs.ts'
+import type { PagesDrawing, PdfPrint } from '../../base/note_export/print_jobs.ts'
 import type { CapturePngRequest } from '../../base/page_records.ts'
 import { bridgeScript } from '../bridge/script.ts'
 import { NoteServer } from '../child_processes/note_server.ts'
@@ -26,6 +26,7 @@ import {
   MIXTURE_PRINT_PAGE,
   mixturePages,
   normalizeMixtureExtraHtmls,
+  pagesToDraw,
   withQuery,
 } from './mixture_pages.ts'
 import { removeWrittenPage } from './written_pages.ts'
@@ -35,7 +36,10 @@ const RECORDING = '2'
 const EXTRA_HEIGHT = 24
 const TALLEST_MEASURING_WINDOW = 1000
 
-type PendingPrint = (PdfPrint & { readonly _type: 'export' }) | (CapturePngRequest & { readonly _type: 'capture' })
+type PendingPrint =
+  | (PdfPrint & { readonly _type: 'export' })
+  | (CapturePngRequest & { readonly _type: 'capture' })
+  | { readonly _type: 'pages'; readonly orderId: string; readonly files: readonly string[] }
 
 /** The exporter's tasks, with what was asked for. */
 const mixTureTaskMap = new Map<string, PendingPrint>()
@@ -51,6 +55,7 @@ export const printRequests: MainService = {
         answer(request as PdfPrint, error)
       })
     })
+    appEvent.on('draw_pages', (order) => drawPages(exporter, order as PagesDrawing))
     onPageMessage(shell.channels, 'mixture_capturePNG', (_event, request) => exportCapturePNG(exporter, request))
     appEvent.on('capturePNG_result', (result) => mainWindow.notify('capturePNG_result', result as never))
   },
@@ -99,6 +104,25 @@ async function exportPDF(exporter: HtmlExporter, shell: Shell, request: PdfPrint
   remember(exporter.addTask(options), { ...request, _type: 'export' })
 }
 
+function drawPages(exporter: HtmlExporter, order: PagesDrawing): void {
+  const savePath = getExportTempPath()
+  const source = { port: NoteServer.getInstance().getPort(), cachePath: appFolders().cacheRoot }
+  const htmls = pagesToDraw(order, source, savePath)
+  const task = {
+    savePath,
+    tempPath: savePath,
+    htmls,
+    waitForReady: 'ready',
+    type: 'captures',
+    captureMode: 'fixed',
+  } as const
+  remember(exporter.addTask(task), {
+    _type: 'pages',
+    orderId: order.orderId,
+    files: htmls.map((page) => page.savePath),
+  })
+}
+
 function exportCapturePNG(exporter: HtmlExporter, request: CapturePngRequest): void {
   const { noteId, filepath, pageIndex, pageId } = request
   const query = {
@@ -135,6 +159,12 @@ async function finish(taskId: string, failure?: unknown): Promise<void> {
   if (request._type === 'capture') {
     const { filepath, noteId, pageIndex, pageId } = request
     appEvent.emit('capturePNG_result', { event: failure ? 'error' : 'success', filepath, noteId, pageIndex, pageId })
+    return
+  }
+  if (request._type === 'pages') {
+    const { orderId, files } = request
+    if (failure) ipcClient.send('draw_pages', { event: 'error', orderId, msg: errorMessage(failure) })
+    else ipcClient.send('draw_pages', { event: 'success', orderId, files })
     return
   }
   let problem = failure

@@ -20,6 +20,7 @@ export interface ProgramEvents {
   print_to_pdf: [request?: unknown]
   print_to_image: [job?: unknown]
   image_canvas: [job?: unknown]
+  draw_pages: [order?: unknown]
   mind_canvas: [job: unknown]
   'quit-app': [data?: unknown]
   'core-ended': []

@@ -1,9 +1,13 @@
 import { join } from 'node:path'
+import { NOTE_TYPE } from '../../../../base/constants.ts'
+import { fieldsOf } from '../../../../base/is_record.ts'
+import { parseMixtureExportModules } from '../../../../base/note_export/mixture_export_modules.ts'
 import { LOG_INF } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { startThread } from '../../../platform/threads/start_thread.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
 import { BaseExportHelper } from './base_export_helper.ts'
+import { type DrawnPages, drawWrittenPages, removeDrawnPages } from './drawn_pages.ts'
 import type { WordJob } from './docx_gen/word_document.ts'
 import { wordLook } from './printed_pages/editor_style.ts'
 
@@ -13,19 +17,31 @@ export class ExportDocHelper extends BaseExportHelper {
   cancel(): void {}
 
   protected async run(isAigc: boolean, modules: string): Promise<void> {
-    const thread = await inNoteQueue(this.noteId, async () => {
-      const { prop, note } = await this.load(isAigc, modules)
-      const { ctxPath } = UserContext.getInstance()
-      const { filepath, params, resPath } = this
-      const look = await wordLook(note.extContent, this.reportDate !== '')
-      const started = startJob({ prop, note, filepath, modules, params, resPath, ctxPath, look })
-      // the note's files may be replaced or moved from here on
-      await started.hasRead
-      return started
-    })
-    await thread.end
+    // whoever draws the pages reads the note too, so it is not held meanwhile
+    const drawnPages = isAigc || this.reportDate ? {} : await this.drawPages(modules)
+    try {
+      const thread = await inNoteQueue(this.noteId, async () => {
+        const { prop, note } = await this.load(isAigc, modules)
+        const { ctxPath } = UserContext.getInstance()
+        const { filepath, params, resPath } = this
+        const look = await wordLook(note.extContent, this.reportDate !== '')
+        const started = startJob({ prop, note, filepath, modules, params, resPath, ctxPath, look, drawnPages })
+        // the note's files may be replaced or moved from here on
+        await started.hasRead
+        return started
+      })
+      await thread.end
+    } finally {
+      await removeDrawnPages(drawnPages)
+    }
     LOG_INF('Finish to create Word file.', this.filepath)
     this.emitter.emit('success', this.filepath, this.noteId)
+  }
+
+  private async drawPages(modules: string): Promise<DrawnPages> {
+    const note = (await this.getNoteJson())?.note
+    const isWanted = note?.type === NOTE_TYPE.MIXTURE && parseMixtureExportModules(modules).includes('page')
+    return isWanted ? drawWrittenPages(this.noteId, fieldsOf(note.content)) : {}
   }
 }
 

@@ -1,9 +1,15 @@
 import { fieldsOf } from '../../../../../base/is_record.ts'
-import type { FilesByRole, MixtureNoteContent, MixturePage } from '../../../../../base/model/mixture_note_model.ts'
+import {
+  type FilesByRole,
+  type MixtureNoteContent,
+  type MixturePage,
+  PAGE_STATE,
+} from '../../../../../base/model/mixture_note_model.ts'
 import { parseMixtureExportModules } from '../../../../../base/note_export/mixture_export_modules.ts'
 import { PageTextConverter } from '../../../../../note_format/page_text/page_text_converter.ts'
 import { readJsonResource, readResource } from '../note_resources.ts'
 import { PARAGRAPH_RULES, transcriptParagraphs } from '../transcript_paragraphs.ts'
+import { drawnPagePictures } from './drawn_page.ts'
 import type { HtmlElement } from './html_tree.ts'
 import { Pictures } from './pictures.ts'
 import { richHtml2WordJson } from './rich_html.ts'
@@ -11,13 +17,18 @@ import { textBlock, transcriptNodes } from './transcript_nodes.ts'
 import type { WordJob } from './word_document.ts'
 import type { RunStyle, WordJsonNode } from './word_json.ts'
 
-/** The text of the shown pages, then what was said. */
+/** The text of the shown pages, each followed by its picture where somebody has written on it, then what was said. */
 export async function mixtureNote(job: WordJob): Promise<WordJsonNode[]> {
   const modules = parseMixtureExportModules(job.modules)
   const { pages = [], audioSrc } = (job.note.content ?? {}) as Partial<MixtureNoteContent>
   const nodes: WordJsonNode[] = []
   if (modules.includes('page'))
-    for (const page of pages) if (page.pageState !== 1) nodes.push(...(await pageText(page, job)))
+    for (const [index, page] of pages.entries()) {
+      if (page.pageState === PAGE_STATE.HIDDEN) continue
+      nodes.push(...(await pageText(page, job)))
+      const drawn = job.drawnPages?.[index]
+      if (drawn) nodes.push(...(await drawnPagePictures(drawn, page.hwSrc, new Pictures(job.resPath))))
+    }
   if (modules.includes('audio')) nodes.push(...(await transcript(audioSrc, job)))
   return nodes
 }

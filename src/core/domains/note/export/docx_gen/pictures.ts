@@ -9,7 +9,7 @@ import type { HtmlElement } from './html_tree.ts'
 import type { ImageNode } from './word_json.ts'
 
 /** A picture fills at most a page of these pixels. */
-const MAX = { width: 540, height: 920 }
+export const LARGEST_PICTURE = { width: 540, height: 920 }
 const WORD_FORMATS: Readonly<Record<string, ImageNode['format']>> = { jpeg: 'jpg', png: 'png', gif: 'gif' }
 
 /** The pictures among a note's resources. */
@@ -70,6 +70,6 @@ function getScaledSize({ width, height }: { readonly width: number; readonly hei
   h: number
 } {
   if (!width || !height) return { w: 0, h: 0 }
-  const scale = Math.min(1, MAX.width / width, MAX.height / height)
+  const scale = Math.min(1, LARGEST_PICTURE.width / width, LARGEST_PICTURE.height / height)
   return { w: width * scale, h: height * scale }
 }

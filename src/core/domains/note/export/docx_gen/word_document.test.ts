@@ -192,6 +192,27 @@ test('a page note has the text and pictures of its shown pages, then what was sa
   expect(parts.get('docProps/custom.xml')).toContain('AIGC')
 })
 
+test('a page on which somebody has written is there as a picture too, cut between its lines', async () => {
+  const strokes = (tops: readonly number[]) =>
+    tops.map((top) => `<rect x="10" y="${top}" width="60" height="30"/>`).join('')
+  const svg = (height: number, tops: readonly number[]) =>
+    Buffer.from(`<svg xmlns="http://www.w3.org/2000/svg" width="100" height="${height}">${strokes(tops)}</svg>`)
+  const drawn = join(resPath, 'drawn.png')
+  await sharp(svg(400, [10, 150, 220])).toFile(drawn)
+  await sharp(svg(100, [10, 50])).toFile(join(resPath, 'tile0.png'))
+  await sharp(svg(100, [20])).toFile(join(resPath, 'tile2.png'))
+  await sharp(svg(100, [])).toFile(join(resPath, 'tile3.png'))
+  const hwSrc = { '0_hw.png': 'tile0.png', '2_hw.png': 'tile2.png', '3_hw.png': 'tile3.png' }
+  const note = { type: NOTE_TYPE.MIXTURE, content: { pages: [{ src: {}, hwSrc }] } }
+  const { lines, parts } = await exported(note, { modules: 'page', drawnPages: { 0: drawn } })
+  expect(lines).toEqual(['名字', '[picture]', '[picture]'])
+  const sizes = [...(parts.get('word/document.xml') ?? '').matchAll(/<wp:extent cx="(\d+)" cy="(\d+)"/g)]
+  const heights = sizes.map(([, , cy]) => Number(cy) / 9525)
+  // the sheet ends before the line that does not fit, and the page below its last stroke
+  expect(heights[0]).toBeLessThanOrEqual(150)
+  expect((heights[0] ?? 0) + (heights[1] ?? 0)).toBe(252)
+})
+
 test('a handwritten note keeps its blocks in their order, ink drawn over its picture', async () => {
   await Promise.all([draw('title.png', 40, 10), draw('back.jpg', 60, 40), draw('line.png', 30, 10)])
   await sharp({ create: { width: 60, height: 40, channels: 4, background: '#0000' } }).toFile(join(resPath, 'ink.png'))

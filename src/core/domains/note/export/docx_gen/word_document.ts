@@ -3,6 +3,7 @@ import { NOTE_TYPE } from '../../../../../base/constants.ts'
 import type { ExportParams } from '../../../../../base/note_export/export_messages.ts'
 import { buildAigcCustomProperties } from '../aigc_label.ts'
 import type { ExportedNote } from '../base_export_helper.ts'
+import type { DrawnPages } from '../drawn_pages.ts'
 import { complexNote } from './complex_note.ts'
 import { mixtureNote } from './mixture_note.ts'
 import { Pictures } from './pictures.ts'
@@ -22,6 +23,7 @@ export interface WordJob extends ExportedNote {
   readonly ctxPath: string
   /** How the note's text looks in the program. */
   readonly look?: WordLook
+  readonly drawnPages?: DrawnPages
 }
 
 export interface WordLook {

@@ -1,0 +1,36 @@
+import { randomUUID } from 'node:crypto'
+import { rm } from 'node:fs/promises'
+import { ipcServer } from '../../../../base/ipc/ipc_server.ts'
+import { type MixtureNoteContent, PAGE_STATE, withUniquePageIds } from '../../../../base/model/mixture_note_model.ts'
+import type { PagesDrawn } from '../../../../base/note_export/print_jobs.ts'
+import { LOG_WRN } from '../../../platform/logging/core_log.ts'
+
+/** The files with the pictures of the pages that somebody has written on, by the places of the pages. */
+export type DrawnPages = Readonly<Record<number, string>>
+
+/** Has the main process draw them. Whoever asked deletes them with `removeDrawnPages`. */
+export async function drawWrittenPages(noteId: string, content: Partial<MixtureNoteContent>): Promise<DrawnPages> {
+  const pages = withUniquePageIds(content.pages ?? []).flatMap(({ id, hwSrc, hwCount, pageState }, index) => {
+    const isWritten = Object.entries(hwSrc ?? {}).some(([role, file]) => role.endsWith('_hw.png') && file)
+    return isWritten && pageState !== PAGE_STATE.HIDDEN ? [{ id, index, tiles: hwCount || LEAST_TILES }] : []
+  })
+  if (!pages.length) return {}
+  const orderId = randomUUID()
+  const drawn = Promise.withResolvers<PagesDrawn>()
+  const hear = (answer: PagesDrawn) => {
+    if (answer.orderId === orderId) drawn.resolve(answer)
+  }
+  ipcServer.on('draw_pages', hear)
+  ipcServer.send('draw_pages', { orderId, noteId, pages })
+  const answer = await drawn.promise
+  ipcServer.off('draw_pages', hear)
+  if (answer.event === 'error') throw new Error(answer.msg)
+  return Object.fromEntries(pages.map(({ index }, place) => [index, answer.files[place] ?? '']))
+}
+
+export async function removeDrawnPages(pages: DrawnPages): Promise<void> {
+  for (const file of Object.values(pages))
+    await rm(file, { force: true }).catch((error: unknown) => LOG_WRN('[export_helper] a drawn page was left', error))
+}
+
+const LEAST_TILES = 2
