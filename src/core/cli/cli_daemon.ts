@@ -25,7 +25,7 @@ import { isSharedRemoteLoginActive, startSharedRemoteLogin } from '../interfaces
 import {
   isSharedWebLoginActive,
   reopenSharedWebLogin,
-  waitForSharedWebLoginReady,
+  waitForSharedWebLogin,
 } from '../interfaces/cli/shared_web_login.ts'
 import { LOG_ERR } from '../platform/logging/core_log.ts'
 import { initDefaultRuntime } from '../platform/runtime/runtime.ts'
@@ -39,10 +39,11 @@ const LAST_ANSWERS_MS = 1000
 const LONGEST_END_MS = 8000
 const SUCCESSOR_LOOK_MS = 20
 
-const LOGIN_PAGE_OPEN = 'CLI 本机登录页面已打开，请在浏览器中完成登录。'
-
 const done = (message: string): CliDaemonControlMessage => ({ ok: true, message })
 const refused = (message: string): CliDaemonControlMessage => ({ ok: false, message })
+/** The address helps where no browser opens, as on a server. */
+const pageOpen = (address: string, what = 'CLI 本机登录页面已打开，请在浏览器中完成登录。'): CliDaemonControlMessage =>
+  done(`${what}\n如果浏览器没有打开，请手动访问：${address}`)
 
 /** Commands about logins and the daemon itself are answered at once, all others one after the other. */
 export class CliDaemon {
@@ -55,8 +56,8 @@ export class CliDaemon {
   private failure = ''
   /** Settles when the first command, perhaps a login, is over. */
   private readonly started = Promise.withResolvers<void>()
-  /** Settles with the first login link that anybody gets. */
-  private firstLink: PromiseWithResolvers<CliDaemonControlMessage> | undefined = Promise.withResolvers()
+  /** Settles with the first login link. */
+  private readonly hasLink = Promise.withResolvers<true>()
   private readonly queue = new KeyedQueue()
   private server: Server | undefined
 
@@ -68,6 +69,9 @@ export class CliDaemon {
   /** `server` hands the commands to `handle`. */
   async start(server: Server): Promise<void> {
     this.server = server
+    // for whoever starts the tool next; a failure is reported below
+    if (!hasFlag(this.startArgs, '--username', '--password', '--login-browser') && !(await loadCliSession()))
+      void this.giveLoginLink().catch(() => undefined)
     try {
       if ((await handleCliCommand(this.startArgs)) === 'start-core') await this.startCore()
       else cliLog.warn('[CLI 启动] 初始命令未进入 Core 运行阶段')
@@ -79,9 +83,11 @@ export class CliDaemon {
     this.started.resolve()
   }
 
-  readonly handle = async (args: string[]): Promise<CliDaemonControlMessage> => {
-    if (hasFlag(args, CLI_LOGIN_BROWSER_READY_FLAG))
-      return (await waitForSharedWebLoginReady()) ? done(LOGIN_PAGE_OPEN) : refused('CLI 本机登录页面尚未就绪。')
+  readonly handle = async (args: string[], client: AbortSignal): Promise<CliDaemonControlMessage> => {
+    if (hasFlag(args, CLI_LOGIN_BROWSER_READY_FLAG)) {
+      const address = await waitForSharedWebLogin()
+      return address ? pageOpen(address) : refused('CLI 本机登录页面尚未就绪。')
+    }
     const complaint = validateCliArgs(args)
     if (complaint) return refused(complaint)
     if (hasFlag(args, '--stop')) {
@@ -95,14 +101,19 @@ export class CliDaemon {
         ? refused('CLI 本机登录正在进行，请完成或关闭页面后再生成远端地址。')
         : this.giveLoginLink()
     if (hasFlag(args, '--login-browser')) return this.openLoginPage()
-    // of two terminals that start the tool at once, one may meet the other's daemon: the link is for both
-    const link = args.length ? undefined : await Promise.race([this.started.promise, this.firstLink?.promise])
-    if (link) return link
-    return this.queue.run('command', () => this.runInTurn(args))
+    // whoever starts the tool while it waits for a login gets the link, too
+    if (!args.length && (await Promise.race([this.started.promise, this.hasLink.promise]))) {
+      const link = await this.giveLoginLink()
+      // after a login the new link has ended the old one, and with that the core starts
+      if (!(await loadCliSession())) return link
+    }
+    return this.queue.run('command', () => this.runInTurn(args, client))
   }
 
-  private async runInTurn(args: readonly string[]): Promise<CliDaemonControlMessage> {
+  private async runInTurn(args: readonly string[], client: AbortSignal): Promise<CliDaemonControlMessage> {
     await this.started.promise
+    // a login may have taken minutes, and a logout that was given up before it would end it
+    if (client.aborted) return refused('终端已关闭，命令没有执行。')
     if (!hasRuntimeCommand(args)) return this.tellState()
     if (hasFlag(args, '--upload-logs')) {
       if (this.isCoreRunning) return uploadCliLogFeedback(await createCliLogFeedbackUploadDependencies())
@@ -141,19 +152,19 @@ export class CliDaemon {
     const block = await markdown
     if (!block) return refused('CLI 远端登录链接签发失败，请查看日志文件。')
     void this.adoptLogin(completed)
-    const link = done(block)
-    this.firstLink?.resolve(link)
-    this.firstLink = undefined
-    return link
+    this.hasLink.resolve(true)
+    return done(block)
   }
 
   private async openLoginPage(): Promise<CliDaemonControlMessage> {
     if (isSharedRemoteLoginActive()) return refused('CLI 远端登录正在进行，请等待结束后再执行 --login-browser。')
-    if (await reopenSharedWebLogin()) return done('CLI 本机登录页面已在运行，已重新打开当前页面。')
+    const running = await reopenSharedWebLogin()
+    if (running) return pageOpen(running, 'CLI 本机登录页面已在运行，已重新打开当前页面。')
     const login = handleCliCommand(['--login-browser'])
-    if (!(await waitForSharedWebLoginReady())) return refused('CLI 本机登录页面启动失败，请查看日志文件。')
+    const address = await waitForSharedWebLogin()
+    if (!address) return refused('CLI 本机登录页面启动失败，请查看日志文件。')
     void this.adoptLogin(login.then((outcome) => outcome === 'start-core'))
-    return done(LOGIN_PAGE_OPEN)
+    return pageOpen(address)
   }
 
   /** When a login has ended, a successor runs the core for it, unless this one does already. */

@@ -138,6 +138,33 @@ test('another port, another account and a logout each bring a successor', async 
   expect(await tool.run('--login')).toMatchObject({ out: expect.stringContaining('打开登录页面') as string })
 })
 
+test('after a logout the next start gives the link; a logout whose terminal has gone does not end the login', async () => {
+  const tool = newTool()
+  await logIn(tool, FIRST)
+  await tool.run('--logout')
+  await expect.poll(() => tool.logged('未检测到有效登录会话')).toBe(1)
+  expect((await tool.run()).out).toContain('strivo-cli-remote-login:end')
+
+  const abandoned = tool.connect()
+  abandoned.write('{"args":["--logout"]}\n')
+  await tool.send('{"args":["--help"]}\n') // answered once the one before it has been read
+  abandoned.destroy()
+  cloud.control.useCliLink({ userId })
+  await expect.poll(() => tool.run('--login-status')).toMatchObject({ out: '已登录' })
+  expect(await tool.run()).toMatchObject({ out: RUNNING })
+  expect(await tool.run('--login-status')).toMatchObject({ out: '已登录' })
+})
+
+test('a login page tells its address, for a computer without a browser', async () => {
+  const tool = newTool({ PATH: '' })
+  const { out } = await tool.run('--login-browser')
+  const address = /http:\S+/.exec(out)?.[0] ?? ''
+  expect(await (await fetch(address)).text()).toContain('获取验证码')
+  expect((await tool.run('--login-browser')).out).toContain(address)
+  expect((await fetch(new URL('/', address))).status).toBe(403)
+  expect(tool.readLog()).not.toContain(new URL(address).pathname)
+})
+
 test('a wrong password is no start; the next command gives a link', async () => {
   const tool = newTool()
   expect(await tool.run('--username', FIRST, '--password', 'wrong-1')).toMatchObject({
@@ -217,7 +244,7 @@ test('a session that the cloud has ended ends the daemon, but not a login that c
   await expect.poll(() => names(tool).catch(() => undefined)).toEqual([])
 
   endLogins(otherId)
-  await sync()
+  await sync().catch(() => undefined) // the first sync of the new daemon may notice before
   await expect.poll(() => tool.daemons()).toEqual([])
   expect(await tool.run('--login-status')).toMatchObject({ out: '未登录' })
   expect(readdirSync(join(tool.folder, 'data')).toSorted()).toEqual([userId, otherId].toSorted())

@@ -23,7 +23,8 @@ export interface CliDaemonControlMessage {
   readonly message: string
 }
 
-type CliCommandHandler = (args: string[]) => Promise<CliDaemonControlMessage>
+/** `client` aborts when the terminal of the command has gone. */
+type CliCommandHandler = (args: string[], client: AbortSignal) => Promise<CliDaemonControlMessage>
 
 export const CLI_DAEMON_FLAG = '--strivo-cli-daemon'
 /** Asks the daemon whether its login page is up. */
@@ -151,11 +152,13 @@ function listen(handler: CliCommandHandler, endpoint: string): Promise<Server> {
 function serve(socket: Socket, handler: CliCommandHandler): void {
   let text = ''
   let isTaken = false
+  const client = new AbortController()
   const answer = (message: CliDaemonControlMessage) => {
     if (socket.writable) socket.end(`${JSON.stringify(message)}\n`)
   }
   socket.setEncoding('utf8')
-  socket.on('error', () => socket.destroy()) // the client has gone, and its command goes on
+  socket.on('error', () => socket.destroy())
+  socket.on('close', () => client.abort())
   socket.on('data', (part: string) => {
     if (isTaken) return
     text += part
@@ -166,7 +169,9 @@ function serve(socket: Socket, handler: CliCommandHandler): void {
     const command = isTooLong ? 'CLI 命令数据过大。' : readCommand(text.slice(0, end))
     text = ''
     if (typeof command === 'string') return answer({ ok: false, message: command })
-    handler(command).then(answer, (error: unknown) => answer({ ok: false, message: errorMessage(error) }))
+    handler(command, client.signal).then(answer, (error: unknown) =>
+      answer({ ok: false, message: errorMessage(error) }),
+    )
   })
 }
 

@@ -20,8 +20,8 @@ const DEPENDENCIES: CliWebLoginDependencies = {
 
 interface ActiveWebLogin {
   readonly completed: Promise<boolean>
-  /** Opens the page once more; nothing when the login has ended before its page came up. */
-  readonly reopen: Promise<(() => void) | undefined>
+  /** Of the page; nothing when the login has ended before it came up. */
+  readonly address: Promise<string | undefined>
 }
 
 let activeWebLogin: ActiveWebLogin | undefined
@@ -35,24 +35,25 @@ export function runSharedWebLogin(): Promise<boolean> {
     cliLog.info('[CLI 本机登录] 登录页面已在运行，复用当前登录服务')
     return activeWebLogin.completed
   }
-  const { promise: reopen, resolve } = Promise.withResolvers<(() => void) | undefined>()
-  const completed = runCliWebLogin(DEPENDENCIES, ({ url }) => resolve(() => openDefaultBrowser(url))).finally(() => {
+  const { promise: address, resolve } = Promise.withResolvers<string | undefined>()
+  const completed = runCliWebLogin(DEPENDENCIES, ({ url }) => resolve(url)).finally(() => {
     resolve(undefined)
     activeWebLogin = undefined
   })
-  activeWebLogin = { completed, reopen }
+  activeWebLogin = { completed, address }
   return completed
 }
 
-export const waitForSharedWebLoginReady = async (): Promise<boolean> => (await activeWebLogin?.reopen) !== undefined
+/** The address of the login page, once it can be opened; nothing when there is none. */
+export const waitForSharedWebLogin = async (): Promise<string | undefined> => activeWebLogin?.address
 
-/** False when there is no page to open. */
-export async function reopenSharedWebLogin(): Promise<boolean> {
-  const open = await activeWebLogin?.reopen
-  if (!open) return false
-  open()
+/** The same, and opens the page once more. */
+export async function reopenSharedWebLogin(): Promise<string | undefined> {
+  const address = await waitForSharedWebLogin()
+  if (!address) return undefined
+  openDefaultBrowser(address)
   cliLog.info('[CLI 本机登录] 已重新使用当前临时登录服务打开浏览器页面')
-  return true
+  return address
 }
 
 /** Settings on this computer. No command opens them: `--settings` gives a link to the page of the cloud. */

@@ -1,12 +1,14 @@
 /**
  * A short-lived server on 127.0.0.1 that shows a page in the user's browser and answers its calls. A website that names
- * this machine is refused by its `Host`, and without the page's token nobody can call.
+ * this machine is refused by its `Host`, another user by his address, which holds a secret, and on Linux by the kernel.
+ * Without the page's token nobody can call.
  */
 import { randomBytes } from 'node:crypto'
 import { once } from 'node:events'
 import { type IncomingMessage, type ServerResponse, createServer } from 'node:http'
 import type { AddressInfo, Socket } from 'node:net'
 import { fieldsOf } from '../../../../base/is_record.ts'
+import { isFromOwnUser } from '../../../../base/node/connection_owner.ts'
 
 export type PageAnswer = ApiAnswer | { readonly html: string } | { readonly location: string }
 
@@ -19,6 +21,7 @@ export interface ApiAnswer {
 
 export interface PageRequest {
   readonly method: string
+  /** Below the page's own address. */
   readonly path: string
   header(name: string): string | undefined
   /** An empty body counts as an empty object. */
@@ -39,6 +42,7 @@ export class LocalPageServer {
   private readonly connections = new Map<Socket, number>()
   private isClosing = false
   private port = 0
+  private readonly root = `/${newPageToken()}`
   private readonly answer: (request: PageRequest) => Promise<PageAnswer>
   private readonly bodyLimit: number
   private readonly foreignMessage: string
@@ -56,7 +60,7 @@ export class LocalPageServer {
   }
 
   get url(): string {
-    return `http://127.0.0.1:${this.port}/`
+    return `http://127.0.0.1:${this.port}${this.root}/`
   }
 
   async listen(): Promise<void> {
@@ -81,18 +85,19 @@ export class LocalPageServer {
       if (this.isClosing && !left) socket.destroy()
     })
     response.setHeaders(new Map(Object.entries(this.securityHeaders())))
-    const isHere = request.headers.host === `127.0.0.1:${this.port}`
+    const isHere = request.headers.host === `127.0.0.1:${this.port}` && (await isFromOwnUser(socket))
     const path = request.url?.split('?')[0] ?? '/'
     if (isHere && request.method === 'GET' && path === '/favicon.ico') return void response.writeHead(204).end()
-    const answer = isHere
-      ? await this.answer({
-          method: request.method ?? '',
-          path,
-          header: (name) => request.headers[name]?.toString(),
-          readBody: () => readJsonBody(request, this.bodyLimit),
-        })
-      : refused(403, this.foreignMessage)
-    if ('location' in answer) return void response.writeHead(303, { Location: answer.location }).end()
+    const answer =
+      isHere && path.startsWith(`${this.root}/`)
+        ? await this.answer({
+            method: request.method ?? '',
+            path: path.slice(this.root.length),
+            header: (name) => request.headers[name]?.toString(),
+            readBody: () => readJsonBody(request, this.bodyLimit),
+          })
+        : refused(403, this.foreignMessage)
+    if ('location' in answer) return void response.writeHead(303, { Location: `${this.root}${answer.location}` }).end()
     if ('html' in answer) {
       response.writeHead(200, { 'Content-Type': 'text/html; charset=utf-8' }).end(answer.html)
       return

@@ -43,7 +43,7 @@ function send(url: string, path: string, { method = 'POST', host, token, body }:
       ...(host && { host }),
       ...(token && { 'x-strivo-login-token': token, 'x-strivo-settings-token': token }),
     }
-    const call = request(new URL(path, url), { method, headers }, (response) => {
+    const call = request(new URL(`.${path}`, url), { method, headers }, (response) => {
       let text = ''
       response.on('data', (part: Buffer) => (text += part.toString('utf8')))
       response.on('end', () => {

@@ -39,7 +39,7 @@ ${page.content}
 const $ = (id) => document.getElementById(id)
 const headers = { 'Content-Type': 'application/json', ${inScript(page.tokenHeader)}: ${inScript(page.token)} }
 const call = async (path, body = {}) => {
-  const response = await fetch(path, { method: 'POST', headers, body: JSON.stringify(body) })
+  const response = await fetch('.' + path, { method: 'POST', headers, body: JSON.stringify(body) })
   const answer = await response.json().catch(() => ({ message: '服务响应异常' }))
   if (!response.ok || answer.ok !== true) throw new Error(answer.message || '操作失败')
   return answer

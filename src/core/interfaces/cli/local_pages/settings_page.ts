@@ -158,7 +158,7 @@ $('switch').onclick = async () => {
   try {
     const { loginPath } = await call('/api/switch-account')
     isFinished = true
-    location.replace(loginPath)
+    location.replace('.' + loginPath)
   } catch (error) {
     for (const control of controls) control.disabled = false
     render()
@@ -166,7 +166,7 @@ $('switch').onclick = async () => {
   }
 }
 addEventListener('pagehide', () => {
-  if (!isFinished) fetch('/api/close', { method: 'POST', headers, body: '{}', keepalive: true }).catch(() => {})
+  if (!isFinished) fetch('./api/close', { method: 'POST', headers, body: '{}', keepalive: true }).catch(() => {})
 })
 render()
 `

@@ -95,7 +95,7 @@ export async function runCliWebLogin(
   const handle = await startCliWebLoginServer(dependencies)
   cliTerminalLog(`CLI 登录页面：${handle.url}`)
   cliTerminalLog('请在浏览器中完成登录。')
-  logger.info(`[CLI 登录] 临时登录服务已启动：${handle.url}`)
+  logger.info('[CLI 登录] 临时登录服务已启动')
   onStarted(handle)
   openDefaultBrowser(handle.url)
   logger.info('[CLI 登录] 已请求使用系统默认浏览器打开登录页面')
