@@ -2,40 +2,59 @@
 import { trimText } from '../../common/text_utils.ts'
 import type { PermissionAsk } from './permission_ask.ts'
 
-const MAX_ADDRESS_CHARS = 2000
 const MAX_SEARCHED_CHARS = 20_000
-const ADDRESS = /(?<!\w)(?:https?:\/\/|www\.)[^\s<>"'`，。！？、）)\]}]+/gi
-const LEADING_MARKS = /^[<("'[\s]+/
-const TRAILING_MARKS = /[>)"'\]\s]+$/
-const TRAILING_FULL_WIDTH_MARKS = /[，。！？、；：]+$/
+const ADDRESS = /(?<!\w)(?:https?:\/\/|www\.)[^\s<>"“”`，。！？、；：]+/gi
+/** What may end the sentence around an address. */
+const SENTENCE_MARKS = /[.,;:!?'…]+$/
+const BRACKETS: Readonly<Record<string, string>> = {
+  ')': '(',
+  ']': '[',
+  '}': '{',
+  '）': '（',
+  '】': '【',
+  '》': '《',
+  '」': '「',
+}
 
-/** Empty for anything but an http address; the fragment is left out. */
-export function normalizeWebfetchUrl(value: unknown): string {
-  const text = trimText(value, MAX_ADDRESS_CHARS)
-    .replace(LEADING_MARKS, '')
-    .replace(TRAILING_MARKS, '')
-    .replace(TRAILING_FULL_WIDTH_MARKS, '')
+/** The address that a request goes to; undefined for anything but http. The fragment never leaves this computer. */
+function parseAddress(text: unknown): string | undefined {
+  if (typeof text !== 'string') return undefined
   const address = /^www\./i.test(text) ? `https://${text}` : text
-  if (!/^https?:\/\//i.test(address) || !URL.canParse(address)) return ''
+  if (!/^https?:\/\//i.test(address) || !URL.canParse(address)) return undefined
   const url = new URL(address)
   url.hash = ''
   return url.href
 }
 
+/** Chinese follows an address without a blank, and may also be part of it: both readings are the user's own words. */
 export function extractExplicitWebfetchUrlsFromText(text: unknown): string[] {
-  const found = trimText(text, MAX_SEARCHED_CHARS).match(ADDRESS) ?? []
-  return [...new Set(found.map(normalizeWebfetchUrl).filter(Boolean))]
+  const runs = trimText(text, MAX_SEARCHED_CHARS).match(ADDRESS) ?? []
+  const readings = runs.flatMap((run) => [run, run.replace(/\P{ASCII}.*$/su, '')])
+  return [...new Set(readings.flatMap((run) => parseAddress(cutSentence(run)) ?? []))]
+}
+
+/** Without what belongs to the sentence: a closing bracket whose opening one stands before the address, and marks. */
+function cutSentence(run: string): string {
+  const open: string[] = []
+  let end = 0
+  for (const sign of run) {
+    const opening = BRACKETS[sign]
+    if (opening && open.pop() !== opening) break
+    if (Object.values(BRACKETS).includes(sign)) open.push(sign)
+    end += sign.length
+  }
+  return run.slice(0, end).replace(SENTENCE_MARKS, '')
 }
 
 export const isWebAccessPermissionEvent = ({ permission }: PermissionAsk): boolean =>
   permission === 'webfetch' || permission === 'websearch'
 
+/** An address counts as it would be requested, to the letter: each sign that a page may choose could carry something out. */
 export function shouldAllowExplicitWebfetchPermission(
   { permission, patterns, metadata }: PermissionAsk,
   written: readonly string[],
 ): boolean {
-  // Whole texts: the address that a search finds in "https://a.com).evil.com" may be the user's own.
-  const addresses = [...patterns, metadata.url].filter(Boolean)
-  const isWritten = addresses.every((address) => written.includes(normalizeWebfetchUrl(address)))
+  const addresses = [...patterns, metadata.url].filter(Boolean).map(parseAddress)
+  const isWritten = addresses.every((address) => address !== undefined && written.includes(address))
   return permission === 'webfetch' && addresses.length > 0 && isWritten
 }
