@@ -1,23 +1,34 @@
 /** The texts of the dialogs in which the assistant asks for a permission, a skill or an answer. */
 import type { AgentQuestion } from './chat_stream.ts'
+import { OWN_PERMISSIONS } from './own_permissions.ts'
 import { OPENCODE_CHAT_STEP_COPY as COPY, getSkillActivityDisplayName, shortText } from './opencode_chat_step_copy.ts'
 
 type Options = AgentQuestion['options']
 
-const MAX_NAME_LENGTH = 24
 const MAX_PLAIN_MESSAGE_LENGTH = 80
 const MAX_LISTED_OPTIONS = 5
 
-export function buildPermissionRequestMessage(skillOrPermission: unknown): string {
-  const name = shortText(skillOrPermission)
+const PERMISSION_TITLES: Readonly<Record<string, string>> = {
+  bash: '运行命令？',
+  edit: '修改文件？',
+  [OWN_PERMISSIONS.delete]: '确认删除',
+  [OWN_PERMISSIONS.upload]: '确认上传',
+}
+
+export const buildPermissionRequestTitle = (permission: string): string =>
+  PERMISSION_TITLES[permission] ?? COPY.permissionTitle
+
+/** `purpose` is what the agent says of its command. */
+export function buildPermissionRequestMessage(permission: string, skillName = '', purpose = ''): string {
+  const name = shortText(skillName || permission)
+  if (permission === 'bash') return `溪溪要运行一条命令${purpose && `，它说明的用途是“${purpose}”`}。`
+  if (permission === 'edit') return '溪溪要修改工作文件夹以外的文件。'
   return `请求执行权限${name && `[${name}]`}。确认后将仅允许本次执行。`
 }
 
-export function buildPermissionDialogMessage(message: unknown, skillOrPermission: unknown): string {
-  const [text, name] = [shortText(message, 500), shortText(skillOrPermission)]
-  if (isQuestionStyle(name) || name.length > MAX_NAME_LENGTH) return '请求执行权限。请在对话中确认后继续执行。'
-  return isPlainMessage(text) ? text : buildPermissionRequestMessage(name)
-}
+/** Why a turn has ended that runs by itself, as on a timetable. */
+export const buildNobodyThereMessage = (need: '同意' | '回答', message: string): string =>
+  `这一步需要您${need}，而自动执行时没有人可以确认，已停止：${message}`
 
 export function buildSkillUseConfirmMessage(skillName: unknown): string {
   const name = getSkillActivityDisplayName(skillName)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { buildPermissionDialogMessage, buildQuestionDialogMessage } from './dialog_texts.ts'
+import { buildQuestionDialogMessage } from './dialog_texts.ts'
 import {
   getToolActivityDisplayInfo,
   normalizeOpencodeToolStepActivity,
@@ -43,9 +43,7 @@ test("only a tool's own detailed line replaces its generic one", () => {
   expect(replaced).toEqual([true, true, false, false])
 })
 
-test('dialogs show short plain texts as they are and frame the others', () => {
-  expect(buildPermissionDialogMessage('可以吗？', 'bash')).toBe('请求执行权限[bash]。确认后将仅允许本次执行。')
-  expect(buildPermissionDialogMessage('好', '是否继续')).toBe('请求执行权限。请在对话中确认后继续执行。')
+test('dialogs show a confirmation as it is and frame other questions', () => {
   const options = [{ label: '好', description: '继续' }]
   const question = { header: '', question: '删除吗？', options, multiple: false, custom: false }
   expect(buildQuestionDialogMessage('', [question])).toBe('删除吗？')

@@ -28,6 +28,10 @@ export function mapEventItem(event: ScheduleRecord) {
     allDayAdvTime: toOptionalNumber(event.allDayAdvTime),
     hasScheduleTime: toOptionalBoolean(event.hasScheduleTime),
     configTime: toOptionalBoolean(event.configTime),
+    // Of a series only.
+    repeatDays: event.repeatDays || undefined,
+    repeatStartTime: event.repeatDays ? toNumber(event.repeatStartTime, startTime) : undefined,
+    repeatEndTime: event.repeatDays ? event.repeatEndTime || undefined : undefined,
   }
 }
 

@@ -78,6 +78,27 @@ test('a command is shown whole; no stray key and no click beside the dialog answ
   expect([dialog(), conversation.value.reply]).toMatchObject([null, { status: 'running' }])
 })
 
+test('a long command can be allowed only when its end has been on screen', async () => {
+  ask(permission('p1', `ls\n${'echo\n'.repeat(80)}rm -rf ~/草稿`))
+  const allow = await button('允许本次')
+  await shown('看到末尾后才能继续')
+  await userEvent.click(allow, { force: true })
+  expect([sent, allow.hasAttribute('disabled')]).toEqual([[], true])
+  const text = dialog()?.querySelector('pre')
+  await userEvent.click(text ?? document.body)
+  await userEvent.wheel(text ?? document.body, { delta: { y: 5000 } })
+  await click('允许本次')
+  await expect.poll(() => sent).toMatchObject([{ reply: 'allow_once' }])
+})
+
+test('a deletion is asked about in its own words', async () => {
+  const question = '删除日程「游泳」及其全部重复（每周三，自 3 月 4 日）？删除后无法恢复。'
+  ask({ ...permission('p1'), permission: 'strivo_delete', message: question, detail: undefined })
+  await shown(question)
+  await click('删除')
+  await expect.poll(() => sent).toMatchObject([{ reply: 'allow_once' }])
+})
+
 test('a skill is named, however long its name', async () => {
   const skillName = '把每周的采访录音整理成可以直接交给编辑的长篇文字稿'
   const message = `请求执行权限[${skillName}]。确认后将仅允许本次执行。`

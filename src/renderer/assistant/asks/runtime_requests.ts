@@ -1,8 +1,8 @@
 /** Puts what the agent asks to the user, and brings his answer to the core. */
 import type { PermissionReplyResult, QuestionReplyResult } from '../../../base/assistant/ask_replies.ts'
 import type { PermissionRequest, QuestionRequest } from '../../../base/assistant/chat_stream.ts'
-import { buildPermissionDialogMessage } from '../../../base/assistant/dialog_texts.ts'
 import { OPENCODE_CHAT_STEP_COPY as COPY } from '../../../base/assistant/opencode_chat_step_copy.ts'
+import { OWN_PERMISSIONS } from '../../../base/assistant/own_permissions.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { extractBridgeErrorMessage } from '../opencode_bridge/bridge_error.ts'
 import { sendPermissionReply, sendQuestionReply } from '../opencode_bridge/opencode_bridge.ts'
@@ -10,6 +10,12 @@ import AskDialog from './ask_dialog.vue'
 import { openDialog } from './open_dialog.ts'
 import { type QuestionAnswer, recallAnswer, rememberAnswer } from './question_answers.ts'
 import OpencodeRuntimeQuestionDialog from './runtime_question_dialog.vue'
+
+const GENERAL_BUTTONS = { confirmText: COPY.allowOnceButton, cancelText: COPY.rejectButton }
+const OWN_BUTTONS: Readonly<Record<string, object>> = {
+  [OWN_PERMISSIONS.delete]: { confirmText: '删除', cancelText: COPY.cancelButton, isDanger: true },
+  [OWN_PERMISSIONS.upload]: { confirmText: '上传', cancelText: COPY.cancelButton },
+}
 
 interface AskOptions {
   /** Takes the dialog away, since its chat has left the screen. Nothing is answered then. */
@@ -24,13 +30,9 @@ export async function handleRuntimePermissionRequest(
   { signal, onAnswered }: AskOptions,
 ): Promise<boolean> {
   const { permissionRequestId, requestId, sessionId } = request
-  const name = request.skillName ?? request.permission
-  const message = buildPermissionDialogMessage(request.message, name)
-  // The message leaves out a long name, and of a skill that is all there is.
-  const detail = request.detail ?? (message.includes(name) ? undefined : name)
-  const texts = { title: request.title || COPY.permissionTitle, message, detail }
-  const buttons = { confirmText: COPY.allowOnceButton, cancelText: COPY.rejectButton }
-  const isAllowed = await openDialog<boolean>(AskDialog, { ...texts, ...buttons }, signal)
+  const { title, message, detail, permission } = request
+  const props = { title, message, detail, ...(OWN_BUTTONS[permission] ?? GENERAL_BUTTONS) }
+  const isAllowed = await openDialog<boolean>(AskDialog, props, signal)
   if (isAllowed === undefined) return false
   onAnswered()
   const reply = isAllowed ? 'allow_once' : 'reject'

@@ -1,5 +1,7 @@
 /** What all function tools share: checked arguments, the call to the core, and one form of answer. */
+import { basename } from 'node:path'
 import { z } from 'zod'
+import { OWN_PERMISSIONS } from '../../../../base/assistant/own_permissions.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { errorMessage } from '../../../../base/error_message.ts'
 import type {
@@ -36,6 +38,20 @@ export interface ToolCall {
   readonly post: (path: ApiPath, params: Params, timeoutMs?: number) => Promise<unknown>
   /** Fails unless the rules for `webfetch` allow the address. */
   readonly askToFetch: (url: string) => Promise<void>
+  /** Fails unless the user has named the file or agrees. */
+  readonly askToUpload: (path: string) => Promise<void>
+  /**
+   * Fails unless the user agrees to delete what `describe` names. It is asked again after his answer, since other calls
+   * may have moved something there meanwhile.
+   */
+  readonly askToDelete: (ids: readonly string[], describe: () => Promise<Deletion>) => Promise<void>
+}
+
+/** In the user's words, without ids. */
+export interface Deletion {
+  readonly question: string
+  /** Each thing on a line of its own, when there are several. */
+  readonly list?: string
 }
 
 export interface ToolResult {
@@ -136,5 +152,22 @@ function connect({ sessionID, abort, ask }: ToolContext): ToolCall {
       return send(path, { method: 'POST', headers, body: JSON.stringify(params) }, timeoutMs)
     },
     askToFetch: (url) => ask({ permission: 'webfetch', patterns: [url], always: [], metadata: { url } }),
+    async askToUpload(path) {
+      const metadata = { filepath: path, question: `把「${basename(path)}」上传到您的书架？`, list: path }
+      await ask({ permission: OWN_PERMISSIONS.upload, patterns: [path], always: [], metadata }).catch(tellRefusal)
+    },
+    async askToDelete(ids, describe) {
+      const asked = await describe()
+      // Without a pattern the server would ask nobody.
+      const patterns = ids.length ? ids : ['*']
+      await ask({ permission: OWN_PERMISSIONS.delete, patterns, always: [], metadata: { ...asked } }).catch(tellRefusal)
+      if (JSON.stringify(await describe()) !== JSON.stringify(asked))
+        throw new ToolError(409, '等待用户确认时内容有了变化，什么也没有删除。请重新查询，再让用户确认')
+    },
   }
+}
+
+/** Without the words that the server puts in front. */
+function tellRefusal(error: unknown): never {
+  throw new ToolError(403, errorMessage(error).replace(/^.*?following feedback:\s*/s, ''))
 }

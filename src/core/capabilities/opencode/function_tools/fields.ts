@@ -17,11 +17,6 @@ export const time = (description: string) =>
 
 export const offset = z.number().int().min(0).optional().describe('继续读取时，传入上一次结果中的 nextOffset')
 
-export const confirmed = z
-  .boolean()
-  .optional()
-  .describe('第一次调用不要传。只有用户看到确认问题、并在之后的消息中明确同意删除，才传 true')
-
 export const isDayOnly = (value: string): boolean => value.length === 10
 
 export const startOf = (value: string): number =>

@@ -1,14 +1,13 @@
 import { z } from 'zod'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { trimText } from '../common/text_utils.ts'
-import { type ToolCall, ToolError, type ToolResult, defineTool } from './define_tool.ts'
-import { confirmed, endOf, offset, startOf, text, time } from './fields.ts'
-import { askToConfirm, linkTo, pageOf, recordsOf, textPageOf, withTimeTexts } from './presentation.ts'
+import { type Deletion, type ToolCall, ToolError, type ToolResult, defineTool } from './define_tool.ts'
+import { endOf, offset, startOf, text, time } from './fields.ts'
+import { linkTo, pageOf, recordsOf, textPageOf, withTimeTexts } from './presentation.ts'
 
 const BASE = '/open-model-note'
 /** The user is warned once when a turn has read this many notes. */
 const BULK_READ_COUNT = 10
-const UNLISTED_FOLDER = '指定的文件夹'
 
 const range = {
   startTime: time('只要在此之后创建的').optional(),
@@ -106,21 +105,38 @@ export const NOTE_TOOLS = {
   ),
 
   strivo_note_delete: defineTool(
-    '删除笔记（移入回收站）或文件夹（其中的笔记移入回收站）。分两步：第一次调用不会删除，只返回 needsConfirmation 和确认问题，把问题原样告诉用户并结束本轮；用户同意后再带 confirmed=true 调用。',
-    { id: ids, type, confirmed },
-    async ({ id, type: kind, confirmed: isConfirmed }, call) => {
-      const found = await namesOf(call, kind, id)
-      // Nobody can agree to the deletion of something without a name.
-      if (found.includes(UNLISTED_FOLDER)) throw new ToolError(404, '文件夹不存在，请先用 strivo_note_list 查询它的 id')
-      const names = found.join('、')
-      const effect = kind === 'file' ? '删除后可在回收站找回。' : '其中的子文件夹会一并删除，所有笔记会移入回收站。'
-      if (!isConfirmed) return askToConfirm(`确认删除 ${names} 吗？${effect}`)
+    '删除笔记（移入回收站）或文件夹（其中的笔记移入回收站）。先查询得到 id，然后直接调用：程序会自己请用户确认，不要先在对话中询问。',
+    { id: ids, type },
+    async ({ id, type: kind }, call) => {
+      const wanted = splitIds(id)
+      await call.askToDelete(wanted, () => (kind === 'file' ? describeNotes(call, id) : describeFolders(call, id)))
       await call.post(`${BASE}/${kind}/delete`, { id })
       // Without links: they would lead nowhere now.
-      const replyText = `已删除 ${splitIds(id).length} ${kind === 'file' ? '篇笔记，可在回收站找回。' : '个文件夹，其中的笔记已移入回收站。'}`
+      const replyText = `已删除 ${wanted.length} ${kind === 'file' ? '篇笔记，可在回收站找回。' : '个文件夹，其中的笔记已移入回收站。'}`
       return { data: { id, replyText }, change: { target: 'note', kind: 'delete' } }
     },
   ),
+}
+
+async function describeNotes(call: ToolCall, list: string): Promise<Deletion> {
+  const [first = '', ...others] = await labelsOf(call, 'file', list)
+  const [what, names] = others.length ? [`这 ${others.length + 1} 篇笔记`, [first, ...others]] : [`笔记${first}`, []]
+  return { question: `删除${what}？删除后可以在回收站找回。`, list: names.join('\n') }
+}
+
+async function describeFolders(call: ToolCall, list: string): Promise<Deletion> {
+  const folders = await labelsOf(call, 'folder', list)
+  const parents = splitIds(list)
+  const inside = await Promise.all(
+    parents.map(async (parentId) => recordsOf(await call.get(`${BASE}/list`, { parentId, recursive: true }))),
+  )
+  const contents = inside
+    .flat()
+    .map(({ type: kind, name }) => plainName(name) + (kind === 'folder' ? '（文件夹）' : ''))
+  const effect = contents.length
+    ? `其中的 ${contents.length} 项内容会一并删除，笔记可以在回收站找回。`
+    : '里面没有内容。'
+  return { question: `删除文件夹${folders.join('、')}？${effect}`, list: contents.join('\n') }
 }
 
 function inMs({ startTime, endTime }: { startTime?: string; endTime?: string }) {
@@ -140,17 +156,36 @@ const readNote = async (call: ToolCall, id: string) => asNote(fieldsOf(await cal
 
 const splitIds = (list: string): string[] => [...new Set(list.split(',').map((id) => id.trim()))].filter(Boolean)
 
-/** As the user is shown them. */
+/** Names are stored with "<" escaped. */
+const plainName = (name: unknown): string => trimText(name).replaceAll('&lt;', '<') || '未命名'
+
+/** As the user is shown them: a note with its link. */
 async function namesOf(call: ToolCall, kind: 'file' | 'folder', list: string): Promise<string[]> {
+  const named = await findItems(call, kind, list)
+  if (kind === 'file') return named.map((item) => asNote(item ?? {}).displayTitle)
+  return named.map((item) => (item ? `文件夹${labelOf(item)}` : '指定的文件夹'))
+}
+
+/** Fails for what has no name: nobody can agree to its deletion. */
+async function labelsOf(call: ToolCall, kind: 'file' | 'folder', list: string): Promise<string[]> {
+  return (await findItems(call, kind, list)).map((item) => {
+    if (!item) throw new ToolError(404, '文件夹不存在，请先用 strivo_note_list 查询它的 id')
+    return labelOf(item)
+  })
+}
+
+const labelOf = ({ name }: Record<string, unknown>): string => `「${plainName(name)}」`
+
+/** Undefined for a folder that is listed under another id by now. */
+async function findItems(call: ToolCall, kind: 'file' | 'folder', list: string) {
   const wanted = splitIds(list)
   if (!wanted.length) throw new ToolError(400, '缺少参数id')
   const items = recordsOf(await call.get(`${BASE}/list`)).filter((item) => item.type === kind)
   return Promise.all(
     wanted.map(async (id) => {
-      // What was made in this conversation may be listed under its cloud id by now; the core knows both.
       const item = items.find((one) => one.id === id)
-      if (kind === 'folder') return item ? `文件夹「${trimText(item.name)}」` : UNLISTED_FOLDER
-      return (item ? asNote(item) : await readNote(call, id)).displayTitle
+      // What was made in this conversation may be listed under its cloud id by now; the core knows both.
+      return item ?? (kind === 'file' ? await readNote(call, id) : undefined)
     }),
   )
 }

@@ -1,15 +1,15 @@
 /** The documents and folders of the bookshelf's office centre. */
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { trimText } from '../common/text_utils.ts'
-import { ToolError, defineTool } from './define_tool.ts'
-import { confirmed, offset, text } from './fields.ts'
-import { askToConfirm, pageOf, recordsOf, textPageOf, withTimeTexts } from './presentation.ts'
+import { type ToolCall, ToolError, defineTool } from './define_tool.ts'
+import { offset, text } from './fields.ts'
+import { pageOf, recordsOf, textPageOf, withTimeTexts } from './presentation.ts'
 
 const BASE = '/open-model-office'
 
 const KINDS = {
-  document: { word: ' Office 文档', list: 'documents', effect: '删除后无法恢复。' },
-  folder: { word: ' Office 文件夹', list: 'folders', effect: '其中的子文件夹和文档会一并删除，无法恢复。' },
+  document: { word: ' Office 文档', list: 'documents' },
+  folder: { word: ' Office 文件夹', list: 'folders' },
 } as const
 type Kind = keyof typeof KINDS
 
@@ -69,17 +69,34 @@ function moveTool(kind: Kind) {
 }
 
 function deleteTool(kind: Kind) {
-  const { word, list, effect } = KINDS[kind]
+  const { word, list } = KINDS[kind]
   return defineTool(
-    `删除一个${word}，${effect}分两步：第一次调用不会删除，只返回 needsConfirmation 和确认问题，把问题原样告诉用户并结束本轮；用户同意后再带 confirmed=true 调用。`,
-    { localId: localIdOf(kind), confirmed },
-    async ({ localId, confirmed: isConfirmed }, call) => {
-      const node = recordsOf(fieldsOf(await call.get(`${BASE}/list`))[list]).find(({ id }) => id === localId)
-      if (!node) throw new ToolError(500, `${word.trim()}不存在或不属于 Office 中心`)
-      const name = `${word}「${trimText(node.name)}」`
-      if (!isConfirmed) return askToConfirm(`确认删除${name}吗？${effect}`)
+    `删除一个${word}${kind === 'folder' ? '及其中的全部内容' : ''}，无法恢复。直接调用：程序会自己请用户确认，不要先在对话中询问。`,
+    { localId: localIdOf(kind) },
+    async ({ localId }, call) => {
+      const describe = async () => {
+        const node = recordsOf(fieldsOf(await call.get(`${BASE}/list`))[list]).find(({ id }) => id === localId)
+        if (!node) throw new ToolError(500, `${word.trim()}不存在或不属于 Office 中心`)
+        const name = `${word}「${trimText(node.name)}」`
+        if (kind === 'document') return { name, question: `删除${name}？删除后无法恢复。` }
+        const inside = await contentsOf(call, localId)
+        const content = inside.length ? `其中的 ${inside.length} 项内容会一并删除，` : ''
+        return { name, question: `删除${name}？${content}无法恢复。`, list: inside.join('\n') }
+      }
+      const { name } = await describe()
+      await call.askToDelete([localId], describe)
       await call.post(`${BASE}/${kind}/delete`, { localId })
       return { data: { localId, replyText: `已删除${name}` }, change: { target: 'document', kind: 'delete' } }
     },
   )
+}
+
+/** The names of everything in the folder, at any depth. */
+async function contentsOf(call: ToolCall, parentId: string, seen = new Set<unknown>()): Promise<string[]> {
+  seen.add(parentId)
+  const { folders, documents } = fieldsOf(await call.get(`${BASE}/list`, { parentId }))
+  const names = recordsOf(documents).map(({ name }) => trimText(name))
+  for (const { id, name } of recordsOf(folders))
+    if (!seen.has(id)) names.push(`${trimText(name)}（文件夹）`, ...(await contentsOf(call, String(id), seen)))
+  return names
 }

@@ -36,10 +36,12 @@ interface Item {
 type Data = Item &
   Record<'items' | 'events' | 'tasks', Item[]> & { item: Item; content: string; replyText: string; nextOffset?: number }
 
-async function call(name: string, args: object = {}) {
-  const [part] = (await runScriptedTurn(runtime, [{ tool: `strivo_${name}`, args }])).tools
+async function call(name: string, args: object = {}, reply?: 'reject') {
+  const { tools, asks } = await runScriptedTurn(runtime, [{ tool: `strivo_${name}`, args }], { reply })
+  const [part] = tools
   const envelope = JSON.parse(outputOf(part)) as { code: number; msg: string; data: Data }
-  return { ...envelope, metadata: part?.state.status === 'completed' ? part.state.metadata : {} }
+  const metadata = part?.state.status === 'completed' ? part.state.metadata : {}
+  return { ...envelope, metadata, asked: asks.map((ask) => [ask.metadata.question, ask.metadata.list]) }
 }
 
 const changed = (target: string, kind: string) => ({ ok: true, operationFeedback: { target, kind, verified: true } })
@@ -75,7 +77,8 @@ test('notes are listed, found and read with their links; a locked one gives the 
 test.each([
   ['note_read', { noteId: '7' }, 400, /noteId.*可用参数：id、offset/],
   ['note_read', { id: 'none' }, 500, /文件不存在/],
-  ['note_delete', { type: 'folder', id: '0', confirmed: true }, 404, /文件夹不存在/],
+  ['note_delete', { type: 'folder', id: 'none' }, 404, /文件夹不存在/],
+  ['note_delete', { id: 'none', confirmed: true }, 400, /confirmed/],
   ['schedule_create', { title: '会' }, 400, /需要 startTime/],
   ['schedule_create', { title: '会', startTime: '2031-02-30 10:00' }, 400, /startTime 须为有效的本地时间/],
   ['schedule_create', { type: 'task', title: '事', startTime: '2031-02-03' }, 400, /不能使用 startTime.*expireTime/],
@@ -87,7 +90,7 @@ test.each([
   expect(await call(name, args)).toMatchObject({ code, msg: expect.stringMatching(message), metadata: { ok: false } })
 })
 
-test('a note is made, read in pages, renamed, moved, and deleted only after a confirmation', async () => {
+test('a note is made, read in pages, renamed, moved, and deleted when the user agrees', async () => {
   const folder = (await call('note_create_folder', { name: '助手的文件夹' })).data
   const markdown = '很长的一句话。'.repeat(2000)
   const made = await call('note_create_file', { name: '周报[草稿]', markdown })
@@ -104,11 +107,14 @@ test('a note is made, read in pages, renamed, moved, and deleted only after a co
   expect((await call('note_rename', { id, name: '周报' })).metadata).toMatchObject(changed('note', 'update'))
   expect((await call('note_move', { id: [id], parentId: folder.id })).metadata).toMatchObject(changed('note', 'move'))
   const titles = async () => (await call('note_list', { parentId: folder.id })).data.items.map(({ title }) => title)
-  const asked = await call('note_delete', { id })
-  expect(asked.data).toEqual({ needsConfirmation: true, replyText: expect.stringContaining('📝[周报]') })
-  expect(asked.metadata).not.toHaveProperty('operationFeedback')
+  const refused = await call('note_delete', { id }, 'reject')
+  expect(refused).toMatchObject({ code: 403, asked: [['删除笔记「周报」？删除后可以在回收站找回。', '']] })
   expect(await titles()).toEqual(['周报'])
-  expect((await call('note_delete', { id, confirmed: true })).metadata).toMatchObject(changed('note', 'delete'))
+  // The sync has given the folder another id.
+  const listed = (await call('note_list')).data.items.find(({ name }) => name === '助手的文件夹')
+  const ofFolder = await call('note_delete', { type: 'folder', id: listed?.id }, 'reject')
+  expect(ofFolder.asked).toEqual([[expect.stringContaining('「助手的文件夹」？其中的 1 项内容'), '周报']])
+  expect((await call('note_delete', { id })).metadata).toMatchObject(changed('note', 'delete'))
   expect(await titles()).toEqual([])
 })
 
@@ -134,8 +140,14 @@ test('events and to-dos are made, found, changed and ended', async () => {
   }
   const taskLink = `✅[交稿](strivo://thing/${task.data.item.id})`
   expect(await ours()).toEqual([moved.data.item.displayTitle, taskLink])
-  const deleted = await call('schedule_delete', { type: 'event', id: moved.data.item.id })
-  expect([deleted.data.replyText, await ours()]).toEqual(['已删除日程「评审」', [taskLink]])
+  const target = { type: 'event', id: moved.data.item.id }
+  const refused = await call('schedule_delete', target, 'reject')
+  expect(refused.asked).toEqual([['删除日程「评审」（2031 年 5 月 7 日 09:00）？删除后无法恢复。', undefined]])
+  expect(await ours()).toHaveLength(2)
+  expect([(await call('schedule_delete', target)).data.replyText, await ours()]).toEqual([
+    '已删除日程「评审」',
+    [taskLink],
+  ])
 })
 
 test('a repeating event has no end unless it is given one, and is shown once with the days on which it occurs', async () => {
@@ -164,13 +176,13 @@ test('a book is imported, and an office folder lives from its making to its conf
   await call('office_rename_folder', { localId, name: '合同乙' })
   expect((await call('office_move_folder', { localId, parentId: '0' })).code).toBe(200)
   const names = async () => (await call('office_list', { keyword: '合同乙' })).data.items.map(({ name }) => name)
-  expect((await call('office_delete_folder', { localId })).data).toMatchObject({ needsConfirmation: true })
+  expect(await call('office_delete_folder', { localId }, 'reject')).toMatchObject({ code: 403 })
   expect(await names()).toEqual(['合同乙'])
-  const deleted = await call('office_delete_folder', { localId, confirmed: true })
+  const deleted = await call('office_delete_folder', { localId })
   expect([deleted.metadata, await names()]).toMatchObject([changed('document', 'delete'), []])
 })
 
-test('an office document is read in pages or by its path, renamed, moved, and deleted after a confirmation', async () => {
+test('an office document is read in pages or by its path, renamed, moved, and deleted when the user agrees', async () => {
   const documents = async (args = {}) =>
     (await call('office_list', args)).data.items.filter(({ kind }) => kind === 'document')
   await device.sync({ event: 'book' })
@@ -193,8 +205,9 @@ test('an office document is read in pages or by its path, renamed, moved, and de
   const parentId = (await call('office_create_folder', { name: '已签' })).data.id
   await call('office_rename', { localId, name: '定稿.txt' })
   expect((await call('office_move', { localId, parentId })).data.replyText).toBe('已移动 Office 文档「定稿.txt」')
-  expect((await call('office_delete', { localId })).data).toMatchObject({ needsConfirmation: true })
+  const ofFolder = await call('office_delete_folder', { localId: parentId }, 'reject')
+  expect(ofFolder.asked).toEqual([[expect.stringContaining('「已签」？其中的 1 项内容'), '定稿.txt']])
   expect(await documents({ parentId })).toMatchObject([{ name: '定稿.txt' }])
-  const deleted = await call('office_delete', { localId, confirmed: true })
+  const deleted = await call('office_delete', { localId })
   expect([deleted.metadata, await documents({ parentId })]).toMatchObject([changed('document', 'delete'), []])
 })

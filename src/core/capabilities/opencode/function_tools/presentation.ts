@@ -1,7 +1,6 @@
 /** The core's records as the model gets them: with the link that it is to show, and with readable times. */
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { trimText } from '../common/text_utils.ts'
-import type { ToolResult } from './define_tool.ts'
 import { formatTime } from './fields.ts'
 
 const LINK_ICONS = { note: '📝', schedule: '📅', thing: '✅' } as const
@@ -56,6 +55,3 @@ export function textPageOf(content: unknown, offset = 0) {
     nextOffset: end < whole.length ? end : undefined,
   }
 }
-
-/** Nothing has been changed; the chat shows this question in place of the model's reply. */
-export const askToConfirm = (replyText: string): ToolResult => ({ data: { needsConfirmation: true, replyText } })

@@ -1,6 +1,7 @@
 /** Events ("event"), to-dos ("task") and follow stars ("nimble"). */
 import { z } from 'zod'
 import { fieldsOf } from '../../../../base/is_record.ts'
+import { repeatRuleLabel } from '../../../../base/schedule/repeat_rule.ts'
 import { trimText } from '../common/text_utils.ts'
 import { type ToolCall, badArguments, defineTool } from './define_tool.ts'
 import { day, formatTime, isDayOnly, offset, startOf, text, time } from './fields.ts'
@@ -119,12 +120,29 @@ export const SCHEDULE_TOOLS = {
   ),
 
   strivo_schedule_delete: defineTool(
-    '删除一个日程、待办或关注星，无法恢复；重复日程会整个系列删除。先查询找到目标，有多个候选时先问用户。',
-    { type: kind, id, uuid },
-    async (args, call) => {
-      const { title, content } = await findItem(call, args)
-      const answer = fieldsOf(await call.post(`${BASE}/delete`, args))
-      const replyText = `已删除${KINDS[args.type].word}「${trimText(title ?? content, 200)}」`
+    '删除一个日程、待办或关注星，无法恢复。先查询找到目标，有多个候选时先问用户要哪一个；之后直接调用，程序会自己请用户确认。重复日程：用户只取消某一天的那一次（如“明天的游泳取消掉”）时必须传 day；要连同全部重复一起删除时传 wholeSeries=true。',
+    {
+      type: kind,
+      id,
+      uuid,
+      day: day('只取消重复日程在这一天的那一次').optional(),
+      wholeSeries: z.boolean().optional().describe('用户明确要删除整个重复日程时才传 true'),
+    },
+    async ({ day: occurrenceDay, wholeSeries, ...target }, call) => {
+      const item = await findItem(call, target)
+      const isSeries = Boolean(item.repeatDays)
+      if (!isSeries && (occurrenceDay || wholeSeries)) throw badArguments('它不是重复日程，不要传 day 和 wholeSeries')
+      if (isSeries && Boolean(occurrenceDay) === Boolean(wholeSeries))
+        throw badArguments(`这是重复日程（${seriesText(item)}），须在 day 和 wholeSeries 中选一个`)
+      const describe = async () => ({
+        question: deletionQuestion(target.type, await findItem(call, target), occurrenceDay),
+      })
+      await call.askToDelete([target.id], describe)
+      const answer = fieldsOf(await call.post(`${BASE}/delete`, { ...target, occurrenceDay }))
+      const name = nameOf(item)
+      const replyText = occurrenceDay
+        ? `已取消 ${dayText(occurrenceDay)}的${name}，其他各次保留（${seriesText(item)}）。`
+        : `已删除${KINDS[target.type].word}${name}${isSeries ? '及其全部重复' : ''}`
       return { data: { ...answer, replyText }, change: { target: 'schedule', kind: 'delete' } }
     },
   ),
@@ -223,6 +241,29 @@ function present(type: Kind, record: unknown): Record<string, unknown> {
 function distinct(type: Kind, list: unknown) {
   const unique = new Map(recordsOf(list).map((item) => [JSON.stringify(item), item]))
   return [...unique.values()].map((item) => ({ kind: type, item: present(type, item) }))
+}
+
+const nameOf = ({ title, content }: Record<string, unknown>): string => `「${trimText(title ?? content, 200)}」`
+
+function deletionQuestion(type: Kind, item: Record<string, unknown>, occurrenceDay?: string): string {
+  const what = KINDS[type].word + nameOf(item)
+  if (occurrenceDay) return `取消 ${dayText(occurrenceDay)}的${what}？其他各次保留（${seriesText(item)}）。`
+  if (item.repeatDays) return `删除${what}及其全部重复（${seriesText(item)}）？删除后无法恢复。`
+  const time = trimText(item.startTimeText ?? item.expireTimeText)
+  return `删除${what}${time && `（${dayText(time)}${time.slice(10)}）`}？删除后无法恢复。`
+}
+
+/** "每周三，自 3 月 4 日" */
+function seriesText({ repeatDays, repeatStartTime, repeatEndTime }: Record<string, unknown>): string {
+  const rule = repeatRuleLabel(trimText(repeatDays)).replace(/重复$/, '')
+  const last = repeatEndTime ? `，至 ${dayText(formatTime(Number(repeatEndTime)))}` : ''
+  return `${rule}，自 ${dayText(formatTime(Number(repeatStartTime)))}${last}`
+}
+
+/** Of a text that begins with "YYYY-MM-DD". The year only where it is another one. */
+function dayText(text: string): string {
+  const [year, month, date] = text.slice(0, 10).split('-').map(Number)
+  return `${year === new Date().getFullYear() ? '' : `${year} 年 `}${month} 月 ${date} 日`
 }
 
 function describe(item: Record<string, unknown>): string {

@@ -13,6 +13,7 @@ import type {
 } from '../../../../../base/assistant/chat_stream.ts'
 import {
   buildPermissionRequestMessage,
+  buildPermissionRequestTitle,
   buildQuestionRequestMessage,
   buildQuestionRequestTitle,
 } from '../../../../../base/assistant/dialog_texts.ts'
@@ -35,6 +36,7 @@ export async function buildPermissionRequestView(
   const call = await readAskingCall(request, runtime)
   const { permission } = ask
   const skillName = permission === 'skill' ? trimText(ask.patterns[0], 120) : ''
+  const purpose = trimText(call?.state.input.description, 300)
   const detail = skillName ? '' : describe(ask, trimText(call?.state.input.workdir, 4000))
   return {
     permissionRequestId: request.id,
@@ -43,14 +45,15 @@ export async function buildPermissionRequestView(
     ...(skillName && { skillName }),
     permission,
     toolName: trimText(call?.tool, 120),
-    title: COPY.permissionTitle,
-    message: buildPermissionRequestMessage(skillName || permission),
+    title: buildPermissionRequestTitle(permission),
+    message: trimText(ask.metadata.question, 4000) || buildPermissionRequestMessage(permission, skillName, purpose),
     ...(detail && { detail }),
   }
 }
 
-/** The whole command, file or address. */
+/** The whole command, file or address, or all that will be deleted. */
 function describe({ permission, patterns, metadata, paths }: PermissionAsk, workdir: string): string {
+  if (typeof metadata.question === 'string') return typeof metadata.list === 'string' ? metadata.list : ''
   // Of a call that the agent goes on repeating, the request carries the input.
   const { command, url } = { ...fieldsOf(metadata.input), ...metadata }
   // Where "rm *" runs matters as much as what it says.

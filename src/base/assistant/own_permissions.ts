@@ -1,0 +1,3 @@
+/** What the assistant's own tools ask for, beside the permissions that the agent server knows. */
+export const OWN_PERMISSIONS = { delete: 'strivo_delete', upload: 'strivo_upload' } as const
+export type OwnPermission = (typeof OWN_PERMISSIONS)[keyof typeof OWN_PERMISSIONS]
