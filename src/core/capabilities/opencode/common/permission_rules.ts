@@ -1,5 +1,6 @@
 /** File access rules as the agent server reads them: patterns in order, of which the last matching one wins. */
 import { existsSync } from 'node:fs'
+import { homedir } from 'node:os'
 import { dirname, join, parse, relative, sep } from 'node:path'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import {
@@ -7,6 +8,13 @@ import {
   buildProtectedExternalDirectoryRules,
   isSameOrInsidePath,
 } from '../settings/opencode_protected_permission_config.ts'
+import { KEY_PLACES, type PlaceLists } from './path/places.ts'
+import {
+  STRIVO_WORKSPACE_DIR,
+  resolveHomeDir,
+  resolveOpencodeRuntimeRoot,
+  resolveUserStrivoPath,
+} from './path/strivo_paths.ts'
 import { trimText } from './text_utils.ts'
 
 export type PermissionAction = 'allow' | 'ask' | 'deny'
@@ -29,28 +37,54 @@ export const buildMentraReadPermissionRule = (rule: unknown): PermissionRule => 
 export const buildMentraExternalDirectoryPermissionRule = (rule: unknown): PermissionRule | undefined =>
   normalize(rule, 'ask')
 
-/** The settings' rules with the protected denials behind them, where no rule of the user can lift them. */
+/**
+ * The settings' rules with the protected denials behind them, where no rule of the user can lift them. What they allow
+ * to be read is asked for: only the core knows what the user has named, and answers at once.
+ */
 export function buildFileAccessRules(permission: unknown, cwd = process.cwd()): FileAccessRules {
   const { read, external_directory } = fieldsOf(permission)
+  const denials = Object.keys(buildProtectedExternalDirectoryRules())
+  const isData = (pattern: string) => isSameOrInsidePath(pattern, programDataFolder())
   return {
-    read: endWith(buildMentraReadPermissionRule(read), { ...readDenials(cwd), ...INSTRUCTION_FILE_RULES }),
+    read: endWith(askInsteadOfAllow(buildMentraReadPermissionRule(read)), {
+      ...readDenials(cwd),
+      ...INSTRUCTION_FILE_RULES,
+    }),
     external_directory: endWith(
       buildMentraExternalDirectoryPermissionRule(external_directory) ?? 'ask',
-      buildProtectedExternalDirectoryRules(),
+      Object.fromEntries(denials.map((pattern) => [pattern, isData(pattern) ? 'ask' : 'deny'])),
     ),
   }
 }
 
-/** The protected folders as absolute paths, for the plug-in's own checks. "/proc" shows the memory of our processes. */
-export function listClosedFolders(cwd: string): string[] {
-  const foldersOf = (denials: object) => Object.keys(denials).filter((pattern) => !pattern.endsWith('/**'))
-  return [
-    ...foldersOf(PROTECTED_WORKTREE_READ_RULES).map((folder) => join(cwd, folder)),
-    // Inside the working folder only the rules above hold.
-    ...foldersOf(buildProtectedExternalDirectoryRules()).filter((folder) => !isSameOrInsidePath(cwd, folder)),
-    ...(process.platform === 'linux' ? ['/proc'] : []),
-  ]
+function askInsteadOfAllow(rule: PermissionRule): PermissionRule {
+  const ask = (action: PermissionAction) => (action === 'allow' ? 'ask' : action)
+  if (typeof rule === 'string') return ask(rule)
+  return Object.fromEntries(Object.entries(rule).map(([pattern, action]) => [pattern, ask(action)]))
 }
+
+/** For a server with this working folder and this serve root. */
+export function listPlaces(cwd: string, serveRoot: string): PlaceLists {
+  const foldersOf = (denials: object) => Object.keys(denials).filter((pattern) => !pattern.endsWith('/**'))
+  const dataFolder = programDataFolder()
+  return {
+    closed: [
+      ...foldersOf(PROTECTED_WORKTREE_READ_RULES).map((folder) => join(cwd, folder)),
+      // Inside the working folder only the rules above hold.
+      ...foldersOf(buildProtectedExternalDirectoryRules()).filter(
+        (folder) => !isSameOrInsidePath(cwd, folder) && !isSameOrInsidePath(folder, dataFolder),
+      ),
+      // It shows the memory of our processes.
+      ...(process.platform === 'linux' ? ['/proc'] : []),
+    ],
+    private: [dataFolder, ...KEY_PLACES.map((place) => join(resolveHomeDir() || homedir(), place))],
+    // The server keeps there what was too long for a tool's answer.
+    open: [resolveUserStrivoPath(STRIVO_WORKSPACE_DIR), join(serveRoot, 'data', 'opencode', 'tool-output')],
+  }
+}
+
+/** Holds the logins, keys and settings of all accounts, and their data. */
+const programDataFolder = (): string => dirname(resolveOpencodeRuntimeRoot())
 
 function normalize(rule: unknown, fallback: PermissionAction): PermissionRule | undefined {
   if (isPermissionAction(rule)) return rule

@@ -5,11 +5,12 @@
 import type { OpencodeClient } from '@redizozeza-ai/sdk'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { eraseStartEnvironment } from '../../../../base/node/start_environment.ts'
+import { Places } from '../common/path/places.ts'
 import { SECRET_SERVER_VARIABLES } from '../common/server_variables.ts'
 import { toAskableCommand } from './askable_command.ts'
 import { BOOK_TOOLS } from './book_tools.ts'
 import { BROWSER_TOOLS } from './browser_tools.ts'
-import { ClosedFolders } from './closed_folders.ts'
+import { assertNotClosed, withoutClosedHits } from './closed_places.ts'
 import { defineMemoryTool } from './memory_tool.ts'
 import { explainCutCall, modelCallHooks } from './model_calls.ts'
 import { NOTE_TOOLS, forgetNoteReads } from './note_tools.ts'
@@ -18,7 +19,10 @@ import { SCHEDULE_TOOLS } from './schedule_tools.ts'
 
 const WEBFETCH_TIMEOUT_SECONDS = 30
 
-const closedFolders = new ClosedFolders(JSON.parse(process.env.OPENCODE_CLOSED_FOLDERS ?? '[]'), process.cwd())
+/** The server puts the file behind it into a sub-agent's prompt, and asks nobody. */
+const FILE_REFERENCE = /(?<![\w`])@/g
+
+const places = new Places(JSON.parse(process.env.OPENCODE_PLACES ?? ''), process.cwd())
 
 // The server goes on reading these variables, and would read them from the memory that is overwritten here.
 for (const name of SECRET_SERVER_VARIABLES) process.env[name] = Buffer.from(process.env[name] ?? '').toString()
@@ -38,15 +42,18 @@ export default {
     },
     'chat.message': async ({ sessionID }: { sessionID: string }) => forgetNoteReads(sessionID),
     'tool.execute.before': async ({ tool }: { tool: string }, { args }: { args: Record<string, unknown> }) => {
-      closedFolders.checkArguments(tool, args)
-      // While a `webfetch` without a time-out waits for its permission, the server fails to list any open ask.
+      assertNotClosed(places, tool, args)
+      // While a call without these waits for its permission, the server fails to list any open ask.
       if (tool === 'webfetch') args.timeout ??= WEBFETCH_TIMEOUT_SECONDS
+      if (tool === 'grep') args.include ??= ''
+      if (tool === 'grep' || tool === 'glob') args.path ??= process.cwd()
+      if (tool === 'task' && typeof args.prompt === 'string') args.prompt = args.prompt.replace(FILE_REFERENCE, '＠')
       if (tool === 'bash' && typeof args.command === 'string') args.command = toAskableCommand(args.command)
     },
     'tool.execute.after': async ({ tool, args }: { tool: string; args?: unknown }, result?: { output?: unknown }) => {
       if (typeof result?.output !== 'string') return
       const cut = tool === 'invalid' ? explainCutCall(args) : undefined
-      result.output = cut ?? closedFolders.filterOutput(tool, result.output)
+      result.output = cut ?? withoutClosedHits(places, tool, fieldsOf(args), result.output)
     },
     /** The server's own variables hold its password and the API keys. */
     'shell.env': async (_input: unknown, { env }: { env: Record<string, unknown> }) => {

@@ -1,6 +1,7 @@
 /** A permission request of the agent server in the form in which the rules judge it. */
 import { isAbsolute, resolve } from 'node:path'
 import type { PermissionRequest as ServerPermissionRequest } from '@redizozeza-ai/sdk/v2/client'
+import { OWN_PERMISSIONS } from '../../../../../base/assistant/own_permissions.ts'
 import { fieldsOf } from '../../../../../base/is_record.ts'
 import { trimText } from '../../common/text_utils.ts'
 import { trimGlobPatternSuffix } from '../../workspace/orvel_workspace.ts'
@@ -13,7 +14,7 @@ export interface PermissionAsk {
   /** The command's pieces, or the file, address or skill. */
   readonly patterns: readonly string[]
   readonly metadata: Readonly<Record<string, unknown>>
-  /** Of `read` and `edit`, whose patterns are relative to the server's work tree. */
+  /** The files that are touched. Patterns of `read` and `edit` are relative to the server's work tree. */
   readonly paths: readonly string[]
 }
 
@@ -22,9 +23,15 @@ export async function readPermissionAsk(
   { client, cwd }: RuntimeRef,
 ): Promise<PermissionAsk> {
   const { worktree } = await answerOf(client.path.get({ directory: cwd }))
-  const paths = collectPermissionCandidatePaths(patterns, metadata, worktree)
+  const paths = collectPermissionCandidatePaths(hasPlainPatterns(permission) ? [] : patterns, metadata, worktree)
   return { permission: trimText(permission, 160).toLowerCase(), patterns, metadata, paths }
 }
+
+export const isSearch = (permission: string): boolean => permission === 'grep' || permission === 'glob'
+
+/** Words to search for, or ids. */
+const hasPlainPatterns = (permission: string): boolean =>
+  isSearch(permission) || Object.values<string>(OWN_PERMISSIONS).includes(permission)
 
 /** Absolute, with "/" on every system. */
 function collectPermissionCandidatePaths(

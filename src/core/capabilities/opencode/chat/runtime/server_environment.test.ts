@@ -94,15 +94,15 @@ test.each<[string, ScriptStep]>([
   expect(existsSync(join(harness.home.cwd, 'made'))).toBe(false)
 })
 
-test("the program's files and the user's data are closed, for sub-agents too; other files and skills are open", async () => {
+test("the program's own files are closed, for sub-agents too; other files and skills are open", async () => {
   const read = (file: string) => ({ tool: 'read', args: { filePath: join(harness.home.root, file) } })
-  const closed = [read('work/src/main.ts'), read('app/strivo/data/u1/db.json')]
+  const closed = [read('work/src/main.ts'), { tool: 'read', args: { filePath: '/proc/self/environ' } }]
   const before = harness.home.model.calls.length
   const { tools } = await runScriptedTurn(runtime, [
     read('work/letter.txt'),
     { tool: 'skill', args: { name: 'weekly' } },
     ...closed,
-    { tool: 'grep', args: { pattern: 'must-not', path: join(harness.home.appData, 'strivo/data') } },
+    { tool: 'grep', args: { pattern: 'must-not', path: join(harness.home.cwd, 'src') } },
     ...closed.map(bySubAgent),
   ])
   expect(tools.map(({ state }) => state.status).join()).toBe(
@@ -115,21 +115,20 @@ test("the program's files and the user's data are closed, for sub-agents too; ot
 })
 
 test('neither a search from above nor a link leads into a closed folder', async () => {
-  const { root, cwd, appData } = harness.home
+  const { root, cwd } = harness.home
   await harness.home.writeFile(join(cwd, 'open.json'), 'what-the-agent-may-see')
-  symlinkSync(join(appData, 'strivo/data'), join(cwd, 'link'))
+  symlinkSync(join(cwd, 'src'), join(cwd, 'link'))
   const { tools } = await runScriptedTurn(runtime, [
     { tool: 'grep', args: { pattern: 'what-the-agent', path: root, include: '*.{ts,md,json}' } },
     { tool: 'glob', args: { pattern: '**/*.ts' } },
     { tool: 'grep', args: { pattern: 'what-the-agent', path: 'link' } },
-    { tool: 'read', args: { filePath: 'link/u1/db.json' } },
-    { tool: 'read', args: { filePath: `/proc/self/root${appData}/strivo/data/u1/db.json` } },
-    { tool: 'read', args: { filePath: '/proc/self/environ' } },
-    { tool: 'strivo_book_upload', args: { source: 'link/u1/db.json' } },
+    { tool: 'read', args: { filePath: 'link/main.ts' } },
+    { tool: 'read', args: { filePath: `/proc/self/root${cwd}/src/main.ts` } },
+    { tool: 'strivo_book_upload', args: { source: 'link/main.ts' } },
   ])
   expect(tools.map((part) => outputOf(part).trim().split('：')[0])).toEqual([
     `Found 1 matches\n${cwd}/open.json:\n  Line 1: what-the-agent-may-see`,
     'No files found',
-    ...Array.from({ length: 5 }, () => '禁止访问受保护的路径'),
+    ...Array.from({ length: 4 }, () => '禁止访问受保护的路径'),
   ])
 })

@@ -2,6 +2,7 @@
 import { existsSync } from 'node:fs'
 import { delimiter, dirname, join } from 'node:path'
 import { ASSISTANT_TOOLS_KEY } from '../../../../open_model/caller.ts'
+import { OWN_PERMISSIONS } from '../../../../../base/assistant/own_permissions.ts'
 import type { AssistantLogger } from '../../common/assistant_logger.ts'
 import { BUILTIN_RUNTIME_PROVIDER_ID } from '../../common/builtin_provider.ts'
 import { writeJsonFile } from '../../common/json_file.ts'
@@ -9,11 +10,13 @@ import type { RuntimeProvider } from '../../common/opencode_runtime_config_build
 import { REDIZOZEZA_CLI_PACKAGE_NAME } from '../../common/path/executable_resolver.ts'
 import { collectRuntimeRootCandidates } from '../../common/path/runtime_path_resolver.ts'
 import { resolveOpencodeRuntimeRoot } from '../../common/path/strivo_paths.ts'
-import { type FileAccessRules, listClosedFolders } from '../../common/permission_rules.ts'
+import { type FileAccessRules, listPlaces } from '../../common/permission_rules.ts'
 import { preparePythonRuntimeEnv } from '../../python/python_runtime_env.ts'
 import { PROJECT_OPENCODE_COMPAT_RUNTIME_DIR } from './project_compatibility.ts'
 import type { RuntimeConfig } from './runtime_config.ts'
 import { resolveFunctionToolsPluginUrl } from './strivo_function_tools_runtime_plugin.ts'
+
+const ASKED_PERMISSIONS = ['bash', 'edit', 'webfetch', 'websearch', 'grep', 'glob', ...Object.values(OWN_PERMISSIONS)]
 
 export interface ServerSetup {
   readonly config: RuntimeConfig
@@ -53,7 +56,7 @@ export async function prepareServerEnvironment(setup: ServerSetup, serveRoot: st
     OPENCODE_USER_ENV: JSON.stringify(
       Object.fromEntries(Object.keys(serverOnly).map((name) => [name, process.env[name] ?? ''])),
     ),
-    OPENCODE_CLOSED_FOLDERS: JSON.stringify(listClosedFolders(setup.cwd)),
+    OPENCODE_PLACES: JSON.stringify(listPlaces(setup.cwd, serveRoot)),
     OPENCODE_MEMORY_ROOT: setup.config.memory?.enabled === true ? resolveOpencodeRuntimeRoot() : '',
     OPENCODE_CONFIG: configFile,
     // The server would replace "{env:…}" and "{file:…}" anywhere in the text, in the name of a skill too.
@@ -84,7 +87,7 @@ function buildBaseConfig({ builtinProvider, fileAccess }: ServerSetup) {
     experimental: { continue_loop_on_deny: true },
     provider: { [BUILTIN_RUNTIME_PROVIDER_ID]: { ...builtinProvider, options } },
     // Rules in the primary agent's entry alone would not bind sub-agents.
-    permission: { bash: 'ask', edit: 'ask', webfetch: 'ask', websearch: 'ask', ...fileAccess },
+    permission: { ...Object.fromEntries(ASKED_PERMISSIONS.map((name) => [name, 'ask'])), ...fileAccess },
   }
 }
 
