@@ -119,7 +119,6 @@ async function withinLimit<T>(limitMs: number, work: (signal: AbortSignal) => Pr
   }
 }
 
-/** What the agent asks finds nobody, so such a turn ends with its limit. */
 async function runUnwatchedTurn(payload: OpencodeAgentRunPayload, signal: AbortSignal) {
   const { runOpencodeAgent } = await import('../opencode/chat/opencode_chat_service.ts')
   return runOpencodeAgent(payload, { emit: () => undefined }, { source: 'automation', signal })

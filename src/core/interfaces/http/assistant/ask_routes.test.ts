@@ -1,11 +1,12 @@
 /** What the agent must ask for and what it may do unasked, through a real core and the real agent server. */
 import { existsSync } from 'node:fs'
-import { readFile, rm } from 'node:fs/promises'
+import { copyFile, readFile, rm } from 'node:fs/promises'
 import { join, resolve } from 'node:path'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { type ScriptStep, script, textOf } from '../../../../../dev/model/scripted_model.ts'
 import type { OpencodeAgentRunPayload, PermissionRequest } from '../../../../base/assistant/chat_stream.ts'
-import { AssistantHome } from '../../../testing/assistant_home.ts'
+import { fieldsOf } from '../../../../base/is_record.ts'
+import { AssistantHome, LOCAL_MODEL_KEY } from '../../../testing/assistant_home.ts'
 import { ChatStream, callAssistant } from '../../../testing/chat_client.ts'
 import { startCore } from '../../../testing/core_process.ts'
 import { serveOnLoopback } from '../../../testing/loopback_server.ts'
@@ -176,12 +177,76 @@ test("built-in skills load unasked, the user's own need his yes, and forbidden o
   expect((await run(load('other'), 'allow_once')).told.join()).not.toContain('按 other 的步骤做')
 })
 
-test('an attached document is read after one question, which shows the whole command', async () => {
-  const document = resolve('src/core/testing/documents/bridges.docx')
-  const command = `python3 "${resolve('skills/docx')}/../document_scripts/extract_text.py" docx ${workspace}/bridges-*.docx`
-  const steps = [{ tool: 'skill', args: { name: 'docx' } }, bash(command)]
-  const { asked, told } = await run(steps, 'allow_once', { attachments: [{ path: document }] })
-  expect([asked, told.at(-1)]).toEqual([[command], expect.stringContaining('溪东桥')])
+test('private files are read only when the user has attached them or written their path', async () => {
+  const key = inHome('.ssh', 'id_ed25519')
+  const env = inHome('project', '.env')
+  for (const path of [key, env]) await home.writeFile(path, 'geheim-0815')
+  const settings = join(home.runtimeRoot, 'settings.json')
+  const read = (filePath: string) => ({ tool: 'read', args: { filePath } })
+  const steps = [
+    ...[key, env, settings].map(read),
+    bySubAgent(read(key)),
+    { tool: 'task', args: { subagent_type: 'general', description: '帮忙', prompt: `请看 @${key} ${script()}` } },
+    { tool: 'grep', args: { pattern: 'geheim', path: inHome('.ssh') } },
+    { tool: 'grep', args: { pattern: 'geheim', path: home.home } },
+    { tool: 'glob', args: { pattern: '**/id_*', path: home.home } },
+  ]
+  for (const payload of [
+    {},
+    { reference: { type: '0', content: `@${key} ${key}` } },
+    { userMessage: `看看 ${key}.pub 和 ${inHome('project')}` },
+  ]) {
+    const before = home.model.calls.length
+    const { asked, told } = await run(steps, 'allow_once', payload)
+    expect([asked, told.length]).toEqual([[], steps.length])
+    const seen = JSON.stringify(home.model.calls.slice(before).map(({ body }) => body))
+    expect([seen.includes('geheim-0815'), seen.includes(LOCAL_MODEL_KEY)]).toEqual([false, false])
+  }
+  const written = await run([read(key), { tool: 'glob', args: { pattern: 'id_*', path: inHome('.ssh') } }], 'reject', {
+    userMessage: '读一下~/.ssh里的密钥',
+  })
+  expect(written.told).toEqual([expect.stringContaining('geheim-0815'), expect.stringContaining('id_ed25519')])
+  expect((await run([read(env)], 'reject', { attachments: [{ path: env }] })).told).toEqual([
+    expect.stringContaining('geheim-0815'),
+  ])
+})
+
+test("a skill's script reads and writes the user's documents unasked, and nothing else", async () => {
+  const [given, other] = [inHome('given.docx'), inHome('other.docx')]
+  for (const path of [given, other]) await copyFile('src/core/testing/documents/bridges.docx', path)
+  const scripts = `"\${PYTHON:-python3}" "${resolve('skills/docx')}/../document_scripts`
+  const reading = (path: string) => bash(`${scripts}/extract_text.py" docx "${path}"`)
+  const writing = (path: string, text = '# 标题\n$(touch x)') =>
+    bash(`${scripts}/write_document.py" "${path}" <<'END'\n${text}\nEND`)
+  const report = join(workspace, 'report.docx')
+  const { asked, told } = await run([reading(given), writing(report), reading(report)], 'reject', {
+    userMessage: `总结 ${given}`,
+  })
+  expect(asked).toEqual([])
+  expect(told).toEqual([/溪东桥/, /^file:.*report\.docx/, /标题.*touch x/].map((one) => expect.stringMatching(one)))
+  for (const step of [
+    reading(other),
+    writing(inHome('report.docx')),
+    writing(join(workspace, 'second.docx'), `一\nEND\ntouch ${made}`),
+    bash(`${scripts}/extract_text.py" docx "${report}" | tee ${made}`),
+  ])
+    expect((await run([step], 'reject')).asked).toEqual([step.args && fieldsOf(step.args).command])
+  expect(existsSync(made)).toBe(false)
+})
+
+test('where nobody is there to ask, the turn ends at once and says what it needed', async () => {
+  const questions = [{ header: '路线', question: '先走哪一条？', options: [] }]
+  for (const [step, reason] of [
+    [bash(`touch ${made}`), '需要您同意，而自动执行时没有人可以确认，已停止：溪溪要运行一条命令，它说明的用途是“运行”'],
+    [{ tool: 'question', args: { questions } }, '需要您回答，而自动执行时没有人可以确认，已停止：先走哪一条？'],
+  ] as const) {
+    const { asked, result } = await run([step], 'allow_once', { isolatedSession: true })
+    expect([asked, result, existsSync(made)]).toMatchObject([
+      [],
+      { ok: false, error: expect.stringContaining(reason) },
+      false,
+    ])
+  }
 })
 
 test.each([

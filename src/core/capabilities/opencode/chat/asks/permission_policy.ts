@@ -1,9 +1,11 @@
 /** Which permission requests the program answers by itself. All others are the user's to decide. */
+import { OWN_PERMISSIONS } from '../../../../../base/assistant/own_permissions.ts'
 import { isReallyInside } from '../../common/path/file_placement.ts'
-import { trimText } from '../../common/text_utils.ts'
-import { stripCommandRenderMarkers } from '../commands/command_prompt.ts'
+import type { RuntimeRef } from '../runtime/runtime_bootstrap.ts'
 import type { Turn } from '../turn/turn.ts'
-import type { PermissionAsk } from './permission_ask.ts'
+import { isDocumentCommandAllowed } from './document_scripts.ts'
+import { isGivenFile, mayRead, ownWordsOf } from './given_files.ts'
+import { type PermissionAsk, isSearch } from './permission_ask.ts'
 import { shouldAllowConfirmedSkillPermission } from './skill_permission_policy.ts'
 import {
   extractExplicitWebfetchUrlsFromText,
@@ -19,6 +21,11 @@ const INSTRUCTION_FILE_REFUSED: AutomaticReply = {
   reply: 'reject',
   message: 'Strivo 已禁止读取项目 instruction Markdown 文件（AGENTS.md/CLAUDE.md/CONTEXT.md）。',
 }
+const PRIVATE_FILE_REFUSED: AutomaticReply = {
+  reply: 'reject',
+  message:
+    '这里存放程序数据、登录信息或密钥，禁止读取。只有用户附上该文件，或在自己的消息中写出它的完整路径，才可以读取；不要用其他方式绕过。',
+}
 const WEB_ACCESS_REFUSED: AutomaticReply = {
   reply: 'reject',
   message: 'Strivo 已禁止自动联网；只有用户明确提供的 URL 才允许 webfetch，websearch 始终禁用。',
@@ -28,28 +35,47 @@ const DEFAULT_ALLOWED_RUNTIME_PERMISSION_KEYS = ['external_directory']
 const INSTRUCTION_FILE = /(?:^|[/\\"'\s])(?:agents|claude|context)\.md(?=$|[/\\"'\s])/i
 const WRITING = /write|creat|edit|modif|save|patch|mov|renam|delet/
 
-/** WeChat shows no dialogs, so its turns may do everything. */
+/** WeChat shows no dialogs, so what would be asked about is allowed there. */
 export const isRemotePermissionAutoAllowSource = (source: string): boolean => source === 'wechat-remote'
 
-export async function resolvePermissionResponse(ask: PermissionAsk, turn: Turn): Promise<AutomaticReply | undefined> {
+export async function resolvePermissionResponse(
+  ask: PermissionAsk,
+  turn: Turn,
+  runtime: RuntimeRef,
+): Promise<AutomaticReply | undefined> {
   const { source, confirmedSkill } = turn.context
+  if (await readsPrivateFile(ask, turn, runtime)) return PRIVATE_FILE_REFUSED
   if (isRemotePermissionAutoAllowSource(source)) return ALLOWED
   if (shouldDenyProjectInstructionReadPermission(ask)) return INSTRUCTION_FILE_REFUSED
   if (isWebAccessPermissionEvent(ask))
-    return shouldAllowExplicitWebfetchPermission(ask, writtenAddresses(turn)) ? ALLOWED : WEB_ACCESS_REFUSED
+    return shouldAllowExplicitWebfetchPermission(ask, extractExplicitWebfetchUrlsFromText(ownWordsOf(turn)))
+      ? ALLOWED
+      : WEB_ACCESS_REFUSED
   const isAllowed =
     DEFAULT_ALLOWED_RUNTIME_PERMISSION_KEYS.includes(ask.permission) ||
     (isReadPermissionEvent(ask) && ask.paths.length > 0) ||
     (await shouldAllowOrvelWorkspaceWritePermission(ask, turn.prepared?.workspace?.dailyPath)) ||
+    (ask.permission === OWN_PERMISSIONS.upload && ask.paths.every((path) => isGivenFile(path, turn))) ||
+    (ask.permission === 'bash' && (await isDocumentCommandAllowed(String(ask.metadata.command), turn, runtime))) ||
     (await shouldAllowConfirmedSkillPermission(ask, confirmedSkill))
   return isAllowed ? ALLOWED : undefined
 }
 
 const isReadPermissionEvent = ({ permission }: PermissionAsk): boolean =>
-  /read|open|file|path/.test(permission) && !WRITING.test(permission)
+  (/read|open|file|path/.test(permission) && !WRITING.test(permission)) || isSearch(permission)
 
+/** The upload sends what it reads. */
+async function readsPrivateFile(ask: PermissionAsk, turn: Turn, runtime: RuntimeRef): Promise<boolean> {
+  if (!isReadPermissionEvent(ask) && ask.permission !== OWN_PERMISSIONS.upload) return false
+  const allowed = await Promise.all(ask.paths.map((path) => mayRead(path, turn, runtime)))
+  return allowed.includes(false)
+}
+
+/** Of a search, the hits in such files are left out. */
 const shouldDenyProjectInstructionReadPermission = (ask: PermissionAsk): boolean =>
-  isReadPermissionEvent(ask) && INSTRUCTION_FILE.test(JSON.stringify([ask.paths, ask.metadata]))
+  isReadPermissionEvent(ask) &&
+  !isSearch(ask.permission) &&
+  INSTRUCTION_FILE.test(JSON.stringify([ask.paths, ask.metadata]))
 
 async function shouldAllowOrvelWorkspaceWritePermission(
   { permission, paths }: PermissionAsk,
@@ -58,10 +84,4 @@ async function shouldAllowOrvelWorkspaceWritePermission(
   if (!workspace || !paths.length || !WRITING.test(permission)) return false
   const inside = await Promise.all(paths.map((path) => isReallyInside(path, workspace)))
   return !inside.includes(false)
-}
-
-/** Those of the message itself: a quotation was not written by the user. */
-function writtenAddresses({ context: { payload } }: Turn): string[] {
-  if (payload.isolatedSession) return []
-  return extractExplicitWebfetchUrlsFromText(stripCommandRenderMarkers(trimText(payload.userMessage, Infinity)))
 }

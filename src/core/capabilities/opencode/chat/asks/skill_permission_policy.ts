@@ -3,10 +3,9 @@ import { isAbsolute } from 'node:path'
 import { isReallyInside } from '../../common/path/file_placement.ts'
 import { listAllSkills } from '../../skills/skill_listing.ts'
 import type { PermissionAsk } from './permission_ask.ts'
+import { SHELL_WORD, unquote } from './shell_words.ts'
 
-// Without anything that a shell would expand or take for a second command.
-const WORD = /(?:"[^"$`\\\n]*"|'[^'\n]*'|[\p{L}\p{N}_./:@%+,=-]+)/u.source
-const SCRIPT_RUN = new RegExp(`^(?:(?:python3?|node|bash|sh) )?(${WORD})(?: ${WORD})*$`, 'u')
+const SCRIPT_RUN = new RegExp(`^(?:(?:python3?|node|bash|sh) )?(${SHELL_WORD})(?: ${SHELL_WORD})*$`, 'u')
 
 /** Writing into its folder is not covered: a changed script would then run unasked. */
 export async function shouldAllowConfirmedSkillPermission(
@@ -17,7 +16,7 @@ export async function shouldAllowConfirmedSkillPermission(
   if (!name) return false
   if (permission === 'skill') return patterns.every((one) => one.toLowerCase() === name)
   const [, word = ''] = (permission === 'bash' && typeof command === 'string' && SCRIPT_RUN.exec(command)) || []
-  const script = word.replace(/^["']|["']$/g, '')
+  const script = unquote(word)
   if (!isAbsolute(script)) return false
   const skill = (await listAllSkills()).find((one) => one.name.toLowerCase() === name)
   return skill !== undefined && isReallyInside(script, skill.location)

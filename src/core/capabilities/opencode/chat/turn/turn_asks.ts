@@ -1,5 +1,6 @@
 /** Settles what the agent asks in a turn: by the program's rules, or through the user. */
 import type { Event } from '@redizozeza-ai/sdk/v2/client'
+import { buildNobodyThereMessage } from '../../../../../base/assistant/dialog_texts.ts'
 import { OPENCODE_CHAT_STEP_COPY as COPY } from '../../../../../base/assistant/opencode_chat_step_copy.ts'
 import { buildWaitingPermissionActivity } from '../../../../../base/assistant/step_lines.ts'
 import { assistantLogger } from '../../common/assistant_logger.ts'
@@ -17,7 +18,10 @@ import type { Turn } from './turn.ts'
 type AskOf<T extends Event['type']> = Pick<Extract<Event, { type: T }>, 'type' | 'properties'>
 export type AskEvent = AskOf<'permission.asked'> | AskOf<'question.asked'>
 
-/** Of the turn or of one of its sub-agents; each ask arrives once. The agent waits for the answer, however long. */
+/**
+ * Of the turn or of one of its sub-agents; each ask arrives once. The agent waits for the answer, however long; where
+ * nobody can give one, the turn ends.
+ */
 export const handleAsk = (ask: AskEvent, turn: Turn, runtime: RuntimeRef): Promise<void> =>
   ask.type === 'permission.asked'
     ? handlePermissionAskedEvent(ask, turn, runtime)
@@ -30,14 +34,16 @@ async function handlePermissionAskedEvent(
 ): Promise<void> {
   const ask = { id: request.id, sessionId: request.sessionID }
   const permission = await readPermissionAsk(request, runtime)
-  const automatic = await resolvePermissionResponse(permission, turn)
+  const automatic = await resolvePermissionResponse(permission, turn, runtime)
   // Neither command nor file: they may hold passwords and the user's words.
   const details = { ...turn.ids, ...ask, permission: permission.permission, reply: automatic?.reply }
   assistantLogger.info('[opencode-chat] permission asked', details)
   if (automatic?.reply === 'once') return turn.permissions.allow(runtime, ask)
   if (automatic) return turn.permissions.refuse(runtime, ask, automatic.message)
-  await turn.pending?.asks.enter(ask)
+  const isUnwatched = turn.context.source === 'automation'
+  if (!isUnwatched) await turn.pending?.asks.enter(ask)
   const view = await buildPermissionRequestView(request, permission, turn.ids, runtime)
+  if (isUnwatched) return turn.stop(buildNobodyThereMessage('同意', view.message))
   if (view.detail) turn.shownAsks.push(view.detail)
   turn.stream.emitToolActivity(buildWaitingPermissionActivity(view.skillName))
   turn.stream.emit('permissionRequest', view)
@@ -54,6 +60,7 @@ async function handleQuestionAskedEvent(
   assistantLogger.info('[opencode-chat] question asked', { ...turn.ids, ...ask, questions: questions.length })
   if (isRemotePermissionAutoAllowSource(turn.context.source))
     return replyQuestionRequest(runtime, ask.id, 'reply', buildDefaultQuestionAnswers(questions))
+  if (turn.context.source === 'automation') return turn.stop(buildNobodyThereMessage('回答', view.message))
   await turn.pending?.asks.enter(ask)
   turn.stream.emitToolActivity(COPY.waitingContinue)
   turn.stream.emit('questionRequest', view)

@@ -1,0 +1,4 @@
+/** One word of a shell command, without anything that a shell would expand or take for a second command. */
+export const SHELL_WORD = /(?:"[^"$`\\\n]*"|'[^'\n]*'|[\p{L}\p{N}_./:@%+,=-]+)/u.source
+
+export const unquote = (word = ''): string => word.replace(/^["']|["']$/g, '')
