@@ -26,8 +26,8 @@ export interface ScriptStep {
   readonly args?: object
   /** Further calls in the same answer, which the agent runs at the same time. */
   readonly besides?: readonly { readonly tool: string; readonly args: object }[]
-  /** After what it says, the answer never ends ("hang"), its connection breaks ("cut") or its limit is reached ("full"). */
-  readonly end?: 'hang' | 'cut' | 'full'
+  /** After what it says, the answer never ends ("hang"), its connection breaks ("cut") or its limit is reached ("full") or a piece is malformed. */
+  readonly end?: 'hang' | 'cut' | 'full' | 'malformed'
   /** Answers with this HTTP status. The agent server repeats a call after 429 and 5xx. */
   readonly fail?: number
   /** The text of that failure. */
@@ -142,6 +142,7 @@ export async function answerScripted(request: ChatRequest, response: ServerRespo
     send({ content: piece })
     if (step.pace) await delay(step.pace)
   }
+  if (end === 'malformed') response.end('data: {"choices":7}\n\n')
   if (end === 'cut') response.write('\n', () => response.destroy())
   if (end && end !== 'full') return
   for (const [index, one] of (tool ? [{ tool, args }, ...besides] : []).entries()) {

@@ -56,6 +56,7 @@ export interface OpencodeAgentRunPayload {
 
 export interface OpencodeAgentRunResult extends Partial<TurnIds> {
   readonly ok: boolean
+  /** With an error: what had been written when the answer broke off. */
   readonly reply?: string
   readonly error?: string
   readonly resultStatus: ResultStatus

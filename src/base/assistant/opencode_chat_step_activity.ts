@@ -24,6 +24,8 @@ export interface ToolActivityView {
   readonly kind: ToolActivityKind
   readonly toolName: string
   readonly display: ToolActivityDisplay
+  /** How the step ended, when it has not done its work. */
+  readonly failure?: string
 }
 
 export interface StepActivity extends ToolActivityView {

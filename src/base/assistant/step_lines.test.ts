@@ -1,3 +1,5 @@
+import { existsSync } from 'node:fs'
+import { readFile, readdir } from 'node:fs/promises'
 import { expect, test } from 'vitest'
 import { buildQuestionDialogMessage } from './dialog_texts.ts'
 import {
@@ -6,6 +8,7 @@ import {
   resolveToolActivityKindFromActivityText,
   shouldReplaceGenericToolActivityText,
 } from './opencode_chat_step_activity.ts'
+import { getSkillActivityDisplayName } from './opencode_chat_step_copy.ts'
 
 const TODOS = { todos: [{ content: '甲', status: 'DONE' }, {}, { title: '丙' }] }
 
@@ -25,6 +28,13 @@ test.each<[string, unknown, unknown, string, string]>([
 ])('the step of %s with %j', (toolName, input, output, text, kind) => {
   const step = normalizeOpencodeToolStepActivity({ toolName, input, output })
   expect(step).toMatchObject({ text, kind, visible: text !== '' })
+})
+
+test('the steps name each skill that comes with the program as its own document does', async () => {
+  const folders = (await readdir('skills')).filter((name) => existsSync(`skills/${name}/SKILL.md`))
+  const documents = await Promise.all(folders.map((name) => readFile(`skills/${name}/SKILL.md`, 'utf8')))
+  const names = documents.map((text) => /^display_name: (.*)$/m.exec(text)?.[1])
+  expect(folders.map(getSkillActivityDisplayName)).toEqual(names)
 })
 
 test.each([

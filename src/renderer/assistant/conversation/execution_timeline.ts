@@ -57,9 +57,18 @@ export function getAssistantProcessingHistoryDisplayEntries(parts: readonly Runt
     const { key, type, text } = run[0]
     if (type === 'todo') return []
     if (type === 'text' || type === 'reasoning') return [{ key, type, content: text }]
-    const [kind, details] = [kindOf(run[0]), run.flatMap((part) => displayOf(part).detail || [])]
-    if (run.length === 1) return [{ key, type: 'log', kind, content: displayOf(run[0]).main, details }]
-    return [{ key, type: 'commandGroup', kind, content: `已运行 ${run.length} 条命令`, details }]
+    const kind = kindOf(run[0])
+    if (run.length === 1) {
+      const { main, detail } = displayOf(run[0])
+      return [{ key, type: 'log', kind, content: main + endOf(run[0]), details: detail ? [detail] : [] }]
+    }
+    const details = run.flatMap((part) => {
+      const { detail } = displayOf(part)
+      return detail ? detail + endOf(part) : []
+    })
+    const failed = run.filter(({ failure }) => failure).length
+    const content = `已运行 ${run.length} 条命令${failed ? `，${failed} 条未成功` : ''}`
+    return [{ key, type: 'commandGroup', kind, content, details }]
   })
 }
 
@@ -81,6 +90,8 @@ export function getAssistantLatestTodoProcessingEntry(parts: readonly RuntimePar
   const items = list.split('；').flatMap((item) => item.trim() || [])
   return { title, items: items.map(readTodoEntry) }
 }
+
+const endOf = ({ failure }: RuntimePart): string => (failure ? `（${failure}）` : '')
 
 function readTodoEntry(item: string, place: number): TodoEntry {
   const [, index = String(place + 1), status = '待办', text = item] =

@@ -227,7 +227,11 @@ function readOutcome(outcome: Outcome, streamed: string) {
   if (error === ABORTED_TEXT || error === TURN_STOPPED_MESSAGE)
     return { status: 'stopped', content: streamed, subText: STOPPED_TEXT } as const
   const subText = outcome.isBroken ? BROKEN_TEXT : COPY.resultFailed
-  return { status: 'failed', content: error || '调用失败，请稍后重试', subText } as const
+  const reason = error || '调用失败，请稍后重试'
+  // What has been written stays; the core leaves it out where it may not be shown.
+  const written = outcome.isBroken ? streamed : (outcome.reply ?? '')
+  const content = written ? `${written}\n\n${reason.replace(/^/gm, '> ')}` : reason
+  return { status: 'failed', content, subText } as const
 }
 
 /** Whether the cloud has the message. */

@@ -16,6 +16,8 @@ export interface RuntimePart {
   readonly text: string
   readonly toolActivityKind?: ToolActivityKind
   readonly activityDisplay?: ToolActivityDisplay
+  /** How a step ended that has not done its work. */
+  readonly failure?: string
 }
 
 export type RuntimeAsk = PermissionRequest | QuestionRequest
@@ -62,7 +64,8 @@ export function updateByEvent(reply: ReplyRuntimeState, { event, data }: ChatStr
       const text = (view?.text || data.toolActivity).trim()
       const type = kind === 'todo' ? kind : 'tool'
       const eventKey = data.toolActivityEventKey
-      return goOn({ type, text, toolActivityKind: kind, activityDisplay: view?.display, eventKey })
+      const { display: activityDisplay, failure } = view ?? {}
+      return goOn({ type, text, toolActivityKind: kind, activityDisplay, ...(failure && { failure }), eventKey })
     }
     case 'progress': {
       if (data.kind === 'heartbeat') return reply
@@ -118,7 +121,7 @@ function mergeRuntimePart(parts: readonly RuntimePart[], { eventKey, ...step }: 
   const earlier = parts[own]
   if (earlier) {
     const isNoNews = earlier.text === step.text || shouldReplaceGenericToolActivityText(step.text, earlier.text)
-    return isNoNews ? parts : parts.with(own, { ...earlier, ...step })
+    return isNoNews && earlier.failure === step.failure ? parts : parts.with(own, { ...earlier, ...step })
   }
   if (!last || last.type === 'text') return add()
   const replaceLast = (text: string) => parts.with(-1, { ...step, text, key: eventKey || last.key })

@@ -16,6 +16,8 @@ test.each([
   ['401 context_length_exceeded', `${FULL}401 context_length_exceeded`],
   ['Incorrect API key provided', `${WRONG_KEY}Incorrect API key provided`],
   ['order 14012 failed', 'order 14012 failed'],
+  ['Too Many Requests', expect.stringMatching(/^请求太频繁.*\n原始错误：Too Many Requests$/)],
+  ['Type validation failed: Value: {"choices":7}.', '模型服务传来的内容有一段无法读取，请重试。'],
 ])('%j reads well, also after a second pass', (raw, message) => {
   const once = normalizeProviderErrorMessage(raw)
   expect(once).toEqual(message)

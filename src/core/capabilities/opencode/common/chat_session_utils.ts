@@ -31,8 +31,35 @@ const CONTEXT_LENGTH_PATTERNS = [
 const AUTHENTICATION =
   /invalid token|(?:invalid|incorrect) api key|unauthorized|\b401\b|无效的令牌|令牌无效|鉴权失败|api\s*key.*无效/i
 
+/** By the status or the words of a provider that refuses in English. */
+const REFUSALS: readonly [RegExp, string][] = [
+  [/\b402\b|insufficient (?:balance|credits?|funds)/i, '模型服务的余额不足。请充值后重试，或换一个模型。'],
+  [/\b429\b|rate limit|too many requests|\bquota\b/i, '请求太频繁，或模型服务的额度已用完。请稍后重试，或换一个模型。'],
+  [/\b403\b|forbidden/i, '模型服务拒绝了这次请求：当前账号可能没有使用这个模型的权限。'],
+  [
+    /\b404\b|model .*(?:not (?:found|exist)|does not exist)/i,
+    '找不到这个模型或接口，请在「设置-模型」中检查模型名称和 Base URL。',
+  ],
+  [
+    /ECONNREFUSED|ECONNRESET|ENOTFOUND|EAI_AGAIN|(?:cannot|unable to) connect|socket (?:connection|hang up)|fetch failed/i,
+    '连接不上模型服务。请检查网络，以及「设置-模型」中的 Base URL。',
+  ],
+  [/timed? ?out/i, '模型服务没有及时回应。请稍后重试。'],
+  [/\b5\d\d\b|overloaded|internal (?:server )?error/i, '模型服务暂时出错。请稍后重试。'],
+]
+/** The agent server quotes the whole piece, which says nothing to anybody. */
+const UNREADABLE_PIECE = /(?:JSON parsing|type validation) failed/i
+const REFUSED = '模型服务没有完成这次请求。'
+
+/** One sentence for a provider's refusal; the empty text when it speaks for itself or is none. */
+export function describeRefusal(text: string, status?: number): string {
+  if (/\p{Script=Han}/u.test(text)) return ''
+  const known = REFUSALS.find(([pattern]) => pattern.test(`${status ?? ''} ${text}`))
+  return known?.[1] ?? (status ? REFUSED : '')
+}
+
 /** A failure passes several layers that each call this: a text that is ours already is not wrapped again. */
-export function normalizeProviderErrorMessage(message: unknown): string {
+export function normalizeProviderErrorMessage(message: unknown, status?: number): string {
   const text = trimText(message)
   if (!text) return 'OpenCode 会话执行失败'
   if (text.startsWith(AUTHENTICATION_TITLE)) return text
@@ -41,7 +68,11 @@ export function normalizeProviderErrorMessage(message: unknown): string {
     return GATEWAY_MESSAGES.find(([pattern]) => pattern.test(text))?.[1] ?? '模型服务暂时异常，请稍后重试。'
   const business = businessMessageOf(text) || businessMessageOf(objectAfterValueMarker(text))
   if (isLikelyContextLengthExceededError(business || text)) return buildContextLengthExceededMessage(business || text)
-  return business || (AUTHENTICATION.test(text) ? AUTHENTICATION_TITLE + RAW_ERROR_LABEL + text : text)
+  if (business) return business
+  if (UNREADABLE_PIECE.test(text)) return '模型服务传来的内容有一段无法读取，请重试。'
+  if (status === 401 || AUTHENTICATION.test(text)) return AUTHENTICATION_TITLE + RAW_ERROR_LABEL + text
+  const refusal = describeRefusal(text, status)
+  return refusal ? `${refusal}\n${RAW_ERROR_LABEL}${text}` : text
 }
 
 export const isLikelyContextLengthExceededError = (text: unknown): boolean =>

@@ -112,7 +112,8 @@ export async function runWechatRemoteConversationTurn(
     success: ok || stopped,
     reply: ok ? trimText(reply, 60_000) : '',
     stopped,
-    error: ok || stopped ? '' : trimText(error, 600) || '微信远控执行失败',
+    // An answer that broke off is sent as far as it came.
+    error: ok || stopped ? '' : [reply, trimText(error, 600) || '微信远控执行失败'].filter(Boolean).join('\n\n'),
     sessionId,
   }
 }

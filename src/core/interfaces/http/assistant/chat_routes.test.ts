@@ -221,7 +221,7 @@ test(
       chat.sessionId = sessionId ?? chat.sessionId
       const whole = action === 'fail' ? '' : say.repeat(repeat)
       const errors = [
-        action === 'fail' && 'scripted failure 400',
+        action === 'fail' && '模型服务没有完成这次请求。\n原始错误：scripted failure 400',
         isStopped && STOPPED.error,
         mayLoseServer && SERVER_GONE,
       ]

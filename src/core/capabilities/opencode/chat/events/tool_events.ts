@@ -60,11 +60,13 @@ export class ToolEvents {
       this.slowTasks.set(id, { startedAt: Date.now(), loggedAt: 0 })
     const metadata = fieldsOf('metadata' in state ? state.metadata : part.metadata)
     this.warnOfCostlyRead(id, metadata)
-    if (state.status === 'error') return
-    const output = trimText(state.status === 'completed' ? state.output : metadata.output, MAX_OUTPUT_CHARS)
+    const said = state.status === 'completed' ? state.output : state.status === 'error' ? state.error : metadata.output
+    const output = trimText(said, MAX_OUTPUT_CHARS)
     const shown = isImage ? '' : output.slice(0, MAX_SHOWN_OUTPUT_CHARS)
     const { view, skillName } = buildToolActivity(toolName, state.input, shown)
-    if (view) this.turn.stream.emitToolActivity(view.text, { view, partId: id })
+    const failure = failureOf(state, metadata)
+    if (view)
+      this.turn.stream.emitToolActivity(view.text, { view: { ...view, ...(failure && { failure }) }, partId: id })
     if (state.status !== 'completed') return
     if (output && !isImage) this.outputs.add(output)
     if (skillName) this.turn.skillsUsed.add(skillName)
@@ -91,6 +93,12 @@ export class ToolEvents {
     const key = `strivo-high-cost-read:${this.turn.ids.requestId}:${reason}:${partId}`
     this.turn.stream.emitNotice({ level: 'warning', message, key })
   }
+}
+
+/** Our own tools and commands end in good order also when they have not done their work. */
+function failureOf(state: ToolPart['state'], { ok, exit }: Record<string, unknown>): string | undefined {
+  if (state.status === 'error') return /rejected|dismissed/.test(state.error) ? '已拒绝' : '未成功'
+  return state.status === 'completed' && (ok === false || Number(exit) > 0) ? '未成功' : undefined
 }
 
 function buildToolActivity(toolName: string, input: Record<string, unknown>, output: string) {

@@ -217,6 +217,19 @@ test.each<[string, OpencodeAgentRunPayload, ScriptStep[], unknown, ResultStatus,
   expect(result.reply ?? result.error).toEqual(reply)
 })
 
+test('an answer that breaks off leaves what has been written, and steps that have failed say so', async () => {
+  const refused = { tool: 'read', args: { filePath: `${workspace}/none.txt` } }
+  const turn = new ChatStream(device.core, {
+    userMessage: '请看',
+    noteContext: script(refused, bash('false'), { say: '有四座，', end: 'malformed' }),
+  })
+  const error = expect.stringMatching(/^模型服务传来的内容有一段无法读取/)
+  expect(await turn.result()).toMatchObject({ ok: false, resultStatus: 'failed', reply: '有四座，', error })
+  const failures = turn.of('toolActivity').flatMap(({ toolActivityView: view }) => view?.failure ?? [])
+  expect(failures).toEqual(['未成功', '未成功'])
+  expect(await device.core.readLog('note')).not.toContain('有四座，')
+})
+
 test('a model whose limit nobody knows gets none, and hears when a call was too long for it', async () => {
   const write = { tool: 'write', args: { filePath: `${workspace}/long.txt`, content: '桥'.repeat(50) } }
   expect((await ask({}, { ...write, end: 'full' }, { say: '分几次写。' })).reply).toBe('分几次写。')

@@ -1,8 +1,7 @@
 /** One prompt of a turn while it is out: takes the events of its session and leaves out those of earlier prompts. */
 import type { Event, Part, SessionStatus } from '@redizozeza-ai/sdk/v2/client'
-import { trimText } from '../../common/text_utils.ts'
 import { AskQueue } from '../asks/ask_queue.ts'
-import { NO_REPLY_MESSAGE, normalizeErrorMessage } from '../error_messages.ts'
+import { NO_REPLY_MESSAGE, describeRetry, normalizeErrorMessage } from '../error_messages.ts'
 import { CompactionProgress } from '../events/compaction_progress.ts'
 import { MessageEvents } from '../events/message_events.ts'
 import { ToolEvents } from '../events/tool_events.ts'
@@ -64,7 +63,10 @@ export class PendingRequest {
     else if (status.type === 'retry') {
       const { type, attempt, message, next } = status
       this.messages.onRetry()
-      this.turn.stream.emit('sessionStatus', { type, attempt, message: trimText(message, 600) || undefined, next })
+      const reason = describeRetry(message)
+      this.turn.stream.emit('sessionStatus', { type, attempt, message: reason, next })
+      const line = `${reason}，已重新请求 ${attempt} 次`
+      this.turn.stream.emitProgress('step', line, 'waiting', 'model-retry')
     } else if (this.silence) this.lastEvent.resolve()
   }
 

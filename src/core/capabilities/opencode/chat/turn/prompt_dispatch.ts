@@ -10,7 +10,7 @@ import type { RuntimeRef } from '../runtime/runtime_bootstrap.ts'
 import { ServerRefusal, answerOf } from '../server_calls.ts'
 import { readStoredMessages } from '../session_views.ts'
 import { PendingRequest, type PromptOptions } from './pending_request.ts'
-import { type PendingResult, choosePendingResult } from './reply_choice.ts'
+import { type PendingResult, choosePendingResult, finishNote } from './reply_choice.ts'
 import type { Turn } from './turn.ts'
 
 const ABORT_REPEAT_MS = 100
@@ -24,6 +24,21 @@ export interface AgentPrompt {
   readonly parts: (TextPartInput | FilePartInput)[]
   readonly system?: string
   readonly model?: { providerID: string; modelID: string }
+}
+
+/** A failure in the middle of an answer, with what had been written by then. */
+export class BrokenAnswer extends Error {
+  /** Private, so that it gets into no log. */
+  readonly #written: string
+
+  constructor(written: string, cause: unknown) {
+    super(normalizeErrorMessage(cause), { cause })
+    this.#written = written
+  }
+
+  get written(): string {
+    return this.#written
+  }
 }
 
 /** Fails with the stop's text when the turn is stopped, and with the model's failure. */
@@ -80,6 +95,9 @@ export async function runPrompt(
     const isWhole = !pending.messages.isCutOff || (await goOn())
     const result = await wait(choosePendingResult(turn, runtime, pending, nameOf(prompt)))
     return isWhole || result.kind !== 'reply' ? result : { ...result, text: result.text + CUT_OFF_MARK }
+  } catch (error) {
+    const written = turn.signal.aborted ? '' : pending.messages.replyText
+    throw written ? new BrokenAnswer(finishNote(turn, pending, written), error) : error
   } finally {
     turn.endPrompt()
     pending.dispose()

@@ -49,7 +49,7 @@ export async function choosePendingResult(
 }
 
 /** A written text becomes one note block. */
-function finishNote(turn: Turn, { messages }: PendingRequest, text: string): string {
+export function finishNote(turn: Turn, { messages }: PendingRequest, text: string): string {
   const request = turn.prepared?.message ?? ''
   const { content } = canonicalizeComposeNoteItemFinal({
     text,

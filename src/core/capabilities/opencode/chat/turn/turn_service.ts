@@ -16,7 +16,7 @@ import { requestPersonalization } from '../prompt/personalization.ts'
 import type { EndActivity, RuntimeBootstrap, RuntimeRef } from '../runtime/runtime_bootstrap.ts'
 import { ServerRefusal } from '../server_calls.ts'
 import { SESSION_ID, createSession } from '../session_views.ts'
-import { type AgentPrompt, runPrompt } from './prompt_dispatch.ts'
+import { type AgentPrompt, BrokenAnswer, runPrompt } from './prompt_dispatch.ts'
 import { Turn } from './turn.ts'
 import { finalizeTurn } from './turn_finalization.ts'
 import {
@@ -84,7 +84,7 @@ export class TurnService {
       const message = normalizeErrorMessage(aborted ? reason : error)
       const details = { ...turn.ids, ...(aborted ? { message } : serializeErrorForLog(error)) }
       assistantLogger[aborted ? 'info' : 'error']('[opencode-orchestrator] conversation ended early', details)
-      return failed(turn, message)
+      return failed(turn, message, error instanceof BrokenAnswer ? error.written : undefined)
     } finally {
       this.turns.remove(turn)
       turn.settle()
@@ -163,8 +163,9 @@ function identify({ ids: { requestId, sessionId, chatId }, context: { taskScope 
   return { requestId, ...(sessionId ? { sessionId } : {}), ...(chatId ? { chatId } : {}), taskScope }
 }
 
-const failed = (turn: Turn, error: string): OpencodeAgentRunResult => ({
+const failed = (turn: Turn, error: string, written?: string): OpencodeAgentRunResult => ({
   ok: false,
+  ...(written && { reply: written }),
   error,
   resultStatus: 'failed',
   ...identify(turn),

@@ -52,11 +52,12 @@ export class TurnStream {
     this.unsentReasoning = { text, eventKey }
   }
 
-  /** Each line is sent once in a turn, and is followed by a progress step. */
+  /** Each line is sent once in a turn, and is followed by a progress step. A failure is told in any case. */
   emitToolActivity(line: string, tool?: { view: ToolActivityView; partId: string }): void {
     const text = trimText(line, MAX_ACTIVITY_CHARS)
-    if (!text || this.toolActivities.includes(text)) return
-    this.toolActivities.push(text)
+    const isKnown = this.toolActivities.includes(text)
+    if (!text || (isKnown && !tool?.view.failure)) return
+    if (!isKnown) this.toolActivities.push(text)
     const details = tool && {
       toolName: tool.view.toolName,
       toolActivityKind: tool.view.kind,
@@ -64,7 +65,7 @@ export class TurnStream {
       toolActivityView: tool.view,
     }
     this.emit('toolActivity', { toolActivity: text, ...details })
-    this.emitProgress('step', text, resolveStepPhase(text))
+    if (!isKnown) this.emitProgress('step', text, resolveStepPhase(text))
   }
 
   emitProgress(kind: 'step' | 'heartbeat', message: string, phase: ProgressPhase, eventKey?: string): void {
