@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { buildOpencodeSdkPromptParts, buildPrompt } from './chat_prompt.ts'
 import { hasInvalidStrivoNoteLinkId } from './note_link_id_guard.ts'
 import { questionOfPrompt } from './prompt_markers.ts'
+import { recentConversation } from './recent_conversation.ts'
 import { resolveForcedScheduleToolRule } from './schedule_tool_semantic_rule.ts'
 
 const headingsOf = (prompt: string) => prompt.split('\n\n').map((block) => block.split(/[：:\n]/)[0])
@@ -21,7 +22,7 @@ test('a bare question has only the fixed blocks, and a full one all of them in t
       forcedToolRule: resolveForcedScheduleToolRule('提醒我开会'),
       orvelWorkspace: { rootPath: '/w', dailyPath: '/w', date: '' },
       personalizationContext: '偏好',
-      conversationContext: '前文',
+      conversation: '前文',
       noteMeta: { noteId: 'n1', noteType: 10 },
     },
     'note',
@@ -33,6 +34,21 @@ test('a bare question has only the fixed blocks, and a full one all of them in t
   )
   expect(full).toMatch(/id=n1, name=-, type=10[^]*（空）\n\n用户问题：\n问{1200}\n/)
   expect(full).not.toMatch(/filePath|noteTypeName/)
+})
+
+test.each([
+  [true, 8000],
+  [false, 1466],
+])('of a long conversation the end goes along, and most of the last answer (new session: %s)', (isNew, length) => {
+  const turn = (name: string) => `用户: 问${name}\n助手: 答${name}${'长'.repeat(20_000)}完${name}\n`
+  const said = recentConversation(`${turn('一')}${turn('二')}用户: 用更简单的话重写上一个回答`, isNew)
+  expect(said).toMatch(/\n用户: 问二\n助手: 答二长+\n…（中间省略）…\n长+完二\n用户: 用更简单的话重写上一个回答$/)
+  expect(
+    said
+      .split(/^助手: /m)
+      .at(-1)
+      ?.split('\n用户')[0],
+  ).toHaveLength(length)
 })
 
 test.each([

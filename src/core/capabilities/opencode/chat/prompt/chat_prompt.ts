@@ -20,7 +20,6 @@ import {
 } from '../attachments/chat_attachment.ts'
 import { type ResolvedCommandPrompt, buildCommandPromptBlock } from '../commands/command_prompt.ts'
 import {
-  MAX_CONVERSATION_CONTEXT_CHARS,
   MAX_NOTE_CONTEXT_CHARS,
   MAX_PERSONALIZATION_CONTEXT_CHARS,
   MAX_USER_MESSAGE_CHARS,
@@ -39,7 +38,8 @@ interface PromptInput {
   /** The file with a question that is too long for the prompt. It does not count among the attachments. */
   readonly wholeQuestion?: PromptAttachment
   readonly orvelWorkspace?: OrvelWorkspaceInfo
-  readonly conversationContext?: unknown
+  /** As `recentConversation` gives it. */
+  readonly conversation?: string
   readonly noteContext?: unknown
   readonly noteMeta?: unknown
 }
@@ -59,7 +59,7 @@ export function buildPrompt(input: PromptInput, taskScope: TaskScope): string {
     buildTurnFallbackBlock(skill, records.length > 0, taskScope),
     buildOrvelWorkspacePromptBlock(input.orvelWorkspace),
     section('Mentra 个性化设置：', trimText(input.personalizationContext, MAX_PERSONALIZATION_CONTEXT_CHARS)),
-    section('近期对话上下文：', trimText(input.conversationContext, MAX_CONVERSATION_CONTEXT_CHARS)),
+    section('近期对话上下文：', input.conversation ?? ''),
   ]
   const list = section(MARKERS.attachments, records.map(formatPromptAttachmentLine).join('\n') || '（无）')
   const opening =

@@ -12,7 +12,6 @@ export const WHOLE_QUESTION_NAME = '用户问题全文'
 
 export const MAX_USER_MESSAGE_CHARS = 1200
 export const MAX_NOTE_CONTEXT_CHARS = 2600
-export const MAX_CONVERSATION_CONTEXT_CHARS = 2200
 export const MAX_PERSONALIZATION_CONTEXT_CHARS = 1800
 export const ATTACHMENT_ONLY_FALLBACK_MESSAGE = '请先查看我发送的附件，并基于附件内容回复。'
 

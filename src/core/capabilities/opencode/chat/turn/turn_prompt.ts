@@ -10,6 +10,7 @@ import { resolveCommandPromptForInput, stripCommandRenderMarkers } from '../comm
 import { buildOpencodeSdkPromptParts, buildPrompt } from '../prompt/chat_prompt.ts'
 import { resolveMentraPersonalizationContext } from '../prompt/personalization.ts'
 import { ATTACHMENT_ONLY_FALLBACK_MESSAGE } from '../prompt/prompt_markers.ts'
+import { recentConversation } from '../prompt/recent_conversation.ts'
 import { type ForcedScheduleToolRule, resolveForcedScheduleToolRule } from '../prompt/schedule_tool_semantic_rule.ts'
 import type { RuntimeRef } from '../runtime/runtime_bootstrap.ts'
 import type { AgentPrompt } from './prompt_dispatch.ts'
@@ -24,7 +25,8 @@ export interface PreparedTurn {
   readonly workspace?: OrvelWorkspaceInfo
   readonly workspaceUse: WorkspaceUse
   readonly forcedToolRule?: ForcedScheduleToolRule
-  readonly prompt: Omit<AgentPrompt, 'model'>
+  /** A new session has to be told the conversation. */
+  readonly promptFor: (isNewSession: boolean) => Promise<Omit<AgentPrompt, 'model'>>
 }
 
 /** `selectedModel` is the model that will answer. */
@@ -47,8 +49,9 @@ export async function prepareTurn(turn: Turn, runtime: RuntimeRef, selectedModel
     workspace && workspaceUse.runOpencodeCompletionHooksBefore(workspace.dailyPath),
   ])
   const forcedToolRule = resolveForcedScheduleToolRule(message)
-  const text = buildPrompt(
-    {
+  const attachments = wholeQuestion ? [...given, wholeQuestion] : given
+  async function promptFor(isNewSession: boolean) {
+    const input = {
       ...payload,
       userMessage: message,
       selectedModel,
@@ -56,16 +59,16 @@ export async function prepareTurn(turn: Turn, runtime: RuntimeRef, selectedModel
       forcedToolRule,
       commandPrompt,
       personalizationContext,
+      conversation: recentConversation(payload.conversationContext, isNewSession),
       attachments: given,
       wholeQuestion,
       orvelWorkspace: workspace,
-    },
-    taskScope,
-  )
-  const attachments = wholeQuestion ? [...given, wholeQuestion] : given
-  // Sizes only: the prompt holds the user's words, memory and commands.
-  const sizes = { textLength: text.length, memoryLength: system.length, attachments: attachments.length }
-  assistantLogger.info('[opencode-chat] prompt built', { ...turn.ids, ...sizes, ruleId: forcedToolRule?.ruleId })
-  const prompt = { parts: await buildOpencodeSdkPromptParts(runtime, text, attachments), ...(system && { system }) }
-  return { message, attachments, workspace, workspaceUse, forcedToolRule, prompt }
+    }
+    const text = buildPrompt(input, taskScope)
+    // Sizes only: the prompt holds the user's words, memory and commands.
+    const sizes = { textLength: text.length, memoryLength: system.length, attachments: attachments.length }
+    assistantLogger.info('[opencode-chat] prompt built', { ...turn.ids, ...sizes, ruleId: forcedToolRule?.ruleId })
+    return { parts: await buildOpencodeSdkPromptParts(runtime, text, attachments), ...(system && { system }) }
+  }
+  return { message, attachments, workspace, workspaceUse, forcedToolRule, promptFor }
 }
