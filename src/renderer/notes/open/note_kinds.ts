@@ -1,5 +1,6 @@
 import type { Component } from 'vue'
 import { NOTE_TYPE } from '../../../base/constants.ts'
+import { type ByNoteType, ofNoteType } from '../../../base/note_types.ts'
 import type { CoreAnswer } from '../../../base/core_routes.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
@@ -24,8 +25,8 @@ interface NoteKind {
   readonly duplicate?: (noteId: string) => Promise<CoreAnswer<StoredNote>>
 }
 
-/** By `NOTE_TYPE`. The only place where shared code names a kind's folder. */
-export const NOTE_KINDS: Readonly<Record<string, NoteKind>> = {
+/** The only place where shared code names a kind's folder. */
+export const NOTE_KINDS: ByNoteType<NoteKind> = {
   [NOTE_TYPE.COMPLEX]: {
     route: 'complex',
     noteType: 'write_note',
@@ -59,7 +60,7 @@ export const NOTE_KINDS: Readonly<Record<string, NoteKind>> = {
 }
 
 /** Nothing for a kind that this program does not know. */
-export const noteKindOf = (type: unknown): NoteKind | undefined => NOTE_KINDS[String(Number(type))]
+export const noteKindOf = (type: unknown): NoteKind | undefined => ofNoteType(NOTE_KINDS, Number(type))
 
 /** What usage reports of shares and exports call the kind; maps have no name there. */
 export const analyticsNoteType = (type: unknown): string | undefined =>

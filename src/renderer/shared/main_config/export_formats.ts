@@ -1,4 +1,5 @@
 import { NOTE_TYPE } from '../../../base/constants.ts'
+import { type ByNoteType } from '../../../base/note_types.ts'
 import type { IconName } from '../../icons/ai_svg.ts'
 
 export interface ExportFormat {
@@ -53,4 +54,4 @@ export const EXPORT_FORMATS = {
     },
     { value: 'image', label: 'PNG格式图片', icon: 'SVG_export_image_icon' },
   ],
-} as const satisfies Record<string, readonly ExportFormat[] | Record<string, readonly ExportFormat[]>>
+} as const satisfies ByNoteType<readonly ExportFormat[] | Record<string, readonly ExportFormat[]>>

@@ -1,4 +1,5 @@
 import { NOTE_TYPE } from '../../../base/constants.ts'
+import { type ByNoteType } from '../../../base/note_types.ts'
 import { RECORD_VIEW } from './export_formats.ts'
 
 export interface NoteTool {
@@ -64,4 +65,4 @@ export const NOTE_DETAIL_TOOLBARS = {
     ],
   },
   [NOTE_TYPE.MIXTURE]: [{ tip: '更多', icon: 'SVG_mixmore', element: 'popover', event: 'roleSettings' }, ...FOCUS],
-} as const satisfies Record<string, readonly NoteTool[] | Record<string, readonly NoteTool[]>>
+} as const satisfies ByNoteType<readonly NoteTool[] | Record<string, readonly NoteTool[]>>

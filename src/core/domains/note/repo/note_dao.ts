@@ -2,6 +2,7 @@ import { createReadStream, existsSync } from 'node:fs'
 import { readdir, rm } from 'node:fs/promises'
 import { dirname, extname, join } from 'node:path'
 import { Constants, NOTE_TYPE } from '../../../../base/constants.ts'
+import { type ByNoteType, ofNoteType } from '../../../../base/note_types.ts'
 import { appEvent } from '../../../../base/event/app_event.ts'
 import { type NimbleItem, mergeMixtureNimblesIntoContent, nimbleIdentity } from '../../../../base/model/nimble_model.ts'
 import type { NoteJson, StoredNote } from '../../../../base/model/note_model.ts'
@@ -35,7 +36,7 @@ declare module '../../../../base/event/app_event.ts' {
 export class DamagedNote extends Error {}
 
 /** What is stored of a note's content, by kind. */
-const CONTENT_FIELDS: Readonly<Record<string, readonly (keyof NoteJson)[]>> = {
+const CONTENT_FIELDS: ByNoteType<readonly (keyof NoteJson)[]> = {
   [NOTE_TYPE.RICH]: ['type', 'contentText', 'html', 'attachments', 'noteVersion', 'pages', 'extContent'],
   [NOTE_TYPE.COMPLEX]: ['type', 'content', 'html', 'extContent'],
   [NOTE_TYPE.RECORD]: ['type', 'content', 'html', 'extContent'],
@@ -240,7 +241,7 @@ export function withoutLocalFields({ unsentEdit: _edit, recordCopy: _record, ...
 
 /** What is stored of a content: the fields of its kind. Nothing for an unknown kind. */
 function storedText(note: NoteJson): string | undefined {
-  const fields = CONTENT_FIELDS[note.type]
+  const fields = ofNoteType(CONTENT_FIELDS, note.type)
   if (!fields) return undefined
   const stored = Object.fromEntries([...fields, ...LOCAL_FIELDS].map((field) => [field, note[field]]))
   if (fields.includes('html') && note.type !== NOTE_TYPE.RICH) stored['html'] = note.html || {}

@@ -1,4 +1,5 @@
 import { NOTE_TYPE } from '../../../../base/constants.ts'
+import { type ByNoteType, ofNoteType } from '../../../../base/note_types.ts'
 import { ComplexNoteService } from './complex_note_service.ts'
 import { MindNoteService } from './mind_note_service.ts'
 import { MixtureNoteService } from './mixture_note_service.ts'
@@ -6,8 +7,7 @@ import type { NoteService } from './note_service.ts'
 import { RecordNoteService } from './record_note_service.ts'
 import { RichNoteService } from './rich_note_service.ts'
 
-/** The service of each kind of note. A new kind adds its line here. */
-const SERVICES: Readonly<Record<string, () => NoteService>> = {
+const SERVICES: ByNoteType<() => NoteService> = {
   [NOTE_TYPE.COMPLEX]: () => ComplexNoteService.getInstance(),
   [NOTE_TYPE.RECORD]: () => RecordNoteService.getInstance(),
   [NOTE_TYPE.RICH]: () => RichNoteService.getInstance(),
@@ -16,4 +16,4 @@ const SERVICES: Readonly<Record<string, () => NoteService>> = {
 }
 
 /** Without a kind, the service that reads and changes notes of every kind. */
-export const getNoteService = (type: string = NOTE_TYPE.RICH): NoteService | undefined => SERVICES[type]?.()
+export const getNoteService = (type: string = NOTE_TYPE.RICH): NoteService | undefined => ofNoteType(SERVICES, type)?.()

@@ -2,6 +2,7 @@
 import { NOTE_TYPE } from '../../../../base/constants.ts'
 import { type ComplexBlockView, type ComplexPageView, formatComplexNote } from '../../../../base/format-complex-note.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
+import { type ByNoteType, ofNoteType } from '../../../../base/note_types.ts'
 import { PAGE_STATE } from '../../../../base/model/mixture_note_model.ts'
 import type { NoteJson } from '../../../../base/model/note_model.ts'
 import { htmlOfPage } from '../../../../note_format/page_text/page_html.ts'
@@ -30,15 +31,15 @@ interface Source {
 }
 type Reader = (note: NoteJson, source: Source) => string | Promise<string>
 
-const READERS = new Map<string | undefined, Reader>([
-  [NOTE_TYPE.RICH, getRichContent],
-  [NOTE_TYPE.RECORD, getRecordContent],
-  [NOTE_TYPE.COMPLEX, getComplexContent],
-  [NOTE_TYPE.MIND, getMindContent],
-  [NOTE_TYPE.MIXTURE, getMixtureContent],
-])
+const READERS: ByNoteType<Reader> = {
+  [NOTE_TYPE.RICH]: getRichContent,
+  [NOTE_TYPE.RECORD]: getRecordContent,
+  [NOTE_TYPE.COMPLEX]: getComplexContent,
+  [NOTE_TYPE.MIND]: getMindContent,
+  [NOTE_TYPE.MIXTURE]: getMixtureContent,
+}
 
-export const isReadableKind = (type: string | undefined): boolean => READERS.has(type)
+export const isReadableKind = (type: string | undefined): boolean => ofNoteType(READERS, type) !== undefined
 
 export async function noteText(
   type: string,
@@ -48,7 +49,7 @@ export async function noteText(
 ): Promise<string> {
   // some older contents are stored as text
   const stored = typeof note.content === 'string' ? { ...note, content: parseJson(note.content) } : note
-  return ((await READERS.get(type)?.(stored, { read, form })) ?? '').trim()
+  return ((await ofNoteType(READERS, type)?.(stored, { read, form })) ?? '').trim()
 }
 
 const ofHtml = (html: string, { form }: Source): string => (form === 'plain' ? textOfHtml(html) : markdownOfHtml(html))

@@ -1,5 +1,6 @@
 import { basename } from 'node:path'
 import { NOTE_TYPE } from '../../../../base/constants.ts'
+import { type ByNoteType, ofNoteType } from '../../../../base/note_types.ts'
 import type { ChangedImage, CreatedNote, ImageCrop } from '../../../../base/core_routes.ts'
 import { ComplexNoteService } from '../../../domains/note/service/complex_note_service.ts'
 import { MindNoteService } from '../../../domains/note/service/mind_note_service.ts'
@@ -25,11 +26,13 @@ const relations = () => NoteRelationsService.getInstance()
 
 /** By the code of an image operation. */
 const IMAGE_REFUSED = { 1: '图片插入异常', 2: '图片格式不支持' } as const
-/** The pictures that a note shows, by its kind; mind maps have none. */
-const IMAGES: Readonly<Record<string, (noteId: string, pageIndex: number) => Promise<string[]>>> = {
+/** The pictures that a note shows. */
+const IMAGES: ByNoteType<((noteId: string, pageIndex: number) => Promise<string[]>) | undefined> = {
   [NOTE_TYPE.COMPLEX]: (noteId) => ComplexNoteService.getInstance().getImages(noteId),
+  [NOTE_TYPE.RECORD]: undefined,
   [NOTE_TYPE.RICH]: (noteId) => rich().getImages(noteId),
   [NOTE_TYPE.MIXTURE]: (noteId, pageIndex) => MixtureNoteService.getInstance().getImages(noteId, pageIndex),
+  [NOTE_TYPE.MIND]: undefined,
 }
 const EMPTY_REFUSED = '保存失败，环境出现异常，建议重启应用'
 
@@ -295,6 +298,6 @@ export class NoteContentController extends MixtureNoteController {
 
   static readonly getImages = Required<'/note/getImages'>(['noteId', 'type'], async (request, response) => {
     const { noteId, type, pageIndex = 0 } = params(request)
-    response.send(ResponseUtils.success((await IMAGES[type]?.(noteId, Number(pageIndex))) ?? []))
+    response.send(ResponseUtils.success((await ofNoteType(IMAGES, type)?.(noteId, Number(pageIndex))) ?? []))
   })
 }

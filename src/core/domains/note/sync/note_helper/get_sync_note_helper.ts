@@ -1,4 +1,5 @@
 import { NOTE_TYPE } from '../../../../../base/constants.ts'
+import { type ByNoteType, ofNoteType } from '../../../../../base/note_types.ts'
 import { SyncComplexNoteHelper } from './sync_complex_note_helper.ts'
 import { SyncMindNoteHelper } from './sync_mind_note_helper.ts'
 import { SyncMixtureNoteHelper } from './sync_mixture_note_helper.ts'
@@ -6,8 +7,7 @@ import type { SyncNoteHelper } from './sync_note_helper.ts'
 import { SyncRecordNoteHelper } from './sync_record_note_helper.ts'
 import { SyncRichNoteHelper } from './sync_rich_note_helper.ts'
 
-/** The sync of each kind of note. A new kind adds its line here. */
-const HELPERS: Readonly<Record<string, () => SyncNoteHelper>> = {
+const HELPERS: ByNoteType<() => SyncNoteHelper> = {
   [NOTE_TYPE.COMPLEX]: () => SyncComplexNoteHelper.getInstance(),
   [NOTE_TYPE.RECORD]: () => SyncRecordNoteHelper.getInstance(),
   [NOTE_TYPE.RICH]: () => SyncRichNoteHelper.getInstance(),
@@ -16,4 +16,4 @@ const HELPERS: Readonly<Record<string, () => SyncNoteHelper>> = {
 }
 
 /** Undefined for a kind that the sync leaves alone. */
-export const getSyncNoteHelper = (type: string | undefined): SyncNoteHelper | undefined => HELPERS[type ?? '']?.()
+export const getSyncNoteHelper = (type: string | undefined): SyncNoteHelper | undefined => ofNoteType(HELPERS, type)?.()
