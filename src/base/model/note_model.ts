@@ -39,6 +39,8 @@ export interface NoteListRecord {
   viewType: number
   /** Length of the recording. */
   wavTime: number
+  /** The last content of the cloud that was taken in here, by its `syntime`; absent for one that began here. */
+  pulledSyntime?: number
   /** The text is in the cloud, and some of its pictures are not. */
   hasUnsentPictures?: boolean
   /** Which `NOTE_PROPERTIES` wait for their push, joined by ","; absent when it may be any of them. */

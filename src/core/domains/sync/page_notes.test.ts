@@ -139,7 +139,7 @@ test.each(['老木匠谈木拱', '三校记录', '第三章结构'])(
       stored ? { ...stored, content: { ...(stored.content as object), here: 1 } } : undefined,
     )
     expect(await sync.syncAllNote()).toBe(true)
-    const found = notes.getAllList().filter((note) => note.noteName === name)
+    const found = notes.getAllList().filter(({ noteName = '' }) => noteName.startsWith(name))
     const both = found.toSorted((a, b) => (a.oldNoteId ?? '').length - (b.oldNoteId ?? '').length)
     expect(both).toMatchObject([
       { noteId, localActionV2: 0 },
@@ -165,7 +165,7 @@ test.each([
   cloud.control.changeNote({ userId, noteId, content: { content: contentWith({ there: 1 }) } })
   if (fault) cloud.control.fault(fault)
   expect([await sync.syncAllNote(true), await sync.syncAllNote()]).toEqual([!fault, true])
-  const both = notes.getAllList().filter((one) => one.noteName === noteName)
+  const both = notes.getAllList().filter((one) => one.noteName?.startsWith(noteName))
   const contents = await Promise.all(both.map((one) => contentOf(one.noteId)))
   expect(contents.map(({ here }) => (here ? 'here' : 'there')).toSorted()).toEqual(['here', 'there'])
 })

@@ -97,8 +97,12 @@ export class SyncNotesDomain {
   private async syncAll(force: boolean): Promise<{ isDone: boolean; hasPulled: boolean }> {
     const folders = await this.syncFolders()
     if (!folders) return { isDone: false, hasPulled: false }
-    const isPushed = await this.pushAll(force)
+    const hasSent = await this.pushAll(force)
+    const waiting = new Set(this.notes.getAllList().filter(needsPush))
     const isPulled = await this.pullAll(force)
+    // What the pull has kept of an upload that another one had replaced.
+    const copies = this.notes.getAllList().filter((note) => needsPush(note) && note.oldNoteId && !waiting.has(note))
+    const isPushed = (await this.pushEach(copies, force)) && hasSent
     if (isPulled === undefined) return { isDone: this.fail('同步失败'), hasPulled: false }
     const hasRelations = await this.syncRelations()
     await flushStores()
@@ -123,14 +127,23 @@ export class SyncNotesDomain {
   }
 
   private async pushAll(force: boolean): Promise<boolean> {
-    let isComplete = true
     const waiting = this.notes.getAllList().filter(needsPush)
     const changedInCloud = waiting.length > ASKED_ONE_BY_ONE ? await this.listChangedInCloud() : undefined
+    const isComplete = await this.pushEach(waiting, force, changedInCloud)
+    await this.push.settleFirstUploads()
+    return isComplete
+  }
+
+  private async pushEach(
+    waiting: readonly StoredNote[],
+    force: boolean,
+    changedInCloud?: ReadonlySet<string>,
+  ): Promise<boolean> {
+    let isComplete = true
     for (const note of waiting) {
       getSyncNoteHelper(note.type)?.setForce(force)
       if (!isPushAccepted(await this.push.pushOne(note, true, changedInCloud))) isComplete = false
     }
-    await this.push.settleFirstUploads()
     return isComplete
   }
 

@@ -1,5 +1,6 @@
 /** Two computers of one account against a cloud that fails. */
 import { writeFile } from 'node:fs/promises'
+import { hostname } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, test } from 'vitest'
 import { startCloud } from '../../../../dev/cloud/cloud.ts'
@@ -11,12 +12,12 @@ import { SyncDevice } from '../../testing/sync_device.ts'
 
 const fresh = Number(process.env['VITE_FRESH_SEED'])
 
-/** The first ones have found a fault each. `npx node dev/bench/sync_seeds.ts FIRST COUNT maps damage` tries more like the last. */
+/** The first ones have found a fault each. `npx node dev/bench/sync_seeds.ts FIRST COUNT maps twins damage` tries more like the last. */
 describe.concurrent('whatever is cut off, both computers agree in the end and no text is gone', () => {
   test.each([235, 241, 355, 552, 625, 635, fresh])('seed %i', RANDOM_WALK, async (seed) => {
     const { lost, isSettled, story } = await runRandomSync(
       seed,
-      seed === fresh ? { hasMaps: true, hasDamage: true } : {},
+      seed === fresh ? { hasMaps: true, hasTwins: true, hasDamage: true } : {},
     )
     expect({ lost, isSettled }, story.join('\n')).toEqual({ lost: [], isSettled: true })
   })
@@ -264,6 +265,65 @@ describe('step by step', () => {
     await here.ask('/recycle/removeNote', { noteId: clash.noteId })
     await here.sync()
     await there.sync()
+  })
+
+  test('of two maps that go up at the same moment both stay, the earlier as one copy, also when the later is written on', async () => {
+    const { here, there } = devices()
+    const { cloud } = await opened
+    const localId = await here.createMap('桥', '廊桥')
+    for (const device of [here, there]) await device.sync()
+    const { noteId } = await here.ask('/note/getRealId', { noteId: localId })
+    await here.writeMap(noteId, '桥 here')
+    await there.writeMap(noteId, '桥 there')
+    const gate = Promise.withResolvers<void>()
+    const path = 'note/saveMindNote'
+    cloud.control.clearRequests()
+    cloud.control.fault({ path, count: 2, until: gate.promise })
+    const pushes = [here, there].map((device) => device.ask('/sync/pushOneNote', { noteId }))
+    await expect.poll(() => cloud.control.requests({ path })).toHaveLength(2)
+    gate.resolve()
+    await Promise.all(pushes)
+    const sentAt = async (device: SyncDevice) => Number((await device.notes())[0]?.syntime)
+    const [later, earlier] = (await sentAt(here)) > (await sentAt(there)) ? [here, there] : [there, here]
+    // It has not seen the other one, and goes on.
+    await later.writeMap(noteId, `${await later.textOf(noteId)} more`)
+    for (const device of [later, earlier, later]) await device.sync()
+    const clash = await earlier.core.waitFor('sync_clash')
+    expect(clash).toMatchObject({ oldNoteId: noteId, noteName: `廊桥（来自 ${hostname()} 的冲突副本）` })
+    for (const device of [here, there]) {
+      const texts = await Promise.all((await device.notes()).map((note) => device.textOf(note.noteId)))
+      const [own, other] = later === here ? ['here', 'there'] : ['there', 'here']
+      expect(texts.toSorted()).toEqual([`桥 ${own} more`, `桥 ${other}`].toSorted())
+    }
+
+    // What was seen and changed is no conflict, however soon it comes.
+    for (const [device, text] of [
+      [here, '一'],
+      [there, '二'],
+      [here, '三'],
+    ] as const) {
+      await device.writeMap(noteId, text)
+      for (const one of [device, here, there]) await one.sync()
+    }
+    expect(await there.notes()).toHaveLength(2)
+  })
+
+  test('a picture that the program has drawn of a note gives way to what is written elsewhere', async () => {
+    const { here, there } = devices()
+    const made = await here.ask('/note/createMixtureNote', { noteName: '页' })
+    for (const device of [here, there]) await device.sync()
+    const { noteId } = await here.ask('/note/getRealId', { noteId: made.noteId })
+    await there.ask('/note/addMixtureNote', { noteId, index: 0 })
+    await there.sync()
+    const filePath = join(here.core.folders.cacheRoot, 'page.png')
+    await writeFile(filePath, 'drawn')
+    await here.ask('/note/saveCaptureMixtureNote', { noteId, index: 0, filePath })
+    for (const device of [here, there]) await device.sync()
+    for (const device of [here, there]) {
+      expect(await device.notes()).toMatchObject([{ noteId, localActionV2: 0 }])
+      const { note } = await device.ask('/note/getDetail', { noteId })
+      expect((note?.content as { pages: unknown[] }).pages).toHaveLength(2)
+    }
   })
 
   test('the pages are asked before every pull that replaces a text, also when none has answered before', async () => {

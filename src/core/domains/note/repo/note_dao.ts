@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import { createReadStream, existsSync } from 'node:fs'
 import { readdir, rm } from 'node:fs/promises'
 import { dirname, extname, join } from 'node:path'
@@ -14,13 +15,13 @@ import {
   writeWholeFile,
 } from '../../../../base/node/whole_file.ts'
 import { bareName } from '../../../../base/outside_names.ts'
-import { md5Encrypt } from '../../../../base/utils/digest.ts'
 import { decryptText } from '../../../../base/node/aes_codec.ts'
 import { BaseDao, type StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { makeFolderBelow } from '../../../platform/dao/data_folder.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { noteFolder, noteFolderToWrite } from '../shared/note_paths.ts'
 import { outsideNoteQueue } from '../shared/note_queue.ts'
+import { withoutWrittenOn, withWrittenOn } from '../shared/written_on.ts'
 import { NimbleDao } from './nimble_dao.ts'
 import { parseNoteJson } from './note_json.ts'
 
@@ -137,9 +138,10 @@ export class NoteDao extends BaseDao {
   /** Writes the upload file of every kind but rich notes, with the stars as the user last set them. */
   genContentJson(record: StoredNote): Promise<string> {
     return this.writeUpload(record.noteId, (note) => {
-      const content = { ...(note.content as Record<string, unknown>) }
+      const content = withoutWrittenOn(note.content as object)
       this.putNimblesBack(content, record)
-      return JSON.stringify({ ...content, syntime: record.syntime }).replace(LOCAL_ONLY_NAMES, '')
+      const { syntime = 0, pulledSyntime = syntime } = record
+      return withWrittenOn(JSON.stringify({ ...content, syntime }).replace(LOCAL_ONLY_NAMES, ''), pulledSyntime)
     })
   }
 
@@ -180,16 +182,11 @@ export class NoteDao extends BaseDao {
     prefix = '' as string | number,
     data: FileContent | (() => FileContent),
   ) {
-    const start = prefix ? `${prefix}_` : ''
-    let former = this.resourcePath(noteId, name)
-    let stored = ''
-    // A page may save twice from the same former name; no stored file is ever written over.
-    do {
-      stored = `${start}${md5Encrypt(former)}${extname(name)}`
-      former = this.resourcePath(noteId, stored)
-    } while (existsSync(former))
-    await makeFolderBelow(this.basePath, dirname(former))
-    await writeWholeFile(former, data)
+    // Two computers may write on the same file at once, and each has to leave the other's alone in the cloud.
+    const stored = `${prefix ? `${prefix}_` : ''}${randomUUID().replaceAll('-', '')}${extname(name)}`
+    const path = this.resourcePath(noteId, stored)
+    await makeFolderBelow(this.basePath, dirname(path))
+    await writeWholeFile(path, data)
     return stored
   }
 

@@ -47,6 +47,7 @@ const RECORD_FIELDS = [
   'viewType',
   'wavTime',
   'hasUnsentPictures',
+  'pulledSyntime',
 ] as const satisfies readonly (keyof NoteListRecord)[]
 
 /** A note as a push took it up, and what of it may count as sent afterwards. */

@@ -15,7 +15,7 @@ import { noteHooks } from '../shared/note_hooks.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { uniqueTimestamp } from '../shared/unique_timestamp.ts'
 import { parseContent } from '../shared/file_renames.ts'
-import { type CloudNoteDetail, NoteService, contentOf, versionToFollow } from './note_service.ts'
+import { type CloudNoteDetail, NoteService, contentOf } from './note_service.ts'
 import {
   type ComplexBlock,
   type ComplexContent,
@@ -120,7 +120,7 @@ export class ComplexNoteService extends NoteService {
       const blocks = blocksOf(content, blockId).filter(role)
       const [first] = blocks
       if (!first) return undefined
-      const former = versionToFollow(filename, first.src?.[role(first) ?? ''])
+      const former = first.src?.[role(first) ?? ''] || filename
       const file = await this.addChange(noteId, former, text, this.notes.getNoteByNoteId(noteId)?.createTime)
       if (file.code !== 0) return undefined
       for (const block of blocks) putFile(block, role(block) ?? '', file.name, replace)
@@ -148,7 +148,7 @@ export class ComplexNoteService extends NoteService {
         const [first] = blocks
         if (!first) return undefined
         const created = this.notes.getNoteByNoteId(noteId)?.createTime
-        const file = await this.addChange(noteId, versionToFollow(filename, first.src?.[MIND_MAP]), mindData, created)
+        const file = await this.addChange(noteId, first.src?.[MIND_MAP] || filename, mindData, created)
         if (file.code !== 0) return undefined
         for (const block of blocks) putFile(block, MIND_MAP, file.name, replace)
         // a map whose picture could not be drawn keeps its former one

@@ -8,7 +8,7 @@ import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import type { NoteFields } from '../repo/note_list_dao.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
-import { type CloudNoteDetail, NoteService, type StoredResource, versionToFollow } from './note_service.ts'
+import { type CloudNoteDetail, NoteService, type StoredResource } from './note_service.ts'
 
 const MAP = 'mind_map.json'
 const THUMBNAIL = 'thumbnail.jpeg'
@@ -102,6 +102,8 @@ export class MindNoteService extends NoteService {
       THUMBNAIL,
       (id, current, created) => this.addImgChange(id, current, png, created),
       (mindThumbnail) => ({ thumbInfo: { mindThumbnail } }),
+      undefined,
+      { isDrawn: true },
     )
     if (!saved) throw new Error(`thumbnail not stored noteId=${noteId}`)
     return { mindThumbnail: saved.name, updateTime: saved.updateTime }
@@ -149,7 +151,7 @@ export class MindNoteService extends NoteService {
     return this.replaceFile(
       noteId,
       MAP,
-      (id, current, created) => this.addChange(id, versionToFollow(filename, current), mindData, created),
+      (id, current, created) => this.addChange(id, current || filename, mindData, created),
       () => ({ summary: summaryMind(root), ...props }),
       outdated,
     )
@@ -161,6 +163,7 @@ export class MindNoteService extends NoteService {
     store: (id: string, current: string, created?: number) => Promise<StoredResource>,
     props: (name: string) => Omit<NoteFields, 'noteId'>,
     outdated?: string,
+    options?: { readonly isDrawn: boolean },
   ): Promise<{ note: NoteJson; name: string; updateTime: number } | undefined> {
     const id = getRealId(noteId)
     let result: { note: NoteJson; name: string } | undefined
@@ -179,6 +182,7 @@ export class MindNoteService extends NoteService {
         return result.note
       },
       () => props(result?.name ?? ''),
+      options,
     )
     return result && updateTime !== undefined ? { ...result, updateTime } : undefined
   }

@@ -172,6 +172,8 @@ export class MixtureNoteService extends MixturePageStore {
           return { pages: withPage(pages, page, { src: { ...page.src, [CAPTURE]: name } }) }
         },
         () => (isListed ? { thumbnail: name } : undefined),
+        undefined,
+        { isDrawn: true },
       )
     })
     return isSaved ? name : ''

@@ -47,6 +47,7 @@ export class MixturePageStore extends NoteService {
     edit: (content: MixtureNoteContent, replace: ReplaceFile) => Changes | Promise<Changes>,
     thumbInfo?: (content: MixtureNoteContent) => ThumbInfo | undefined,
     props?: { readonly summary: string },
+    options?: { readonly isDrawn: boolean },
   ): Promise<number | undefined> {
     return this.saveFiles(
       noteId,
@@ -59,6 +60,7 @@ export class MixturePageStore extends NoteService {
         const shown = thumbInfo?.(content as MixtureNoteContent)
         return shown || props ? { ...props, ...(shown ? { thumbInfo: shown } : {}) } : undefined
       },
+      options,
     )
   }
 

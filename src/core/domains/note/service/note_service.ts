@@ -89,12 +89,14 @@ export class NoteService {
 
   /**
    * A change by the user: stores the content, and in the list what it says of the note and that it waits for its push.
-   * Gives the time of the change, or undefined when `edit` leaves the note as it is.
+   * Gives the time of the change, or undefined when `edit` leaves the note as it is. What the program has drawn by itself
+   * (`isDrawn`) goes up too, and gives way to a change from elsewhere.
    */
   saveContent(
     noteId: string,
     edit: (stored: NoteJson | null) => NoteJson | undefined | Promise<NoteJson | undefined>,
     props?: (note: NoteJson) => Omit<NoteFields, 'noteId'> | undefined,
+    { isDrawn = false } = {},
   ): Promise<number | undefined> {
     return inNoteQueue(noteId, async () => {
       const id = getRealId(noteId)
@@ -103,7 +105,8 @@ export class NoteService {
       const note = await edit(await this.noteDao.getNoteJson(id, false))
       if (!note) return undefined
       const fields = props?.(note)
-      const content = await this.noteDao.stageNoteJson(id, asUnsent(note, { ...record, ...fields }))
+      const saved = isDrawn ? note : asUnsent(note, { ...record, ...fields })
+      const content = await this.noteDao.stageNoteJson(id, saved)
       return this.notes.saveContent(id, content, fields)
     })
   }
@@ -116,6 +119,7 @@ export class NoteService {
     noteId: string,
     edit: (stored: NoteJson, replace: ReplaceFile) => NoteJson | undefined | Promise<NoteJson | undefined>,
     props?: (note: NoteJson) => Omit<NoteFields, 'noteId'> | undefined,
+    options?: { readonly isDrawn: boolean },
   ): Promise<number | undefined> {
     const replaced = new Map<string, string | undefined>()
     let saved: NoteJson | undefined
@@ -126,6 +130,7 @@ export class NoteService {
         return saved
       },
       props,
+      options,
     )
     if (updateTime !== undefined && replaced.size) await this.dropUnnamed(noteId, saved, replaced)
     return updateTime
@@ -283,13 +288,6 @@ export class NoteService {
     })
   }
 }
-
-/**
- * The version that a new one of a file follows. Stored names are made from it, and a page may still send an earlier
- * one: that would bring back a name whose other content the notebook has already, and does not fetch again.
- */
-export const versionToFollow = (sent: string, stored: string | undefined): string =>
-  isBareName(sent) && isBareName(stored) && /\.\w+$/.test(stored) ? stored : sent
 
 /** The content of a note from the cloud, which sends it as text. Fails when it cannot be read. */
 export const contentOf = ({ content }: CloudNoteDetail): unknown =>

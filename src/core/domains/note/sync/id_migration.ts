@@ -14,6 +14,7 @@ import { NoteRelationsService } from '../service/note_relations_service.ts'
 import { noteHooks } from '../shared/note_hooks.ts'
 import { noteFolderToWrite } from '../shared/note_paths.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
+import { nameOfCopy } from './note_helper/conflict_copy.ts'
 import type { AnsweredUpload } from './push_journal.ts'
 
 /** Moves the note's folder and all its records from the local id to the cloud's. Idempotent, so a crash is harmless. */
@@ -68,7 +69,14 @@ async function removeDuplicate(noteId: string, folder: string): Promise<void> {
     await rename(folder, noteFolderToWrite(list.basePath, ownId))
     await noteHooks.migrateNoteId(list.userId, noteId, ownId)
     await list.updateNoteId(noteId, ownId)
-    await list.updateNoteList({ noteId: ownId, syntime: 0, protime: 0, localActionV2: NOTE_ACTION_V2.CREATE })
+    const noteName = nameOfCopy(copy.noteName)
+    await list.updateNoteList({
+      noteId: ownId,
+      noteName,
+      syntime: 0,
+      protime: 0,
+      localActionV2: NOTE_ACTION_V2.CREATE,
+    })
   }
   await noteHooks.deleteAllForNote(list.userId, noteId)
   await rm(folder, { recursive: true, force: true })

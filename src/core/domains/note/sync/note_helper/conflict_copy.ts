@@ -3,6 +3,7 @@
  * the other device has stored, so this computer looks first.
  */
 import { constants, cp, rm } from 'node:fs/promises'
+import { hostname } from 'node:os'
 import { join } from 'node:path'
 import { v1 as timeUuid } from 'uuid'
 import { DOWNLOAD_MARK, NOTE_ACTION_V2 } from '../../../../../base/constants.ts'
@@ -35,6 +36,12 @@ export async function findNewerInCloud(
   await takeInProperties(noteId, fields)
   return undefined
 }
+
+const COPY_MARK = /（来自 [^（）]* 的冲突副本）$/
+
+/** Says that the note is a conflict copy, and on which computer its text was written. */
+export const nameOfCopy = (noteName = ''): string =>
+  `${noteName.replace(COPY_MARK, '')}（来自 ${hostname().replace(/\.local$/, '')} 的冲突副本）`
 
 /** The note that keeps the local content when the original takes another device's. */
 export type ConflictCopy = Pick<StoredNote, 'noteId' | 'syntime' | 'protime' | 'localActionV2'>
@@ -73,6 +80,11 @@ export function copyNoteFolder(record: StoredNote, conflictCopy: ConflictCopy): 
     const [from, to] = [noteId, conflictCopy.noteId].map((id) => noteFolderToWrite(cachePath, id)) as [string, string]
     await cp(from, to, { recursive: true, mode: constants.COPYFILE_FICLONE })
     await rm(join(to, DOWNLOAD_MARK), { force: true })
-    await NoteListDao.getInstance().insertNoteList({ ...record, ...conflictCopy, oldNoteId: noteId })
+    await NoteListDao.getInstance().insertNoteList({
+      ...record,
+      ...conflictCopy,
+      noteName: nameOfCopy(record.noteName),
+      oldNoteId: noteId,
+    })
   })
 }

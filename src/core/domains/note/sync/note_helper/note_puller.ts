@@ -1,5 +1,6 @@
 import { NOTE_ACTION_V2 } from '../../../../../base/constants.ts'
-import type { NoteListRecord } from '../../../../../base/model/note_model.ts'
+import { ipcServer } from '../../../../../base/ipc/ipc_server.ts'
+import type { NoteListRecord, StoredNote } from '../../../../../base/model/note_model.ts'
 import { type Result, ResultUtils } from '../../../../../base/result.ts'
 import { flushStores } from '../../../../platform/dao/stored_state.ts'
 import { LOG_ERR } from '../../../../platform/logging/core_log.ts'
@@ -13,7 +14,8 @@ import { cloudFields, cloudTime } from '../cloud_fields.ts'
 import { isHollowDetail } from '../hollow_detail.ts'
 import { type CloudNoteEntry, noteApi } from '../note_api.ts'
 import type { FailureCounts } from './failure_counts.ts'
-import { saveAsConflictCopy, type ConflictCopy } from './conflict_copy.ts'
+import { type ConflictCopy, newConflictCopy, saveAsConflictCopy } from './conflict_copy.ts'
+import { isUploadLost } from './overwritten_upload.ts'
 import { asWaiting } from './push_outcome.ts'
 
 /** What a pull needs of the note's kind. */
@@ -57,7 +59,14 @@ export class NotePuller {
         const thumbInfo = await this.kind.service.downloadJson(fetched.detail, noteId)
         const resourcesReady = await this.kind.downloadAttachments(noteId, 1)
         if (resourcesReady) await downloadMark(noteId)
-        await this.notes.createNote({ ...fields, noteId, thumbInfo, localActionV2: NOTE_ACTION_V2.DEFAULT })
+        const { syntime: pulledSyntime } = fields
+        await this.notes.createNote({
+          ...fields,
+          noteId,
+          thumbInfo,
+          pulledSyntime,
+          localActionV2: NOTE_ACTION_V2.DEFAULT,
+        })
         this.failures.setDownNote(noteId)
         return ResultUtils.success({ ...this.notes.getNoteByNoteId(noteId), resourcesReady })
       })
@@ -72,7 +81,9 @@ export class NotePuller {
     if (!fetched) return ResultUtils.error()
     const fields = { ...cloudFields(entry), ...fetched.fields }
     try {
-      if (!(await this.replaceStored(noteId, fetched.detail, fields))) return asWaiting(ResultUtils.error())
+      const record = this.notes.getNoteByNoteId(noteId)
+      const lost = record && (await isUploadLost(record, fetched.detail)) ? record : undefined
+      if (!(await this.replaceStored(noteId, fetched.detail, fields, lost))) return asWaiting(ResultUtils.error())
       const resourcesReady = await this.kind.downloadAttachments(noteId, 1)
       if (resourcesReady) await downloadMark(noteId)
       else await removedownloadMarked(noteId)
@@ -128,6 +139,15 @@ export class NotePuller {
     await flushStores()
   }
 
+  private async keepLostUpload(record: StoredNote): Promise<void> {
+    const copy = newConflictCopy()
+    await saveAsConflictCopy(record, this.kind.service, copy)
+    // Flushed before the pulled content is written: a pull that is cut off there makes no second copy.
+    await this.notes.updateNote({ noteId: record.noteId, pulledSyntime: record.syntime })
+    await flushStores()
+    ipcServer.send('sync_clash', { ...this.notes.getNoteByNoteId(copy.noteId), ...copy, oldNoteId: record.noteId })
+  }
+
   private pullFailed(noteId: string, error: unknown): Result {
     LOG_ERR('获取笔记详情失败', noteId, error)
     return ResultUtils.error()
@@ -140,14 +160,22 @@ export class NotePuller {
     return !localActionV2 && !isOlder(fetched.syntime, syntime) && !isOlder(fetched.protime, protime)
   }
 
-  /** False when the note has been changed here meanwhile. */
-  private replaceStored(noteId: string, detail: CloudNoteDetail, fields: Partial<NoteListRecord>): Promise<boolean> {
+  /** False when the note has been changed here meanwhile. `lost`: the note whose upload the cloud has replaced unseen. */
+  private replaceStored(
+    noteId: string,
+    detail: CloudNoteDetail,
+    fields: Partial<NoteListRecord>,
+    lost?: StoredNote,
+  ): Promise<boolean> {
     return inNoteQueue(noteId, async () => {
       const pending = () => this.notes.getNoteByNoteId(noteId)?.localActionV2
       await this.moveToConflictCopy(noteId)
       if (!this.canReplace(noteId, fields)) return false
+      const before = this.notes.getNoteByNoteId(noteId)?.syntime
+      if (lost && lost.syntime === before) await this.keepLostUpload(lost)
       const thumbInfo = await this.kind.service.downloadJson(detail, noteId)
       const { syntime, summary, version } = fields
+      const pulled = syntime && syntime !== before ? { pulledSyntime: syntime } : {}
       // A name or folder may have been set while the content was written: those stay, and wait for their push.
       const accepted = pending()
         ? {
@@ -156,7 +184,7 @@ export class NotePuller {
             ...(version ? { version } : {}),
           }
         : { ...fields, localActionV2: NOTE_ACTION_V2.DEFAULT }
-      await this.notes.updateNote({ ...accepted, noteId, thumbInfo })
+      await this.notes.updateNote({ ...accepted, ...pulled, noteId, thumbInfo })
       return true
     })
   }

@@ -95,10 +95,6 @@ export class SyncComplexNoteHelper extends SyncNoteHelper {
     return Promise.reject(new Error(`写作笔记不支持创建${record.noteId}`))
   }
 
-  protected override async hasOwnContent(noteId: string): Promise<boolean> {
-    return !!(await this.service.getNoteDetailById(noteId))?.unsentEdit
-  }
-
   private async viewOf(noteId: string): Promise<ComplexNoteView | undefined> {
     const content = (await this.service.getNoteDetailById(noteId))?.content
     return content ? formatComplexNote(content) : undefined

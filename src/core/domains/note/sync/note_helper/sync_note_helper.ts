@@ -143,7 +143,8 @@ export abstract class SyncNoteHelper {
 
   /** The cloud has stored an update; gives what the push answers. */
   protected async onUpdateStored(ticket: PushTicket, data: StoredUpload): Promise<unknown> {
-    await this.notes.finishPush(ticket, timesOf(data))
+    const { syntime, pulledSyntime = syntime } = ticket.record
+    await this.notes.finishPush(ticket, { ...timesOf(data), pulledSyntime })
     return undefined
   }
 
@@ -244,9 +245,9 @@ export abstract class SyncNoteHelper {
     return this.puller.withConflictCopy(newer.noteId, conflictCopy, () => this.updateByRemote(newer))
   }
 
-  /** Whether a pending change may be more than marks, which are laid over any content. */
-  protected hasOwnContent(_noteId: string): Promise<boolean> {
-    return Promise.resolve(true)
+  /** Whether the user's own change waits, and not only marks, which are laid over any content, or a drawn picture. */
+  private async hasOwnContent(noteId: string): Promise<boolean> {
+    return !!(await this.service.getNoteDetailById(noteId))?.unsentEdit
   }
 
   /** Pages expect a success envelope for a refused update; `isPushAccepted` tells the real outcome. */
@@ -352,7 +353,7 @@ export abstract class SyncNoteHelper {
     }
     await migrateNoteId(oldId, newId)
     await this.afterFirstUpload(newId)
-    await this.notes.finishPush(ticket, timesOf(data))
+    await this.notes.finishPush(ticket, { ...timesOf(data), pulledSyntime: undefined })
     return newId
   }
 }

@@ -152,10 +152,6 @@ export class SyncRecordNoteHelper extends SyncNoteHelper {
     return Promise.reject(new Error(`写作笔记不支持创建${record.noteId}`))
   }
 
-  protected override async hasOwnContent(noteId: string): Promise<boolean> {
-    return !!(await this.service.getNoteDetailById(noteId))?.unsentEdit
-  }
-
   private async contentOf(noteId: string): Promise<RecordContent | undefined> {
     return ((await this.service.getNoteDetailById(noteId))?.content ?? undefined) as RecordContent | undefined
   }

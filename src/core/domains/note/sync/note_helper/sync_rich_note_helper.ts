@@ -18,6 +18,7 @@ import { requestStructuredHistoryRendererCapture } from '../../shared/renderer_c
 import { textPayload, textVersion } from '../../shared/text_version.ts'
 import { type NoteUpload, type NoteUploadAnswer } from '../note_api.ts'
 import { pushJournal } from '../push_journal.ts'
+import { nameOfCopy } from './conflict_copy.ts'
 import { fetchFiles } from './download_plan.ts'
 import { fetchProperties } from './property_push.ts'
 import { NoteUploadHelper } from './note_upload_helper.ts'
@@ -192,9 +193,13 @@ export class SyncRichNoteHelper extends SyncNoteHelper {
     // A page with a draft waits for the conflict copy; fetching what is here already would take too long.
     if (kept) this.tellCreated(newId, ResultUtils.success({ ...kept, resourcesReady: false }))
     else await this.createByRemote(copy)
-    ipcServer.send('sync_clash', copy)
+    const noteName = nameOfCopy(record.noteName)
+    await this.notes.updateNoteProp({ noteId: newId, noteName })
+    ipcServer.send('sync_clash', { ...copy, noteName })
     const changed = this.notes.getNoteByNoteId(newId)
-    if (changed?.localActionV2) await this.remoteUpdate(changed)
+    if (!changed) return
+    const isWrittenOn = (changed.localActionV2 ?? 0) & NOTE_ACTION_V2.UPDATE
+    await (isWrittenOn ? this.remoteUpdate(changed) : this.remoteUpdateProp(changed, false))
   }
 }
 

@@ -1,0 +1,83 @@
+/**
+ * No check before an upload sees another one that is under way, and the later one replaces the earlier. Whoever sent the
+ * earlier one notices when he takes in the later one.
+ */
+import { existsSync } from 'node:fs'
+import { readFile, rm } from 'node:fs/promises'
+import { isBareName } from '../../../../../base/outside_names.ts'
+import type { StoredNote } from '../../../../../base/model/note_model.ts'
+import { NoteDao } from '../../repo/note_dao.ts'
+import { type CloudNoteDetail, contentOf } from '../../service/note_service.ts'
+import { writtenOn } from '../../shared/written_on.ts'
+import { cloudTime } from '../cloud_fields.ts'
+import { makeResourceFolder } from './download_plan.ts'
+import { NoteDownloadHelper } from './note_download_helper.ts'
+
+/** For a writer who does not tell what he knew, such as the notebook: no person answers an upload as fast as this. */
+const OVERLAP_MS = 10_000
+const TEXT_FILE = /\.(?:txt|json|bin)$/i
+/** What the program draws by itself. */
+const DRAWN = /thumbnail/i
+
+/** Whether the cloud's content has taken the place of one that was sent from here, and lacks some of its words. */
+export async function isUploadLost(
+  { noteId, syntime = 0, pulledSyntime }: StoredNote,
+  detail: CloudNoteDetail,
+): Promise<boolean> {
+  const time = cloudTime(detail['syntime'])
+  if (!syntime || syntime === pulledSyntime || time <= syntime) return false
+  const there = contentOf(detail)
+  const known = writtenOn(there)
+  if (known === undefined ? time - syntime > OVERLAP_MS : known >= syntime) return false
+  const here = (await NoteDao.getInstance().getNoteJson(noteId, false))?.content
+  return !(await containsWords(noteId, stringsIn(there), stringsIn(here)))
+}
+
+async function containsWords(noteId: string, there: readonly string[], here: readonly string[]): Promise<boolean> {
+  const [ofThere, ofHere] = [new Set(there), new Set(here)]
+  const dao = NoteDao.getInstance()
+  const own = here.filter((text) => !ofThere.has(text))
+  const readHere = (name: string) => readStrings(dao.resourcePath(noteId, name))
+  const ownTexts = await Promise.all(own.map((text) => (isTextFile(text) ? readHere(text) : [text])))
+  const names = there.filter((text) => isTextFile(text) && !ofHere.has(text))
+  const theirTexts = await Promise.all(names.map((name) => download(noteId, name)))
+  const theirs = [...there, ...theirTexts.flat()].map(wordsOf)
+  const [known, everything] = [new Set(theirs), theirs.join('\n')]
+  return ownTexts
+    .flat()
+    .map(wordsOf)
+    .every((words) => known.has(words) || everything.includes(words))
+}
+
+/** Beside its place: the pull that follows may change the file for display. */
+async function download(noteId: string, name: string): Promise<string[]> {
+  await makeResourceFolder(noteId)
+  const path = `${NoteDao.getInstance().resourcePath(noteId, name)}.compared`
+  try {
+    await new NoteDownloadHelper(noteId).downloadAttach('attachment', name, path)
+    return await readStrings(path)
+  } finally {
+    await rm(path, { force: true })
+  }
+}
+
+async function readStrings(path: string): Promise<string[]> {
+  if (!existsSync(path)) return []
+  const text = await readFile(path, 'utf8')
+  try {
+    return stringsIn(JSON.parse(text))
+  } catch {
+    return [text]
+  }
+}
+
+const isTextFile = (text: string): boolean => isBareName(text) && TEXT_FILE.test(text)
+
+function stringsIn(value: unknown): string[] {
+  if (typeof value === 'string') return [value]
+  if (typeof value !== 'object' || value === null) return []
+  return Object.entries(value).flatMap(([name, one]) => (DRAWN.test(name) ? [] : stringsIn(one)))
+}
+
+/** Punctuation and layout differ between the file of the cloud and what is stored here. */
+const wordsOf = (text: string): string => text.replace(/<[^>]*>|[\s\p{P}]+/gu, '')
