@@ -1,9 +1,10 @@
-/** Runs the random sync with many seeds: `npx node dev/bench/sync_seeds.ts FIRST COUNT [maps] [damage]`. */
+/** Runs the random sync with many seeds: `npx node dev/bench/sync_seeds.ts FIRST COUNT [maps] [twins] [damage]`. */
 import { writeFile } from 'node:fs/promises'
 import { runRandomSync } from '../../src/core/testing/random_sync.ts'
 
 const [first = 1, count = 10] = process.argv.slice(2, 4).map(Number)
-const options = { hasMaps: process.argv.includes('maps'), hasDamage: process.argv.includes('damage') }
+const has = (option: string) => process.argv.includes(option)
+const options = { hasMaps: has('maps'), hasTwins: has('twins'), hasDamage: has('damage') }
 const seeds = Array.from({ length: count }, (_, place) => first + place)
 let failures = 0
 const work = async () => {

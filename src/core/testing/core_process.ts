@@ -37,6 +37,11 @@ export interface CoreStart {
 export const BUILT = resolve(import.meta.dirname, '../../../dist')
 let building: Promise<void> | undefined
 
+/** Lets the core's clock differ by `CLOCK_OFFSET_MS`. */
+const WRONG_CLOCK = `data:text/javascript,${encodeURIComponent(`
+  const { now } = Date
+  Date.now = () => now() + Number(process.env.CLOCK_OFFSET_MS)`)}`
+
 /** Starts a core and waits until it listens. */
 export async function startCore(start: CoreStart = {}): Promise<CoreProcess> {
   const core = await CoreProcess.fork(start)
@@ -90,7 +95,11 @@ export class CoreProcess {
     const script = start.script ?? join(BUILT, 'core/index.js')
     this.child = fork(script, ['--port', String(port), ...user, ...proxyArgs, ...switches], {
       execPath: start.isDiskFull ? 'prlimit' : process.execPath,
-      execArgv: [...(start.isDiskFull ? ['--fsize=0:', process.execPath] : []), ...CORE_NODE_OPTIONS],
+      execArgv: [
+        ...(start.isDiskFull ? ['--fsize=0:', process.execPath] : []),
+        ...CORE_NODE_OPTIONS,
+        ...(env['CLOCK_OFFSET_MS'] ? ['--import', WRONG_CLOCK] : []),
+      ],
       silent: true,
       env: {
         ...process.env,

@@ -2,11 +2,11 @@
 import { setTimeout as delay } from 'node:timers/promises'
 import { NOTE_TYPE, STALE_REVISION } from '../../base/constants.ts'
 import type { NoteSyncResult } from '../../base/core_events.ts'
+import type { StoredNote } from '../../base/model/note_model.ts'
 import { Random } from '../../../dev/bench/random.ts'
 import { type RunningCloud, startCloud } from '../../../dev/cloud/cloud.ts'
 import type { Fault } from '../../../dev/cloud/server/faults.ts'
 import { canFillDisk, cutShort, fillDisk, freeDisk, sizeOf } from './disk_faults.ts'
-import { HistoryPage } from './history_page.ts'
 import { SyncDevice } from './sync_device.ts'
 
 export interface SyncOutcome {
@@ -43,6 +43,7 @@ const PATHS = [
   'updateDirRelationship',
   'getListAllByUserIdPc',
 ]
+const UPLOADS = ['note/saveMindNote', 'mix/uploadMixNote', 'small/parseNoteFileToJmqNoteJson']
 const ROUNDS = 12
 /** What the user and the world do next; what stands here more often happens more often. */
 const ACTIONS = [
@@ -63,6 +64,10 @@ const ACTIONS = [
 ] as const
 
 const DAMAGE = [...(canFillDisk ? (['fullDisk', 'fullDisk'] as const) : []), 'cutFiles', 'cutFiles', 'hollow'] as const
+/** Both computers work on the same things at the same moment. */
+const TWINS = ['together', 'together', 'together', 'draw', 'draw'] as const
+/** The second computer's clock is late. */
+const LATE = { env: { CLOCK_OFFSET_MS: '-45000' } }
 const JOURNAL = 'note_push_journal.jsonl'
 /** The files that know of notes without holding their texts. */
 const STORES = [
@@ -80,6 +85,8 @@ const STORES = [
 export interface WalkOptions {
   /** Every third note is a mind map. */
   readonly hasMaps?: boolean
+  /** Page notes with pictures of their pages, uploads that overlap, and clocks that differ. */
+  readonly hasTwins?: boolean
   /** The disk fills up for a moment and cuts files short, and the cloud sends hollow answers. */
   readonly hasDamage?: boolean
 }
@@ -87,7 +94,10 @@ export interface WalkOptions {
 export async function runRandomSync(seed: number, options: WalkOptions = {}, steps = 40): Promise<SyncOutcome> {
   const cloud = await startCloud()
   const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
-  const devices = await Promise.all([SyncDevice.open(cloud, userId), SyncDevice.open(cloud, userId)])
+  const devices = await Promise.all([
+    SyncDevice.open(cloud, userId),
+    SyncDevice.open(cloud, userId, undefined, undefined, options.hasTwins ? LATE : {}),
+  ])
   const user = new RandomUser(new Random(seed), cloud, devices, options)
   try {
     await user.begin()
@@ -106,7 +116,8 @@ export async function runRandomSync(seed: number, options: WalkOptions = {}, ste
 
 class RandomUser {
   private readonly hasMaps: boolean
-  private readonly actions: readonly (typeof ACTIONS | typeof DAMAGE)[number][]
+  private readonly hasTwins: boolean
+  private readonly actions: readonly (typeof ACTIONS | typeof DAMAGE | typeof TWINS)[number][]
   private readonly random: Random
   private readonly cloud: RunningCloud
   private readonly devices: readonly SyncDevice[]
@@ -121,7 +132,8 @@ class RandomUser {
 
   constructor(random: Random, cloud: RunningCloud, devices: readonly SyncDevice[], options: WalkOptions) {
     this.hasMaps = !!options.hasMaps
-    this.actions = options.hasDamage ? [...ACTIONS, ...DAMAGE] : ACTIONS
+    this.hasTwins = !!options.hasTwins
+    this.actions = [...ACTIONS, ...(options.hasDamage ? DAMAGE : []), ...(options.hasTwins ? TWINS : [])]
     this.random = random
     this.cloud = cloud
     this.devices = devices
@@ -158,9 +170,7 @@ class RandomUser {
     const excused = this.races.filter(({ wasPulled }) => wasPulled()).flatMap(({ texts }) => texts)
     const everything = JSON.stringify(shown[0])
     const lost: string[] = []
-    for (const [text, noteId] of this.written)
-      if (!everything.includes(text) && !excused.includes(text) && !(await this.isInVersions(noteId, text)))
-        lost.push(text)
+    for (const text of this.written.keys()) if (!everything.includes(text) && !excused.includes(text)) lost.push(text)
     if (lost.length || !isSettled) {
       const logs = await Promise.all(this.devices.map((device) => device.core.readLog('note')))
       this.story.push('-- log A', logs[0] ?? '', '-- log B', logs[1] ?? '', '-- cloud')
@@ -177,7 +187,9 @@ class RandomUser {
     const folder = this.random.pick(await device.folders())
     const dir = { dirId: folder.dirId || folder.tempId, dirName: folder.dirName }
     const isMap = this.hasMaps && this.random.below(3) === 0
-    const noteId = await device[isMap ? 'createMap' : 'create'](`<p>${text}</p>`, `note ${text}`, dir)
+    const isPages = !isMap && this.hasTwins && this.random.below(2) === 0
+    const create = isMap ? 'createMap' : isPages ? 'createPages' : 'create'
+    const noteId = await device[create](`<p>${text}</p>`, `note ${text}`, dir)
     this.written.set(text, noteId)
     return `${noteId} ${text}`
   }
@@ -186,12 +198,17 @@ class RandomUser {
     const note = await this.someNote(device)
     if (!note) return undefined
     const text = this.newText()
+    const isSaved = await this.write(device, note, text)
+    return `${note.noteId} ${text}${isSaved ? '' : ' not saved'}`
+  }
+
+  private async write(device: SyncDevice, note: StoredNote, text: string): Promise<boolean> {
     const { noteId } = note
-    const isSaved = await (note.type === NOTE_TYPE.MIND
-      ? this.addToMap(device, noteId, `<p>${text}</p>`)
-      : this.addToText(device, noteId, `<p>${text}</p>`))
+    const isSaved = await (note.type === NOTE_TYPE.RICH
+      ? this.addToText(device, noteId, `<p>${text}</p>`)
+      : this.addToFile(device, note, `<p>${text}</p>`))
     if (isSaved) this.written.set(text, noteId)
-    return `${noteId} ${text}${isSaved ? '' : ' not saved'}`
+    return isSaved
   }
 
   /** As the editor does: with the revision under which the text was read, so that the core refuses a save that is too late. */
@@ -204,10 +221,34 @@ class RandomUser {
     return code === 200
   }
 
-  private async addToMap(device: SyncDevice, noteId: string, added: string): Promise<boolean> {
-    // A map that is not here yet cannot be written on.
-    const write = async (before: string) => before && device.writeMap(noteId, before + added)
-    return (await this.readThen(device, noteId, write)) !== ''
+  private async addToFile(device: SyncDevice, { noteId, type }: StoredNote, added: string): Promise<boolean> {
+    const write = type === NOTE_TYPE.MIND ? 'writeMap' : 'writePage'
+    // A file that is not here yet cannot be written on.
+    const add = async (before: string) => before && device[write](noteId, before + added)
+    return (await this.readThen(device, noteId, add)) !== ''
+  }
+
+  /** Both write on one note and send it, while the cloud takes its time. */
+  async together(device: SyncDevice): Promise<string | undefined> {
+    const note = await this.someNote(device)
+    if (!note || note.noteId.startsWith('local')) return undefined
+    for (let count = 0; count < 2; count++)
+      this.cloud.control.fault({ path: this.random.pick(UPLOADS), delay: 50 + this.random.below(150), count: 2 })
+    const runs = this.devices.map(async (one) => {
+      const own = (await one.notes()).find(({ noteId }) => noteId === note.noteId)
+      const text = this.newText()
+      if (!own || !(await this.write(one, own, text))) return 'not saved'
+      await one.ask('/sync/pushOneNote', { noteId: note.noteId })
+      return text
+    })
+    return `${note.noteId} ${(await Promise.all(runs)).join(' ')}`
+  }
+
+  /** The program stores a picture of a page by itself, after somebody has looked at it. */
+  async draw(device: SyncDevice): Promise<string | undefined> {
+    const note = (await device.notes()).findLast(({ type }) => type === NOTE_TYPE.MIXTURE)
+    if (note) await device.drawPage(note.noteId)
+    return note?.noteId
   }
 
   async rename(device: SyncDevice): Promise<string | undefined> {
@@ -363,18 +404,6 @@ class RandomUser {
     return Promise.all(
       this.devices.map(async (device) => (await device.ask('/note/getRealId', { noteId: firstId })).noteId),
     )
-  }
-
-  /** Of two maps that go up at the same moment the cloud keeps the later one; the other stays among the versions. */
-  private async isInVersions(firstId: string, text: string): Promise<boolean> {
-    if (!this.hasMaps) return false
-    const found = this.devices.map(async (device) => {
-      const { noteId } = await device.ask('/note/getRealId', { noteId: firstId })
-      const page = new HistoryPage(device.core, noteId, NOTE_TYPE.MIND)
-      const read = ((await page.list()).data ?? []).map(({ versionId }) => page.read(versionId))
-      return JSON.stringify(await Promise.all(read)).includes(text)
-    })
-    return (await Promise.all(found)).includes(true)
   }
 
   private async someNote(device: SyncDevice) {

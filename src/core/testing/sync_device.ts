@@ -1,6 +1,6 @@
 /** One computer of an account in tests of the sync: a core whose data outlives it, used as its pages would. */
 import { existsSync } from 'node:fs'
-import { mkdtemp, readFile } from 'node:fs/promises'
+import { mkdtemp, readFile, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
@@ -9,6 +9,7 @@ import type { SyncRequest } from '../../base/core_events.ts'
 import { NOTE_TYPE } from '../../base/constants.ts'
 import type { CoreRoute, CoreRoutes } from '../../base/core_routes.ts'
 import type { NoteFolder } from '../../base/model/folder_model.ts'
+import type { MixtureNoteContent } from '../../base/model/mixture_note_model.ts'
 import type { MindNoteContent, StoredNote } from '../../base/model/note_model.ts'
 import type { SyncStatus } from '../../base/model/sync_status.ts'
 import { type CoreProcess, type CoreStart, startCore } from './core_process.ts'
@@ -90,6 +91,7 @@ export class SyncDevice {
   async textOf(noteId: string): Promise<string> {
     const { note, prop } = await this.ask('/note/getDetail', { noteId })
     if (prop?.type === NOTE_TYPE.MIND) return this.mapOf(prop.noteId, note?.content)
+    if (prop?.type === NOTE_TYPE.MIXTURE) return this.pageOf(prop.noteId, note?.content)
     return typeof note?.html === 'string' ? note.html : ''
   }
 
@@ -108,12 +110,43 @@ export class SyncDevice {
     return noteId
   }
 
+  /** The first page of a page note. */
+  async writePage(noteId: string, text: string): Promise<void> {
+    await this.ask('/note/saveRichMixtureNote', { noteId, index: 0, content: text })
+  }
+
+  async createPages(text: string, noteName: string, dir: { dirId?: string; dirName?: string } = {}): Promise<string> {
+    return (await this.ask('/note/createMixtureNote', { noteName, contentText: text, ...dir })).noteId
+  }
+
+  async drawPage(noteId: string): Promise<void> {
+    const filePath = join(this.core.folders.cacheRoot, 'page.png')
+    await writeFile(filePath, 'drawn')
+    await this.ask('/note/saveCaptureMixtureNote', { noteId, index: 0, filePath })
+  }
+
   private async mapOf(noteId: string, content: unknown): Promise<string> {
-    const name = (content as MindNoteContent | undefined)?.src['mind_map.json']
-    if (!name) return ''
+    const map = await this.fileOf(
+      noteId,
+      NOTE_TYPE.MIND,
+      (content as MindNoteContent | undefined)?.src['mind_map.json'],
+    )
+    return map && (JSON.parse(map) as { data: { text: string } }).data.text
+  }
+
+  private pageOf(noteId: string, content: unknown): Promise<string> {
+    return this.fileOf(
+      noteId,
+      NOTE_TYPE.MIXTURE,
+      (content as MixtureNoteContent | undefined)?.pages[0]?.src?.['page.bin'],
+    )
+  }
+
+  /** Empty when it cannot be had now. */
+  private async fileOf(noteId: string, noteType: string, name = ''): Promise<string> {
     const path = join(this.core.folders.data, noteId, 'res', name)
-    if (!existsSync(path)) await this.ask('/sync/downloadNoteAttachments', { noteId, noteType: NOTE_TYPE.MIND })
-    return existsSync(path) ? (JSON.parse(await readFile(path, 'utf8')) as { data: { text: string } }).data.text : ''
+    if (name && !existsSync(path)) await this.ask('/sync/downloadNoteAttachments', { noteId, noteType })
+    return name && existsSync(path) ? readFile(path, 'utf8') : ''
   }
 
   async create(html: string, noteName: string, dir: { dirId?: string; dirName?: string } = {}): Promise<string> {

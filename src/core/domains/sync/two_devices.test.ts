@@ -322,7 +322,7 @@ describe('step by step', () => {
     for (const device of [here, there]) {
       expect(await device.notes()).toMatchObject([{ noteId, localActionV2: 0 }])
       const { note } = await device.ask('/note/getDetail', { noteId })
-      expect((note?.content as { pages: unknown[] }).pages).toHaveLength(2)
+      expect((note?.content as { pages: unknown[] } | undefined)?.pages).toHaveLength(2)
     }
   })
 

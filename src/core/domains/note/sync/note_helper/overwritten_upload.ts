@@ -37,8 +37,8 @@ async function containsWords(noteId: string, there: readonly string[], here: rea
   const [ofThere, ofHere] = [new Set(there), new Set(here)]
   const dao = NoteDao.getInstance()
   const own = here.filter((text) => !ofThere.has(text))
-  const readHere = (name: string) => readStrings(dao.resourcePath(noteId, name))
-  const ownTexts = await Promise.all(own.map((text) => (isTextFile(text) ? readHere(text) : [text])))
+  const read = async (text: string) => (isTextFile(text) ? readStrings(dao.resourcePath(noteId, text)) : [text])
+  const ownTexts = await Promise.all(own.map(read))
   const names = there.filter((text) => isTextFile(text) && !ofHere.has(text))
   const theirTexts = await Promise.all(names.map((name) => download(noteId, name)))
   const theirs = [...there, ...theirTexts.flat()].map(wordsOf)
