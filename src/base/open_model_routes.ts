@@ -105,6 +105,11 @@ export const OPEN_MODEL_SCHEDULE_ROUTES = {
     optional: DAYS,
   },
   '/open-model-schedule/item': { description: '获取单个日程或任务详情', method: 'GET', optional: ITEM_REF },
+  '/open-model-schedule/task/list': {
+    description: '查询任务列表，包括没有截止时间的任务，并给出任务清单',
+    method: 'GET',
+    optional: ['keyword', 'doneFlag'],
+  },
   '/open-model-schedule/nimble/list': {
     description: '按时间或关键词查询关注星列表',
     method: 'GET',

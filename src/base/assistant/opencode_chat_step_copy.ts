@@ -56,6 +56,7 @@ export const STRIVO_NATIVE_TOOL_ACTIVITY_LABELS = tableOf<ToolLabel>({
   strivo_note_delete: { label: '删除笔记', kind: 'note' },
   strivo_schedule_create: { label: '创建日程', kind: 'schedule' },
   strivo_schedule_overview: { label: '查询日程', kind: 'schedule' },
+  strivo_schedule_task_list: { label: '查询待办', kind: 'schedule' },
   strivo_schedule_nimble_list: { label: '查询关注星', kind: 'schedule' },
   strivo_schedule_nimble_detail: { label: '查看关注星详情', kind: 'schedule' },
   strivo_schedule_update: { label: '更新日程', kind: 'schedule' },

@@ -17,6 +17,8 @@ export class OpenModelScheduleController {
 
   static readonly getItem = logged('item', (service, params) => service.getItem(itemRef(params)))
 
+  static readonly getTaskList = logged('task list', (service, params) => service.getTaskList(params))
+
   static readonly getNimbleList = logged('nimble list', (service, params) => service.getNimbleList(params))
 
   static readonly getNimbleDetail = logged('nimble detail', (service, params) =>

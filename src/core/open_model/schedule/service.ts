@@ -9,6 +9,7 @@ import { mapEventItem, mapTaskItem } from './items.ts'
 import { isNimbleInRange, isTaskLinkedToNimble } from './nimble_query.ts'
 import { Nimbles } from './nimbles.ts'
 import { dayWindow, eventsByDay, tasksByDay } from './overview.ts'
+import { listTasks } from './task_list.ts'
 import { TaskChanges } from './tasks.ts'
 import { toBoolean, toNumber } from './values.ts'
 
@@ -56,6 +57,10 @@ export class OpenModelScheduleService {
     if (type === 'event') return { type, item: mapEventItem(this.events.getEventDetail(ref.id, ref.uuid)) }
     if (type === 'nimble') return { type, item: this.nimbles.getNimble(ref.localId) }
     return { type, item: mapTaskItem(this.tasks.getThingDetail(ref.id)) }
+  }
+
+  getTaskList(query: OpenModelParams) {
+    return listTasks(query)
   }
 
   getNimbleList(query: OpenModelParams) {

@@ -150,6 +150,16 @@ test('events and to-dos are made, found, changed and ended', async () => {
   ])
 })
 
+test('a to-do without a due time is found, ticked and deleted by the tools that made it', async () => {
+  const { id } = (await call('schedule_create', { type: 'task', title: '想书名 <二>' })).data.item
+  const found = async (args = {}) => (await call('schedule_task_list', { keyword: '书名 <', ...args })).data.items
+  expect(await found()).toMatchObject([{ id, title: '想书名 <二>', localId: '0' }])
+  await call('schedule_operate', { action: 'complete', id })
+  expect([await found(), await found({ doneFlag: 1 })]).toMatchObject([[], [{ id }]])
+  const deleted = await call('schedule_delete', { type: 'task', id })
+  expect([deleted.code, await found({ doneFlag: 1 })]).toEqual([200, []])
+})
+
 test('a repeating event has no end unless it is given one, and is shown once with the days on which it occurs', async () => {
   await call('schedule_create', { title: '站会', startTime: '2032-03-01 09:00', repeatDays: '1_3' })
   const { events } = (await call('schedule_overview', { startDay: '2032-03-07', endDay: '2032-03-13' })).data

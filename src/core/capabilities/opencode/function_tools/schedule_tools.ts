@@ -44,7 +44,7 @@ const itemFields = {
     .describe('日程每周重复的星期，1 是周一，7 是周日，用下划线连接，如 1_3_5'),
   repeatEndTime: day('重复日程的最后一天，新建时不传表示一直重复').optional(),
   expireTime: time('待办的截止时间').optional(),
-  localId: text('待办所在清单的 localId，见同一清单中其他待办的查询结果；"0" 是默认清单').optional(),
+  localId: text('待办所在清单的 localId，来自 strivo_schedule_task_list 的 lists；"0" 是收集箱（默认）').optional(),
   advanceTime: oneOf([-1, 0, 5, 10, 15, 30], '有具体时刻的事项提前几分钟提醒：0、5、10、15 或 30；-1 不提醒'),
   allDayAdvTime: oneOf(
     [-1, 800, 900, -800, -900, -1900],
@@ -71,7 +71,7 @@ export const SCHEDULE_TOOLS = {
   ),
 
   strivo_schedule_overview: defineTool(
-    '查询某一天（day）或一段日期（startDay 和 endDay）的日程、待办和关注星；都不传时查询今天。也用它得到修改、删除、完成所需的 id。带 occursOn 的是重复日程：它发生在 occursOn 列出的日期，startTimeText 和 endTimeText 只有时刻可用。待办里会包含次日到期的，以 expireTimeText 为准；没有截止时间的待办不在其中；doneFlag=1 表示已完成。',
+    '查询某一天（day）或一段日期（startDay 和 endDay）的日程、待办和关注星；都不传时查询今天。也用它得到修改、删除、完成所需的 id。带 occursOn 的是重复日程：它发生在 occursOn 列出的日期，startTimeText 和 endTimeText 只有时刻可用。待办里会包含次日到期的，以 expireTimeText 为准；没有截止时间的待办不在其中，用 strivo_schedule_task_list 查询；doneFlag=1 表示已完成。',
     {
       day: day('要查询的一天').optional(),
       startDay: day('范围的第一天').optional(),
@@ -93,8 +93,22 @@ export const SCHEDULE_TOOLS = {
     },
   ),
 
+  strivo_schedule_task_list: defineTool(
+    '查询全部待办，包括没有截止时间的；默认只列未完成的，先到期的在前。用它按标题找到要修改、完成或删除的待办；lists 是所有清单，items 中的 localId 是待办所在的清单。',
+    {
+      keyword: text('标题中的关键词').optional(),
+      doneFlag: z.enum(['0', '1']).default('0').describe('"0" 未完成（默认），"1" 已完成'),
+      offset,
+    },
+    async ({ offset: from, ...args }, call) => {
+      const { items, lists } = fieldsOf(await call.get(`${BASE}/task/list`, args))
+      const tasks = recordsOf(items).map((task) => present('task', task))
+      return { data: { now: formatTime(Date.now()), lists, ...pageOf(tasks, from) } }
+    },
+  ),
+
   strivo_schedule_update: defineTool(
-    '修改一个日程、待办或关注星，只传要改的字段。先用 strivo_schedule_overview 找到目标。只改 startTime 时日程时长不变；改期后 id 可能变化，以结果为准。完成待办请用 strivo_schedule_operate。',
+    '修改一个日程、待办或关注星，只传要改的字段。先用 strivo_schedule_overview 或 strivo_schedule_task_list 找到目标。只改 startTime 时日程时长不变；改期后 id 可能变化，以结果为准。完成待办请用 strivo_schedule_operate。',
     {
       type: kind,
       id,
@@ -153,7 +167,7 @@ export const SCHEDULE_TOOLS = {
       action: z.enum(['complete', 'uncomplete', 'move', 'top', 'untop']).describe('要执行的操作'),
       id,
       type: z.enum(['task', 'nimble']).optional().describe('可以不传，由 action 决定'),
-      localId: text('move 的目标清单；"0" 是默认清单').optional(),
+      localId: text('move 的目标清单，来自 strivo_schedule_task_list 的 lists；"0" 是收集箱').optional(),
     },
     async ({ action, id: itemId, localId }, call) => {
       if (action === 'move' && !localId) throw badArguments('move 需要 localId')
