@@ -61,7 +61,7 @@ export function coreAppData(env: Environment = process.env): string {
 }
 
 /** The system takes no longer path for a socket file. */
-const SOCKET_PATH_BYTES = 103
+export const SOCKET_PATH_BYTES = 103
 
 /** A copy of its own looks for ports from another start, below the range that Linux uses for outgoing connections. */
 function ports(mark: number | undefined): Pick<AppFolders, 'corePorts' | 'transferPort' | 'agentPorts'> {

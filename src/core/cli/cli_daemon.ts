@@ -1,6 +1,7 @@
 import type { Server } from 'node:net'
 import { KeyedQueue, delay } from '../../base/async.ts'
 import { errorMessage } from '../../base/error_message.ts'
+import { isLocked } from '../../base/node/file_lock.ts'
 import { startCliCoreServices } from '../bootstrap.ts'
 import { cliLog } from '../interfaces/cli/cli_log.ts'
 import { isSessionOf, loadCliSession } from '../interfaces/cli/cli_session.ts'
@@ -18,7 +19,7 @@ import {
   type CliDaemonControlMessage,
   spawnCliDaemon,
 } from '../interfaces/cli/daemon_control.ts'
-import { isLocked, successorLockPath } from '../interfaces/cli/daemon_lock.ts'
+import { successorLockPath } from '../interfaces/cli/daemon_lock.ts'
 import { createCliLogFeedbackUploadDependencies, uploadCliLogFeedback } from '../interfaces/cli/log_upload.ts'
 import { handleCliCommand } from '../interfaces/cli/login_coordination.ts'
 import { isSharedRemoteLoginActive, startSharedRemoteLogin } from '../interfaces/cli/shared_remote_login.ts'

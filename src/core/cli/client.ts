@@ -2,6 +2,7 @@
 import { resolve } from 'node:path'
 import { delay } from '../../base/async.ts'
 import { isReachable } from '../../base/node/is_reachable.ts'
+import { waitForLock } from '../../base/node/file_lock.ts'
 import { loadSession } from '../../base/node/session_store.ts'
 import { hasFlag, printCliHelp, validateCliArgs } from '../interfaces/cli/command_line.ts'
 import {
@@ -12,6 +13,7 @@ import {
   sendCliDaemonCommand,
   spawnCliDaemon,
 } from '../interfaces/cli/daemon_control.ts'
+import { isDaemonAbout, startLockPath } from '../interfaces/cli/daemon_lock.ts'
 import { logOut } from '../interfaces/cli/log_out.ts'
 import { cliTerminalError, cliTerminalLog } from '../interfaces/cli/terminal.ts'
 
@@ -36,8 +38,6 @@ export async function runCliClient(given: readonly string[]): Promise<void> {
 
   const args = withFullPath(given)
   if (await isAnswered(args)) return
-  // a large library, which the other ways do without
-  const { isDaemonAbout, startLockPath, waitForLock } = await import('../interfaces/cli/daemon_lock.ts')
   const turn = await waitForLock(startLockPath())
   try {
     // one that another client has just started may wait for a login, and the link is for both

@@ -3,6 +3,7 @@ import type { Server } from 'node:net'
 import { text } from 'node:stream/consumers'
 import { delay } from '../../base/async.ts'
 import { fieldsOf } from '../../base/is_record.ts'
+import { type FileLock, takeLock, waitForLock } from '../../base/node/file_lock.ts'
 import { isReachable } from '../../base/node/is_reachable.ts'
 import { cliLog } from '../interfaces/cli/cli_log.ts'
 import { hasFlag } from '../interfaces/cli/command_line.ts'
@@ -12,20 +13,14 @@ import {
   startCliDaemonControlServer,
   waitForRestartOwnerExit,
 } from '../interfaces/cli/daemon_control.ts'
-import {
-  type DaemonLock,
-  dataLockPath,
-  successorLockPath,
-  takeLock,
-  waitForLock,
-} from '../interfaces/cli/daemon_lock.ts'
+import { dataLockPath, successorLockPath } from '../interfaces/cli/daemon_lock.ts'
 import { CliDaemon } from './cli_daemon.ts'
 
 const LOCK_WAIT_MS = 10_000
 const LOCK_LOOK_MS = 50
 
 /** Held until the process ends: two cores on one folder would write over each other. */
-let dataLock: DaemonLock | undefined
+let dataLock: FileLock | undefined
 
 /** Finishes with the start; the process lives on, unless another daemon was there first. */
 export async function runCliDaemon(args: readonly string[]): Promise<void> {
@@ -47,7 +42,7 @@ const withPassword = async (args: string[]): Promise<string[]> =>
     : args
 
 /** Undefined when another daemon holds the folder; one that is about to end is waited for. */
-async function lockDataFolder(endpoint: string): Promise<DaemonLock | undefined> {
+async function lockDataFolder(endpoint: string): Promise<FileLock | undefined> {
   for (const end = Date.now() + LOCK_WAIT_MS; Date.now() < end; await delay(LOCK_LOOK_MS)) {
     const lock = takeLock(dataLockPath())
     if (lock || (await isReachable(endpoint))) return lock

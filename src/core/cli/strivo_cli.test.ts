@@ -1,11 +1,11 @@
 /** Client and daemon as users run them, each tool on a computer of its own, against one development cloud. */
-import { readFileSync, readdirSync } from 'node:fs'
+import { existsSync, readFileSync, readdirSync, readlinkSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { join } from 'node:path'
 import { afterAll, expect, onTestFinished, test } from 'vitest'
 import { startCloud } from '../../../dev/cloud/cloud.ts'
+import { takeLock } from '../../base/node/file_lock.ts'
 import type { OpenModelNoteItem } from '../../base/open_model_routes.ts'
-import { takeLock } from '../interfaces/cli/daemon_lock.ts'
 import { CliTool } from '../testing/cli_tool.ts'
 import { OutsideTool } from '../testing/outside_tool.ts'
 
@@ -107,9 +107,9 @@ test('started many times beside what a crash has left, there is one daemon', asy
   await expect.poll(() => tool.daemons()).toHaveLength(1)
   expect(tool.logged('Core 状态：running')).toBe(2)
 
-  // another terminal may have another temporary folder, and then finds no socket
+  // another terminal may have another temporary folder
   const elsewhere = newTool({ HOME: tool.home, APPDATA: tool.home })
-  expect((await elsewhere.run()).code).toBe(1)
+  expect((await elsewhere.run()).out).toBe(RUNNING)
   await expect.poll(() => tool.daemons()).toHaveLength(1)
   expect(tool.logged('Core 状态：running')).toBe(2)
 })
@@ -178,8 +178,11 @@ test('two terminals that start it at once show one link', async () => {
   const tool = newTool()
   const turn = takeLock(join(tool.folder, 'start.lock'))
   const both = Promise.all([tool.run(), tool.run()])
-  // a client loads the library of the locks once it has found no daemon
-  const waiting = () => tool.daemons().filter((pid) => readFileSync(`/proc/${pid}/maps`, 'utf8').includes('sqlite'))
+  const waiting = () =>
+    tool.daemons().filter((pid) => {
+      const files = readdirSync(`/proc/${pid}/fd`).map((name) => `/proc/${pid}/fd/${name}`)
+      return files.some((file) => existsSync(file) && readlinkSync(file).endsWith('start.lock'))
+    })
   await expect.poll(waiting).toHaveLength(2)
   turn?.release()
   const [one, other] = await both

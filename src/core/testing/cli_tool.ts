@@ -52,7 +52,7 @@ export class CliTool {
 
   /** A connection to the running daemon. */
   connect(): Socket {
-    return connect(join(this.temp, readdirSync(this.temp).find((name) => name.endsWith('.sock')) ?? 'none'))
+    return connect(join(this.folder, 'daemon.sock'))
   }
 
   /** Sends what a client may never send, and gives the answer as it comes. */

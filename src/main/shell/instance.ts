@@ -1,11 +1,15 @@
 /** One running program for each data folder: a second start hands its command line over and ends. */
 import { createHash, randomBytes } from 'node:crypto'
-import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { type Server, connect, createServer } from 'node:net'
+import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { delay } from '../../base/async.ts'
+import { SOCKET_PATH_BYTES } from '../../base/node/app_folders.ts'
+import { takeLock } from '../../base/node/file_lock.ts'
+import { makePrivateFolder } from '../../base/node/private_folder.ts'
 
-const TRIES = 5
+const TRIES = 20
 const PAUSE_MS = 100
 const ANSWER_MS = 3_000
 const LONGEST_MESSAGE = 1_000_000
@@ -20,31 +24,47 @@ interface SecondStart {
  * been taken over. `folder` belongs to the copy: copies with folders of their own run side by side.
  */
 export async function isFirstInstance(folder: string, onSecond: (start: SecondStart) => void): Promise<boolean> {
-  mkdirSync(folder, { recursive: true })
-  const endpoint = endpointOf(folder)
+  makePrivateFolder(folder)
   const keyFile = join(folder, 'instance.key')
   for (let attempt = 0; attempt < TRIES; attempt++) {
-    const key = randomBytes(16).toString('hex')
-    if (await listen(endpoint, key, onSecond)) {
+    if (isFree(folder)) {
+      const key = randomBytes(16).toString('hex')
       writeFileSync(keyFile, key, { mode: 0o600 })
+      await listen(endpointOf(folder, key), key, onSecond)
       return true
     }
-    if (await forwardCommandLine(endpoint, keyFile)) return false
-    // a socket file outlives a killed program
-    if (process.platform === 'darwin') rmSync(endpoint, { force: true })
+    if (await forwardCommandLine(folder, readKey(keyFile))) return false
     await delay(PAUSE_MS)
   }
-  return false
+  // on another computer that shares this folder; the core's own lock keeps the notes whole
+  return true
 }
 
-/** A name that vanishes with its owner (Linux, Windows), so that nothing stale stays behind; elsewhere a file. */
-function endpointOf(folder: string): string {
-  const name = `strivo-${createHash('sha256').update(folder).digest('hex').slice(0, 24)}`
-  if (process.platform === 'win32') return `\\\\.\\pipe\\${name}`
-  return process.platform === 'linux' ? `\0${name}` : join(folder, 'instance.sock')
+/** Holds the folder from then on. A file system without locks keeps nobody from starting. */
+function isFree(folder: string): boolean {
+  try {
+    return takeLock(join(folder, 'instance.lock')) !== undefined
+  } catch (error) {
+    console.error('[program] its folder cannot be locked', error)
+    return true
+  }
 }
 
-async function listen(endpoint: string, key: string, onSecond: (start: SecondStart) => void): Promise<boolean> {
+/**
+ * In the user's private folder, where nobody else can listen. Where that is impossible, as on Windows, the name is new
+ * with each start, so that nobody else can have taken it.
+ */
+function endpointOf(folder: string, key: string): string {
+  const path = join(folder, 'instance.sock')
+  if (process.platform !== 'win32' && Buffer.byteLength(path) <= SOCKET_PATH_BYTES) return path
+  const name = `strivo-${createHash('sha256').update(key).digest('hex').slice(0, 24)}`
+  return process.platform === 'win32' ? `\\\\.\\pipe\\${name}` : join(tmpdir(), `${name}.sock`)
+}
+
+/** Without it the program runs all the same, but hears of no later start. */
+async function listen(endpoint: string, key: string, onSecond: (start: SecondStart) => void): Promise<void> {
+  // a socket file outlives a killed program
+  if (process.platform !== 'win32') rmSync(endpoint, { force: true })
   const server: Server = createServer({ allowHalfOpen: true }, (socket) => {
     let text = ''
     socket.setEncoding('utf8')
@@ -60,14 +80,14 @@ async function listen(endpoint: string, key: string, onSecond: (start: SecondSta
       onSecond(start)
     })
   })
-  return new Promise((resolve, reject) => {
-    server.once('error', (error: NodeJS.ErrnoException) => {
-      if (error.code === 'EADDRINUSE') resolve(false)
-      else reject(error)
+  await new Promise<void>((resolve) => {
+    server.once('error', (error) => {
+      console.error('[program] no later start can be heard', error)
+      resolve()
     })
     server.listen(endpoint, () => {
       server.unref()
-      resolve(true)
+      resolve()
     })
   })
 }
@@ -83,10 +103,10 @@ function readStart(text: string, key: string): SecondStart | undefined {
   }
 }
 
-function forwardCommandLine(endpoint: string, keyFile: string): Promise<boolean> {
+function forwardCommandLine(folder: string, key: string): Promise<boolean> {
   return new Promise((resolve) => {
-    const socket = connect({ path: endpoint, allowHalfOpen: true }, () => {
-      socket.end(JSON.stringify({ key: readKey(keyFile), argv: process.argv, cwd: process.cwd() }))
+    const socket = connect({ path: endpointOf(folder, key), allowHalfOpen: true }, () => {
+      socket.end(JSON.stringify({ key, argv: process.argv, cwd: process.cwd() }))
     })
     // a busy program reads it later
     socket.setTimeout(ANSWER_MS, () => resolve(true))

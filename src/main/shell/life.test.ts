@@ -1,7 +1,7 @@
 /** Beginning and end: which browser, which instance, and what is left when something is killed. */
 import { type ChildProcess, spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { chmodSync, mkdirSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
+import { chmodSync, existsSync, mkdirSync, mkdtempSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { createInterface } from 'node:readline'
@@ -76,6 +76,8 @@ test('a second start hands its command line to the first, also after a killed on
   for (const round of ['1', '2']) {
     const first = run(script(home))
     await vi.waitFor(() => expect(first.said).toEqual(['first']))
+    // no other user gets to where they meet
+    expect([existsSync(join(home, 'instance.sock')), statSync(home).mode & 0o077]).toEqual([true, 0])
     const links = ['a', 'b', 'c'].map((id) => `strivo://note/${id}${round}`)
     const later = links.map((link) => run(script(home), link))
     await Promise.all(later.map(({ child }) => once(child, 'close')))

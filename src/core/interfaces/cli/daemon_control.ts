@@ -12,6 +12,7 @@ import { dirname, join } from 'node:path'
 import { delay } from '../../../base/async.ts'
 import { errorMessage } from '../../../base/error_message.ts'
 import { fieldsOf, isRecord } from '../../../base/is_record.ts'
+import { SOCKET_PATH_BYTES } from '../../../base/node/app_folders.ts'
 import { CORE_NODE_OPTIONS } from '../../../base/node/core_node_options.ts'
 import { isReachable } from '../../../base/node/is_reachable.ts'
 import { getSessionFilePath } from '../../../base/node/session_store.ts'
@@ -36,10 +37,12 @@ const CONNECT_MS = 3000
 const OWNER_WAIT_MS = 10_000
 const OWNER_LOOK_MS = 100
 
-/** All processes of one user meet here. */
+/** All processes of one user meet here: in the tool's own folder, where nobody else can take the place. */
 export function resolveCliDaemonEndpoint(): string {
   const given = process.env.STRIVO_CLI_CONTROL_ENDPOINT
   if (given) return given
+  const path = join(dirname(getSessionFilePath('cli')), 'daemon.sock')
+  if (process.platform !== 'win32' && Buffer.byteLength(path) <= SOCKET_PATH_BYTES) return path
   const name = `strivo-cli-${createHash('sha256').update(homedir()).digest('hex').slice(0, 16)}`
   return process.platform === 'win32' ? `\\\\.\\pipe\\${name}` : join(tmpdir(), `${name}.sock`)
 }
