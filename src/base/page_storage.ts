@@ -4,6 +4,7 @@
  * stored in clear is still read.
  */
 import { isRecord } from './is_record.ts'
+import { parseJson } from './read_values.ts'
 
 export interface StorageArea {
   getItem(key: string): string | null
@@ -100,7 +101,7 @@ export const pageStorage = new PageStorage(
 
 function inJson(apply: (record: Record<string, unknown>, change: Change) => object) {
   return (entry: string, change: Change): string => {
-    const value = parse(entry)
+    const value = parseJson(entry)
     return isRecord(value) ? JSON.stringify(apply(value, change)) : entry
   }
 }
@@ -111,12 +112,4 @@ function changeFields(record: Record<string, unknown>, names: readonly string[],
     return typeof value === 'string' && value ? [[name, change(value)]] : []
   })
   return { ...record, ...Object.fromEntries(changed) }
-}
-
-function parse(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return undefined // a damaged entry stays as it is
-  }
 }

@@ -1,6 +1,7 @@
 import { fieldsOf } from './is_record.ts'
 import { roleSeparation } from './role_separation.ts'
 import { cutText } from './utils/string_utils.ts'
+import { textOf } from './read_values.ts'
 
 const SUMMARY_LENGTH = 280
 const SPEAKER_LABEL = /^说话人\d+$/
@@ -17,5 +18,3 @@ export function summaryOf(items: readonly unknown[]): string {
   }
   return cutText(summary, SUMMARY_LENGTH)
 }
-
-const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')

@@ -1,5 +1,6 @@
 /** The headers that say how long the next picture is. */
 import { fieldsOf } from '../base/is_record.ts'
+import { fieldsOfJson } from '../base/read_values.ts'
 
 /** What a search for a header has come to. */
 export type HeaderSearch =
@@ -23,7 +24,8 @@ export const textHeaderFinder =
       const limit = begin + MAX_HEADER_BYTES + MARK.length - 1
       const end = bytes.subarray(0, limit).indexOf(MARK, begin + MARK.length)
       if (end < 0 && bytes.length < limit) return { kind: 'more', keep: begin }
-      const header = end < 0 ? {} : parse(bytes.toString('utf8', begin + MARK.length, end))
+      // the marks may stand there by chance
+      const header = end < 0 ? {} : fieldsOfJson(bytes.toString('utf8', begin + MARK.length, end))
       const length = Number(fieldsOf(header['data'])['dataLength'])
       if (header['req'] === 'datalength' && Number.isInteger(length) && length > 0)
         return { kind: 'found', end: end + MARK.length, length }
@@ -33,14 +35,6 @@ export const textHeaderFinder =
       from = isAlive || header['req'] === 'datalength' ? end + MARK.length : begin + 1
     }
   }
-
-function parse(text: string): Readonly<Record<string, unknown>> {
-  try {
-    return fieldsOf(JSON.parse(text))
-  } catch {
-    return {} // the marks stood there by chance
-  }
-}
 
 const HEADER_BYTES = 4
 const END_OF_HEADER = 0xaa

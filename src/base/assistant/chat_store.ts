@@ -118,8 +118,6 @@ export function parseIfJson(value: unknown): unknown {
   }
 }
 
-export const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : [])
-
 export const localActionOf = (messages: readonly { readonly localAction: number }[]): number =>
   messages.some(({ localAction }) => localAction === LOCAL_ACTION_UPDATE) ? LOCAL_ACTION_UPDATE : LOCAL_ACTION_DEFAULT
 

@@ -1,5 +1,6 @@
 /** From the events of a note that streams inside an answer to the commands of the editor that shows it. */
 import { fieldsOf } from '../is_record.ts'
+import { textOf } from '../read_values.ts'
 
 export type MentraNoteEvent = 'note-item-start' | 'note-item-delta' | 'note-item-end'
 type JmqMdRenderCommand = 'JmqMdRenderStart' | 'JmqMdRenderMiddle' | 'JmqMdRenderEnd'
@@ -44,5 +45,3 @@ export const mapMentraNoteEventToJmqCommand = (event: MentraNoteEvent, payload: 
   command: COMMANDS[event],
   payload: normalizeJmqMdRenderPayload(event, payload),
 })
-
-const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')

@@ -1,4 +1,4 @@
-import { fieldsOf } from '../is_record.ts'
+import { fieldsOfJson } from '../read_values.ts'
 
 /** The user's profile for the assistant, kept in the account. */
 export interface VidiSettings {
@@ -9,17 +9,9 @@ export interface VidiSettings {
 
 /** From the `data` of `getVidiSettings`: the profile, wrapped or bare, as a record or as JSON text. */
 export function readVidiSettings(data: unknown): VidiSettings {
-  const outer = recordOf(data)
-  const { name, userInfo, howToAnswer } = recordOf(outer.vidiSettings ?? outer.vidi_settings ?? outer)
+  const outer = fieldsOfJson(data)
+  const { name, userInfo, howToAnswer } = fieldsOfJson(outer.vidiSettings ?? outer.vidi_settings ?? outer)
   return { name: cut(name, 120), userInfo: cut(userInfo, 1200), howToAnswer: cut(howToAnswer, 1200) }
 }
 
 const cut = (value: unknown, limit: number): string => (typeof value === 'string' ? value.trim().slice(0, limit) : '')
-
-function recordOf(value: unknown) {
-  try {
-    return fieldsOf(typeof value === 'string' ? JSON.parse(value) : value)
-  } catch {
-    return fieldsOf(undefined) // a text that is no JSON holds no profile
-  }
-}

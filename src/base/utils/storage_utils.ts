@@ -1,5 +1,6 @@
 import type { UserRecord } from '../bridge_types.ts'
 import { pageStorage } from '../page_storage.ts'
+import { textOrNumberOf } from '../read_values.ts'
 
 interface RendererEntry {
   userId: string | number
@@ -12,7 +13,7 @@ interface RendererEntry {
  */
 const storag = {
   getUserId(): string {
-    return textOf(storag.getUserInfo()?.detail?.userId)
+    return textOrNumberOf(storag.getUserInfo()?.detail?.userId)
   },
 
   getUserInfo(): UserRecord | undefined {
@@ -21,7 +22,7 @@ const storag = {
 
   getReaderUserId(): string {
     const reader = pageStorage.getJson('reader_user_info') as { userId?: unknown } | undefined
-    return textOf(reader?.userId)
+    return textOrNumberOf(reader?.userId)
   },
 
   /** One object of page settings for each user. */
@@ -122,5 +123,3 @@ function guarded(where: string, action: () => void): void {
     console.error(where, error)
   }
 }
-
-const textOf = (value: unknown): string => (typeof value === 'string' || typeof value === 'number' ? String(value) : '')

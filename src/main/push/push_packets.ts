@@ -1,5 +1,6 @@
 /** The messages of the push channel: JSON texts with a command, flags, a number and a body. */
 import { isRecord } from '../../base/is_record.ts'
+import { parseJsonOrText } from '../../base/read_values.ts'
 
 export const JSON_FLAGS = 16
 export const ACK_REQUIRED_FLAG = 8
@@ -23,7 +24,7 @@ export const createDAdozPacket = (cmd: number, body: unknown, sessionId: number)
 
 /** Undefined for anything that is no packet. */
 export function parseDAdozPacket(data: unknown): DAdozPacket | undefined {
-  const value = safeJsonParse(data instanceof ArrayBuffer ? new TextDecoder().decode(data) : String(data))
+  const value = parsePacket(data instanceof ArrayBuffer ? new TextDecoder().decode(data) : String(data))
   if (!isRecord(value)) return undefined
   const [cmd, sessionId] = [value.cmd, value.sessionId].map((field) => (field == null ? Number.NaN : Number(field)))
   if (!Number.isFinite(cmd) || !Number.isFinite(sessionId)) return undefined
@@ -32,11 +33,11 @@ export function parseDAdozPacket(data: unknown): DAdozPacket | undefined {
 
 /** What the sender meant to say: senders wrap it in `content` or `hello`, often as JSON text. */
 export function normalizeDAdozPushContent({ body }: Pick<DAdozPacket, 'body'>): unknown {
-  if (typeof body === 'string') return safeJsonParse(body)
+  if (typeof body === 'string') return parsePacket(body)
   if (!isRecord(body)) return body
   const value = body.content ?? body.hello ?? body
-  if (typeof value === 'string') return safeJsonParse(value)
-  if (isRecord(value) && typeof value.content === 'string') return { ...value, content: safeJsonParse(value.content) }
+  if (typeof value === 'string') return parsePacket(value)
+  if (isRecord(value) && typeof value.content === 'string') return { ...value, content: parsePacket(value.content) }
   return value
 }
 
@@ -60,12 +61,4 @@ export function summarizePacketForLog({ cmd, sessionId, flags, body }: DAdozPack
   return { cmd, sessionId, flags, bodyKind, bodyLength }
 }
 
-/** Text that is no JSON stays as it is. */
-function safeJsonParse(text: string): unknown {
-  if (!text.trim()) return ''
-  try {
-    return JSON.parse(text) as unknown
-  } catch {
-    return text
-  }
-}
+const parsePacket = (text: string): unknown => (text.trim() ? parseJsonOrText(text) : '')

@@ -7,8 +7,9 @@ import {
 } from '../../base/selftest.ts'
 import { logger } from '../../base/node/logger.ts'
 import { NamedPipeServerChannel } from '../../base/node/message_channels/server_channel.ts'
+import { fieldsOf } from '../../base/is_record.ts'
 import type { MainSelftestService } from './selftest_service.ts'
-import { asRecord, normalizeInputText, type Params } from './values.ts'
+import { normalizeInputText, type Params } from './values.ts'
 
 type SelftestReply =
   | { readonly id: string; readonly ok: true; readonly result: unknown }
@@ -67,7 +68,7 @@ export class SelftestBridgeServer {
       const request = JSON.parse(text) as { id: unknown; method: unknown; params: unknown }
       if (typeof request.id === 'string' && request.id) id = request.id
       const method = typeof request.method === 'string' ? request.method : ''
-      this.reply(clientId, { id, ok: true, result: await this.dispatch(method, asRecord(request.params)) })
+      this.reply(clientId, { id, ok: true, result: await this.dispatch(method, fieldsOf(request.params)) })
     } catch (error) {
       const message =
         error instanceof Error ? error.message : normalizeInputText(error ?? 'unknown selftest bridge error')

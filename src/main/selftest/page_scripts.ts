@@ -10,10 +10,10 @@ import {
   type SelftestTextSnapshot,
   SELFTEST_STYLES,
 } from '../../base/selftest.ts'
+import { fieldsOf } from '../../base/is_record.ts'
+import { listOf } from '../../base/read_values.ts'
 import type { ShellWindow } from '../shell/window.ts'
 import {
-  asList,
-  asRecord,
   MAX_FIELD_VALUE_LENGTH,
   MAX_ITEM_COUNT,
   MAX_VISIBLE_TEXT_LENGTH,
@@ -26,7 +26,7 @@ import {
 
 /** A failure of the script is the page's own message; null, when it found nothing, reads as undefined. */
 export async function runInPage(window: ShellWindow, script: string, request?: unknown): Promise<Params | undefined> {
-  const answer = asRecord(
+  const answer = fieldsOf(
     await window.evaluate(`(() => {
       try {
         return { result: (${script})((${ELEMENT_RULES})(), ${JSON.stringify(request)}) }
@@ -36,7 +36,7 @@ export async function runInPage(window: ShellWindow, script: string, request?: u
     })()`),
   )
   if (answer.failure !== undefined) throw new Error(normalizeInputText(answer.failure))
-  return answer.result ? asRecord(answer.result) : undefined
+  return answer.result ? fieldsOf(answer.result) : undefined
 }
 
 export function normalizeElementQuery(params: Params): SelftestElementQuery {
@@ -53,8 +53,8 @@ export function normalizeElementQuery(params: Params): SelftestElementQuery {
 }
 
 /** Reads texts of a page's record, each with the limit of its field. */
-const fieldsOf = (value: unknown) => {
-  const source = asRecord(value)
+const readerOf = (value: unknown) => {
+  const source = fieldsOf(value)
   return {
     source,
     text: (name: string, limit = MAX_FIELD_VALUE_LENGTH) => truncate(source[name], limit),
@@ -63,13 +63,13 @@ const fieldsOf = (value: unknown) => {
 }
 
 export function pageOf(value: unknown): { pageTitle: string; pageUrl: string } {
-  const { text } = fieldsOf(value)
+  const { text } = readerOf(value)
   return { pageTitle: text('pageTitle'), pageUrl: text('pageUrl', MAX_VISIBLE_TEXT_LENGTH) }
 }
 
 export function textSnapshotOf(value: unknown): SelftestTextSnapshot {
-  const { source, text } = fieldsOf(value)
-  const list = (name: string) => asList(source[name]).slice(0, MAX_ITEM_COUNT)
+  const { source, text } = readerOf(value)
+  const list = (name: string) => listOf(source[name]).slice(0, MAX_ITEM_COUNT)
   const labels = (name: string) => list(name).map((label) => truncate(label, MAX_FIELD_VALUE_LENGTH))
   return {
     ...pageOf(value),
@@ -79,7 +79,7 @@ export function textSnapshotOf(value: unknown): SelftestTextSnapshot {
     headings: labels('headings').filter(Boolean),
     buttons: labels('buttons').filter(Boolean),
     inputs: list('inputs').map((input) => {
-      const field = fieldsOf(input).text
+      const field = readerOf(input).text
       return {
         tag: field('tag', 32),
         type: field('type', 32),
@@ -92,7 +92,7 @@ export function textSnapshotOf(value: unknown): SelftestTextSnapshot {
 }
 
 export function matchedElementOf(value: unknown): SelftestMatchedElement {
-  const { source, text } = fieldsOf(value)
+  const { source, text } = readerOf(value)
   return {
     tag: text('tag', 32),
     text: text('text'),
@@ -105,15 +105,15 @@ export function matchedElementOf(value: unknown): SelftestMatchedElement {
 }
 
 export function inspectedElementOf(value: unknown): SelftestInspectedElement {
-  const styles = fieldsOf(asRecord(value).styles)
+  const styles = readerOf(fieldsOf(value).styles)
   const shown = Object.fromEntries(SELFTEST_STYLES.map((name) => [name, styles.text(name, 80)]))
   return { ...matchedElementOf(value), styles: shown as Record<SelftestStyle, string> }
 }
 
 export function elementRecordOf(value: unknown, index: number): SelftestElementRecord {
-  const { source, text } = fieldsOf(value)
-  const center = fieldsOf(source.center)
-  const attributes = Object.entries(asRecord(source.attributes))
+  const { source, text } = readerOf(value)
+  const center = readerOf(source.center)
+  const attributes = Object.entries(fieldsOf(source.attributes))
   return {
     index,
     ...matchedElementOf(value),
@@ -133,6 +133,6 @@ export function elementRecordOf(value: unknown, index: number): SelftestElementR
 }
 
 function boxOf(value: unknown): SelftestBox {
-  const { number } = fieldsOf(value)
+  const { number } = readerOf(value)
   return { x: number('x'), y: number('y'), width: number('width'), height: number('height') }
 }

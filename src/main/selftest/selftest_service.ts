@@ -9,6 +9,8 @@ import {
   SELFTEST_STYLES,
 } from '../../base/selftest.ts'
 import { logger } from '../../base/node/logger.ts'
+import { listOf } from '../../base/read_values.ts'
+import { fieldsOf } from '../../base/is_record.ts'
 import { PageClosedError } from '../shell/cdp.ts'
 import type { Shell } from '../shell/shell.ts'
 import type { ShellWindow } from '../shell/window.ts'
@@ -30,8 +32,6 @@ import {
 } from './page_scripts.ts'
 import { serializeScreenshot } from './screenshots.ts'
 import {
-  asList,
-  asRecord,
   DEFAULT_INPUT_COORDINATE,
   DEFAULT_OPEN_WINDOW_WAIT_MS,
   DEFAULT_RESIZE_WINDOW_WAIT_MS,
@@ -113,7 +113,7 @@ export class MainSelftestService {
     const limit = Math.min(normalizePositiveInteger(params.limit, MAX_CAPTURE_ELEMENT_COUNT), MAX_CAPTURE_ELEMENT_COUNT)
     const page = await runInPage(window, LIST_ELEMENTS, { selector, includeHidden, limit })
     const count = normalizeFiniteNumber(page?.count, 0)
-    const elements = asList(page?.elements).slice(0, limit).map(elementRecordOf)
+    const elements = listOf(page?.elements).slice(0, limit).map(elementRecordOf)
     const truncated = count > elements.length
     return { ...this.replyOf(window), ...pageOf(page), selector, includeHidden, count, truncated, elements }
   }
@@ -126,7 +126,7 @@ export class MainSelftestService {
       styles: SELFTEST_STYLES,
       limit: INSPECTED_ELEMENTS,
     })
-    const elements = asList(page?.elements).slice(0, INSPECTED_ELEMENTS).map(inspectedElementOf)
+    const elements = listOf(page?.elements).slice(0, INSPECTED_ELEMENTS).map(inspectedElementOf)
     return { ...this.replyOf(window), query, matchCount: normalizeFiniteNumber(page?.matchCount, 0), elements }
   }
 
@@ -217,7 +217,7 @@ export class MainSelftestService {
   async openSelftestWindow(params: Params): Answer<'openWindow'> {
     const name = typeof params.name === 'string' ? params.name.trim() : ''
     if (!name) throw new Error('selftest open-window requires --name <payloadName>')
-    const payload = { ...asRecord(params.payload), name }
+    const payload = { ...fieldsOf(params.payload), name }
     const sender = this.registry.find({ windowName: 'main' })?.window
     if (!sender) throw new Error('selftest open-window requires an existing registered window as ipc sender')
     const { channels } = this.shell

@@ -1,5 +1,5 @@
 /** Limits of the automation bridge, and how it reads what drivers and pages send. */
-import { isRecord } from '../../base/is_record.ts'
+import { listOf } from '../../base/read_values.ts'
 
 export const MAX_VISIBLE_TEXT_LENGTH = 8000
 export const MAX_FIELD_VALUE_LENGTH = 300
@@ -15,10 +15,6 @@ export const SUPPORTED_MOUSE_BUTTONS = ['left', 'middle', 'right'] as const
 export const SUPPORTED_KEY_MODIFIERS = ['shift', 'control', 'ctrl', 'alt', 'meta', 'command', 'cmd']
 
 export type Params = Readonly<Record<string, unknown>>
-
-export const asRecord = (value: unknown): Params => (isRecord(value) ? value : {})
-
-export const asList = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : [])
 
 /** The value as text, absent ones empty. */
 export function normalizeInputText(value: unknown): string {
@@ -67,7 +63,7 @@ export function normalizeKeyCode(value: unknown): string {
 
 /** From a list, or from one text with commas; what is no modifier is dropped. */
 export function normalizeKeyModifiers(value: unknown): string[] {
-  const names = typeof value === 'string' ? value.split(',') : asList(value)
+  const names = typeof value === 'string' ? value.split(',') : listOf(value)
   return names
     .map((name) => normalizeInputText(name).trim().toLowerCase())
     .filter((name) => SUPPORTED_KEY_MODIFIERS.includes(name))

@@ -1,3 +1,4 @@
+import { textOrNumberOf } from '../../base/read_values.ts'
 interface CloudSpace {
   /** Used of all, in the words of the cloud. */
   readonly text: string
@@ -15,10 +16,8 @@ export function cloudSpace(used: Record<string, unknown>, whole: Record<string, 
   const isUnknown = total === undefined && storageVolume === undefined
   const ratio = Number(used['totalVal'] ?? 0) / (Number(storageVolume ?? Number.NaN) * GIGABYTE) || 0
   return {
-    text: isUnknown ? '/' : `${textOf(total)}/${textOf(storageVolume)}GB`,
+    text: isUnknown ? '/' : `${textOrNumberOf(total)}/${textOrNumberOf(storageVolume)}GB`,
     percentage: ratio * 100,
     notice: ratio >= 1 ? '空间已满' : ratio > 0.8 ? '空间将满' : '',
   }
 }
-
-const textOf = (value: unknown): string => (typeof value === 'string' || typeof value === 'number' ? String(value) : '')

@@ -79,15 +79,6 @@ export function fileByRole(files: unknown, role: string): string {
   return typeof name === 'string' ? name : ''
 }
 
-/** The fields of a JSON object; none of anything else. */
-export function parseFields(json: unknown): Readonly<Record<string, unknown>> {
-  try {
-    return fieldsOf(typeof json === 'string' ? JSON.parse(json) : json)
-  } catch {
-    return {} // what it describes is left out, and the rest of the page shows
-  }
-}
-
 /** The empty text for what is not URI-encoded. */
 export function decodeAnswer(answer: string): string {
   try {

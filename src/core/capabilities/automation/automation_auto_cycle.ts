@@ -2,9 +2,9 @@
 import { randomInt } from 'node:crypto'
 import type { AutoCycleWindow } from '../../../base/assistant/automation.ts'
 import { fieldsOf, isRecord } from '../../../base/is_record.ts'
+import { parseJson } from '../../../base/read_values.ts'
 import { assistantLogger } from '../opencode/common/assistant_logger.ts'
 import { readJsonFile, writeJsonFile } from '../opencode/common/json_file.ts'
-import { parseJsonText } from '../opencode/common/json_text.ts'
 import { resolveOpenVidiPath } from '../opencode/common/path/strivo_paths.ts'
 
 export const AUTOMATION_AUTO_CYCLE_CONFIG_KEY = 'vidi_model_auto_cycle'
@@ -12,7 +12,7 @@ export const AUTOMATION_AUTO_CYCLE_CONFIG_KEY = 'vidi_model_auto_cycle'
 const file = () => resolveOpenVidiPath('config', 'vidi-model-auto-cycle.json')
 
 export function normalizeAutomationAutoCycleConfig(value: unknown): AutoCycleWindow | null {
-  const parsed = typeof value === 'string' ? parseJsonText(value) : value
+  const parsed = typeof value === 'string' ? parseJson(value) : value
   if (!isRecord(parsed)) return null
   const [a, b] = [parsed.min, parsed.max].map((bound) =>
     bound === undefined || bound === null || bound === '' ? NaN : Math.trunc(Number(bound)),

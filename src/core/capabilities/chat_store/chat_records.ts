@@ -4,7 +4,6 @@ import {
   CHAT_DELETE_STATUS_EXIST,
   type ChatDeleteStatus,
   DEFAULT_CHAT_NAME,
-  listOf,
   type MentraChatLocalDetail,
   type MentraChatLocalIndex,
   type MentraChatLocalMessage,
@@ -13,6 +12,7 @@ import {
 } from '../../../base/assistant/chat_store.ts'
 import { shortText } from '../../../base/assistant/opencode_chat_step_copy.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
+import { listOf } from '../../../base/read_values.ts'
 
 const MAX_CONTENT = 200_000
 

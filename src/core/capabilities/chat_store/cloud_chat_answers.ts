@@ -1,6 +1,7 @@
 /** Reads what the cloud answers to a saved message. Which of these spellings it uses is not settled. */
-import { listOf, normalizeChatRole, parseIfJson } from '../../../base/assistant/chat_store.ts'
+import { normalizeChatRole, parseIfJson } from '../../../base/assistant/chat_store.ts'
 import { fieldsOf, isRecord } from '../../../base/is_record.ts'
+import { listOf } from '../../../base/read_values.ts'
 import { trimText } from '../opencode/common/text_utils.ts'
 
 type Fields = Readonly<Record<string, unknown>>

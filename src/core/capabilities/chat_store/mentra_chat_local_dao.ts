@@ -2,7 +2,6 @@ import { homedir } from 'node:os'
 import { join } from 'node:path'
 import {
   type ChatPage,
-  listOf,
   localActionOf,
   type MentraChatLocalDetail,
   type MentraChatLocalMessage,
@@ -11,6 +10,7 @@ import {
 } from '../../../base/assistant/chat_store.ts'
 import { KeyedQueue } from '../../../base/async.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
+import { listOf } from '../../../base/read_values.ts'
 import { UserContext } from '../../platform/runtime/user_context.ts'
 import { ChatFiles } from './chat_files.ts'
 import {

@@ -3,6 +3,7 @@ import { fieldsOf } from '../../../base/is_record.ts'
 import { STORED_CLASS } from '../../../base/stored_html.ts'
 import { escapeHtmlEntities } from '../../../base/utils/string_utils.ts'
 import { recordTimeFormat } from '../../../base/utils/time_utils.ts'
+import { listOf, textOrNumberOf } from '../../../base/read_values.ts'
 import { addBlock, addRoleName, addText, addTitle, type TextNote } from './gen_rich_utils.ts'
 
 /** By module. Data from the cloud: what has another shape counts as not there. */
@@ -64,26 +65,25 @@ function readSummary(results: ModuleResults): Summary {
   const summaries = listOf(fieldsOf(sense['senseSummaryInfo'])['summarys'])
   return {
     keywords: listOf(fieldsOf(results['keywords'])['keywordInfos']).flatMap(
-      (one) => textOf(fieldsOf(one)['txt']) || [],
+      (one) => textOrNumberOf(fieldsOf(one)['txt']) || [],
     ),
-    summary: textOf(fieldsOf(meeting['textSummaryInfo'])['summary']),
-    wordTotal: textOf(meeting['noteWordTotal']),
+    summary: textOrNumberOf(fieldsOf(meeting['textSummaryInfo'])['summary']),
+    wordTotal: textOrNumberOf(meeting['noteWordTotal']),
     preview: listOf(fieldsOf(sense['senseSplitInfo'])['ps']).map((part, place) => {
       const seconds = Math.trunc((Number(fieldsOf(part)['pg']) || 0) / 1000)
-      return { title: `${recordTimeFormat(seconds)} ${textOf(titles[place])}`, summary: textOf(summaries[place]) }
+      return {
+        title: `${recordTimeFormat(seconds)} ${textOrNumberOf(titles[place])}`,
+        summary: textOrNumberOf(summaries[place]),
+      }
     }),
     speakers: listOf(results['speechSummary']).map((one) => {
       const { title, textSummaryInfo } = fieldsOf(fieldsOf(one)['data'])
-      return { title: textOf(title), summary: textOf(fieldsOf(textSummaryInfo)['summary']) }
+      return { title: textOrNumberOf(title), summary: textOrNumberOf(fieldsOf(textSummaryInfo)['summary']) }
     }),
     attention: listOf(fieldsOf(results['attention'])['summaryInfos']).map((one) => {
       const { keyword, summary } = fieldsOf(one)
-      return { title: textOf(keyword), summary: textOf(summary) }
+      return { title: textOrNumberOf(keyword), summary: textOrNumberOf(summary) }
     }),
-    agents: listOf(fieldsOf(sense['meetingAgentInfo'])['meetingAgents']).flatMap((one) => textOf(one) || []),
+    agents: listOf(fieldsOf(sense['meetingAgentInfo'])['meetingAgents']).flatMap((one) => textOrNumberOf(one) || []),
   }
 }
-
-const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : [])
-
-const textOf = (value: unknown): string => (typeof value === 'string' || typeof value === 'number' ? String(value) : '')

@@ -3,8 +3,8 @@ import { randomInt } from 'node:crypto'
 import { setTimeout as delay } from 'node:timers/promises'
 import { errorMessage } from '../../../base/error_message.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
+import { parseJson } from '../../../base/read_values.ts'
 import { proxyFetch } from '../../platform/http/proxy_fetch.ts'
-import { parseJsonText } from '../opencode/common/json_text.ts'
 import { trimText } from '../opencode/common/text_utils.ts'
 import { WECHAT_ACP_BASE_URL, WECHAT_ACP_CHANNEL_VERSION, type WechatToken } from './wechat_acp_storage.ts'
 import { extractWechatApiError } from './wechat_api_error.ts'
@@ -47,7 +47,7 @@ export async function requestWechatApiGet(path: string): Promise<Record<string, 
     send(buildUrl(WECHAT_ACP_BASE_URL, path), { headers: botHeaders(), signal }),
   )
   if (!ok) throw new Error(trimText(text, 800) || `HTTP ${status}`)
-  const answer = parseJsonText(text)
+  const answer = parseJson(text)
   if (answer === undefined) throw new Error(NO_JSON)
   return fieldsOf(answer)
 }

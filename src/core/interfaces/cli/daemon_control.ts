@@ -16,6 +16,7 @@ import { SOCKET_PATH_BYTES } from '../../../base/node/app_folders.ts'
 import { CORE_NODE_OPTIONS } from '../../../base/node/core_node_options.ts'
 import { isReachable } from '../../../base/node/is_reachable.ts'
 import { getSessionFilePath } from '../../../base/node/session_store.ts'
+import { parseJson, textOf } from '../../../base/read_values.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
 
 /** What a command comes to; the client prints the message. */
@@ -88,7 +89,7 @@ export function sendCliDaemonCommand(
       text += part
       const end = text.indexOf('\n')
       if (end < 0) return
-      const answer = parse(text.slice(0, end))
+      const answer = parseJson(text.slice(0, end))
       settle(() => (answer === undefined ? reject(new Error('CLI 后台服务返回了无效结果')) : resolve(asAnswer(answer))))
     })
     socket.on('error', (error) => settle(() => reject(error)))
@@ -180,7 +181,7 @@ function serve(socket: Socket, handler: CliCommandHandler): void {
 
 /** The arguments, or why there are none. */
 function readCommand(line: string): string[] | string {
-  const request = parse(line)
+  const request = parseJson(line)
   if (request === undefined || request === null) return 'CLI 命令无法解析。'
   const { args } = fieldsOf(request)
   return Array.isArray(args) && args.every((one) => typeof one === 'string') ? args : 'CLI 命令格式不正确。'
@@ -190,14 +191,6 @@ const asAnswer = (value: unknown): CliDaemonControlMessage =>
   isRecord(value)
     ? { ok: value['ok'] === true, message: textOf(value['message']) }
     : { ok: false, message: 'CLI 后台服务没有返回结果。' }
-
-function parse(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return undefined
-  }
-}
 
 /** Any user of this computer could have put a socket there, and would be sent the password. */
 function needOwnSocket(endpoint: string): void {
@@ -228,4 +221,3 @@ function isAlive(pid: number): boolean {
 }
 
 const codeOf = (error: unknown): string => textOf(fieldsOf(error)['code'])
-const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')

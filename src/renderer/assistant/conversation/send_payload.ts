@@ -1,7 +1,8 @@
 /** What the user submits: the words, and what they refer to. */
-import { type ChatReference, listOf } from '../../../base/assistant/chat_store.ts'
+import { type ChatReference } from '../../../base/assistant/chat_store.ts'
 import type { ChatAttachment as SentAttachment, NoteReference } from '../../../base/assistant/chat_stream.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
+import { listOf } from '../../../base/read_values.ts'
 import { normalizeChatReference } from '../history_store/chat_messages.ts'
 import { firstText } from '../history_store/loose_values.ts'
 import {

@@ -1,5 +1,5 @@
-import { listOf } from '../../../base/assistant/chat_store.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
+import { listOf } from '../../../base/read_values.ts'
 import { createAttachmentId, firstText } from './loose_values.ts'
 
 const KINDS = ['file', 'note', 'note-item', 'folder'] as const

@@ -2,13 +2,13 @@
 import {
   type ChatReference,
   DEFAULT_CHAT_NAME,
-  listOf,
   type MentraChatLocalMessage,
   normalizeChatRole,
   parseIfJson,
   readChatBoolean,
 } from '../../../base/assistant/chat_store.ts'
 import { fieldsOf, isRecord } from '../../../base/is_record.ts'
+import { listOf } from '../../../base/read_values.ts'
 import { readableText } from '../input/skill_tokens.ts'
 import { type ChatAttachment, normalizeChatAttachments } from './chat_attachments.ts'
 import { firstText } from './loose_values.ts'

@@ -7,6 +7,8 @@ export function firstText(...values: unknown[]): string {
   return ''
 }
 
+export const cutFirstText = (limit: number, ...values: unknown[]): string => firstText(...values).slice(0, limit)
+
 const randomHex = (): string => crypto.randomUUID().slice(-12)
 
 /** For messages, requests, and chats that the cloud does not have yet. */

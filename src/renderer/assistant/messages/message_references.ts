@@ -1,6 +1,6 @@
 /** What a message refers to: its files, notes and folders, as they are sent, shown and told to the model. */
-import { listOf } from '../../../base/assistant/chat_store.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
+import { listOf } from '../../../base/read_values.ts'
 import { type ChatAttachment } from '../history_store/chat_attachments.ts'
 import { createAttachmentId, firstText } from '../history_store/loose_values.ts'
 

@@ -7,6 +7,7 @@ import {
   readWsMessage,
 } from '../../../base/assistant/notebook_link.ts'
 import { errorMessage } from '../../../base/error_message.ts'
+import { parseJsonOrText } from '../../../base/read_values.ts'
 import { readOfficeBookConnectionEnabled } from '../../shared/mentra_office_book_connection_setting.ts'
 import { buildMentraWsUrl, type MentraWsIdentity } from './mentra_ws_url.ts'
 
@@ -197,7 +198,7 @@ export class MentraWsClient {
 
   private receive(socket: WebSocket, event: MessageEvent): void {
     const text = typeof event.data === 'string' ? event.data.trim() : ''
-    const message = readWsMessage(parseFrame(text))
+    const message = readWsMessage(parseJsonOrText(text))
     this.ports.log('info', 'receive', { ...summaryOf(message), rawLength: text.length })
     if (message.code === KICKED_CODE) {
       if (this.socket === socket) this.disconnectByRemoteKick()
@@ -245,7 +246,10 @@ export class MentraWsClient {
     for (const [place, text] of texts.entries()) {
       try {
         socket.send(text)
-        this.ports.log('info', 'send', { ...summaryOf(readWsMessage(parseFrame(text))), messageLength: text.length })
+        this.ports.log('info', 'send', {
+          ...summaryOf(readWsMessage(parseJsonOrText(text))),
+          messageLength: text.length,
+        })
       } catch (error) {
         this.pendingMessages = [...texts.slice(place), ...this.pendingMessages].slice(-MAX_PENDING_MESSAGES)
         this.ports.log('warn', 'send-failed', { errorMessage: errorMessage(error) })
@@ -303,15 +307,6 @@ export class MentraWsClient {
 
 /** This window's link. */
 export const mentraWs = new MentraWsClient()
-
-/** Anything that is no JSON is taken as it is. */
-function parseFrame(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return text
-  }
-}
 
 /** Signature and identity stay out of the log, and so do message texts. */
 const withoutQuery = (url: string): string => url.split('?')[0] ?? ''

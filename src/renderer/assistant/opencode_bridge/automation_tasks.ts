@@ -1,11 +1,11 @@
 /** The user's timed tasks, which lie in the cloud account. The core's scheduler runs what the cloud holds. */
-import { listOf } from '../../../base/assistant/chat_store.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
 import { pageStorage } from '../../../base/page_storage.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { parseLocalDateTimeTimestamp } from '../../../base/utils/time_utils.ts'
+import { listOf } from '../../../base/read_values.ts'
 import { setting } from '../../shared/clients/settings_api.ts'
-import { firstText } from '../history_store/loose_values.ts'
+import { cutFirstText, firstText } from '../history_store/loose_values.ts'
 import { requireCloudData } from './cloud_reply.ts'
 import { requestCore } from './opencode_bridge.ts'
 
@@ -32,17 +32,16 @@ const CACHE_MS = 60_000
 const DEFAULT_TIME = '09:00'
 
 const cacheKey = (userId: string) => `mentra:automation:remote-cache:v1:${userId}`
-const textOf = (limit: number, ...values: unknown[]): string => firstText(...values).slice(0, limit)
 
 export const createCloudAutomationTask = (task: AutomationTaskPageForm) =>
   changeTask('创建自动任务失败', (userId) => setting.saveOrUpdateVidiTask(buildCloudAutomationTask(userId, task)))
 export const updateCloudAutomationTask = (id: string, task: AutomationTaskPageForm) =>
   changeTask('编辑自动任务失败', (userId) => setting.saveOrUpdateVidiTask(buildCloudAutomationTask(userId, task, id)))
 export const deleteCloudAutomationTask = (id: string) =>
-  changeTask('删除自动任务失败', (userId) => setting.deleteVidiTask(textOf(120, id), userId))
+  changeTask('删除自动任务失败', (userId) => setting.deleteVidiTask(cutFirstText(120, id), userId))
 export const setCloudAutomationTaskEnabled = (id: string, isEnabled: boolean) =>
   changeTask('切换自动任务失败', (userId) =>
-    setting.updateVidiTaskStatus(textOf(120, id), userId, isEnabled ? '1' : '0'),
+    setting.updateVidiTaskStatus(cutFirstText(120, id), userId, isEnabled ? '1' : '0'),
   )
 
 /** For a minute the last answer serves, unless a task was changed or `force` is set. */
@@ -75,8 +74,8 @@ export function readAutomationTaskCache(userId: string, now = Date.now()): Autom
 /** Reads the cloud's rows and our own cached ones. Undefined for a task that no time starts. */
 export function normalizeAutomationTask(raw: unknown): AutomationTaskPageForm | undefined {
   const row = fieldsOf(raw)
-  const [id, name] = [textOf(120, row.id), textOf(200, row.taskName, row.name)]
-  const action = textOf(4000, row.executionContent, row.action)
+  const [id, name] = [cutFirstText(120, row.id), cutFirstText(200, row.taskName, row.name)]
+  const action = cutFirstText(4000, row.executionContent, row.action)
   if (!id || !name || !action || !['1', 'time'].includes(firstText(row.triggerType))) return undefined
   const times = {
     createdAt: readTime(row.createTime ?? row.createdAt),
@@ -84,7 +83,7 @@ export function normalizeAutomationTask(raw: unknown): AutomationTaskPageForm | 
     lastExecutionTime: readTime(row.lastExecutionTime),
   }
   const apps = row.sendApp ?? row.sendApps
-  const isSentToWechat = (Array.isArray(apps) ? apps : textOf(120, apps).split(',')).some((app) =>
+  const isSentToWechat = (Array.isArray(apps) ? apps : cutFirstText(120, apps).split(',')).some((app) =>
     /^(?:1|wechat)$/i.test(firstText(app)),
   )
   return {
@@ -96,13 +95,13 @@ export function normalizeAutomationTask(raw: unknown): AutomationTaskPageForm | 
     ...Object.fromEntries(Object.entries(times).filter(([, time]) => time)),
     triggerType: 'time',
     scheduleType: ['2', 'weekly'].includes(firstText(row.scheduleType)) ? 'weekly' : 'daily',
-    time: textOf(16, row.executeTime, row.time) || DEFAULT_TIME,
+    time: cutFirstText(16, row.executeTime, row.time) || DEFAULT_TIME,
     weekdays: normalizeAutomationWeekdays(row.weekDays ?? row.weekdays),
   }
 }
 
 export function normalizeAutomationWeekdays(value: unknown): number[] {
-  const given = Array.isArray(value) ? value : textOf(64, value).split(',')
+  const given = Array.isArray(value) ? value : cutFirstText(64, value).split(',')
   const days = given.map((day) => Number.parseInt(firstText(day), 10)).filter((day) => day >= 1 && day <= 7)
   return [...new Set(days)].toSorted((a, b) => a - b)
 }
@@ -111,13 +110,13 @@ export function buildCloudAutomationTask(userId: string, task: AutomationTaskPag
   const isWeekly = task.scheduleType === 'weekly'
   return {
     userId,
-    taskName: textOf(200, task.name),
-    executionContent: textOf(4000, task.action),
+    taskName: cutFirstText(200, task.name),
+    executionContent: cutFirstText(4000, task.action),
     triggerType: '1',
     isEnabled: task.enabled ? '1' : '0',
-    ...(id && { id: textOf(120, id) }),
+    ...(id && { id: cutFirstText(120, id) }),
     scheduleType: isWeekly ? '2' : '1',
-    executeTime: textOf(16, task.time) || DEFAULT_TIME,
+    executeTime: cutFirstText(16, task.time) || DEFAULT_TIME,
     weekDays: isWeekly ? task.weekdays.join(',') : '',
     sendApp: task.sendApps.join(','),
   }
@@ -131,7 +130,7 @@ async function changeTask(failure: string, call: (userId: string) => Promise<{ d
 }
 
 function requireUserId(): string {
-  const userId = textOf(120, storag.getUserId())
+  const userId = cutFirstText(120, storag.getUserId())
   if (!userId) throw new Error('未获取到用户ID')
   return userId
 }

@@ -1,22 +1,21 @@
 /** The cloud's market of skills. */
-import { listOf } from '../../../base/assistant/chat_store.ts'
 import rendererConfig from '../../../base/config.ts'
 import { fieldsOf, isRecord } from '../../../base/is_record.ts'
+import { listOf } from '../../../base/read_values.ts'
 import { setting } from '../../shared/clients/settings_api.ts'
-import { firstText } from '../history_store/loose_values.ts'
+import { cutFirstText, firstText } from '../history_store/loose_values.ts'
 
 export type SkillMarketItem = NonNullable<ReturnType<typeof normalizeSkillMarketItem>>
 
 const FAILED = '获取技能列表失败'
 const MOST_PER_PAGE = 100
 
-const textOf = (limit: number, ...values: unknown[]): string => firstText(...values).slice(0, limit)
-
 export async function searchSkillMarket(wanted: { query?: string; page?: number; pageSize?: number } = {}) {
   const page = Math.max(1, Math.floor(Number(wanted.page)) || 1)
   const pageSize = Math.min(MOST_PER_PAGE, Math.max(1, Math.floor(Number(wanted.pageSize ?? 12)) || 12))
-  const body = fieldsOf((await setting.getSkills(textOf(120, wanted.query), page, pageSize)).data)
-  const refuse = ({ message, msg }: Readonly<Record<string, unknown>>) => new Error(textOf(300, message, msg) || FAILED)
+  const body = fieldsOf((await setting.getSkills(cutFirstText(120, wanted.query), page, pageSize)).data)
+  const refuse = ({ message, msg }: Readonly<Record<string, unknown>>) =>
+    new Error(cutFirstText(300, message, msg) || FAILED)
   if (body.code !== 200 || body.success !== true) throw refuse(body)
   const answer = fieldsOf(body.data)
   if (answer.code !== 0) throw refuse(answer)
@@ -55,34 +54,34 @@ export function normalizeSkillMarketPage(
 export function normalizeSkillMarketItem(raw: unknown) {
   const entry = fieldsOf(raw)
   const [namespace, publisher] = [fieldsOf(entry.namespace), fieldsOf(entry.publisher)]
-  const id = textOf(160, namespace.canonicalName, entry.slug, entry.name)
+  const id = cutFirstText(160, namespace.canonicalName, entry.slug, entry.name)
   if (!id) return undefined
-  const source = textOf(80, entry.source) || 'vozivavo'
+  const source = cutFirstText(80, entry.source) || 'vozivavo'
   const owners = [publisher.name, publisher.certifiedName, namespace.handle, entry.ownerName]
   const categories = listOf(entry.subCategories).map((one) => firstText(one, fieldsOf(one).name))
-  const tags = [...listOf(entry.tags), ...categories, entry.category].flatMap((tag) => textOf(60, tag) || [])
+  const tags = [...listOf(entry.tags), ...categories, entry.category].flatMap((tag) => cutFirstText(60, tag) || [])
   const isVerified = entry.verified === true
   const needsKey = String(fieldsOf(entry.labels).requires_api_key).toLowerCase() === 'true'
-  const digest = textOf(80, entry.sha256).toLowerCase()
+  const digest = cutFirstText(80, entry.sha256).toLowerCase()
   const sha256 = /^[\da-f]{64}$/.test(digest) ? digest : ''
   const downloadUrl = sanitizeSkillDownloadUrl(entry.downloadUrl)
   // A skill is code: on an open line it could be exchanged unnoticed.
   const isAvailable = downloadUrl.startsWith('https:') || (downloadUrl !== '' && sha256 !== '')
   return {
     id,
-    directoryName: textOf(160, entry.slug, namespace.canonicalName, entry.name),
-    name: textOf(160, entry.name, entry.slug, namespace.publicSlug, namespace.displayName),
-    description: textOf(1000, entry.description_zh, entry.description),
+    directoryName: cutFirstText(160, entry.slug, namespace.canonicalName, entry.name),
+    name: cutFirstText(160, entry.name, entry.slug, namespace.publicSlug, namespace.displayName),
+    description: cutFirstText(1000, entry.description_zh, entry.description),
     source,
-    sourceName: textOf(160, ...owners) || source,
-    version: textOf(80, entry.version),
+    sourceName: cutFirstText(160, ...owners) || source,
+    version: cutFirstText(80, entry.version),
     tags: [...new Set(tags)],
     trustLevel: isVerified ? 'verified' : 'unverified',
     verify: isVerified
       ? { status: 'passed', summary: '服务端已标记为验证技能' }
       : { status: 'unknown', summary: '服务端未提供验证标记' },
     permissions: needsKey ? ['需要 API Key'] : [],
-    canonicalUrl: textOf(1000, entry.homepage, entry.upstream_url),
+    canonicalUrl: cutFirstText(1000, entry.homepage, entry.upstream_url),
     sha256,
     packagePath: '',
     downloadUrl,
@@ -100,7 +99,7 @@ function readUpdateTime(value: unknown): number {
 
 /** The empty text for an address of this computer or its network, which the cloud has no business to name. */
 export function sanitizeSkillDownloadUrl(value: unknown): string {
-  const url = URL.parse(textOf(2000, value))
+  const url = URL.parse(cutFirstText(2000, value))
   if (!url || !/^https?:$/.test(url.protocol) || !url.hostname) return ''
   return isPrivateHost(url.hostname.toLowerCase().replace(/^\[|\]$/g, '')) && !isDevelopmentCloud(url) ? '' : url.href
 }

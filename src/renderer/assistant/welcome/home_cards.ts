@@ -1,5 +1,5 @@
-import { listOf } from '../../../base/assistant/chat_store.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
+import { listOf } from '../../../base/read_values.ts'
 import { firstText } from '../history_store/loose_values.ts'
 import { normalizeCommandName } from './home_commands.ts'
 import { selectCardRecommendations } from './home_recommendations.ts'

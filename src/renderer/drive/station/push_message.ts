@@ -1,4 +1,5 @@
 import { isRecord } from '../../../base/is_record.ts'
+import { parseJson } from '../../../base/read_values.ts'
 
 /** Tells that another device has sent something. */
 export interface FilePortPushMessage {
@@ -29,7 +30,7 @@ export function resolveFilePortPush(
 /** Services on the way wrap it in contents of their own, some as JSON text. */
 function parseFilePortPushContent(wrapped: unknown, depth: number): FilePortPushMessage | undefined {
   if (depth > DEEPEST) return undefined
-  const content = typeof wrapped === 'string' ? parse(wrapped) : wrapped
+  const content = typeof wrapped === 'string' ? parseJson(wrapped) : wrapped
   if (!isRecord(content)) return undefined
   const { msgType, fileId, title, userId, toDevice } = content
   if (msgType === 'filePort' && typeof fileId === 'string' && fileId)
@@ -41,12 +42,4 @@ function parseFilePortPushContent(wrapped: unknown, depth: number): FilePortPush
       ...(typeof toDevice === 'string' && { toDevice }),
     }
   return 'content' in content ? parseFilePortPushContent(content['content'], depth + 1) : undefined
-}
-
-function parse(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return undefined // plain text carries no message
-  }
 }

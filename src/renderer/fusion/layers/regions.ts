@@ -1,6 +1,6 @@
 import { fieldsOf } from '../../../base/is_record.ts'
 import type { MixturePage } from '../../../base/model/mixture_note_model.ts'
-import { parseFields } from '../fusion_note_utils.ts'
+import { fieldsOfJson } from '../../../base/read_values.ts'
 import type { FusionNoteInfo } from '../types.ts'
 import { box, type LayerContext } from './layer_context.ts'
 
@@ -15,7 +15,7 @@ export const regionId = (temporaryId: unknown): string => `numble-${String(tempo
 export function regionLayer({ note: { sourceWidth }, page }: LayerContext): HTMLElement {
   const layer = box('nimble-container-layer')
   for (const { temporaryId, index, influence } of nimblesOf(page)) {
-    const place = parseFields(influence)
+    const place = fieldsOfJson(influence)
     const top = sourceWidth * (Number(index ?? 0) + Number(place['top']))
     const height = sourceWidth * (Number(place['bottom']) - Number(place['top']))
     if (!Number.isFinite(top + height)) continue

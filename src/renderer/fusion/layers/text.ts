@@ -1,5 +1,6 @@
+import { fieldsOfJson } from '../../../base/read_values.ts'
 import { HtmlCleaner } from '../../shared/html/clean_html.ts'
-import { decodeAnswer, FusionNoteUtils, parseFields } from '../fusion_note_utils.ts'
+import { decodeAnswer, FusionNoteUtils } from '../fusion_note_utils.ts'
 import { box, type LayerContext } from './layer_context.ts'
 
 export const EDITOR_ID = 'fusion-rich-editor'
@@ -42,7 +43,7 @@ export function renderTxtImage(
 ): void {
   for (const image of root.querySelectorAll<HTMLImageElement>('img[data-data]')) {
     if (image.getAttribute('src')) continue
-    const data = parseFields(decodeAnswer(image.getAttribute('data-data') ?? ''))
+    const data = fieldsOfJson(decodeAnswer(image.getAttribute('data-data') ?? ''))
     const isMindMap = data['type'] === 'mind_map'
     const given = data[isMindMap ? 'timeName' : 'name']
     const name = typeof given === 'string' || typeof given === 'number' ? String(given) : ''

@@ -1,5 +1,6 @@
 import type { ComplexBlockView, ComplexPageView } from '../../../base/format-complex-note.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
+import { listOf, textOf } from '../../../base/read_values.ts'
 
 /** What the views read from a handwritten note's content and files. */
 
@@ -26,7 +27,7 @@ export function tocSections(
 ): ComplexTocSection[] {
   const sections: ComplexTocSection[] = []
   for (const [index, { src, blocks, nimbleStarInfoList }] of pages.entries()) {
-    const marks = listOf(nimbleStarInfoList).filter(({ type }) => type === HEADING_MARK)
+    const marks = rowsOf(nimbleStarInfoList).filter(({ type }) => type === HEADING_MARK)
     const page = {
       index,
       thumbnail: textOf(fieldsOf(src)['thumbnail.jpeg']),
@@ -59,7 +60,7 @@ export function transcriptText(file: string): string {
     return /^\s*\[\s*\{\s*"/.test(file) ? '' : file
   }
   if (typeof parsed !== 'object') return file
-  return listOf(parsed)
+  return rowsOf(parsed)
     .map(({ content }) => textOf(content))
     .join('')
 }
@@ -79,23 +80,23 @@ export interface Region {
 
 /** Where the entries of a linked text's `dataRectF` lie; those that name no block are left out. */
 export function regionsOf(content: unknown, dataRectF: unknown): Region[] {
-  const pages = listOf(fieldsOf(content)['pages'])
-  return listOf(dataRectF).flatMap(({ pageName, blockName, rectF }) => {
-    const pageIndex = pages.findIndex(({ name }) => name === pageName)
-    const blocks = listOf(pages[pageIndex]?.['blocks'])
-    const place = blocks.findIndex(({ name }) => name === blockName)
-    if (place < 0) return []
-    const isWriting = (at: number) => blocks[at]?.['type'] === 0
-    let [first, last] = [place, place]
-    while (isWriting(place) && isWriting(first - 1)) first -= 1
-    while (isWriting(place) && isWriting(last + 1)) last += 1
-    const offset = blocks.slice(first, place).reduce((sum, { height }) => sum + (Number(height) || 0), 0)
-    const edge = (name: string) => Number(fieldsOf(rectF)[name]) || 0
-    const edges = { left: edge('left'), top: edge('top'), right: edge('right'), bottom: edge('bottom') }
-    return { pageIndex, blockId: blocks[last]?.['id'], offset, ...edges }
-  })
+  const pages = rowsOf(fieldsOf(content)['pages'])
+  return rowsOf(dataRectF)
+    .map(fieldsOf)
+    .flatMap(({ pageName, blockName, rectF }) => {
+      const pageIndex = pages.findIndex(({ name }) => name === pageName)
+      const blocks = rowsOf(pages[pageIndex]?.['blocks'])
+      const place = blocks.findIndex(({ name }) => name === blockName)
+      if (place < 0) return []
+      const isWriting = (at: number) => blocks[at]?.['type'] === 0
+      let [first, last] = [place, place]
+      while (isWriting(place) && isWriting(first - 1)) first -= 1
+      while (isWriting(place) && isWriting(last + 1)) last += 1
+      const offset = blocks.slice(first, place).reduce((sum, { height }) => sum + (Number(height) || 0), 0)
+      const edge = (name: string) => Number(fieldsOf(rectF)[name]) || 0
+      const edges = { left: edge('left'), top: edge('top'), right: edge('right'), bottom: edge('bottom') }
+      return { pageIndex, blockId: blocks[last]?.['id'], offset, ...edges }
+    })
 }
 
-const listOf = (value: unknown) => (Array.isArray(value) ? value.map((item: unknown) => fieldsOf(item)) : [])
-
-const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')
+const rowsOf = (value: unknown) => listOf(value).map(fieldsOf)

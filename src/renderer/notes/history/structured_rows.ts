@@ -1,5 +1,6 @@
 import { fieldsOf, isRecord } from '../../../base/is_record.ts'
 import { roleSeparation } from '../../../base/role_separation.ts'
+import { listOf } from '../../../base/read_values.ts'
 
 type TranscriptRow =
   | { readonly kind: 'speaker'; readonly name: string; readonly time: string }
@@ -14,7 +15,7 @@ interface MindRow {
 /** A version of a transcript as speakers and paragraphs. */
 export function transcriptRows(payload: unknown): TranscriptRow[] {
   const rows: TranscriptRow[] = []
-  for (const item of listOf(fieldsOf(payload).transcript)) {
+  for (const item of recordsOf(fieldsOf(payload).transcript)) {
     const [content, translate, last] = [firstText(item.content), firstText(item.translate), rows.at(-1)]
     if (item.isRoleName === true || item.roleName || roleSeparation.isRoleName(Number(item.type) || 0)) {
       const name = firstText(content, item.roleName, item.speakerName, item.speaker, '说话人')
@@ -37,10 +38,13 @@ export function mindRows(payload: unknown): MindRow[] {
 function branchRows(node: Readonly<Record<string, unknown>>, depth: number): MindRow[] {
   const data = fieldsOf(node.data ?? node)
   const text = firstText(...['text', '_oldText', 'title'].map((name) => firstText(data[name]).trim()))
-  return [{ text, depth }, ...listOf(node.children).flatMap((child) => branchRows(child, depth + 1))]
+  return [
+    { text, depth },
+    ...recordsOf(node.children)
+      .filter(isRecord)
+      .flatMap((child) => branchRows(child, depth + 1)),
+  ]
 }
-
-const listOf = (value: unknown) => (Array.isArray(value) ? value.filter(isRecord) : [])
 
 const firstText = (...values: unknown[]): string =>
   values.find((value): value is string => typeof value === 'string' && value !== '') ?? ''
@@ -49,3 +53,5 @@ function timeText(ms: number): string {
   const seconds = Math.max(0, Math.floor(ms / 1000))
   return [Math.floor(seconds / 60), seconds % 60].map((part) => String(part).padStart(2, '0')).join(':')
 }
+
+const recordsOf = (value: unknown) => listOf(value).filter(isRecord)

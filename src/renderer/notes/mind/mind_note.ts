@@ -5,6 +5,7 @@ import { createNodeRecord, type MindMapNode } from '../../mind/data/mind_map_nod
 import { getTitle } from '../../mind/data/outlines.ts'
 import { isSameTree } from '../../mind/data/snapshots.ts'
 import { cutText } from '../../../base/utils/string_utils.ts'
+import { parseJsonOrObject } from '../../../base/read_values.ts'
 import { isViewData, type ViewData } from '../../mind/engine/view.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { decodeName } from '../../shared/note_names.ts'
@@ -20,7 +21,7 @@ import {
   startNewMap,
 } from '../mind_host/mind_canvas.ts'
 import { parseMindData, readMindFile } from '../mind_host/mind_file.ts'
-import { type DetailView, openNote, parseJsonOrObject } from '../open/detail_views.ts'
+import { type DetailView, openNote } from '../open/detail_views.ts'
 import { savesSettled } from '../open/drafts.ts'
 import { drawFirstWords, isFirstWordLeft, takeFirstWords } from '../open/first_words.ts'
 import { reportNoteEvent } from '../open/note_kinds.ts'

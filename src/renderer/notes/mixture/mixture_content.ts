@@ -6,7 +6,7 @@ import {
   withUniquePageIds,
 } from '../../../base/model/mixture_note_model.ts'
 import type { NoteJson } from '../../../base/model/note_model.ts'
-import { parseJsonOrObject } from '../open/detail_views.ts'
+import { parseJsonOrObject } from '../../../base/read_values.ts'
 
 /** A note's content with a list of pages that can be relied on. */
 export function contentOf(note: NoteJson | null | undefined): MixtureNoteContent {

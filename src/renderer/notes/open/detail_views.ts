@@ -61,13 +61,3 @@ export function activateDetailView(view: DetailView): void {
   active = view
   view.noteId = noteListState.noteId
 }
-
-/** What came as JSON text or as the object itself; nothing for anything else. */
-export function parseJsonOrObject(value: unknown): unknown {
-  if (typeof value !== 'string') return typeof value === 'object' ? value : undefined
-  try {
-    return JSON.parse(value)
-  } catch {
-    return undefined
-  }
-}

@@ -1,11 +1,12 @@
 import { reactive, watch } from 'vue'
 import type { CoreEvents, NoteSyncResult } from '../../../base/core_events.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
+import { parseJsonOrObject } from '../../../base/read_values.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
-import { openNote, parseJsonOrObject } from './detail_views.ts'
+import { openNote } from './detail_views.ts'
 import { patchNote } from '../state/note_changes.ts'
 import { clearNoteId, isSameNoteIdentity, listClick, noteListState, setLastNoteItem } from '../state/note_list_state.ts'
 

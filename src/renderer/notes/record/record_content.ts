@@ -1,6 +1,6 @@
 import { formatRecordNote } from '../../../base/format-record-note.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
-import { parseJsonOrObject } from '../open/detail_views.ts'
+import { parseJsonOrObject } from '../../../base/read_values.ts'
 
 /** What the page shows of a recording's content. Each part may be missing without harm to the others. */
 export interface RecordContent {

@@ -2,6 +2,7 @@
 import { isRecord } from '../../../base/is_record.ts'
 import { idOf, recordSummaryTabs } from '../../../base/note_export/record_summary_tabs.ts'
 import { isBareName } from '../../../base/outside_names.ts'
+import { textOf } from '../../../base/read_values.ts'
 import { readLongNoteText } from '../note_files.ts'
 import type { ScrollTab } from './common_scroll_tabs.vue'
 
@@ -49,5 +50,3 @@ export async function readResult(noteId: string, { contentName }: AiMapTab): Pro
   const name = contentName.trim()
   return isBareName(name) ? readLongNoteText(noteId, name) : name
 }
-
-const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')

@@ -1,4 +1,5 @@
 import { idOf, recordSummaryTabs } from '../../../base/note_export/record_summary_tabs.ts'
+import { parseJsonOrObject } from '../../../base/read_values.ts'
 import { computed, ref, shallowRef } from 'vue'
 import {
   readRecordSummaryTab,
@@ -6,7 +7,6 @@ import {
   recordSummaryOptions,
 } from '../../shared/dialogs/record_export_content.ts'
 import { noteResPath } from '../note_resources.ts'
-import { parseJsonOrObject } from '../open/detail_views.ts'
 import { noteListState } from '../state/list_values.ts'
 import { drawAccessCode, keptChoice, shareContentOptions, shareOptionsOf, VALIDITIES } from './record_share.ts'
 import { requestShareLink, type ShareLink } from './share_link.ts'

@@ -1,5 +1,6 @@
 import { computed, onMounted, onUnmounted, reactive } from 'vue'
 import { fieldsOf, isRecord } from '../../../base/is_record.ts'
+import { textOrNumberOf } from '../../../base/read_values.ts'
 import { wordFinished } from '../../shared/finished_word.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { appStore } from '../../shared/store/app_store.ts'
@@ -87,7 +88,7 @@ export function useConversations() {
     if (!detail || !msg.trim()) return
     state.drafts[id] = ''
     const { userId, userInfo } = appStore
-    if (!(await isTaken(api.userFeedbackSubmitMsg(userId, id, msg, textOf(userInfo.detail?.['userName']))))) {
+    if (!(await isTaken(api.userFeedbackSubmitMsg(userId, id, msg, textOrNumberOf(userInfo.detail?.['userName']))))) {
       DoneMessage.warning('回复没有发出，请重试')
       await wordFinished()
       state.drafts[id] = [msg, state.drafts[id]].filter(Boolean).join('\n')
@@ -141,13 +142,11 @@ async function answerOf(call: Promise<{ data: { code: number; data?: unknown } }
   }
 }
 
-const textOf = (value: unknown): string => (typeof value === 'string' || typeof value === 'number' ? String(value) : '')
-
-const idOf = (value: unknown): Id => (typeof value === 'number' ? value : textOf(value))
+const idOf = (value: unknown): Id => (typeof value === 'number' ? value : textOrNumberOf(value))
 
 function toReport(value: unknown): Report {
   const { describe, module, type } = fieldsOf(value)
-  return { describe: textOf(describe), module: textOf(module), type: textOf(type) }
+  return { describe: textOrNumberOf(describe), module: textOrNumberOf(module), type: textOrNumberOf(type) }
 }
 
 function toEntry(entry: Record<string, unknown>): FeedbackEntry {
@@ -157,7 +156,7 @@ function toEntry(entry: Record<string, unknown>): FeedbackEntry {
     feedback: toReport(feedback),
     createTime: Number(createTime),
     solved: Number(solved),
-    solvedName: textOf(solvedName),
+    solvedName: textOrNumberOf(solvedName),
     unReadCount: Number(unReadCount) || 0,
   }
 }
@@ -166,13 +165,13 @@ function toDetail({ feedback, solvedName, msgList }: Record<string, unknown>): F
   const messages = Array.isArray(msgList) ? msgList.filter(isRecord) : []
   return {
     feedback: toReport(feedback),
-    solvedName: textOf(solvedName),
+    solvedName: textOrNumberOf(solvedName),
     msgList: messages.map(({ id, fromUserId, fromUserType, fromUserName, msg }) => ({
       id: idOf(id),
-      fromUserId: textOf(fromUserId),
+      fromUserId: textOrNumberOf(fromUserId),
       fromUserType: Number(fromUserType),
-      fromUserName: textOf(fromUserName),
-      msg: textOf(msg),
+      fromUserName: textOrNumberOf(fromUserName),
+      msg: textOrNumberOf(msg),
     })),
   }
 }

@@ -2,6 +2,7 @@
 import { fieldsOf } from '../../../base/is_record.ts'
 import type { BookNoteRecord } from '../../../base/model/book_model.ts'
 import { isBareName } from '../../../base/outside_names.ts'
+import { listOf, textOf } from '../../../base/read_values.ts'
 import type { BookNoteView, RectF } from '../../pdf/note_views.ts'
 
 interface ReadNote {
@@ -66,9 +67,6 @@ function toView(
       return []
   }
 }
-
-const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')
-const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : [])
 
 function rectsOf(lines: readonly Readonly<Record<string, unknown>>[]): RectF[] {
   return lines.map(({ rectF }) => {

@@ -1,3 +1,4 @@
+import { parseJsonOrText } from '../../../base/read_values.ts'
 /** What the clients of outside services share: one call over HTTP, and the texts for its failures. */
 
 export interface HttpReply<Body = unknown> {
@@ -59,17 +60,9 @@ export async function callHttp<Body>(call: HttpCall): Promise<HttpReply<Body>> {
     const { method, headers, body } = call
     const response = await fetch(call.url, { method, headers, signal, ...(body !== undefined && { body }) })
     if (!response.ok) throw new HttpStatusError(response.status)
-    return { status: response.status, headers: response.headers, data: parse(await response.text()) as Body }
+    return { status: response.status, headers: response.headers, data: parseJsonOrText(await response.text()) as Body }
   } catch (error) {
     if (error instanceof HttpStatusError || call.signal?.aborted) throw error
     throw new NoAnswerError(error)
-  }
-}
-
-function parse(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return text
   }
 }

@@ -2,7 +2,7 @@
 import type { Part } from '@redizozeza-ai/sdk/v2/client'
 import type { OpencodeSessionMessage } from '../../../../base/assistant/chat_stream.ts'
 import { isOpencodeProgressText } from '../../../../base/assistant/opencode_chat_step_activity.ts'
-import { parseJsonText } from '../common/json_text.ts'
+import { parseJson } from '../../../../base/read_values.ts'
 import { trimText } from '../common/text_utils.ts'
 import { questionOfPrompt, requestedSkillsOfPrompt } from './prompt/prompt_markers.ts'
 import { FORCED_TOOL_REVIEW, isCorrectionPrompt } from './reply/correction_prompts.ts'
@@ -64,7 +64,7 @@ function answerOf(text: string, parts: readonly Part[]): string {
     part.type === 'tool' && part.state.status === 'completed' ? part.state.output : [],
   )
   const result = extractUserFacingResultFromToolOutputs(outputs)
-  const data = typeof parseJsonText(text) === 'object' ? extractUserFacingResultFromToolOutputs([text]) : ''
+  const data = typeof parseJson(text) === 'object' ? extractUserFacingResultFromToolOutputs([text]) : ''
   const answer = isReadContent(result) ? text : result || data || text
   const cleaned = sanitizeSkillFacingReply(answer, outputs.length > 0 || answer !== text)
   return TECHNICAL_TRACE.test(cleaned) ? stripTechnicalAndProgressLines(cleaned) : cleaned

@@ -1,6 +1,6 @@
 /** A model provider's failures as the user reads them. */
 import { fieldsOf } from '../../../../base/is_record.ts'
-import { parseJsonText } from './json_text.ts'
+import { parseJson } from '../../../../base/read_values.ts'
 import { buildProviderProtocolMismatchMessage, isLikelyProviderProtocolMismatchError } from './provider_protocol.ts'
 import { trimText } from './text_utils.ts'
 
@@ -106,7 +106,7 @@ export function extractBuiltinSseBusinessErrorMessage(payload: unknown): string 
   return isFailure ? trimText(fieldsOf(data).content ?? fieldsOf(data).message ?? msg ?? message, 1200) : ''
 }
 
-const businessMessageOf = (json: string): string => extractBuiltinSseBusinessErrorMessage(parseJsonText(json))
+const businessMessageOf = (json: string): string => extractBuiltinSseBusinessErrorMessage(parseJson(json))
 
 /** The agent server quotes an answer that it cannot read as "Value: {…}", with more text after it. */
 function objectAfterValueMarker(text: string): string {

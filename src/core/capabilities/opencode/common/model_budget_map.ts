@@ -2,11 +2,11 @@
 import config from '../../../../base/config.ts'
 import { errorMessage } from '../../../../base/error_message.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
+import { parseJson } from '../../../../base/read_values.ts'
 import { coreHttpClient } from '../../../platform/http/core_http_client.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { assistantLogger } from './assistant_logger.ts'
 import { readJsonFile, writeJsonFile } from './json_file.ts'
-import { parseJsonText } from './json_text.ts'
 import { normalizeModelKey } from './model_limit.ts'
 import { resolveOpenVidiPath } from './path/strivo_paths.ts'
 
@@ -77,7 +77,7 @@ async function readCache(file: string): Promise<ModelDetailEntry[]> {
 /** The elements of every list in the payload, which nests records and JSON texts in several ways. */
 function normalizeConfigPayloadList(payload: unknown): unknown[] {
   if (payload === undefined) return []
-  if (typeof payload === 'string') return normalizeConfigPayloadList(parseJsonText(payload))
+  if (typeof payload === 'string') return normalizeConfigPayloadList(parseJson(payload))
   if (Array.isArray(payload)) return payload.flatMap((item: unknown) => [item, ...normalizeConfigPayloadList(item)])
   const { data, value, configValue, config_value, content, json } = fieldsOf(payload)
   return [data, value ?? configValue ?? config_value, content ?? json].flatMap(normalizeConfigPayloadList)

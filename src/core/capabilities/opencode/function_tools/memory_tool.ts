@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { z } from 'zod'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { readWholeFile, writeWholeFile } from '../../../../base/node/whole_file.ts'
-import { parseJsonText } from '../common/json_text.ts'
+import { parseJson } from '../../../../base/read_values.ts'
 import { MEMORY_FILES, memoryPathOf, withMemoryFileLock } from '../memory/memory_files.ts'
 import { MAX_PROMPT_MEMORY_CHARS, sanitizeLocalMemoryContent, withMemoryEntry } from '../memory/memory_text.ts'
 import { ToolError, badArguments, defineTool } from './define_tool.ts'
@@ -35,6 +35,6 @@ export const defineMemoryTool = (root: string) =>
   )
 
 async function isSwitchedOff(root: string): Promise<boolean> {
-  const settings = parseJsonText((await readWholeFile(join(root, 'settings.json')))?.toString('utf8').trim() ?? '')
+  const settings = parseJson((await readWholeFile(join(root, 'settings.json')))?.toString('utf8').trim() ?? '')
   return fieldsOf(fieldsOf(settings).memory).enabled === false
 }

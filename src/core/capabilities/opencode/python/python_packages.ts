@@ -2,8 +2,8 @@
 import type { PythonRuntimeStatus } from '../../../../base/assistant/assistant_turn_routes.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { PYPI_MIRROR_URL } from '../../../../base/settings.ts'
+import { parseJson } from '../../../../base/read_values.ts'
 import { assistantLogger } from '../common/assistant_logger.ts'
-import { parseJsonText } from '../common/json_text.ts'
 import { ensureArray, trimText } from '../common/text_utils.ts'
 import type { RunCommand } from './python_command.ts'
 
@@ -33,7 +33,7 @@ export const buildRuntimeProbeScript = (modules: readonly string[]): string =>
   ].join('; ')
 
 export const readMissingModules = (stdout: string): string[] =>
-  ensureArray(fieldsOf(parseJsonText(trimText(stdout, 2000))).missing)
+  ensureArray(fieldsOf(parseJson(trimText(stdout, 2000))).missing)
 
 export async function findMissingModules(python: Interpreter, modules: readonly string[], run: RunCommand) {
   const args = [...python.pythonArgs, '-c', buildRuntimeProbeScript(modules)]

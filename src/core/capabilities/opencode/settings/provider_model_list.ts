@@ -1,7 +1,7 @@
 import type { ProviderModelListResult } from '../../../../base/assistant/assistant_settings.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
+import { parseJson } from '../../../../base/read_values.ts'
 import { proxyFetch } from '../../../platform/http/proxy_fetch.ts'
-import { parseJsonText } from '../common/json_text.ts'
 import { trimText } from '../common/text_utils.ts'
 
 const MODEL_LIST_TIMEOUT_MS = 15_000
@@ -20,7 +20,7 @@ export async function fetchProviderModels(
     const response = await proxyFetch(`${base}/models`, { headers: { Authorization: `Bearer ${key}` }, signal })
     // Half a list must not pass for an empty one; of a refusal the status is enough.
     const text = await (response.ok ? response.text() : response.text().catch(() => ''))
-    const rawData = parseJsonText(text) ?? {}
+    const rawData = parseJson(text) ?? {}
     const { data, error, message, msg } = fieldsOf(rawData)
     if (response.ok) return { success: true, models: modelsOf(data), rawData }
     const reason = trimText(fieldsOf(error).message ?? message ?? msg ?? text, 400)

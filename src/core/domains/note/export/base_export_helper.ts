@@ -9,6 +9,7 @@ import { readWholeFile } from '../../../../base/node/whole_file.ts'
 import type { ExportedPart, ExportParams } from '../../../../base/note_export/export_messages.ts'
 import { decodeName } from '../../../../base/note_name.ts'
 import { escapeHtmlEntities } from '../../../../base/utils/string_utils.ts'
+import { parseJson } from '../../../../base/read_values.ts'
 import { LOG_ERR, LOG_INF } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { ScheduleReportService } from '../../schedule/service/schedule_report_service.ts'
@@ -96,7 +97,7 @@ export abstract class BaseExportHelper {
   protected async getAIGCjson(modules: string): Promise<ExportedNote | undefined> {
     const prop = NoteListService.getInstance().getNoteByNoteId(this.noteId)
     const bytes = prop && (await readWholeFile(join(this.basePath, Constants.AIGC_JSON_FILENAME)))
-    const [summary, chosen] = [parsed(String(bytes)), parsed(modules)]
+    const [summary, chosen] = [parseJson(String(bytes)), parseJson(modules)]
     if (!prop || !isRecord(summary) || !Array.isArray(chosen)) return undefined
     const content = Object.fromEntries(Object.entries(summary).filter(([module]) => chosen.includes(module)))
     return { prop, note: { type: NOTE_TYPE.AIGC, content } }
@@ -141,12 +142,4 @@ async function meetingSummary(noteId: string, anchor: string): Promise<string> {
   return note?.html && typeof note.html === 'string'
     ? `<h3 id="${anchor}">${escapeHtmlEntities(decodeName(summary.noteName))}</h3>${note.html}`
     : ''
-}
-
-function parsed(json: string): unknown {
-  try {
-    return JSON.parse(json)
-  } catch {
-    return undefined // the caller treats it as missing
-  }
 }

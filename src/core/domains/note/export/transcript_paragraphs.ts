@@ -1,6 +1,7 @@
 /** A transcript is a list of words with their times; people read it in paragraphs. */
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { roleSeparation } from '../../../../base/role_separation.ts'
+import { textOf } from '../../../../base/read_values.ts'
 
 export type TranscriptParagraph =
   | { readonly kind: 'speaker'; readonly name: string; readonly seconds: number }
@@ -68,5 +69,3 @@ function fragmentOf(item: unknown, beginField: string) {
     seconds: Math.trunc((Number(fields[beginField]) || 0) / 1000),
   }
 }
-
-const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')

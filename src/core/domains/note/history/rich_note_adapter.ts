@@ -9,6 +9,7 @@ import {
   type RichNoteHistoryPayload,
 } from '../../../../base/model/note_history_model.ts'
 import { NoteHistoryError } from '../../../../base/node/note_history/error.ts'
+import { textOf } from '../../../../base/read_values.ts'
 import {
   type NoteHistoryAdapter,
   NoteHistoryAdapterRegistry,
@@ -207,7 +208,5 @@ export function parseStored(bytes: Uint8Array | string, message: string): unknow
 }
 
 const toBytes = (payload: RichNoteHistoryPayload): Buffer => Buffer.from(JSON.stringify(payload), 'utf8')
-
-const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')
 
 const invalid = (message: string): NoteHistoryError => new NoteHistoryError('INVALID_REQUEST', message)

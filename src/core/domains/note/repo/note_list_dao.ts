@@ -2,6 +2,7 @@ import { join } from 'node:path'
 import { Constants, NOTE_ACTION, NOTE_ACTION_V2, NOTE_TYPE } from '../../../../base/constants.ts'
 import { type NoteFolder, shownFolderOf } from '../../../../base/model/folder_model.ts'
 import { NOTE_PROPERTIES, type NoteListRecord, type StoredNote } from '../../../../base/model/note_model.ts'
+import { textOf } from '../../../../base/read_values.ts'
 import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { RecordDao } from '../../../platform/dao/record_dao.ts'
 import { type Backup, type OpenedRecordFile, asStored } from '../../../platform/dao/record_file.ts'
@@ -376,5 +377,3 @@ function compare(a: unknown, b: unknown): number {
   const [left, right] = [textOf(a), textOf(b)]
   return left === right ? 0 : left < right ? -1 : 1
 }
-
-const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')

@@ -6,6 +6,7 @@ import { Constants, NOTE_ACTION_V2, NOTE_TYPE } from '../../../../base/constants
 import type { NoteJson, RichAttachment, StoredNote, ThumbInfo } from '../../../../base/model/note_model.ts'
 import { bareName, isBareName } from '../../../../base/outside_names.ts'
 import { cutText, summaryHtml } from '../../../../base/utils/string_utils.ts'
+import { textOf } from '../../../../base/read_values.ts'
 import { textOfHtml } from '../../../../note_format/text/html_text.ts'
 import { type CropRectangle, imageCrop, imageRotate } from '../../../platform/images/image_utils.ts'
 import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../platform/logging/core_log.ts'
@@ -401,8 +402,6 @@ const attachmentOf = (objectName: string, fileSize: number, uploaded: boolean): 
   fileSizeThumbnail: 0,
   uploaded,
 })
-
-const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')
 
 const pageFiles = (pages: unknown): string[] =>
   Array.isArray(pages) ? (pages as { path?: unknown }[]).map((page) => textOf(page?.path)).filter(Boolean) : []

@@ -1,4 +1,5 @@
 import type { FilesByRole, MixtureNoteContent, MixturePage } from '../../../../base/model/mixture_note_model.ts'
+import { fieldsOfJson, textOrNumberOf } from '../../../../base/read_values.ts'
 
 const NO_MARKS = { recordSignList: [], nimbleInfoList: [] }
 
@@ -90,16 +91,9 @@ const PICTURE = /!\[image\]\((\{[\s\S]*?\})\)|@\[[^\]]*\]\([^)]*\)\((\{[\s\S]*?\
 /** The stored names of the pictures that a page's text shows, in its order. */
 export function picturesInText(text: string, attachmentSrc: FilesByRole): string[] {
   return [...text.replaceAll('\\"', '"').matchAll(PICTURE)].flatMap(([, picture, media]) => {
-    const { name, timeName } = fieldsOf(picture ?? media ?? '')
-    const key = picture ? name : `mm_pic_${timeName}.png`
+    // text that only looks like a picture shows none
+    const { name, timeName } = fieldsOfJson(picture ?? media)
+    const key = picture ? name : `mm_pic_${textOrNumberOf(timeName)}.png`
     return (typeof key === 'string' && Object.hasOwn(attachmentSrc, key) && attachmentSrc[key]) || []
   })
-}
-
-function fieldsOf(json: string): { name?: unknown; timeName?: string | number } {
-  try {
-    return JSON.parse(json) as { name?: unknown }
-  } catch {
-    return {} // text that only looks like a picture shows none
-  }
 }

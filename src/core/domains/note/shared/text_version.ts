@@ -6,6 +6,7 @@ import {
   type RichNoteHistoryPayload,
 } from '../../../../base/model/note_history_model.ts'
 import type { NoteJson, StoredNote } from '../../../../base/model/note_model.ts'
+import { textOf } from '../../../../base/read_values.ts'
 import type { NewNoteVersion } from './note_hooks.ts'
 
 /** The stored text of a note as its history keeps it. */
@@ -29,5 +30,3 @@ export const textVersion = (
   reason,
   payload,
 })
-
-const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')

@@ -5,19 +5,17 @@ import { fieldsOf } from '../../../../base/is_record.ts'
 import { type ByNoteType, ofNoteType } from '../../../../base/note_types.ts'
 import { PAGE_STATE } from '../../../../base/model/mixture_note_model.ts'
 import type { NoteJson } from '../../../../base/model/note_model.ts'
+import { listOf, parseJson, textOf } from '../../../../base/read_values.ts'
 import { htmlOfPage } from '../../../../note_format/page_text/page_html.ts'
 import { markdownOfHtml } from '../../../../note_format/text/html_markdown.ts'
 import { textOfHtml } from '../../../../note_format/text/html_text.ts'
 import {
   extractStructuredText,
   joinParts,
-  listOf,
-  parseJson,
   readMindMap,
   readOcrJson,
   readTranscript,
   readWordsJson,
-  textOf,
   uniqueTextParts,
 } from './resource_text.ts'
 

@@ -1,6 +1,7 @@
 /** The plain text in a note's resource files: transcripts, recognised handwriting, mind maps. No shape makes it fail. */
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { roleSeparation } from '../../../../base/role_separation.ts'
+import { listOf, parseJson, textOf } from '../../../../base/read_values.ts'
 import type { TextForm } from './note_text.ts'
 
 type Fields = Readonly<Record<string, unknown>>
@@ -59,19 +60,6 @@ export function extractStructuredText(value: unknown): string {
 export const joinParts = (parts: readonly string[], separator = '\n'): string => parts.filter(Boolean).join(separator)
 
 export const uniqueTextParts = (parts: readonly string[]): string => joinParts([...new Set(parts)])
-
-export const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')
-
-export const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : [])
-
-/** Undefined for text that is no JSON. */
-export function parseJson(text: string): unknown {
-  try {
-    return text ? JSON.parse(text) : undefined
-  } catch {
-    return undefined
-  }
-}
 
 /** One line for each sentence and each speaker's name. */
 function linesOf(segments: readonly (readonly [item: Fields, text: string])[]): string {

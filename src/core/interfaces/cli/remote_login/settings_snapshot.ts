@@ -4,13 +4,14 @@ import {
   isCliDataAccessCapabilities,
   isCliNoteQueryRangeDays,
 } from '../../../../base/node/cli_settings.ts'
+import { parseJson } from '../../../../base/read_values.ts'
 
 export type CliRemoteSettings = Omit<CliNoteQuerySettings, 'updatedAt'>
 
 /** The data-access settings that the page behind the link holds, sent as JSON text; null when it holds none. */
 export function parseCliRemoteSettings(value: unknown): CliRemoteSettings | null {
   if (value === undefined || value === null) return null
-  const snapshot = typeof value === 'string' ? parse(value) : undefined
+  const snapshot = typeof value === 'string' ? parseJson(value) : undefined
   if (isRecord(snapshot) && Object.keys(snapshot).length === 3 && snapshot['version'] === 1) {
     const { noteQueryRangeDays, capabilities } = snapshot
     const isRange = typeof noteQueryRangeDays === 'number' && isCliNoteQueryRangeDays(noteQueryRangeDays)
@@ -20,12 +21,4 @@ export function parseCliRemoteSettings(value: unknown): CliRemoteSettings | null
     }
   }
   throw new Error('远端设置快照无效')
-}
-
-function parse(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return undefined
-  }
 }

@@ -2,6 +2,7 @@
 import { fetch } from 'undici'
 import { cloudStamp, signCloudFields } from '../../../../base/utils/cloud_signature.ts'
 import { type QueryFields, stringifyQuery } from '../../../../base/utils/query_text.ts'
+import { parseJsonOrText } from '../../../../base/read_values.ts'
 import { getRequestOption } from '../../../platform/http/request_config.ts'
 import { resolveRequestSigningCredentials } from '../../../platform/http/request_signing_credentials.ts'
 import type { RemoteAnswer } from './remote_request_error.ts'
@@ -34,7 +35,7 @@ export async function requestLogin(
     signal: AbortSignal.timeout(REQUEST_TIMEOUT_MS),
   })
   const text = await response.text()
-  return { response, data: parsedOrText(text) }
+  return { response, data: parseJsonOrText(text) }
 }
 
 const createSignedFormBody = (fields: FormFields): string => stringifyQuery(withSignedPayload(fields))
@@ -42,12 +43,4 @@ const createSignedFormBody = (fields: FormFields): string => stringifyQuery(with
 function withSignedPayload(fields: FormFields): QueryFields {
   const { appKey, appSecret } = resolveRequestSigningCredentials('cli')
   return signCloudFields('post', { istv: 's', appKey, ...cloudStamp(), ...fields }, appSecret)
-}
-
-function parsedOrText(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return text
-  }
 }

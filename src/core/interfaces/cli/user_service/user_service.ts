@@ -2,6 +2,7 @@
 import config from '../../../../base/config.ts'
 import { fieldsOf, isRecord } from '../../../../base/is_record.ts'
 import { encrypt } from '../../../../base/node/login_password.ts'
+import { textOrNumberOf } from '../../../../base/read_values.ts'
 import type { CliSession } from '../cli_session.ts'
 import { type FormFields, requestLogin } from './form_post.ts'
 import { type RemoteAnswer, createCliRemoteNetworkError, createCliRemoteResponseError } from './remote_request_error.ts'
@@ -66,7 +67,7 @@ export async function requestLoginCode(mobile: string): Promise<void> {
   const url = config.URL_COMMON.sms_push_login
   const { data } = await requestCliRemoteEndpoint('/common/sms/pushLogin', url, { mobile }, credentials)
   const { code, message } = fieldsOf(data)
-  if (code !== 200) throw new Error(textOf(message) || '验证码发送失败')
+  if (code !== 200) throw new Error(textOrNumberOf(message) || '验证码发送失败')
 }
 
 /** Fails with the service's message, which is for the user. */
@@ -74,18 +75,18 @@ async function signIn(label: string, url: string, fields: FormFields): Promise<C
   const token = await getAuthToken()
   const { code, message, data } = fieldsOf((await requestCliRemoteEndpoint(label, url, fields, { token })).data)
   const { detail } = fieldsOf(data)
-  if (code !== 200 || !isRecord(detail)) throw new Error(textOf(message) || '登录失败')
+  if (code !== 200 || !isRecord(detail)) throw new Error(textOrNumberOf(message) || '登录失败')
   const session = mapLoginDetailToSession(detail)
   return { ...session, token: session.token || token }
 }
 
 const mapLoginDetailToSession = (detail: Unchecked): CliSession => ({
-  userId: textOf(detail['userId']),
-  token: textOf(detail['token']),
-  secret: textOf(detail['secret']),
-  sn: textOf(detail['sn']),
-  userToken: textOf(detail['userToken']),
-  refreshToken: textOf(detail['refreshToken']),
+  userId: textOrNumberOf(detail['userId']),
+  token: textOrNumberOf(detail['token']),
+  secret: textOrNumberOf(detail['secret']),
+  sn: textOrNumberOf(detail['sn']),
+  userToken: textOrNumberOf(detail['userToken']),
+  refreshToken: textOrNumberOf(detail['refreshToken']),
 })
 
 async function getAuthToken(): Promise<string> {
@@ -109,4 +110,3 @@ async function requestCliRemoteEndpoint(
 }
 
 /** Some services send ids as numbers. */
-const textOf = (value: unknown): string => (typeof value === 'string' || typeof value === 'number' ? String(value) : '')

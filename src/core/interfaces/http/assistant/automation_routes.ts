@@ -1,5 +1,5 @@
-import { listOf } from '../../../../base/assistant/chat_store.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
+import { listOf } from '../../../../base/read_values.ts'
 import { saveAutomationAutoCycleConfig } from '../../../capabilities/automation/automation_auto_cycle.ts'
 import { getAutomationTaskService } from '../../../capabilities/automation/automation_task_service.ts'
 import type { AssistantHandlers } from './assistant_handler.ts'

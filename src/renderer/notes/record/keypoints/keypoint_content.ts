@@ -1,4 +1,5 @@
 import { fieldsOf, isRecord } from '../../../../base/is_record.ts'
+import { parseJson } from '../../../../base/read_values.ts'
 
 /** What the notebook found important while it recorded, as the note stores it. */
 export interface KeypointContent {
@@ -36,7 +37,7 @@ export const itemsOf = ({ children }: KeypointTask): readonly KeypointItem[] =>
 /** Some versions stored the HTML alone. */
 export function readKeypointContent(stored: string): KeypointContent {
   const text = stored.trim()
-  const value = parsed(text)
+  const value = parseJson(text)
   return isRecord(value) ? withParts(value) : { content: text, tasks: [] }
 }
 
@@ -47,13 +48,5 @@ export function withParts(value: unknown): KeypointContent {
     ...more,
     content: typeof content === 'string' ? content : '',
     tasks: Array.isArray(tasks) ? tasks.map((task) => fieldsOf(task) as unknown as KeypointTask) : [],
-  }
-}
-
-function parsed(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return undefined // HTML
   }
 }

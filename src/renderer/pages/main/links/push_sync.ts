@@ -1,4 +1,5 @@
 import { isRecord } from '../../../../base/is_record.ts'
+import { parseJsonOrText } from '../../../../base/read_values.ts'
 import type { SyncCall } from '../../../shared/sync/sync_action.ts'
 
 /** A change elsewhere, as a push tells it. */
@@ -64,11 +65,4 @@ function findBusinessPayload(wrapped: unknown, depth: number): DAdozBusinessPayl
 const isKind = (type: unknown): boolean =>
   typeof type === 'number' || (typeof type === 'string' && type.trim() !== '') ? Number.isFinite(Number(type)) : false
 
-function parseMaybeJson(value: unknown): unknown {
-  if (typeof value !== 'string' || !value.trim()) return value
-  try {
-    return JSON.parse(value)
-  } catch {
-    return value // plain text carries no payload
-  }
-}
+const parseMaybeJson = (value: unknown): unknown => (typeof value === 'string' ? parseJsonOrText(value) : value)

@@ -1,5 +1,6 @@
 import { appEvent } from '../../../../base/event/app_event.ts'
 import { filterYMDTime } from '../../../../base/utils/time_utils.ts'
+import { textOrNumberOf } from '../../../../base/read_values.ts'
 import { coreApi } from '../../../shared/clients/core_api.ts'
 import { mainRouter } from '../../../shared/main_router.ts'
 import { DoneMessage } from '../../../shared/reset_message.ts'
@@ -23,12 +24,12 @@ export async function openScheduleLink(id: string, source: LinkSource = 'note_de
   const answer = await coreApi.getLocalScheduleList()
   if (answer.code !== 200 || !Array.isArray(answer.data)) return DoneMessage.warning('暂时无法验证该日程，无法打开')
   const schedules = answer.data as readonly LinkedSchedule[]
-  const schedule = schedules.find((one) => textOf(one.id) === id || one.uuid === id)
+  const schedule = schedules.find((one) => textOrNumberOf(one.id) === id || one.uuid === id)
   if (!schedule) return DoneMessage.warning('该日程已删除或不存在，无法打开')
   const time = Number(schedule.startTime || schedule.startDay || 0)
   if (!time) return DoneMessage.warning('该日程缺少时间信息，无法打开')
 
-  const shownId = textOf(schedule.id) || textOf(schedule.uuid) || id
+  const shownId = textOrNumberOf(schedule.id) || textOrNumberOf(schedule.uuid) || id
   leaveNote('event', source)
   await mainRouter.push({
     path: `/layout/schedule/calendar/${filterYMDTime(time)}/${encodeURIComponent(shownId)}`,
@@ -43,10 +44,10 @@ export async function openThingLink(linked: string, source: LinkSource = 'note_d
   if (!id) return DoneMessage.warning('该任务已删除或不存在，无法打开')
   const answer = await coreApi.getThings({})
   if (answer.code !== 200 || !Array.isArray(answer.data)) return DoneMessage.warning('暂时无法验证该任务，无法打开')
-  const thing = (answer.data as readonly LinkedThing[]).find((one) => textOf(one.id) === id)
+  const thing = (answer.data as readonly LinkedThing[]).find((one) => textOrNumberOf(one.id) === id)
   if (!thing) return DoneMessage.warning('该任务已删除或不存在，无法打开')
 
-  const dirId = textOf(thing.localId) || '0'
+  const dirId = textOrNumberOf(thing.localId) || '0'
   leaveNote('task', source)
   await mainRouter.push({
     path: `/layout/schedule/things/${encodeURIComponent(dirId)}/${encodeURIComponent(id)}`,
@@ -63,4 +64,3 @@ function leaveNote(kind: 'event' | 'task', source: LinkSource): void {
 }
 
 const queryOf = (source: LinkSource) => (source === 'tessary' ? { source_page: 'tessary_result' } : {})
-const textOf = (value: unknown): string => (typeof value === 'string' || typeof value === 'number' ? String(value) : '')

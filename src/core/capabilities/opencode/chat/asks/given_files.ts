@@ -3,7 +3,7 @@ import { homedir } from 'node:os'
 import { dirname } from 'node:path'
 import { fieldsOf } from '../../../../../base/is_record.ts'
 import { resolveHomeDir } from '../../common/path/strivo_paths.ts'
-import { parseJsonText } from '../../common/json_text.ts'
+import { parseJson } from '../../../../../base/read_values.ts'
 import { listPlaces } from '../../common/permission_rules.ts'
 import { Places } from '../../common/path/places.ts'
 import { trimText } from '../../common/text_utils.ts'
@@ -80,7 +80,7 @@ async function isNamedByOfficeTool(path: string, turn: Turn, runtime: RuntimeRef
   return messages.flat().some(({ parts }) =>
     parts.some((part) => {
       if (part.type !== 'tool' || part.tool !== 'strivo_office_read' || part.state.status !== 'completed') return false
-      return isSamePath(fieldsOf(fieldsOf(parseJsonText(part.state.output)).data).localPath, path)
+      return isSamePath(fieldsOf(fieldsOf(parseJson(part.state.output)).data).localPath, path)
     }),
   )
 }

@@ -3,6 +3,7 @@ import { isAbsolute, resolve } from 'node:path'
 import type { PermissionRequest as ServerPermissionRequest } from '@redizozeza-ai/sdk/v2/client'
 import { OWN_PERMISSIONS } from '../../../../../base/assistant/own_permissions.ts'
 import { fieldsOf } from '../../../../../base/is_record.ts'
+import { listOf } from '../../../../../base/read_values.ts'
 import { trimText } from '../../common/text_utils.ts'
 import { trimGlobPatternSuffix } from '../../workspace/orvel_workspace.ts'
 import type { RuntimeRef } from '../runtime/runtime_bootstrap.ts'
@@ -48,5 +49,3 @@ function collectPermissionCandidatePaths(
   const all = [...patterns.map((pattern) => resolve(worktree, pattern)), ...named, ...patched]
   return [...new Set(all.map((one) => (typeof one === 'string' ? trimGlobPatternSuffix(one) : '')).filter(Boolean))]
 }
-
-const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : [])

@@ -2,7 +2,7 @@
 import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import { fieldsOf } from '../../../../../base/is_record.ts'
-import { parseJsonText } from '../../common/json_text.ts'
+import { parseJson } from '../../../../../base/read_values.ts'
 import { trimText } from '../../common/text_utils.ts'
 import { type RunCommand, runPythonCommand } from '../../python/python_command.ts'
 import {
@@ -56,7 +56,7 @@ export async function extractDocumentAttachmentWithSkillRuntime(
   const limit = Math.max(maxChars, 100)
   const result = await runScript(buildRuntimeExtractionScript(skillName, filePath, limit), { timeoutMs })
   if (result.unavailable) return { ok: false, text: '', error: result.error }
-  const answer = parseJsonText(result.stdout.trim() || '{}')
+  const answer = parseJson(result.stdout.trim() || '{}')
   if (answer === undefined) return { ok: false, text: '', error: 'direct extraction returned invalid json' }
   const { ok, text: found, error = result.stderr } = fieldsOf(answer)
   const text = ok === true ? trimText(found, limit) : ''

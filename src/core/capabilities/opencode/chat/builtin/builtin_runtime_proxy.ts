@@ -8,12 +8,12 @@ import { type IncomingMessage, type ServerResponse, createServer } from 'node:ht
 import { text } from 'node:stream/consumers'
 import { errorMessage } from '../../../../../base/error_message.ts'
 import { fieldsOf } from '../../../../../base/is_record.ts'
+import { parseJson } from '../../../../../base/read_values.ts'
 import { assistantLogger } from '../../common/assistant_logger.ts'
 import {
   BUILTIN_RUNTIME_PROXY_PLACEHOLDER_BASE_URL,
   BUILTIN_RUNTIME_PROXY_SECRET,
 } from '../../common/builtin_provider.ts'
-import { parseJsonText } from '../../common/json_text.ts'
 import { trimText } from '../../common/text_utils.ts'
 import { buildBuiltinSseSignedUrl } from './builtin_sse_transport.ts'
 import { type ProxyTurn, runProxyCall, sendError } from './proxy_call.ts'
@@ -86,7 +86,7 @@ async function handleProxyRequest(request: IncomingMessage, response: ServerResp
   response.on('close', () => gone.abort())
   const signal = AbortSignal.any(turn ? [gone.signal, turn.signal] : [gone.signal])
   try {
-    const given = parseJsonText((await text(request)) || '{}')
+    const given = parseJson((await text(request)) || '{}')
     if (given === undefined) return sendError(response, 400, 'Request body must be valid JSON')
     const model = trimText(trimText(fieldsOf(given).model, 160).split('/').at(-1), 120)
     if (!model) return sendError(response, 400, 'Model is required for builtin runtime proxy')
@@ -117,7 +117,7 @@ async function answerWechatBridge(
   { answerWechat }: BuiltinRuntimeProxyDeps,
 ): Promise<void> {
   try {
-    const given = parseJsonText((await text(request)) || '{}')
+    const given = parseJson((await text(request)) || '{}')
     if (given === undefined) return sendError(response, 400, 'Request body must be valid JSON')
     if (!answerWechat) return sendError(response, 404, 'Not found')
     const { status, body } = await answerWechat(path, fieldsOf(given))

@@ -2,10 +2,10 @@
 import type { ServerResponse } from 'node:http'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { errorMessage } from '../../../../../base/error_message.ts'
+import { parseJson } from '../../../../../base/read_values.ts'
 import { proxyFetch } from '../../../../platform/http/proxy_fetch.ts'
 import { assistantLogger } from '../../common/assistant_logger.ts'
 import { normalizeProviderErrorMessage } from '../../common/chat_session_utils.ts'
-import { parseJsonText } from '../../common/json_text.ts'
 import { trimText } from '../../common/text_utils.ts'
 import { extractErrorMessageFromPayload, extractTextFromOpenAiLikePayload } from './builtin_sse_transport.ts'
 import { type StreamFollower, StreamRelay } from './stream_relay.ts'
@@ -81,7 +81,7 @@ async function forward({ url, accept, signal, turn }: ProxyCall, body: object, r
     return relay.relayUpstreamStream(answer.body, signal)
   }
   const text = await answer.text()
-  const payload = parseJsonText(text)
+  const payload = parseJson(text)
   const error = extractErrorMessageFromPayload(payload)
   const words = error || extractTextFromOpenAiLikePayload(payload)
   if (answer.ok && words) return relay.answerWith(words)

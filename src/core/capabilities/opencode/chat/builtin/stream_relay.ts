@@ -3,7 +3,7 @@ import { once } from 'node:events'
 import type { ServerResponse } from 'node:http'
 import { fieldsOf } from '../../../../../base/is_record.ts'
 import { spareMemory } from '../../../../../base/node/spare_memory.ts'
-import { parseJsonText } from '../../common/json_text.ts'
+import { parseJson } from '../../../../../base/read_values.ts'
 import { trimText } from '../../common/text_utils.ts'
 import {
   choicesOf,
@@ -99,7 +99,7 @@ export class StreamRelay {
         this.progress = 'closed'
         break
       }
-      const payload = parseJsonText(event)
+      const payload = parseJson(event)
       const error = trimText(extractErrorMessageFromPayload(payload), 4000)
       if (error) {
         this.progress = 'business-error'

@@ -2,6 +2,7 @@
 import { parseIfJson } from '../../../../../base/assistant/chat_store.ts'
 import { buildDetailedToolActivity, buildToolStepActivity } from '../../../../../base/assistant/step_lines.ts'
 import { fieldsOf } from '../../../../../base/is_record.ts'
+import { listOf } from '../../../../../base/read_values.ts'
 import { trimText } from '../../common/text_utils.ts'
 import { choicesOf } from './builtin_sse_transport.ts'
 
@@ -60,5 +61,3 @@ const firstOf = (fields: Fields, keys: readonly string[]): unknown =>
   keys.map((key) => fields[key]).find((value) => value !== undefined && value !== null)
 
 const nameIn = (fields: Fields): string => trimText(firstOf(fields, NAMES), 120)
-
-const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : [])

@@ -1,5 +1,6 @@
 /** Which tools, skills and sub-agents a list of the agent's messages has used. */
 import { fieldsOf } from '../../../../../base/is_record.ts'
+import { listOf } from '../../../../../base/read_values.ts'
 import { ensureArray, trimText } from '../../common/text_utils.ts'
 
 const KINDS = ['tools', 'tool_calls', 'skillsUsed', 'agentsUsed'] as const
@@ -42,5 +43,3 @@ function detectToolsFromPart(part: unknown): ToolUsageSummary {
   const agent = names[0] === 'task' ? (fieldsOf(inner.input).agent ?? fieldsOf(input).agent) : undefined
   return { tools: names, tool_calls: names, skillsUsed: ensureArray([skill]), agentsUsed: ensureArray([agent]) }
 }
-
-const listOf = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : [])

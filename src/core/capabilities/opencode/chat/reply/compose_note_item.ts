@@ -1,6 +1,6 @@
 /** The block in which an answer carries a note: a start line with the note's data, its Markdown and a closing line. */
 import { isRecord } from '../../../../../base/is_record.ts'
-import { parseJsonText } from '../../common/json_text.ts'
+import { parseJson } from '../../../../../base/read_values.ts'
 import { trimText } from '../../common/text_utils.ts'
 
 export const NOTE_ITEM_MARKER = '@@@'
@@ -55,7 +55,7 @@ export const finalizeStrivoComposeReply = (reply: string): string =>
   extractComposeNoteItem(reply)?.block ?? trimText(reply, MAX_COMPOSE_CHARS)
 
 function isStartLine(line: string): boolean {
-  const data = parseJsonText(START_LINE.exec(line)?.[1] ?? '')
+  const data = parseJson(START_LINE.exec(line)?.[1] ?? '')
   if (!isRecord(data)) return false
   const { noteName, createTime } = data
   return typeof noteName === 'string' && noteName.trim() !== '' && !/[\r\n\t]/.test(noteName) && Number(createTime) > 0

@@ -2,8 +2,8 @@
  * Turns a streamed answer into a note's block while it arrives, so that its card grows on the page. Each piece is read
  * once: only what may still become a marker or a heading is kept back.
  */
-import { parseJsonText } from '../../common/json_text.ts'
 import { fieldsOf } from '../../../../../base/is_record.ts'
+import { parseJson } from '../../../../../base/read_values.ts'
 import { MAX_COMPOSE_CHARS, NOTE_ITEM_MARKER, type NoteItemType } from './compose_note_item.ts'
 import { cleanComposeNoteTitle, headingTitleOf, isCodeFence, resolveComposeNoteTitle } from './compose_note_title.ts'
 import { LooseNoteObject } from './loose_note_object.ts'
@@ -107,7 +107,7 @@ function readStartLine(
   state.mode = 'starting'
   state.buffer = text
   if (end < 0) return PENDING
-  const { noteName } = fieldsOf(parseJsonText(text.slice(NOTE_ITEM_MARKER.length, end)))
+  const { noteName } = fieldsOf(parseJson(text.slice(NOTE_ITEM_MARKER.length, end)))
   if (typeof noteName !== 'string') {
     state.mode = 'done'
     return PENDING

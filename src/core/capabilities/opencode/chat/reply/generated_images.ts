@@ -5,8 +5,8 @@ import { pathToFileURL } from 'node:url'
 import type { ToolPart } from '@redizozeza-ai/sdk/v2/client'
 import { errorMessage } from '../../../../../base/error_message.ts'
 import { fieldsOf } from '../../../../../base/is_record.ts'
+import { parseJson } from '../../../../../base/read_values.ts'
 import { assistantLogger } from '../../common/assistant_logger.ts'
-import { parseJsonText } from '../../common/json_text.ts'
 import { createUnderFreeName } from '../../common/path/file_placement.ts'
 import { trimText } from '../../common/text_utils.ts'
 import { formatOrvelWorkspaceFileTimestamp } from '../../workspace/orvel_workspace.ts'
@@ -60,7 +60,7 @@ function writeNewFile(folder: string, { bytes, extension }: Image): Promise<stri
 }
 
 function parseImageGenerationOutputImage(output: string): Image | undefined {
-  const json = parseJsonText(output)
+  const json = parseJson(output)
   if (json === undefined) return detectGeneratedImage(output)
   const { result, image, data, b64_json: encoded, output: inner } = fieldsOf(json)
   const { result: innerResult, image: innerImage } = fieldsOf(inner)

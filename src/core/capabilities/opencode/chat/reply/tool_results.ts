@@ -1,7 +1,7 @@
 /** What the agent's tools answered, as sentences for the user. */
 import { fieldsOf, isRecord } from '../../../../../base/is_record.ts'
 import { filterTime } from '../../../../../base/utils/time_utils.ts'
-import { parseJsonText } from '../../common/json_text.ts'
+import { parseJson } from '../../../../../base/read_values.ts'
 import { trimText } from '../../common/text_utils.ts'
 import { extractGeneratedArtifactResultFromText, formatGeneratedArtifactResult } from './generated_files.ts'
 
@@ -16,7 +16,7 @@ export function parseJsonFromToolOutput(output: string): unknown {
   const text = trimText(output, MAX_OUTPUT_CHARS)
   const between = (opening: string, closing: string) =>
     text.slice(text.indexOf(opening), Math.max(text.indexOf(opening), text.lastIndexOf(closing) + 1))
-  return [text, between('{', '}'), between('[', ']')].map(parseJsonText).find((value) => value !== undefined) ?? null
+  return [text, between('{', '}'), between('[', ']')].map(parseJson).find((value) => value !== undefined) ?? null
 }
 
 /** Of the last call that yields one; empty when none does. */

@@ -10,6 +10,7 @@ import {
 } from '../../../../../base/editor_style.ts'
 import { fieldsOf } from '../../../../../base/is_record.ts'
 import { readWholeFile } from '../../../../../base/node/whole_file.ts'
+import { fieldsOfJson } from '../../../../../base/read_values.ts'
 import { UserContext } from '../../../../platform/runtime/user_context.ts'
 import type { WordLook } from '../docx_gen/word_document.ts'
 
@@ -33,20 +34,12 @@ export async function wordLook(extContent: unknown, isReport: boolean): Promise<
 
 /** What the user has set for notes of this note's style. */
 async function chosenStyle(extContent: unknown): Promise<Partial<EditorStyleMap>> {
-  const stored = parsed(await readWholeFile(join(UserContext.getInstance().cachePath, 'editorConfig')))
-  const config: Partial<EditorConfig> = fieldsOf(stored)
-  const { mceStyle } = fieldsOf(typeof extContent === 'string' ? parsed(extContent) : extContent)
+  const stored = await readWholeFile(join(UserContext.getInstance().cachePath, 'editorConfig'))
+  const config: Partial<EditorConfig> = fieldsOfJson(stored?.toString())
+  const { mceStyle } = fieldsOfJson(extContent)
   const style = { 1: 'official', 2: 'elegant' }[String(mceStyle)] ?? config.chosen ?? 'official'
   const settings = Object.entries(fieldsOf(fieldsOf(config)[style]))
   return Object.fromEntries(settings.filter(([key]) => Object.hasOwn(EDITOR_STYLE_PROPERTIES, key)))
 }
 
 const inAttribute = (style: Declarations): string => declarationsText(style).replaceAll('"', "'")
-
-function parsed(json: Buffer | string | undefined): unknown {
-  try {
-    return JSON.parse(String(json ?? ''))
-  } catch {
-    return undefined // the note then has the usual look
-  }
-}

@@ -6,6 +6,7 @@ import type { NoteJson, RichAttachment, StoredNote, ThumbInfo } from '../../../.
 import { isBareName } from '../../../../../base/outside_names.ts'
 import { type Result, RESULT_CODE, ResultUtils } from '../../../../../base/result.ts'
 import { summaryHtml } from '../../../../../base/utils/string_utils.ts'
+import { textOf } from '../../../../../base/read_values.ts'
 import { flushStores } from '../../../../platform/dao/stored_state.ts'
 import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../../platform/logging/core_log.ts'
 import { protectRichNoteBeforeRemoteOverwrite } from '../../history/pre_sync_guard.ts'
@@ -212,5 +213,3 @@ interface RichPage {
 
 const pagesOf = (note: NoteJson | null): RichPage[] | undefined =>
   Array.isArray(note?.pages) ? (note.pages as RichPage[]) : undefined
-
-const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')
