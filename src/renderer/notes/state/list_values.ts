@@ -2,27 +2,13 @@ import { reactive, shallowReactive, shallowRef, watch } from 'vue'
 import type { NoteType } from '../../../base/constants.ts'
 import type { ListedFolder, NoteFolder } from '../../../base/model/folder_model.ts'
 import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
-import { pageStorage } from '../../../base/page_storage.ts'
 import { SIDEBAR_ALL } from '../../shared/main_config/main.config.ts'
 import { type FolderNode, noteFolders } from '../../shared/note_folders.ts'
+import { changeListFilter, listFilter, type NoteListFilter } from '../../shared/store/list_filter.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import { noteActions, noteState } from '../../shared/store/note_state.ts'
 import { followNoteList, openNoteValue } from '../open/open_note_value.ts'
 import type { Section } from './sections.ts'
-
-export interface NoteListFilter {
-  /** 1 by creation, 2 by change, anything else by name. */
-  readonly type: number
-  /** 1 newest or last name first, 0 the other way round. */
-  readonly order: number
-  /** 1 rows beside the open note, 0 cards. */
-  readonly show: number
-  /** A note kind as a number; 0, -1 and -2 are all, flagged and encrypted notes. */
-  readonly noteType: number
-  /** Where rows and cards were scrolled to. */
-  readonly offsetListInfo: { top?: number }
-  readonly offsetCardInfo: { top?: number }
-}
 
 /** Least width of the main sidebar. */
 export const defaultWidth = 220
@@ -89,7 +75,9 @@ export const noteListState = shallowReactive({
   /** A new value draws the folder tree afresh. */
   folderKey: 0,
 
-  noteListFilter: storedFilter(),
+  get noteListFilter(): NoteListFilter {
+    return listFilter.value
+  },
 
   checkedNoteIds: [] as readonly string[],
   /** The note last opened from a list. */
@@ -129,10 +117,10 @@ watch(
   { flush: 'sync' },
 )
 
-export const updateListSortType = (type: number): void => changeFilter({ type })
-export const updateListSortOrder = (order: number): void => changeFilter({ order })
-export const updateListShow = (show: number): void => changeFilter({ show })
-export const updateListNoteType = (noteType: number): void => changeFilter({ noteType })
+export const updateListSortType = (type: number): void => changeListFilter({ type })
+export const updateListSortOrder = (order: number): void => changeListFilter({ order })
+export const updateListShow = (show: number): void => changeListFilter({ show })
+export const updateListNoteType = (noteType: number): void => changeListFilter({ noteType })
 
 export function setDrag(): void {
   noteListState.headerDragRegion = true
@@ -153,22 +141,4 @@ export function resetCheckedArr(): void {
     rangeAnchorIndex: -1,
     rangeEndIndex: -1,
   })
-}
-
-function changeFilter(change: Partial<NoteListFilter>): void {
-  noteListState.noteListFilter = { ...noteListState.noteListFilter, ...change }
-  pageStorage.setJson('filterData', noteListState.noteListFilter)
-}
-
-function storedFilter(): NoteListFilter {
-  const stored = pageStorage.getJson('filterData')
-  return {
-    type: 2,
-    order: 1,
-    show: 1,
-    noteType: 0,
-    ...(typeof stored === 'object' && stored),
-    offsetListInfo: {},
-    offsetCardInfo: {},
-  }
 }

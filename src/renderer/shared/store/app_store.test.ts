@@ -11,13 +11,11 @@ const USER = { detail: { userId: 'u1', userToken: 't-1', refreshToken: 'r-1', se
 test('what must outlive the page does, and the view follows every change', () => {
   const store = useStore()
   const shown = computed(() => `${store.filterData.type} ${store.userId} ${store.activeMenu}`)
-  localStorage.setItem('filterData', '{"type":2,"order":1,"layout":"cards"}')
   store.updateListType(3)
   store.asyncUpdateUser(USER)
   store.updateActiveMenu('notes')
   expect(shown.value).toBe('3 u1 notes')
-  // the note list keeps fields of its own in the same entry
-  expect(JSON.parse(localStorage.getItem('filterData') ?? '')).toEqual({ type: 3, order: 1, layout: 'cards' })
+  expect(JSON.parse(localStorage.getItem('filterData') ?? '')).toMatchObject({ type: 3, order: 1, show: 1 })
   expect(localStorage.getItem('main_active_menu_v1')).toBe('notes')
 })
 

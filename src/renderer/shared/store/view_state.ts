@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { isRecord } from '../../../base/is_record.ts'
 import { pageStorage } from '../../../base/page_storage.ts'
+import { changeListFilter, listFilter, type NoteListFilter } from './list_filter.ts'
 import {
   initialMenu,
   initialScheduleMenu,
@@ -18,8 +19,9 @@ export interface RoleSettings {
 
 /** What the main window shows and how. The comments name what outlives the page. */
 export const viewState = reactive({
-  /** Kept: type and order. The note list keeps its own fields in the same entry. */
-  filterData: { type: 2, order: 1, ...stored('filterData'), show: 0, noteType: 0 },
+  get filterData(): NoteListFilter {
+    return listFilter.value
+  },
   viewShow: 0,
   /** Kept. */
   isSingle: (pageStorage.getText('isSingle') ?? 0) as string | number,
@@ -42,20 +44,10 @@ export const viewState = reactive({
 })
 
 export const viewActions = {
-  updateListType(type: number): void {
-    viewState.filterData.type = type
-    keepFilter()
-  },
-  updateListOrder(order: number): void {
-    viewState.filterData.order = order
-    keepFilter()
-  },
-  updateListShow(show: number): void {
-    viewState.filterData.show = show
-  },
-  updateListNoteType(noteType: number): void {
-    viewState.filterData.noteType = noteType
-  },
+  updateListType: (type: number): void => changeListFilter({ type }),
+  updateListOrder: (order: number): void => changeListFilter({ order }),
+  updateListShow: (show: number): void => changeListFilter({ show }),
+  updateListNoteType: (noteType: number): void => changeListFilter({ noteType }),
   updateViewShow(value: number): void {
     viewState.viewShow = value
   },
@@ -111,11 +103,6 @@ export const viewActions = {
   updateFullScreen(value: boolean): void {
     viewState.isFullScreen = value
   },
-}
-
-function keepFilter(): void {
-  const { type, order } = viewState.filterData
-  pageStorage.setJson('filterData', { ...stored('filterData'), type, order })
 }
 
 function stored(key: string): Record<string, unknown> {
