@@ -130,7 +130,11 @@ export const OPEN_MODEL_SCHEDULE_ROUTES = {
     method: 'POST',
     optional: [...ITEM_REF, ...ITEM_FIELDS, 'updateScope', 'occurrenceDay', 'content', 'starFlag', 'isTop'],
   },
-  '/open-model-schedule/delete': { description: '删除日程、任务或关注星', method: 'POST', optional: ITEM_REF },
+  '/open-model-schedule/delete': {
+    description: '删除日程、任务或关注星；重复日程给出 occurrenceDay 时只删除那一天的一次',
+    method: 'POST',
+    optional: [...ITEM_REF, 'occurrenceDay'],
+  },
   '/open-model-schedule/operate': {
     description: '执行任务完成/移动，或设置关注星持续关注',
     method: 'POST',

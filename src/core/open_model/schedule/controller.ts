@@ -1,8 +1,10 @@
 import { fieldsOf } from '../../../base/is_record.ts'
 import { ResponseUtils } from '../../interfaces/http/common/response_utils.ts'
 import { LOG_ERR, LOG_INF } from '../../platform/logging/core_log.ts'
+import { localDay } from '../../../base/utils/local_days.ts'
 import { type OpenModelHandler, type OpenModelParams, requiredText, toText } from '../handler.ts'
 import { type OpenModelScheduleItemRef, OpenModelScheduleService, type OperateInput } from './service.ts'
+import { parseDayValue } from './values.ts'
 
 export class OpenModelScheduleController {
   static readonly health = logged('health', (service) => service.getHealth())
@@ -35,7 +37,12 @@ export class OpenModelScheduleController {
     service.update(itemRef({ ...params, type: toText(params['type']) || 'event' }), params),
   )
 
-  static readonly delete = logged('delete', (service, params) => service.delete(itemRef(params)))
+  static readonly delete = logged('delete', (service, params) => {
+    const given = params['occurrenceDay']
+    const day = given ? localDay(parseDayValue(given)) : ''
+    if (given && !day) throw new Error('occurrenceDay无效')
+    return service.delete(itemRef(params), day)
+  })
 
   static readonly operate = logged('operate', (service, params) => service.operate(operateInput(params)))
 }

@@ -1,6 +1,7 @@
 import type { OpenModelScheduleChangeNotice } from '../../../base/open_model_routes.ts'
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
 import type { Result } from '../../../base/result.ts'
+import { occursOn } from '../../../base/schedule/repeat_rule.ts'
 import { localDay } from '../../../base/utils/local_days.ts'
 import { ScheduleService } from '../../domains/schedule/service/schedule_service.ts'
 import { debouncedNotice } from '../change_notice.ts'
@@ -44,9 +45,10 @@ export class EventChanges {
     return updated
   }
 
-  /** A series is deleted whole. */
-  async deleteEvent(id: unknown, uuid: string): Promise<void> {
-    const deletion = { day: '', scope: 'all' } as const
+  /** Of a series only the occurrence on `day`, or all of it when there is none. */
+  async deleteEvent(id: unknown, uuid: string, day = ''): Promise<void> {
+    if (day && !occursOn(this.getEventDetail(id, uuid), day)) throw new Error('这一天没有这个日程')
+    const deletion = { day, scope: day ? 'one' : 'all' } as const
     notify('delete', done(await this.schedules.applyChange({ kind: 'delete', event: refOf(id, uuid), deletion })))
   }
 }

@@ -88,9 +88,9 @@ export class OpenModelScheduleService {
     return { ...answer, item: mapTaskItem(await this.tasks.updateThing(ref.id, payload)) }
   }
 
-  async delete(ref: OpenModelScheduleItemRef) {
+  async delete(ref: OpenModelScheduleItemRef, occurrenceDay = '') {
     if (ref.type === 'event') {
-      await this.events.deleteEvent(ref.id, ref.uuid)
+      await this.events.deleteEvent(ref.id, ref.uuid, occurrenceDay)
       return { type: ref.type, success: true, id: toNumber(ref.id), uuid: ref.uuid || undefined }
     }
     await (ref.type === 'task' ? this.tasks.deleteThing(ref.id) : this.nimbles.deleteNimble(ref.localId))

@@ -121,7 +121,7 @@ export const NOTE_TOOLS = {
 async function describeNotes(call: ToolCall, list: string): Promise<Deletion> {
   const [first = '', ...others] = await labelsOf(call, 'file', list)
   const [what, names] = others.length ? [`这 ${others.length + 1} 篇笔记`, [first, ...others]] : [`笔记${first}`, []]
-  return { question: `删除${what}？删除后可以在回收站找回。`, list: names.join('\n') }
+  return { question: `删除${what}？\n删除后可以在回收站找回。`, list: names.join('\n') }
 }
 
 async function describeFolders(call: ToolCall, list: string): Promise<Deletion> {
@@ -136,7 +136,7 @@ async function describeFolders(call: ToolCall, list: string): Promise<Deletion> 
   const effect = contents.length
     ? `其中的 ${contents.length} 项内容会一并删除，笔记可以在回收站找回。`
     : '里面没有内容。'
-  return { question: `删除文件夹${folders.join('、')}？${effect}`, list: contents.join('\n') }
+  return { question: `删除文件夹${folders.join('、')}？\n${effect}`, list: contents.join('\n') }
 }
 
 function inMs({ startTime, endTime }: { startTime?: string; endTime?: string }) {

@@ -78,10 +78,10 @@ function deleteTool(kind: Kind) {
         const node = recordsOf(fieldsOf(await call.get(`${BASE}/list`))[list]).find(({ id }) => id === localId)
         if (!node) throw new ToolError(500, `${word.trim()}不存在或不属于 Office 中心`)
         const name = `${word}「${trimText(node.name)}」`
-        if (kind === 'document') return { name, question: `删除${name}？删除后无法恢复。` }
+        if (kind === 'document') return { name, question: `删除${name}？\n删除后无法恢复。` }
         const inside = await contentsOf(call, localId)
         const content = inside.length ? `其中的 ${inside.length} 项内容会一并删除，` : ''
-        return { name, question: `删除${name}？${content}无法恢复。`, list: inside.join('\n') }
+        return { name, question: `删除${name}？\n${content}无法恢复。`, list: inside.join('\n') }
       }
       const { name } = await describe()
       await call.askToDelete([localId], describe)

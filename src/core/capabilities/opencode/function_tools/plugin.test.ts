@@ -32,6 +32,8 @@ interface Item {
   kind: string
   displayTitle: string
   isEncrypted?: boolean
+  startTimeText: string
+  occursOn?: string[]
 }
 type Data = Item &
   Record<'items' | 'events' | 'tasks', Item[]> & { item: Item; content: string; replyText: string; nextOffset?: number }
@@ -108,12 +110,12 @@ test('a note is made, read in pages, renamed, moved, and deleted when the user a
   expect((await call('note_move', { id: [id], parentId: folder.id })).metadata).toMatchObject(changed('note', 'move'))
   const titles = async () => (await call('note_list', { parentId: folder.id })).data.items.map(({ title }) => title)
   const refused = await call('note_delete', { id }, 'reject')
-  expect(refused).toMatchObject({ code: 403, asked: [['删除笔记「周报」？删除后可以在回收站找回。', '']] })
+  expect(refused).toMatchObject({ code: 403, asked: [['删除笔记「周报」？\n删除后可以在回收站找回。', '']] })
   expect(await titles()).toEqual(['周报'])
   // The sync has given the folder another id.
   const listed = (await call('note_list')).data.items.find(({ name }) => name === '助手的文件夹')
   const ofFolder = await call('note_delete', { type: 'folder', id: listed?.id }, 'reject')
-  expect(ofFolder.asked).toEqual([[expect.stringContaining('「助手的文件夹」？其中的 1 项内容'), '周报']])
+  expect(ofFolder.asked).toEqual([[expect.stringContaining('「助手的文件夹」？\n其中的 1 项内容'), '周报']])
   expect((await call('note_delete', { id })).metadata).toMatchObject(changed('note', 'delete'))
   expect(await titles()).toEqual([])
 })
@@ -142,7 +144,7 @@ test('events and to-dos are made, found, changed and ended', async () => {
   expect(await ours()).toEqual([moved.data.item.displayTitle, taskLink])
   const target = { type: 'event', id: moved.data.item.id }
   const refused = await call('schedule_delete', target, 'reject')
-  expect(refused.asked).toEqual([['删除日程「评审」（2031 年 5 月 7 日 09:00）？删除后无法恢复。', undefined]])
+  expect(refused.asked).toEqual([['删除日程「评审」（2031 年 5 月 7 日 09:00）？\n删除后无法恢复。', undefined]])
   expect(await ours()).toHaveLength(2)
   expect([(await call('schedule_delete', target)).data.replyText, await ours()]).toEqual([
     '已删除日程「评审」',
@@ -164,6 +166,30 @@ test('a repeating event has no end unless it is given one, and is shown once wit
   await call('schedule_create', { title: '站会', startTime: '2032-03-01 09:00', repeatDays: '1_3' })
   const { events } = (await call('schedule_overview', { startDay: '2032-03-07', endDay: '2032-03-13' })).data
   expect(events.filter(({ title }) => title === '站会')).toMatchObject([{ occursOn: ['2032-03-08', '2032-03-10'] }])
+})
+
+test('of a repeating event one day is cancelled, and the whole series only when that is said', async () => {
+  const made = await call('schedule_create', { title: '游泳', startTime: '2033-03-02 18:00', repeatDays: '3' })
+  const target = { type: 'event', id: made.data.item.id }
+  const rule = '每周三，自 2033 年 3 月 2 日'
+  for (const choice of [{}, { day: '2033-03-10' }, { day: '2033-03-09', wholeSeries: true }])
+    expect(await call('schedule_delete', { ...target, ...choice })).toMatchObject({
+      code: 400,
+      msg: expect.stringContaining(rule),
+      asked: [],
+    })
+  const days = async () => {
+    const { events } = (await call('schedule_overview', { startDay: '2033-03-01', endDay: '2033-03-24' })).data
+    return events
+      .filter(({ title }) => title === '游泳')
+      .flatMap(({ occursOn, startTimeText }) => occursOn ?? startTimeText.slice(0, 10))
+  }
+  const one = await call('schedule_delete', { ...target, day: '2033-03-09' })
+  expect([one.asked, one.data.replyText, (await days()).toSorted()]).toEqual([
+    [[`取消 2033 年 3 月 9 日的日程「游泳」？\n其他各次保留（${rule}）。`, undefined]],
+    `已取消 2033 年 3 月 9 日的「游泳」，其他各次保留（${rule}），下一次是 2033 年 3 月 16 日。`,
+    ['2033-03-02', '2033-03-16', '2033-03-23'],
+  ])
 })
 
 test('follow stars are listed, opened and changed', async () => {
@@ -216,7 +242,7 @@ test('an office document is read in pages or by its path, renamed, moved, and de
   await call('office_rename', { localId, name: '定稿.txt' })
   expect((await call('office_move', { localId, parentId })).data.replyText).toBe('已移动 Office 文档「定稿.txt」')
   const ofFolder = await call('office_delete_folder', { localId: parentId }, 'reject')
-  expect(ofFolder.asked).toEqual([[expect.stringContaining('「已签」？其中的 1 项内容'), '定稿.txt']])
+  expect(ofFolder.asked).toEqual([[expect.stringContaining('「已签」？\n其中的 1 项内容'), '定稿.txt']])
   expect(await documents({ parentId })).toMatchObject([{ name: '定稿.txt' }])
   const deleted = await call('office_delete', { localId })
   expect([deleted.metadata, await documents({ parentId })]).toMatchObject([changed('document', 'delete'), []])

@@ -1,7 +1,7 @@
 /** Events ("event"), to-dos ("task") and follow stars ("nimble"). */
 import { z } from 'zod'
 import { fieldsOf } from '../../../../base/is_record.ts'
-import { repeatRuleLabel } from '../../../../base/schedule/repeat_rule.ts'
+import { nextDayOf, occursOn, repeatRuleLabel } from '../../../../base/schedule/repeat_rule.ts'
 import { trimText } from '../common/text_utils.ts'
 import { type ToolCall, badArguments, defineTool } from './define_tool.ts'
 import { day, formatTime, isDayOnly, offset, startOf, text, time } from './fields.ts'
@@ -148,6 +148,8 @@ export const SCHEDULE_TOOLS = {
       if (!isSeries && (occurrenceDay || wholeSeries)) throw badArguments('它不是重复日程，不要传 day 和 wholeSeries')
       if (isSeries && Boolean(occurrenceDay) === Boolean(wholeSeries))
         throw badArguments(`这是重复日程（${seriesText(item)}），须在 day 和 wholeSeries 中选一个`)
+      if (occurrenceDay && !occursOn(toRecord(item), occurrenceDay))
+        throw badArguments(`${dayText(occurrenceDay)}没有这个日程（${seriesText(item)}）`)
       const describe = async () => ({
         question: deletionQuestion(target.type, await findItem(call, target), occurrenceDay),
       })
@@ -155,7 +157,7 @@ export const SCHEDULE_TOOLS = {
       const answer = fieldsOf(await call.post(`${BASE}/delete`, { ...target, occurrenceDay }))
       const name = nameOf(item)
       const replyText = occurrenceDay
-        ? `已取消 ${dayText(occurrenceDay)}的${name}，其他各次保留（${seriesText(item)}）。`
+        ? `已取消 ${dayText(occurrenceDay)}的${name}，其他各次保留（${seriesText(item)}）${nextText(item, occurrenceDay)}。`
         : `已删除${KINDS[target.type].word}${name}${isSeries ? '及其全部重复' : ''}`
       return { data: { ...answer, replyText }, change: { target: 'schedule', kind: 'delete' } }
     },
@@ -261,11 +263,30 @@ const nameOf = ({ title, content }: Record<string, unknown>): string => `「${tr
 
 function deletionQuestion(type: Kind, item: Record<string, unknown>, occurrenceDay?: string): string {
   const what = KINDS[type].word + nameOf(item)
-  if (occurrenceDay) return `取消 ${dayText(occurrenceDay)}的${what}？其他各次保留（${seriesText(item)}）。`
-  if (item.repeatDays) return `删除${what}及其全部重复（${seriesText(item)}）？删除后无法恢复。`
+  if (occurrenceDay) return `取消 ${dayText(occurrenceDay)}的${what}？\n其他各次保留（${seriesText(item)}）。`
+  if (item.repeatDays) return `删除${what}及其全部重复（${seriesText(item)}）？\n删除后无法恢复。`
   const time = trimText(item.startTimeText ?? item.expireTimeText)
-  return `删除${what}${time && `（${dayText(time)}${time.slice(10)}）`}？删除后无法恢复。`
+  return `删除${what}${time && `（${dayText(time)}${time.slice(10)}）`}？\n删除后无法恢复。`
 }
+
+function nextText(series: Record<string, unknown>, after: string): string {
+  const next = nextDayOf(toRecord(series), after)
+  return next ? `，下一次是 ${dayText(next)}` : ''
+}
+
+/** What the rules of a series read. */
+const toRecord = ({ startTime, endTime, startDay, endDay, ...item }: Record<string, unknown>) => ({
+  id: 0,
+  uuid: '',
+  delFlag: 0,
+  startTime: Number(startTime),
+  endTime: Number(endTime),
+  startDay: Number(startDay),
+  endDay: Number(endDay),
+  repeatDays: trimText(item.repeatDays),
+  repeatStartTime: Number(item.repeatStartTime) || 0,
+  repeatEndTime: Number(item.repeatEndTime) || 0,
+})
 
 /** "每周三，自 3 月 4 日" */
 function seriesText({ repeatDays, repeatStartTime, repeatEndTime }: Record<string, unknown>): string {

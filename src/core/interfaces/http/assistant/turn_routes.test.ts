@@ -80,7 +80,7 @@ test('the words of attached documents and notes reach the model through skills a
   for (const [place, format] of FORMATS.entries()) {
     const loaded = await ask({}, { tool: 'skill', args: { name: format } })
     expect(loaded.skillsUsed).toEqual([format])
-    const [command = ''] = /^python3 .*extract_text.*$/m.exec(loaded.tools.join('\n')) ?? []
+    const [command = ''] = /^"\$\{PYTHON.*extract_text.*$/m.exec(loaded.tools.join('\n')) ?? []
     const filled = command.replace('<技能目录>', resolve('skills', format)).replace(/<附件.*>/, copies[place] ?? '')
     expect((await ask({}, bash(filled))).tools.join()).toMatch(/three old bridges[^]*溪东桥/)
   }
