@@ -38,6 +38,8 @@ export const PRINTED_PICTURES = '.pictures'
 
 /** A page that the core has written for this one print. Whoever prints it deletes it, with its pictures. */
 export interface PagePrint extends PrintTarget {
+  /** The name of the note, for the file's properties. */
+  readonly title: string
   readonly htmlPath: string
   /** A paper name, or pixels; A4 when absent. */
   readonly pageSize?: string | PageSize
@@ -51,6 +53,7 @@ type MixtureModule = 'page' | 'audio'
 /** Pages of a mixture note, drawn by the page renderer, and its transcript. */
 export interface MixturePrint extends PrintTarget {
   readonly noteType: '20'
+  readonly title: string
   /** The index values of the pages, joined by commas. */
   readonly pagesNumbers: string
   /** The ids of the pages, in the same order: others may come or go before these are drawn. */

@@ -1,4 +1,5 @@
 import type { PageSize } from '../../base/note_export/print_jobs.ts'
+import type { PdfProperties } from './pdf_files.ts'
 
 export const ExportTaskStatus = {
   PENDING: 'pending',
@@ -32,6 +33,8 @@ export interface ExportTaskOptions {
   readonly type?: 'capture' | 'captures'
   /** "auto" grows the picture to the whole page. */
   readonly captureMode?: 'fixed' | 'auto'
+  /** What a PDF says of itself. */
+  readonly properties?: PdfProperties
   readonly pdfMethod?: 'printToPDF' | 'screenshot'
 }
 

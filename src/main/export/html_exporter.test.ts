@@ -1,15 +1,14 @@
 import { execFileSync } from 'node:child_process'
 import { once } from 'node:events'
-import { existsSync, mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { PDFDocument } from '@cantoo/pdf-lib'
+import { PDFDict, PDFDocument, PDFHexString, PDFName } from '@cantoo/pdf-lib'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { ATTEMPT_MS } from '../../../dev/time_limits.ts'
 import { Shell } from '../shell/shell.ts'
 import type { ExportTaskOptions } from './export_task_queue.ts'
 import { HtmlExporter } from './html_exporter.ts'
-import { appendAigcMetadataToPdf, readAigcLabel } from './pdf_files.ts'
 import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'exporter-'))
@@ -143,12 +142,22 @@ test('a PDF of captures is cut between the lines', async () => {
   expect(await sizesOf('captured.pdf')).toEqual(Array.from({ length: 5 }, () => '400x1000'))
 })
 
-test('the label of AI content stands in the file and can be read back', async () => {
-  const document = await PDFDocument.create()
-  document.addPage()
-  writeFileSync(at('label.pdf'), await document.save())
+test('a PDF names its note, the program and AI content, and is whole for other programs', async () => {
   const label = { AIGC: { Label: '1', ContentProducer: '墨' } }
-  await appendAigcMetadataToPdf(at('label.pdf'), label)
-  expect(await readAigcLabel(at('label.pdf'))).toBe(JSON.stringify(label))
-  expect(existsSync(at('label.pdf'))).toBe(true)
+  const properties = { title: '桥 (1) <老>', label }
+  const htmls = ['甲', '乙'].map((text) => ({ template: written(`${text}.html`, `<p>${text}</p>`) }))
+  await run(
+    { savePath: at('one.pdf'), properties, htmls: htmls.slice(1) },
+    { savePath: at('both.pdf'), properties, htmls },
+  )
+  for (const name of ['one.pdf', 'both.pdf']) {
+    const document = await PDFDocument.load(readFileSync(at(name)), {
+      updateMetadata: false,
+      throwOnInvalidObject: true,
+    })
+    expect([document.getTitle(), document.getCreator()]).toEqual([properties.title, '墨笺笔记'])
+    const information = document.context.lookup(document.context.trailerInfo.Info, PDFDict)
+    expect(information.lookup(PDFName.of('AIGC'), PDFHexString).decodeText()).toBe(JSON.stringify(label))
+    expect(textOf(name)).toContain('乙')
+  }
 })

@@ -10,14 +10,14 @@ import type { ShellWindow } from '../shell/window.ts'
 import { ExportEventEmitter } from './export_event_emitter.ts'
 import { type ExportTask, type ExportTaskOptions, ExportTaskQueue, ExportTaskStatus } from './export_task_queue.ts'
 import { HiddenPage, type HiddenPageOptions, run, whileAlive } from './hidden_page.ts'
+import { describePdf, mergePDFs } from './pdf_files.ts'
+import { printWindowToPdf } from './print_to_pdf.ts'
 import { assertCaptureSize, resolveWindowSize, screenshotViewport } from './page_sizes.ts'
 
 const SETTLE_MS = 100
 const WINDOWS = 3
 
-/** What works on PDF files is large, and the program starts sooner without it. */
-const pdfFiles = () => import('./pdf_files.ts')
-const pdfPrinter = () => import('./print_to_pdf.ts')
+/** What makes PDF files of pictures is large, and the program starts sooner without it. */
 const pdfCaptures = () => import('./paged_screenshot.ts')
 
 interface ExporterEvents {
@@ -117,13 +117,12 @@ export class HtmlExporter extends ExportEventEmitter<ExporterEvents> {
       isWhole = true
       if (isSet) return
       const [first, ...others] = made
-      if (first && others.length && options.type !== 'capture') {
-        const merged = besideTarget(savePath)
-        made.push(merged)
-        await mkdir(dirname(savePath), { recursive: true })
-        await (await pdfFiles()).mergePDFs([first, ...others], merged)
-        await rename(merged, savePath)
-      } else if (first) await saveExportFile(first, savePath)
+      if (!first) return
+      let whole = first
+      if (others.length) made.push((whole = `${stem}_all.pdf`))
+      if (others.length) await mergePDFs([first, ...others], whole)
+      if (options.properties) await describePdf(whole, options.properties)
+      await saveExportFile(whole, savePath)
     } catch (error) {
       logger.error(`任务 ${id} 执行失败，开始清理中间文件...`, error)
       throw error
@@ -161,7 +160,7 @@ export class HtmlExporter extends ExportEventEmitter<ExporterEvents> {
     logger.info(`PDF导出方式: ${task.pdfMethod ?? 'printToPDF'}`)
     const size = pageSizeOf(task, index)
     if (task.pdfMethod === 'screenshot') await (await pdfCaptures()).captureToPdf(window, size, file)
-    else await (await pdfPrinter()).printWindowToPdf(window, size, file)
+    else await printWindowToPdf(window, size, file)
   }
 
   private closePages(): void {

@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import type { MixturePrint, PagesDrawing, PageSize } from '../../base/note_export/print_jobs.ts'
 import type { ExportedPage } from './export_task_queue.ts'
-import { SAFE_TEXTURE_PX } from './page_sizes.ts'
+import { LONGEST_SHEET_PX, SAFE_TEXTURE_PX } from './page_sizes.ts'
 
 export const MIXTURE_PDF_A4_PAGE_SIZE = { width: 794, height: 1123 } as const
 export const MIXTURE_PDF_MAX_RENDER_WIDTH = 1200
@@ -78,7 +78,8 @@ export async function mixturePages(print: MixturePrint, source: MixtureSource): 
   for (const { htmlPath, pageSize } of extraHtmls) {
     const height = await source.measureHeight(htmlPath, pageSize.width, pageSize.height)
     // it runs no script that could call it ready; it is final once it has loaded
-    written.push({ template: htmlPath, pageSize: { width: pageSize.width, height }, waitForReady: '' })
+    const size = height > LONGEST_SHEET_PX ? 'A4' : { width: pageSize.width, height }
+    written.push({ template: htmlPath, pageSize: size, waitForReady: '' })
   }
   const order = normalizeMixtureModuleOrder(print, pages, extraHtmls)
   return order.flatMap((module) => (module === 'page' ? drawn : written))

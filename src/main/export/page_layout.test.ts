@@ -25,6 +25,7 @@ test('papers and pixels give the size of window and sheet', () => {
 
 const print = (fields: Partial<MixturePrint>): MixturePrint => ({
   noteType: '20',
+  title: '会',
   noteId: 'n',
   filepath: '/n.pdf',
   pagesNumbers: '',
@@ -54,15 +55,24 @@ test.each([
     },
     ['transcript 1200x3024', 'page 1 1200x3601'],
   ],
+  [
+    'a transcript that no reader opens as one sheet',
+    { extraHtmls: [{ ...transcript, pageSize: { width: 9000, height: 9000 } }] },
+    ['transcript A4'],
+  ],
   ['a transcript that is gone', { extraHtmls: [{ ...transcript, htmlPath: '/gone.html' }] }, []],
 ] as const)('%s', async (_case, fields, sheets) => {
-  const source = { port: 1, cachePath: '/data', measureHeight: async () => 3024 }
+  const source = {
+    port: 1,
+    cachePath: '/data',
+    measureHeight: async (_path: string, width: number) => (width > 1200 ? 19_201 : 3024),
+  }
   const pages = await mixturePages(print(fields as Partial<MixturePrint>), source)
   const shown = pages.map(({ template, pageSize }) => {
     const index = /pageIndex=(\d+)/.exec(template)?.[1]
     const id = /pageId=(\d+)/.exec(template)?.[1]
-    const { width, height } = pageSize as { width: number; height: number }
-    return `${index === undefined ? 'transcript' : `page ${index}`}${id ? ` #${id}` : ''} ${width}x${height}`
+    const size = typeof pageSize === 'object' ? `${pageSize.width}x${pageSize.height}` : pageSize
+    return `${index === undefined ? 'transcript' : `page ${index}`}${id ? ` #${id}` : ''} ${size}`
   })
   expect(shown).toEqual(sheets)
 })

@@ -65,13 +65,11 @@ function createExporter(shell: Shell): HtmlExporter {
   const exporter = new HtmlExporter({ shell, bridge: () => bridgeScript(pageBridgeFile, 'export_api') })
   exporter.on('taskCompleted', ({ taskId, result }) => {
     logger.info('PDF导出完成:', result)
-    finish(taskId).catch((error: unknown) => logger.error('[export] the end could not be told', taskId, error))
+    finish(taskId)
   })
   exporter.on('taskFailed', ({ taskId, error }) => {
     logger.error('PDF导出失败:', error)
-    finish(taskId, error ?? new Error('文件写入失败')).catch((failure: unknown) =>
-      logger.error('[export] the failure could not be told', taskId, failure),
-    )
+    finish(taskId, error ?? new Error('文件写入失败'))
   })
   return exporter
 }
@@ -86,7 +84,8 @@ export function getExportTempPath(): string {
 async function exportPDF(exporter: HtmlExporter, shell: Shell, request: PdfPrint): Promise<void> {
   exporter.setDebug(getDevToolsEnable())
   const { filepath: savePath } = request
-  const place = { savePath, tempPath: getExportTempPath() }
+  const label = request.noteType === RECORDING ? request.aigcMetadata : undefined
+  const place = { savePath, tempPath: getExportTempPath(), properties: { title: request.title, label } }
   let options: ExportTaskOptions
   if (request.noteType === MIXTURE) {
     const htmls = await mixturePages(request, {
@@ -152,7 +151,7 @@ function remember(taskId: string, request: PendingPrint): void {
 }
 
 /** Tells whoever asked how it went; success only after the last step of the work. */
-async function finish(taskId: string, failure?: unknown): Promise<void> {
+function finish(taskId: string, failure?: unknown): void {
   const request = mixTureTaskMap.get(taskId)
   mixTureTaskMap.delete(taskId)
   if (!request) return logger.warn('[export] nobody asked for this task', taskId)
@@ -167,17 +166,7 @@ async function finish(taskId: string, failure?: unknown): Promise<void> {
     else ipcClient.send('draw_pages', { event: 'success', orderId, files })
     return
   }
-  let problem = failure
-  if (!problem && request.noteType === RECORDING && request.aigcMetadata) {
-    try {
-      const { appendAigcMetadataToPdf } = await import('./pdf_files.ts')
-      await appendAigcMetadataToPdf(request.filepath, request.aigcMetadata)
-    } catch (error) {
-      logger.error('PDF隐式标识处理失败:', error)
-      problem = error instanceof Error || String(error) ? error : new Error('PDF隐式标识写入失败')
-    }
-  }
-  answer(request, problem)
+  answer(request, failure)
 }
 
 function answer(request: PdfPrint, failure?: unknown): void {

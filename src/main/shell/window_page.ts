@@ -18,6 +18,7 @@ import type { Key, WindowEvents, WindowOptions } from './window_options.ts'
 /** A navigation and the page's question about it belong together when they are this close. */
 const SAME_NAVIGATION_MS = 500
 const FIRST_FRAME_MS = 500
+const PIECE_BYTES = 1_000_000
 const DEV_TOOLS_BOUNDS = { left: 80, top: 80, width: 1000, height: 640 }
 
 export interface MadePage {
@@ -161,13 +162,25 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
     return Buffer.from(data, 'base64')
   }
 
-  async printToPDF(options: Protocol.Page.PrintToPDFRequest = {}): Promise<Buffer> {
-    const { data } = await this.session.send('Page.printToPDF', {
+  /** Comes piece by piece: as one text it would hold up what all other pages ask for. */
+  async *printToPDF(options: Protocol.Page.PrintToPDFRequest = {}): AsyncGenerator<Buffer, void> {
+    const { session } = this
+    const request = {
       printBackground: true,
       preferCSSPageSize: true,
       ...options,
-    })
-    return Buffer.from(data, 'base64')
+      transferMode: 'ReturnAsStream',
+    } as const
+    const { stream: handle = '' } = await session.send('Page.printToPDF', request)
+    try {
+      for (let isOpen = true; isOpen;) {
+        const { data, eof } = await session.send('IO.read', { handle, size: PIECE_BYTES })
+        if (data) yield Buffer.from(data, 'base64')
+        isOpen = !eof
+      }
+    } finally {
+      session.tell('IO.close', { handle })
+    }
   }
 
   /** Shows the outside page at `url` in a part of the window; null takes it away. */

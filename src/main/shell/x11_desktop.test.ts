@@ -6,6 +6,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
 import { promisify } from 'node:util'
+import { buffer } from 'node:stream/consumers'
 import { afterAll, afterEach, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { ATTEMPT_MS } from '../../../dev/time_limits.ts'
 import { startVirtualDesktop, type VirtualDesktop } from '../../../dev/drive/virtual_desktop.ts'
@@ -112,7 +113,7 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
     })()
     for (let round = 0; round < 3; round++) {
       const hidden = await openLoaded()
-      expect((await hidden.printToPDF()).subarray(0, 4).toString()).toBe('%PDF')
+      expect((await buffer(hidden.printToPDF())).subarray(0, 4).toString()).toBe('%PDF')
       expect((await hidden.capture()).readUInt32BE(16)).toBe(600)
       const closed = once(hidden, 'closed')
       hidden.destroy()

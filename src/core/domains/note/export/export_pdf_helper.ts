@@ -44,6 +44,7 @@ export class ExportPDFHelper extends BaseExportHelper {
           return this.mixture(exported, modules)
         case NOTE_TYPE.AIGC:
           return this.doPrintToPDF(
+            exported,
             await fillTemplate('aigc', { title: titleOf(exported), content: summaryHtml(exported.note.content) }),
           )
         default:
@@ -60,12 +61,12 @@ export class ExportPDFHelper extends BaseExportHelper {
       style: this.reportDate ? reportStyle() : await getEditorStyle(extContent),
       content: printedHtml(html, { resPath, attachments }),
     })
-    return this.doPrintToPDF(page)
+    return this.doPrintToPDF(exported, page)
   }
 
   private async complex(exported: ExportedNote): Promise<void> {
     const content = await complex2Html(exported.note.content, this.resPath)
-    return this.doPrintToPDF(await fillTemplate('complex', { title: titleOf(exported), content }))
+    return this.doPrintToPDF(exported, await fillTemplate('complex', { title: titleOf(exported), content }))
   }
 
   private async record(exported: ExportedNote, wanted: string): Promise<void> {
@@ -83,7 +84,7 @@ export class ExportPDFHelper extends BaseExportHelper {
       aigcDisclaimer: isAigc ? '<div class="record-export-aigc-disclaimer">本文档中部分内容由AI生成</div>' : '',
     })
     const label = { noteType: NOTE_TYPE.RECORD, aigcMetadata: buildAigcMetadata(NOTE_TYPE.RECORD, content) } as const
-    return this.doPrintToPDF(page, isAigc ? label : {})
+    return this.doPrintToPDF(exported, page, isAigc ? label : {})
   }
 
   private async mixture(exported: ExportedNote, wanted: string): Promise<void> {
@@ -106,6 +107,7 @@ export class ExportPDFHelper extends BaseExportHelper {
     if (!moduleOrder.length) throw new Error('没有可导出内容')
     ipcServer.send('print_to_pdf', {
       noteType: NOTE_TYPE.MIXTURE,
+      title: titleOf(exported),
       noteId,
       filepath,
       pagesNumbers: shown.map(({ index }) => index).join(),
@@ -130,12 +132,13 @@ export class ExportPDFHelper extends BaseExportHelper {
   }
 
   private async doPrintToPDF(
+    exported: ExportedNote,
     html: string,
     extra: Partial<Pick<PagePrint, 'noteType' | 'aigcMetadata'>> = {},
   ): Promise<void> {
     const { noteId, filepath } = this
     const htmlPath = await writePrintedPage(html, 'export', this.resPath)
-    ipcServer.send('print_to_pdf', { htmlPath, noteId, filepath, ...extra })
+    ipcServer.send('print_to_pdf', { htmlPath, noteId, filepath, title: titleOf(exported), ...extra })
   }
 }
 
