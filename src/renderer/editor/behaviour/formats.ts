@@ -1,5 +1,6 @@
 import { BLOCK_TYPE, STORED_CLASS } from '../../../base/stored_html.ts'
 import { decorationsOf, mergeDecorations, separateDecorations } from '../model/decorations.ts'
+import { clearLineMarks } from '../model/lines.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor } from '../types.ts'
 import { setupAlignment } from './alignment.ts'
@@ -69,16 +70,6 @@ function formatBlock(editor: NoteEditor, name: string) {
   for (const block of selectedBlocks(editor)) if (/^(P|H[1-6])$/.test(block.tagName)) clearLineMarks(block)
   editor.formatter.toggle(name)
   editor.nodeChanged()
-}
-
-/** A quote or code line that becomes something else leaves its marks behind. */
-export function clearLineMarks(block: Element): void {
-  const type = block.getAttribute('data-mce-type')
-  if (type !== BLOCK_TYPE.QUOTE && type !== BLOCK_TYPE.CODE_LINE) return
-  for (const name of ['data-mce-type', 'data-level', 'data-mce-style']) block.removeAttribute(name)
-  const { style } = block as HTMLElement
-  style.removeProperty('--quote-level')
-  if (!style.length) block.removeAttribute('style')
 }
 
 function registerFormats(editor: NoteEditor) {

@@ -7,12 +7,11 @@ import {
   itemToHeading,
   splitAroundImages,
 } from '../model/headings.ts'
-import { takeWords } from '../model/lines.ts'
+import { clearLineMarks, takeWords } from '../model/lines.ts'
 import { contentList, isListElement, listDepth } from '../model/lists.ts'
 import { renumberOrderedLists } from '../model/numbering.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor } from '../types.ts'
-import { clearLineMarks } from './formats.ts'
 import { padEmptyBlock, selectedBlocks, wrapLooseText } from './selection.ts'
 
 /** What the heading plug-in offers, when it is loaded. */

@@ -1,4 +1,4 @@
-import { STORED_CLASS } from '../../../base/stored_html.ts'
+import { BLOCK_TYPE, STORED_CLASS } from '../../../base/stored_html.ts'
 import { generateId } from './ids.ts'
 import { contentList, isListElement, listChain, removeClass } from './lists.ts'
 
@@ -35,4 +35,14 @@ export function takeWords(line: Element): Node[] {
     if (line.tagName === 'LI' && text.data === '\u200B') text.data = ''
   }
   return [...line.childNodes].filter((node) => node.nodeValue !== '')
+}
+
+/** A quote or code line that becomes something else leaves its marks behind. */
+export function clearLineMarks(block: Element): void {
+  const type = block.getAttribute('data-mce-type')
+  if (type !== BLOCK_TYPE.QUOTE && type !== BLOCK_TYPE.CODE_LINE) return
+  for (const name of ['data-mce-type', 'data-level', 'data-mce-style']) block.removeAttribute(name)
+  const { style } = block as HTMLElement
+  style.removeProperty('--quote-level')
+  if (!style.length) block.removeAttribute('style')
 }

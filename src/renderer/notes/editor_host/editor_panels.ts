@@ -25,16 +25,6 @@ export function unlockEditorBody(): void {
   lockEditor('body', false)
 }
 
-export function disableEditing(): void {
-  lockEditor('module', true)
-  switchEditorModules(true)
-}
-
-export function enableEditing(): void {
-  lockEditor('module', false)
-  switchEditorModules(false)
-}
-
 export function lockEditorForReport(): void {
   setEditorDesignMode()
   lockEditorBody()

@@ -5,10 +5,11 @@ import { parseJsonOrObject } from '../../../base/read_values.ts'
 import type { NoteEditor } from '../../editor/types.ts'
 import { createOnKey } from '../new_note_keys.ts'
 import { setEditorTyped } from './editor_content.ts'
+import { markEditorChanged } from './editor_edits.ts'
 import { linkElementOf, openEditorLink } from './editor_links.ts'
 import { editorMenu } from './editor_menu.ts'
 import { findMissingPicture } from './missing_pictures.ts'
-import { currentRichEditorSession, notifyEditorContentChanged } from './rich_editor_session.ts'
+import { notifyEditorContentChanged } from './rich_editor_session.ts'
 import { noteScrollMemory } from './scroll_memory.ts'
 import { readableDataAddress } from './stored_text.ts'
 
@@ -18,17 +19,6 @@ const MOUSELEAVE_MS = 500
 export const STYLE_PANEL_ID = 'jmq-custom-style-editor'
 
 let noteOfContent = ''
-let edits = 0
-
-/** Counts every change, so that a save can tell whether more has been written since it began. */
-export const editorEdits = (): number => edits
-
-/** There is something new to save. */
-export function markEditorChanged(): void {
-  edits += 1
-  window.JSHook?.setIsChanged?.(true)
-  appEvent.emit('mce-content-input', { session: currentRichEditorSession() })
-}
 
 let ocrRegions: Readonly<Record<string, unknown>> = {}
 

@@ -1,5 +1,5 @@
 import { coreApi } from '../../shared/clients/core_api.ts'
-import { markEditorChanged } from './editor_setup.ts'
+import { markEditorChanged } from './editor_edits.ts'
 import { theEditor } from './editor_instance.ts'
 import { pictureSource, registerPicture, scratchPath } from './picture_note.ts'
 import { isRichEditorSessionActive, type RichEditorSession } from './rich_editor_session.ts'

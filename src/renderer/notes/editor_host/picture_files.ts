@@ -10,7 +10,7 @@ import { isOwnPicture, noteResPath } from '../note_resources.ts'
 import { touchNoteUpdateTime } from '../state/note_changes.ts'
 import { resolveNoteIdAlias } from '../state/note_ids.ts'
 import { insertEditorImage } from './editor_content.ts'
-import { markEditorChanged } from './editor_setup.ts'
+import { markEditorChanged } from './editor_edits.ts'
 import {
   isOutdated,
   type PictureNote,

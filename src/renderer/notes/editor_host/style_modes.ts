@@ -1,8 +1,7 @@
 import { type Declarations, declarationsText, FIXED_SIZES, REPORT_STYLE } from '../../../base/editor_style.ts'
 import { TITLE_ID } from '../../editor/model/note_title.ts'
 import { editorHost } from '../hosts.ts'
-import { disableEditing, enableEditing } from './editor_panels.ts'
-import { theEditor } from './editor_instance.ts'
+import { lockEditor, switchEditorModules, theEditor } from './editor_instance.ts'
 
 /**
  * Views that borrow the editor change its look with one style element each. The editor's own style sheet reads
@@ -135,6 +134,16 @@ export function setRecordAimapModeStyle(on: boolean, lockEditing = true): void {
     if (isPreviewing) enableEditing()
     isPreviewing = false
   }
+}
+
+function disableEditing(): void {
+  lockEditor('module', true)
+  switchEditorModules(true)
+}
+
+function enableEditing(): void {
+  lockEditor('module', false)
+  switchEditorModules(false)
 }
 
 /** The editor may still be switching between views. */

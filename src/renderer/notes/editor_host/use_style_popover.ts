@@ -3,7 +3,8 @@ import { appStore } from '../../shared/store/app_store.ts'
 import { currentNoteEditorStyle, applyNoteStyle } from './note_style.ts'
 import { theEditor } from './editor_instance.ts'
 import { hideEditorOutline, hideEditorTools, showEditorOutline, showEditorTools } from './editor_panels.ts'
-import { markEditorChanged, STYLE_PANEL_ID } from './editor_setup.ts'
+import { markEditorChanged } from './editor_edits.ts'
+import { STYLE_PANEL_ID } from './editor_setup.ts'
 import { type MountedStylePanel, mountRichNoteStylePanel } from './mount_style_panel.ts'
 
 type Tab = 1 | 2

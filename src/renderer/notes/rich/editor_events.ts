@@ -6,7 +6,7 @@ import type { EditorStyle } from '../state/editor_styles.ts'
 import { noteListState } from '../state/list_values.ts'
 import { whenNoteIdChanges } from '../state/note_ids.ts'
 import { markStyleTouched } from '../editor_host/editor_content.ts'
-import { markEditorChanged } from '../editor_host/editor_setup.ts'
+import { markEditorChanged } from '../editor_host/editor_edits.ts'
 import { refreshThings } from '../editor_host/note_things.ts'
 import { applyNoteStyle } from '../editor_host/note_style.ts'
 import {

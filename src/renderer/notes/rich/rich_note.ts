@@ -21,7 +21,7 @@ import {
 } from '../editor_host/editor_content.ts'
 import { isEditorReady, theEditor, whenEditorStarts } from '../editor_host/editor_instance.ts'
 import { blurEditor, focusEditor, focusTitle, setTodoAddServer, showStatusBar } from '../editor_host/editor_panels.ts'
-import { editorEdits, markEditorChanged } from '../editor_host/editor_setup.ts'
+import { editorEdits, markEditorChanged } from '../editor_host/editor_edits.ts'
 import { drawAll } from '../editor_host/gradual_display.ts'
 import { attachInlinePictures } from '../editor_host/inline_pictures.ts'
 import { buildRichNoteExtContent, loadRichNoteThings, peekRichNoteExtContent } from '../editor_host/note_things.ts'

@@ -1,7 +1,7 @@
 import { NOTE_TYPE } from '../../../../base/constants.ts'
 import type { RichNoteHistoryPayload } from '../../../../base/model/note_history_model.ts'
 import { takeEditorSnapshot } from '../../editor_host/editor_content.ts'
-import { editorEdits } from '../../editor_host/editor_setup.ts'
+import { editorEdits } from '../../editor_host/editor_edits.ts'
 import { peekRichNoteExtContent } from '../../editor_host/note_things.ts'
 import type { RichEditorSession } from '../../editor_host/rich_editor_session.ts'
 import { NoteHistoryCapture } from '../../history/note_history_capture.ts'
