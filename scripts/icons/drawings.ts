@@ -771,17 +771,6 @@ export const DRAWINGS = {
   SVG_stationFile: icon(16, 16, line('black', PAGE_16)),
 } as const satisfies Readonly<Record<string, Drawing>>
 
-/** Markup for places that cannot hold the component: the picture under a dragged note, and background images. */
-export const MARKUPS = {
-  dragRecord: icon(16, 16, line(GREY, RECORD_16)),
-  dragComplex: icon(16, 16, line(GREY, COMPLEX_16)),
-  dragRich: icon(16, 16, line(GREY, RICH_16)),
-  dragMixture: icon(16, 16, line(GREY, FUSION_16)),
-  dragMind: icon(16, 16, line(GREY, MIND_16)),
-  attachedNote: icon(20, 20, set('notes', LINK, S20)),
-  attachedMarkdown: icon(20, 20, set('markdown', LINK, S20)),
-} as const satisfies Readonly<Record<string, Drawing>>
-
 /** Glyphs that take the colour and size of the text around them. */
 export const GLYPHS = {
   'icon-win-minimize': icon(12, 12, line('black', 'M1.5 6.5h9', 1, 1)),

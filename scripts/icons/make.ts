@@ -4,7 +4,7 @@
  */
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { join, resolve } from 'node:path'
-import { DRAWINGS, GLYPHS, MARKUPS, PICTURES } from './drawings.ts'
+import { DRAWINGS, GLYPHS, PICTURES } from './drawings.ts'
 import { type Drawing, OPEN_SET } from './pen.ts'
 
 const folder = resolve(import.meta.dirname, '../../src/renderer/icons')
@@ -37,9 +37,6 @@ if (!existsSync(OPEN_SET)) throw new Error('The open icon set is missing: npm i 
 
 const rows = Object.entries(DRAWINGS).map(([name, drawing]) => `  ${name}:\n    '${markup(drawing)}',\n`)
 write('icon_table.ts', `${head}export const ICON_TABLE = {\n${rows.join('')}} as const\n`)
-
-const singles = Object.entries(MARKUPS).map(([name, drawing]) => `  ${name}:\n    '${markup(drawing)}',\n`)
-write('icon_markups.ts', `${head}export const ICON_MARKUPS = {\n${singles.join('')}} as const\n`)
 
 const glyphs = Object.entries(GLYPHS).map(
   ([name, drawing]) => `.${name} {\n  --glyph: url("${dataUri(drawing)}");\n}\n`,

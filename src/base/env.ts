@@ -83,6 +83,7 @@ export const {
 } = flags
 export const updatePKGName = updatePackageName(flags)
 export const useNativeFrame = isHar
+/** Nothing here uses it. */
 export const windowTitleBarStyle = isHar ? 'default' : 'hidden'
 
 console.log('runtimeMode', hostPlatform.mode)

@@ -49,6 +49,7 @@ export const saveOpenModelPort = (port: number, env?: Environment): Promise<Open
 
 export const isEnabled = (feature: OpenModelFeature): boolean => loadOpenModelConfig()[feature].enabled
 
+/** Nothing here uses it. */
 export const getOpenModelPort = (): number => loadOpenModelConfig().port
 
 /** The knowledge base holds nothing of the user's and has no switch in the window. */

@@ -1,4 +1,4 @@
-/** Answers whether a note belongs to a keyword; the search itself has found it, so it always does. */
+/** Nothing here uses it. Answers whether a note that the search has found holds the keyword: always. */
 export class SearchService {
   private static instance?: SearchService
   static getInstance = (): SearchService => (this.instance ??= new SearchService())

@@ -40,7 +40,7 @@ export interface ModelSwitchChoices {
   readonly selectedModel: string
   readonly modelOptions: readonly ModelSwitchOption[]
   readonly providerKeys: readonly CloudProviderKey[]
-  /** The cloud has really answered with both lists, so what they lack is gone. */
+  /** The cloud has answered with both lists: a model or key that they lack was deleted. */
   readonly isWhole: boolean
 }
 
@@ -70,15 +70,15 @@ export async function loadModelSwitchOptions(): Promise<ModelSwitchChoices> {
   return { ...loaded, selectedModel }
 }
 
-/** What the cloud has said before a choice must not undo it. */
+/** The user has switched the model since `before` was read; a cloud answer from that time must not undo the switch. */
 function isChosenSince({ userId, modelCode }: CurrentModelState): boolean {
   const now = readCurrentModelState(userId)
   return now.source === 'model-switch' && now.modelCode !== modelCode
 }
 
 /**
- * Model or key may have been changed on another computer: the shown model has to answer, or the one that answers to be
- * shown.
+ * Sets the core to the wanted model, with its present key: both may have been changed on another computer. Gives the
+ * model that the core then uses, so that the page shows no other one.
  */
 async function alignRuntimeModel(wanted: string, current: string, models: Models): Promise<string> {
   if (!wanted) return wanted
@@ -115,12 +115,12 @@ export async function switchChatModel(
     await applyRuntimeModel(selectedModel)
     undo.push(() => saveModelSelectionToCloud(userId, former, choices))
     await saveModelSelectionToCloud(userId, selectedModel, choices)
-    // Where WeChat is withdrawn the core says no, and nothing is amiss.
+    // Without the WeChat channel the core refuses this; the switch is valid all the same.
     await storeRemoteConfig('wechat', { model: selectedModel, smallModel: selectedModel })
   } catch (error) {
     writeCurrentModelState(formerState)
     const [core, cloud] = undo.map((step) => step().catch(warnOf('the former model is not back')))
-    void cloud // may have been cut off, and nobody should wait for it twice
+    void cloud // not awaited: the cloud may be out of reach, and the user has waited for one time-out already
     await core
     throw error
   }
@@ -138,7 +138,7 @@ export type RemoteModelSyncResult =
   | { readonly success: true; readonly skipped?: true; readonly model: string }
   | { readonly success: false; readonly skipped?: true; readonly error: string }
 
-/** Lets the model answer that the account has chosen, unless the user has chosen another one here. Never fails. */
+/** Switches to the model that the cloud account has selected, unless the user switches here meanwhile. Never throws. */
 export async function syncRemoteSelectedModel(userId = firstText(storag.getUserId())): Promise<RemoteModelSyncResult> {
   if (!userId) return { success: false, skipped: true, error: 'missing userId' }
   try {

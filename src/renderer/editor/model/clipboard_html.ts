@@ -15,6 +15,7 @@ export function unmarkInternalHtml(html: string): string {
   return html.replace(MARKER, '')
 }
 
+/** Nothing here uses it. */
 export function isInternalHtml(html: string): boolean {
   return html.includes(MARKER)
 }
@@ -82,6 +83,7 @@ export function isBlankText(text: string | null | undefined): boolean {
   return !text || /^[\s\u200B]*$/.test(text)
 }
 
+/** Nothing here uses it. */
 export function nodeNameMatcher(pattern: RegExp): (node: Node | null | undefined) => boolean {
   return (node) => !!node && pattern.test(node.nodeName)
 }

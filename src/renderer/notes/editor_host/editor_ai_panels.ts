@@ -104,6 +104,7 @@ export function onceTextArrives(listener: () => void): void {
   theEditor()?.once(mdRenderEventNames().middle, listener)
 }
 
+/** Nothing here uses it. */
 export function onMdRenderComplete(listener: () => void): () => void {
   const editor = theEditor()
   const { complete } = mdRenderEventNames()

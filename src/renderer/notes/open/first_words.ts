@@ -5,51 +5,51 @@ import { isSameNoteIdentity } from '../state/note_ids.ts'
 import './first_words.css'
 
 /**
- * What is typed between the wish for a new note and the moment when its editor can take it, up to half a second later.
- * Those letters would be lost, or land in the note that is still open.
+ * Buffers what the user types after Ctrl+N, until the new note's editor accepts input up to half a second later.
+ * Without it these letters would be lost, or go into the note that is still open.
  */
 interface FirstWords {
-  /** Has the keyboard meanwhile. A field of the page, so that input methods work in it too. */
+  /** Has the focus meanwhile. It is a real text field, so that input methods work. */
   readonly field: HTMLTextAreaElement
   noteId: string
   isComposing: boolean
-  /** When the last key was pressed, not when the page heard of it; before, since when somebody could have typed. */
+  /** When the last key was pressed; before the first key, since when the field has waited for one. */
   lastKeyTime: number
-  /** It looks like the field that it stands for. */
+  /** It is visible, in the place and look of the title or node that the text is for. */
   isShown: boolean
-  /** For so long it waits for the first key. */
+  /** How long to wait for a first key before the editor gets the focus. */
   firstKeyMs: number
-  /** A picture, or more than fits into a title. */
+  /** Pasted content that belongs into the text: a picture, or more than a title holds. */
   pasted?: DataTransfer
 }
 
 interface TakenWords {
   readonly words: string
-  /** What the note's own field is to get as if it were pasted there. */
+  /** Pasted content, as the event to dispatch on the note's own field. */
   readonly paste?: ClipboardEvent
 }
 
-/** A note whose editor does not come must not keep the keyboard. */
+/** When the editor does not appear within this time, the buffer is dropped and the focus released. */
 const LONGEST_WAIT_MS = 10_000
-/** Whoever has pressed no key for so long has paused. */
+/** So long without a key press counts as a pause in typing. */
 const PAUSE_MS = 300
-/** Whoever has typed nothing for so long is not about to. */
+/** When nothing is typed within this time, the editor gets the focus. */
 const FIRST_KEY_MS = 2_000
-/** A map misses nothing while it waits: it gets the clicks and its own keys. */
+/** The same for a mind map. It can be long, because the map gets clicks and its own keys meanwhile. */
 const FIRST_MAP_KEY_MS = 60_000
-/** A key that is heard of later than this has perhaps been followed by another. */
+/** When a key event is handled later than this after the press, the next key may already be on its way. */
 const PROMPT_MS = 30
 
-/** An empty field has no use for them; a map's node has. */
+/** Keys that act on the map's node while the field is empty. */
 const NODE_KEY = /^(?: |Tab|Enter|Insert|Delete|Backspace|Arrow\w+|F2)$/
 
-/** Menus are about to give the keyboard back to their button then. */
+/** The event before a closing menu returns the focus to its button. */
 const MENU_CLOSED = 'focus-trap.focus-after-released'
 
 let current: FirstWords | undefined
 
 export function keepFirstWords(): void {
-  if (current && !current.noteId) return // the click began, and now the note is made
+  if (current && !current.noteId) return // called at the click, and again when the note is made
   dropFirstWords()
   const field = document.createElement('textarea')
   const own: FirstWords = {
@@ -63,7 +63,7 @@ export function keepFirstWords(): void {
   field.className = 'first-words'
   field.ariaLabel = '标题'
   field.addEventListener('keydown', (event) => {
-    // a shortcut is meant for the note, so the keyboard moves before its second key
+    // a shortcut is for the editor, which must have the focus before its second key
     own.lastKeyTime = /^(?:Control|Meta)$/.test(event.key) ? -Infinity : event.timeStamp
     if (event.key === 'Tab') event.preventDefault() // it would take the keyboard away
   })
@@ -83,7 +83,7 @@ export function keepFirstWords(): void {
   setTimeout(() => current === own && !own.isShown && !own.isComposing && dropFirstWords(), LONGEST_WAIT_MS)
 }
 
-/** The browser empties its own after the event. */
+/** A copy, because the event's own data is emptied after the event. */
 function copyOf(clipboard: DataTransfer): DataTransfer {
   const copy = new DataTransfer()
   for (const type of clipboard.types)
@@ -94,17 +94,17 @@ function copyOf(clipboard: DataTransfer): DataTransfer {
 
 const keepKeyboard = (event: Event): void => event.preventDefault()
 
-/** Whoever clicks has not begun to type. */
+/** After a click or a paste no further keys are waited for. */
 function endWait(): void {
   if (current) current.lastKeyTime = -Infinity
 }
 
-/** The note has been made. */
+/** The note has been made, under this id. */
 export function keepFirstWordsFor(noteId: string): void {
   if (current) current.noteId = noteId
 }
 
-/** Lets the words appear where they will stand, in an element of the new note's frame, so that the move can wait for them. */
+/** Shows the field over `place`, an element in the new note's frame; the user can type on in it until a pause. */
 export function showFirstWords(noteId: string, place: HTMLElement): void {
   const frame = place.ownerDocument.defaultView?.frameElement
   if (!frame || !current || !isSameNoteIdentity(current.noteId, noteId)) return
@@ -116,8 +116,8 @@ export function showFirstWords(noteId: string, place: HTMLElement): void {
 }
 
 /**
- * The same for the text of a map's node: `draw` lets the node show the words and gives the box in which they stand. The
- * field lies over it with nothing but a caret, and leaves clicks and the node's own keys to the map.
+ * The same for the node of a mind map: `draw` writes the text into the node and gives the box of its text. The field
+ * lies over that box and shows only its caret; clicks and the node's own keys go to the map.
  */
 export function drawFirstWords(noteId: string, draw: (words: string) => HTMLElement | undefined): void {
   const own = current
@@ -130,13 +130,13 @@ export function drawFirstWords(noteId: string, draw: (words: string) => HTMLElem
     Object.assign(field.style, { color: 'transparent', opacity: field.value ? '1' : '0' })
   }
   Object.assign(field.style, { background: 'none', pointerEvents: 'none', whiteSpace: 'pre' })
-  // a note may be opened twice, and then the second map counts
+  // the note may be opened twice; the latest map replaces the listeners
   field.oninput = update
   field.onkeydown = (event) => {
     if (field.value || !NODE_KEY.test(event.key)) return
     event.preventDefault()
     endWait()
-    // the keyboard has moved on by then
+    // sent again once the map has the focus
     setTimeout(() => document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', event)))
   }
   update()
@@ -167,7 +167,7 @@ function waitForFirstKey(own: FirstWords, firstKeyMs: number): void {
   Object.assign(own, { isShown: true, firstKeyMs })
 }
 
-/** The window ends: the note takes what has been typed, an unfinished word too. */
+/** Before the window closes: completes an unfinished word, so that the note gets all that was typed. */
 export async function endFirstWords(): Promise<void> {
   if (!current) return
   current.field.blur()
@@ -183,8 +183,8 @@ export function dropFirstWords(): void {
 }
 
 /**
- * For the new note's page, when it can be written in, if that is still so after the word that is being typed. Nothing at
- * all when the user has gone elsewhere meanwhile.
+ * Gives the editor of the new note the buffered text, after the word that is being typed. Undefined when the user has
+ * moved the focus elsewhere, or when the editor no longer accepts input by then.
  */
 export async function takeFirstWords(noteId: string, isWritable = () => true): Promise<TakenWords | undefined> {
   const own = current
@@ -195,7 +195,7 @@ export async function takeFirstWords(noteId: string, isWritable = () => true): P
   const { pasted: clipboardData } = own
   const isLeft = hasLeft(own)
   if (!words || isLeft) dropFirstWords()
-  // the keyboard has gone on to the note by then; without a field between, an input method would drop a letter
+  // only after the note has taken the focus: an input method loses a letter when its field vanishes
   else setTimeout(() => own === current && dropFirstWords())
   if (isLeft) return undefined
   return {
@@ -206,10 +206,10 @@ export async function takeFirstWords(noteId: string, isWritable = () => true): P
 
 const hasKeyboard = ({ field }: FirstWords): boolean => document.activeElement === field
 
-/** A click elsewhere has ended the word; the keyboard is to stay there. */
+/** The user has clicked elsewhere, and the focus must stay there. */
 export const isFirstWordLeft = (): boolean => !!current && !hasKeyboard(current)
 
-/** The user has opened another note, or gone elsewhere: to write or, once the field is seen, to open a menu. */
+/** The user has opened another note or moved the focus; before the field is visible, only to another text field. */
 function hasLeft(own: FirstWords): boolean {
   if (!isSameNoteIdentity(own.noteId, noteListState.noteId)) return true
   if (own.field.value || hasKeyboard(own)) return false
@@ -217,8 +217,8 @@ function hasLeft(own: FirstWords): boolean {
 }
 
 /**
- * A key that is on its way when the keyboard moves on is lost. The next one is furthest off right after a letter or a
- * word, unless the page is so busy that it hears of them late; then it waits for the next, or for a pause.
+ * Waits for a moment when the focus can move without losing a key press: right after a letter or a finished word, if
+ * its event was handled promptly, or after a pause in typing.
  */
 function nextGap(own: FirstWords): Promise<void> {
   const { promise, resolve } = Promise.withResolvers<void>()
@@ -233,7 +233,7 @@ function nextGap(own: FirstWords): Promise<void> {
   }
   for (const type of ['input', 'compositionend', 'blur']) own.field.addEventListener(type, check)
   own.field.addEventListener('keydown', () => hasPaused() && check())
-  // never at once: the page was busy with the new note, and keys may be waiting
+  // never at once: key events may be queued from the time when the page was busy opening the note
   const timer = setInterval(() => (hasPaused() || isOver()) && check(), PAUSE_MS / 10)
   return promise
 }

@@ -1,5 +1,5 @@
 const BIND_RETRY_MS = 100
-/** After a pan the element glides back into view with this delay. */
+/** From the end of a pan until the element is moved back into view. */
 const REFIT_MS = 200
 /** Kept free at the bottom of the view, for its tool bar. */
 const BOTTOM_STRIP_PX = 40
@@ -8,8 +8,8 @@ const PAGE_PX = 800
 const LEAST_CHANGE = 0.001
 
 /**
- * Lets the user zoom, pan and rotate one element, named by its id, inside its parent: the view. The element turns about
- * its top left corner, so a turned one reaches to the left of its place, above it, or both.
+ * Lets the user zoom, pan and rotate one element, named by its id, inside its parent: the view. It rotates about its
+ * top left corner, which `left` and `top` place. A rotated element lies to the left of that corner, above it, or both.
  */
 export class ZoomController {
   readonly id: string
@@ -163,11 +163,12 @@ export class ZoomController {
     if (this.root) this.root.style.transform = `scale(${this.scale})`
   }
 
-  /** How far a centred element's place lies off its left edge, twice over: turned, it hangs to the left of its place. */
+  /** For centring: half of view width plus this is the corner's place. Positive when the element lies to its left. */
   private reachLeft(width: number): number {
     return this.rotateD === 90 || this.rotateD === 180 ? width : -width
   }
 
+  /** The same for the height: positive when the element lies above the corner. */
   private reachUp(height: number): number {
     return this.rotateD === 180 || this.rotateD === 270 ? height : -height
   }

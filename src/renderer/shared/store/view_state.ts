@@ -17,28 +17,28 @@ export interface RoleSettings {
   textIndent: boolean
 }
 
-/** What the main window shows and how. The comments name what outlives the page. */
+/** What the main window shows. Members marked as stored lie in page storage and are the same at the next start. */
 export const viewState = reactive({
   get filterData(): NoteListFilter {
     return listFilter.value
   },
   viewShow: 0,
-  /** Kept. */
+  /** Stored. */
   isSingle: (pageStorage.getText('isSingle') ?? 0) as string | number,
-  /** Kept; read by `getRoleSettings`. */
+  /** Stored, and read back by `getRoleSettings`. */
   roleSettings: { showRole: true, showTime: true, textIndent: true } as RoleSettings,
   routerLoading: false,
   globalSearchKey: '',
   sidebarShow: 1,
   sidebarNoteList: 1,
   hideSidebar: 0,
-  /** Both kept by the route memory. */
+  /** This one and the next are stored by `route_memory.ts`. */
   activeMenu: initialMenu() as MainMenu,
   activeScheduleMenu: initialScheduleMenu() as ScheduleMenu,
   activeBookMenu: 'book_offcie',
-  /** Kept. */
+  /** Stored. */
   toxWordCount: ['', '1'].includes(pageStorage.getText('toxWordCount') ?? ''),
-  /** Kept. */
+  /** Stored. */
   mixRecordShow: pageStorage.getText('mixRecordShow') === '1',
   isFullScreen: false,
 })

@@ -16,6 +16,7 @@ const groups = {
 
 export default groups
 
+/** Nothing here uses it. */
 export const extData = [
   { text: 'WORD', value: groups.word },
   { text: 'PPT', value: groups.ppt },

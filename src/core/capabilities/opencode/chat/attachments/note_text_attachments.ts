@@ -35,6 +35,7 @@ interface TextStageOptions {
   readonly getFolderNotes?: (folderId: string) => readonly Fields[]
 }
 
+/** Nothing here uses it. */
 export async function stageNoteReferenceTxtAttachmentsWithResolver(
   sessionId: string,
   references: readonly NoteReference[],

@@ -127,4 +127,5 @@ const WORKER =
   [join(import.meta.dirname, 'download_process.ts')].find(existsSync) ??
   join(import.meta.dirname, '../core/download_process.js')
 
+/** Nothing here uses it. */
 export const downloadManager = new DownloadManager()
