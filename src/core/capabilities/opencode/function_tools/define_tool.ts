@@ -167,7 +167,8 @@ function connect({ sessionID, abort, ask }: ToolContext): ToolCall {
   }
 }
 
-/** Without the words that the server puts in front. */
+/** Without the words that the server puts in front. The user may see the first sentence, the model reads all. */
 function tellRefusal(error: unknown): never {
-  throw new ToolError(403, errorMessage(error).replace(/^.*?following feedback:\s*/s, ''))
+  const reason = errorMessage(error).replace(/^.*?following feedback:\s*/s, '')
+  throw new ToolError(403, reason.split('。')[0] ?? '', { reason })
 }

@@ -52,7 +52,6 @@ test.each([
   expect(sanitizeSkillFacingReply(reply, true)).toBe(cleaned)
 })
 
-const confirm = answer({ needsConfirmation: true, replyText: '确认删除 📝[廊桥](strivo://note/n1) 吗？' })
 const image = '已生成图片：\nfile:///w/a.png'
 
 test.each([
@@ -67,13 +66,6 @@ test.each([
     '已为你总结：十五间桥屋。',
     [answer({ ...NOTE, content: '长'.repeat(900) })],
     /^已为你总结：十五间桥屋。$/,
-  ],
-  ['the question that its tool asks', '已删除。', [confirm], /^确认删除 .*吗？$/],
-  [
-    'no question that was answered since',
-    '已删除。',
-    [confirm, answer({ replyText: '已删除 1 篇笔记。' })],
-    /^已删除。$/,
   ],
   ['a picture', '画好了。', [image], /^画好了。\n\n已生成图片：\nfile:\/\/\/w\/a\.png$/],
   [

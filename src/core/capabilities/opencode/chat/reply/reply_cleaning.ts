@@ -1,10 +1,6 @@
 /** Takes out of a reply what is meant for the agent or cannot be opened, and adds what the reply forgot to tell. */
 import { CODE } from './code_spans.ts'
-import {
-  extractPendingConfirmationReplyFromToolOutputs,
-  extractUserFacingResultFromToolOutputs,
-  isReadContent,
-} from './tool_results.ts'
+import { extractUserFacingResultFromToolOutputs, isReadContent } from './tool_results.ts'
 
 const TECHNICAL = String.raw`/open-model|[a-z]:\\|\\src\\|/src/|\w+\.(?:ts|py)\b|\bendpoint\b|\brouter\b|\bcontroller\b|接口(?!人)|\bpath\b`
 const TECHNICAL_WORD = new RegExp(TECHNICAL, 'i')
@@ -63,8 +59,6 @@ export function mergeUserFacingToolResultIntoReply(input: MergeInput): string {
   if (input.preserveStructuredReply) return input.reply
   const reply = sanitizeUnsupportedStrivoLinks(input.reply)
   const clean = (text: string) => sanitizeUnsupportedStrivoLinks(sanitizeSkillFacingReply(text, hasSkillRequirement))
-  const question = sanitizeUnsupportedStrivoLinks(extractPendingConfirmationReplyFromToolOutputs(toolOutputs))
-  if (question) return reply.includes(question) ? reply : question
   const result = clean(extractUserFacingResultFromToolOutputs(toolOutputs))
   if (!result || !reply) return reply || result
   if (/^已生成图片：\nfile:\/\/./m.test(result)) {

@@ -31,13 +31,6 @@ export function extractUserFacingResultFromToolOutputs(outputs: readonly string[
 /** The text of something that was only read for the answer. */
 export const isReadContent = (result: string): boolean => /^已获取.*的内容：\n/.test(result)
 
-/** The question of a tool that changes nothing before the user has agreed. A later result of a tool outdates it. */
-export function extractPendingConfirmationReplyFromToolOutputs(outputs: readonly string[]): string {
-  const answers = outputs.map((output) => fieldsOf(parseJsonFromToolOutput(output)))
-  const { needsConfirmation, replyText } = fieldsOf(answers.findLast((answer) => 'data' in answer)?.data)
-  return needsConfirmation === true ? trimText(replyText, 5000) : ''
-}
-
 function resultOf(output: string): string {
   const lower = output.toLowerCase()
   const isReadFile = lower.includes('<skill_content') || (lower.includes('<path>') && lower.includes('<content>'))
