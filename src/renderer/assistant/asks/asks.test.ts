@@ -6,8 +6,10 @@ import { coreAddress } from '../../shared/clients/core_address.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { createConversation } from '../conversation/conversation.ts'
 import { type RuntimeAsk, waitForAnswer } from '../conversation/runtime_parts.ts'
+import { replyRuntimeRegistry } from '../conversation/reply_runtime_registry.ts'
 import { recallAnswer } from './question_answers.ts'
 import { confirmSkillUse } from './skill_permission.ts'
+import { startUnseenAsks } from './unseen_asks.ts'
 import { useRuntimeAsks } from './use_runtime_asks.ts'
 
 const ids = { requestId: 'r1', sessionId: 's1' }
@@ -76,6 +78,26 @@ test('a command is shown whole; no stray key and no click beside the dialog answ
   await click('拒绝')
   await expect.poll(() => sent).toEqual([{ permissionRequestId: 'p1', ...ids, reply: 'reject' }])
   expect([dialog(), conversation.value.reply]).toMatchObject([null, { status: 'running' }])
+})
+
+test('what is asked out of sight is told, and on the notebook it is refused after a while', async () => {
+  const ended = Promise.withResolvers<void>()
+  const notebook = createConversation('n1')
+  const hidden = createConversation('h1')
+  for (const one of [notebook, hidden, conversation.value]) void replyRuntimeRegistry.hold(one, () => ended.promise)
+  const stop = startUnseenAsks(0)
+  notebook.reply = waitForAnswer({ ...reply, isFromNotebook: true }, permission('p1'))
+  await expect.poll(() => sent).toMatchObject([{ permissionRequestId: 'p1', reply: 'reject' }])
+  expect(sent[0]?.message).toContain('在电脑上打开')
+  await expect.poll(() => notebook.reply?.status).toBe('running')
+  ask(permission('p3'))
+  await shown('rm -rf')
+  expect(document.querySelector('.el-message')).toBeNull()
+  hidden.reply = waitForAnswer(reply, permission('p2'))
+  await expect.poll(() => document.querySelector('.el-message')?.textContent).toContain('溪溪在等您确认')
+  expect([sent.length, hidden.reply.status]).toEqual([1, 'waiting'])
+  stop()
+  ended.resolve()
 })
 
 test('a long command can be allowed only when its end has been on screen', async () => {

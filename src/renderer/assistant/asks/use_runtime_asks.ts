@@ -2,6 +2,7 @@ import { computed, onActivated, onDeactivated, type Ref, ref, watch } from 'vue'
 import type { Conversation } from '../conversation/conversation.ts'
 import { resumeReply, type RuntimeAsk, waitForAnswer } from '../conversation/runtime_parts.ts'
 import { handleRuntimePermissionRequest, handleRuntimeQuestionRequest } from './runtime_requests.ts'
+import { askOnScreen } from './unseen_asks.ts'
 
 /**
  * Shows what the agent asks in the conversation on screen. Where the user leaves before he has answered, the dialog
@@ -16,6 +17,7 @@ export function useRuntimeAsks(conversation: Readonly<Ref<Conversation>>): void 
   watch(
     ask,
     (request, _before, onLeave) => {
+      askOnScreen.value = request
       if (!request) return
       const left = new AbortController()
       onLeave(() => left.abort())

@@ -25,12 +25,13 @@ export function useNotebookLink(): void {
   })
 
   async function startNotebookLink(): Promise<() => void> {
-    const [{ startNotebookQuestions }, { startWechatReplies }] = await Promise.all([
+    const [{ startNotebookQuestions }, { startWechatReplies }, { startUnseenAsks }] = await Promise.all([
       import('../../../assistant/notebook_link/notebook_questions.ts'),
       import('../../../assistant/wechat/wechat_replies.ts'),
+      import('../../../assistant/asks/unseen_asks.ts'),
     ])
     if (isGone) return () => undefined
-    const stops = [startNotebookQuestions(), startWechatReplies()]
+    const stops = [startNotebookQuestions(), startWechatReplies(), startUnseenAsks()]
     return () => stops.forEach((stop) => stop())
   }
 }

@@ -1,0 +1,60 @@
+/** What the agent asks in conversations that are not on screen: somebody has to hear of it, or it would wait for ever. */
+import { shallowRef, watch } from 'vue'
+import { errorMessage } from '../../../base/error_message.ts'
+import { DoneMessage } from '../../shared/reset_message.ts'
+import type { Conversation } from '../conversation/conversation.ts'
+import { replyRuntimeRegistry } from '../conversation/reply_runtime_registry.ts'
+import { type RuntimeAsk, resumeReply } from '../conversation/runtime_parts.ts'
+import { sendPermissionReply, sendQuestionReply } from '../opencode_bridge/opencode_bridge.ts'
+
+/** Who asked on the notebook waits there, and its next questions with him. */
+const NOTEBOOK_WAIT_MS = 120_000
+const NOBODY_HERE =
+  '用户在墨屏本上提问，电脑前没有人确认这一步，所以没有执行。不要再次申请；告诉用户：这一步需要在电脑上打开溪溪的会话，再提出一次并确认。'
+
+/** The ask whose dialog is open. */
+export const askOnScreen = shallowRef<RuntimeAsk>()
+
+/** Gives the way to stop. */
+export function startUnseenAsks(notebookWaitMs = NOTEBOOK_WAIT_MS): () => void {
+  const timers = new Map<RuntimeAsk, number>()
+  const begin = (conversation: Conversation, ask: RuntimeAsk) => {
+    if (conversation.reply?.isFromNotebook) {
+      const giveUp = () => void refuse(conversation, ask)
+      return window.setTimeout(giveUp, notebookWaitMs)
+    }
+    if (askOnScreen.value !== ask) DoneMessage.warning('溪溪在等您确认，打开它的会话就能看到')
+    return 0
+  }
+  const stop = watch(
+    () => replyRuntimeRegistry.list().map((one) => [one, one.reply?.waitingRequest] as const),
+    (asked) => {
+      const open = new Map(asked.flatMap(([conversation, ask]) => (ask ? [[ask, conversation]] : [])))
+      for (const [ask, timer] of timers) {
+        if (open.has(ask)) continue
+        clearTimeout(timer)
+        timers.delete(ask)
+      }
+      for (const [ask, conversation] of open) if (!timers.has(ask)) timers.set(ask, begin(conversation, ask))
+    },
+    // After a dialog for it has opened.
+    { immediate: true, flush: 'post' },
+  )
+  return () => {
+    stop()
+    for (const timer of timers.values()) clearTimeout(timer)
+  }
+}
+
+async function refuse(conversation: Conversation, ask: RuntimeAsk): Promise<void> {
+  const { requestId, sessionId } = ask
+  const refusal = { requestId, sessionId, reply: 'reject' }
+  try {
+    if ('permissionRequestId' in ask)
+      await sendPermissionReply({ ...refusal, permissionRequestId: ask.permissionRequestId, message: NOBODY_HERE })
+    else await sendQuestionReply({ ...refusal, questionRequestId: ask.questionRequestId })
+    if (conversation.reply?.waitingRequest === ask) conversation.reply = resumeReply(conversation.reply)
+  } catch (error) {
+    shell.logger.warn(`[mentra] an ask of the notebook stays open: ${errorMessage(error)}`)
+  }
+}
