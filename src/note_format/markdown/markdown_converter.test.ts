@@ -80,6 +80,36 @@ test.each([
   ],
 ])('%j', (text, html) => expect(render(text)).toBe(html))
 
+const ANSWER = { ...EVERYTHING, eableFormula: true, showsPictures: true }
+const preview = (address: string, name: string) =>
+  expect.stringContaining(
+    `<a class="file-md-image-preview" href="${address}" data-data="${address}" title="${name}"><img`,
+  )
+test.each([
+  ['![溪*东*](/w/a b(1).png) *好*', preview('file:///w/a%20b(1).png', '溪*东*')],
+  ['- 见 ![桥](file:///w/a_b_c.png "桥")', preview('file:///w/a_b_c.png', '桥')],
+  [
+    '![桥](https://a.cn/x_y_z.png)',
+    expect.stringMatching(/^<p[^>]*><a href="https:\/\/a.cn\/x_y_z.png"[^>]*>桥<\/a><\/p>$/),
+  ],
+  ['`![桥](/w/a.png)` ![桥](a.png)', expect.stringMatching(/^(?!.*<img)/)],
+  ['$$\na_1 *b* < c_1\n$$\n后', '<p data-start-line="0">$$\na_1 *b* &lt; c_1\n$$</p><p data-start-line="3">后</p>'],
+  ['\\[ a\n*b* \\]', String.raw`<p data-start-line="0">\[ a` + '\n' + String.raw`*b* \]</p>`],
+  ['$$\n\n*b*', '<p data-start-line="0">$$</p><p data-start-line="1"><br></p><p data-start-line="2"><em>b</em></p>'],
+])('an answer with %j', (text, html) => expect(render(text, ANSWER)).toEqual(html))
+
+test.each([{ isRichEditor: true }, EVERYTHING])('a table that is received in pieces stays one table: %j', (options) => {
+  const text = '| 日 | 桥 |\n| --- | --- |\n| 六 | 济川 |\n| 日 | 北涧 |\n\n完'
+  const converter = new MarkdownConverter(options)
+  const pieces = Array.from(text, (sign) => converter.renderPiece(sign))
+  expect(
+    pieces
+      .map(({ finished }) => finished)
+      .join('')
+      .match(/<table|<tr/g),
+  ).toHaveLength(4)
+})
+
 test('a note begins with what its front matter says', () => {
   const converter = new MarkdownConverter(EVERYTHING)
   converter.parse('---\nversion:2\nupdateTime:12:30\n---\n---')

@@ -4,11 +4,13 @@ import { escapeHtmlText } from './inline/escape_html.ts'
 import { IndexMarkerRule } from './inline/index_marker_rule.ts'
 import { InlineCodeRule } from './inline/inline_code_rule.ts'
 import { MarkdownLinkRule } from './inline/markdown_link_rule.ts'
+import { PictureRule } from './inline/picture_rule.ts'
 import { StyledTextRule } from './inline/styled_text_rule.ts'
 import { renderInline } from './inline/tags.ts'
 import { MarkdownTokenizer } from './markdown_tokenizer.ts'
 import type { MarkdownConverterOptions } from './options.ts'
 import { CodeBlockRule, CodeParagraphRule } from './rules/code_rules.ts'
+import { isFormula } from './rules/formula_rule.ts'
 import { FileUriRule } from './rules/file_uri_rule.ts'
 import { HeadingRule, HorizontalLineRule, ParagraphRule, QuoteRule } from './rules/line_rules.ts'
 import { BulletListRule, NumberedListRule, TaskListRule } from './rules/list_rules.ts'
@@ -48,6 +50,7 @@ export class MarkdownRenderer {
     const { options } = this
     return [
       ...(options.eableHighlight || options.keepsCode ? [new InlineCodeRule(options)] : []),
+      ...(options.showsPictures ? [new PictureRule()] : []),
       new StyledTextRule(options),
       new MarkdownLinkRule(),
       new BoldRule(),
@@ -124,6 +127,7 @@ export class MarkdownRenderer {
     if (type === Type.NoteItem || type === Type.FileMdItem) return source
     // of a text with Windows line ends
     const text = source.endsWith('\r') ? source.slice(0, -1) : source
+    if (type === Type.Paragraph && isFormula(source)) return escapeHtmlText(text)
     // a title stands in an attribute
     if (type === Type.Image || type === Type.Multimodal) return escapeHtmlText(text)
     return text && renderInline(text, this.inlineRules, this.keepsTags())

@@ -2,6 +2,7 @@ import type { MarkdownConverterOptions } from './options.ts'
 import { BulletListRule, NumberedListRule, TaskListRule } from './rules/list_rules.ts'
 import { CodeBlockRule } from './rules/code_rules.ts'
 import { FileUriRule } from './rules/file_uri_rule.ts'
+import { FormulaRule } from './rules/formula_rule.ts'
 import { FrontMatterRule } from './rules/front_matter_rule.ts'
 import { HeadingRule, HorizontalLineRule, ParagraphRule, QuoteRule } from './rules/line_rules.ts'
 import { ListLevels } from './list_levels.ts'
@@ -68,7 +69,8 @@ export class MarkdownTokenizer {
       new HorizontalLineRule(),
       new BulletListRule(),
       new NumberedListRule(),
-      new ImageRule(),
+      ...(options.showsPictures ? [] : [new ImageRule()]),
+      ...(options.eableFormula ? [new FormulaRule()] : []),
       ...(options.eableQuote ? [new QuoteRule()] : []),
       ...(options.eableNoteItemBlock ? [new NoteItemRule(options)] : []),
       ...(options.eableFileUriLine ? [new FileUriRule()] : []),

@@ -7,8 +7,10 @@ export interface MarkdownConverterOptions {
   keepsCode?: boolean
   /** Code blocks become one paragraph per line. */
   eableCode2Quote?: boolean
-  /** Recorded for callers; formulas are drawn by the page. */
+  /** A formula over several lines stays one block of plain text; the page draws it. */
   eableFormula?: boolean
+  /** "![title](address)" is a picture of this computer or a link into the web, and no object of a note. */
+  showsPictures?: boolean
   /** The tags of `htmlTagWhitelist` stay tags. */
   eableHtmlTag?: boolean
   /** Inline code. */

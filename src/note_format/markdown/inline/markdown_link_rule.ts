@@ -1,15 +1,13 @@
 import type { InlineRule } from '../tokens.ts'
-import { BLOCK_TYPE } from '../../../base/stored_html.ts'
 import { escapeAttribute, unescapeHtml } from './escape_html.ts'
-import { OpenTags, splitTags } from './tags.ts'
+import { mapText } from './tags.ts'
 
-const CODE_MARK = new RegExp(`data-mce-type=["']${BLOCK_TYPE.INLINE_CODE}["']`)
 const TARGET = /[^\s()]+(?:\([^\s()]*\)[^\s()]*)*\)/y
 
 /** "[text](target)" */
 export class MarkdownLinkRule implements InlineRule {
   render({ text }: { readonly text: string }): string {
-    return text.includes('](') ? renderMarkdownLinks(text) : text
+    return text.includes('](') ? mapText(text, renderTextSegment) : text
   }
 }
 
@@ -21,15 +19,13 @@ export function isAllowedUrl(url: string): boolean {
   return !address.startsWith('data:') || address.startsWith('data:image/')
 }
 
-function renderMarkdownLinks(html: string): string {
-  const tags = new OpenTags((tag, name) => /^(?:a|code|pre)$/.test(name) || (name === 'span' && CODE_MARK.test(tag)))
-  return splitTags(html)
-    .map((part, index) => {
-      if (index % 2 === 0) return tags.isProtected ? part : renderTextSegment(part)
-      tags.updateOpenTags(part)
-      return part
-    })
-    .join('')
+/** The text may hold markup. */
+export function renderLink(target: string, text: string): string {
+  const address = escapeAttribute(target)
+  return (
+    `<a href="${address}" data-md-link="true" data-md-href="${address}"` +
+    ` target="_blank" rel="noopener noreferrer">${text}</a>`
+  )
 }
 
 function renderTextSegment(text: string): string {
@@ -46,10 +42,7 @@ function renderTextSegment(text: string): string {
     if (!found) continue
     const target = unescapeHtml(found.slice(0, -1))
     if (!isAllowedUrl(target)) continue
-    const address = escapeAttribute(target)
-    html +=
-      `${text.slice(done, open)}<a href="${address}" data-md-link="true" data-md-href="${address}"` +
-      ` target="_blank" rel="noopener noreferrer">${text.slice(open + 1, end)}</a>`
+    html += text.slice(done, open) + renderLink(target, text.slice(open + 1, end))
     done = from = end + 2 + found.length
   }
   return html + text.slice(done)

@@ -110,6 +110,20 @@ export class OpenTags {
   }
 }
 
+/** Changes the text outside of links and code. */
+export function mapText(html: string, change: (text: string) => string): string {
+  const tags = new OpenTags(
+    (tag, name) => /^(?:a|code|pre)$/.test(name) || (name === 'span' && tag.includes(CODE_MARK)),
+  )
+  return splitTags(html)
+    .map((part, index) => {
+      if (index % 2 === 0) return tags.isProtected ? part : change(part)
+      tags.updateOpenTags(part)
+      return part
+    })
+    .join('')
+}
+
 /** True when every tag in the text has its partner there, so that an element may stand around it. */
 export function isWhole(html: string): boolean {
   if (!html.includes('<')) return true

@@ -1,5 +1,5 @@
 import type { DomElement } from '../../dom.ts'
-import { escapeAttribute, escapeHtmlText } from '../inline/escape_html.ts'
+import { escapeAttribute, escapeHtmlText, quoteHtml } from '../inline/escape_html.ts'
 import type { FileMdItemToken, MarkdownBlockRule, ParsedBlock, Written } from '../tokens.ts'
 import { MarkdownBlockType } from '../tokens.ts'
 
@@ -36,14 +36,7 @@ export class FileUriRule implements MarkdownBlockRule<FileMdItemToken> {
     const address = escapeAttribute(uri)
     if (!this.isPreviewImageUri(uri))
       return `<div class="file-md-item" data-data="${address}">${escapeHtmlText(fileName)}</div>`
-    const name = escapeAttribute(fileName)
-    return (
-      `<p data-start-line="${startLine}">` +
-      `<a class="file-md-image-preview" href="${address}" data-data="${address}" title="${name}">` +
-      `<img class="file-md-image-preview__image" src="${escapeAttribute(this.getImagePreviewUri(uri))}" alt="${name}"` +
-      ` data-data="${address}" onerror="${escapeAttribute(ON_MISSING)}"/>` +
-      `<span class="file-md-image-preview__caption">${escapeHtmlText(fileName)}</span></a></p>`
-    )
+    return `<p data-start-line="${startLine}">${renderPicturePreview(uri, escapeHtmlText(fileName))}</p>`
   }
 
   serialize(element: DomElement): Written | undefined {
@@ -65,13 +58,20 @@ export class FileUriRule implements MarkdownBlockRule<FileMdItemToken> {
     }
   }
 
-  getImagePreviewUri(uri: string): string {
-    return uri
-  }
-
   isPreviewImageUri(uri: string): boolean {
     return PICTURE.test(this.getFileName(uri))
   }
+}
+
+/** A picture of this computer above its caption, which is text for HTML. */
+export function renderPicturePreview(uri: string, caption: string): string {
+  const [address, name] = [escapeAttribute(uri), quoteHtml(caption)]
+  return (
+    `<a class="file-md-image-preview" href="${address}" data-data="${address}" title="${name}">` +
+    `<img class="file-md-image-preview__image" src="${address}" alt="${name}"` +
+    ` data-data="${address}" onerror="${escapeAttribute(ON_MISSING)}"/>` +
+    `<span class="file-md-image-preview__caption">${caption}</span></a>`
+  )
 }
 
 function dataOf(element: DomElement, className: string): string | null | undefined {

@@ -28,7 +28,7 @@ export class TableRule implements MarkdownBlockRule<TableToken> {
 
   parse(lines: readonly string[], index: number): ParsedBlock<TableToken> | undefined {
     let end = index
-    while (end < lines.length && this.isRow(lines[end] ?? '', end > index)) end++
+    while (end < lines.length && (this.isRow(lines[end] ?? '', end > index) || this.beginsRow(lines, end, index))) end++
     if (end === index) return undefined
     const [header = [], ...rows] = lines.slice(index, end).map((line) => this.parseCells(line))
     const content = this.isStrict ? strictContent(header, rows) : basicContent(header, rows)
@@ -71,6 +71,11 @@ export class TableRule implements MarkdownBlockRule<TableToken> {
 
   protected keepsTags(): boolean {
     return this.options.eableHtmlTag === true
+  }
+
+  /** What has come of a row: taken for a paragraph, it would end the table. */
+  private beginsRow(lines: readonly string[], end: number, start: number): boolean {
+    return this.isIncremental && end > start && end === lines.length - 1 && !!lines[end]?.trimStart().startsWith('|')
   }
 
   private isRow(line: string, isOpen: boolean): boolean {

@@ -67,8 +67,11 @@ test('a note that is being written shows its card alone', () => {
 
 test('a picture of this computer is shown, one on another is not fetched', () => {
   const links = '[丙](file:///w/c.md) [丁](file://host/d.md)'
-  const root = drawn((view) => drawAll(view, `file:///w/a.png\n\n![b](file://host/b.png)\n\n${links}`))
-  expect([...root.querySelectorAll('img')].map((one) => one.getAttribute('src'))).toEqual(['file:///w/a.png'])
+  const pictures = '![一](/w/b.png)\n\n![二](https://a.cn/c.png?x=1)'
+  const root = drawn((view) => drawAll(view, `file:///w/a.png\n\n![b](file://host/b.png)\n\n${pictures}\n\n${links}`))
+  const shown = [...root.querySelectorAll('img')].map((one) => one.getAttribute('src'))
+  expect(shown).toEqual(['file:///w/a.png', 'file:///w/b.png'])
+  expect(root.querySelector('a[href="https://a.cn/c.png?x=1"]')?.textContent).toBe('二')
   expect([...root.querySelectorAll('a[href$=".md"]')].map((one) => one.textContent)).toEqual(['丙'])
 })
 

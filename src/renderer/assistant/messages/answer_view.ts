@@ -9,6 +9,7 @@ const OPTIONS = {
   eableCode: true,
   keepsCode: true,
   eableFormula: true,
+  showsPictures: true,
   eableHtmlTag: true,
   eableQuote: true,
   eableTable: true,
@@ -98,7 +99,7 @@ export function followAnswerLink(event: MouseEvent): void {
   event.preventDefault()
   const link = parseStrivoLink(url)
   if (link) openItem(link, url)
-  else if (/^https?:/i.test(url)) shell.openExternal(url)
+  else if (/^(?:https?|mailto|tel):/i.test(url)) shell.openExternal(url)
 }
 
 function openItem({ target, id }: StrivoLink, url: string): void {

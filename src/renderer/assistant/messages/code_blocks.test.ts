@@ -29,11 +29,17 @@ test('code keeps every sign, and prices are no formulas', async () => {
   expect(root.querySelector('pre code')?.textContent).toBe('x = 2 * r ** 2 // **b** `c`\n')
 })
 
+test('code of a language that has another name here is coloured all the same', async () => {
+  const root = draw('```zsh-script\nif [ -f "$HOME/桥" ]; then echo "有"; fi\n```\n\n完')
+  await expect.poll(() => root.querySelector('.hljs-string')).not.toBeNull()
+})
+
 test('formulas are set, and diagrams drawn as pictures; what cannot be read stays as its source', async () => {
   const root = draw(
-    '面积 $a^2$，错 $\\frac{$。\n\n```mermaid\ngraph LR\n  A[廊桥] --> B\n```\n\n```mermaid\n不是图\n```\n\n完',
+    '面积 $a^2$，错 $\\frac{$。\n\n$$\na_1 < b_1\n$$\n\n```mermaid\ngraph LR\n  A[廊桥] --> B\n```\n\n```mermaid\n不是图\n```\n\n完',
   )
-  await expect.poll(() => root.querySelectorAll('.katex').length).toBe(1)
+  await expect.poll(() => root.querySelectorAll('.katex').length).toBe(2)
+  expect(root.querySelectorAll('.katex-display')).toHaveLength(1)
   expect(root.textContent).toContain('\\frac{')
   await expect.poll(() => root.querySelector('img')?.src).toMatch(/^data:image\/svg/)
   await expect.poll(() => root.querySelectorAll('[data-mermaid-render-failed]').length).toBe(1)

@@ -6,6 +6,7 @@ import { DoneMessage } from '../../shared/reset_message.ts'
 
 const codeLanguageAliases: Readonly<Record<string, string>> = { sh: 'bash', shellscript: 'bash' }
 const COPIED_MS = 1200
+const GUESSED_FROM = 500
 const FORMULA = /\$|\\\(|\\\[/
 /** Formulas in dollars, or a dollar that belongs to none. */
 const DOLLARS = /\$\$[^]+?\$\$|\$(?![\s$])(?:[^$\n]*[^\s$])?\$(?!\d)|\$/g
@@ -71,13 +72,13 @@ export function handleCodeBlockClick(target: Element): boolean {
 
 async function highlight(code: HTMLElement, text: string, language: string): Promise<void> {
   const { default: highlighter } = await import('highlight.js/lib/common')
-  const isKnown = highlighter.getLanguage(language) !== undefined
   code.classList.add('hljs')
-  if (!isKnown && language) return
   try {
-    const { value } = isKnown
-      ? highlighter.highlight(text, { language, ignoreIllegals: true })
-      : highlighter.highlightAuto(text)
+    // The beginning tells the language well enough; to try all of them on a long text would hold the page.
+    const isKnown = highlighter.getLanguage(language) !== undefined
+    const likely = isKnown ? language : highlighter.highlightAuto(text.slice(0, GUESSED_FROM)).language
+    if (!likely) return
+    const { value } = highlighter.highlight(text, { language: likely, ignoreIllegals: true })
     code.replaceChildren(cleaner.fragment(value))
   } catch (error) {
     console.warn('[mentra] code stays without colours', error)

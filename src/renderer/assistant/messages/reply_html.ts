@@ -8,7 +8,7 @@ const OPTIONS = {
   eableNoteItemBlockFullRender: true,
   eableCode: true,
   keepsCode: true,
-  eableFormula: true,
+  showsPictures: true,
   eableHtmlTag: true,
   eableQuote: true,
   eableTable: true,

@@ -23,12 +23,13 @@ export const activeNoteEditTarget = shallowRef<NoteEditTarget>()
 
 const shownConversation = shallowRef<Conversation>()
 
-/** Opens each note of the shown chat as soon as its answer begins to write it. */
+/** Opens each note of the shown chat as soon as its answer begins to write it, or brings it in the end. */
 export function useNoteWorkspace(conversation: Readonly<Ref<Conversation>>, isPageShown: Readonly<Ref<boolean>>) {
   const started = computed(() => {
-    const { reply } = conversation.value
-    const count = reply ? liveNotesOf(answerTextOf(reply.runtimeParts)).length : 0
-    return JSON.stringify([reply?.assistantId, count])
+    const { reply, messages } = conversation.value
+    const answer = reply ? undefined : messages.findLast(({ role, isOwn }) => role === 'assistant' && isOwn)
+    const text = reply ? answerTextOf(reply.runtimeParts) : (answer?.content ?? '')
+    return JSON.stringify([reply?.assistantId ?? answer?.id, liveNotesOf(text).length])
   })
   watch(
     conversation,

@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest'
+import { effectScope, nextTick, ref, shallowRef } from 'vue'
+import { createConversation } from '../conversation/conversation.ts'
 import { liveNotesOf } from './live_notes.ts'
 import { isKeptByEditor, saveEditedMarkdownFile, splitMarkdownFile } from './markdown_file.ts'
+import { activeNoteEditTarget, useNoteWorkspace } from './note_workspace.ts'
 
 test('a note that is being written only grows, and its closing line never shows', () => {
   const text = '好。\n@@@{"noteName":"廊桥","createTime":1,"type":"writer"}\n# 廊桥\n\n十五间\n@@@\n再见'
@@ -11,6 +14,25 @@ test('a note that is being written only grows, and its closing line never shows'
     body = note?.body ?? ''
   }
   expect(body).toBe('# 廊桥\n\n十五间\n')
+})
+
+test('a note that comes only with the end of its answer opens too, and stays closed once it was closed', async () => {
+  const conversation = createConversation()
+  const text = '@@@{"noteName":"廊桥","createTime":1,"type":"writer"}\n十五间\n@@@'
+  const scope = effectScope()
+  scope.run(() => useNoteWorkspace(shallowRef(conversation), ref(true)))
+  const ids = { requestId: 'r', assistantId: 'a', uid: 'u' }
+  conversation.reply = { ...ids, status: 'running', startedAt: 0, runtimeParts: [] }
+  await nextTick()
+  conversation.reply = undefined
+  conversation.messages = [{ id: 'a', role: 'assistant', content: text, createTime: 1, isOwn: true }]
+  await nextTick()
+  expect(activeNoteEditTarget.value).toMatchObject({ messageId: 'a', index: 0 })
+  activeNoteEditTarget.value = undefined
+  conversation.messages = [...conversation.messages, { id: 'q', role: 'user', content: '好', createTime: 2 }]
+  await nextTick()
+  expect(activeNoteEditTarget.value).toBeUndefined()
+  scope.stop()
 })
 
 const SKILL = '---\nname: 周报\n---\n\n# 周报\n\n写三段。\n'
