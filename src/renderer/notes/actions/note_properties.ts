@@ -73,8 +73,8 @@ export async function recycleNotes(noteIds: readonly string[]): Promise<void> {
 export async function flagNotes(noteIds: readonly string[], isTop: 0 | 1): Promise<void> {
   const refused = await refusedNotes(noteIds, isTop ? coreApi.setNoteTop : coreApi.cancelNoteTop)
   if (refused.length) DoneMessage.error(`${refused.length} 篇笔记的旗标没有改变`)
-  const { noteId } = noteListState
-  if (noteIds.includes(noteId) && !refused.includes(noteId)) patchNote(noteId, () => ({ isTop }))
+  const open = noteIds.find((noteId) => isSameNoteIdentity(noteId, noteListState.noteId))
+  if (open && !refused.includes(open)) patchNote(open, () => ({ isTop }))
   await submit()
 }
 

@@ -76,7 +76,7 @@ async function captureBeforePull(requestId: string, noteId: string): Promise<voi
   if (!requestId || !noteId) return
   const view = activeDetailView()
   const shown = [view?.noteId, noteListState.noteId, noteListState.activeNoteItem?.noteId]
-  const active = shown.every((id) => id === noteId) && view?.captureHistory !== undefined
+  const active = shown.every((id) => isSameNoteIdentity(id, noteId)) && view?.captureHistory !== undefined
   const captured = active && ((await view?.captureHistory?.('pre-sync').catch(() => false)) ?? false)
   const answer = { requestId, noteId, active, captured }
   ipcClient.send('note_history_pre_sync_response', answer)

@@ -4,7 +4,7 @@ import { ipcClient } from '../../../base/ipc/ipc_client.ts'
 import { saveCurrentNote, saveCurrentNotePlain } from '../open/open_note.ts'
 import type { EditorStyle } from '../state/editor_styles.ts'
 import { noteListState } from '../state/list_values.ts'
-import { whenNoteIdChanges } from '../state/note_ids.ts'
+import { isSameNoteIdentity, whenNoteIdChanges } from '../state/note_ids.ts'
 import { markStyleTouched } from '../editor_host/editor_content.ts'
 import { markEditorChanged } from '../editor_host/editor_edits.ts'
 import { refreshThings } from '../editor_host/note_things.ts'
@@ -41,7 +41,7 @@ export function startRichEditorEvents(): void {
 
   appEvent.on('save-rich', (request) => {
     const { noteId, session } = request as Changed & { noteId?: string }
-    if (!noteId || noteId !== noteListState.noteId) shell.logger.info('忽略非当前笔记的 save-rich 事件', noteId)
+    if (!isSameNoteIdentity(noteId, noteListState.noteId)) shell.logger.info('忽略非当前笔记的 save-rich 事件', noteId)
     else if (!isRichNoteSaveSession(session ? { session } : {}))
       shell.logger.info('忽略非文字笔记会话的 save-rich 事件')
     else void saveCurrentNote(noteId, false, true)

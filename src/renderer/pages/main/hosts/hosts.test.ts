@@ -1,6 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { appEvent } from '../../../../base/event/app_event.ts'
 import { hostEngines, type RichEditorEngine } from '../../../notes/hosts.ts'
+import { updateOpenNote } from '../../../notes/open/open_note_value.ts'
+import { rememberNoteId } from '../../../notes/state/note_ids.ts'
+import { fakeBridge } from '../../../shared/testing/fake_bridge.ts'
 import { closeMainWindow, folder, openMainWindow } from '../testing.ts'
 import { editorLeft, mindMapLeft, WORKSPACE } from './placement.ts'
 
@@ -59,4 +62,16 @@ test('views borrow the one editor, and only where it belongs', async () => {
   await vi.waitFor(() => expect(editor()?.style).toMatchObject({ left: '10px', top: '0px', width: '300px' }))
   appEvent.emit('hide-mce', { source: WORKSPACE })
   await vi.waitFor(() => expect(isShown()).toBe(false))
+})
+
+test('a picture from the cloud drive arrives in its note also when that gets its cloud id meanwhile', async () => {
+  const insertEditorImage = vi.fn<RichEditorEngine['insertEditorImage']>()
+  hostEngines.rich = { ...engine, insertEditorImage }
+  updateOpenNote({ id: 'local7' })
+  fakeBridge.onCore('/note/addCloudeFileToNote', () => {
+    rememberNoteId('local7', 'cloud7')
+    return { objectName: 'a.png', imagePath: '/res/a.png', updateTime: 9 }
+  })
+  fakeBridge.raise('notify_main', { what: 'add_image2', list: '["a.png"]' })
+  await vi.waitFor(() => expect(insertEditorImage).toHaveBeenCalledExactlyOnceWith('a.png', '/res/a.png'))
 })

@@ -2,7 +2,12 @@ import { computed, type CSSProperties, onScopeDispose, ref, watch } from 'vue'
 import { appEvent } from '../../../../base/event/app_event.ts'
 import { editorHost, hostEngines } from '../../../notes/hosts.ts'
 import { updateOpenNote } from '../../../notes/open/open_note_value.ts'
-import { noteListState, showNoteListView, touchNoteUpdateTime } from '../../../notes/state/note_list_state.ts'
+import {
+  isSameNoteIdentity,
+  noteListState,
+  showNoteListView,
+  touchNoteUpdateTime,
+} from '../../../notes/state/note_list_state.ts'
 import { calendarDataStatus } from '../../../schedule/calendar_state.ts'
 import { coreApi } from '../../../shared/clients/core_api.ts'
 import { listenToPage } from '../../../shared/listen_to_page.ts'
@@ -86,7 +91,7 @@ export function useEditorHost() {
         continue
       }
       shell.logger.info('云端图片插入', added.imagePath)
-      if (noteId === noteListState.noteId) hostEngines.rich?.insertEditorImage(name, added.imagePath)
+      if (isSameNoteIdentity(noteId, noteListState.noteId)) hostEngines.rich?.insertEditorImage(name, added.imagePath)
       if (added.updateTime) touchNoteUpdateTime(noteId, added.updateTime)
     }
   }
