@@ -30,16 +30,32 @@ const PRESIGNED = /(https?:\/\/[^\s"'?\\]+)\?[^\s"'\\]*?(?:signature|x-amz-|acce
 const ADDRESS_LOGIN = /:\/\/[^\s/"'@\\]+@/g
 const BASE64_RUN = /[\w+/-]{300,}={0,2}/g
 
-/** What the user wrote. It lies encrypted on the disk, so no log may hold it in clear, however short it is. */
-const WRITING_FIELD = /^(?:\w*(?:html|text|content|data|json)|summary|title|keyword)$/i
+/** The last words of fields that hold no words of the user: ids, times, codes and their like. */
+const KNOWN_FIELDS = new Set(
+  (
+    'id ids uuid sn version time times timestamp date day zone code status state type action v2 event flag kind mode ' +
+    'source level page index size limit count total order sort seq lang ext istv nonce'
+  ).split(' '),
+)
+const LAST_WORD = /(?:[A-Z]+|[A-Z]?[a-z]+)\d*$/
+/** Whatever else stands in such a field may be words after all. */
+const KNOWN_VALUE = /^[\w.:,+-]{0,100}$/
+
+/** People name their files, which may stand in any quoted path. */
+const QUOTED_PATH = /(["'])((?:[a-z]:)?[\\/][^"'\n]*)(?=\1)/gi
+const PLAIN_NAME = /^[\w.@%+~:-]*$/
+const PROGRAM_FILE = /\.(?:[cm]?[jt]s|json|log|db|sock|node|exe)$/i
+/** In the program's own folder files are named by ids, except for documents. */
+const OWN_FOLDER = /[\\/]strivo[\\/]/
+const DOCUMENT = /\.(?:epub|mobi|azw3|pdf|docx?|xlsx?|pptx?|txt|md|html?)$/i
 
 const LONGEST_LINE = 16_000
-const LONGEST_VALUE = 100
 
 /** The text of a log line without secrets, presigned addresses and Base64 data. */
 export function maskText(text: string): string {
   return cut(text, LONGEST_LINE)
     .replace(BASE64_RUN, (run) => cut(run, 20))
+    .replace(QUOTED_PATH, (_whole, quote: string, path: string) => quote + maskPath(path))
     .replace(PRESIGNED, `$1?${MASK}`)
     .replace(ADDRESS_LOGIN, `://${MASK}@`)
     .replace(SECRET_HEADER, `$1${MASK}`)
@@ -52,20 +68,39 @@ export function maskText(text: string): string {
     )
 }
 
-/** A copy of outside data fit for a log: secret fields masked, of long texts and of the user's own only the length. */
+/**
+ * A copy of outside data fit for a log: secret fields masked, and of every text only the length, but for known ids, times
+ * and codes. What the user wrote lies encrypted on the disk, so no log may hold it in clear, however short it is.
+ */
 export function maskValue(value: unknown): unknown {
-  if (typeof value === 'string') return value.length > LONGEST_VALUE ? lengthOf(value) : value
-  if (Array.isArray(value)) return value.map(maskValue)
+  return maskField('', value)
+}
+
+function maskField(name: string, value: unknown): unknown {
+  if (typeof value === 'string') return isKnown(name) && KNOWN_VALUE.test(value) ? value : lengthOf(value)
+  if (Array.isArray(value)) return value.map((item) => maskField(name, item))
   if (typeof value !== 'object' || value === null || value instanceof Error) return value
   return Object.fromEntries(
-    Object.entries(value).map(([name, field]: [string, unknown]) => {
-      if (isSecretField(name, field)) return [name, MASK]
-      return [name, typeof field === 'string' && WRITING_FIELD.test(name) ? lengthOf(field) : maskValue(field)]
-    }),
+    Object.entries(value).map(([key, field]) => [key, isSecretField(key, field) ? MASK : maskField(key, field)]),
   )
 }
 
-const lengthOf = (text: string): string => `(${text.length} characters)`
+const isKnown = (name: string): boolean => KNOWN_FIELDS.has(LAST_WORD.exec(name)?.[0].toLowerCase() ?? '')
+
+const lengthOf = (text: string): string => (text ? `(${text.length} characters)` : '')
+
+/** Keeps the names that the program has given, and of all others length and extension. */
+function maskPath(path: string): string {
+  const parts = path.split(/([\\/]+)/)
+  return parts
+    .map((name, place) => {
+      const extension = /\.\w{1,5}$/.exec(name)?.[0] ?? ''
+      const isOwn = PROGRAM_FILE.test(name) || (OWN_FOLDER.test(path) && !DOCUMENT.test(name))
+      const isKept = place % 2 || (PLAIN_NAME.test(name) && (isOwn || !extension || place < parts.length - 1))
+      return isKept ? name : `(${name.length - extension.length} characters)${extension}`
+    })
+    .join('')
+}
 
 function isSecretField(name: string, value: unknown): boolean {
   if (value === '' || value === null || value === undefined) return false

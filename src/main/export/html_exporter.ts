@@ -217,7 +217,7 @@ async function saveExportFile(source: string, target: string): Promise<void> {
     await mkdir(dirname(target), { recursive: true })
     await copyFile(source, beside)
     await rename(beside, target)
-    logger.info(`文件已保存: ${source} -> ${target}`)
+    logger.info(`文件已保存: "${source}" -> "${target}"`)
   } catch (error) {
     logger.error(`文件保存失败: ${source} -> ${target}`, error)
     await removeQuietly(beside)
@@ -231,5 +231,5 @@ const besideTarget = (path: string): string => {
 }
 
 async function removeQuietly(path: string): Promise<void> {
-  await rm(path, { force: true }).catch((error: unknown) => logger.warn(`删除中间文件失败: ${path}`, error))
+  await rm(path, { force: true }).catch((error: unknown) => logger.warn(`删除中间文件失败: "${path}"`, error))
 }

@@ -64,7 +64,7 @@ export const printRequests: MainService = {
 function createExporter(shell: Shell): HtmlExporter {
   const exporter = new HtmlExporter({ shell, bridge: () => bridgeScript(pageBridgeFile, 'export_api') })
   exporter.on('taskCompleted', ({ taskId, result }) => {
-    logger.info('PDF导出完成:', result)
+    logger.info('PDF导出完成:', JSON.stringify(result))
     finish(taskId)
   })
   exporter.on('taskFailed', ({ taskId, error }) => {

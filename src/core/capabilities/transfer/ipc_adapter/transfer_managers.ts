@@ -67,7 +67,7 @@ export class FileDownloadManager extends RunningTransfers<DownloadNotice> {
       if (outcome.what === 'cancel') return this.send({ what: 'cancel', data: { id, dbid } })
       if (outcome.what === 'success')
         return this.send({ what: 'success', data: { id, dbid, filepath, downType, isPreview, fileId } })
-      LOG_ERR(`[transfer] 下载失败 id=${id} path=${filepath} ${outcome.reason}`)
+      LOG_ERR(`[transfer] 下载失败 id=${id} path="${filepath}" ${outcome.reason}`)
       this.send({ what: 'error', data: { id, dbid, msg: outcome.msg, downType } })
     })
     return id
@@ -92,7 +92,7 @@ export class FileUploadManager extends RunningTransfers<UploadNotice> {
       if (outcome.what === 'cancel') return this.send({ what: 'cancel', data: { id } })
       if (outcome.what === 'success')
         return this.send({ what: 'success', data: { id, dbid, filepath, uploadUrl, size, objectName, uploadType } })
-      LOG_ERR(`[transfer] 上传过程中出错 id=${id} path=${filepath} ${outcome.reason}`)
+      LOG_ERR(`[transfer] 上传过程中出错 id=${id} path="${filepath}" ${outcome.reason}`)
       this.send({ what: 'error', data: { id, dbid, msg: outcome.msg, uploadType, filepath } })
     })
     return id

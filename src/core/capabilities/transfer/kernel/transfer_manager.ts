@@ -51,7 +51,7 @@ export class TransferManager {
     })
     if (outcome.what === 'error') {
       LOG_ERR(
-        `[transfer] ${isDownload ? '下载失败' : '上传出错'} id=${task.id} path=${task.filepath} ${outcome.reason}`,
+        `[transfer] ${isDownload ? '下载失败' : '上传出错'} id=${task.id} path="${task.filepath}" ${outcome.reason}`,
       )
       this.reply({ what: 'error', task, msg: outcome.msg })
     } else if (outcome.what === 'cancel') {

@@ -147,11 +147,11 @@ export class BookDirService {
     if (seen.has(cloudId)) return
     seen.add(cloudId)
     const books = this.bookDao.getAll({ parentFolderId: cloudId })
-    for (const { name } of books) LOG_INF('删除书籍:', name)
+    for (const { localId } of books) LOG_INF('删除书籍:', localId)
     if (books.length) await BookService.getInstance().remove(books.map((book) => book.localId).join(','))
     for (const folder of this.dirDao.getDirList(false, cloudId)) {
       if (!folder.cloudId) continue
-      LOG_INF('删除文件夹:', folder.name)
+      LOG_INF('删除文件夹:', folder.localId)
       await this.deleteById(folder.localId)
       await this.deleteParent(folder.cloudId, seen)
     }

@@ -53,7 +53,7 @@ export class DirDao extends RecordDao<NoteFolder> {
 
   async updateByName(name: string, patch: Partial<NoteFolder>): Promise<void> {
     await (this.records.mergeFirst((folder) => folder.isDel === 0 && folder.dirName === name, patch) ??
-      LOG_ERR('updateNoteList fail', name))
+      LOG_ERR('updateNoteList fail'))
   }
 
   async updateById(id: string, patch: Partial<NoteFolder>): Promise<void> {

@@ -42,7 +42,7 @@ export class TagDao extends RecordDao<NoteTag> {
   }
 
   updateByName(tagName: string, patch: Partial<NoteTag>): Promise<void> {
-    return this.update((tag) => tag.tagName === tagName, patch, tagName)
+    return this.update((tag) => tag.tagName === tagName, patch, 'by name')
   }
 
   updateByTempId(tempId: string, patch: Partial<NoteTag>): Promise<void> {

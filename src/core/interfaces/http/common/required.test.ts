@@ -73,9 +73,9 @@ test.each<[string, string, object | undefined, number, object]>([
 test('the trace tells each call without the secrets in it', async () => {
   await ask('/sync/pushOneNote?noteId=7', { readPwd: '4711', html: 'x'.repeat(5000) })
   const [line = ''] = lines
-    .filter(({ category, text }) => category === 'trace' && text.includes('=7'))
+    .filter(({ category, text }) => category === 'trace' && text.includes('"7"'))
     .map((l) => l.text)
-  expect(line).toMatch(/^from ip:.*127\.0\.0\.1,url:\/sync\/pushOneNote\?noteId=7,body:.*"readPwd":"\*\*\*"/)
+  expect(line).toMatch(/^from ip:.*127\.0\.0\.1,url:\/sync\/pushOneNote,query:{"noteId":"7"},body:.*"readPwd":"\*\*\*"/)
   expect(line.length).toBeLessThan(600)
 })
 

@@ -50,8 +50,10 @@ export function Required<R extends CoreRoute>(
 }
 
 function traceRequest(request: Request, specs: readonly unknown[]): void {
-  const [body, route] = [request.body as unknown, request.params].map((part) => JSON.stringify(maskValue(part)))
-  logLine('trace', 'info', `from ip:${request.ip},url:${request.originalUrl},body:${body},params:${route}`)
+  const [query, body, route] = [request.query, request.body as unknown, request.params].map((part) =>
+    JSON.stringify(maskValue(part)),
+  )
+  logLine('trace', 'info', `from ip:${request.ip},url:${request.path},query:${query},body:${body},params:${route}`)
   logLine('trace', 'info', JSON.stringify(specs))
 }
 

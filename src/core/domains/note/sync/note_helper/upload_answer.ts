@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto'
+import { maskValue } from '../../../../../base/log_mask.ts'
 import type { StoredNote } from '../../../../../base/model/note_model.ts'
 import { cloudTime } from '../cloud_fields.ts'
 
@@ -34,7 +35,7 @@ export const digestOfUpload = (content: Uint8Array | string): string =>
 /** What of a cloud answer goes into the log. */
 export function responsePreview(answer: unknown): string {
   try {
-    const text = typeof answer === 'string' ? answer : (JSON.stringify(answer) ?? '')
+    const text = JSON.stringify(maskValue(answer)) ?? ''
     return text.length > PREVIEW_LENGTH ? `${text.slice(0, PREVIEW_LENGTH)}...` : text
   } catch {
     return '无法预览响应内容'
