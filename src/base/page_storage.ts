@@ -33,6 +33,13 @@ const SECRET_PARTS: Readonly<Record<string, (entry: string, change: Change) => s
   proxy_info: inJson((proxy, change) => changeFields(proxy, ['password'], change)),
 }
 
+/** Text that a note's core has refused, perhaps a locked one's. */
+const DRAFTS = /^unsaved_drafts_/
+/** What else an account leaves behind in its own words. */
+const LEFT_TEXTS = /^(?:unsent_|lowdb|mentra:automation:remote-cache:|mentra:web-article-organize-draft)/
+/** Begins every protected text. */
+export const PROTECTED_PREFIX = 'sealed:1:'
+
 class PageStorage {
   private readonly area: () => StorageArea | undefined
   private readonly protection: () => Protection
@@ -45,12 +52,25 @@ class PageStorage {
   getText(key: string): string | null {
     const entry = this.area()?.getItem(key) ?? null
     if (!entry) return entry
+    if (entry.startsWith(PROTECTED_PREFIX) && isText(key)) return this.protection().restore(entry)
     return SECRET_PARTS[key]?.(entry, (text) => this.protection().restore(text)) ?? entry
   }
 
   setText(key: string, text: string): void {
     const protection = this.protection()
-    this.area()?.setItem(key, SECRET_PARTS[key]?.(text, (secret) => protection.protect(secret)) ?? text)
+    const entry = DRAFTS.test(key)
+      ? protection.protect(text)
+      : SECRET_PARTS[key]?.(text, (secret) => protection.protect(secret))
+    this.area()?.setItem(key, entry ?? text)
+  }
+
+  /** After a logout: what the user has not sent waits for his next login, and nobody else can read it meanwhile. */
+  protectTexts(): void {
+    const area = this.area()
+    for (const key of Object.keys(area ?? {}).filter(isText)) {
+      const entry = area?.getItem(key)
+      if (entry && !entry.startsWith(PROTECTED_PREFIX)) area?.setItem(key, this.protection().protect(entry))
+    }
   }
 
   /** The entry's value; undefined when there is none or when it is damaged. */
@@ -71,6 +91,8 @@ class PageStorage {
     this.area()?.removeItem(key)
   }
 }
+
+const isText = (key: string): boolean => DRAFTS.test(key) || LEFT_TEXTS.test(key)
 
 /** Every protected text of the storage, as it is stored. */
 export function storedSecrets(area: StorageArea): string[] {

@@ -17,13 +17,12 @@ import {
   writeSync,
 } from 'node:fs'
 import { join } from 'node:path'
+import { PROTECTED_PREFIX as PREFIX } from '../page_storage.ts'
 
 const KEY_FILE = 'secret.key'
 const KEY_BYTES = 32
 const NONCE_BYTES = 12
 const TAG_BYTES = 16
-/** Tells a protected value from a plain one that an older version stored. */
-const PREFIX = 'sealed:1:'
 
 /** The text in the form to be stored; `folder` is the per-machine folder. The empty text stays empty. */
 export function protectSecret(folder: string, text: string): string {

@@ -3,6 +3,7 @@ import { stat } from 'node:fs/promises'
 import { setImmediate as nextTurn } from 'node:timers/promises'
 import { type FilePiece, type StoredValue, readStored, writeWholeFile } from '../../../base/node/whole_file.ts'
 import { LOG_ERR, LOG_WRN } from '../logging/core_log.ts'
+import { isLocked, openRecord, sealRecord } from './locked_record.ts'
 import { salvageRecords } from './salvage.ts'
 import { StoredState } from './stored_state.ts'
 
@@ -144,10 +145,10 @@ export async function openRecordFile<T extends object>(
   // A file without a list, such as "{}", is one that nobody has begun.
   const isHere = stored.kind === 'found' && !!stored.value.head['list']
   const { head, list } = isHere ? stored.value : await rebuildTable(path, defaults.list, backup)
-  const backUp = backup && keepBackup(path, backup.path)
+  const backUp = backup && keepBackup(path, backup)
   const table = { head: { ...defaults, ...head, list: [] }, list }
   const file = new RecordFile<T>(path, table, fileText, backUp)
-  if (isHere) file.beginAsWritten()
+  if (isHere && !list.some((record) => isLocked(record) && !sealedForms.has(record))) file.beginAsWritten()
   else await file.setHead({})
   return { file, found: isHere ? 'records' : stored.kind === 'damaged' ? 'damaged' : 'missing' }
 }
@@ -160,7 +161,7 @@ async function rebuildTable<T extends object>(
   const older = backup && (await readTable<T>(backup.path, true))
   const hasBackup = backup && older?.kind === 'found'
   const since = hasBackup ? (await stat(backup.path)).mtimeMs : 0
-  const salvaged = (await salvageRecords<T>(path, { since })).map(deepFreeze)
+  const salvaged = (await salvageRecords<T>(path, { since })).map(fromFile)
   if (!hasBackup) return { head: {}, list: salvaged.length ? salvaged : defaults.map(asStored) }
   const ids = new Set(salvaged.map(backup.idOf))
   const { head, list } = older.value
@@ -180,15 +181,20 @@ async function readTable<T extends object>(path: string, needsList: boolean): Pr
 
 /**
  * What to fall back on when the file is damaged one day: a copy from each start, and another one whenever the list has
- * doubled since, as in the first session. An empty list never takes the place of a full one.
+ * doubled since, as in the first session. An empty list never takes the place of a full one. What a newly locked note
+ * shows leaves the copy, too.
  */
-function keepBackup(path: string, backupPath: string): (table: Table<object>) => Promise<void> {
+function keepBackup<T extends object>(path: string, backup: Backup<T>): (table: Table<T>) => Promise<void> {
   let kept = 0
-  return async ({ list: { length } }) => {
-    if (length === 0 || length < 2 * kept) return
+  let locked = new Set<string>()
+  return async ({ list }) => {
+    const lockedNow = list.filter(isLocked).map(backup.idOf)
+    const isDue = list.length >= 2 * kept || lockedNow.some((id) => !locked.has(id))
+    if (list.length === 0 || !isDue) return
     try {
-      await writeWholeFile(backupPath, createReadStream(path))
-      kept = length
+      await writeWholeFile(backup.path, createReadStream(path))
+      kept = list.length
+      locked = new Set(lockedNow)
     } catch (error) {
       LOG_WRN(`[store] no new backup of ${path}`, error)
     }
@@ -196,6 +202,21 @@ function keepBackup(path: string, backupPath: string): (table: Table<object>) =>
 }
 
 const texts = new WeakMap<object, Uint8Array>()
+/** Of each locked record what stands in the file. */
+const sealedForms = new WeakMap<object, object>()
+
+function fromFile<T extends object>(stored: T): T {
+  const opened = openRecord(stored)
+  if (opened) sealedForms.set(opened, deepFreeze(stored))
+  return deepFreeze(opened ?? stored)
+}
+
+function toFile(record: object): object {
+  if (!isLocked(record)) return record
+  const sealed = sealedForms.get(record) ?? sealRecord(record)
+  sealedForms.set(record, sealed)
+  return sealed
+}
 
 const LIST_START = '\n  "list": ['
 const RECORD_START = Buffer.from('\n    {')
@@ -224,9 +245,9 @@ async function parseByRecord<T extends object>(bytes: Buffer): Promise<Table<T> 
     while (standsAt(bytes, RECORD_START, at)) {
       const end = endOfRecord(bytes, at)
       const text = bytes.subarray(at + RECORD_START.length - 1, end)
-      const record = deepFreeze(JSON.parse(text.toString('utf8')) as T)
-      texts.set(record, text)
-      list.push(record)
+      const stored = JSON.parse(text.toString('utf8')) as T
+      texts.set(stored, text)
+      list.push(fromFile(stored))
       at = end
       if (bytes[at] !== COMMA) break
       at += 1
@@ -267,7 +288,7 @@ export function parseTableText<T extends object>(text: string): Table<T> {
     !list.every((record) => typeof record === 'object' && record)
   )
     throw new TypeError('not a list of records')
-  return { head, list: (list as T[]).map(deepFreeze) }
+  return { head, list: (list as T[]).map(fromFile) }
 }
 
 function* fileText<T extends object>({ head, list }: Table<T>): Generator<FilePiece> {
@@ -283,7 +304,7 @@ function* fileText<T extends object>({ head, list }: Table<T>): Generator<FilePi
 
 function* listText(list: readonly object[]): Generator<FilePiece> {
   let before = '[\n    '
-  for (const piece of piecesOf(list)) {
+  for (const piece of piecesOf(list.map(toFile))) {
     yield before
     yield* blocksOf(piece)
     before = SEPARATOR_TEXT

@@ -18,7 +18,7 @@ test('no log has a word of the user', async () => {
   await syncAll()
 
   const word = 'zebra'
-  const { tempId: dirId = '' } = await device.ask('/dir/create', { dirName: word, pid: '0' })
+  const { tempId: dirId } = await device.ask('/dir/create', { dirName: word, pid: '0' })
   await device.ask('/dir/rename', { dirId, newName: `${word} 斑马` })
   await device.ask('/tag/create', { tagName: word })
   const { noteId } = await device.ask('/note/createNote', { noteName: word, dirId })

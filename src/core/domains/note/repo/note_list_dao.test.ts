@@ -46,6 +46,30 @@ test('a damaged list is set aside, and the backup of the last good start takes i
   expect(JSON.parse(await empty.read('db_bak.json'))).toMatchObject({ list: [{ noteId: 'first' }] })
 })
 
+test('of a locked note the files show the title only, also after an update; unlocked it is whole again', async () => {
+  const note = {
+    noteId: 'a',
+    noteName: 'title',
+    summary: 'hushed',
+    thumbInfo: { summaryHtml: '<p>hushed' },
+    isEncrypt: 1,
+  }
+  const old = JSON.stringify({ version: 3, list: [note] })
+  const { dao, read, cachePath } = await openList({ 'db.json': old, 'db_bak.json': old })
+  const files = async () => (await read('db.json')) + (await read('db_bak.json'))
+  await expect.poll(files).not.toContain('hushed')
+  expect(await files()).toContain('title')
+  expect(dao.selectOne('a')).toEqual(note)
+
+  const next = new NoteListDao({ userId: 'u1', cachePath, booksPath: '' }, () => [])
+  await next.open()
+  expect(next.selectOne('a')).toEqual(note)
+  await next.updateById('a', { isEncrypt: 0 })
+  expect(JSON.parse(await read('db.json'))).toMatchObject({ list: [{ ...note, isEncrypt: 0 }] })
+  await next.updateById('a', { isEncrypt: 1 })
+  await expect.poll(files).not.toContain('hushed')
+})
+
 test('a folder file that nobody has begun gets the default folder', async () => {
   const { cachePath } = await openList({ 'dir.json': '{}' })
   const folders = new DirDao({ userId: 'u1', cachePath, booksPath: '' })
