@@ -119,7 +119,9 @@ step('offline the question stays and is sent again; a long answer is followed, a
   await inPage(`void Object.defineProperty(navigator, 'onLine', { value: false, configurable: true })`)
   await ask(`长文 ${script({ say: '一段**廊**桥。\n\n', repeat: 60 })}`)
   await desk.window.wait('.resend')
-  await inPage('delete navigator.onLine')
+  await desk.crash()
+  await desk.start('main')
+  await desk.window.click('.m-sidebar_vidi_tab')
   await desk.window.click('.resend')
   await expect.poll(() => texts('.message-row > .answer strong')).toHaveLength(60)
   expect(await texts('.message-user-rich')).toHaveLength(3)
@@ -149,7 +151,7 @@ step('two chats ask at once, and each is answered when it is on screen', async (
   await answered('丙做完了')
   await openChat('丁')
   await desk.answer('拒绝')
-  await desk.window.wait('text==已停止')
+  await answered('丁做完了')
 })
 
 step('an article handed over from another page becomes the draft of a new chat', async () => {

@@ -239,11 +239,12 @@ export async function persistChatMessage(
   conversation: Conversation,
   shown: ChatViewMessage,
   readFlag: boolean,
+  onlyHere = false,
 ): Promise<boolean> {
   const { id: sid, uid, role, content, model, createTime, reference, attachments } = shown
   const subText = shown.subText === STOPPED_TEXT ? STOPPED_TEXT : undefined
   const message = { sid, uid, role, content, model, createTime, reference, attachments, subText }
-  const saved = await chatStore.saveChatMessage({ chatId: conversation.chatId, message, readFlag })
+  const saved = await chatStore.saveChatMessage({ chatId: conversation.chatId, message, readFlag, onlyHere })
   conversation.chatId = saved.chatId
   replyRuntimeRegistry.savedCount.value += 1
   return saved.success

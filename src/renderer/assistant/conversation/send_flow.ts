@@ -5,7 +5,8 @@ import { createId } from '../history_store/loose_values.ts'
 import { normalizeOutgoingMessageAttachments } from '../messages/message_references.ts'
 import type { ChatViewMessage, Conversation } from './conversation.ts'
 import { normalizeModelCode, resolveReadyModel } from './model_selection.ts'
-import { runAssistantReply } from './reply_runner.ts'
+import { forgetRefusedQuestion, keepRefusedQuestion } from './refused_questions.ts'
+import { persistChatMessage, runAssistantReply } from './reply_runner.ts'
 import { buildUserAttachmentLabel, normalizeNoteReferencesForSend, normalizeSendPayload } from './send_payload.ts'
 import { trackUsage } from './usage.ts'
 
@@ -14,6 +15,8 @@ export interface Send {
   readonly isShown: () => boolean
   /** The question is on screen, so the composer may let go of it. */
   readonly onReadyToDispatch?: () => void
+  /** The question that goes out once more, and keeps its ids. */
+  readonly refused?: ChatViewMessage
 }
 
 const REMINDER_EVERY_TURNS = 10
@@ -23,7 +26,7 @@ const MODEL_SETUP_HINT = '当前尚未配置默认模型，请先在设置中完
 /** Whether the turn has started; it then runs on by itself. */
 export async function handleSend(
   submitted: string | object,
-  { conversation, isShown, onReadyToDispatch }: Send,
+  { conversation, isShown, onReadyToDispatch, refused }: Send,
 ): Promise<boolean> {
   if (conversation.pendingSend || conversation.reply) return false
   const given = normalizeSendPayload(submitted)
@@ -42,6 +45,7 @@ export async function handleSend(
   const question = () =>
     ({
       ...message(),
+      ...(refused && { id: refused.id, uid: refused.uid ?? refused.id }),
       role: 'user',
       content,
       reference,
@@ -49,8 +53,12 @@ export async function handleSend(
     }) as const
   const append = (added: ChatViewMessage) => (conversation.messages = [...conversation.messages, added])
   if (!navigator.onLine) {
-    append({ ...question(), transientSendState: 'network-failed', retryPayload: payload })
+    const kept = { ...question(), transientSendState: 'network-failed', retryPayload: payload } as const
+    conversation.chatId ||= createId()
+    keepRefusedQuestion(kept.id, payload)
+    append(kept)
     onReadyToDispatch?.()
+    await persistChatMessage(conversation, kept, true, true)
     return refuse('网路异常请重试')
   }
 
@@ -68,6 +76,7 @@ export async function handleSend(
 
   if (confirmedSkill === undefined) return false
   onReadyToDispatch?.()
+  if (refused) forgetRefusedQuestion(refused.id)
   const asked = { ...question(), model: normalizeModelCode(model) }
   runAssistantReply({ conversation, isShown, question: asked, payload, confirmedSkill, model }).catch(
     (error: unknown) => shell.logger.error('[mentra] the reply failed', errorMessage(error)),
@@ -93,7 +102,8 @@ async function confirmRequestedSkill(name: string): Promise<string | undefined> 
 export async function retryNetworkFailedMessage(failed: ChatViewMessage, send: Send): Promise<void> {
   const { conversation } = send
   const onReadyToDispatch = () => (conversation.messages = conversation.messages.filter(({ id }) => id !== failed.id))
-  if (navigator.onLine) await handleSend(failed.retryPayload ?? failed.content, { ...send, onReadyToDispatch })
+  if (navigator.onLine)
+    await handleSend(failed.retryPayload ?? failed.content, { ...send, onReadyToDispatch, refused: failed })
   else DoneMessage.error('网络异常请重试')
 }
 

@@ -4,6 +4,7 @@ import type { ChatDetail } from '../history_store/chat_store.ts'
 import { chatStore } from '../history_store/page_chat_history.ts'
 import { type Conversation, createConversation, normalizeHistoryMessagesToUi } from './conversation.ts'
 import { type ExecutionProcess, loadExecutionProcessCache } from './execution_process_cache.ts'
+import { markRefusedQuestions } from './refused_questions.ts'
 import { replyRuntimeRegistry } from './reply_runtime_registry.ts'
 
 const ACTIVE_SESSION = 'mentra:active-session-id:v1'
@@ -57,7 +58,7 @@ export function showChatDetail(
 ): void {
   const shown = new Map(conversation.messages.map((message) => [message.id, message]))
   const others = processes.filter(({ requestId }) => requestId !== conversation.reply?.requestId)
-  const loaded = normalizeHistoryMessagesToUi(messages, others, conversation.messages)
+  const loaded = markRefusedQuestions(normalizeHistoryMessagesToUi(messages, others, conversation.messages))
   // an unchanged message keeps its record, and with it what is drawn
   conversation.messages = loaded.map((message) => {
     const earlier = shown.get(message.id)

@@ -2,6 +2,7 @@ import { computed, onActivated, onScopeDispose, ref, type Ref, shallowRef, watch
 import { confirmDeletion } from '../../shared/dialogs/confirm_deletion.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import type { Conversation } from '../conversation/conversation.ts'
+import { unsentQuestion } from '../input/unsent_question.ts'
 import { deleteExecutionProcessCacheOfChat } from '../conversation/execution_process_cache.ts'
 import { replyRuntimeRegistry } from '../conversation/reply_runtime_registry.ts'
 import { trackUsage } from '../conversation/usage.ts'
@@ -83,6 +84,7 @@ export function useChatHistory(conversation: Readonly<Ref<Conversation>>, show: 
     const { success, message } = await chatList.deleteChats(chatStore.currentId(chatId))
     if (success) DoneMessage.success('删除成功')
     else DoneMessage.error(message ? `删除失败：${message}` : '删除失败')
+    unsentQuestion(chatId).forget()
     await Promise.all([reload(), deleteExecutionProcessCacheOfChat(chatId)])
     deletingId.value = ''
   }

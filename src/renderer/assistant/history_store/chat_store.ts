@@ -28,6 +28,8 @@ interface ChatSave {
   readonly chatId?: string
   readonly message: Partial<ChatMessageRecord>
   readonly readFlag?: boolean
+  /** The cloud gets it with the next message of its chat, or when it is saved again. */
+  readonly onlyHere?: boolean
 }
 
 interface SavedChat {
@@ -65,12 +67,13 @@ export class ChatStore {
   }
 
   /** Stores the message here first, marked as unsent, and takes the mark off when the cloud has it. */
-  async saveChatMessage({ chatId: given, message: raw, readFlag = true }: ChatSave): Promise<SavedChat> {
+  async saveChatMessage({ chatId: given, message: raw, readFlag = true, onlyHere }: ChatSave): Promise<SavedChat> {
     const [message] = normalizeChatMessages([{ sid: createId(), ...raw, localAction: LOCAL_ACTION_UPDATE }], '')
     if (!message || !this.ports.userId()) return { success: false, chatId: given ?? '' }
     return this.inTurn(given || createId(), async (chatId) => {
       if (this.list.isDeleted(chatId)) return { success: false, chatId }
       await this.list.changeChat(chatId, () => this.ports.local('/save-message', { chatId, message }))
+      if (onlyHere) return { success: false, chatId }
       const earlier = isLocalChatId(chatId) ? ((await this.loadLocalDetail(chatId))?.messages ?? []) : []
       let result: SavedChat = { success: false, chatId }
       for (const one of [...earlier.filter(({ sid }) => sid !== message.sid), message]) {

@@ -105,10 +105,15 @@ test('what was not sent comes back to its account alone, and is gone once it was
   await restartAs('u1')
   await userEvent.keyboard('丙')
   expect(typed()).toBe('甲\n乙丙')
-  input.value?.clearDraftForSessionSwitch()
-  await vi.waitFor(() => expect(typed()).toBe(''))
+  give('drop', [file('附.txt')])
+  await vi.waitFor(() => expect(chips()).toHaveLength(1))
+  input.value?.openDraft('c2')
+  await vi.waitFor(() => expect([typed(), chips()]).toEqual(['', []]))
+  await userEvent.keyboard('别处')
   await restartAs('u1')
-  expect(typed()).toBe('')
+  await vi.waitFor(() => expect([typed(), chips().length]).toEqual(['甲\n乙丙', 1]))
+  input.value?.openDraft('c2')
+  await vi.waitFor(() => expect([typed(), chips()]).toEqual(['别处', []]))
 })
 
 test('a double click sends the question and lets its answer go on; one more click stops it', async () => {

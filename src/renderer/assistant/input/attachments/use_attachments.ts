@@ -199,9 +199,11 @@ export function useAttachments({
     /** Those that a question has taken along. */
     release: (sent: readonly ComposerAttachment[]) =>
       (list.value = list.value.filter((one) => !sent.some(({ path }) => path === one.path))),
-    clear(): void {
+    /** Those of another chat. */
+    replace(kept: readonly ComposerAttachment[]): void {
       generation += 1
-      list.value = []
+      list.value = kept
+      void download(kept)
     },
   }
 }
