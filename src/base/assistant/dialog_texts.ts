@@ -11,6 +11,8 @@ const MAX_LISTED_OPTIONS = 5
 const PERMISSION_TITLES: Readonly<Record<string, string>> = {
   bash: '运行命令？',
   edit: '修改文件？',
+  skill: '使用技能？',
+  doom_loop: '继续重复？',
   [OWN_PERMISSIONS.delete]: '确认删除',
   [OWN_PERMISSIONS.upload]: '确认上传',
 }
@@ -20,10 +22,11 @@ export const buildPermissionRequestTitle = (permission: string): string =>
 
 /** `purpose` is what the agent says of its command. */
 export function buildPermissionRequestMessage(permission: string, skillName = '', purpose = ''): string {
-  const name = shortText(skillName || permission)
+  if (skillName) return `溪溪要使用技能「${getSkillActivityDisplayName(skillName)}」。`
   if (permission === 'bash') return `溪溪要运行一条命令${purpose && `，它说明的用途是“${purpose}”`}。`
   if (permission === 'edit') return '溪溪要修改工作文件夹以外的文件。'
-  return `请求执行权限${name && `[${name}]`}。确认后将仅允许本次执行。`
+  if (permission === 'doom_loop') return '溪溪在重复同一步操作。允许后会再试一次。'
+  return `请求执行权限[${shortText(permission)}]。确认后将仅允许本次执行。`
 }
 
 /** Why a turn has ended that runs by itself, as on a timetable. */

@@ -13,8 +13,8 @@ import OpencodeRuntimeQuestionDialog from './runtime_question_dialog.vue'
 
 const GENERAL_BUTTONS = { confirmText: COPY.allowOnceButton, cancelText: COPY.rejectButton }
 const OWN_BUTTONS: Readonly<Record<string, object>> = {
-  [OWN_PERMISSIONS.delete]: { confirmText: '删除', cancelText: COPY.cancelButton, isDanger: true },
-  [OWN_PERMISSIONS.upload]: { confirmText: '上传', cancelText: COPY.cancelButton },
+  [OWN_PERMISSIONS.delete]: { confirmText: '删除', cancelText: '不删除', isDanger: true },
+  [OWN_PERMISSIONS.upload]: { confirmText: '上传', cancelText: '不上传' },
 }
 
 interface AskOptions {

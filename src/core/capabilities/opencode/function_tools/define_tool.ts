@@ -169,6 +169,9 @@ function connect({ sessionID, abort, ask }: ToolContext): ToolCall {
 
 /** Without the words that the server puts in front. The user may see the first sentence, the model reads all. */
 function tellRefusal(error: unknown): never {
-  const reason = errorMessage(error).replace(/^.*?following feedback:\s*/s, '')
+  const message = errorMessage(error)
+  const given = message.split(/following feedback:\s*/)[1]
+  // Of several refusals at once, only one comes with its reason.
+  const reason = given ?? (message.includes('rejected permission') ? '没有得到允许，什么也没有改变' : message)
   throw new ToolError(403, reason.split('。')[0] ?? '', { reason })
 }

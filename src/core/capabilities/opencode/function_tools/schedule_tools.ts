@@ -157,7 +157,7 @@ export const SCHEDULE_TOOLS = {
       const answer = fieldsOf(await call.post(`${BASE}/delete`, { ...target, occurrenceDay }))
       const name = nameOf(item)
       const replyText = occurrenceDay
-        ? `已取消 ${dayText(occurrenceDay)}的${name}，其他各次保留（${seriesText(item)}）${nextText(item, occurrenceDay)}。`
+        ? `已删除 ${dayText(occurrenceDay)}的${name}，其他各次保留（${seriesText(item)}）${nextText(item, occurrenceDay)}。`
         : `已删除${KINDS[target.type].word}${name}${isSeries ? '及其全部重复' : ''}`
       return { data: { ...answer, replyText }, change: { target: 'schedule', kind: 'delete' } }
     },
@@ -263,7 +263,7 @@ const nameOf = ({ title, content }: Record<string, unknown>): string => `「${tr
 
 function deletionQuestion(type: Kind, item: Record<string, unknown>, occurrenceDay?: string): string {
   const what = KINDS[type].word + nameOf(item)
-  if (occurrenceDay) return `取消 ${dayText(occurrenceDay)}的${what}？\n其他各次保留（${seriesText(item)}）。`
+  if (occurrenceDay) return `删除 ${dayText(occurrenceDay)}的${what}？\n其他各次保留（${seriesText(item)}）。`
   if (item.repeatDays) return `删除${what}及其全部重复（${seriesText(item)}）？\n删除后无法恢复。`
   const time = trimText(item.startTimeText ?? item.expireTimeText)
   return `删除${what}${time && `（${dayText(time)}${time.slice(10)}）`}？\n删除后无法恢复。`

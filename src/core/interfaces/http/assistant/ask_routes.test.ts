@@ -39,7 +39,7 @@ const bash = (command: string, workdir?: string): ScriptStep => ({
   tool: 'bash',
   args: { command, workdir, description: '运行' },
 })
-const write = (filePath: string): ScriptStep => ({ tool: 'write', args: { filePath, content: 'x' } })
+const write = (filePath: string, content = 'x'): ScriptStep => ({ tool: 'write', args: { filePath, content } })
 const fetchPage = (url: string): ScriptStep => ({ tool: 'webfetch', args: { url, format: 'text' } })
 const bySubAgent = (step: ScriptStep, subagent_type = 'general'): ScriptStep => ({
   tool: 'task',
@@ -65,7 +65,7 @@ async function run(steps: readonly ScriptStep[], reply?: string, payload?: Openc
 test.each<[string, ScriptStep, string]>([
   ['a command', bash(`touch ${made} && echo '一个很长的命令'`), `touch ${made} && echo '一个很长的命令'`],
   ['a command in another folder', bash('touch made', home.home), `cd ${home.home}\ntouch made`],
-  ['a change outside the workspace', write(made), made],
+  ['a change outside the workspace', write(made, '--x\n++ y'), `${made}\n\n⋯\n+--x\n+++ y`],
   ["a sub-agent's command", bySubAgent(bash(`touch ${made}`)), `touch ${made}`],
 ])('%s is shown whole and runs only when it is allowed', async (_case, step, shown) => {
   for (const refusal of ['reject', 'yes', undefined]) {
@@ -138,7 +138,7 @@ test('a patch that moves a file out of the workspace asks with both places', asy
   const { asked } = await run([{ tool: 'apply_patch', args: { patchText } }], 'reject', {
     selectedModel: 'local/gpt-5',
   })
-  expect([asked, existsSync(made)]).toEqual([[`${draft}\n${made}`], false])
+  expect([asked, existsSync(made)]).toEqual([[`${draft}\n${made}\n\n⋯\n-草稿\n+定稿`], false])
 })
 
 test('a page is fetched only when the user wrote its address in this message', async () => {

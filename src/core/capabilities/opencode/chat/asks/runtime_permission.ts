@@ -51,15 +51,27 @@ export async function buildPermissionRequestView(
   }
 }
 
-/** The whole command, file or address, or all that will be deleted. */
+/** The whole command or change, the address, or all that will be deleted. */
 function describe({ permission, patterns, metadata, paths }: PermissionAsk, workdir: string): string {
   if (typeof metadata.question === 'string') return typeof metadata.list === 'string' ? metadata.list : ''
   // Of a call that the agent goes on repeating, the request carries the input.
   const { command, url } = { ...fieldsOf(metadata.input), ...metadata }
   // Where "rm *" runs matters as much as what it says.
   if (typeof command === 'string') return (workdir && `cd ${workdir}\n`) + fromAskableCommand(command)
-  return typeof url === 'string' ? url : (permission === 'edit' ? paths : patterns).join('\n')
+  if (typeof url === 'string') return url
+  if (permission !== 'edit') return patterns.join('\n')
+  return [paths.join('\n'), readableDiff(metadata.diff)].filter(Boolean).join('\n\n')
 }
+
+/** What goes into a file matters as much as its name. Only what stands before a part of the change is left out. */
+const readableDiff = (diff: unknown): string =>
+  typeof diff === 'string'
+    ? diff
+        .replace(/^(?:Index: .*\n=+\n)?--- .*\n\+\+\+ .*\n(?=@@ )/gm, '')
+        .replace(/^\\ No newline.*\n?/gm, '')
+        .replace(/^@@ .*$/gm, '⋯')
+        .trim()
+    : ''
 
 export function buildQuestionRequestView(
   { id, questions: asked }: ServerQuestionRequest,
