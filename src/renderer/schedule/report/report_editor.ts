@@ -1,6 +1,7 @@
 import { shallowReactive } from 'vue'
 import { appEvent } from '../../../base/event/app_event.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
+import { textOfHtml } from '../../../note_format/text/html_text.ts'
 import { AI_CODE } from '../../editor/plugins/ai_service.ts'
 import { cancelWeeklyReport, startWeeklyReport } from '../../notes/editor_host/editor_ai_panels.ts'
 import { resetEditorUndo, takeEditorSnapshot, writeEditorContent } from '../../notes/editor_host/editor_content.ts'
@@ -16,6 +17,7 @@ import {
 import { setReportModeStyle } from '../../notes/editor_host/style_modes.ts'
 import { SaveQueue } from '../../notes/open/save_queue.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
+import { confirmDeletion } from '../../shared/dialogs/confirm_deletion.ts'
 import { beforeWindowEnds } from '../../shared/last_save.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { calendarDataStatus as state, selectedRange } from '../calendar_state.ts'
@@ -39,6 +41,13 @@ interface Run {
 
 /** From the click until the text has come or failed. */
 export const reportWriting = shallowReactive({ isOn: false })
+
+const REPLACE = {
+  title: '重新生成报告',
+  question: '现在的报告会被替换，包括你写下的内容',
+  hint: '生成后可以撤销',
+  action: '重新生成',
+}
 
 let open: OpenReport | undefined
 let run: Run | undefined
@@ -137,6 +146,13 @@ function show(own: OpenReport, html: string): void {
   own.html = takeEditorSnapshot(own.session)?.html ?? ''
 }
 
+/** Undo brings the former text back. */
+function showOver(own: OpenReport, html: string): void {
+  show(own, own.html)
+  const editor = theEditor()
+  editor?.undoManager.transact(() => void editor.setContent(html))
+}
+
 export function leaveReport(): void {
   const own = open
   if (!own) return
@@ -167,11 +183,17 @@ async function store(own: OpenReport, html: string): Promise<boolean> {
   return code === 200
 }
 
-/** Has the report written from what the period and the next one hold. */
+/** Has the report written from what the period and the next one hold. What stands there is not replaced unasked. */
 export async function writeReport(): Promise<void> {
   const own = open
   if (!own || reportWriting.isOn) return
   reportWriting.isOn = true
+  const isWanted = !takeEditorSnapshot(own.session)?.text || (await confirmDeletion(REPLACE))
+  if (own !== open) return
+  if (!isWanted) {
+    reportWriting.isOn = false
+    return
+  }
   const material = await collectMaterial(own.days)
   if (own !== open) return
   const items = Object.values(material).flat()
@@ -203,6 +225,8 @@ export async function finishReport(result: unknown): Promise<void> {
   const snapshot = takeEditorSnapshot(report.session)
   const isWritten = code === AI_CODE.DONE && !!snapshot?.text
   if (isWritten && snapshot) {
+    if (textOfHtml(report.html)) showOver(report, snapshot.html)
+    else show(report, snapshot.html)
     const isStored = await store(report, snapshot.html)
     if (report === open) state.reportInfo = await loadReportInfo(report.days)
     return trackResult(counts, isStored ? '' : 'network_error')

@@ -1,6 +1,6 @@
 import 'element-plus/dist/index.css'
 import { afterEach, expect, test, vi } from 'vitest'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { appEvent } from '../../../base/event/app_event.ts'
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
@@ -21,6 +21,7 @@ const asked = vi.fn<(request: unknown) => void>()
 
 async function openDay(report = ''): Promise<void> {
   stored.clear()
+  asked.mockClear()
   if (report) stored.set('2026-03-02', report)
   await openWithNotes([textNote('n9')])
   const minutes = (tabId: string) => ({ summaryContent: { aiMapData: [{ tabId, content: '纪要' }] } })
@@ -63,6 +64,13 @@ function write(markdown: string, code: number): void {
 const shown = () => theEditor()?.getBody()?.textContent
 const click = (name: string) => page.getByRole('button', { name, exact: true }).click()
 
+async function writeAnew(): Promise<void> {
+  const before = asked.mock.calls.length
+  await click('重新生成')
+  await page.getByRole('dialog').getByRole('button', { name: '重新生成', exact: true }).click()
+  await expect.poll(() => asked.mock.calls.length).toBe(before + 1)
+}
+
 /** Opens a report of one letter, with the caret behind it. */
 async function editReport() {
   await openDay('<p>一</p>')
@@ -98,14 +106,31 @@ test("a report is made of two days' records, keeps what the user changes, and su
 
   await click('2026-03-02日报')
   await expect.poll(shown).toBe(edited)
-  await click('重新生成')
-  await expect.poll(() => asked.mock.calls.length).toBe(2)
+  await writeAnew()
   write('半句', -3)
   await expect.poll(shownNotice).toBe('服务忙')
   expect(shown()).toBe(edited)
   await click('返回日历')
   expect([...stored.keys()]).toEqual(['2026-03-02'])
   expect(textOf(stored.get('2026-03-02'))).toBe(edited)
+})
+
+test('a report is written anew only when that is wanted, and undo brings back what was typed', async () => {
+  const editor = await editReport()
+  editor.getDoc().execCommand('insertText', false, '二')
+  await click('重新生成')
+  await click('取消')
+  expect([shown(), asked.mock.calls.length]).toEqual(['一二', 0])
+  await writeAnew()
+  write('新的', 0)
+  await expect.poll(() => textOf(stored.get('2026-03-02'))).toBe('新的')
+  editor.focus()
+  await userEvent.keyboard('{Control>}z{/Control}')
+  await expect.poll(shown).toBe('一二')
+  await expect.poll(() => textOf(stored.get('2026-03-02'))).toBe('一二')
+  await userEvent.keyboard('{Control>}z{/Control}')
+  expect(shown()).toBe('一二')
+  await click('返回日历')
 })
 
 test('a report that the sync has changed shows at once, and the next edit goes on from it', async () => {
