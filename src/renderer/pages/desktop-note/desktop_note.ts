@@ -1,6 +1,9 @@
+import { pageStorage } from '../../../base/page_storage.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import type { DesktopTodoEditor } from './desktop_todo_editor.ts'
-import { changesOf, type LineChange, lineOf, mergeLines, type TodoLine } from './todo_lines.ts'
+import { changesOf, type LineChange, inPlaces, lineOf, mergeLines, type TodoLine } from './todo_lines.ts'
+
+const PLACES_KEY = 'desktop_note_places_'
 
 /** Keeps the shown lines and the list in the core in step. */
 export class DesktopNote {
@@ -23,11 +26,12 @@ export class DesktopNote {
     const { code, data } = await coreApi.getThings({ localId: this.dirId })
     // a word that is being composed would break off
     if (code !== 200 || !data || this.editor.isComposing) return
-    const stored = data.map(lineOf)
+    const stored = inPlaces(data.map(lineOf), this.places)
     // the empty line with which the editor begins
     const shown = this.saved.size || this.editor.isChange ? this.editor.getData() : []
     this.editor.show(mergeLines(shown, this.saved, stored))
     this.saved = new Map(stored.map((line) => [line.id, line]))
+    this.keepPlaces()
   }
 
   /** Answers whether everything is stored. */
@@ -41,7 +45,10 @@ export class DesktopNote {
   private async send(): Promise<boolean> {
     this.editor.isChange = false
     const changes = changesOf(this.saved, this.editor.getData())
-    const refusals = await Promise.all(changes.map((change) => this.sendOne(change)))
+    const refusals: (string | undefined)[] = []
+    // One after the other: other views list to-dos by the time at which they were made.
+    for (const change of changes) refusals.push(await this.sendOne(change))
+    this.keepPlaces()
     const refusal = refusals.find((reason) => reason)
     if (refusal) {
       this.editor.isChange = true
@@ -50,6 +57,19 @@ export class DesktopNote {
     if (refusals.includes(undefined))
       shell.send('notify_main', { event: 'update_things', data: { localId: this.dirId } })
     return !refusal
+  }
+
+  /** The core knows no places, and the note shows its lines where they were written when it is opened again. */
+  private keepPlaces(): void {
+    pageStorage.setJson(
+      PLACES_KEY + this.dirId,
+      this.editor.getData().map(({ id }) => id),
+    )
+  }
+
+  private get places(): readonly unknown[] {
+    const ids = pageStorage.getJson(PLACES_KEY + this.dirId)
+    return Array.isArray(ids) ? ids : []
   }
 
   private async sendOne({ id, kind, fields, line }: LineChange): Promise<string | undefined> {

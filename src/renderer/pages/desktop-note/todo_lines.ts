@@ -41,6 +41,12 @@ export function changesOf(saved: ReadonlyMap<string, TodoLine>, shown: readonly 
   return [...written, ...gone.map((id) => ({ id, kind: 'delete', fields: { id, delFlag: 1 } }) as const)]
 }
 
+/** In the order of their ids; what has come since stands first. */
+export function inPlaces(lines: readonly TodoLine[], ids: readonly unknown[]): TodoLine[] {
+  const places = new Map(ids.map((id, place) => [id, place]))
+  return lines.toSorted((a, b) => (places.get(a.id) ?? -1) - (places.get(b.id) ?? -1))
+}
+
 /**
  * The lines to show once the core's have been read again. Known lines keep their place, new ones come first, and what
  * has not been sent yet stays as it was written.

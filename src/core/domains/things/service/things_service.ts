@@ -24,6 +24,7 @@ export class ThingsService {
 
   private readonly thingsDao: ThingsDao
   private readonly dirDao: ThingsDirDao
+  private lastCreateTime = 0
 
   constructor(thingsDao = ThingsDao.getInstance(), dirDao = ThingsDirDao.getInstance()) {
     this.thingsDao = thingsDao
@@ -69,6 +70,8 @@ export class ThingsService {
   ): Promise<string> {
     const folder = this.dirDao.getDirList().find((one) => one.localId === localId)
     const now = Date.now()
+    // Lists go by it, also when several are made within a millisecond.
+    this.lastCreateTime = Math.max(now, this.lastCreateTime + 1)
     const thing = {
       id: id || timeUuid(),
       title,
@@ -77,7 +80,7 @@ export class ThingsService {
       isTop: 0,
       doneFlag: doneFlag ?? 0,
       delFlag: 0,
-      createTime: now,
+      createTime: this.lastCreateTime,
       updateTime: now,
       // The cloud may know one that is here already, and its copy must not pass for this one.
       localActionV2: NOTE_ACTION_V2.CREATE | (id && this.getById(id) ? NOTE_ACTION_V2.UPDATE : 0),
