@@ -55,6 +55,8 @@ const project = (name: Project, cores: number) => ({
 
 // a forked worker's message pipe would pass for the core's
 const inNode = { environment: 'node', pool: 'threads', globalSetup: ['dev/cloud/seed/before_tests.ts'] }
+// only a process of its own can move to another time zone
+const inZones = { ...inNode, pool: 'forks' }
 const withProgram = { ...inNode, globalSetup: [...inNode.globalSetup, 'dev/testing/build_program.ts'] }
 
 const inBrowser = (name: Project, cores: number) => ({
@@ -115,6 +117,7 @@ export default defineConfig({
     retry: process.env['CI'] ? 1 : 0,
     projects: [
       { extends: true, test: { ...project('pure', 1), ...inNode } },
+      { extends: true, test: { ...project('zones', 1), ...inZones } },
       { extends: true, test: { ...project('core', 2), ...inNode } },
       { extends: true, test: { ...project('program', 3), ...withProgram } },
       // alone: a window manager that gets no time of its own hands the focus about

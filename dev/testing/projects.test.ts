@@ -4,6 +4,7 @@ import { projectOf, projectsRunning } from './projects.ts'
 test.each([
   ['dev/testing/projects.test.ts', 'pure'],
   ['dev/cloud/seed/seed.test.ts', 'pure'],
+  ['src/base/schedule/random_series.test.ts', 'zones'],
   ['src/note_format/markdown/write_back.dom.test.ts', 'pages'],
   ['src/renderer/editor/objects.test.ts', 'clipboard'],
   ['src/renderer/editor/menus.test.ts', 'clipboard'],

@@ -3,8 +3,11 @@ import { existsSync, globSync, readFileSync } from 'node:fs'
 import { posix, resolve, sep } from 'node:path'
 
 /** In the order in which they run: the light ones first. */
-export const PROJECTS = ['pure', 'pages', 'clipboard', 'core', 'program', 'desktop'] as const
+export const PROJECTS = ['pure', 'zones', 'pages', 'clipboard', 'core', 'program', 'desktop'] as const
 export type Project = (typeof PROJECTS)[number]
+
+/** A test that travels. */
+const ZONES = "stubEnv('TZ'"
 
 const root = resolve(import.meta.dirname, '../..')
 const IMPORT = /^(?:import|export) (?!type )[^'"]*?from '([^']+)'|\bimport\('([^']+)'\)/gm
@@ -32,7 +35,15 @@ const SIGNS: readonly (readonly [Project, readonly string[]])[] = [
 ]
 
 export function testFilesByProject(): Record<Project, string[]> {
-  const files: Record<Project, string[]> = { pure: [], pages: [], clipboard: [], core: [], program: [], desktop: [] }
+  const files: Record<Project, string[]> = {
+    pure: [],
+    zones: [],
+    pages: [],
+    clipboard: [],
+    core: [],
+    program: [],
+    desktop: [],
+  }
   for (const file of globSync('{src,dev,scripts}/**/*.test.ts', { cwd: root })) {
     const path = file.replaceAll(sep, '/')
     files[projectOf(path)].push(path)
@@ -44,6 +55,7 @@ export function testFilesByProject(): Record<Project, string[]> {
 export function projectOf(test: string): Project {
   if (test.startsWith('src/renderer/') || test.endsWith('.dom.test.ts'))
     return CLIPBOARD.test(readFileSync(resolve(root, test), 'utf8')) ? 'clipboard' : 'pages'
+  if (readFileSync(resolve(root, test), 'utf8').includes(ZONES)) return 'zones'
   const reached = new Set([test])
   for (const file of reached) if (file === test || isHelper(file)) for (const one of importsOf(file)) reached.add(one)
   const signed = SIGNS.find(([, signs]) => signs.some((sign) => reached.has(sign)))

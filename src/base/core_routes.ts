@@ -322,7 +322,7 @@ type NewNotePlace = { dirName?: string; dirId?: string; isTop?: string | number;
 /** In ms. */
 type Range = { startDay: number; endDay: number }
 /** The day as "YYYY-MM-DD", the minute as "HH:mm". */
-type Reminder = { day: string; HMTimer: string }
+type Reminder = { day: string; HMTimer: string; timeZone?: string }
 type ThingsQuery = { localId?: string; orderBy?: string; order?: string }
 type NewThing = { title: string } & Partial<
   Pick<

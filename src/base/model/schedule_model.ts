@@ -10,8 +10,11 @@ export interface ScheduleRecord {
   desc?: string
   startTime: number
   endTime: number
+  /** As the clock showed them where the event was made. */
   startTimeStr?: string
   endTimeStr?: string
+  /** Of the place where the event was made, as "Asia/Shanghai". Notebooks do not know it. */
+  timeZone?: string
   /** An instant on the first and on the last day. */
   startDay: number
   endDay: number

@@ -1,14 +1,17 @@
 /** Decides which records a change of an event comes to. */
 import type { ScheduleRecord } from '../model/schedule_model.ts'
-import { endOfDay, localDay, shiftDay, timeOn, weekday } from '../utils/local_days.ts'
-import { filterTime } from '../utils/time_utils.ts'
+import { daysBetween, localDay, shiftDay, timeOn, weekday } from '../utils/local_days.ts'
+import { type Clock, HERE, clockOf, textOfReading, timeZoneHere } from './event_clock.ts'
 import {
   type Occurrence,
   firstDayOf,
+  isAbroad,
   nextDayOf,
   nextRuleDay,
   occurrenceOn,
   occursOn,
+  ruleDay,
+  startOfRuleDay,
   weekdaysOf,
 } from './repeat_rule.ts'
 
@@ -63,13 +66,15 @@ export const subjectOf = (event: Partial<ScheduleRecord>): string => event.title
 
 export const remarkOf = (event: Partial<ScheduleRecord>): string => (event.sn ? event.desc : event.summary) ?? ''
 
-export const timeFields = ({ start, end }: Occurrence) => ({
+/** Of times that are set here, or by the clock of a series. */
+export const timeFields = ({ start, end }: Occurrence, { read }: Clock = HERE, timeZone = timeZoneHere()) => ({
   startTime: start,
   startDay: start,
-  startTimeStr: filterTime(start),
+  startTimeStr: textOfReading(read(start)),
   endTime: end,
   endDay: end,
-  endTimeStr: filterTime(end),
+  endTimeStr: textOfReading(read(end)),
+  timeZone,
 })
 
 export function planEventDeletion(old: ScheduleRecord, { day, scope }: EventDeletion): EventPlan {
@@ -81,23 +86,29 @@ export function planEventDeletion(old: ScheduleRecord, { day, scope }: EventDele
 export function planEventEdit(old: ScheduleRecord, edit: EventEdit, now: number): EventPlan | undefined {
   const { fields, scope, day = firstDayOf(old) } = edit
   if (!old.repeatDays) return planSingleEdit(old, fields)
-  if (fields.repeatDays !== undefined && fields.repeatDays !== old.repeatDays) return planNewRule(old, edit, now)
-  if (scope === 'all') return { create: [], update: fields }
+  const here = bringHere(old, day)
+  if (fields.repeatDays !== undefined && fields.repeatDays !== here.series.repeatDays)
+    return planNewRule(old, { fields, scope, day }, now)
+  if (scope === 'all') {
+    const isSetAnew = isAbroad(old) && fields.startTime !== undefined && fields.startTime !== old.startTime
+    return { create: [], update: isSetAnew ? { ...fields, repeatDays: here.series.repeatDays ?? '' } : fields }
+  }
   if (scope === 'one') {
     if (!occursOn(old, day)) return undefined
     return arrange(old, [cutBefore(old, day), continueAfter(old, day)], [{ ...timesOn(old, day), ...fields }])
   }
 
   const start = fields.startTime
-  const newDay = start === undefined ? day : localDay(start)
-  const edited = { ...old, ...fields }
-  if (newDay === day) return arrange(old, [cutBefore(old, day), { ...fields, ...startingOn(edited, day) }])
+  if (start === undefined) return arrange(old, [cutBefore(old, day), { ...fields, ...startingOn(old, day) }])
+  const edited = { ...here.series, ...fields }
+  const newDay = localDay(start)
+  if (newDay === here.day) return arrange(old, [cutBefore(old, day), { ...fields, ...startingOn(edited, newDay) }])
   // On one weekday the whole series moves with this occurrence. On several there is no room for one that is moved.
   if (weekdaysOf(old.repeatDays).length === 1) {
-    const repeatDays = String(weekday(new Date(start ?? 0)))
-    return arrange(old, [cutBefore(old, day), { ...fields, ...startingOn(edited, newDay), repeatDays }])
+    const repeatDays = String(weekday(new Date(start)))
+    return arrange(old, [cutBefore(old, day), { ...fields, ...startingOn({ ...edited, repeatDays }, newDay) }])
   }
-  const next = nextDayOf(old, day)
+  const next = nextDayOf(here.series, here.day)
   const rest = next ? { ...fields, ...startingOn(edited, next) } : undefined
   return arrange(old, [cutBefore(old, day), rest], [fields])
 }
@@ -112,21 +123,42 @@ function planSingleEdit(old: ScheduleRecord, fields: Patch): EventPlan {
 }
 
 /** Other weekdays, or none any more, from the opened occurrence on. What has taken place stays where it was. */
-function planNewRule(old: ScheduleRecord, { fields, scope, day }: EventEdit, now: number): EventPlan {
-  const [first, today] = [firstDayOf(old), localDay(now)]
-  const open = occurrenceOn(old, today).start <= now ? shiftDay(today, 1) : today
-  const own = scope === 'all' ? later(first, open) : (day ?? first)
+function planNewRule(old: ScheduleRecord, { fields, scope, day }: Required<EventEdit>, now: number): EventPlan {
+  const open = firstOpenDay(old, now)
+  const own = scope === 'all' ? later(day ?? '', open) : (day ?? open)
   if (!fields.repeatDays) {
     if (own < open && Object.keys(fields).length === 1) return arrange(old, [cutBefore(old, open)])
     const next = nextDayOf(old, own)
     const kept = next && next < open ? startingOn({ ...old, ...cutBefore(old, open) }, next) : undefined
     return arrange(old, [cutBefore(old, own), kept], [{ ...timesOn(old, own), ...fields }])
   }
-  const asked = fields.startTime === undefined ? own : localDay(fields.startTime)
-  const from = later(asked, open)
+  const here = bringHere(old, own)
+  const asked = fields.startTime === undefined ? here.day : localDay(fields.startTime)
+  const from = later(asked, firstOpenDay(here.series, now))
   const next = nextRuleDay(fields.repeatDays, shiftDay(from, -1)) ?? from
-  const end = own < open ? open : earlier(own, from)
-  return arrange(old, [cutBefore(old, end), { ...fields, ...startingOn({ ...old, ...fields }, next) }])
+  const end = own < open ? open : shiftDay(own, Math.min(0, daysBetween(here.day, from)))
+  return arrange(old, [cutBefore(old, end), { ...fields, ...startingOn({ ...here.series, ...fields }, next) }])
+}
+
+/** The first day whose occurrence has not begun yet, if there is one. */
+function firstOpenDay(series: ScheduleRecord, now: number): string {
+  const today = ruleDay(series, now)
+  return occurrenceOn(series, today).start <= now ? shiftDay(today, 1) : today
+}
+
+/** A series from elsewhere by the clock here, as whoever opens one of its occurrences sees it. */
+export function bringHere(series: ScheduleRecord, day: string): { series: ScheduleRecord; day: string } {
+  if (!isAbroad(series)) return { series, day }
+  const occurrence = occurrenceOn(series, day)
+  const dayHere = localDay(occurrence.start)
+  const shift = daysBetween(day, dayHere)
+  const weekdays = weekdaysOf(series.repeatDays).map((code) => ((code + shift + 13) % 7) + 1)
+  const repeatEndTime = series.repeatEndTime && timeOn(shiftDay(ruleDay(series, series.repeatEndTime), shift + 1)) - 1
+  const times = { ...timeFields(occurrence), repeatStartTime: occurrence.start }
+  return {
+    series: { ...series, ...times, repeatDays: weekdays.toSorted((a, b) => a - b).join('_'), repeatEndTime },
+    day: dayHere,
+  }
 }
 
 /** The stored record takes the first series, so that links and other devices still find it. */
@@ -149,7 +181,7 @@ function arrange(
 /** Undefined when nothing is left. */
 function cutBefore(series: ScheduleRecord, day: string): Patch | undefined {
   if (day <= firstDayOf(series)) return undefined
-  return { repeatEndTime: Math.min(timeOn(day) - 1, series.repeatEndTime || Infinity) }
+  return { repeatEndTime: Math.min(startOfRuleDay(series, day) - 1, series.repeatEndTime || Infinity) }
 }
 
 function continueAfter(series: ScheduleRecord, day: string): Patch | undefined {
@@ -160,13 +192,20 @@ function continueAfter(series: ScheduleRecord, day: string): Patch | undefined {
 function startingOn(series: ScheduleRecord, day: string): Patch {
   const times = timesOn(series, day)
   const { startTime: repeatStartTime } = times
+  const { repeatDays = '', repeatEndTime } = series
   // A series that ended before its start would be shown on no day.
-  const repeatEndTime = series.repeatEndTime && Math.max(series.repeatEndTime, endOfDay(repeatStartTime))
-  return { ...times, repeatStartTime, repeatEndTime: repeatEndTime || 0 }
+  const endOfFirst = startOfRuleDay({ ...series, ...times }, shiftDay(day, 1)) - 1
+  return {
+    ...times,
+    repeatDays,
+    repeatStartTime,
+    repeatEndTime: repeatEndTime ? Math.max(repeatEndTime, endOfFirst) : 0,
+  }
 }
 
 function timesOn(series: ScheduleRecord, day: string) {
-  const times = timeFields(occurrenceOn(series, day))
+  const occurrence = occurrenceOn(series, day)
+  const times = isAbroad(series) ? timeFields(occurrence, clockOf(series), series.timeZone) : timeFields(occurrence)
   const { remindTime, advanceTime = 0 } = series
   return remindTime ? { ...times, remindTime: times.startTime - advanceTime } : times
 }
@@ -177,6 +216,7 @@ const COPIED = [
   'endTime',
   'startTimeStr',
   'endTimeStr',
+  'timeZone',
   'startDay',
   'endDay',
   'hasScheduleTime',
@@ -205,5 +245,4 @@ function asSingle({
   return event
 }
 
-const earlier = (day: string, other: string): string => (day < other ? day : other)
 const later = (day: string, other: string): string => (day > other ? day : other)

@@ -1,51 +1,77 @@
-/** Random edits and deletions of events, against plain lists of the days that they should leave. `SEED=7` repeats a run. */
+/**
+ * Random edits and deletions of events, by somebody who travels, against plain lists of the meetings that they should
+ * leave. `SEED=7` repeats a run.
+ */
 import { afterEach, expect, test, vi } from 'vitest'
 import { Random } from '../../../dev/bench/random.ts'
 import type { ScheduleRecord } from '../model/schedule_model.ts'
-import { endOfDay, localDay, localMinute, middayOf, shiftDay, timeOn, weekday } from '../utils/local_days.ts'
+import {
+  daysBetween,
+  endOfDay,
+  localDay,
+  localMinute,
+  middayOf,
+  shiftDay,
+  timeOn,
+  weekday,
+} from '../utils/local_days.ts'
+import { timeZoneHere } from './event_clock.ts'
 import { type EventEdit, type EventFields, planEventDeletion, planEventEdit, timeFields } from './event_changes.ts'
-import { occurrenceOn } from './repeat_rule.ts'
+import { occurrenceOn, ruleDaysOn } from './repeat_rule.ts'
 import { onDay } from './schedule_days.ts'
 
 const SEED = Number(process.env['SEED']) || Date.now() % 1e6
 /** Both clock changes of New York lie in it. */
 const DAYS = Array.from({ length: 300 }, (_, place) => shiftDay('2026-02-01', place))
-const NOW_DAY = '2026-05-20'
+const [FROM, TO] = [Date.UTC(2026, 1, 4), Date.UTC(2026, 10, 20)]
+const NOW = Date.UTC(2026, 4, 20, 12)
 
 interface Meeting {
-  readonly day: string
-  readonly minute: string
+  readonly start: number
   readonly title: string
 }
 
-/** By hand, not by the rules under test: whoever reads a calendar counts so. */
-function meetingsOf(record: ScheduleRecord): Meeting[] {
-  const { repeatDays, repeatStartTime = 0, repeatEndTime, startTime, title = '' } = record
-  const [first, last] = [
-    localDay(repeatDays ? repeatStartTime : startTime),
-    repeatEndTime ? localDay(repeatEndTime) : '9',
-  ]
-  const isOn = (day: string) => day === first || (!!repeatDays && day > first && day <= last && inRule(repeatDays, day))
-  return DAYS.filter(isOn).map((day) => ({ day, minute: localMinute(startTime), title }))
+function inZone<T>(zone: string, work: () => T): T {
+  const here = timeZoneHere()
+  vi.stubEnv('TZ', zone)
+  const result = work()
+  vi.stubEnv('TZ', here)
+  return result
 }
 
 const inRule = (repeatDays: string, day: string) => repeatDays.split('_').includes(String(weekday(middayOf(day))))
-const sorted = (meetings: readonly Meeting[]) =>
-  meetings.map(({ day, minute, title }) => `${day} ${minute} ${title}`).toSorted()
-/** Where the rules place the records; an event that lasts past midnight counts on its first day. */
-const shown = (records: readonly ScheduleRecord[]) =>
-  sorted(
-    DAYS.flatMap((day) =>
-      records.filter(onDay(day)).flatMap((record) => {
-        const { start } = record.repeatDays ? occurrenceOn(record, day) : { start: record.startTime }
-        return localDay(start) === day ? [{ day, minute: localMinute(start), title: record.title ?? '' }] : []
-      }),
-    ),
-  )
+
+/** By hand and at the place where it was made, not by the rules under test. */
+function meetingsOf(record: ScheduleRecord): Meeting[] {
+  const { repeatDays, repeatStartTime = 0, repeatEndTime, startTime, title = '', timeZone = '' } = record
+  if (!repeatDays) return [{ start: startTime, title }]
+  return inZone(timeZone, () => {
+    const [first, last] = [localDay(repeatStartTime), repeatEndTime ? localDay(repeatEndTime) : '9']
+    const isOn = (day: string) => day === first || (day > first && day <= last && inRule(repeatDays, day))
+    return DAYS.filter(isOn).map((day) => ({ start: timeOn(day, localMinute(startTime)), title }))
+  })
+}
+
+const listed = (meetings: readonly Meeting[]) =>
+  meetings
+    .filter(({ start }) => FROM < start && start < TO)
+    .map(({ start, title }) => `${new Date(start).toISOString()} ${title}`)
+    .toSorted()
+
+/** Where the rules place the records here; an event that lasts past midnight counts on its first day. */
+function shown(records: readonly ScheduleRecord[]): string[] {
+  const onOneDay = (day: string) =>
+    records.filter(onDay(day)).flatMap((record) => {
+      const starts = record.repeatDays
+        ? ruleDaysOn(record, day).map((ruleDay) => occurrenceOn(record, ruleDay).start)
+        : [record.startTime].filter((start) => localDay(start) === day)
+      return starts.map((start) => ({ start, title: record.title ?? '' }))
+    })
+  return listed(DAYS.flatMap(onOneDay))
+}
 
 class Calendar {
   private readonly random: Random
-  private readonly now = timeOn(NOW_DAY, '12:00')
   private lastId = 0
   records: ScheduleRecord[] = []
 
@@ -55,88 +81,94 @@ class Calendar {
 
   /** One change; answers the meetings that should be there after it. */
   step(): Meeting[] {
-    const before = this.records.flatMap(meetingsOf)
     const old = this.records[this.random.below(this.records.length + 1)]
     const own = old ? meetingsOf(old) : []
     const opened = own[this.random.below(own.length)]
-    if (!old || !opened || this.records.length > 12 * this.random.next()) {
-      if (old && this.records.length > 6) {
-        this.records = this.records.filter((one) => one !== old)
-        return this.records.flatMap(meetingsOf)
-      }
-      const made = this.make()
-      this.records.push(made)
-      return [...before, ...meetingsOf(made)]
+    if (!old || !opened || this.random.below(6) === 0) {
+      if (this.records.length > 6) this.records = this.records.slice(1)
+      this.records.push(this.make())
+      return this.records.flatMap(meetingsOf)
     }
-    const others = this.records.filter((one) => one !== old)
-    const left = old.repeatDays ? this.changeSeries(old, own, opened) : this.moveSingle(old, opened)
-    return [...others.flatMap(meetingsOf), ...left]
+    const others = this.records.filter((one) => one !== old).flatMap(meetingsOf)
+    return [...others, ...(old.repeatDays ? this.changeSeries(old, own, opened) : this.moveSingle(old, opened))]
   }
 
   private changeSeries(old: ScheduleRecord, own: readonly Meeting[], opened: Meeting): Meeting[] {
-    const { day } = opened
-    const [earlier, later] = [own.filter((one) => one.day < day), own.filter((one) => one.day > day)]
-    const kind = this.random.pick(['delete', 'delete future', 'move', 'edit', 'rule', 'off'] as const)
-    if (kind.startsWith('delete')) {
+    const { start } = opened
+    const [earlier, later] = [own.filter((one) => one.start < start), own.filter((one) => one.start > start)]
+    const day = inZone(old.timeZone ?? '', () => localDay(start))
+    const dayHere = localDay(start)
+    const kind = this.random.pick(['delete', 'delete future', 'rename', 'move', 'edit', 'rule', 'off'] as const)
+    if (kind === 'delete' || kind === 'delete future') {
       const scope = kind === 'delete' ? 'one' : 'future'
       this.carryOut(old, planEventDeletion(old, { day, scope }))
       return scope === 'one' ? [...earlier, ...later] : earlier
     }
-    const moved = { ...opened, ...this.words(), day: kind === 'move' ? this.near(day) : day }
-    const content = { title: moved.title, ...this.times(moved) }
+    const title = this.title()
+    if (kind === 'rename') {
+      this.edit(old, { day, scope: 'future', fields: { title } })
+      return [...earlier, ...[opened, ...later].map((one) => ({ ...one, title }))]
+    }
     if (kind === 'move') {
-      this.edit(old, { day, scope: 'one', fields: content })
+      const moved = { title, start: timeOn(this.near(dayHere), this.minute()) }
+      this.edit(old, { day, scope: 'one', fields: { title, ...this.times(moved) } })
       return [...earlier, moved, ...later]
     }
+    // From here on the series goes by the clock here.
+    const shift = daysBetween(day, dayHere)
+    const rule = (old.repeatDays ?? '').split('_').map((code) => String(((Number(code) + shift + 13) % 7) + 1))
+    const end = old.repeatEndTime ?? 0
+    const last = end
+      ? shiftDay(
+          inZone(old.timeZone ?? '', () => localDay(end)),
+          shift,
+        )
+      : '9'
+    const follow = (from: string, repeatDays: string, minute: string, name: string) =>
+      DAYS.filter((one) => one >= from && inRule(repeatDays, one))
+        .filter((one, place) => !place || one <= last)
+        .map((one) => ({ start: timeOn(one, minute), title: name }))
     if (kind === 'edit') {
-      this.edit(old, { day, scope: 'future', fields: content })
-      return [...earlier, ...[opened, ...later].map((one) => ({ ...moved, day: one.day }))]
+      const moved = { title, start: timeOn(dayHere, this.minute()) }
+      this.edit(old, { day, scope: 'future', fields: { title, ...this.times(moved) } })
+      const rest = follow(shiftDay(dayHere, 1), rule.join('_'), localMinute(moved.start), title)
+      return [...earlier, moved, ...rest.filter((one) => localDay(one.start) <= last)]
     }
-    // What has begun stays; the rest follows the new rule.
-    const open = this.now < timeOn(NOW_DAY, opened.minute) ? NOW_DAY : shiftDay(NOW_DAY, 1)
-    const from = day < open ? open : day
-    const kept = own.filter((one) => one.day < from)
-    const repeatDays = kind === 'off' ? '' : this.rule(old.repeatDays)
+    const repeatDays = kind === 'off' ? '' : this.rule(rule.toSorted().join('_'))
     this.edit(old, { day, scope: 'future', fields: { repeatDays } })
-    if (!repeatDays) return day < open ? kept : [...kept, opened]
-    const days = DAYS.filter((one) => one >= from && inRule(repeatDays, one))
-    const last = old.repeatEndTime ? localDay(old.repeatEndTime) : '9'
-    return [...kept, ...days.filter((one, place) => !place || one <= last).map((one) => ({ ...opened, day: one }))]
+    const begun = own.filter((one) => one.start <= NOW)
+    if (!repeatDays) return start <= NOW ? begun : [...earlier, opened]
+    const minute = localMinute(start)
+    const today = localDay(NOW)
+    const open = timeOn(today, minute) > NOW ? today : shiftDay(today, 1)
+    const from = dayHere > open ? dayHere : open
+    return [...(start <= NOW ? begun : earlier), ...follow(from, repeatDays, minute, opened.title)]
   }
 
   private moveSingle(old: ScheduleRecord, opened: Meeting): Meeting[] {
-    const moved = { ...this.words(), day: this.near(opened.day) }
+    const moved = { title: this.title(), start: timeOn(this.near(localDay(opened.start)), this.minute()) }
     this.edit(old, { scope: 'future', fields: { title: moved.title, ...this.times(moved) } })
     return [moved]
   }
 
   private edit(old: ScheduleRecord, edit: EventEdit): void {
-    const plan = planEventEdit(old, edit, this.now)
+    const plan = planEventEdit(old, edit, NOW)
     if (!plan) throw new Error('refused')
     this.carryOut(old, plan)
   }
 
   private carryOut(old: ScheduleRecord, { create, update }: ReturnType<typeof planEventDeletion>): void {
     const kept = update ? [{ ...old, ...update }] : []
-    this.records = [
-      ...this.records.filter((one) => one !== old),
-      ...kept,
-      ...create.map((fields) => this.withId(fields)),
-    ]
+    this.records = [...this.records.filter((one) => one !== old), ...kept, ...create.map((one) => this.withId(one))]
   }
 
   private make(): ScheduleRecord {
-    const meeting = { ...this.words(), day: this.random.pick(DAYS.slice(20, -60)) }
-    const fields = { title: meeting.title, configTime: true, ...this.times(meeting) }
+    const start = timeOn(this.random.pick(DAYS.slice(20, -60)), this.minute())
+    const fields = { title: this.title(), configTime: true, ...this.times({ start }) }
     if (this.random.below(4) === 0) return this.withId(fields)
-    const end = endOfDay(timeOn(this.near(shiftDay(meeting.day, 60))))
+    const end = endOfDay(timeOn(this.near(shiftDay(localDay(start), 60))))
     const repeatEndTime = this.random.below(2) ? end : 0
-    return this.withId({ ...fields, repeatDays: this.rule(), repeatStartTime: fields.startTime, repeatEndTime })
-  }
-
-  private times({ day, minute }: { day: string; minute: string }) {
-    const start = timeOn(day, minute)
-    return timeFields({ start, end: start + 3_600_000 })
+    return this.withId({ ...fields, repeatDays: this.rule(), repeatStartTime: start, repeatEndTime })
   }
 
   private rule(old?: string): string {
@@ -144,27 +176,28 @@ class Calendar {
     return rule && rule !== old ? rule : this.rule(old)
   }
 
-  private withId = (fields: EventFields): ScheduleRecord => ({
-    ...fields,
-    id: (this.lastId += 1),
-    uuid: String(this.lastId),
-    delFlag: 0,
-  })
+  private withId = (fields: EventFields): ScheduleRecord => {
+    this.lastId += 1
+    return { ...fields, id: this.lastId, uuid: String(this.lastId), delFlag: 0 }
+  }
+  private times = ({ start }: { start: number }) => timeFields({ start, end: start + 3_600_000 })
   private near = (day: string) => shiftDay(day, this.random.pick([-12, -3, -2, -1, 1, 2, 3, 12]))
-  private words = () => ({
-    title: `会${this.random.below(1e6)}`,
-    minute: `${String(this.random.pick([0, 8, 12, 19, 23])).padStart(2, '0')}:30`,
-  })
+  private title = () => `会${this.random.below(1e6)}`
+  private minute = () => this.random.pick(['00:30', '08:30', '12:30', '19:30', '23:30'])
 }
 
 afterEach(() => vi.unstubAllEnvs())
 
-test.each(['Asia/Shanghai', 'America/New_York'])(`in %s (seed ${SEED})`, (zone) => {
-  vi.stubEnv('TZ', zone)
-  for (let walk = 0; walk < 20; walk++) {
+test.each([
+  ['at home', ['Asia/Shanghai']],
+  ['where the clocks change', ['America/New_York']],
+  ['on a journey', ['Asia/Shanghai', 'America/New_York', 'UTC', 'Pacific/Kiritimati']],
+])(`%s (seed ${SEED})`, (_case, zones) => {
+  for (let walk = 0; walk < 10; walk++) {
     const calendar = new Calendar(SEED + walk)
     for (let step = 0; step < 40; step++) {
-      const expected = sorted(calendar.step())
+      vi.stubEnv('TZ', zones[Math.floor(step / 5) % zones.length])
+      const expected = listed(calendar.step())
       expect(shown(calendar.records), `seed ${SEED + walk}, step ${step}`).toEqual(expected)
     }
   }

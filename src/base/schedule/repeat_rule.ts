@@ -1,6 +1,10 @@
-/** Weekly series: `repeatDays` holds the codes 1 (Monday) to 7, joined by "_". */
+/**
+ * Weekly series: `repeatDays` holds the codes 1 (Monday) to 7, joined by "_". Its days are those of the place where it
+ * was made; elsewhere an occurrence may begin on another one.
+ */
 import type { ScheduleRecord } from '../model/schedule_model.ts'
 import { localDay, middayOf, shiftDay, weekday } from '../utils/local_days.ts'
+import { DAY_MS, HERE, clockOf, dayOfReading, isWholeDays } from './event_clock.ts'
 
 export const WEEKDAY_NAMES = ['一', '二', '三', '四', '五', '六', '日'] as const
 
@@ -27,22 +31,24 @@ export function repeatRuleLabel(repeatDays: string | undefined): string {
   return `每周${codes.map((code) => WEEKDAY_NAMES[code - 1]).join('、')}重复`
 }
 
-export const firstDayOf = (series: ScheduleRecord): string => localDay(series.repeatStartTime || series.startDay)
+export const firstDayOf = (series: ScheduleRecord): string => ruleDay(series, series.repeatStartTime || series.startDay)
 
-/** The series' clock times on a day; it ends as many days later as its record does. */
-export function occurrenceOn({ startTime, endTime }: ScheduleRecord, day: string): Occurrence {
-  // A calendar asks for thousands of them at each turn, so nothing here passes through a text.
-  const [firstStart, firstEnd] = [new Date(startTime), new Date(endTime)]
-  const start = middayOf(day)
-  const end = new Date(start)
-  end.setDate(end.getDate() + Math.round((atMidday(firstEnd) - atMidday(firstStart)) / 86_400_000))
-  return {
-    start: start.setHours(firstStart.getHours(), firstStart.getMinutes(), 0, 0),
-    end: end.setHours(firstEnd.getHours(), firstEnd.getMinutes(), 0, 0),
-  }
+const lastDayOf = (series: ScheduleRecord): string =>
+  series.repeatEndTime ? ruleDay(series, series.repeatEndTime) : '9999'
+
+/** The day on which an instant lies for the series. */
+export const ruleDay = (series: ScheduleRecord, time: number): string => dayOfReading(clockOf(series).read(time))
+
+export const startOfRuleDay = (series: ScheduleRecord, day: string): number => clockOf(series).timeOf(Date.parse(day))
+
+/** The series' clock times on one of its days; it ends as many days later as its record does. */
+export function occurrenceOn(series: ScheduleRecord, day: string): Occurrence {
+  const { read, timeOf } = clockOf(series)
+  const [start, end] = [read(series.startTime), read(series.endTime)]
+  const moved = Date.parse(day) - Math.floor(start / DAY_MS) * DAY_MS
+  const write = isWholeDays(series) ? HERE.timeOf : timeOf
+  return { start: write(start + moved), end: write(end + moved) }
 }
-
-const atMidday = (date: Date): number => new Date(date).setHours(12, 0, 0, 0)
 
 export function nextRuleDay(repeatDays: string | undefined, after: string): string | undefined {
   return [1, 2, 3, 4, 5, 6, 7].map((days) => shiftDay(after, days)).find((day) => isRuleDay(repeatDays, day))
@@ -61,4 +67,13 @@ export function nextDayOf(series: ScheduleRecord, after: string): string | undef
   return next && next <= lastDayOf(series) ? next : undefined
 }
 
-const lastDayOf = ({ repeatEndTime }: ScheduleRecord): string => (repeatEndTime ? localDay(repeatEndTime) : '9999')
+/** Whether its days may differ from those that this computer's clock shows. */
+export const isAbroad = (series: ScheduleRecord): boolean => !isWholeDays(series) && clockOf(series) !== HERE
+
+/** The days of the series whose occurrences begin on a day here. */
+export function ruleDaysOn(series: ScheduleRecord, day: string): string[] {
+  if (!isAbroad(series)) return occursOn(series, day) ? [day] : []
+  // Clocks can lie more than a day apart.
+  const near = [-2, -1, 0, 1, 2].map((days) => shiftDay(day, days))
+  return near.filter((one) => occursOn(series, one) && localDay(occurrenceOn(series, one).start) === day)
+}

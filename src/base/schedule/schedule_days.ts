@@ -1,8 +1,9 @@
 /** On which days events fall. Records never change, so what follows from one is worked out once. */
 import type { ScheduleRecord } from '../model/schedule_model.ts'
-import { addDays, localDay, middayOf, weekday } from '../utils/local_days.ts'
+import { localDay, middayOf, shiftDay, weekday } from '../utils/local_days.ts'
+import { DAY_MS, clockOf, dayOfReading, isWholeDays, onceHere } from './event_clock.ts'
+import { type Occurrence, firstDayOf, isAbroad, occurrenceOn, ruleDay, ruleDaysOn } from './repeat_rule.ts'
 
-const DAY_MS = 86_400_000
 /** How far the list of days follows a repeat without end. */
 const OPEN_REPEAT_DAYS = 730
 
@@ -15,12 +16,19 @@ interface Span {
   readonly weekdays?: string
   /** Ends before it begins. */
   readonly isOver?: boolean
+  /** The days of the series are not the days here. */
+  readonly isAbroad?: boolean
 }
 
-const spans = new WeakMap<ScheduleRecord, Span>()
-const listed = new WeakMap<ScheduleRecord, readonly string[]>()
-
 export const isRepeating = (record: Partial<ScheduleRecord>): boolean => record.repeatDays !== undefined
+
+/** When a single event takes place; one of whole days on its dates by the clock here. */
+export const timesOf = (event: ScheduleRecord): Occurrence =>
+  isWholeDays(event)
+    ? occurrenceOn(event, ruleDay(event, event.startTime))
+    : { start: event.startTime, end: event.endTime }
+
+export const lastDayOf = (record: ScheduleRecord): string => spanOf(record).last
 
 export const startDayOf = (record: ScheduleRecord): string => spanOf(record).start
 
@@ -32,7 +40,8 @@ export function onDay(day: string): (record: ScheduleRecord) => boolean {
   const number = String(weekday(middayOf(day)))
   return (record) => {
     if (record.delFlag !== 0) return false
-    const { first, last, weekdays, isOver } = spanOf(record)
+    const { first, last, weekdays, isOver, isAbroad: isElsewhere } = spanOf(record)
+    if (isElsewhere) return !isOver && first <= day && day <= last && ruleDaysOn(record, day).length > 0
     if (weekdays) return (day === first && !isOver) || (first <= day && day <= last && weekdays.includes(number))
     return first <= day && day <= last
   }
@@ -47,63 +56,38 @@ export function isBetween(from: string, to: string): (record: ScheduleRecord) =>
 }
 
 /** The days that the calendar marks for an event. */
-export function daysOf(record: ScheduleRecord): readonly string[] {
-  let days = listed.get(record)
-  if (!days) {
-    days = record.repeatDays ? repeatedDays(record, record.repeatDays) : [...plainDays(record)]
-    listed.set(record, days)
-  }
-  return days
-}
+export const daysOf = onceHere((record: ScheduleRecord): readonly string[] =>
+  record.repeatDays ? repeatedDays(record, record.repeatDays) : [...plainDays(record)],
+)
 
-function spanOf(record: ScheduleRecord): Span {
-  const known = spans.get(record)
-  if (known) return known
-  const start = localDay(record.startDay)
-  const { repeatDays, repeatStartTime = 0, repeatEndTime } = record
-  const span: Span = repeatDays
-    ? {
-        start,
-        first: localDay(repeatStartTime),
-        last: repeatEndTime ? localDay(repeatEndTime) : '9999',
-        weekdays: repeatDays,
-        isOver: !!repeatEndTime && repeatEndTime < repeatStartTime,
-      }
-    : { start, first: start, last: localDay(record.endDay) }
-  spans.set(record, span)
-  return span
-}
+const spanOf = onceHere((record: ScheduleRecord): Span => {
+  const { startDay, endDay, repeatDays, repeatStartTime = 0, repeatEndTime } = record
+  const dayOf = (time: number) => (isWholeDays(record) ? ruleDay(record, time) : localDay(time))
+  const start = dayOf(startDay)
+  if (!repeatDays) return { start, first: start, last: dayOf(endDay) }
+  const [first, last] = [firstDayOf(record), repeatEndTime ? ruleDay(record, repeatEndTime) : '9999']
+  const isOver = !!repeatEndTime && repeatEndTime < repeatStartTime
+  if (!isAbroad(record)) return { start, first, last, weekdays: repeatDays, isOver }
+  return { start, first: shiftDay(first, -2), last: repeatEndTime ? shiftDay(last, 2) : last, isOver, isAbroad: true }
+})
 
-function repeatedDays({ repeatStartTime = 0, repeatEndTime }: ScheduleRecord, weekdays: string): string[] {
+function repeatedDays(record: ScheduleRecord, weekdays: string): string[] {
+  const { repeatStartTime = 0, repeatEndTime } = record
   // Records without an end time of their own are not listed, and neither are those that end before they begin.
   if (typeof repeatEndTime !== 'number' || (repeatEndTime && repeatEndTime <= repeatStartTime)) return []
-  const length = clockReading(repeatEndTime) - clockReading(repeatStartTime)
-  const count = repeatEndTime ? Math.floor(length / DAY_MS) : OPEN_REPEAT_DAYS
-  const firstDay = Math.floor(clockReading(repeatStartTime) / DAY_MS)
-  const firstWeekday = weekday(new Date(repeatStartTime))
+  const { read } = clockOf(record)
+  const start = read(repeatStartTime)
+  const count = repeatEndTime ? Math.floor((read(repeatEndTime) - start) / DAY_MS) : OPEN_REPEAT_DAYS
+  const firstWeekday = new Date(start).getUTCDay() || 7
   const isOn = Array.from({ length: 7 }, (_, place) => weekdays.includes(String(((firstWeekday + place - 1) % 7) + 1)))
   const days: string[] = []
-  for (let place = 0; place <= count; place++) if (isOn[place % 7]) days.push(dayText(firstDay + place))
-  return days
+  for (let place = 0; place <= count; place++) if (isOn[place % 7]) days.push(dayOfReading(start + place * DAY_MS))
+  return isAbroad(record) ? days.map((day) => localDay(occurrenceOn(record, day).start)) : days
 }
 
-const dayTexts = new Map<number, string>()
-
-/** Of a day counted from 1970 on. Series share most of their days, so each text is made once. */
-function dayText(day: number): string {
-  let text = dayTexts.get(day)
-  if (text === undefined) dayTexts.set(day, (text = localDay(new Date(1970, 0, 1 + day, 12))))
-  return text
-}
-
-function* plainDays({ startTime, endTime }: ScheduleRecord): Generator<string> {
-  const last = localDay(endTime)
-  for (let place = 0; ; place++) {
-    const day = localDay(addDays(startTime, place))
-    if (!day || day > last) return
+function* plainDays(record: ScheduleRecord): Generator<string> {
+  const { first, last } = spanOf(record)
+  const end = isWholeDays(record) ? last : localDay(record.endTime)
+  for (let day = isWholeDays(record) ? first : localDay(record.startTime); day && day <= end; day = shiftDay(day, 1))
     yield day
-  }
 }
-
-/** Differences of these are free of clock changes: a day always has 24 hours. */
-const clockReading = (time: number): number => time - new Date(time).getTimezoneOffset() * 60_000

@@ -1,6 +1,8 @@
 /** Reads what an outside tool changes about a stored event. */
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
 import { type EventEdit, timeFields } from '../../../base/schedule/event_changes.ts'
+import { timeZoneHere } from '../../../base/schedule/event_clock.ts'
+import { ruleDaysOn } from '../../../base/schedule/repeat_rule.ts'
 import { localDay } from '../../../base/utils/local_days.ts'
 import { toText } from '../handler.ts'
 import { type NormalizedEvent, type OpenModelScheduleEventPayload, normalizeEventPayload } from './event_payload.ts'
@@ -12,11 +14,16 @@ type Payload = OpenModelScheduleEventPayload
 export function readEventUpdate(stored: ScheduleRecord, sent: Payload): EventEdit {
   const payload = Object.fromEntries(Object.entries(sent).filter(([, value]) => hasExplicitValue(value)))
   const event = normalizeEventPayload(mergeEventUpdatePayload(stored, payload))
-  if (!stored.repeatDays) return { fields: event, scope: 'all' }
+  const isMoved = event.startTime !== stored.startTime
+  const { repeatDays, ...others } = isMoved ? { ...event, timeZone: timeZoneHere() } : event
+  // The weekdays of a series from elsewhere are not those that the same times have here.
+  const fields = 'repeatDays' in payload ? { ...others, repeatDays } : others
+  if (!stored.repeatDays) return { fields, scope: 'all' }
   const day = resolveRepeatOccurrenceDay(payload, event)
-  if (!isFutureUpdate(stored, toText(payload['updateScope']).trim(), day)) return { fields: event, scope: 'all' }
+  if (!isFutureUpdate(stored, toText(payload['updateScope']).trim(), day)) return { fields, scope: 'all' }
   if (!day) throw new Error('更新重复日程未来实例需要提供occurrenceDay')
-  return { fields: { ...event, ...futureTimes(payload, event, day) }, day: localDay(day), scope: 'future' }
+  const [ruleDay] = ruleDaysOn(stored, localDay(day))
+  return { fields: { ...fields, ...futureTimes(payload, event, day) }, day: ruleDay ?? localDay(day), scope: 'future' }
 }
 
 function mergeEventUpdatePayload(stored: ScheduleRecord, payload: Payload): Payload {

@@ -1,7 +1,8 @@
 import type { OpenModelScheduleChangeNotice } from '../../../base/open_model_routes.ts'
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
 import type { Result } from '../../../base/result.ts'
-import { occursOn } from '../../../base/schedule/repeat_rule.ts'
+import { timeZoneHere } from '../../../base/schedule/event_clock.ts'
+import { ruleDaysOn } from '../../../base/schedule/repeat_rule.ts'
 import { localDay } from '../../../base/utils/local_days.ts'
 import { ScheduleService } from '../../domains/schedule/service/schedule_service.ts'
 import { debouncedNotice } from '../change_notice.ts'
@@ -29,7 +30,7 @@ export class EventChanges {
 
   async createEvent(payload: OpenModelScheduleEventPayload): Promise<ScheduleRecord> {
     validateEventCreatePayload(payload)
-    const fields = normalizeEventPayload(payload)
+    const fields = { ...normalizeEventPayload(payload), timeZone: timeZoneHere() }
     const identity = refOf(payload['id'], toText(payload['uuid']))
     const created = done(await this.schedules.applyChange({ kind: 'create', fields, ...identity }))
     notify('create', created)
@@ -47,8 +48,9 @@ export class EventChanges {
 
   /** Of a series only the occurrence on `day`, or all of it when there is none. */
   async deleteEvent(id: unknown, uuid: string, day = ''): Promise<void> {
-    if (day && !occursOn(this.getEventDetail(id, uuid), day)) throw new Error('这一天没有这个日程')
-    const deletion = { day, scope: day ? 'one' : 'all' } as const
+    const [ruleDay] = day ? ruleDaysOn(this.getEventDetail(id, uuid), day) : ['']
+    if (ruleDay === undefined) throw new Error('这一天没有这个日程')
+    const deletion = { day: ruleDay, scope: day ? 'one' : 'all' } as const
     notify('delete', done(await this.schedules.applyChange({ kind: 'delete', event: refOf(id, uuid), deletion })))
   }
 }

@@ -1,4 +1,5 @@
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
+import { withDateHere } from '../../../base/schedule/due_dates.ts'
 import { ThingsDirService } from '../../domains/things/service/things_dir_service.ts'
 import { ThingsService } from '../../domains/things/service/things_service.ts'
 import { debouncedNotice } from '../change_notice.ts'
@@ -19,7 +20,7 @@ export class TaskChanges {
   getThingDetail(id: string): ThingsRecord {
     const thing = this.things.getById(id)
     if (!thing || thing.delFlag === 1) throw new Error('任务不存在')
-    return thing
+    return withDateHere(thing)
   }
 
   /** A list that does not exist, or no longer, means the inbox. */

@@ -41,14 +41,16 @@ function slotOn(day: string, { start, end, configTime }: Slot): Slot {
   return { start: moved, end: moved + end - start, configTime }
 }
 
-export function openEntry({ dataType, record, day }: CalendarEntry): void {
+export function openEntry({ dataType, record, day, ruleDay }: CalendarEntry): void {
   if (dataType === 'note') {
     appEvent.emit('switch-tabs', record.type, record.noteId)
     return
   }
   setSelectedDay(day)
   shownItem.value =
-    dataType === 'thing' ? { mode: 'thing_info', day, todo: record } : { mode: 'schedule_info', day, event: record }
+    dataType === 'thing'
+      ? { mode: 'thing_info', day, todo: record }
+      : { mode: 'schedule_info', day, event: record, ruleDay }
   track('schedule_detail_view', { schedule_type: dataType === 'thing' ? 'task' : 'event', source_page: 'calendar' })
 }
 
@@ -57,7 +59,7 @@ export function showDayMenu(day: string): void {
   main.contextMenu([{ label: '新建事件', click: () => createFromGrid(day) }])
 }
 
-export function showEntryMenu({ dataType, record, day, start, end, hasTime }: CalendarEntry): void {
+export function showEntryMenu({ dataType, record, day, ruleDay, start, end, hasTime }: CalendarEntry): void {
   if (dataType !== 'calendar') return
   setSelectedDay(day)
   const create = {
@@ -66,7 +68,7 @@ export function showEntryMenu({ dataType, record, day, start, end, hasTime }: Ca
   }
   const remove = {
     label: '删除',
-    click: () => void (itemToDelete.value = { mode: 'schedule_info', day, event: record }),
+    click: () => void (itemToDelete.value = { mode: 'schedule_info', day, event: record, ruleDay }),
   }
   main.contextMenu(calendarDataStatus.calendarView === MONTH_VIEW ? [create, remove] : [remove])
 }
@@ -88,9 +90,13 @@ export function saveShownItem(result: DialogResult): Promise<void> {
 export function deleteItem(choice: RepeatDeleteChoice | undefined): Promise<void> {
   return changeOnce(async () => {
     if (!itemToDelete.value) return
-    const { event, todo, day } = itemToDelete.value
+    const { event, todo, day, ruleDay = day } = itemToDelete.value
     const isDeleted = event
-      ? !(await applyChange({ kind: 'delete', event: refOf(event), deletion: { day, scope: choice?.scope ?? 'all' } }))
+      ? !(await applyChange({
+          kind: 'delete',
+          event: refOf(event),
+          deletion: { day: ruleDay, scope: choice?.scope ?? 'all' },
+        }))
       : !!todo && !(await deleteTodo(todo.id))
     const fields = { delete_scope: choice?.name ?? 'current', is_success: Number(isDeleted) }
     track('schedule_delete', { schedule_type: event ? 'event' : 'task', ...fields })

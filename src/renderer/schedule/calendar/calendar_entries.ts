@@ -3,8 +3,8 @@ import type { StoredNote } from '../../../base/model/note_model.ts'
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
 import { subjectOf } from '../../../base/schedule/event_changes.ts'
-import { firstDayOf, isRuleDay, occurrenceOn, weekdaysOf } from '../../../base/schedule/repeat_rule.ts'
-import { isBetween, onDay } from '../../../base/schedule/schedule_days.ts'
+import { isAbroad, occurrenceOn, ruleDaysOn } from '../../../base/schedule/repeat_rule.ts'
+import { isBetween, lastDayOf, onDay, startDayOf } from '../../../base/schedule/schedule_days.ts'
 import { daysBetween, localDay, localMinute, shiftDay, timeOn } from '../../../base/utils/local_days.ts'
 import { decodeName } from '../../shared/note_names.ts'
 
@@ -16,6 +16,8 @@ export type CalendarEntry = {
   readonly title: string
   /** The day on which this occurrence begins. */
   readonly day: string
+  /** The same day by the clock of a series that was made elsewhere. */
+  readonly ruleDay?: string
   readonly allDay: boolean
   readonly hasTime: boolean
   readonly start: number
@@ -45,7 +47,12 @@ export function entriesBetween(first: string, last: string, records: CalendarRec
   const days = Array.from({ length: daysBetween(eve, last) + 1 }, (_, place) => shiftDay(eve, place))
   const entries = [
     ...events.filter(({ repeatDays }) => !repeatDays).map(singleEntry),
-    ...days.flatMap((day) => series.filter(onDay(day)).flatMap((one) => seriesEntry(one, day, now))),
+    ...days.flatMap((day) =>
+      series.filter(onDay(day)).flatMap((one) => {
+        const ruleDays = isAbroad(one) ? ruleDaysOn(one, day) : [day]
+        return ruleDays.map((ruleDay) => seriesEntry(one, day, ruleDay))
+      }),
+    ),
     ...records.todos.filter(({ expireTime }) => isShown(expireTime)).map(todoEntry),
     ...records.notes.filter(({ createTime }) => isShown(createTime)).map(noteEntry),
   ]
@@ -53,8 +60,9 @@ export function entriesBetween(first: string, last: string, records: CalendarRec
     .filter(({ drawnEnd }) => drawnEnd > from)
     .toSorted(
       (a, b) =>
+        rankOf(a) - rankOf(b) ||
         Number(isOver(a, now)) - Number(isOver(b, now)) ||
-        Number(isUntimed(b)) - Number(isUntimed(a)) ||
+        Number(a.hasTime) - Number(b.hasTime) ||
         a.start - b.start ||
         a.end - b.end ||
         collator.compare(a.title, b.title),
@@ -82,10 +90,14 @@ export function limitPerDay(entries: readonly CalendarEntry[], days: readonly st
   }
 }
 
-const isUntimed = ({ dataType, hasTime }: CalendarEntry): boolean => dataType !== 'note' && !hasTime
+/** What has its time comes first, then what is only due that day, then notes. */
+function rankOf({ dataType, hasTime }: CalendarEntry): number {
+  if (dataType === 'note') return 2
+  return dataType === 'thing' && !hasTime ? 1 : 0
+}
 
 function singleEntry(record: ScheduleRecord): CalendarEntry {
-  const [day, lastDay] = [localDay(record.startDay), localDay(record.endDay)]
+  const [day, lastDay] = [startDayOf(record), lastDayOf(record)]
   const hasTime = !!record.configTime
   const start = timeOn(day, hasTime ? localMinute(record.startTime) : undefined)
   const end = hasTime ? timeOn(lastDay, localMinute(record.endTime)) : timeOn(shiftDay(lastDay, 1))
@@ -103,16 +115,12 @@ function singleEntry(record: ScheduleRecord): CalendarEntry {
   }
 }
 
-function seriesEntry(record: ScheduleRecord, day: string, now: number): CalendarEntry[] {
-  if (day === firstDayOf(record) && !isRuleDay(record.repeatDays, day)) {
-    // A first day outside the rule is shown only while the series runs.
-    const isRunning = timeOn(day) <= now && now < (record.repeatEndTime || Infinity)
-    return isRunning || !weekdaysOf(record.repeatDays).length ? [singleEntry(record)] : []
-  }
+function seriesEntry(record: ScheduleRecord, day: string, ruleDay: string): CalendarEntry {
   const hasTime = !!record.configTime
-  const { start, end } = hasTime ? occurrenceOn(record, day) : { start: timeOn(day), end: timeOn(day, '23:59') }
+  const { start, end } = hasTime ? occurrenceOn(record, ruleDay) : { start: timeOn(day), end: timeOn(day, '23:59') }
   const drawnEnd = lengthened(day, start, end, 15 * MINUTE_MS)
-  return [{ dataType: 'calendar', record, title: subjectOf(record), day, allDay: false, hasTime, start, end, drawnEnd }]
+  const title = subjectOf(record)
+  return { dataType: 'calendar', record, title, day, ruleDay, allDay: false, hasTime, start, end, drawnEnd }
 }
 
 function todoEntry(record: ThingsRecord): CalendarEntry {

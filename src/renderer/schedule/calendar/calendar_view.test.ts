@@ -67,8 +67,7 @@ afterEach(async () => {
 
 test('a double click makes an event on that day; a refusal keeps the form', async () => {
   await openMarch([])
-  // From 23:00 on, the form proposes the next day.
-  const day = new Date().getHours() === 23 ? '2026-03-12' : '2026-03-11'
+  const day = '2026-03-11'
   await userEvent.dblClick(cell('2026-03-11'))
   await page.getByPlaceholder('添加主题').fill('看桥')
   await page.getByPlaceholder('请选择时间').first().fill('7:05')

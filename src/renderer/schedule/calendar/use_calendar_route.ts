@@ -1,6 +1,6 @@
 import { onUnmounted, ref, watch } from 'vue'
-import { firstDayOf } from '../../../base/schedule/repeat_rule.ts'
-import { onDay } from '../../../base/schedule/schedule_days.ts'
+import { firstDayOf, occurrenceOn, ruleDaysOn } from '../../../base/schedule/repeat_rule.ts'
+import { onDay, startDayOf } from '../../../base/schedule/schedule_days.ts'
 import { localDay, middayOf } from '../../../base/utils/local_days.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import { calendarDataStatus, reloadCalendar, selectDate } from '../calendar_state.ts'
@@ -23,10 +23,11 @@ export function useCalendarRoute() {
     const named = calendarDataStatus.localSchedules.filter((one) => String(one.id) === id || one.uuid === id)
     const event = named.find(onDay(day)) ?? named[0]
     if (!event || mainRouter.currentRoute.value.fullPath !== route.fullPath) return
-    const seriesDay = onDay(day)(event) ? day : firstDayOf(event)
-    const ownDay = event.repeatDays ? seriesDay : localDay(event.startDay)
+    const ruleDay = event.repeatDays && (ruleDaysOn(event, day)[0] ?? firstDayOf(event))
+    const ownDay = ruleDay ? localDay(occurrenceOn(event, ruleDay).start) : startDayOf(event)
     selectDate(ownDay)
-    if (shownItem.value?.event?.uuid !== event.uuid) shownItem.value = { mode: 'schedule_info', day: ownDay, event }
+    if (shownItem.value?.event?.uuid !== event.uuid)
+      shownItem.value = { mode: 'schedule_info', day: ownDay, event, ruleDay }
   }
 
   watch(() => mainRouter.currentRoute.value.fullPath, follow, { immediate: true })

@@ -18,6 +18,8 @@ export interface DialogItem {
   /** The first day of the opened occurrence, or the day proposed for a new item. */
   readonly day: string
   readonly event?: ScheduleRecord
+  /** That of the occurrence, by the clock of a series that was made elsewhere. */
+  readonly ruleDay?: string | undefined
   readonly todo?: ThingsRecord
   readonly slot?: Slot | undefined
 }

@@ -2,12 +2,14 @@
 import {
   type EventEdit,
   type EventFields,
+  bringHere,
   remarkOf,
   subjectOf,
   timeFields,
 } from '../../../base/schedule/event_changes.ts'
 import { NO_REMINDER, reminderChoice, reminderFields } from '../../../base/schedule/reminders.ts'
 import { type Occurrence, occurrenceOn } from '../../../base/schedule/repeat_rule.ts'
+import { lastDayOf, startDayOf, timesOf as eventTimesOf } from '../../../base/schedule/schedule_days.ts'
 import { daysBetween, localDay, localMinute, shiftDay, timeOn } from '../../../base/utils/local_days.ts'
 import type { DialogItem } from './dialog_items.ts'
 import { type LinkedNoteRef, linkedNotesOf } from './linked_notes.ts'
@@ -28,20 +30,20 @@ export interface EventForm extends FormTimes {
   links: readonly LinkedNoteRef[]
 }
 
-export function eventFormOf({ event, day, slot }: DialogItem, now = Date.now()): EventForm {
+export function eventFormOf({ event, day, ruleDay = day, slot }: DialogItem, now = Date.now()): EventForm {
   if (!event) {
     const blank = { title: '', remark: '', reminder: NO_REMINDER, repeatDays: '', links: [] }
     return { ...blank, ...timesOf(slot ?? nextFullHour(day, now)), isAllDay: slot?.configTime === false }
   }
-  const times = timesOf(event.repeatDays ? occurrenceOn(event, day) : { start: event.startTime, end: event.endTime })
+  const times = timesOf(event.repeatDays ? occurrenceOn(event, ruleDay) : eventTimesOf(event))
   return {
     ...times,
-    ...(!event.repeatDays && { startDate: localDay(event.startDay), endDate: localDay(event.endDay) }),
+    ...(!event.repeatDays && { startDate: startDayOf(event), endDate: lastDayOf(event) }),
     title: subjectOf(event),
     remark: remarkOf(event),
     isAllDay: !event.configTime,
     reminder: reminderChoice(event),
-    repeatDays: event.repeatDays ?? '',
+    repeatDays: event.repeatDays ? (bringHere(event, ruleDay).series.repeatDays ?? '') : '',
     links: linkedNotesOf(event.extInfo),
   }
 }
@@ -82,10 +84,10 @@ export function eventEditOf(form: EventForm, opened: EventForm, day: string): Ev
   }
 }
 
-/** The hour after the current one, on that day. */
+/** The hour after the current one, on that day; late in the evening its last one. */
 export function nextFullHour(day: string, now: number): Occurrence {
-  const hour = new Date(now).getHours()
-  return { start: timeOn(day, `${hour + 1}:00`), end: timeOn(day, `${hour + 2}:00`) }
+  const hour = Math.min(new Date(now).getHours() + 1, 23)
+  return { start: timeOn(day, `${hour}:00`), end: timeOn(day, `${hour + 1}:00`) }
 }
 
 export const instantsOf = (times: FormTimes): Occurrence => ({

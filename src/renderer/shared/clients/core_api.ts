@@ -1,5 +1,6 @@
 import type { CoreRoute, CoreRoutes, ImageCrop } from '../../../base/core_routes.ts'
 import type { EventChange } from '../../../base/schedule/event_changes.ts'
+import { timeZoneHere } from '../../../base/schedule/event_clock.ts'
 import { coreHttpClient } from './core_http_client.ts'
 
 type Fields<R extends CoreRoute> = Partial<CoreRoutes[R]['params']>
@@ -236,7 +237,8 @@ export const coreApi = {
   dayAllSchedule: async (day: string) => post('/schedule/dayAllSchedule', { day }),
   getScheduleAllByRange: async (startDay: number, endDay: number) =>
     post('/schedule/getScheduleAllByRange', { startDay, endDay }),
-  getNeedRemindSchedule: async (day: string, HMTimer: string) => post('/schedule/needRemindSchedule', { day, HMTimer }),
+  getNeedRemindSchedule: async (day: string, HMTimer: string) =>
+    post('/schedule/needRemindSchedule', { day, HMTimer, timeZone: timeZoneHere() }),
   getScheduleDate: async () => post('/schedule/getScheduleDate'),
   getScheduleReportInfo: async (reportDate: string) =>
     post('/scheduleReport/getReportDetailByReportDate', { reportDate }),

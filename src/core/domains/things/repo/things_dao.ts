@@ -1,12 +1,12 @@
 import { NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import type { ThingsRecord } from '../../../../base/model/things_model.ts'
+import { withDateHere } from '../../../../base/schedule/due_dates.ts'
+import { NO_REMINDER, reminderMoment } from '../../../../base/schedule/reminders.ts'
 import { localDay, localMinute, shiftDay } from '../../../../base/utils/local_days.ts'
 import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { byNumber } from '../../../platform/dao/by_number.ts'
 import { EncryptedRecordDao } from '../../../platform/dao/encrypted_record_dao.ts'
 import { LOG_INF } from '../../../platform/logging/core_log.ts'
-
-const NO_REMINDER = -1
 
 /** The to-dos, `things_db.json`. Deleted ones stay, marked, for other devices to learn of it. */
 export class ThingsDao extends EncryptedRecordDao<ThingsRecord> {
@@ -28,8 +28,7 @@ export class ThingsDao extends EncryptedRecordDao<ThingsRecord> {
     includeDeleted = false,
   ): ThingsRecord[] {
     const wanted = filter && Object.entries(filter)
-    return this.records.list
-      .filter((thing) => includeDeleted || isLive(thing))
+    return (includeDeleted ? this.records.list : this.getLive())
       .filter((thing) => !wanted || wanted.some(([name, value]) => thing[name as keyof ThingsRecord] === value))
       .toSorted(byNumber(orderBy, order))
   }
@@ -94,28 +93,31 @@ export class ThingsDao extends EncryptedRecordDao<ThingsRecord> {
   /** Due on the day or on the next one. */
   getDayAll(day: string): ThingsRecord[] {
     const days = [day, shiftDay(day, 1)]
-    return this.records.list.filter((thing) => isLive(thing) && days.includes(dueDay(thing)))
+    return this.getLive().filter((thing) => days.includes(dueDay(thing)))
   }
 
   getTheDayAll(day: string): ThingsRecord[] {
-    return this.records.list.filter((thing) => isLive(thing) && !!day && dueDay(thing) === day)
+    return this.getLive().filter((thing) => !!day && dueDay(thing) === day)
   }
 
   getThingAllByRange(start: number, end: number): ThingsRecord[] {
-    return this.records.list.filter((thing) => {
-      const { expireTime } = thing
-      return isLive(thing) && !!expireTime && start <= expireTime && expireTime <= end
-    })
+    return this.getLive().filter(({ expireTime }) => !!expireTime && start <= expireTime && expireTime <= end)
   }
 
   /** `minute` is "HH:mm". */
   getNeedRemindThing(day: string, minute: string): ThingsRecord[] {
-    return this.getDayAll(day).filter(({ hasScheduleTime, doneFlag, expireTime, advanceTime }) => {
+    return this.getDayAll(day).filter((thing) => {
+      const { hasScheduleTime, doneFlag, expireTime, advanceTime } = thing
       const hasLead = typeof advanceTime === 'number' && advanceTime !== NO_REMINDER
       if (hasScheduleTime !== true || doneFlag !== 0 || !expireTime || !hasLead) return false
-      const moment = expireTime - advanceTime
+      const moment = reminderMoment(thing, expireTime)
       return localDay(moment) === day && localMinute(moment) === minute
     })
+  }
+
+  /** With their dates as they stand here. */
+  private getLive(): ThingsRecord[] {
+    return this.records.list.filter(isLive).map(withDateHere)
   }
 
   private change(ids: readonly string[], action: number, fields: Partial<ThingsRecord>): Promise<void> {

@@ -48,7 +48,12 @@ test('everything is there again after a kill, and no file shows a word of it', a
   expect((await call('/schedule/createSchedule', event('e1'))).data).toBeUndefined()
   await ask('/scheduleReport/createReportLocal', { reportDate: today, html: '<p>事件 日报</p>', type: 0 })
   const { localId } = await ask('/things/createDir', { dirName: '事件 <清单>' })
-  const thing = await ask('/things/add', { title: '事件 待办', localId, expireTime: noon.getTime() })
+  const thing = await ask('/things/add', {
+    title: '事件 待办',
+    localId,
+    expireTime: noon.getTime(),
+    configTime: true,
+  })
   const folder = await ask('/book/createDir', { name: '事件 书', sourceFrom: 0, parentFolderLocalId: '0' })
   const book = await ask('/book/add', {
     name: '事件 茶经',

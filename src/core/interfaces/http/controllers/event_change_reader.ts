@@ -15,6 +15,7 @@ const FIELDS: Readonly<Partial<Record<keyof EventFields, FieldType>>> = {
   endDay: 'number',
   startTimeStr: 'string',
   endTimeStr: 'string',
+  timeZone: 'string',
   configTime: 'boolean',
   hasScheduleTime: 'boolean',
   advanceTime: 'number',

@@ -1,6 +1,7 @@
 import type { CoreRoute } from '../../../../base/core_routes.ts'
 import type { ScheduleRecord } from '../../../../base/model/schedule_model.ts'
 import { ScheduleService } from '../../../domains/schedule/service/schedule_service.ts'
+import { followTimeZone } from '../../../platform/runtime/time_zone.ts'
 import { readEventChange } from './event_change_reader.ts'
 import { Required, type RouteHandler, params } from '../common/required.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
@@ -44,7 +45,8 @@ export class ScheduleController {
   static readonly needRemindSchedule = Required<'/schedule/needRemindSchedule'>(
     ['day', 'HMTimer'],
     async (request, response) => {
-      const { day, HMTimer } = params(request)
+      const { day, HMTimer, timeZone = '' } = params(request)
+      followTimeZone(timeZone)
       response.send(ResponseUtils.success(schedules().getNeedRemindSchedule(day, HMTimer)))
     },
   )
