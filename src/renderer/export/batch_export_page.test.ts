@@ -78,7 +78,7 @@ test('a folder: each failure is named, and the rest goes on', async () => {
   await expect.poll(() => asked().at(-1)).toEqual(['export_docx', '/out/未命名/1 - 2.docx'])
   fakeBridge.raise('bridge:changed', { port: 46589 }) // the core has crashed, and its successor knows of nothing
 
-  await shown().toContain('成功：1失败：2')
+  await shown().toContain('成功：1失败：2未导出：1')
   await userEvent.click(
     [...place.querySelectorAll('button')].find((one) => one.textContent.includes('查看')) as Element,
   )
@@ -86,11 +86,16 @@ test('a folder: each failure is named, and the rest goes on', async () => {
   expect(rows).toEqual([
     ['1', '周报', '文件导出失败，当前文件被占用'],
     ['2', '1 < 2', '文件导出失败，请重试'],
+    ['3', '导图', '思维导图请单独打开，导出为图片或 Markdown'],
   ])
 })
 
 test.each([
-  ['has only notes without sound', () => [{ noteId: 'a', type: '10' } as StoredNote], '该文件夹内没有笔记'],
+  [
+    'has only notes without sound',
+    () => [{ noteId: 'a', type: '10' } as StoredNote],
+    '该文件夹内没有可导出的笔记：没有录音',
+  ],
   ['cannot be read', () => ({ code: 500, msg: '笔记列表没有读出来' }), '笔记列表没有读出来'],
 ])('a folder that %s says so', async (_case, list, text) => {
   fakeBridge.onCore('/list/listInDirById', list)

@@ -56,11 +56,11 @@ export const isSound = (type: string): boolean => type === 'mp3' || type === 'op
 
 const SILENT: readonly NoteType[] = [NOTE_TYPE.RICH, NOTE_TYPE.MIND]
 
-/** Whether a folder's export in this format takes notes of this kind. */
-export function isExportable(type: string, noteType: string | undefined): boolean {
-  if (isSound(type)) return !SILENT.some((kind) => kind === noteType)
-  if (type === 'word' || type === 'pdf') return noteType !== NOTE_TYPE.MIND
-  return true
+/** Why a folder's export in this format leaves notes of this kind out; undefined for those that it takes. */
+export function leftOutReason(type: string, noteType: string | undefined): string | undefined {
+  if (isSound(type)) return SILENT.some((kind) => kind === noteType) ? '没有录音' : undefined
+  const isMap = noteType === NOTE_TYPE.MIND
+  return isMap ? '思维导图请单独打开，导出为图片或 Markdown' : undefined
 }
 
 /** What people read when the core reports this failure. */

@@ -10,13 +10,13 @@ import {
   EXPORT_TYPE,
   type ExportRequest,
   extensionOf,
-  isExportable,
   isSound,
+  leftOutReason,
   readExportRequest,
 } from './export_request.ts'
 import { fetchAttachments } from './note_attachments.ts'
 
-export const EXPORT_STATE = { RUNNING: 0, DONE: 1, FAILED: 2 } as const
+export const EXPORT_STATE = { RUNNING: 0, DONE: 1, FAILED: 2, LEFT_OUT: 3 } as const
 type ExportState = (typeof EXPORT_STATE)[keyof typeof EXPORT_STATE]
 
 interface ListedNote {
@@ -24,7 +24,7 @@ interface ListedNote {
   readonly noteName: string
   readonly type: string
   status: ExportState
-  /** Why it failed. */
+  /** Why it failed or was left out. */
   msg: string
 }
 
@@ -49,10 +49,15 @@ export function useExport() {
     noteList: [] as ListedNote[],
   })
   const countOf = (status: ExportState) => state.noteList.filter((note) => note.status === status).length
-  const allCount = computed(() => state.noteList.length)
+  const leftOutCount = computed(() => countOf(EXPORT_STATE.LEFT_OUT))
+  const allCount = computed(() => state.noteList.length - leftOutCount.value)
   const successCount = computed(() => countOf(EXPORT_STATE.DONE))
   const errorCount = computed(() => countOf(EXPORT_STATE.FAILED))
-  const errorList = computed(() => state.noteList.filter((note) => note.status === EXPORT_STATE.FAILED))
+  const missingList = computed(() =>
+    [EXPORT_STATE.FAILED, EXPORT_STATE.LEFT_OUT].flatMap((status) =>
+      state.noteList.filter((note) => note.status === status),
+    ),
+  )
 
   async function start(data: unknown): Promise<void> {
     const request = readExportRequest(data)
@@ -147,16 +152,19 @@ export function useExport() {
   async function exportFolder({ id, type, folderName, params }: ExportRequest): Promise<void> {
     const { code, msg, data } = await coreApi.getListInDirById(id)
     if (code !== 200 || !data) return fail(msg || '笔记列表没有读出来')
-    const notes = data.filter((note) => isExportable(type, note.type))
-    if (!notes.length) return fail('该文件夹内没有笔记')
+    const notes = data.map((note) => listed(note, leftOutReason(type, note.type)))
+    const taken = notes.filter((note) => note.status === EXPORT_STATE.RUNNING)
+    if (!data.length) return fail('该文件夹内没有笔记')
+    if (!taken.length) return fail(`该文件夹内没有可导出的笔记：${notes[0]?.msg}`)
     const [chosen] = (await shell.commonDownLoadFun('选择导出目录')).filePaths
     if (!chosen) return shell.close()
-    state.noteList = notes.map(waiting)
+    state.noteList = notes
     shell.show()
     const folder = shell.cacheJoin([chosen, fileTitle(folderName)])
     shell.mkdirs(folder)
     state.filepath = folder
     for (const note of state.noteList) {
+      if (note.status === EXPORT_STATE.LEFT_OUT) continue
       const outcome = await exportListed(note, { type, folder, params })
       if (outcome.kind === 'cancel') return shell.close()
       note.status = outcome.kind === 'success' ? EXPORT_STATE.DONE : EXPORT_STATE.FAILED
@@ -182,13 +190,13 @@ export function useExport() {
     return exportInCore({ noteId, start })
   }
 
-  return { state, allCount, successCount, errorCount, errorList, start }
+  return { state, allCount, successCount, errorCount, leftOutCount, missingList, start }
 }
 
-const waiting = ({ noteId, noteName, type = '' }: StoredNote): ListedNote => ({
+const listed = ({ noteId, noteName, type = '' }: StoredNote, leftOut?: string): ListedNote => ({
   noteId,
   noteName: decodeName(noteName),
   type,
-  status: EXPORT_STATE.RUNNING,
-  msg: '',
+  status: leftOut ? EXPORT_STATE.LEFT_OUT : EXPORT_STATE.RUNNING,
+  msg: leftOut ?? '',
 })

@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
-import { drawNote, showNote } from './note_picture.ts'
+import { drawNote, showNote, TooLongError } from './note_picture.ts'
 
 const DOT = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7'
 
@@ -46,4 +46,6 @@ test('a long note is drawn in strips that lie below each other', async () => {
   context.drawImage(picture, 0, 0)
   const colours = [3999, 4001, 8001].map((y) => context.getImageData(30, y, 1, 1).data.slice(0, 3).join())
   expect(colours).toEqual(['255,0,0', '0,255,0', '0,0,255'])
+  element.style.height = '32768px'
+  await expect(drawNote(element)).rejects.toThrow(TooLongError)
 })

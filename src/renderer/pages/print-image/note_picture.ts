@@ -22,10 +22,13 @@ export async function showNote(job: Extract<ImagePrint, { htmlPath: string }>, e
   await document.fonts.ready
 }
 
-/** The element as the data address of a PNG. A very long one gets fewer pixels. */
+export class TooLongError extends Error {}
+
+/** The element as the data address of a PNG. A long one gets fewer pixels, as far as it can still be read. */
 export async function drawNote(element: HTMLElement): Promise<string> {
   const { left: x, top: y, width, height } = element.getBoundingClientRect()
   const ratio = Math.min(PIXEL_RATIO, MOST_CANVAS_PX / height, MOST_CANVAS_PX / width)
+  if (ratio < 1) throw new TooLongError('the note is longer than a picture can be')
   const canvas = new OffscreenCanvas(Math.round(width * ratio), Math.round(height * ratio))
   const context = canvas.getContext('2d')
   if (!context) throw new Error('no canvas')

@@ -4,7 +4,6 @@ import { NOTE_TYPE } from '../../../../base/constants.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { ipcServer } from '../../../../base/ipc/ipc_server.ts'
 import { isBareName } from '../../../../base/outside_names.ts'
-import { LOG_WRN } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
 import { BaseExportHelper, type ExportedNote } from './base_export_helper.ts'
@@ -64,7 +63,7 @@ export class ExportImageHelper extends DrawnExportHelper {
       case NOTE_TYPE.MIND:
         return this.mind(exported, 'mind2png')
       default:
-        LOG_WRN('[export_helper] this kind of note has no picture', this.noteId)
+        throw new Error('这类笔记不能导出为图片')
     }
   }
 
@@ -78,7 +77,7 @@ export class ExportImageHelper extends DrawnExportHelper {
 /** A mind map as Markdown. */
 export class ExportMindHelper extends DrawnExportHelper {
   protected draw(exported: ExportedNote): void {
-    if (exported.note.type === NOTE_TYPE.MIND) this.mind(exported, 'mind2md')
-    else LOG_WRN('[export_helper] this kind of note has no Markdown', this.noteId)
+    if (exported.note.type !== NOTE_TYPE.MIND) throw new Error('只有思维导图可以导出为 Markdown')
+    this.mind(exported, 'mind2md')
   }
 }

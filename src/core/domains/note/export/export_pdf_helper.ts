@@ -5,7 +5,6 @@ import { type MixtureNoteContent, PAGE_STATE, withUniquePageIds } from '../../..
 import { parseMixtureExportModules } from '../../../../base/note_export/mixture_export_modules.ts'
 import type { MixturePrint, PagePrint } from '../../../../base/note_export/print_jobs.ts'
 import { filterHmTime, filterSlashTime } from '../../../../base/utils/time_utils.ts'
-import { LOG_WRN } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
 import { buildAigcMetadata, shouldMarkRecordExportAsAigc } from './aigc_label.ts'
@@ -48,7 +47,7 @@ export class ExportPDFHelper extends BaseExportHelper {
             await fillTemplate('aigc', { title: titleOf(exported), content: summaryHtml(exported.note.content) }),
           )
         default:
-          LOG_WRN('[export_helper] this kind of note has no PDF', this.noteId)
+          throw new Error('这类笔记不能导出为 PDF')
       }
     })
   }

@@ -58,7 +58,7 @@ export async function wordDocument(job: WordJob): Promise<WordDocument> {
     case NOTE_TYPE.AIGC:
       return { nodes: [title, ...summaryNote(note.content)] }
     default:
-      return { nodes: [title] }
+      throw new Error('这类笔记不能导出为 Word')
   }
 }
 
