@@ -160,7 +160,7 @@ export class HtmlExporter extends ExportEventEmitter<ExporterEvents> {
     logger.info(`PDF导出方式: ${task.pdfMethod ?? 'printToPDF'}`)
     const size = pageSizeOf(task, index)
     if (task.pdfMethod === 'screenshot') await (await pdfCaptures()).captureToPdf(window, size, file)
-    else await printWindowToPdf(window, size, file)
+    else await printWindowToPdf(window, task.htmls[index]?.hasOwnSheets ? undefined : size, file)
   }
 
   private closePages(): void {

@@ -8,6 +8,8 @@ export const MIXTURE_PDF_A4_PAGE_SIZE = { width: 794, height: 1123 } as const
 export const MIXTURE_PDF_MAX_RENDER_WIDTH = 1200
 export const MIXTURE_PRINT_PAGE = 'print-pdf-mixture.html'
 const DEFAULT_TILES = 2
+/** The browser packs the fonts anew for each document that it prints, which takes longer than all the rest of a page. */
+const SHEETS_AT_ONCE = 5
 
 type ExtraHtml = MixturePrint['extraHtmls'][number]
 
@@ -62,18 +64,20 @@ export async function mixturePages(print: MixturePrint, source: MixtureSource): 
     .map(Number)
   const extraHtmls = normalizeMixtureExtraHtmls(print, transcript)
 
-  const drawn = pages.map((pageIndex, position): ExportedPage => {
+  const sheets = pages.map((pageIndex, position) => {
     const tiles = hwCount?.[position] || hwCount?.[pageIndex] || DEFAULT_TILES
-    const { port, cachePath } = source
     const id = pageIds?.[position]
     // a notebook may have written another id, which the page would not find
-    const pageId = id !== undefined && Number.isSafeInteger(id) ? id : ''
-    const query = { noteId, pageIndex, pageId, port, cachePath, lang: '', pageWidth: base.width }
-    return {
-      template: withQuery(MIXTURE_PRINT_PAGE, query),
-      pageSize: { width: base.width, height: base.height * tiles + 1 },
-    }
+    return { pageIndex, pageId: id !== undefined && Number.isSafeInteger(id) ? id : '', tiles }
   })
+  const drawn: ExportedPage[] = []
+  for (let at = 0; at < sheets.length; at += SHEETS_AT_ONCE) {
+    const together = sheets.slice(at, at + SHEETS_AT_ONCE)
+    const { port, cachePath } = source
+    const list = together.map(({ pageIndex, pageId, tiles }) => `${pageIndex}.${pageId}.${tiles}`).join()
+    const query = { noteId, sheets: list, port, cachePath, lang: '', pageWidth: base.width }
+    drawn.push({ template: withQuery(MIXTURE_PRINT_PAGE, query), pageSize: base, hasOwnSheets: true })
+  }
   const written: ExportedPage[] = []
   for (const { htmlPath, pageSize } of extraHtmls) {
     const height = await source.measureHeight(htmlPath, pageSize.width, pageSize.height)

@@ -37,13 +37,9 @@ const print = (fields: Partial<MixturePrint>): MixturePrint => ({
 const transcript = { module: 'audio', htmlPath: import.meta.filename, pageSize: { width: 1200, height: 1697 } } as const
 
 test.each([
-  ['a wide page is scaled down', { pagesNumbers: '0', hwCount: [2], sourceWidth: 1404 }, ['page 0 1200x2401']],
-  ['pages go by their ids', { pagesNumbers: '1,2', pageIds: [7, 0] }, ['page 1 #7 794x1589', 'page 2 #0 794x1589']],
-  [
-    'a note without a width; empty places are no pages',
-    { pagesNumbers: '0,,2' },
-    ['page 0 794x1589', 'page 2 794x1589'],
-  ],
+  ['a wide page is scaled down', { pagesNumbers: '0', hwCount: [2], sourceWidth: 1404 }, ['0..2 in 1200']],
+  ['pages go by their ids', { pagesNumbers: '1,2', pageIds: [7, 0] }, ['1.7.2,2.0.2 in 794']],
+  ['a note without a width; empty places are no pages', { pagesNumbers: '0,,2' }, ['0..2,2..2 in 794']],
   [
     'the transcript first when it is wanted so, as long as it is',
     {
@@ -53,12 +49,17 @@ test.each([
       moduleOrder: ['audio', 'page', 'audio'],
       extraHtmls: [transcript],
     },
-    ['transcript 1200x3024', 'page 1 1200x3601'],
+    ['transcript 1200x3024', '1..3 in 1200'],
   ],
   [
     'a transcript that no reader opens as one sheet',
     { extraHtmls: [{ ...transcript, pageSize: { width: 9000, height: 9000 } }] },
     ['transcript A4'],
+  ],
+  [
+    'a few pages are printed together',
+    { pagesNumbers: '0,1,2,3,4,5' },
+    ['0..2,1..2,2..2,3..2,4..2 in 794', '5..2 in 794'],
   ],
   ['a transcript that is gone', { extraHtmls: [{ ...transcript, htmlPath: '/gone.html' }] }, []],
 ] as const)('%s', async (_case, fields, sheets) => {
@@ -69,10 +70,10 @@ test.each([
   }
   const pages = await mixturePages(print(fields as Partial<MixturePrint>), source)
   const shown = pages.map(({ template, pageSize }) => {
-    const index = /pageIndex=(\d+)/.exec(template)?.[1]
-    const id = /pageId=(\d+)/.exec(template)?.[1]
-    const size = typeof pageSize === 'object' ? `${pageSize.width}x${pageSize.height}` : pageSize
-    return `${index === undefined ? 'transcript' : `page ${index}`}${id ? ` #${id}` : ''} ${size}`
+    const { searchParams } = new URL(template, 'file:')
+    const sheets = searchParams.get('sheets')
+    if (sheets) return `${sheets} in ${searchParams.get('pageWidth')}`
+    return `transcript ${typeof pageSize === 'object' ? `${pageSize.width}x${pageSize.height}` : pageSize}`
   })
   expect(shown).toEqual(sheets)
 })

@@ -14,8 +14,16 @@ const MARGINS = { marginTop: 0, marginBottom: 0, marginLeft: 0, marginRight: 0 }
 /** Numbers that are written into the outline could move what they count, but they settle. */
 const MOST_OUTLINE_PASSES = 3
 
-/** Prints what the window shows into the file. A page with a size in pixels becomes one sheet, at least as large. */
-export async function printWindowToPdf(window: ShellWindow, size: string | PageSize, file: string): Promise<void> {
+/**
+ * Prints what the window shows into the file. A page with a size in pixels becomes one sheet, at least as large; without
+ * a size its own style sheet decides.
+ */
+export async function printWindowToPdf(
+  window: ShellWindow,
+  size: string | PageSize | undefined,
+  file: string,
+): Promise<void> {
+  if (!size) return whileAlive(window, writeFile(file, window.printToPDF({ ...MARGINS, preferCSSPageSize: true })))
   const options = { ...MARGINS, preferCSSPageSize: false, ...(await buildPrintToPdfOptions(window, size)) }
   await run(window, PIN_PRINTED_SIZE, typeof size === 'string' || !size.width || !size.height ? undefined : size)
   const print = () => whileAlive(window, writeFile(file, window.printToPDF(options)))

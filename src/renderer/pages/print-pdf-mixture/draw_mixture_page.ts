@@ -11,7 +11,9 @@ import { coreApi } from '../../shared/clients/core_api.ts'
 const FIXED_WIDTH = 794
 const [LEAST_SCALE, MOST_SCALE] = [0.1, 4]
 
-interface PrintedPage {
+export interface PrintedPage {
+  /** The element that the page fills. */
+  readonly id: string
   readonly noteId: string
   readonly pageIndex: number
   /** Where pages may have been added or removed meanwhile. */
@@ -24,15 +26,15 @@ interface PrintedPage {
 
 /** Fulfilled when text and pictures of the page are on screen; fails when its text cannot be read. */
 export async function drawMixturePage(wanted: PrintedPage): Promise<void> {
-  const { noteId, pageId, language, pageWidth, isFixed } = wanted
+  const { id, noteId, pageId, language, pageWidth, isFixed } = wanted
   const answer = await coreApi.getNoteDetail(noteId)
   const note = readNote(fieldsOf(answer.data))
-  const pageIndex = pageId === undefined ? wanted.pageIndex : (note?.pages.findIndex(({ id }) => id === pageId) ?? -1)
+  const pageIndex = pageId === undefined ? wanted.pageIndex : (note?.pages.findIndex((one) => one.id === pageId) ?? -1)
   const page = note?.pages[pageIndex]
   if (!note || !page) throw new Error('笔记解析失败-1')
   const drawn = Promise.withResolvers<void>()
   const renderer = new FusionNoteRenderer({
-    id: '#mixture-detail-wrap',
+    id: `#${id}`,
     noteInfo: note,
     config: {
       pageNumHeight: 0,
@@ -52,7 +54,7 @@ export async function drawMixturePage(wanted: PrintedPage): Promise<void> {
   renderer.on('pageTextMissing', () => drawn.reject(new Error('页面文本读取失败')))
   renderer.render(pageIndex)
   await drawn.promise
-  await settle()
+  await settle(id, isFixed)
 }
 
 function scaleFor(sourceWidth: number, targetWidth: number): number {
@@ -83,9 +85,18 @@ async function getLocalData(noteId: string, { type, objectName }: LocalDataReque
   return text === undefined ? '' : encodeURIComponent(text.toWellFormed()) || EMPTY_TEXT_FILE
 }
 
-/** Pictures and letters arrive after the page has been laid out. */
-async function settle(): Promise<void> {
-  const arrived = (picture: HTMLImageElement) => picture.decode().catch(() => undefined) // a missing one stays blank
-  await Promise.all([...document.images].filter(({ src }) => src).map(arrived))
+/** Pictures and letters arrive after the page has been laid out. A missing picture stays blank. */
+async function settle(id: string, isPictured: boolean): Promise<void> {
+  const pictures = [...document.querySelectorAll<HTMLImageElement>(`#${id} img[src]`)]
+  // the printer unpacks them itself
+  await Promise.all(pictures.map((one) => (isPictured ? one.decode().catch(() => undefined) : loaded(one))))
   await document.fonts.ready
+}
+
+async function loaded(picture: HTMLImageElement): Promise<void> {
+  if (picture.complete) return
+  await new Promise((resolve) => {
+    picture.addEventListener('load', resolve, { once: true })
+    picture.addEventListener('error', resolve, { once: true })
+  })
 }

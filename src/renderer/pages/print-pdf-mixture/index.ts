@@ -1,7 +1,7 @@
-/** One page of a mixture note, as the exporter of the main process prints it or takes its picture. */
+/** Pages of a mixture note, as the exporter of the main process prints them, or one whose picture it takes. */
 import { errorMessage } from '../../../base/error_message.ts'
 import '../../shared/theme/tokens.css'
-import { drawMixturePage } from './draw_mixture_page.ts'
+import { drawMixturePage, type PrintedPage } from './draw_mixture_page.ts'
 
 declare global {
   interface Window {
@@ -16,7 +16,7 @@ window.ready = false
 window.addEventListener('queryParamsReady', start, { once: true })
 
 function start({ detail }: Event & { detail?: unknown }): void {
-  drawMixturePage(parameters(detail)).then(
+  draw(parameters(detail)).then(
     () => (window.ready = true),
     (error: unknown) => {
       shell.logger.error('获取笔记详情失败', error)
@@ -25,12 +25,36 @@ function start({ detail }: Event & { detail?: unknown }): void {
   )
 }
 
+async function draw({ sheets, ...wanted }: ReturnType<typeof parameters>): Promise<void> {
+  if (!sheets) return drawMixturePage({ ...wanted, id: 'mixture-detail-wrap' })
+  for (const page of placeSheets(sheets, wanted)) await drawMixturePage(page)
+}
+
+/** One sheet for each page, as wide as is wanted and as high as its tiles. */
+function placeSheets(sheets: string, wanted: Omit<PrintedPage, 'id'>): PrintedPage[] {
+  const style = document.head.appendChild(document.createElement('style'))
+  const { pageWidth: width } = wanted
+  document.getElementById('mixture-detail-wrap')?.remove()
+  return sheets.split(',').map((sheet, place) => {
+    const [pageIndex = 0, pageId, tiles = 0] = sheet.split('.').map((part) => (part ? Number(part) : undefined))
+    const id = `sheet-${place}`
+    const height = width * tiles
+    style.textContent += `
+      @page ${id} { size: ${width}px ${height + 1}px; margin: 0; }
+      #${id} { page: ${id}; width: ${width}px; height: ${height}px; overflow: hidden; break-inside: avoid; }`
+    document.body.append(Object.assign(document.createElement('div'), { id }))
+    return { ...wanted, id, pageIndex, pageId }
+  })
+}
+
 /** What the exporter hands over comes before the address; an empty text counts only as a width. */
 function parameters(detail: unknown) {
   const query = new URLSearchParams(location.search)
   const given = (typeof detail === 'object' && detail !== null ? detail : {}) as Record<string, string | undefined>
   const text = (name: string) => given[name] || query.get(name) || ''
   return {
+    /** "index.id.tiles" of each page, joined by commas. */
+    sheets: text('sheets'),
     noteId: text('noteId'),
     pageIndex: Number(text('pageIndex')),
     pageId: text('pageId') ? Number(text('pageId')) : undefined,
