@@ -1,5 +1,6 @@
 import { existsSync } from 'node:fs'
 import { copyFile, mkdir, rename, rm, writeFile } from 'node:fs/promises'
+import { availableParallelism } from 'node:os'
 import { dirname, extname, join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { MEASURE_PAGE } from '#export_in_page'
@@ -15,7 +16,8 @@ import { printWindowToPdf } from './print_to_pdf.ts'
 import { assertCaptureSize, resolveWindowSize, screenshotViewport } from './page_sizes.ts'
 
 const SETTLE_MS = 100
-const WINDOWS = 3
+/** Each print keeps a processor busy; half of them are left to everything else. */
+const WINDOWS = Math.max(2, Math.min(4, availableParallelism() >> 1))
 
 /** What makes PDF files of pictures is large, and the program starts sooner without it. */
 const pdfCaptures = () => import('./paged_screenshot.ts')
