@@ -11,7 +11,7 @@ export const getMentraReferenceMemoryMessage = ({ content }: { content?: unknown
   typeof content === 'string' ? content.trim() : ''
 
 /** Nothing here uses it. */
-export const shouldSearchMentraReferenceMemory = ({ type }: { type?: unknown }): boolean => textOf(type) === '1'
+export const shouldSearchMentraReferenceMemory = ({ type }: { type?: unknown }): boolean => memoryText(type) === '1'
 
 /** The empty text when the search has found nothing. */
 export function buildMentraReferenceMemoryPrompt(userMessage: string, hint: string, result: unknown): string {
@@ -21,9 +21,9 @@ export function buildMentraReferenceMemoryPrompt(userMessage: string, hint: stri
     return `${place + 1}. ${identity || '笔记信息未返回'}${summary && `\n内容: ${summary}`}`
   })
   const sections = Object.entries({
-    记忆提示: textOf(hint) || textOf(systemPrompt) || textOf(system_prompt),
-    记忆上下文: textOf(memoryContext),
-    接口文本: textOf(text),
+    记忆提示: memoryText(hint) || memoryText(systemPrompt) || memoryText(system_prompt),
+    记忆上下文: memoryText(memoryContext),
+    接口文本: memoryText(text),
     命中的笔记条目: items.join('\n'),
   }).flatMap(([heading, content]) => (content ? `${heading}:\n${content}` : []))
   if (!sections.length) return ''
@@ -71,11 +71,15 @@ const linkedNoteIds = (text: string): string[] =>
 function itemsOf(result: unknown, count: number) {
   const { items } = fieldsOf(result)
   return (Array.isArray(items) ? items.slice(0, count).map(fieldsOf) : [])
-    .map((item) => ({ id: textOf(item.sourceId), name: textOf(item.sourceName), summary: textOf(item.summary, 3000) }))
+    .map((item) => ({
+      id: memoryText(item.sourceId),
+      name: memoryText(item.sourceName),
+      summary: memoryText(item.summary, 3000),
+    }))
     .filter(({ id, name, summary }) => id || name || summary)
 }
 
-function textOf(value: unknown, limit = MAX_REFERENCE_MEMORY_TEXT_LENGTH): string {
+function memoryText(value: unknown, limit = MAX_REFERENCE_MEMORY_TEXT_LENGTH): string {
   if (typeof value === 'number' && Number.isFinite(value)) return String(value)
   return typeof value === 'string' ? value.trim().slice(0, limit) : ''
 }

@@ -5,7 +5,7 @@ export type QueryFields = Record<string, string | string[]>
 /** A list gives one pair per element; what is no text, finite number or flag travels as an empty value. */
 export function stringifyQuery(fields: object): string {
   return Object.entries(fields)
-    .flatMap(([name, value]) => (Array.isArray(value) ? value : [value]).map((one) => [name, textOf(one)] as const))
+    .flatMap(([name, value]) => (Array.isArray(value) ? value : [value]).map((one) => [name, queryValue(one)] as const))
     .map(([name, value]) => `${encode(name)}=${encode(value)}`)
     .join('&')
 }
@@ -20,7 +20,7 @@ export function parseQuery(text: string): QueryFields {
   return Object.fromEntries(fields)
 }
 
-function textOf(value: unknown): string {
+function queryValue(value: unknown): string {
   if (typeof value === 'string') return value
   if (typeof value === 'boolean' || typeof value === 'bigint' || Number.isFinite(value)) return String(value)
   return ''

@@ -172,7 +172,7 @@ export class DAdozClientManager {
   /** Only this user on this device is meant; then it stays offline until the next login. */
   private handleKick(body: unknown): void {
     const { userId, deviceId } = isRecord(body) ? body : {}
-    if (textOf(userId) !== this.userId || textOf(deviceId) !== this.deviceId) return
+    if (trimmedId(userId) !== this.userId || trimmedId(deviceId) !== this.deviceId) return
     this.goOffline(CLOSE_KICKED, 'dadoz kicked')
     this.status = 'kicked'
   }
@@ -217,7 +217,7 @@ export class DAdozClientManager {
   }
 }
 
-const textOf = (value: unknown): string =>
+const trimmedId = (value: unknown): string =>
   typeof value === 'string' || typeof value === 'number' ? String(value).trim() : ''
 function resolveDeviceId(): string {
   const prefix = `gad-tn-${platform()}-`

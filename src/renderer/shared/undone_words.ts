@@ -8,9 +8,9 @@ export function unmarkUndoneWords(): void {
     window.addEventListener(type, (event) => (event as InputEvent).inputType === 'historyUndo' && react(event.target), {
       capture: true,
     })
-  listen('beforeinput', (target) => (before = textOf(target)))
+  listen('beforeinput', (target) => (before = typedText(target)))
   listen('input', (target) => {
-    const text = textOf(target)
+    const text = typedText(target)
     const [start, end] = markedIn(target)
     const removed = before.length - text.length
     const restored = Math.max(0, end - start - removed) // if the marked length is that of a composed word
@@ -23,7 +23,7 @@ export function unmarkUndoneWords(): void {
 const isField = (target: EventTarget | null) =>
   target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement
 
-const textOf = (target: EventTarget | null): string =>
+const typedText = (target: EventTarget | null): string =>
   isField(target) ? target.value : target instanceof Node ? (target.textContent ?? '') : ''
 
 function markedIn(target: EventTarget | null): readonly [start: number, end: number] {

@@ -1,5 +1,5 @@
 import type { ShownBlock } from './block_view.ts'
-import { findRoleNameText, hasCounterpart, isRoleBlock, textOf } from './span_helpers.ts'
+import { findRoleNameText, hasCounterpart, isRoleBlock, textNodeOf } from './span_helpers.ts'
 
 export interface Query {
   readonly keyword: string
@@ -50,7 +50,7 @@ export function rewriteMatch(match: Match, replacement: string): void {
   let span = first.parentElement?.nextElementSibling
   while (span && !span.contains(last)) {
     const next = span.nextElementSibling
-    if (hasCounterpart(span)) textOf(span).data = ''
+    if (hasCounterpart(span)) textNodeOf(span).data = ''
     else span.remove()
     span = next
   }

@@ -44,7 +44,7 @@ export const readSpanTimes = (span: Element): TimeRange => ({
 })
 
 /** The span's one text node, which is made if it is missing. */
-export function textOf(span: Element): Text {
+export function textNodeOf(span: Element): Text {
   if (span.childNodes.length === 1 && span.firstChild instanceof Text) return span.firstChild
   const text = new Text(span.textContent)
   span.replaceChildren(text)
@@ -60,7 +60,7 @@ export interface Caret {
 export const endOf = (span: Element): Caret => ({ span, offset: span.textContent.length })
 
 export function placeCaret({ span, offset }: Caret): void {
-  const text = textOf(span)
+  const text = textNodeOf(span)
   getSelection()?.collapse(text, Math.min(offset, text.length))
 }
 

@@ -12,7 +12,7 @@ import {
   isRoleBlock,
   isVisible,
   readSpanTimes,
-  textOf,
+  textNodeOf,
   type Caret,
 } from './span_helpers.ts'
 import { createTranscriptParagraph, createWordSpan, readParagraphKind, readWord } from './transcript_dom.ts'
@@ -41,7 +41,7 @@ export function caretAt(container: Element, node: Node, offset: number): Caret {
 }
 
 export function insertText({ span, offset }: Caret, text: string): Caret {
-  textOf(span).insertData(offset, text)
+  textNodeOf(span).insertData(offset, text)
   return { span, offset: offset + text.length }
 }
 
@@ -61,7 +61,7 @@ export function deleteSelectionRange(container: Element, range: Range): Caret {
     head.setEndBefore(findParagraph(start.span) ?? start.span)
     head.deleteContents()
   }
-  if (start) range.setStart(textOf(start.span), start.offset)
+  if (start) range.setStart(textNodeOf(start.span), start.offset)
   range.deleteContents()
 
   const paragraph = findParagraph(start?.span)
@@ -74,19 +74,22 @@ function firstSelected(container: Element, range: Range): Caret {
   const caret = caretAt(container, range.startContainer, range.startOffset)
   const next = caret.span.nextElementSibling
   const startsInNext =
-    caret.offset >= caret.span.textContent.length && next && isVisible(next) && range.isPointInRange(textOf(next), 0)
+    caret.offset >= caret.span.textContent.length &&
+    next &&
+    isVisible(next) &&
+    range.isPointInRange(textNodeOf(next), 0)
   return startsInNext ? { span: next, offset: 0 } : caret
 }
 
 function firstCoveredWord(container: Element, range: Range): Caret | null {
   const paragraph = [...container.children].slice(range.startOffset).find(isShownParagraph)
   const span = paragraph?.querySelector('.span-text:not(.hidden)')
-  return span && range.isPointInRange(textOf(span), 0) ? { span, offset: 0 } : null
+  return span && range.isPointInRange(textNodeOf(span), 0) ? { span, offset: 0 } : null
 }
 
 export function handleBackspace(caret: Caret): Caret {
   const { span, offset } = caret
-  const text = textOf(span)
+  const text = textNodeOf(span)
   if (offset > 0) {
     const isLeadingBlank = offset === 1 && text.data.startsWith(' ')
     const length = (text.data.codePointAt(offset - 2) ?? 0) > 0xffff ? 2 : 1
@@ -95,7 +98,7 @@ export function handleBackspace(caret: Caret): Caret {
   }
   const previous = seekWordWithText(span, 'previousElementSibling')
   if (!previous) return mergeWithPreviousParagraph({ span, offset: 0 })
-  const word = textOf(previous)
+  const word = textNodeOf(previous)
   const length = (word.data.codePointAt(word.length - 2) ?? 0) > 0xffff ? 2 : 1
   word.deleteData(word.length - length, length)
   return endOf(previous)
@@ -105,7 +108,7 @@ export function handleDelete(caret: Caret): Caret {
   const isInside = caret.offset < caret.span.textContent.length
   const span = isInside ? caret.span : seekWordWithText(caret.span, 'nextElementSibling')
   if (!span) return mergeWithNextParagraph(caret)
-  const text = textOf(span)
+  const text = textNodeOf(span)
   const offset = isInside ? caret.offset : 0
   text.deleteData(offset, (text.data.codePointAt(offset) ?? 0) > 0xffff ? 2 : 1)
   return caret
@@ -169,7 +172,7 @@ function normalizeParagraph(paragraph: Element, caret: Caret): Caret {
     firstEmpty = null
     if (lastWithText && areHalves(lastWithText, span)) {
       if (span === moved.span) moved = { span: lastWithText, offset: lastWithText.textContent.length + moved.offset }
-      textOf(lastWithText).appendData(span.textContent)
+      textNodeOf(lastWithText).appendData(span.textContent)
       span.remove()
     } else lastWithText = span
   }
@@ -189,7 +192,7 @@ function ensurePlaceholderSpan(paragraph: Element): void {
 
 /** Both parts of a split word keep its times and its item; the text that is not shown stays with the first. */
 export function splitParagraphAtCaret({ span, offset }: Caret): Caret {
-  const text = textOf(span)
+  const text = textNodeOf(span)
   const next = span.nextElementSibling
   if (offset === 0 && text.length > 0 && span.previousElementSibling) return moveToNewParagraph(span)
   if (offset >= text.length && next && isVisible(next) && next.textContent) return moveToNewParagraph(next)
@@ -208,7 +211,7 @@ export function pastePlainText(caret: Caret, text: string): Caret {
 
 /** Moves the text behind the caret into a copy of the word, after `prefix`. */
 function splitWord({ span, offset }: Caret, prefix: string, ifEmpty: string): Element {
-  const text = textOf(span)
+  const text = textNodeOf(span)
   const rest = createWordSpan({
     ...readWord(span),
     text: prefix + text.data.slice(offset) || ifEmpty,

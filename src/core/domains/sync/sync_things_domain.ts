@@ -10,7 +10,7 @@ import { UserContext } from '../../platform/runtime/user_context.ts'
 import { syncTimeService } from '../note/service/sync_time_service.ts'
 import type { ThingsDirService } from '../things/service/things_dir_service.ts'
 import type { ThingsService } from '../things/service/things_service.ts'
-import { listOf, planThing } from '../things/sync/plan_things.ts'
+import { thingListOf, planThing } from '../things/sync/plan_things.ts'
 import { SyncThingsHelper } from '../things/sync/sync_things_helper.ts'
 import { thingsAPI } from '../things/sync/things_api.ts'
 import type { SyncDomainContext } from './sync_notes_domain.ts'
@@ -130,7 +130,7 @@ export class SyncThingsDomain {
     await things.storeCloud(
       news.map((thing) => {
         const placed = { ...thing, localActionV2: NOTE_ACTION_V2.DEFAULT }
-        return { ...placed, localId: listOf(placed, folders) }
+        return { ...placed, localId: thingListOf(placed, folders) }
       }),
     )
   }

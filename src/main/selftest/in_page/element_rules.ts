@@ -22,7 +22,7 @@ export function elementRules() {
     return texts.map(oneLine).filter(Boolean)
   }
 
-  const textOf = (element: Element): string => textsOf(element).join(' ')
+  const textOfElement = (element: Element): string => textsOf(element).join(' ')
 
   function isVisible(element: Element): boolean {
     const { width, height, top, bottom, left, right } = element.getBoundingClientRect()
@@ -61,7 +61,9 @@ export function elementRules() {
     if (role && oneLine(attribute(element, 'role')).toLowerCase() !== oneLine(role).toLowerCase()) return false
     if (placeholder && !isMeant(attribute(element, 'placeholder'), placeholder)) return false
     // the joined text names most elements twice, so a whole text may also be one of its parts
-    return !text || isMeant(textOf(element), text) || (exact && textsOf(element).some((part) => isMeant(part, text)))
+    return (
+      !text || isMeant(textOfElement(element), text) || (exact && textsOf(element).some((part) => isMeant(part, text)))
+    )
   }
 
   /** In document order. */
@@ -71,7 +73,7 @@ export function elementRules() {
   function describe(element: Element): SelftestMatchedElement {
     return {
       tag: tagOf(element),
-      text: textOf(element),
+      text: textOfElement(element),
       role: attribute(element, 'role'),
       ariaLabel: attribute(element, 'aria-label'),
       placeholder: attribute(element, 'placeholder'),
@@ -80,5 +82,5 @@ export function elementRules() {
     }
   }
 
-  return { tagOf, oneLine, attribute, valueOf, textOf, isVisible, boxOf, candidates, matching, describe }
+  return { tagOf, oneLine, attribute, valueOf, textOfElement, isVisible, boxOf, candidates, matching, describe }
 }

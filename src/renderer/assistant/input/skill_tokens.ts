@@ -100,10 +100,10 @@ export function parseSlashDraftSegments(text: string, known: readonly InlineToke
 }
 
 export function buildChatMessageText(chips: readonly TokenChip[], body: string): string {
-  const textOf = (wanted: TokenChip['kind'], write: (chip: TokenChip) => string) =>
+  const textOfTokens = (wanted: TokenChip['kind'], write: (chip: TokenChip) => string) =>
     chips.flatMap((chip) => (chip.kind === wanted && write(chip)) || []).join(' ')
-  const commands = textOf('command', buildCommandTokenText)
-  return [commands, textOf('skill', ({ name, label }) => buildSkillTokenText(name, label)), body]
+  const commands = textOfTokens('command', buildCommandTokenText)
+  return [commands, textOfTokens('skill', ({ name, label }) => buildSkillTokenText(name, label)), body]
     .filter(Boolean)
     .join(' ')
 }

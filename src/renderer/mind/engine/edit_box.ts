@@ -7,7 +7,7 @@ export function writeBoxText(box: HTMLElement, text: string): void {
 }
 
 export function readBoxText(box: HTMLElement): string {
-  return textOf(box).replace(/\n$/, '')
+  return textOfNode(box).replace(/\n$/, '')
 }
 
 /** How many units of the text stand before the caret. */
@@ -17,14 +17,14 @@ export function caretOffset(box: HTMLElement): number {
   const before = new Range()
   before.setStart(box, 0)
   before.setEnd(selection.focusNode, selection.focusOffset)
-  return textOf(before.cloneContents()).length
+  return textOfNode(before.cloneContents()).length
 }
 
 /** In a box as `writeBoxText` leaves it. */
 export function placeCaret(box: HTMLElement, offset: number): void {
   let rest = offset
   for (const [index, child] of [...box.childNodes].entries()) {
-    const { length } = textOf(child)
+    const { length } = textOfNode(child)
     if (child instanceof Text && rest <= length) return getSelection()?.collapse(child, rest)
     if (rest === 0) return getSelection()?.collapse(box, index)
     rest -= length
@@ -50,7 +50,7 @@ function linesOf(text: string): DocumentFragment {
   return fragment
 }
 
-function textOf(node: Node): string {
+function textOfNode(node: Node): string {
   if (node instanceof Text) return node.data
-  return node.nodeName === 'BR' ? '\n' : [...node.childNodes].map(textOf).join('')
+  return node.nodeName === 'BR' ? '\n' : [...node.childNodes].map(textOfNode).join('')
 }

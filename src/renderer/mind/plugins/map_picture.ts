@@ -93,8 +93,8 @@ async function loadImages(figures: readonly Figure[]): Promise<Map<Figure, HTMLI
 
 async function loadFonts(figures: readonly Figure[]): Promise<void> {
   const byStyle = Map.groupBy(figures, ({ content }) => content.source.style)
-  const textOf = (some: Figure[]) => some.map(({ content }) => content.source.text ?? '').join('')
-  await Promise.all([...byStyle].map(([style, some]) => loadFont(style, textOf(some))))
+  const textOfFigures = (some: Figure[]) => some.map(({ content }) => content.source.text ?? '').join('')
+  await Promise.all([...byStyle].map(([style, some]) => loadFont(style, textOfFigures(some))))
 }
 
 function drawNode(

@@ -9,7 +9,7 @@ import { FORCED_TOOL_REVIEW, isCorrectionPrompt } from './reply/correction_promp
 import { GO_ON_PROMPT } from './reply/cut_off.ts'
 import { sanitizeSkillFacingReply } from './reply/reply_cleaning.ts'
 import { extractUserFacingResultFromToolOutputs, isReadContent } from './reply/tool_results.ts'
-import { MAX_REPLY_CHARS, type StoredMessage, textOf } from './session_views.ts'
+import { MAX_REPLY_CHARS, type StoredMessage, textOfParts } from './session_views.ts'
 
 const TECHNICAL_TRACE =
   /\/open-model|<skill_content|capabilityDetails|open_model_.*\.py|references\/open-model|tool part completed|session\.error|^\s*\{\s*"enabled"\s*:/im
@@ -22,7 +22,7 @@ export function toSessionMessages(stored: readonly StoredMessage[]): OpencodeSes
   for (const message of stored.toSorted((a, b) => a.info.time.created - b.info.time.created)) {
     if (isHousekeeping(message)) continue
     const isPrompt = message.info.role === 'user'
-    const opening = isPrompt ? textOf(message.parts) : ''
+    const opening = isPrompt ? textOfParts(message.parts) : ''
     if (isPrompt || !rounds.length) rounds.push({ opening, messages: [] })
     const view = toSessionMessage(message)
     if (view.content && !isCorrectionPrompt(opening)) rounds.at(-1)?.messages.push(view)
@@ -40,10 +40,10 @@ export function toSessionMessages(stored: readonly StoredMessage[]): OpencodeSes
 const isHousekeeping = ({ info, parts }: StoredMessage): boolean =>
   info.role === 'assistant'
     ? info.summary === true
-    : textOf(parts) === GO_ON_PROMPT || !parts.some((part) => part.type === 'text' && !part.synthetic)
+    : textOfParts(parts) === GO_ON_PROMPT || !parts.some((part) => part.type === 'text' && !part.synthetic)
 
 function toSessionMessage({ info, parts }: StoredMessage): OpencodeSessionMessage {
-  const text = textOf(parts)
+  const text = textOfParts(parts)
   const isUser = info.role === 'user'
   return {
     id: info.id,

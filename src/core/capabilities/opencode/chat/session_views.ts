@@ -42,5 +42,5 @@ export async function listSessionSummaries(
 export const readStoredMessages = ({ client, cwd }: RuntimeRef, sessionID: string): Promise<StoredMessage[]> =>
   answerOf(client.session.messages({ sessionID, directory: cwd, limit: MAX_LISTED_MESSAGES }))
 
-export const textOf = (parts: readonly Part[]): string =>
+export const textOfParts = (parts: readonly Part[]): string =>
   parts.flatMap((part) => (part.type === 'text' ? part.text : [])).join('\n')

@@ -16,7 +16,7 @@ export async function installVozivAvoSkill(
   idleTimeoutMs?: number,
 ): Promise<HubInstall> {
   const { skillId, version, overwrite, targetName } = request
-  const expected = textOf(request.sha256, 80).toLowerCase()
+  const expected = marketText(request.sha256, 80).toLowerCase()
   const hasDigest = expected !== ''
   let url: URL | undefined
   let work: string | undefined
@@ -29,10 +29,13 @@ export async function installVozivAvoSkill(
     const { sha256, hasZipSignature } = await downloadVozivAvoPackage({ url, packagePath, hasDigest, idleTimeoutMs })
     if (!hasZipSignature) throw new Error('下载内容不是合法的 ZIP 技能包')
     if (hasDigest && expected !== sha256) throw new Error('技能包 SHA-256 摘要不匹配，已取消安装')
-    outcome = { ...(await installSkillFromPackage({ packagePath, overwrite, targetName: textOf(targetName) })), sha256 }
+    outcome = {
+      ...(await installSkillFromPackage({ packagePath, overwrite, targetName: marketText(targetName) })),
+      sha256,
+    }
   } catch (error) {
     const message = trimText(errorMessage(error), 400)
-    const entry = { skillId: textOf(skillId, 200), version: textOf(version, 80), host: url?.host ?? '' }
+    const entry = { skillId: marketText(skillId, 200), version: marketText(version, 80), host: url?.host ?? '' }
     assistantLogger.warn('[opencode-skillhub-install] install failed', { ...entry, message })
     outcome = invalidPackage(message || '技能包下载或安装失败')
   }
@@ -40,7 +43,7 @@ export async function installVozivAvoSkill(
     if (work) await rm(work, { recursive: true, force: true, maxRetries: CLEANUP_RETRIES })
     return outcome
   } catch (error) {
-    const details = { skillId: textOf(skillId, 200), work, message: trimText(errorMessage(error), 300) }
+    const details = { skillId: marketText(skillId, 200), work, message: trimText(errorMessage(error), 300) }
     assistantLogger.error('[opencode-skillhub-install] cleanup failed after retries', details)
     const warning = outcome.success
       ? '技能可能已安装，但安装临时文件清理失败，请检查临时目录后刷新技能列表'
@@ -50,5 +53,5 @@ export async function installVozivAvoSkill(
 }
 
 /** The market sends some of its fields as numbers. */
-const textOf = (value: unknown, limit = 120): string =>
+const marketText = (value: unknown, limit = 120): string =>
   trimText(typeof value === 'number' ? String(value) : value, limit)

@@ -5,7 +5,7 @@ export const AI_TAB = 'ai_tab_'
 
 /** Each part once, in the order given: a JSON list, or names joined by commas. */
 export function parseRecordModules(modules = ''): string[] {
-  const keys = listOf(modules.trim()) ?? modules.split(',').map((key) => key.replace(/[[\]"]/g, ''))
+  const keys = parseList(modules.trim()) ?? modules.split(',').map((key) => key.replace(/[[\]"]/g, ''))
   return [...new Set(keys.map((key) => (typeof key === 'string' ? key.trim() : '')).filter(Boolean))]
 }
 
@@ -27,7 +27,7 @@ export function chosenRecordPages<Page>(pages: readonly Page[], params: ExportPa
   return places.length ? pages.filter((_page, place) => places.includes(place)) : pages
 }
 
-function listOf(text: string): unknown[] | undefined {
+function parseList(text: string): unknown[] | undefined {
   if (!text.startsWith('[') || !text.endsWith(']')) return undefined
   try {
     const list: unknown = JSON.parse(text)

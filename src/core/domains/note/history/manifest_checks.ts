@@ -11,7 +11,7 @@ type Check = (value: unknown) => boolean
 
 /** What a note's own manifest must fulfil to be read or stored. */
 export function validateManifest(value: unknown, accountId: string, noteId: string): NoteHistoryManifest {
-  const manifest = fieldsOf(value, '历史 manifest 不是对象')
+  const manifest = checkedFields(value, '历史 manifest 不是对象')
   if (manifest['schemaVersion'] !== NOTE_HISTORY_SCHEMA_VERSION)
     throw new NoteHistoryError('UNSUPPORTED_HISTORY_FORMAT', '不支持的历史 manifest 版本')
   const rules = { accountId: is(accountId), noteId: is(noteId), nextVersionNumber: isCount(1), versions: Array.isArray }
@@ -21,7 +21,7 @@ export function validateManifest(value: unknown, accountId: string, noteId: stri
 
 /** Every field of a manifest; for whoever goes by what all manifests of the account refer to. */
 export function validatePublishedManifest(value: unknown, accountId: string): NoteHistoryManifest {
-  const manifest = fieldsOf(value, '历史 manifest 不是对象')
+  const manifest = checkedFields(value, '历史 manifest 不是对象')
   const rules = {
     schemaVersion: is(NOTE_HISTORY_SCHEMA_VERSION),
     accountId: is(accountId),
@@ -38,13 +38,13 @@ export function validatePublishedManifest(value: unknown, accountId: string): No
 }
 
 function validatePublishedVersionEnvelope(value: unknown, accountId: string): void {
-  const version = fieldsOf(value, '历史版本不是对象')
+  const version = checkedFields(value, '历史版本不是对象')
   if (!fits(version, { ...VERSION, accountId: is(accountId) })) throw damaged('历史版本字段无效')
   for (const reference of version['resourceRefs'] as unknown[]) validatePublishedResourceRef(reference)
 }
 
 function validatePublishedResourceRef(value: unknown): void {
-  const reference = fieldsOf(value, '历史资源引用不是对象')
+  const reference = checkedFields(value, '历史资源引用不是对象')
   for (const [name, check, message] of REFERENCE) if (!check(reference[name])) throw damaged(message)
 }
 
@@ -101,7 +101,7 @@ const REFERENCE: readonly (readonly [string, Check, string])[] = [
   ['mimeType', ifPresent(isText), '历史资源引用 MIME 类型无效'],
 ]
 
-function fieldsOf(value: unknown, message: string): Fields {
+function checkedFields(value: unknown, message: string): Fields {
   if (!isRecord(value)) throw damaged(message)
   return value as Fields
 }

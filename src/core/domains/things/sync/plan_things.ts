@@ -18,7 +18,7 @@ export function planThing(local: ThingsRecord | undefined, cloud: ThingsRecord):
  * The local id of a to-do's list. The cloud's word counts, unless the user has moved it since; a to-do without a list
  * is in the inbox.
  */
-export function listOf(
+export function thingListOf(
   thing: Pick<ThingsRecord, 'localId' | 'dirId' | 'localActionV2'>,
   folders: readonly ThingsDirRecord[],
 ): string {

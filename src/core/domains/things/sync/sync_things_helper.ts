@@ -7,7 +7,7 @@ import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { INBOX_ID } from '../repo/things_dir_dao.ts'
 import { ThingsDirService } from '../service/things_dir_service.ts'
 import { ThingsService } from '../service/things_service.ts'
-import { listOf } from './plan_things.ts'
+import { thingListOf } from './plan_things.ts'
 import { thingsAPI } from './things_api.ts'
 
 const SENT_FIELDS = ['dirId', 'localId', 'userId', 'name', 'createTime', 'updateTime', 'synTime', 'delFlag'] as const
@@ -73,7 +73,7 @@ export class SyncThingsHelper {
 
   async createByRemote(cloud: ThingsRecord): Promise<Result> {
     const placed = { ...cloud, localActionV2: NOTE_ACTION_V2.DEFAULT }
-    await this.things.createByRemote({ ...placed, localId: listOf(placed, this.folders.getDirLisNoCount()) })
+    await this.things.createByRemote({ ...placed, localId: thingListOf(placed, this.folders.getDirLisNoCount()) })
     return ResultUtils.success()
   }
 
@@ -88,7 +88,7 @@ export class SyncThingsHelper {
   private settleThings(): Promise<void> {
     const folders = this.folders.getDirLisNoCount()
     const moved = this.things.getAll().flatMap((thing) => {
-      const localId = listOf(thing, folders)
+      const localId = thingListOf(thing, folders)
       return localId === thing.localId ? [] : [[thing.id, { localId }] as const]
     })
     return this.things.updateQuietly(new Map(moved))

@@ -22,13 +22,13 @@ export class ScheduleController {
   }
 
   static readonly createSchedule: RouteHandler<'/schedule/createSchedule'> = async (request, response) => {
-    const fields = fieldsOf(params(request))
+    const fields = scheduleFields(params(request))
     response.send(ResponseUtils.success(await schedules().createScheduleLocal(fields)))
   }
 
   static readonly updateSchedule: RouteHandler<'/schedule/updateSchedule'> = async (request, response) => {
     const sent: Fields = params(request)
-    const fields = fieldsOf(sent)
+    const fields = scheduleFields(sent)
     const change = { ...fields, id: fields.id || Date.now(), extInfo: fields.extInfo || '' }
     if (change.repeatDays) Object.assign(change, absentAsNull(sent, ['repeatStartTime', 'repeatEndTime']))
     response.send(ResponseUtils.success(await schedules().updateSchedule(change)))
@@ -79,7 +79,7 @@ const TEXTS = ['uuid', 'startTimeStr', 'endTimeStr', 'summary', 'title', 'sn', '
 const REPEATS = ['repeatStartTime', 'repeatEndTime']
 
 /** What an event takes of a request; an absent text clears the stored one. */
-function fieldsOf(sent: Fields): Partial<ScheduleRecord> {
+function scheduleFields(sent: Fields): Partial<ScheduleRecord> {
   const numbers = (names: readonly string[]) => names.map((name) => [name, Number(sent[name]) || 0])
   const repeats = sent['repeatDays'] ? [['repeatDays', sent['repeatDays']], ...numbers(REPEATS)] : []
   return Object.fromEntries([

@@ -7,7 +7,7 @@ export interface DictationTranscript {
   readonly isFinal: boolean
 }
 
-const textOf = (ws: unknown): string =>
+const spokenText = (ws: unknown): string =>
   (Array.isArray(ws) ? ws : [])
     .map((word) => {
       const { cw } = fieldsOf(word)
@@ -24,7 +24,7 @@ export function assembleDictationTranscript(segments: Map<number, string>, resul
       .toSorted(([a], [b]) => a - b)
       .map(([, text]) => text)
       .join('')
-  const text = textOf(ws)
+  const text = spokenText(ws)
   if (typeof sn !== 'number') return whole() + text
   const [from, to] = (Array.isArray(rg) ? rg.map(Number) : []).toSorted((a, b) => a - b)
   if (String(pgs).toLowerCase() === 'rpl' && from !== undefined && to !== undefined)

@@ -3,7 +3,7 @@ import { errorMessage } from '../../../../../base/error_message.ts'
 import { assistantLogger } from '../../common/assistant_logger.ts'
 import { trimText } from '../../common/text_utils.ts'
 import type { RuntimeRef } from '../runtime/runtime_bootstrap.ts'
-import { listSessionSummaries, readStoredMessages, textOf } from '../session_views.ts'
+import { listSessionSummaries, readStoredMessages, textOfParts } from '../session_views.ts'
 
 const CREATED_BEFORE_TOOL_MS = 5000
 const RECENT_MS = 120_000
@@ -77,7 +77,7 @@ async function describeLastMessage(runtime: RuntimeRef, sessionId: string): Prom
     const message = {
       latestMessageId: id,
       latestMessageRole: role,
-      latestMessagePreview: trimText(textOf(last.parts), 240),
+      latestMessagePreview: trimText(textOfParts(last.parts), 240),
     }
     if (last.info.role !== 'assistant') return message
     const { finish, tokens } = last.info

@@ -59,7 +59,7 @@ export const buildForcedToolRuleCorrectionPrompt = (
 ): string =>
   [
     FORCED_TOOL_REVIEW,
-    `上一轮本地语义规则 ${rule.ruleId} 曾把用户输入判断为“${wordsOf(rule)}”请求，但没有检测到必要工具完成：${listOf(missingTools)}。`,
+    `上一轮本地语义规则 ${rule.ruleId} 曾把用户输入判断为“${wordsOf(rule)}”请求，但没有检测到必要工具完成：${joinTools(missingTools)}。`,
     '',
     '现在只做复核：不要调用任何工具，不要解释，也不要输出任何自然语言句子。',
     '请只输出以下两个固定值之一：',
@@ -85,10 +85,10 @@ export const buildForcedToolRuleExecutionPrompt = (
   [
     OPENINGS.execution,
     '',
-    `上一轮复核已经确认当前请求仍需要处理“${wordsOf(rule)}”，但缺少必要工具：${listOf(missingTools)}。`,
+    `上一轮复核已经确认当前请求仍需要处理“${wordsOf(rule)}”，但缺少必要工具：${joinTools(missingTools)}。`,
     '',
     '请现在继续处理，并遵守以下要求：',
-    `- 如果信息已经足够，必须先调用缺失的原生工具：${listOf(missingTools)}。`,
+    `- 如果信息已经足够，必须先调用缺失的原生工具：${joinTools(missingTools)}。`,
     '- 如果用户输入缺少标题、开始时间、目标对象等新增或编辑所需的关键信息，不要编造默认值，直接向用户追问，且不要调用新增或编辑工具。',
     '- 只有工具返回成功之后，才能说明“已创建”“已更新”“已安排”或“已完成”。',
     '- 最终回复只告诉用户结果或追问缺少的信息，不要提及复核、规则、缺失工具等内部过程。',
@@ -98,7 +98,7 @@ export const buildForcedToolRuleExecutionPrompt = (
 
 const wordsOf = ({ intent, target }: Rule): string => `${intent === 'create' ? '新增' : '编辑'}${TARGET_WORDS[target]}`
 
-const listOf = (tools: readonly string[]): string => tools.join(' / ') || '（未知）'
+const joinTools = (tools: readonly string[]): string => tools.join(' / ') || '（未知）'
 
 export const buildStrivoFinalLinkCorrectionPrompt = (
   userMessage: string,

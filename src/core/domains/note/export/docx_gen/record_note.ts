@@ -39,8 +39,8 @@ export async function recordNote(job: WordJob): Promise<WordDocument> {
   const labels = fieldsOf(translation)
 
   const sections = [
-    ...(isChosen('trans') ? await transcript(job, textOf(labels['trans'])) : []),
-    ...(isChosen('handwrite') ? await handwriting(job, textOf(labels['handwrite'])) : []),
+    ...(isChosen('trans') ? await transcript(job, trimmedText(labels['trans'])) : []),
+    ...(isChosen('handwrite') ? await handwriting(job, trimmedText(labels['handwrite'])) : []),
     ...(await summaries(job, labels, isChosen, chosen.length > 0)),
   ]
   const isAigc = shouldMarkRecordExportAsAigc(chosen.length ? chosen : sections.map(({ module }) => module))
@@ -58,8 +58,8 @@ export async function recordNote(job: WordJob): Promise<WordDocument> {
     options: {
       toc: {
         noteName: prop.noteName ?? '',
-        date: textOf(time) || `日期：${prop.createTime ? filterTime(prop.createTime) : ''}`,
-        heading: textOf(labels['outline']) || '大纲',
+        date: trimmedText(time) || `日期：${prop.createTime ? filterTime(prop.createTime) : ''}`,
+        heading: trimmedText(labels['outline']) || '大纲',
         entries,
       },
       showPageNumber: true,
@@ -77,7 +77,7 @@ const SPEAKER: RunStyle = { font_face: '微软雅黑', font_size: 11, bold: true
 
 async function transcript({ note, resPath, params }: WordJob, label: string): Promise<Section[]> {
   const { onlineTransferTextPath } = fieldsOf(fieldsOf(note.content)['text'])
-  const items = await readJsonResource(resPath, textOf(onlineTransferTextPath))
+  const items = await readJsonResource(resPath, trimmedText(onlineTransferTextPath))
   if (!Array.isArray(items) || !items.length) return []
   const nodes = transcriptNodes(transcriptParagraphs(items, PARAGRAPH_RULES.record), params, {
     body: { font_face: 'Arial', font_size: 12 },
@@ -131,12 +131,12 @@ function summaryTitle(tab: RecordSummaryTab, labels: Readonly<Record<string, unk
   const title = tab.title?.trim()
   switch (idOf(tab)) {
     case '3':
-      return textOf(labels['summary']) || title || '会议纪要'
+      return trimmedText(labels['summary']) || title || '会议纪要'
     case '2':
-      return textOf(labels['keypoint']) || title || '实时要点'
+      return trimmedText(labels['keypoint']) || title || '实时要点'
     default:
       return title || `模板${idOf(tab)}`
   }
 }
 
-const textOf = (value: unknown): string => (typeof value === 'string' ? value.trim() : '')
+const trimmedText = (value: unknown): string => (typeof value === 'string' ? value.trim() : '')
