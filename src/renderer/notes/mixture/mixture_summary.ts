@@ -156,7 +156,7 @@ async function generate(kind: SummaryKind): Promise<void> {
     // each save of the transcript gives its file another name
     const { data } = await coreApi.getNoteDetail(noteId)
     if (own !== run) return
-    if (data?.prop && data.note) showStored(noteId, data.prop, { content: data.note.content })
+    if (data?.prop && data.note) showStored(noteId, {}, { content: data.note.content })
     writeAiFieldContent(noteId, '')
     onceTextArrives(() => {
       if (own === run) editorHost.aiTaskRunning = false

@@ -120,7 +120,7 @@ async function operate(
   const { currentPageIndex } = PageInfoModule
   const currentId = noteContent.value.pages[currentPageIndex]?.id
   open.edits.clear()
-  showStored(noteId, data.prop, { content: data.note.content, unsavedEdits: undefined })
+  showStored(noteId, {}, { content: data.note.content, unsavedEdits: undefined })
   const { pages } = noteContent.value
   const stayed = pages.findIndex((one) => one.id === currentId && isShown(one))
   const wanted = code === 200 && opensNewPage ? page.index + 1 : stayed

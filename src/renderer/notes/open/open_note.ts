@@ -73,6 +73,7 @@ export async function loadOpenNoteDetail(noteId: string, { staysUnlocked = false
   endConflicts(noteId)
   // a queued draft is newer than whatever the core answers
   const draft = unsavedDraft(noteId)
+  const known = findNote(noteListState.noteList, noteId)
   const [{ code, data }, copied, [downloadedAt]] = await Promise.all([
     readDetail(noteId),
     isNewCopy(noteId) ? coreApi.getNoteDetail(copySource.noteId) : undefined,
@@ -88,7 +89,10 @@ export async function loadOpenNoteDetail(noteId: string, { staysUnlocked = false
   const { note, mindPos } = data
   // the answer races with the event that announces the note's cloud id
   if (!isSameNoteIdentity(noteId, data.prop.noteId)) rememberNoteId(noteId, data.prop.noteId)
-  const prop = { ...data.prop, noteId: resolveNoteIdAlias(data.prop.noteId) }
+  const listed = findNote(noteListState.noteList, data.prop.noteId)
+  // what the list has heard meanwhile is newer than this answer
+  const record = listed && listed !== known ? listed : data.prop
+  const prop = { ...record, noteId: resolveNoteIdAlias(record.noteId) }
   // the core gives a copy the text and the pictures, but not its look
   const extContent = copied?.data?.note?.extContent
   const stored = { prop, note: { ...note, ...(extContent !== undefined && { extContent }) } }

@@ -104,6 +104,21 @@ test.each([
   await vi.waitFor(() => expect(noteListState.activeNoteItem?.noteName).toBe('新'))
 })
 
+test('a note that is flagged while it is being read keeps its flag, in the list and above its text', async () => {
+  const read = Promise.withResolvers<object>()
+  fakeBridge.onCore('/note/getDetail', () => read.promise as never)
+  await getRecentList()
+  appEvent.emit('list-click', note('n1'))
+  await vi.waitFor(() => expect(noteListState.noteId).toBe('n1'))
+  const record = note('n1', { isTop: 1 })
+  fakeBridge.raiseCore('note-changed', { noteId: 'n1', kind: 'metadata-updated', source: 'local-save', record })
+  const listed = () => noteListState.noteList.find(({ noteId }) => noteId === 'n1')
+  await vi.waitFor(() => expect(listed()?.isTop).toBe(1))
+  read.resolve({ prop: note('n1', { isTop: 0 }), note: { type: '10', html: '' }, mindPos: [] })
+  await vi.waitFor(() => expect(shownNote()).toBe('n1'))
+  expect([listed()?.isTop, noteListState.activeNoteItem?.isTop]).toEqual([1, 1])
+})
+
 test('two texts of the open note raise one question, which leads to what was written here', async () => {
   follow('n1')
   await vi.waitFor(() => expect(shownNote()).toBe('n1'))
