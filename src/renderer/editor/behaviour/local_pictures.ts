@@ -4,6 +4,8 @@ import type { NoteEditor } from '../types.ts'
 
 /** Fails to load, so that the host looks for the picture by its stored name. */
 const NO_PICTURE = 'about:invalid'
+/** Stands before the address of a picture from the web until the user wants to see it; what is saved goes without. */
+export const HIDDEN_PICTURE = 'about:blank#web:'
 /** Any other address, a relative one too, names a file of this computer. */
 export const NOT_LOCAL = /^(?:https?:|data:image\/|blob:)/i
 
@@ -12,17 +14,30 @@ export const NOT_LOCAL = /^(?:https?:|data:image\/|blob:)/i
  * are shown. The others keep their address in what is saved: on the device that wrote it, it may be a good one.
  */
 export function setupLocalPictures(editor: NoteEditor, profile: EditorProfile): void {
+  const waiting = new WeakSet<object>()
   editor.on('PreInit', () => {
     // markup that was taken from the editor as it stood there
     editor.parser.addNodeFilter('img', (images) => {
-      for (const image of images)
-        if (image.attr('src') === NO_PICTURE) image.attr('src', image.attr('data-mce-src') ?? '')
+      for (const image of images) {
+        const source = image.attr('src')
+        if (source === NO_PICTURE) image.attr('src', image.attr('data-mce-src') ?? '')
+        if (!source?.startsWith(HIDDEN_PICTURE)) continue
+        waiting.add(image)
+        image.attr('src', source.slice(HIDDEN_PICTURE.length))
+        image.attr('data-mce-src', null)
+      }
     })
     // behind the core's own filter, which copies `src` into `data-mce-src`, from where it is saved
     editor.parser.addAttributeFilter('src', (nodes) => {
       for (const node of nodes) {
         const source = node.attr('src')
-        if (source && !source.startsWith('data:') && !NOT_LOCAL.test(source) && !hostOf(profile).isOwnPicture?.(source))
+        if (waiting.has(node)) node.attr('src', `${HIDDEN_PICTURE}${source}`)
+        else if (
+          source &&
+          !source.startsWith('data:') &&
+          !NOT_LOCAL.test(source) &&
+          !hostOf(profile).isOwnPicture?.(source)
+        )
           node.attr('src', NO_PICTURE)
       }
     })

@@ -11,6 +11,7 @@ import {
 } from './editor_instance.ts'
 import { currentRichEditorSession, isRichEditorSessionActive, type RichEditorSession } from './rich_editor_session.ts'
 import { drawAll, drawGradually } from './gradual_display.ts'
+import { hideWebPictures } from './web_pictures.ts'
 
 /** What the editor holds, and how it gets there. */
 
@@ -67,7 +68,7 @@ export function writeEditorContent(given: RichEditorSession | undefined, html: u
     return false
   }
   try {
-    const content = typeof html === 'string' ? unescapeStoredHtml(html) : ''
+    const content = typeof html === 'string' ? hideWebPictures(unescapeStoredHtml(html), session.noteId) : ''
     filledBy = ''
     drawGradually(content)
     // unlocked first, since unlocking forces a layout of the editor's content

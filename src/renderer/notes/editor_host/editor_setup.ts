@@ -2,6 +2,7 @@ import type { Editor } from 'hugerte'
 import { appEvent } from '../../../base/event/app_event.ts'
 import { isRecord } from '../../../base/is_record.ts'
 import { parseJsonOrObject } from '../../../base/read_values.ts'
+import { HIDDEN_PICTURE } from '../../editor/behaviour/local_pictures.ts'
 import type { NoteEditor } from '../../editor/types.ts'
 import { createOnKey } from '../new_note_keys.ts'
 import { setEditorTyped } from './editor_content.ts'
@@ -12,6 +13,7 @@ import { findMissingPicture } from './missing_pictures.ts'
 import { notifyEditorContentChanged } from './rich_editor_session.ts'
 import { noteScrollMemory } from './scroll_memory.ts'
 import { readableDataAddress } from './stored_text.ts'
+import { showAllowedPictures, showWebPictures } from './web_pictures.ts'
 
 const MOUSELEAVE_MS = 500
 
@@ -50,10 +52,12 @@ export function richEditorSetup(core: Editor): void {
       event.preventDefault()
       void openEditorLink(link.getAttribute('href') ?? '')
     }
+    if ((event.target as Element).getAttribute('src')?.startsWith(HIDDEN_PICTURE)) showWebPictures()
     appEvent.emit('click_mceditor')
     appEvent.emit('click_mceditor_fns')
   })
   editor.on('keydown', () => setEditorTyped(true))
+  editor.on('Undo Redo', showAllowedPictures)
   editor.on('mouseleave', () => {
     noteScrollMemory.saveNoteTop(noteOfContent)
     if (isChanged()) setTimeout(() => !editor.inDrag && notifyEditorContentChanged('mouseleave'), MOUSELEAVE_MS)

@@ -67,6 +67,31 @@ test('opening, leaving and coming back changes no note', async () => {
   expect(saves()).toBe(0)
 })
 
+test('pictures from the web load after one click, which the note remembers', async () => {
+  const address = 'https://pictures.invalid/a.png'
+  const picture = `<p><img src="${address}" alt="a"></p>`
+  const store = await openWithNotes(
+    [textNote('n2c'), textNote('n2d')],
+    ({ noteId }) => `<p>〔${noteId}〕</p>${picture.repeat(2)}`,
+  )
+  const sources = () => [...theEditor()!.getBody().querySelectorAll('img')].map((image) => image.getAttribute('src'))
+  const isAsked = () => theEditor()!.getWin().performance.getEntriesByName(address).length > 0
+  await openText('n2c')
+  expect(sources()).not.toContain(address)
+  typeText('一')
+  pressSave()
+  await expect.poll(() => textOf(store.texts.get('n2c')?.html)).toBe('〔n2c〕一')
+  expect(store.texts.get('n2c')?.html.split(`src="${address}"`)).toHaveLength(3)
+  expect(isAsked()).toBe(false)
+
+  await userEvent.click(page.getByRole('button', { name: '显示网络图片' }))
+  expect(sources()).toEqual([address, address])
+  await openText('n2d')
+  expect(sources()).not.toContain(address)
+  await openText('n2c')
+  expect(sources()).toEqual([address, address])
+})
+
 test.each<[string, string, () => unknown]>([
   ['the editor is left', 'n3a', () => theEditor()?.dispatch('blur', { focusedEditor: null })],
   ['the computer sleeps or is locked', 'n3b', () => fakeBridge.raise('save-note-from-power', '')],
