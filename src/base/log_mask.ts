@@ -33,7 +33,7 @@ const BASE64_RUN = /[\w+/-]{300,}={0,2}/g
 /** The last words of fields that hold no words of the user: ids, times, codes and their like. */
 const KNOWN_FIELDS = new Set(
   (
-    'id ids uuid sn version time times timestamp date day zone code status state type action v2 event flag kind mode ' +
+    'id ids uuid sn version time times syntime protime timestamp date day zone code status state type action v2 event flag kind mode ' +
     'source level page index size limit count total order sort seq lang ext istv nonce'
   ).split(' '),
 )

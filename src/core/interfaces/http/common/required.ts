@@ -53,7 +53,8 @@ function traceRequest(request: Request, specs: readonly unknown[]): void {
   const [query, body, route] = [request.query, request.body as unknown, request.params].map((part) =>
     JSON.stringify(maskValue(part)),
   )
-  logLine('trace', 'info', `from ip:${request.ip},url:${request.path},query:${query},body:${body},params:${route}`)
+  const [path] = request.originalUrl.split('?')
+  logLine('trace', 'info', `from ip:${request.ip},url:${path},query:${query},body:${body},params:${route}`)
   logLine('trace', 'info', JSON.stringify(specs))
 }
 
