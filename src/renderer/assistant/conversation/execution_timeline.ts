@@ -75,9 +75,11 @@ export function getAssistantProcessingHistoryDisplayEntries(parts: readonly Runt
 /** Without what the answer says again, and without a command that nothing followed. */
 export function getAssistantFinalExecutionHistoryEntries(parts: readonly RuntimePart[], answer: string) {
   const squeezed = (text: string) => text.replace(/\s+/g, '')
-  const said = parts.length ? squeezed(answer) : ''
-  const isSaid = ({ type, text }: RuntimePart) =>
-    (type === 'text' || type === 'reasoning') && (said.includes(squeezed(text)) || /^@@@/m.test(text))
+  let said: string | undefined
+  // To squeeze a long answer holds the page, and most are said as they were streamed.
+  const isRepeated = (text: string) =>
+    answer.includes(text.trim()) || (said ??= squeezed(answer)).includes(squeezed(text)) || /^@@@/m.test(text)
+  const isSaid = ({ type, text }: RuntimePart) => (type === 'text' || type === 'reasoning') && isRepeated(text)
   const last = parts.at(-1)
   const shown = last && isCommand(last) ? parts.slice(0, -1) : parts
   return getAssistantProcessingHistoryDisplayEntries(shown.filter((part) => !isSaid(part)))

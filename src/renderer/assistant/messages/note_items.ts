@@ -45,6 +45,7 @@ export function normalizeNoteItemText(text: string, { allowDangling }: Options =
 }
 
 export function extractNoteItemBlocks(text: string, options: Options = {}): NoteItemRecord[] {
+  if (!text.includes(CLOSING)) return []
   const lines = normalizeNoteItemText(text, options).split('\n')
   const found: NoteItemRecord[] = []
   for (let at = 0; at < lines.length; at++) {
