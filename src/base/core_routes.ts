@@ -69,8 +69,13 @@ export interface CoreRoutes extends ChatStoreRoutes {
     params: OfRevision & { content: string; summary?: string; html?: string }
     data: UpdateTime
   }
-  /** A conflict copy with this content. Name and lock count only when the original is gone for good. */
-  '/note/copyComplexNote': { params: NoteName & { content: string; isEncrypt?: string | number }; data: StoredNote }
+  /**
+   * A conflict copy, with this content if one is given. Name and lock count only when the original is gone for good.
+   */
+  '/note/copyForDraft': {
+    params: NoteName & { type: string; content?: string; isEncrypt?: string | number }
+    data: StoredNote
+  }
   '/note/saveComplexNoteName': { params: NoteName; data: UpdateTime }
   '/note/saveComplexNoteText': {
     params: OfRevision & { filename: string; html: string; blockId: string | number }

@@ -161,7 +161,7 @@ test.each([
   const note = { type: NOTE_TYPE.RECORD, noteName }
   const { noteId } = cloud.control.createNote({ userId, note, content: { content: contentWith({}) } })
   await sync.syncAllNote()
-  await RecordNoteService.getInstance().saveRecordContent(noteId, contentWith({ here: 1 }))
+  await RecordNoteService.getInstance().saveWholeContent(noteId, contentWith({ here: 1 }))
   cloud.control.changeNote({ userId, noteId, content: { content: contentWith({ there: 1 }) } })
   if (fault) cloud.control.fault(fault)
   expect([await sync.syncAllNote(true), await sync.syncAllNote()]).toEqual([!fault, true])

@@ -1,9 +1,8 @@
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import type { CoreAnswer } from '../../../base/core_routes.ts'
-import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
+import type { NoteJson } from '../../../base/model/note_model.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { defineDrafts, type Draft, showStored } from '../open/drafts.ts'
-import type { NameAndLock } from '../open/name_and_lock.ts'
 
 /** The new file of one block. `filename` is the one that it replaces. */
 export type BlockEdit = { readonly blockId: number; readonly filename: string } & (
@@ -11,10 +10,8 @@ export type BlockEdit = { readonly blockId: number; readonly filename: string } 
   | { readonly kind: 'mind'; readonly mindData: string; readonly png: string }
 )
 
-interface ComplexDraft extends Draft, NameAndLock {
+interface ComplexDraft extends Draft {
   readonly edits: readonly BlockEdit[]
-  /** The content in which the edits were made. A conflict copy gets it: the newer one may have lost their blocks. */
-  readonly content: unknown
 }
 
 /** A note that is opened again while its draft waits shows the draft's edits, not its files. */
@@ -23,7 +20,6 @@ export type ComplexDetail = NoteJson & { unsavedEdits?: readonly BlockEdit[] }
 export const complexDrafts = defineDrafts<ComplexDraft>({
   type: NOTE_TYPE.COMPLEX,
   store,
-  copy,
   overlay: ({ prop, note }, { edits }) => ({ prop, note: { ...note, unsavedEdits: edits } satisfies ComplexDetail }),
   merge(waiting, newer) {
     const kept = waiting.edits.filter(({ blockId }) => !newer.edits.some((edit) => edit.blockId === blockId))
@@ -51,10 +47,4 @@ async function storeEdit(noteId: string, edit: BlockEdit, revision: string | und
   const summarised = await coreApi.saveComplexNote(noteId, JSON.stringify(content), summary, undefined, revision)
   if (summarised.code === 200) showStored(noteId, { summary, updateTime: summarised.data })
   return summarised
-}
-
-async function copy(noteId: string, { content, noteName, isEncrypt }: ComplexDraft): Promise<StoredNote> {
-  const { code, msg, data } = await coreApi.copyComplexNote(noteId, JSON.stringify(content), noteName, isEncrypt)
-  if (code !== 200 || !data) throw new Error(msg)
-  return data
 }

@@ -1,6 +1,5 @@
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import type { CoreAnswer } from '../../../base/core_routes.ts'
-import type { StoredNote } from '../../../base/model/note_model.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { encodelg } from '../../shared/utils/common.ts'
 import { defineDrafts, type Draft, showStored } from '../open/drafts.ts'
@@ -11,15 +10,12 @@ export interface RichDraft extends Draft {
   readonly extContent?: string | undefined
   /** Only when it was changed. */
   readonly title?: string | undefined
-  /** The note's name and lock, for a conflict copy. */
-  readonly noteName: string
-  readonly isEncrypt: boolean
 }
 
 export const richDrafts = defineDrafts<RichDraft>({
   type: NOTE_TYPE.RICH,
   store,
-  copy,
+  completeCopy,
   overlay: ({ prop, note }, { title, html, extContent }) => ({
     prop: { ...prop, ...(title !== undefined && { noteName: title }) },
     note: { ...note, html, extContent, noteVersion: '2' },
@@ -39,16 +35,12 @@ async function store(noteId: string, draft: RichDraft, revision: string | undefi
   return named
 }
 
-async function copy(noteId: string, { html, text, noteName, isEncrypt }: RichDraft): Promise<StoredNote> {
-  const { code: found, data: source } = await coreApi.getNoteById(noteId)
-  const { dir = '0', dirName = '默认' } = source ?? {}
-  const { code, msg, data } = await coreApi.createNote({ dirId: dir, dirName, noteName, html, contentText: text })
-  if (code !== 200 || !data) throw new Error(msg)
-  if (isEncrypt) await coreApi.setEncrypt(data.noteId)
+async function completeCopy(copyId: string, noteId: string, { html }: RichDraft): Promise<void> {
   const pictures = [...html.matchAll(/\sdata-mce-jmq-id="([^"]+)"/g)].map(([, name = '']) => name)
-  const isDeleted = found === 200 && !source
+  if (!pictures.length) return
+  const { code, data: source } = await coreApi.getNoteById(noteId)
+  const isDeleted = code === 200 && !source
   // The pull has removed a deleted note's files. One that fails here is fetched when the copy is opened.
-  if (isDeleted) for (const name of new Set(pictures)) await coreApi.addCloudeFileToNote(data.noteId, name)
-  else if (pictures.length) await coreApi.batchAddImgFileFromWrite(data.noteId, pictures, noteId)
-  return data
+  if (isDeleted) for (const name of new Set(pictures)) await coreApi.addCloudeFileToNote(copyId, name)
+  else await coreApi.batchAddImgFileFromWrite(copyId, pictures, noteId)
 }

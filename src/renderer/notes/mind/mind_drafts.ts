@@ -1,7 +1,7 @@
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import type { CoreAnswer } from '../../../base/core_routes.ts'
 import { errorMessage } from '../../../base/error_message.ts'
-import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
+import type { NoteJson } from '../../../base/model/note_model.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { encodelg } from '../../shared/utils/common.ts'
@@ -14,9 +14,6 @@ interface MindDraft extends Draft {
   readonly position: string
   /** Only for a note that takes its root's text as its name. */
   readonly title?: string | undefined
-  /** The note's name and lock, for a conflict copy. */
-  readonly noteName: string
-  readonly isEncrypt: boolean
 }
 
 /** A note that is opened again while its draft waits shows the draft's map, not its file. */
@@ -28,7 +25,6 @@ export const thumbnails = new WeakMap<MindDraft, Promise<string | undefined>>()
 export const mindDrafts = defineDrafts<MindDraft>({
   type: NOTE_TYPE.MIND,
   store,
-  copy,
   overlay: ({ prop, note }, { mindData }) => ({
     prop,
     note: { ...note, unsavedMindData: mindData } satisfies MindDetail,
@@ -61,13 +57,4 @@ async function saveMindNoteTitle(noteId: string, title: string): Promise<void> {
   const { code, msg, data: updateTime } = await coreApi.saveMindNoteName(noteId, title)
   if (code === 200) showStored(noteId, { updateTime, noteName: encodelg(title) })
   else DoneMessage.error(msg)
-}
-
-async function copy(noteId: string, { noteName, isEncrypt }: MindDraft): Promise<StoredNote> {
-  const { data: source } = await coreApi.getNoteById(noteId)
-  const { dir = '0', dirName = '默认' } = source ?? {}
-  const { code, msg, data } = await coreApi.createMindNote({ dirId: dir, dirName, noteName })
-  if (code !== 200 || !data) throw new Error(msg)
-  if (isEncrypt) await coreApi.setEncrypt(data.noteId)
-  return data
 }

@@ -1,10 +1,8 @@
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import type { CoreAnswer } from '../../../base/core_routes.ts'
-import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
+import type { NoteJson } from '../../../base/model/note_model.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { defineDrafts, type Draft, showStored } from '../open/drafts.ts'
-import type { NameAndLock } from '../open/name_and_lock.ts'
-import { contentOf } from './mixture_content.ts'
 
 export interface PageEdit {
   /** The whole `page.bin`. */
@@ -21,7 +19,7 @@ export interface MixtureEdits {
   readonly transcript?: string | undefined
 }
 
-interface MixtureDraft extends Draft, MixtureEdits, NameAndLock {}
+interface MixtureDraft extends Draft, MixtureEdits {}
 
 /** A note that is opened again while its draft waits shows the draft's texts, not its files. */
 export type MixtureDetail = NoteJson & { unsavedEdits?: MixtureEdits | undefined }
@@ -32,7 +30,6 @@ const storedIn = new WeakMap<PageEdit, string>()
 export const mixtureDrafts = defineDrafts<MixtureDraft>({
   type: NOTE_TYPE.MIXTURE,
   store,
-  copy,
   overlay: ({ prop, note }, unsavedEdits) => ({ prop, note: { ...note, unsavedEdits } satisfies MixtureDetail }),
   merge: (waiting, newer) => ({
     ...newer,
@@ -42,7 +39,6 @@ export const mixtureDrafts = defineDrafts<MixtureDraft>({
 })
 
 async function store(noteId: string, draft: MixtureDraft, revision: string | undefined): Promise<CoreAnswer<unknown>> {
-  if (revision === undefined) await addPagesUpTo(noteId, Math.max(...Object.keys(draft.pages).map(Number)))
   for (const [index, edit] of Object.entries(draft.pages)) {
     if (storedIn.get(edit) === noteId) continue
     const { content, hwCount, summary } = edit
@@ -56,23 +52,4 @@ async function store(noteId: string, draft: MixtureDraft, revision: string | und
   const saved = await coreApi.saveMixtureRecordNote(noteId, draft.transcript, revision)
   if (saved.code === 200 && saved.data) showStored(noteId, { updateTime: saved.data.updateTime })
   return saved
-}
-
-/** A conflict copy that was made here begins with one page. Each text keeps its page number in it. */
-async function addPagesUpTo(noteId: string, lastIndex: number): Promise<void> {
-  const detail = await coreApi.getNoteDetail(noteId)
-  if (detail.code !== 200) throw new Error(detail.msg)
-  for (let last = contentOf(detail.data?.note).pages.length - 1; last < lastIndex; last++) {
-    const { code, msg } = await coreApi.addMixtureNote(noteId, last)
-    if (code !== 200) throw new Error(msg)
-  }
-}
-
-async function copy(noteId: string, { noteName, isEncrypt }: MixtureDraft): Promise<StoredNote> {
-  const { data: source } = await coreApi.getNoteById(noteId)
-  const { dir = '0', dirName = '默认' } = source ?? {}
-  const { code, msg, data } = await coreApi.createMixtureNote({ dirId: dir, dirName, noteName })
-  if (code !== 200 || !data) throw new Error(msg)
-  if (isEncrypt) await coreApi.setEncrypt(data.noteId)
-  return data
 }

@@ -5,9 +5,10 @@ import { LEAST_TILES } from '../../fusion/layers/layer_context.ts'
 import { savesSettled } from '../open/drafts.ts'
 import { nameAndLockOf } from '../open/name_and_lock.ts'
 import { reportNoteEvent } from '../open/note_kinds.ts'
-import { resolveNoteIdAlias } from '../state/note_ids.ts'
+import { noteListState } from '../state/list_values.ts'
+import { isSameNoteIdentity, resolveNoteIdAlias } from '../state/note_ids.ts'
 import { type MixtureEdits, mixtureDrafts, type PageEdit } from './mixture_drafts.ts'
-import { noteContent, PageInfoModule, type Session } from './page_info.ts'
+import { noteContent, openDetail, PageInfoModule, type Session } from './page_info.ts'
 
 const WRITER = 'jmq-pc'
 const SUMMARY_LENGTH = 100
@@ -80,7 +81,9 @@ async function save(session: Session, edits: MixtureEdits): Promise<CoreAnswer<u
   const noteId = resolveNoteIdAlias(session.noteId)
   const name = nameAndLockOf(noteId) ?? { noteName: '', isEncrypt: false }
   // After a refusal the draft is retried, and the line above the note says so.
-  const answer = await mixtureDrafts.save(noteId, { ...edits, ...name, revision: session.revision })
+  const content = isSameNoteIdentity(noteListState.noteId, noteId) ? openDetail()?.content : undefined
+  const draft = { ...edits, ...name, revision: session.revision, content }
+  const answer = await mixtureDrafts.save(noteId, draft)
   if (answer.code !== 200) return answer
   reportNoteEvent('note_edit', { note_type: 'merge_note' }, 'note_detail')
   appEvent.emit('update_note_info', noteId)

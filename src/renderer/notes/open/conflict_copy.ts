@@ -21,12 +21,15 @@ const CLASH_POLL_MS = 100
 const PREFIX = 'conflict:'
 
 const conflicts: Conflict[] = []
+/** Each note's last pull: the content that came with it, and the copy that the sync has made of the one before. */
+const pulls = new Map<string, { readonly revision: string; copyId?: string }>()
 
 whenNoteIdChanges((oldId, newId) => {
   for (const conflict of conflicts) {
     if (conflict.noteId === oldId) conflict.noteId = newId
     if (conflict.copyId === oldId) conflict.copyId = newId
   }
+  for (const pull of pulls.values()) if (pull.copyId === oldId) pull.copyId = newId
 })
 
 /** The key of the note's drafts in the save queue: its id, or the conflict's key during a conflict. */
@@ -37,11 +40,19 @@ export function queueKeyOf(noteId: string): string {
 
 export const isConflictKey = (key: string): boolean => key.startsWith(PREFIX)
 
-/** Gives the conflict's key. */
-export function beginConflict(noteId: string): string {
+/**
+ * Gives the conflict's key. `revision` is that of the draft: one that was written before the last pull belongs into the
+ * copy that the sync has made then.
+ */
+export function beginConflict(noteId: string, revision: string): string {
   const key = `${PREFIX}${conflicts.length + 1}`
-  conflicts.push({ key, noteId })
+  const pull = pulls.get(noteId)
+  conflicts.push({ key, noteId, copyId: pull?.revision === revision ? undefined : pull?.copyId })
   return key
+}
+
+export function noteWasPulled(noteId: string, revision: string): void {
+  if (pulls.get(noteId)?.revision !== revision) pulls.set(noteId, { revision })
 }
 
 /** The key for a draft of an earlier run. Further edits of the note belong to the note itself. */
@@ -61,6 +72,8 @@ export function endConflicts(noteId: string): void {
 
 /** Takes the copy that the sync has made, instead of making a second one. */
 export function adoptConflictCopy({ noteId, oldNoteId }: { noteId: string; oldNoteId: string }): void {
+  const pull = pulls.get(oldNoteId)
+  if (pull) pull.copyId = noteId
   const conflict = conflicts.findLast((one) => isSameNoteIdentity(one.noteId, oldNoteId))
   if (conflict) conflict.copyId ??= noteId
 }

@@ -16,6 +16,7 @@ import {
 } from './conflict_copy.ts'
 import { type DraftBackup, readDraftBackups, writeDraftBackups } from './draft_backup.ts'
 import { openNoteValue, updateOpenNote } from './open_note_value.ts'
+import type { NameAndLock } from './name_and_lock.ts'
 import { SaveQueue } from './save_queue.ts'
 
 /**
@@ -23,9 +24,11 @@ import { SaveQueue } from './save_queue.ts'
  * and goes into a conflict copy when another device has replaced or deleted the note. One that is refused is backed
  * up as JSON, for the next start.
  */
-export interface Draft {
+export interface Draft extends NameAndLock {
   /** `openNote.revision` at the time when the edited content was shown. */
   readonly revision: string
+  /** The content in which the edits were made. A conflict copy gets it: the newer one may have lost their place. */
+  readonly content?: unknown
 }
 
 /** A note as its page gets it. */
@@ -43,8 +46,8 @@ interface DraftKind<T extends Draft> {
    * retried, so storing the same draft twice must be harmless.
    */
   store(noteId: string, draft: T, revision: string | undefined): Promise<CoreAnswer<unknown>>
-  /** Creates the conflict copy, into which `store` then writes. The original may be deleted. Throws on failure. */
-  copy(noteId: string, draft: T): Promise<StoredNote>
+  /** Completes the conflict copy, into which `store` then writes. The original may be deleted. Throws on failure. */
+  completeCopy?(copyId: string, noteId: string, draft: T): Promise<void>
   /** The note with the draft applied, for a note that is opened again before its draft is stored. */
   overlay(stored: ShownNote, draft: T): ShownNote
   /** For drafts that hold only what was changed. Without it the newer draft replaces the waiting one. */
@@ -57,7 +60,7 @@ export interface Drafts<T extends Draft> {
   unsaved(noteId: string): T | undefined
 }
 
-interface QueuedDraft extends Draft, Omit<DraftBackup, 'noteId'> {
+interface QueuedDraft extends Pick<Draft, 'revision'>, Omit<DraftBackup, 'noteId'> {
   /** It comes from an earlier run, so its backup stays until it is stored. */
   readonly isRestored?: true
   store(noteId: string, revision: string | undefined): Promise<CoreAnswer<unknown>>
@@ -92,7 +95,7 @@ export function defineDrafts<T extends Draft>(kind: DraftKind<T>): Drafts<T> {
       content: draft,
       revision: draft.revision,
       store: (id, revision) => kind.store(id, draft, revision),
-      copy: (id) => kind.copy(id, draft),
+      copy: (id) => copyForDraft(id, kind, draft),
       overlay: (stored) => kind.overlay(stored, draft),
     }
     ownDrafts.set(queued, draft)
@@ -147,9 +150,9 @@ function backUpDrafts(withInFlight = false): void {
 }
 
 /** The note was replaced or deleted elsewhere: its waiting and further drafts go into a conflict copy. */
-export function divertToConflictCopy(noteId: string): void {
+export function divertToConflictCopy(noteId: string, revision: string): void {
   const id = resolveNoteIdAlias(noteId)
-  if (queueKeyOf(id) === id) queue.rename(id, beginConflict(id))
+  if (queueKeyOf(id) === id) queue.rename(id, beginConflict(id, revision))
 }
 
 /** For `DraftKind.store`: updates the open note, if it is this one. The list gets the others' changes from the core. */
@@ -160,6 +163,19 @@ export function showStored(noteId: string, record: Partial<StoredNote>, detail?:
   if (detail && shown) updateOpenNote({ detail: { ...shown, ...detail } }, noteId)
 }
 
+async function copyForDraft<T extends Draft>(noteId: string, kind: DraftKind<T>, draft: T): Promise<StoredNote> {
+  const { noteName, isEncrypt, content } = draft
+  const known = {
+    noteName,
+    isEncrypt: Number(isEncrypt),
+    ...(content !== undefined && { content: JSON.stringify(content) }),
+  }
+  const { code, msg, data } = await coreApi.copyForDraft({ noteId, type: kind.type, ...known })
+  if (code !== 200 || !data) throw new Error(msg)
+  await kind.completeCopy?.(data.noteId, noteId, draft)
+  return data
+}
+
 async function send(key: string, draft: QueuedDraft): Promise<CoreAnswer<unknown>> {
   const isCopy = isConflictKey(key)
   const noteId = isCopy ? await conflictCopyId(key, (original) => draft.copy(original)) : key
@@ -168,7 +184,7 @@ async function send(key: string, draft: QueuedDraft): Promise<CoreAnswer<unknown
   // this note will never take the draft, so the retry goes to a new conflict copy
   if (isCopy) forgetConflictCopy(key)
   // unless it was diverted meanwhile, and the key now holds a draft of the new revision
-  else if (queue.unsaved(key)?.revision === draft.revision) divertToConflictCopy(key)
+  else if (queue.unsaved(key)?.revision === draft.revision) divertToConflictCopy(key, draft.revision)
   return answer
 }
 

@@ -8,7 +8,7 @@ import { DoneMessage } from '../../shared/reset_message.ts'
 import { bindSyncModuleAction, SYNC_MODULE } from '../../shared/sync/sync_registry.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
-import { adoptConflictCopy } from './conflict_copy.ts'
+import { adoptConflictCopy, noteWasPulled } from './conflict_copy.ts'
 import { activeDetailView, openNote } from './detail_views.ts'
 import { backUpBeforeEnd, divertToConflictCopy, flushDrafts, restoreDrafts, unsavedDraft } from './drafts.ts'
 import { endFirstWords } from './first_words.ts'
@@ -65,11 +65,13 @@ async function saveWithVersion(): Promise<void> {
 
 /** A conflict is a pull that has deleted a note, or changed its revision, while it is being edited here. */
 function detectConflict({ type, noteId, data }: NoteSyncResult): void {
-  const edited = activeDetailView()?.editedRevision?.(noteId) ?? unsavedDraft(noteId)?.revision
-  if (edited === undefined) return
   const result = parseJsonOrObject(data) as { code?: unknown; data?: { revision?: string } } | undefined
   if (Number(result?.code) !== 0) return
-  if (type === 'delete' || (result?.data?.revision ?? edited) !== edited) divertToConflictCopy(noteId)
+  const revision = result?.data?.revision
+  if (revision !== undefined) noteWasPulled(noteId, revision)
+  const edited = activeDetailView()?.editedRevision?.(noteId) ?? unsavedDraft(noteId)?.revision
+  if (edited === undefined) return
+  if (type === 'delete' || (revision ?? edited) !== edited) divertToConflictCopy(noteId, edited)
 }
 
 async function captureBeforePull(requestId: string, noteId: string): Promise<void> {

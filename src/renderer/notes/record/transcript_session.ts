@@ -112,9 +112,11 @@ export class TranscriptSession {
     }
     const transcript = this.text
 
-    const { activeNoteItem } = noteListState
-    const note = activeNoteItem && isSameNoteIdentity(activeNoteItem.noteId, this.noteId) ? activeNoteItem : this.note
-    const forCopy = { noteName: decodeName(note.noteName), isEncrypt: note.isEncrypt === 1 }
+    const { activeNoteItem, currentNoteDetail } = noteListState
+    const isOpen = isSameNoteIdentity(activeNoteItem?.noteId, this.noteId)
+    const note = (isOpen && activeNoteItem) || this.note
+    const content = isOpen ? currentNoteDetail?.content : undefined
+    const forCopy = { noteName: decodeName(note.noteName), isEncrypt: note.isEncrypt === 1, content }
     const draft = { transcript, summary: summaryOf(items), revision: this.revision, ...forCopy }
     if (!isSilent) this.savesInFlight += 1
     const { code, msg } = await recordDrafts.save(resolveNoteIdAlias(this.noteId), draft)

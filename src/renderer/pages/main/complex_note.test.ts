@@ -57,7 +57,7 @@ async function openWithPages(notes: Record<string, Block[][]>) {
   fakeBridge.onCore('/note/saveComplexNoteMind', ({ noteId, blockId, mindData }) => save(noteId, blockId, mindData))
   fakeBridge.onCore('/note/saveComplexNote', () => 9)
   fakeBridge.onCore('/note/saveMindNotePos', () => ({ updateTime: 0, mindThumbnail: '' }))
-  fakeBridge.onCore('/note/copyComplexNote', () => record('copy'))
+  fakeBridge.onCore('/note/copyForDraft', () => record('copy'))
   return store
 }
 
@@ -129,7 +129,7 @@ test('an edit of content that a sync has replaced goes into a copy', async () =>
   pressSave()
   await expect.poll(() => stored('copy', 1)).toBe('one1')
   expect(stored('late', 1)).toBe('one')
-  expect(calls('/note/copyComplexNote')).toMatchObject([{ noteName: 'late', isEncrypt: '0' }])
+  expect(calls('/note/copyForDraft')).toMatchObject([{ noteName: 'late', isEncrypt: '0' }])
 })
 
 test('a missing text cannot be edited, leaves its neighbours alone and comes from the cloud at a retry', async () => {

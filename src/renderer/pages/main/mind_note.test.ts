@@ -56,10 +56,12 @@ async function openWithMaps(maps: Record<string, MindMapNode | string | null | u
     return { updateTime: 0, mindThumbnail: '' }
   })
   fakeBridge.onCore('/note/saveMindNoteName', () => 9)
-  fakeBridge.onCore('/note/createMindNote', async () => {
+  const create = async () => {
     await store.beforeCreation
     return { ...record('copy'), type: '21' } as never
-  })
+  }
+  fakeBridge.onCore('/note/createMindNote', create)
+  fakeBridge.onCore('/note/copyForDraft', create)
   return store
 }
 

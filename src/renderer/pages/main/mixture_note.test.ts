@@ -116,10 +116,14 @@ async function openWithNotes(texts: Record<string, (string | null)[]>) {
   fakeBridge.onCore('/note/getRealId', ({ noteId }) => ({ noteId }))
   fakeBridge.onCore('/sync/pushOneNote', () => ({ code: 200, msg: '成功' }))
   fakeBridge.onCore('/note/getDetail', ({ noteId }) => detail(noteId) as never)
-  fakeBridge.onCore('/note/createMixtureNote', async () => {
+  fakeBridge.onCore('/note/copyForDraft', async ({ noteId, content = '' }) => {
     await store.beforeCreation
-    notes.set('copy', [newPage(0)])
-    return record('copy') as never
+    const { pages } = JSON.parse(content) as { pages: MixturePage[] }
+    notes.set(
+      'copy',
+      pages.map((page) => ({ ...page, src: write('copy', textOf(noteId, page)) })),
+    )
+    return record('copy')
   })
   return store
 }
@@ -301,14 +305,14 @@ test('an edit of the transcript goes to its own note when another one is opened'
   expect(saved).toEqual([['a', true]])
 })
 
-test('what is typed into a note that was replaced meanwhile goes into a copy, on a page of the same number', async () => {
+test('what is typed into a note that was replaced meanwhile goes into a copy of the whole note', async () => {
   const store = await openWithNotes({ replaced: ['one', 'two'] })
   store.mishap = (noteId) => (noteId === 'copy' ? undefined : 'stale')
   await open('replaced')
   await button('下一页').click()
   await expect.poll(editedText).toBe('two')
   await type('2')
-  await expect.poll(() => store.texts('copy')).toEqual(['', 'two2'])
+  await expect.poll(() => store.texts('copy')).toEqual(['one', 'two2'])
   expect(store.texts('replaced')).toEqual(['one', 'two'])
 })
 

@@ -51,15 +51,14 @@ async function openWithRecordings(files: Record<string, TranscriptItem[] | strin
   }))
   fakeBridge.onCore('/note/saveRecordNote', async ({ noteId, content }) => {
     await store.gate
-    if (store.refusal) return { code: store.refusal, msg: '不行' }
+    if (store.refusal && noteId !== 'copy') return { code: store.refusal, msg: '不行' }
     write(noteId, content)
     return { updateTime: 9, name: 't.txt' }
   })
-  fakeBridge.onCore('/note/createNote', () => {
-    core.notes = [...core.notes, record('copy', '10')]
-    return record('copy', '10') as never
+  fakeBridge.onCore('/note/copyForDraft', () => {
+    core.notes = [...core.notes, record('copy')]
+    return record('copy')
   })
-  fakeBridge.onCore('/note/saveRichNote', () => 9)
   return store
 }
 
@@ -176,15 +175,15 @@ test('a recording without words says so, and stores only what is typed', async (
   await expect.poll(saves).toEqual(['a: hi'])
 })
 
-test('words for a recording that was replaced meanwhile are kept in a note of their own', async () => {
+test('words for a recording that was replaced meanwhile go into a copy of the recording', async () => {
   const store = await openWithRecordings({ a: [SPEAKER, word('A')] })
   await open('a', 'A')
   store.refusal = STALE_REVISION
   await typeAtEnd('<b')
   container()!.blur()
-  await expect
-    .poll(() => calls('/note/saveRichNote'))
-    .toMatchObject([{ noteId: 'copy', html: '<p>说话人1 [00:01]</p><p>A&lt;b</p>' }])
+  await expect.poll(saves).toEqual(['a: 「说话人1」A<b', 'copy: 「说话人1」A<b'])
+  const [copy] = calls('/note/copyForDraft')
+  expect(JSON.parse(String(copy?.['content']))).toMatchObject({ text: { onlineTransferTextPath: 't.txt' } })
   await page.getByRole('dialog').getByRole('button').last().click()
 })
 

@@ -211,14 +211,13 @@ test('keys reach nothing behind the lock', async () => {
 
 test('words from a locked note are locked in their new note too', async () => {
   const store = await openWithNotes([textNote('n4e', { isEncrypt: 1 })])
-  const locked: string[] = []
-  fakeBridge.onCore('/list/setEncrypt', ({ noteId }) => locked.push(noteId))
   await openText('n4e')
   updateOpenNote({ isLocked: false })
   await expect.poll(() => typeText('秘密')).toBe('n4e')
   replaceText(store, 'n4e')
   await page.getByRole('button', { name: '确认' }).click()
-  expect(locked).toEqual([core.notes[1]?.noteId])
+  const copies = fakeBridge.coreCalls.filter(({ route }) => route === '/note/copyForDraft')
+  expect(copies.at(-1)?.params).toMatchObject({ noteId: 'n4e', isEncrypt: '1' })
 })
 
 test('typing without a pause is stored before twenty letters, at ten a second, are written', async () => {

@@ -46,21 +46,25 @@ export class UnreliableCore {
     fakeBridge.onCore('/note/saveRichNoteName', async ({ noteId, noteName }) =>
       this.lasting(() => this.touch(noteId, { noteName })),
     )
+    const make = (noteName: string | undefined, html = '') => {
+      cloudIds += 1
+      const made: StoredNote = {
+        noteId: `local-made${cloudIds}`,
+        noteName: noteName || '无标题',
+        type: '10',
+        dir: '0',
+        isDel: 0,
+        appDel: 0,
+      }
+      core.notes = [...core.notes, made]
+      this.texts.set(made.noteId, { html })
+      return made
+    }
     fakeBridge.onCore('/note/createNote', async ({ noteName, html }) =>
-      this.lasting(() => {
-        cloudIds += 1
-        const made: StoredNote = {
-          noteId: `local-made${cloudIds}`,
-          noteName: noteName || '无标题',
-          type: '10',
-          dir: '0',
-          isDel: 0,
-          appDel: 0,
-        }
-        core.notes = [...core.notes, made]
-        this.texts.set(made.noteId, { html: html || '' })
-        return { ...made, type: '10' } as never
-      }),
+      this.lasting(() => make(noteName, html) as never),
+    )
+    fakeBridge.onCore('/note/copyForDraft', async ({ noteId, noteName }) =>
+      this.lasting(() => make(noteName, this.texts.get(this.real(noteId))?.html)),
     )
     fakeBridge.onCore('/note/getTextNoteId', () => undefined)
     fakeBridge.onCore('/sync/pushOneNote', async ({ noteId }) => this.lasting(() => this.push(this.real(noteId))))

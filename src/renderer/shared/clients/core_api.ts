@@ -64,8 +64,7 @@ export const coreApi = {
     html: string | undefined,
     revision: Revision,
   ) => post('/note/saveComplexNote', { noteId, ...ofRevision(revision), content, summary, html }),
-  copyComplexNote: async (noteId: string, content: string, noteName: string, isEncrypt: boolean) =>
-    post('/note/copyComplexNote', { noteId, content, noteName, isEncrypt: Number(isEncrypt) }),
+  copyForDraft: async (fields: Fields<'/note/copyForDraft'>) => post('/note/copyForDraft', fields),
   saveComplexNoteName: async (noteId: string, noteName: string) =>
     post('/note/saveComplexNoteName', { noteId, noteName }),
   saveComplexNoteText: async (noteId: string, filename: string, html: string, blockId: Id, revision: Revision) =>

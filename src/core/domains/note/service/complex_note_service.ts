@@ -75,28 +75,6 @@ export class ComplexNoteService extends NoteService {
     return { code: true as const, ...wordsToHtml(words) }
   }
 
-  /** A new note in the default folder, with a content given as JSON text. */
-  async addComplexNote(fields: StoredNote, json: string): Promise<StoredNote> {
-    const now = Date.now()
-    const record: StoredNote = {
-      type: NOTE_TYPE.COMPLEX,
-      summary: '',
-      createTime: now,
-      updateTime: now,
-      userId: this.userId,
-      version: Constants.APP_KEY,
-      tagIds: '',
-      dir: '0',
-      dirName: '默认',
-      isTop: 0,
-      isDel: 0,
-      appDel: 0,
-      ...fields,
-    }
-    await this.addNote(record, { type: NOTE_TYPE.COMPLEX, content: parseContent(record.noteId, json), extContent: '' })
-    return record
-  }
-
   /** Takes over a whole content, given as JSON text. A page that read it earlier does not undo what was recognised. */
   saveComplexNote(noteId: string, json: string, summary: string | undefined): Promise<number | undefined> {
     return this.saveContent(
@@ -110,6 +88,10 @@ export class ComplexNoteService extends NoteService {
       },
       () => ({ summary }),
     )
+  }
+
+  override saveWholeContent(noteId: string, json: string, summary?: string): Promise<number | undefined> {
+    return this.saveComplexNote(noteId, json, summary)
   }
 
   /** Stores the text of one block; undefined when no block of this id takes a text. */

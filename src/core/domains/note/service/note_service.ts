@@ -13,7 +13,7 @@ import { bumpRevision } from '../shared/content_revisions.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
 import { asUnsent } from '../shared/unsent_edit.ts'
-import { rememberFileRename } from '../shared/file_renames.ts'
+import { parseContent, rememberFileRename } from '../shared/file_renames.ts'
 import { NoteListService } from './note_list_service.ts'
 
 /** A note as the cloud describes it: its list fields, and its content as JSON text. */
@@ -109,6 +109,18 @@ export class NoteService {
       const content = await this.noteDao.stageNoteJson(id, saved)
       return this.notes.saveContent(id, content, fields)
     })
+  }
+
+  /** Takes over a whole content of any kind but texts, given as JSON text. */
+  saveWholeContent(noteId: string, json: string, summary?: string): Promise<number | undefined> {
+    return this.saveContent(
+      noteId,
+      (stored) => {
+        if (!stored) throw new Error(`笔记内容不存在 ${noteId}`)
+        return { ...stored, content: parseContent(noteId, json) }
+      },
+      () => (summary === undefined ? undefined : { summary }),
+    )
   }
 
   /**

@@ -70,18 +70,6 @@ export class RecordNoteService extends NoteService {
     return updateTime === undefined ? { code: 1 } : file
   }
 
-  /** Takes over a whole content, given as JSON text. */
-  saveRecordContent(noteId: string, json: string, summary?: string): Promise<number | undefined> {
-    return this.saveContent(
-      noteId,
-      (stored) => {
-        if (!stored) throw new Error(`笔记内容不存在 ${noteId}`)
-        return { ...stored, content: parseContent(noteId, json) }
-      },
-      () => (summary === undefined ? undefined : { summary }),
-    )
-  }
-
   protected override async beforeDownloadNoteJson(
     detail: CloudNoteDetail,
     noteId: string,

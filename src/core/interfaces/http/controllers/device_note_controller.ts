@@ -3,7 +3,7 @@ import { ComplexNoteService } from '../../../domains/note/service/complex_note_s
 import { RecordNoteService } from '../../../domains/note/service/record_note_service.ts'
 import { getRealId } from '../../../domains/note/shared/note_id_map.ts'
 import type { RecognisedWord } from '../../../platform/ocr/ocr_content_bean.ts'
-import { copyComplexNote } from '../../../domains/note/sync/note_helper/copy_complex_note.ts'
+import { copyForDraft } from '../../../domains/note/sync/note_helper/copy_for_draft.ts'
 import { ContentSave } from '../common/content_save.ts'
 import { Required, params } from '../common/required.ts'
 import { ResponseUtils } from '../common/response_utils.ts'
@@ -18,7 +18,7 @@ async function blockChange(noteId: string, isDone: boolean, refusal: string) {
   return detail ? ResponseUtils.success({ detail, updateTime: updateTimeOf(noteId) }) : refuse(refusal)
 }
 
-/** Handwritten notes and recordings, which only the notebook makes. */
+/** Handwritten notes and recordings, which only the notebook makes, and conflict copies of every kind. */
 export class DeviceNoteController {
   static readonly saveComplexNote = ContentSave<'/note/saveComplexNote'>(
     ['noteId', 'content'],
@@ -28,15 +28,12 @@ export class DeviceNoteController {
     },
   )
 
-  static readonly copyComplexNote = Required<'/note/copyComplexNote'>(
-    ['noteId', 'content'],
-    async (request, response) => {
-      const { noteId, content, noteName, isEncrypt } = params(request)
-      const known = { noteName: noteName || '无标题', isEncrypt: Number(isEncrypt) === 1 ? 1 : 0 }
-      const copy = await copyComplexNote(noteId, content, known)
-      response.send(copy ? ResponseUtils.success(copy) : refuse('笔记不存在'))
-    },
-  )
+  static readonly copyForDraft = Required<'/note/copyForDraft'>(['noteId', 'type'], async (request, response) => {
+    const { noteId, type, content, noteName, isEncrypt } = params(request)
+    const known = { noteName: noteName || '无标题', isEncrypt: Number(isEncrypt) === 1 ? 1 : 0 }
+    const copy = await copyForDraft(noteId, { ...known, type, content })
+    response.send(copy ? ResponseUtils.success(copy) : refuse('笔记不存在'))
+  })
 
   static readonly saveComplexNoteText = ContentSave<'/note/saveComplexNoteText'>(
     ['noteId', 'filename', { key: 'html', noEmpty: false }, 'blockId'],
@@ -95,7 +92,7 @@ export class DeviceNoteController {
     ['noteId', 'content'],
     async (request, response) => {
       const { noteId, content, summary } = params(request)
-      response.send(ResponseUtils.success(await recordings().saveRecordContent(noteId, content, summary)))
+      response.send(ResponseUtils.success(await recordings().saveWholeContent(noteId, content, summary)))
     },
   )
 }

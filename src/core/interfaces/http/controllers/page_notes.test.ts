@@ -258,7 +258,7 @@ test('a conflict copy of a handwritten note has the content that the page had re
       { id: 9, blocks: [{ id: 7, type: 2, src: { 'transfer.txt': 'a.txt' } }] },
     ],
   }
-  const copy = await ask('/note/copyComplexNote', { noteId, content: JSON.stringify(read) })
+  const copy = await ask('/note/copyForDraft', { noteId, type: NOTE_TYPE.COMPLEX, content: JSON.stringify(read) })
   await ask('/note/saveComplexNoteText', { noteId: copy.noteId, filename: 'a.txt', html: '迟到的字', blockId: 7 })
   await device.sync()
   const { noteId: copyId } = await ask('/note/getRealId', { noteId: copy.noteId })
@@ -271,8 +271,8 @@ test('a conflict copy of a handwritten note has the content that the page had re
 
 test('the copy of a handwritten note that is gone for good is a new note, which keeps name, lock and edit', async () => {
   const read = await content<Written>(idOf('读《考工记》札记'))
-  const known = { noteId: 'gone', noteName: '删了的', isEncrypt: 1 }
-  const copy = await ask('/note/copyComplexNote', { ...known, content: JSON.stringify(read) })
+  const known = { noteId: 'gone', noteName: '删了的', isEncrypt: 1, type: NOTE_TYPE.COMPLEX }
+  const copy = await ask('/note/copyForDraft', { ...known, content: JSON.stringify(read) })
   const { id = 0, src } = read.pages[1]?.blocks[1] ?? {}
   const filename = src?.['transfer.txt'] ?? ''
   await ask('/note/saveComplexNoteText', { noteId: copy.noteId, filename, html: '迟到的字', blockId: id })

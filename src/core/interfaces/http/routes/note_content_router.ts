@@ -35,7 +35,7 @@ export const note_content_router = coreRouter('/note', {
   '/getNoteQuickLookById': Notes.getNoteQuickLookById,
   '/createMixtureNote': Notes.createMixtureNote,
   '/saveComplexNote': Notes.saveComplexNote,
-  '/copyComplexNote': Notes.copyComplexNote,
+  '/copyForDraft': Notes.copyForDraft,
   '/saveComplexNoteText': Notes.saveComplexNoteText,
   '/saveComplexNoteMind': Notes.saveComplexNoteMind,
   '/saveRecordNote': { method: ['get', 'post'], handler: Notes.saveRecordNote },

@@ -29,6 +29,8 @@ export class NotePuller {
   private readonly notes = NoteListService.getInstance()
   /** By the id of the note that is about to be replaced. */
   private readonly conflictCopies = new Map<string, ConflictCopy>()
+  /** The copies of uploads that had been lost, by the id of their notes, until somebody is told. */
+  private readonly kept = new Map<string, string>()
   private readonly kind: PulledKind
   private readonly failures: FailureCounts
 
@@ -139,13 +141,20 @@ export class NotePuller {
     await flushStores()
   }
 
+  /** To be called after the pull was told, which brings the pages to the other content. */
+  tellOfCopy(noteId: string): void {
+    const copy = this.notes.getNoteByNoteId(this.kept.get(noteId) ?? '')
+    if (copy) ipcServer.send('sync_clash', { ...copy, oldNoteId: noteId })
+    this.kept.delete(noteId)
+  }
+
   private async keepLostUpload(record: StoredNote): Promise<void> {
     const copy = newConflictCopy()
     await saveAsConflictCopy(record, this.kind.service, copy)
     // Flushed before the pulled content is written: a pull that is cut off there makes no second copy.
     await this.notes.updateNote({ noteId: record.noteId, pulledSyntime: record.syntime })
     await flushStores()
-    ipcServer.send('sync_clash', { ...this.notes.getNoteByNoteId(copy.noteId), ...copy, oldNoteId: record.noteId })
+    this.kept.set(record.noteId, copy.noteId)
   }
 
   private pullFailed(noteId: string, error: unknown): Result {

@@ -112,7 +112,9 @@ export abstract class SyncNoteHelper {
     } catch (error) {
       LOG_ERR('同步覆盖前历史保护异常，继续远端覆盖', noteId, this.type, error)
     }
-    return afterNoteSync('pull_note_result', 'update', noteId, await this.puller.doUpdateByRemote(entry))
+    const result = afterNoteSync('pull_note_result', 'update', noteId, await this.puller.doUpdateByRemote(entry))
+    this.puller.tellOfCopy(noteId)
+    return result
   }
 
   async deleteByRemote(noteId: string): Promise<Result> {

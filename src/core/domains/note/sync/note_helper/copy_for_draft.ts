@@ -1,0 +1,63 @@
+import { Constants, NOTE_TYPE } from '../../../../../base/constants.ts'
+import type { NoteJson, StoredNote } from '../../../../../base/model/note_model.ts'
+import { type ByNoteType, ofNoteType } from '../../../../../base/note_types.ts'
+import { UserContext } from '../../../../platform/runtime/user_context.ts'
+import { getNoteService } from '../../service/note_kinds.ts'
+import { NoteListService } from '../../service/note_list_service.ts'
+import { newContent } from '../../shared/mixture_pages.ts'
+import { getRealId } from '../../shared/note_id_map.ts'
+import { inNoteQueue } from '../../shared/note_queue.ts'
+import { copyNoteFolder, newConflictCopy } from './conflict_copy.ts'
+
+/** What a page knows of the note that it has edited. */
+interface Edited extends Pick<StoredNote, 'noteName' | 'isEncrypt'> {
+  readonly type: string
+  /** The content in which the edits were made, as JSON text; the newer one may have lost their place. */
+  readonly content?: string | undefined
+}
+
+/**
+ * A conflict copy for a page whose edits came too late: the whole note, with the content that the page had read. The
+ * original may lie in the recycle bin. When it is gone for good, the copy is a new note with what the page knew of it,
+ * and has those of its files that the cloud still has.
+ */
+export async function copyForDraft(
+  originalId: string,
+  { type, content, ...known }: Edited,
+): Promise<StoredNote | undefined> {
+  const notes = NoteListService.getInstance()
+  const [service, empty] = [getNoteService(type), ofNoteType(EMPTY, type)]
+  if (!service || !empty) return undefined
+  const record = notes.getNoteByNoteId(getRealId(originalId))
+  const copy = newConflictCopy()
+  if (record) await inNoteQueue(record.noteId, () => copyNoteFolder({ ...record, isDel: 0, appDel: 0 }, copy))
+  else await service.addNote({ ...newRecord(type), ...known, ...copy, oldNoteId: originalId }, { type, ...empty() })
+  if (content) await service.saveWholeContent(copy.noteId, content, record?.summary)
+  return notes.getNoteByNoteId(copy.noteId)
+}
+
+const EMPTY: ByNoteType<() => Omit<NoteJson, 'type'>> = {
+  [NOTE_TYPE.COMPLEX]: () => ({ content: {}, extContent: '' }),
+  [NOTE_TYPE.RECORD]: () => ({ content: {}, extContent: '' }),
+  [NOTE_TYPE.MIXTURE]: () => ({ content: newContent(Date.now(), undefined), extContent: '' }),
+  [NOTE_TYPE.MIND]: () => ({ content: { source: 'jmq_pc', version: 1, src: {} }, extContent: null }),
+  [NOTE_TYPE.RICH]: () => ({ html: '', contentText: '', extContent: null, attachments: [], noteVersion: '2' }),
+}
+
+function newRecord(type: string): Omit<StoredNote, 'noteId'> {
+  const now = Date.now()
+  return {
+    type,
+    summary: '',
+    createTime: now,
+    updateTime: now,
+    userId: UserContext.getInstance().userId,
+    version: Constants.APP_KEY,
+    tagIds: '',
+    dir: '0',
+    dirName: '默认',
+    isTop: 0,
+    isDel: 0,
+    appDel: 0,
+  }
+}
