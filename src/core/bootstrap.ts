@@ -1,10 +1,11 @@
+import { DATA_IN_USE_EXIT } from '../base/node/core_node_options.ts'
 import { holdDataFolder } from './platform/runtime/data_lock.ts'
 import { UserContext } from './platform/runtime/user_context.ts'
 import { loadShutdownSteps } from './shutdown.ts'
 
 /** The desktop core. Its modules may open the user's stores, so they load only once the runtime context is complete. */
 export async function startCoreServices(): Promise<void> {
-  await holdDataFolder(UserContext.getInstance().cachePath)
+  if (!(await holdDataFolder(UserContext.getInstance().cachePath))) process.exit(DATA_IN_USE_EXIT)
   const [, { startHttpServer }, { registerCoreEvents }, { registerCoreIpcEvents }] = await Promise.all([
     openStores(),
     import('./interfaces/http/server/http_server.ts'),

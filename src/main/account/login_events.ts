@@ -50,7 +50,7 @@ export function followCore(): void {
   appEvent.only('token-outdate', () => report('logout', onOutdated()))
   appEvent.only('server_port_error', (data) => report('restart', onPortError(data)))
   appEvent.only('core-ended', () => report('restart', onCoreEnded()))
-  appEvent.only('core-failed', () => report('message', tellFailure()))
+  appEvent.only('core-failed', (reason) => report('message', tellFailure(reason)))
   appEvent.on('server_ready', () => report('main window', onReady()))
 }
 

@@ -8,7 +8,7 @@ import { appEvent } from '../../base/event/app_event.ts'
 import { ipcCentre } from '../../base/ipc/ipc_centre.ts'
 import { ipcClient } from '../../base/ipc/ipc_client.ts'
 import { type AppFolders, appFolders, childEnvironment } from '../../base/node/app_folders.ts'
-import { CORE_NODE_OPTIONS } from '../../base/node/core_node_options.ts'
+import { CORE_NODE_OPTIONS, DATA_IN_USE_EXIT } from '../../base/node/core_node_options.ts'
 import { logger } from '../../base/node/logger.ts'
 import { saveOpenModelPort } from '../../base/node/open_model_config.ts'
 import type { LoginSession } from '../../base/node/session_store.ts'
@@ -210,7 +210,9 @@ export class NoteServer {
       logger.info('[core_server] child close code=', code)
       const { isReady } = this
       this.forget()
-      appEvent.emit(isReady ? 'core-ended' : 'core-failed')
+      if (isReady) appEvent.emit('core-ended')
+      else if (code === DATA_IN_USE_EXIT) appEvent.emit('core-failed', 'data-in-use')
+      else appEvent.emit('core-failed')
     })
     child.on('error', (error: NodeJS.ErrnoException) => {
       if (!this.isCurrentChild(child)) return logger.info('[core_server] ignore stale child error')

@@ -47,11 +47,14 @@ export function closeAllWindow(withoutLogin = false): void {
 }
 
 /** Nothing else would be seen of the program. Closing the message ends it, so that the next start tries again. */
-export async function tellFailure(): Promise<void> {
+export async function tellFailure(reason?: 'data-in-use'): Promise<void> {
   const context = await mainReady
   await context.shell.showMessageBox(undefined, {
     title: '墨笺笔记',
-    message: '程序启动失败，请重新启动。',
+    message:
+      reason === 'data-in-use'
+        ? '您的笔记正在被另一个墨笺笔记程序使用。为避免笔记丢失，本次没有打开。请先退出那个程序，再重新启动；如果找不到它，请重启电脑。'
+        : '程序启动失败，请重新启动。',
     buttons: ['确定'],
   })
   context.quit()

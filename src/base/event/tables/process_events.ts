@@ -24,6 +24,6 @@ export interface ProgramEvents {
   mind_canvas: [job: unknown]
   'quit-app': [data?: unknown]
   'core-ended': []
-  'core-failed': []
+  'core-failed': [reason?: 'data-in-use']
   'signed-out': []
 }
