@@ -1,10 +1,16 @@
+import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import type { AttachmentChange } from '../../../../base/model/note_model.ts'
 import { readStored, writeWholeFile } from '../../../../base/node/whole_file.ts'
 import { BaseDao, type StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
+import { isBareName } from '../../../../base/outside_names.ts'
+import { isPictureName } from '../shared/image_files.ts'
 import { noteFolderToWrite } from '../shared/note_paths.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
+import { readNoteJsonSync } from './note_json.ts'
+
+const SOUND = /\.(?:opus|ogg|wav|mp3|m4a|aac|amr)$/i
 
 /** The files of one note that the next push uploads, `change.json`, in the order of their upload. */
 export class ChangeDao extends BaseDao {
@@ -16,14 +22,19 @@ export class ChangeDao extends BaseDao {
     this.dbName = 'change.json'
   }
 
-  async getAll(): Promise<AttachmentChange[]> {
-    const stored = await readStored(this.path, (bytes) => {
-      const { changes } = JSON.parse(bytes.toString('utf8')) as { changes: unknown }
-      if (!Array.isArray(changes)) throw new TypeError('no list of changes')
-      return changes as AttachmentChange[]
+  getAll(): Promise<AttachmentChange[]> {
+    return inNoteQueue(this.noteId, async () => {
+      const stored = await readStored(this.path, (bytes) => {
+        const { changes } = JSON.parse(bytes.toString('utf8')) as { changes: unknown }
+        if (!Array.isArray(changes)) throw new TypeError('no list of changes')
+        return changes as AttachmentChange[]
+      })
+      if (stored.kind !== 'damaged') return stored.kind === 'found' ? stored.value : []
+      LOG_ERR(`[note] damaged change log noteId=${this.noteId}`, stored.cause)
+      const changes = this.filesHere()
+      await this.write(changes)
+      return changes
     })
-    if (stored.kind === 'damaged') LOG_ERR(`[note] damaged change log noteId=${this.noteId}`, stored.cause)
-    return stored.kind === 'found' ? stored.value : []
   }
 
   /** An entry that is there keeps its place. */
@@ -52,8 +63,24 @@ export class ChangeDao extends BaseDao {
     return inNoteQueue(this.noteId, async () => {
       const changes = await this.getAll()
       const next = edit(changes)
-      if (next.length !== changes.length || next.some((one, place) => one !== changes[place]))
-        await writeWholeFile(this.path, JSON.stringify({ changes: next }))
+      if (next.length !== changes.length || next.some((one, place) => one !== changes[place])) await this.write(next)
     })
+  }
+
+  private write(changes: readonly AttachmentChange[]): Promise<void> {
+    return writeWholeFile(this.path, JSON.stringify({ changes }))
+  }
+
+  /** Any file that the note names may be one that only this computer has. Recordings come from the notebook. */
+  private filesHere(): AttachmentChange[] {
+    const files = join(noteFolderToWrite(this.basePath, this.noteId), 'res')
+    const named = new Set<string>()
+    JSON.stringify(readNoteJsonSync(this.basePath, this.noteId).content, (_key, value: unknown) => {
+      if (isBareName(value) && !SOUND.test(value)) named.add(value)
+      return value
+    })
+    return [...named]
+      .filter((fid) => existsSync(join(files, fid)))
+      .map((fid) => ({ fid, type: isPictureName(fid) ? 'image' : 'attachment' }))
   }
 }
