@@ -3,6 +3,7 @@ import { ipcServer } from '../../../../base/ipc/ipc_server.ts'
 import type { NoteFolder } from '../../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../../base/model/note_model.ts'
 import { type Result, ResultUtils } from '../../../../base/result.ts'
+import { flushStores } from '../../../platform/dao/stored_state.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { DEFAULT_FOLDER_ID, DirDao } from '../repo/dir_dao.ts'
@@ -105,7 +106,8 @@ export class SyncDirHelper {
       const id = folder.dirId || folder.tempId
       return present.has(folder) ? this.dirService.updateByRomoteId(id, fields) : this.takeId(id, answer.dirId)
     })
-    await Promise.all([...writes, this.useCloudIds()])
+    await Promise.all(writes)
+    await this.useCloudIds()
     for (const { folder, answer } of pairs)
       if (!folder.dirId) ipcServer.send('sync_new_dir', { tempId: folder.tempId, dirId: answer.dirId })
     return this.correctParents(pairs.map(({ answer }) => answer))
@@ -121,14 +123,16 @@ export class SyncDirHelper {
 
   /** Notes and folders that still name a folder by its first id. Also mends what a crash has left half done. */
   private async useCloudIds(): Promise<void> {
-    const folders = this.dirDao.getDirAllList()
     const ids = new Map(
-      folders
+      this.dirDao
+        .getDirAllList()
         .filter(({ tempId, dirId }) => dirId && isLocalId(tempId ?? ''))
         .map(({ tempId, dirId }) => [tempId, dirId]),
     )
     if (!ids.size) return
-    const children = folders.filter((folder) => ids.has(folder.pid))
+    // On disk first: after a crash, a note in a folder that the list does not know would be in none.
+    await flushStores()
+    const children = this.dirDao.getDirAllList().filter((folder) => ids.has(folder.pid))
     const notes = this.noteListService.getAllList().filter((note) => ids.has(note.dir ?? ''))
     await Promise.all([
       ...children.map((child) =>
