@@ -1,9 +1,13 @@
 import { AsyncLocalStorage } from 'node:async_hooks'
 import { type FileContent, writeWholeFile } from '../../../base/node/whole_file.ts'
+import { fieldsOf } from '../../../base/is_record.ts'
+import { textOf } from '../../../base/read_values.ts'
 import { LOG_ERR } from '../logging/core_log.ts'
 
 /** How long changes of a bulk run wait for their write, at least. */
 const LATE_WRITE_MS = 10_000
+
+const DISK_IS_FULL: readonly string[] = ['ENOSPC', 'EDQUOT', 'EFBIG']
 
 const bulkRun = new AsyncLocalStorage<{ readonly start: number; isOver: boolean }>()
 const opened = new Set<StoredState<unknown>>()
@@ -19,6 +23,16 @@ export async function withLateWrites<T>(work: () => Promise<T>): Promise<T> {
   } finally {
     // Timers and listeners that the run has started inherit its context.
     run.isOver = true
+  }
+}
+
+/** For changes that make room on a full disk: they count although the stores cannot be written yet. */
+export async function evenWhenFull<T>(work: () => Promise<T>): Promise<T> {
+  try {
+    return await work()
+  } catch (error) {
+    if (!DISK_IS_FULL.includes(textOf(fieldsOf(error)['code']))) throw error
+    return withLateWrites(work)
   }
 }
 

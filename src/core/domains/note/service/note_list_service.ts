@@ -1,6 +1,7 @@
 import { Constants, NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import type { NoteChangedEvent, NoteListRecord, StoredNote } from '../../../../base/model/note_model.ts'
 import type { StagedFile } from '../../../../base/node/whole_file.ts'
+import { evenWhenFull } from '../../../platform/dao/stored_state.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { emitNoteChanged } from '../events/note_changed.ts'
 import { NoteDao } from '../repo/note_dao.ts'
@@ -228,7 +229,7 @@ export class NoteListService {
 
   async recycleNote(noteId: string): Promise<void> {
     const id = getRealId(noteId)
-    await this.noteListDao.recycleNote(id)
+    await evenWhenFull(() => this.noteListDao.recycleNote(id))
     announce(id, 'deleted', 'local-save')
   }
 
@@ -248,7 +249,7 @@ export class NoteListService {
    */
   async removeNotes(noteIds: readonly string[]): Promise<void> {
     const ids = noteIds.map(getRealId)
-    await inTimeSlices(ids, (id) => this.takeOffList(id))
+    await evenWhenFull(() => inTimeSlices(ids, (id) => this.takeOffList(id)))
     for (let start = 0; start < ids.length; start += FOLDERS_AT_ONCE) {
       await Promise.all(ids.slice(start, start + FOLDERS_AT_ONCE).map((id) => this.removeFiles(id)))
     }
