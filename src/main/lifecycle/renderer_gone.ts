@@ -1,4 +1,7 @@
-/** A page's process has died: keeps what is known, and on Windows 7 starts the program anew, once a minute at most. */
+/**
+ * A page's process has died: keeps what is known, and loads the page anew. On Windows 7 the whole program starts anew, once
+ * a minute at most.
+ */
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { freemem, totalmem } from 'node:os'
 import { dirname, join } from 'node:path'
@@ -13,7 +16,11 @@ export const RENDERER_OOM_RESTART_ARG = '--renderer-oom-restart'
 const RENDERER_OOM_RESTART_GUARD_FILE = 'renderer-oom-restart-guard.json'
 const RENDERER_OOM_RESTART_GUARD_MS = 60_000
 
+const RELOAD_GUARD_MS = 20_000
+
 let rendererOomRestarting = false
+/** When each window's page was brought back last. */
+const reloads = new WeakMap<ShellWindow, number>()
 
 export async function handleRendererProcessGone(
   windowName: string,
@@ -28,7 +35,7 @@ export async function handleRendererProcessGone(
     lastRestart: readRendererOomRestartGuardTimestamp(),
     now: Date.now(),
   })
-  if (step === 'none') return
+  if (step === 'none') return bringBack(window)
   if (step !== 'restart') {
     logger.error('renderer-oom-restart-skipped', context)
     if (step === 'tell') showRendererOomRestartSkippedDialog()
@@ -39,6 +46,19 @@ export async function handleRendererProcessGone(
   logger.error('renderer-oom-restart', context)
   const args = mainContext?.args.filter((argument) => argument !== RENDERER_OOM_RESTART_ARG) ?? []
   mainContext?.restart([...args, RENDERER_OOM_RESTART_ARG])
+}
+
+/** With the words that the core has stored. A page that dies again right away comes back when its user says so. */
+async function bringBack(window: ShellWindow): Promise<void> {
+  if (window.destroyed || (mainContext?.isQuitting ?? true)) return
+  const isAgain = Date.now() - (reloads.get(window) ?? 0) < RELOAD_GUARD_MS
+  reloads.set(window, Date.now())
+  if (isAgain) {
+    const message = '页面连续出错，已暂停自动恢复。已保存的内容不受影响，请重新加载；如果仍然出错，请重启程序。'
+    await mainContext?.shell?.showMessageBox(undefined, { title: '页面出错了', message, buttons: ['重新加载'] })
+  }
+  if (window.destroyed) return
+  await window.reload().catch((error: unknown) => logger.error('[Window] the page does not come back', error))
 }
 
 /** A crash loop must not become a restart loop; a guard from the future, after the clock was set back, does not count. */
