@@ -1,12 +1,19 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { Constants, NOTE_TYPE } from '../../../../base/constants.ts'
-import type { NoteJson } from '../../../../base/model/note_model.ts'
+import { isRecord } from '../../../../base/is_record.ts'
+import type { NoteJson, RichAttachment } from '../../../../base/model/note_model.ts'
+import { listOf } from '../../../../base/read_values.ts'
 import { decryptBytes } from '../../../../base/node/aes_codec.ts'
 import { noteFolderToWrite } from '../shared/note_paths.ts'
 
+/** Other clients write the list of pictures too, or something else in its place. */
+export const attachmentsIn = ({ attachments }: { readonly attachments?: unknown }): RichAttachment[] =>
+  listOf(attachments).filter((one): one is RichAttachment => isRecord(one) && typeof one['objectName'] === 'string')
+
 export function parseNoteJson(text: string): NoteJson {
-  const note = JSON.parse(text) as NoteJson
+  const stored = JSON.parse(text) as NoteJson
+  const note = { ...stored, ...('attachments' in stored && { attachments: attachmentsIn(stored) }) }
   const { type, content } = note
   return type !== NOTE_TYPE.RICH && typeof content === 'string' && content.trim()
     ? { ...note, content: JSON.parse(content) as unknown }

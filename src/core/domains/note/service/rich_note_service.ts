@@ -12,6 +12,7 @@ import { type CropRectangle, imageCrop, imageRotate } from '../../../platform/im
 import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../platform/logging/core_log.ts'
 import { comesFromOtherNote, copyWhole, localPath, md5OfFile } from '../shared/image_files.ts'
 import { noteHooks } from '../shared/note_hooks.ts'
+import { attachmentsIn } from '../repo/note_json.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
 import { getImageFromHtml, pointImagesAt } from '../shared/rich_images.ts'
@@ -267,7 +268,7 @@ export class RichNoteService extends NoteService {
     // A damaged text is about to be replaced, and knows of no pictures.
     const here = await this.noteDao.getNoteJson(noteId, false).catch(() => null)
     const unsent = new Set(here?.attachments?.filter((one) => !one.uploaded).map((one) => one.objectName))
-    const attachments = (note.attachments ?? [])
+    const attachments = attachmentsIn(note)
       .filter((one) => shown.has(one.objectName))
       .map((one) => ({ ...one, uploaded: !unsent.has(one.objectName) }))
     const thumbInfo = { summaryHtml: this.replaceImg(summaryHtml(html), noteId) }
