@@ -94,3 +94,5 @@ export const WINDOW_CONFIG = { MIN_MAIN_WINDOW_WIDTH: 1180, MIN_MAIN_WINDOW_HEIG
 
 /** The core's code for a save whose `revision` is outdated: a pull has replaced the content since it was read. */
 export const STALE_REVISION = 409
+/** The answer for a note whose content cannot be read, and that only its user can have mended. */
+export const DAMAGED_NOTE = 422

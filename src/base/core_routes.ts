@@ -42,6 +42,8 @@ export interface CoreRoutes extends ChatStoreRoutes {
   '/list/getById': { params: OfNote; data: StoredNote | undefined }
 
   '/note/getDetail': { params: OfNote; data: NoteDetail }
+  /** Gives a damaged note the last version that was kept here, or what the cloud has. */
+  '/note/mendNote': { params: OfNote & { source: 'version' | 'cloud' }; data: true }
   '/note/getRealId': { params: OfNote; data: OfNote }
   '/note/getNoteQuickLookById': { params: OfNote; data: unknown }
   '/note/getImages': { params: { noteId: string; type: string; pageIndex?: number }; data: string[] }

@@ -7,8 +7,9 @@ import { NoteListService } from '../note/service/note_list_service.ts'
 import { isLocalId } from '../note/shared/note_id_map.ts'
 import { replayUpload } from '../note/sync/id_migration.ts'
 import { settleFirstUploads, settleLostAnswer } from '../note/sync/lost_answers.ts'
+import { isDamaged } from '../note/sync/mend_note.ts'
 import { getSyncNoteHelper } from '../note/sync/note_helper/get_sync_note_helper.ts'
-import { asRefused } from '../note/sync/note_helper/push_outcome.ts'
+import { asRefused, isPushAccepted } from '../note/sync/note_helper/push_outcome.ts'
 import { SyncRichNoteHelper } from '../note/sync/note_helper/sync_rich_note_helper.ts'
 import { pushJournal } from '../note/sync/push_journal.ts'
 import { SyncDirHelper } from '../note/sync/sync_dir_helper.ts'
@@ -32,6 +33,8 @@ export class NotePush {
     return this.inTurn(async () => {
       const current = this.notes.getNoteByNoteId(record.noteId) ?? record
       const result = needsPush(current) ? await this.doPushOne(current, inRun, changedInCloud) : ResultUtils.success()
+      // It waits for its user, who is asked when he opens it; the others are in the cloud all the same.
+      if (!isPushAccepted(result) && (await isDamaged(record.noteId))) return ResultUtils.success()
       return this.notes.getNoteByNoteId(record.noteId)?.hasUnsentPictures ? asRefused(result) : result
     })
   }

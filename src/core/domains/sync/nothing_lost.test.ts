@@ -1,10 +1,15 @@
 /** A real core on a disk that fills up or cuts files short, and before a cloud whose answers are hollow. */
 import { readFile, rm, truncate, writeFile } from 'node:fs/promises'
+import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
 import { startCloud } from '../../../../dev/cloud/cloud.ts'
 import { TestDevice } from '../../../../dev/cloud/test_device.ts'
 import { canFillDisk, cutShort, fillDisk, freeDisk, sizeOf } from '../../testing/disk_faults.ts'
+import { DATA_IN_USE_EXIT } from '../../../base/node/core_node_options.ts'
+import { DAMAGED_NOTE, NOTE_TYPE } from '../../../base/constants.ts'
+import { HistoryPage } from '../../testing/history_page.ts'
+import { CoreProcess } from '../../testing/core_process.ts'
 import { SyncDevice } from '../../testing/sync_device.ts'
 
 const UPLOAD = 'small/parseNoteFileToJmqNoteJson'
@@ -89,6 +94,84 @@ test('a core that outlives its killed program leaves the next one no note twice'
   } finally {
     await next.core.stop()
   }
+})
+
+test('a kill right after a folder has got its cloud id takes no note out of it', async () => {
+  const { device, control } = await openAccount()
+  const { tempId } = await device.ask('/dir/create', { dirName: '廊桥', pid: '0' })
+  const noteId = await device.create('<p>一</p>', '日记', { dirId: tempId, dirName: '廊桥' })
+  const path = 'dir/getListAllByUserIdPc'
+  control.fault({ path, silent: true })
+  void device.sync().catch(() => undefined) // cut off below
+  await expect.poll(() => control.requests({ path })).toHaveLength(1)
+  await device.write(noteId, '<p>二</p>')
+  await device.crash()
+  const [note] = await device.notes()
+  const folder = (await device.folders()).find((one) => one.dirName === '廊桥')
+  expect([folder?.dirId, folder?.tempId]).toContain(note?.dir)
+})
+
+test.runIf(canFillDisk)('on a full disk a note can be deleted, which makes room', async () => {
+  const { device, inCloud, synced } = await openAccount()
+  const noteId = await synced(await device.create('<p>一</p>', '日记'))
+  fillDisk(device.core, 0)
+  await device.ask('/recycle/recycleNote', { noteId })
+  await device.ask('/recycle/removeNote', { noteId })
+  expect(existsSync(join(device.core.folders.data, noteId))).toBe(false)
+  freeDisk(device.core)
+  await device.sync()
+  expect([await device.notes(), inCloud()]).toEqual([[], []])
+})
+
+test('a text whose list of pictures is none arrives, and so does its neighbour', async () => {
+  const { cloud, userId, device } = await openAccount()
+  for (const [noteName, attachments] of Object.entries({ 甲: {}, 乙: 'x', 丙: [null, 7], 丁: [] })) {
+    const content = { content: JSON.stringify({ type: '10', html: `<p>${noteName}</p>`, attachments }) }
+    cloud.control.createNote({ userId, note: { type: '10', noteName }, content })
+  }
+  expect((await device.sync()).lastSyncError).toBe('')
+  const notes = await device.notes()
+  const texts = await Promise.all(notes.map(({ noteId }) => device.textOf(noteId)))
+  expect(texts.toSorted()).toEqual(['<p>丁</p>', '<p>丙</p>', '<p>乙</p>', '<p>甲</p>'])
+})
+
+test('a damaged log of changed files costs no upload', async () => {
+  const { cloud, userId, device } = await openAccount()
+  const noteId = await device.createMap('桥', '廊桥')
+  await writeFile(join(device.core.folders.data, noteId, 'change.json'), '{"chan')
+  expect((await device.sync()).lastSyncError).toBe('')
+  const other = await SyncDevice.open(cloud, userId)
+  onTestFinished(() => other.close())
+  await other.sync()
+  expect(await other.textOf((await other.notes())[0]?.noteId ?? '')).toBe('桥')
+})
+
+test.each([
+  ['version', '<p>二</p>'],
+  ['cloud', '<p>一</p>'],
+] as const)('a damaged note with unsent words takes the %s, and holds up no sync', async (source, text) => {
+  const { device, synced } = await openAccount()
+  const noteId = await synced(await device.create('<p>一</p>', '日记'))
+  const payload = { title: '日记', html: '<p>二</p>', extContent: '' }
+  await device.write(noteId, payload.html)
+  const page = new HistoryPage(device.core, noteId, NOTE_TYPE.RICH)
+  expect((await page.capture(payload)).code).toBe(200)
+  const path = join(device.core.folders.data, noteId, 'note_json')
+  await truncate(path, 7)
+  expect((await device.core.call('/note/getDetail', { noteId })).code).toBe(DAMAGED_NOTE)
+  expect((await device.sync()).lastSyncError).toBe('')
+  await device.ask('/note/mendNote', { noteId, source })
+  expect(await device.textOf(noteId)).toBe(text)
+  expect((await page.list()).data).not.toEqual([])
+  expect((await device.sync()).lastSyncError).toBe('')
+  expect((await device.notes())[0]).toMatchObject({ noteId, localActionV2: 0 })
+})
+
+test('a core that does not end keeps the next one from the notes', async () => {
+  const { cloud, userId, device } = await openAccount()
+  const second = await CoreProcess.fork({ userId, cloud: cloud.url, appData: device.core.folders.appData })
+  expect(await second.exited).toEqual({ code: DATA_IN_USE_EXIT, signal: null })
+  expect(second.events).toEqual([])
 })
 
 test('a journal that has lost an answer deletes no note', async () => {

@@ -36,6 +36,8 @@ export const openNote = shallowReactive({
   mindPosition: undefined as unknown,
   /** The id of a mixture note whose minutes are shown when it opens. */
   pendingMeetingSummaryOpen: '',
+  /** The note that could not be opened because its file is damaged, while its user decides what becomes of it. */
+  damagedNoteId: '',
 })
 
 const views = new Map<NoteType, DetailView>()

@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { delay } from '../../../base/async.ts'
-import { DOWNLOAD_MARK, type NoteType } from '../../../base/constants.ts'
+import { DAMAGED_NOTE, DOWNLOAD_MARK, type NoteType } from '../../../base/constants.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import { ipcClient } from '../../../base/ipc/ipc_client.ts'
 import storag from '../../../base/utils/storage_utils.ts'
@@ -82,6 +82,7 @@ export async function loadOpenNoteDetail(noteId: string, { staysUnlocked = false
   if (own !== loads || !isSameNoteIdentity(noteId, noteListState.noteId)) return false
   if (code !== 200 || !data?.prop || !data.note) {
     shell.logger.error('获取笔记详情异常1', noteId, code)
+    if (code === DAMAGED_NOTE) openNote.damagedNoteId = noteId
     await clearNoteId()
     await mainRouter.push('/layout/list/home')
     return false
@@ -115,7 +116,7 @@ async function readDetail(noteId: string) {
   const isWanted = () => isSameNoteIdentity(noteId, noteListState.noteId)
   let answer = await coreApi.getNoteDetail(resolveNoteIdAlias(noteId))
   for (const wait of READ_AGAIN_MS) {
-    if (answer.code === 200 || !isWanted()) break
+    if ([200, DAMAGED_NOTE].includes(answer.code) || !isWanted()) break
     await delay(wait)
     if (isWanted()) answer = await coreApi.getNoteDetail(resolveNoteIdAlias(noteId))
   }

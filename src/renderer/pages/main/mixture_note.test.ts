@@ -116,7 +116,7 @@ async function openWithNotes(texts: Record<string, (string | null)[]>) {
   fakeBridge.onCore('/note/getRealId', ({ noteId }) => ({ noteId }))
   fakeBridge.onCore('/sync/pushOneNote', () => ({ code: 200, msg: '成功' }))
   fakeBridge.onCore('/note/getDetail', ({ noteId }) => detail(noteId) as never)
-  fakeBridge.onCore('/note/copyForDraft', async ({ noteId, content = '' }) => {
+  fakeBridge.onCore('/note/copyForDraft', async ({ noteId, content }) => {
     await store.beforeCreation
     const { pages } = JSON.parse(content) as { pages: MixturePage[] }
     notes.set(

@@ -64,6 +64,7 @@ export const coreApi = {
     html: string | undefined,
     revision: Revision,
   ) => post('/note/saveComplexNote', { noteId, ...ofRevision(revision), content, summary, html }),
+  mendNote: async (noteId: string, source: 'version' | 'cloud') => post('/note/mendNote', { noteId, source }),
   copyForDraft: async (fields: Fields<'/note/copyForDraft'>) => post('/note/copyForDraft', fields),
   saveComplexNoteName: async (noteId: string, noteName: string) =>
     post('/note/saveComplexNoteName', { noteId, noteName }),

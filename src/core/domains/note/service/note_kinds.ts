@@ -1,5 +1,7 @@
 import { NOTE_TYPE } from '../../../../base/constants.ts'
+import type { NoteJson } from '../../../../base/model/note_model.ts'
 import { type ByNoteType, ofNoteType } from '../../../../base/note_types.ts'
+import { newContent } from '../shared/mixture_pages.ts'
 import { ComplexNoteService } from './complex_note_service.ts'
 import { MindNoteService } from './mind_note_service.ts'
 import { MixtureNoteService } from './mixture_note_service.ts'
@@ -17,3 +19,17 @@ const SERVICES: ByNoteType<() => NoteService> = {
 
 /** Without a kind, the service that reads and changes notes of every kind. */
 export const getNoteService = (type: string = NOTE_TYPE.RICH): NoteService | undefined => ofNoteType(SERVICES, type)?.()
+
+const EMPTY: ByNoteType<() => Omit<NoteJson, 'type'>> = {
+  [NOTE_TYPE.COMPLEX]: () => ({ content: {}, extContent: '' }),
+  [NOTE_TYPE.RECORD]: () => ({ content: {}, extContent: '' }),
+  [NOTE_TYPE.MIXTURE]: () => ({ content: newContent(Date.now(), undefined), extContent: '' }),
+  [NOTE_TYPE.MIND]: () => ({ content: { source: 'jmq_pc', version: 1, src: {} }, extContent: null }),
+  [NOTE_TYPE.RICH]: () => ({ html: '', contentText: '', extContent: null, attachments: [], noteVersion: '2' }),
+}
+
+/** What a new note of this kind holds. */
+export function emptyContentOf(type: string): NoteJson | undefined {
+  const fields = ofNoteType(EMPTY, type)?.()
+  return fields && { type, ...fields }
+}

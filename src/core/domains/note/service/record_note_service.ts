@@ -6,7 +6,6 @@ import { isBareName } from '../../../../base/outside_names.ts'
 import { LOG_INF, LOG_WRN } from '../../../platform/logging/core_log.ts'
 import { NimbleDao } from '../repo/nimble_dao.ts'
 import { getRealId } from '../shared/note_id_map.ts'
-import { parseContent } from '../shared/file_renames.ts'
 import { type CloudNoteDetail, NoteService, type StoredResource, contentOf } from './note_service.ts'
 
 interface RecordContent {

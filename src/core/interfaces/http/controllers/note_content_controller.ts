@@ -1,7 +1,9 @@
 import { basename } from 'node:path'
-import { NOTE_TYPE } from '../../../../base/constants.ts'
+import { DAMAGED_NOTE, NOTE_TYPE } from '../../../../base/constants.ts'
+import type { NoteJson } from '../../../../base/model/note_model.ts'
 import { type ByNoteType, ofNoteType } from '../../../../base/note_types.ts'
 import type { ChangedImage, CreatedNote, ImageCrop } from '../../../../base/core_routes.ts'
+import { DamagedNote } from '../../../domains/note/repo/note_dao.ts'
 import { ComplexNoteService } from '../../../domains/note/service/complex_note_service.ts'
 import { MindNoteService } from '../../../domains/note/service/mind_note_service.ts'
 import { MindPostionService } from '../../../domains/note/service/mind_postion_service.ts'
@@ -9,6 +11,7 @@ import { MixtureNoteService } from '../../../domains/note/service/mixture_note_s
 import { NoteListService } from '../../../domains/note/service/note_list_service.ts'
 import { NoteRelationsService } from '../../../domains/note/service/note_relations_service.ts'
 import { RichNoteService } from '../../../domains/note/service/rich_note_service.ts'
+import { mendNote } from '../../../domains/note/sync/mend_note.ts'
 import { noteHooks } from '../../../domains/note/shared/note_hooks.ts'
 import { getRealId } from '../../../domains/note/shared/note_id_map.ts'
 import { revisionOf } from '../../../domains/note/shared/content_revisions.ts'
@@ -59,12 +62,27 @@ export class NoteContentController extends MixtureNoteController {
   static readonly getDetail = Required<'/note/getDetail'>(['noteId'], async (request, response) => {
     // Read before the content: an old content with a new revision could be saved over the pulled one.
     const revision = revisionOf(params(request).noteId)
-    const note = await rich().getNoteDetailById(params(request).noteId)
+    let note: NoteJson | null
+    try {
+      note = await rich().getNoteDetailById(params(request).noteId)
+    } catch (error) {
+      const isWaiting = notes().getNoteByNoteId(getRealId(params(request).noteId))?.localActionV2
+      if (!(error instanceof DamagedNote && isWaiting)) throw error
+      response.send(ResponseUtils.error(DAMAGED_NOTE, '笔记文件已损坏，无法打开'))
+      return
+    }
     // Only now: the note may have got its cloud id during the read.
     const noteId = getRealId(params(request).noteId)
     const prop = notes().getNoteByNoteId(noteId)
     const mindPos = MindPostionService.getInstance().getMindPos(noteId)
     response.send(ResponseUtils.success({ ...(prop ? { prop } : {}), note, mindPos, ...(revision && { revision }) }))
+  })
+
+  static readonly mendNote = Required<'/note/mendNote'>(['noteId', 'source'], async (request, response) => {
+    const { noteId, source } = params(request)
+    const isMended = await mendNote(noteId, source === 'cloud' ? 'cloud' : 'version')
+    const refusal = source === 'cloud' ? '没有取到云端的内容，请连上网络后再试' : '这条笔记没有可以恢复的历史版本'
+    response.send(isMended ? ResponseUtils.success(true) : refuse(refusal))
   })
 
   static readonly getRealId = Required<'/note/getRealId'>(['noteId'], async (request, response) => {

@@ -3,6 +3,7 @@ import { coreRouter } from './core_router.ts'
 
 export const note_content_router = coreRouter('/note', {
   '/getDetail': Notes.getDetail,
+  '/mendNote': Notes.mendNote,
   '/getRealId': Notes.getRealId,
   '/createNote': Notes.createNote,
   '/createMindNote': Notes.createMindNote,

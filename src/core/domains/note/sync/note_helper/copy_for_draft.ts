@@ -1,10 +1,8 @@
-import { Constants, NOTE_TYPE } from '../../../../../base/constants.ts'
-import type { NoteJson, StoredNote } from '../../../../../base/model/note_model.ts'
-import { type ByNoteType, ofNoteType } from '../../../../../base/note_types.ts'
+import { Constants } from '../../../../../base/constants.ts'
+import type { StoredNote } from '../../../../../base/model/note_model.ts'
 import { UserContext } from '../../../../platform/runtime/user_context.ts'
-import { getNoteService } from '../../service/note_kinds.ts'
+import { emptyContentOf, getNoteService } from '../../service/note_kinds.ts'
 import { NoteListService } from '../../service/note_list_service.ts'
-import { newContent } from '../../shared/mixture_pages.ts'
 import { getRealId } from '../../shared/note_id_map.ts'
 import { inNoteQueue } from '../../shared/note_queue.ts'
 import { copyNoteFolder, newConflictCopy } from './conflict_copy.ts'
@@ -26,22 +24,14 @@ export async function copyForDraft(
   { type, content, ...known }: Edited,
 ): Promise<StoredNote | undefined> {
   const notes = NoteListService.getInstance()
-  const [service, empty] = [getNoteService(type), ofNoteType(EMPTY, type)]
+  const [service, empty] = [getNoteService(type), emptyContentOf(type)]
   if (!service || !empty) return undefined
   const record = notes.getNoteByNoteId(getRealId(originalId))
   const copy = newConflictCopy()
   if (record) await inNoteQueue(record.noteId, () => copyNoteFolder({ ...record, isDel: 0, appDel: 0 }, copy))
-  else await service.addNote({ ...newRecord(type), ...known, ...copy, oldNoteId: originalId }, { type, ...empty() })
+  else await service.addNote({ ...newRecord(type), ...known, ...copy, oldNoteId: originalId }, empty)
   if (content) await service.saveWholeContent(copy.noteId, content, record?.summary)
   return notes.getNoteByNoteId(copy.noteId)
-}
-
-const EMPTY: ByNoteType<() => Omit<NoteJson, 'type'>> = {
-  [NOTE_TYPE.COMPLEX]: () => ({ content: {}, extContent: '' }),
-  [NOTE_TYPE.RECORD]: () => ({ content: {}, extContent: '' }),
-  [NOTE_TYPE.MIXTURE]: () => ({ content: newContent(Date.now(), undefined), extContent: '' }),
-  [NOTE_TYPE.MIND]: () => ({ content: { source: 'jmq_pc', version: 1, src: {} }, extContent: null }),
-  [NOTE_TYPE.RICH]: () => ({ html: '', contentText: '', extContent: null, attachments: [], noteVersion: '2' }),
 }
 
 function newRecord(type: string): Omit<StoredNote, 'noteId'> {

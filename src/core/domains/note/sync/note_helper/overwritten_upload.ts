@@ -29,7 +29,12 @@ export async function isUploadLost(
   const there = contentOf(detail)
   const known = writtenOn(there)
   if (known === undefined ? time - syntime > OVERLAP_MS : known >= syntime) return false
-  const here = (await NoteDao.getInstance().getNoteJson(noteId, false))?.content
+  // An unreadable content is what the pull repairs.
+  const here = (
+    await NoteDao.getInstance()
+      .getNoteJson(noteId, false)
+      .catch(() => null)
+  )?.content
   return !(await containsWords(noteId, stringsIn(there), stringsIn(here)))
 }
 
