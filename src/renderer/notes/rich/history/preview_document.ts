@@ -6,8 +6,8 @@ import { renderInlineDiff } from './inline_diff.ts'
 import style from './preview_document.css?raw'
 import { type Comparison, escapeText, sanitizeHistoryHtml } from './safe_tree.ts'
 
-const POLICY =
-  "default-src 'none'; img-src strivo-history-remote: strivo-history-resource: strivo-current-note-resource:; " +
+const policy = (webPictures: string) =>
+  `default-src 'none'; img-src ${webPictures} strivo-history-resource: strivo-current-note-resource:; ` +
   "style-src 'unsafe-inline'; script-src 'none';"
 const SLICE_MS = 25
 /** The frame is laid out on the window's thread, which more than this would hold for seconds. */
@@ -19,6 +19,8 @@ interface PreviewOptions {
   /** Set when the selected state is this note's present content. */
   readonly currentNoteId?: string | undefined
   readonly isDark?: boolean
+  /** While the note's own are not to load. */
+  readonly hidesWebPictures?: boolean
   readonly signal?: AbortSignal
 }
 
@@ -31,7 +33,7 @@ export function isRichPayload(payload: unknown): payload is RichNoteHistoryPaylo
 export async function buildHistoryPreviewDocument(
   selected: RichNoteHistoryPayload,
   baseline: RichNoteHistoryPayload | undefined,
-  { currentNoteId, isDark = false, signal }: PreviewOptions = {},
+  { currentNoteId, isDark = false, hidesWebPictures = false, signal }: PreviewOptions = {},
 ): Promise<string> {
   const comparison = createComparison(signal)
   const now = await sanitizeHistoryHtml(selected.html, comparison, currentNoteId)
@@ -42,7 +44,7 @@ export async function buildHistoryPreviewDocument(
   const notice = now.isCut || shown.length < body.length ? `<p class="history-notice">${CUT_NOTICE}</p>` : ''
   return (
     `<!doctype html><html lang="zh-CN" style="color-scheme:${isDark ? 'dark' : 'light'}"><head><meta charset="UTF-8">` +
-    `<meta http-equiv="Content-Security-Policy" content="${POLICY}"><style>${style}</style></head>` +
+    `<meta http-equiv="Content-Security-Policy" content="${policy(hidesWebPictures ? '' : 'strivo-history-remote:')}"><style>${style}</style></head>` +
     `<body><h1 class="history-document-title">${title || '无标题'}</h1>${notice}${shown || '<p></p>'}</body></html>`
   )
 }
