@@ -127,8 +127,8 @@ export interface PageRequests extends Prefixed<DeferredBridgeCalls> {
   /** Launch at login: "a" on, "d" off, "q" asks. */
   autorun: (action: 'a' | 'd' | 'q') => boolean
   'capture-article-browserview': () => string
-  /** A part of the page that asks, also beyond its window, as the Base64 text of a PNG. */
-  'capture-page': (part: { x: number; y: number; width: number; height: number }, scale: number) => string
+  /** Writes a part of the page that asks, also beyond its window, into a PNG file. */
+  'capture-page': (part: { x: number; y: number; width: number; height: number }, scale: number, path: string) => true
   /** A JPEG file, as the notebook has sent it; gives its new path. */
   'mirror-save-picture': (picture: Uint8Array) => string
   'silent-updater-get-state': () => SilentUpdaterState & {

@@ -158,6 +158,8 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
       format: 'png',
       ...(clip && { clip: { ...clip, scale: scale ?? 1 } }),
       captureBeyondViewport: scale !== undefined,
+      // the browser packs a picture where it also carries the messages of all pages; one of many is packed again anyway
+      optimizeForSpeed: scale !== undefined,
     })
     return Buffer.from(data, 'base64')
   }

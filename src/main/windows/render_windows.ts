@@ -10,6 +10,7 @@ import type { MainService } from '../main_context.ts'
 import { handlePageRequest } from '../messaging/page_messages.ts'
 import type { ShellWindow } from '../shell/window.ts'
 import { Window } from './window.ts'
+import { captureToFile } from '../export/long_picture.ts'
 
 /** For loading and drawing the longest note. A page that has said nothing by then never will. */
 const ANSWER_LIMIT_MS = 180_000
@@ -143,8 +144,9 @@ export const renderWindows: MainService = {
     appEvent.on('image_canvas', (job) => report(imageJobs.show(job as CanvasJob)))
     appEvent.on('mind_canvas', (job) => report(mindJobs.show(job as CanvasJob)))
     // only the browser itself draws a page exactly as it looks
-    handlePageRequest(channels, 'capture-page', async ({ sender }, part, scale) =>
-      (await sender.capture(part, scale)).toString('base64'),
-    )
+    handlePageRequest(channels, 'capture-page', async ({ sender }, part, scale, path) => {
+      await captureToFile(sender, part, scale, path)
+      return true as const
+    })
   },
 }

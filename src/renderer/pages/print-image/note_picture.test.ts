@@ -25,27 +25,21 @@ test('nothing in a note runs in the page that may write files; its styles and pi
   expect(element.style.getPropertyValue('--p-indent')).toBe('2em')
 })
 
-test('a long note is drawn in strips that lie below each other', async () => {
-  const element = await show('<div style="width: 30px; height: 4500px"></div>')
+test('a long note gets fewer pixels, and none that nobody could read', async () => {
+  const element = await show('<p>桥</p>')
   element.style.cssText = 'position: absolute; left: 0; top: 0; width: 30px; height: 4500px'
-  const strips: number[] = []
-  fakeBridge.answer('capture-page', async ({ y, width, height }, scale) => {
-    strips.push(y, height)
-    const canvas = new OffscreenCanvas(width * scale, height * scale)
-    const context = canvas.getContext('2d') as OffscreenCanvasRenderingContext2D
-    context.fillStyle = ['red', 'lime', 'blue'][strips.length / 2 - 1] ?? ''
-    context.fillRect(0, 0, canvas.width, canvas.height)
-    return btoa(String.fromCharCode(...new Uint8Array(await (await canvas.convertToBlob()).arrayBuffer())))
+  const asked: unknown[] = []
+  fakeBridge.answer('capture-page', (part, scale, path) => {
+    asked.push([part.height, scale, path])
+    return true
   })
-  const picture = new Image()
-  picture.src = await drawNote(element)
-  await picture.decode()
-  expect(strips).toEqual([0, 2000, 2000, 2000, 4000, 500])
-  expect([picture.naturalWidth, picture.naturalHeight]).toEqual([60, 9000])
-  const context = new OffscreenCanvas(60, 9000).getContext('2d') as OffscreenCanvasRenderingContext2D
-  context.drawImage(picture, 0, 0)
-  const colours = [3999, 4001, 8001].map((y) => context.getImageData(30, y, 1, 1).data.slice(0, 3).join())
-  expect(colours).toEqual(['255,0,0', '0,255,0', '0,0,255'])
+  await drawNote(element, '/a.png')
+  element.style.height = '32767px'
+  await drawNote(element, '/b.png')
   element.style.height = '32768px'
-  await expect(drawNote(element)).rejects.toThrow(TooLongError)
+  await expect(drawNote(element, '/c.png')).rejects.toThrow(TooLongError)
+  expect(asked).toEqual([
+    [4500, 2, '/a.png'],
+    [32_767, 1, '/b.png'],
+  ])
 })

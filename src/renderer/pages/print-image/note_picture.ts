@@ -3,10 +3,8 @@ import { HtmlCleaner, setHtml } from '../../shared/html/clean_html.ts'
 
 /** A picture has two pixels for each of the page's. */
 const PIXEL_RATIO = 2
-/** Beyond this a canvas gives an empty picture, without an error. */
-const MOST_CANVAS_PX = 32_767
-/** What the browser draws at once. */
-const STRIP_PX = 2000
+/** Many programs open no picture that is longer. */
+const LONGEST_PICTURE_PX = 32_767
 const PICTURE_LIMIT_MS = 20_000
 
 const cleaner = new HtmlCleaner({ moreTags: ['style'], moreAttributes: ['id'] })
@@ -24,22 +22,12 @@ export async function showNote(job: Extract<ImagePrint, { htmlPath: string }>, e
 
 export class TooLongError extends Error {}
 
-/** The element as the data address of a PNG. A long one gets fewer pixels, as far as it can still be read. */
-export async function drawNote(element: HTMLElement): Promise<string> {
+/** Writes the element as a PNG. A long one gets fewer pixels, as far as it can still be read. */
+export async function drawNote(element: HTMLElement, path: string): Promise<void> {
   const { left: x, top: y, width, height } = element.getBoundingClientRect()
-  const ratio = Math.min(PIXEL_RATIO, MOST_CANVAS_PX / height, MOST_CANVAS_PX / width)
+  const ratio = Math.min(PIXEL_RATIO, LONGEST_PICTURE_PX / height)
   if (ratio < 1) throw new TooLongError('the note is longer than a picture can be')
-  const canvas = new OffscreenCanvas(Math.round(width * ratio), Math.round(height * ratio))
-  const context = canvas.getContext('2d')
-  if (!context) throw new Error('no canvas')
-  for (let top = 0; top < height; top += STRIP_PX) {
-    const strip = { x, y: y + top, width, height: Math.min(STRIP_PX, height - top) }
-    const png = await fetch(`data:image/png;base64,${await shell.invoke('capture-page', strip, ratio)}`)
-    const picture = await createImageBitmap(await png.blob())
-    context.drawImage(picture, 0, Math.round(top * ratio))
-    picture.close()
-  }
-  return dataAddress(await canvas.convertToBlob({ type: 'image/png' }))
+  await shell.invoke('capture-page', { x, y, width, height }, ratio, path)
 }
 
 /** Remote pictures come into the page; one that cannot be had goes, so that no broken frame is drawn. */
