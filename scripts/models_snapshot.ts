@@ -20,6 +20,7 @@ const PINNED_ROWS = [
   '302ai|claude-opus-4-6||1000000||128000',
   '302ai|glm-5v-turbo|GLM-5V-Turbo|200000||131072',
   '302ai|gpt-5.4||1050000|922000|128000',
+  'abacus|claude-opus-4-6|Claude Opus 4.6|200000||128000',
   'abacus|zai-org/glm-5|GLM-5|204800||131072',
   'abliteration-ai|abliterated-model|Abliterated Model|150000|150000|8192',
   'alibaba-token-plan|qwen-image-2.0|Qwen Image 2.0|8192||',

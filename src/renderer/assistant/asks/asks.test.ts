@@ -220,6 +220,8 @@ test.each([
   ['pdf', 'ask', '继续使用', 'pdf'],
   ['pdf', 'deny', undefined, '__deny__'],
   ['别处的', undefined, undefined, ''],
+  ['mail, pdf', undefined, undefined, ''],
+  ['周报, pdf', undefined, '继续使用', '周报'],
 ])('the skill %s, set to %s, answered with %s', async (name, stored, answer, decision) => {
   const skills = [
     { name: '周报', displayName: '我的周报', source: 'custom' },
@@ -234,4 +236,12 @@ test.each([
     await click(answer)
   }
   expect(await decided).toBe(decision)
+})
+
+test('of two skills in one question, one that is switched off holds the question back', async () => {
+  const skills = [{ name: 'pdf', displayName: 'PDF 文档', source: 'builtin' }]
+  const answers = { config: { permission: { skill: { pdf: 'deny' } } }, skills: { success: true, skills } }
+  for (const [route, data] of Object.entries(answers))
+    fakeBridge.onCloud(`${coreAddress()}/opencode/${route}`, () => ({ code: 200, data }))
+  expect(await confirmSkillUse('mail, pdf')).toBe('__deny__')
 })

@@ -2,6 +2,7 @@
 import type { SkillView } from '../../../base/assistant/assistant_settings.ts'
 import { buildSkillUseConfirmMessage } from '../../../base/assistant/dialog_texts.ts'
 import { OPENCODE_CHAT_STEP_COPY as COPY } from '../../../base/assistant/opencode_chat_step_copy.ts'
+import { splitSkillNames } from '../../../base/assistant/skill_names.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { requestCore } from '../opencode_bridge/opencode_bridge.ts'
@@ -11,7 +12,7 @@ import { openDialog } from './open_dialog.ts'
 export type SkillPermission = 'allow' | 'ask' | 'deny'
 type Skill = Pick<SkillView, 'name' | 'displayName' | 'source'>
 
-/** The confirmed skill, or the empty text when none has to be confirmed. After "__cancel__" and "__deny__" nothing is sent. */
+/** The confirmed skills, or the empty text when none has to be confirmed. After "__cancel__" and "__deny__" nothing is sent. */
 export type SkillUseDecision = string
 
 /** `stored` is the table of the settings. Without an entry there, only the user's own skills ask. */
@@ -22,31 +23,35 @@ export function resolveSkillPermission(skill: string | Skill, stored: unknown): 
   return source === 'custom' ? 'ask' : 'allow'
 }
 
-/** Asked anew for each turn. Fails when the settings cannot be read. */
+/** Asked anew for each turn, once for all its skills. Fails when the settings cannot be read. */
 export async function confirmSkillUse(
-  skillName: string,
+  skillNames: string,
   { onDenied }: { onDenied?: () => void } = {},
 ): Promise<SkillUseDecision> {
-  const wanted = skillName.trim().slice(0, 120)
-  if (!wanted) return ''
+  const wanted = splitSkillNames(skillNames)
+  if (!wanted.length) return ''
   const [config, skills] = await Promise.all([requestCore('GET /config'), listInstalledSkills()])
-  const skill = skills.find(({ name }) => name === wanted)
-  const permission = resolveSkillPermission(skill ?? wanted, fieldsOf(config.permission).skill)
-  const shownName = skill?.displayName || wanted
-  shell.logger.info(`[mentra] skill ask check ${wanted} ${permission} ${skill?.source ?? 'unknown'}`)
-  if (permission === 'allow') return ''
-  if (permission === 'deny') {
-    DoneMessage.warning(`技能「${shownName}」已被禁用，请先在技能设置中调整权限`)
+  const checked = wanted.map((name) => {
+    const skill = skills.find((one) => one.name === name)
+    const permission = resolveSkillPermission(skill ?? name, fieldsOf(config.permission).skill)
+    shell.logger.info(`[mentra] skill ask check ${name} ${permission} ${skill?.source ?? 'unknown'}`)
+    return { name, shownName: skill?.displayName || name, permission }
+  })
+  const denied = checked.find(({ permission }) => permission === 'deny')
+  if (denied) {
+    DoneMessage.warning(`技能「${denied.shownName}」已被禁用，请先在技能设置中调整权限`)
     onDenied?.()
     return '__deny__'
   }
+  const asking = checked.filter(({ permission }) => permission === 'ask')
+  if (!asking.length) return ''
   const isConfirmed = await openDialog<boolean>(AskDialog, {
     title: COPY.skillUseConfirmTitle,
-    message: buildSkillUseConfirmMessage(shownName),
+    message: buildSkillUseConfirmMessage(asking.map(({ shownName }) => shownName)),
     confirmText: COPY.skillUseConfirmButton,
     cancelText: COPY.cancelButton,
   })
-  return isConfirmed ? wanted : '__cancel__'
+  return isConfirmed ? asking.map(({ name }) => name).join(', ') : '__cancel__'
 }
 
 /** None when they cannot be read. */

@@ -7,6 +7,7 @@ import {
 import type { PermissionReply, QuestionReply } from '../../../base/assistant/ask_replies.ts'
 import { parseIfJson } from '../../../base/assistant/chat_store.ts'
 import type { ChatStreamEvent, OpencodeAgentRunPayload } from '../../../base/assistant/chat_stream.ts'
+import { splitSkillNames } from '../../../base/assistant/skill_names.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
 import { stringifyQuery } from '../../../base/utils/query_text.ts'
 import { coreAddress } from '../../shared/clients/core_address.ts'
@@ -75,7 +76,7 @@ const DOCUMENT_MIME_TYPE =
 
 /** Documents are read by scripts, and their interpreter may have to be fetched first. */
 const needsDocumentRuntime = ({ requestedSkill = '', attachments = [] }: ChatStreamRequest): boolean =>
-  DOCUMENT_SKILL.test(requestedSkill) ||
+  splitSkillNames(requestedSkill).some((name) => DOCUMENT_SKILL.test(name)) ||
   attachments.some(
     ({ name, path, url, mimeType = '' }) =>
       DOCUMENT_NAME.test(name || path || url || '') || DOCUMENT_MIME_TYPE.test(mimeType),

@@ -14,6 +14,7 @@ test.each([
   ['Mine/GPT-5.4', OWN, { context: 220, input: 200, output: 20, source: 'dictionary-cache' }],
   ['302ai/gpt-5.4', OWN, { context: 110, input: 100, output: 10, source: 'dictionary-cache' }],
   ['Azure/kimi-k2.6', OWN, { context: 262_144, output: 262_144, source: 'builtin-snapshot' }],
+  ['abacus/claude-opus-4-6', {}, { context: 200_000, output: 128_000, source: 'builtin-snapshot' }],
   ['abacus/zai-org/glm-5', {}, { context: 204_800, output: 131_072, source: 'builtin-snapshot' }],
   ['alibaba-token-plan/qwen-image-2.0', {}, { context: 8192, output: 4096, source: 'builtin-snapshot' }],
   [

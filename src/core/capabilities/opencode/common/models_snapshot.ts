@@ -142,7 +142,7 @@ abacus|claude-haiku-4-5-20251001|Claude Haiku 4.5|200000||64000
 abacus|claude-opus-4-1-20250805|Claude Opus 4.1|200000||32000
 abacus|claude-opus-4-20250514|Claude Opus 4|200000||32000
 abacus|claude-opus-4-5-20251101|Claude Opus 4.5|200000||64000
-abacus|claude-opus-4-6|Claude Opus 4.6|1000000||128000
+abacus|claude-opus-4-6|Claude Opus 4.6|200000||128000
 abacus|claude-opus-4-7|Claude Opus 4.7|1000000||128000
 abacus|claude-opus-4-8|Claude Opus 4.8|1000000||128000
 abacus|claude-opus-5|Claude Opus 5|1000000||128000

@@ -8,7 +8,9 @@ import { setImmediate as nextTurn } from 'node:timers/promises'
 
 export const SKILL_DOCUMENT_NAME = 'SKILL.md'
 const SKILL_SIGNATURE_FILE_NAMES = [SKILL_DOCUMENT_NAME, 'openai.yaml']
-const MAX_SKILL_SIGNATURE_DEPTH = 8
+/** How many folders deep a skill may lie. Its agent file stands in a folder of its own. */
+const MAX_SKILL_DEPTH = 9
+const AGENT_FOLDER = 'agents'
 const WALK_SLICE_MS = 15
 
 /** Every describing file below the folder. Links are neither followed nor counted. */
@@ -19,7 +21,8 @@ export async function findSkillFiles(root: string): Promise<string[]> {
   for (const { path, depth } of folders) {
     for (const entry of entriesOf(path)) {
       const child = path + sep + entry.name
-      if (entry.isDirectory() && depth < MAX_SKILL_SIGNATURE_DEPTH) folders.push({ path: child, depth: depth + 1 })
+      const isSearched = depth < MAX_SKILL_DEPTH || (depth === MAX_SKILL_DEPTH && entry.name === AGENT_FOLDER)
+      if (entry.isDirectory() && isSearched) folders.push({ path: child, depth: depth + 1 })
       else if (entry.isFile() && SKILL_SIGNATURE_FILE_NAMES.includes(entry.name)) files.push(child)
     }
     await pause()

@@ -53,7 +53,8 @@ function declaring(zip: Buffer, size: number): Buffer {
 }
 
 test('each name is listed once, with the texts of its agent file', async () => {
-  await home.writeSkill('group/deep', '# deep')
+  await home.writeSkill('1/2/3/4/5/6/7/8/deep', '# deep')
+  await home.writeSkill('1/2/3/4/5/6/7/8/9/deeper', '# deeper')
   await home.writeSkill('inner', '---\ninternal: TRUE\n---\n')
   await home.writeFile(
     join(root, 'weekly/agents/openai.yaml'),

@@ -1,5 +1,6 @@
 /** What the user's yes to a skill covers: loading it, and running its scripts. */
 import { isAbsolute } from 'node:path'
+import { splitSkillNames } from '../../../../../base/assistant/skill_names.ts'
 import { isReallyInside } from '../../common/path/file_placement.ts'
 import { listAllSkills } from '../../skills/skill_listing.ts'
 import type { PermissionAsk } from './permission_ask.ts'
@@ -12,12 +13,13 @@ export async function shouldAllowConfirmedSkillPermission(
   { permission, patterns, metadata: { command } }: PermissionAsk,
   confirmedSkill: string,
 ): Promise<boolean> {
-  const name = confirmedSkill.toLowerCase()
-  if (!name) return false
-  if (permission === 'skill') return patterns.every((one) => one.toLowerCase() === name)
+  const names = splitSkillNames(confirmedSkill.toLowerCase())
+  if (!names.length) return false
+  if (permission === 'skill') return patterns.every((one) => names.includes(one.toLowerCase()))
   const [, word = ''] = (permission === 'bash' && typeof command === 'string' && SCRIPT_RUN.exec(command)) || []
   const script = unquote(word)
   if (!isAbsolute(script)) return false
-  const skill = (await listAllSkills()).find((one) => one.name.toLowerCase() === name)
-  return skill !== undefined && isReallyInside(script, skill.location)
+  const skills = (await listAllSkills()).filter((one) => names.includes(one.name.toLowerCase()))
+  const covered = await Promise.all(skills.map(({ location }) => isReallyInside(script, location)))
+  return covered.includes(true)
 }

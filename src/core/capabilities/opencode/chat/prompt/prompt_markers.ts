@@ -1,3 +1,5 @@
+import { splitSkillNames } from '../../../../../base/assistant/skill_names.ts'
+
 /** Stored prompts are read back by these words, so they never change. */
 export const PROMPT_MARKERS = {
   requiredSkill: '必需技能：',
@@ -20,8 +22,7 @@ const REQUIRED_SKILLS =
 
 /** The skills that a stored prompt requires. */
 export function requestedSkillsOfPrompt(prompt: string): string[] {
-  const names = REQUIRED_SKILLS.exec(prompt)?.[1]?.split(/[\n,，、]/) ?? []
-  return [...new Set(names.map((name) => name.trim().slice(0, 120)).filter(Boolean))]
+  return splitSkillNames(REQUIRED_SKILLS.exec(prompt)?.[1] ?? '')
 }
 
 /** Earlier versions wrote English prompts. */

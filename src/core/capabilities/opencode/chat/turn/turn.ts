@@ -2,6 +2,7 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import type { OpencodeAgentStreamSink, TurnIds } from '../../../../../base/assistant/chat_stream.ts'
 import { OPENCODE_CHAT_STEP_COPY as COPY } from '../../../../../base/assistant/opencode_chat_step_copy.ts'
+import { splitSkillNames } from '../../../../../base/assistant/skill_names.ts'
 import { PermissionReplies } from '../asks/permission_replies.ts'
 import { STRIVO_COMPOSE_SKILL_NAME } from '../runtime/primary_agent_prompt.ts'
 import type { RuntimeRef } from '../runtime/runtime_bootstrap.ts'
@@ -55,7 +56,7 @@ export class Turn {
 
   /** The skill that writes notes was asked for, or the agent has chosen it. */
   get isNoteExpected(): boolean {
-    return this.context.requestedSkill === STRIVO_COMPOSE_SKILL_NAME || this.isNoteSkillUsed
+    return splitSkillNames(this.context.requestedSkill).includes(STRIVO_COMPOSE_SKILL_NAME) || this.isNoteSkillUsed
   }
 
   get isNoteSkillUsed(): boolean {

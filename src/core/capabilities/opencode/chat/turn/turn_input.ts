@@ -39,7 +39,7 @@ export function normalizeConversationContext(payload: UncheckedPayload, source?:
     uid: trimText(payload.uid, 200) || `uid_${sanitizeSessionId(requestId || clientChatId || String(Date.now()))}`,
     selectedModel: trimText(payload.selectedModel, 180),
     requestedSkill: trimText(payload.requestedSkill, 800),
-    confirmedSkill: trimText(payload.confirmedSkill, 120),
+    confirmedSkill: trimText(payload.confirmedSkill, 800),
     userMessage: buildUserMessageWithReference(payload),
     taskScope: resolveTaskScope(payload),
   }
