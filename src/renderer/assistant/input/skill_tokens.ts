@@ -23,7 +23,7 @@ const COMMAND_MARK = '\u2064'
 const MAX_NAME = 120
 
 const COMMAND =
-  /\/([\w.:-]+)(?=\s)\s+\u2064\s*\/\1(?:\u2062([^\u2064\n]+?))?\s*\u2064|\u2064\s*\/([^\u2064\n]+?)\s*\u2064/gi
+  /\/([^\s\u2064]+)(?=\s)\s+\u2064\s*\/\1(?:\u2062([^\u2064\n]+?))?\s*\u2064|\u2064\s*\/([^\u2064\n]+?)\s*\u2064/gi
 /** The bracket form is older: it is read, and never written. */
 const SKILL = /\u2063\s*\/?([^\u2063\n]+?)\s*\u2063|【skill:([^】\n]+)】/gi
 

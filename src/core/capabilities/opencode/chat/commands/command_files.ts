@@ -17,25 +17,35 @@ export const COMMAND_LOG = '[opencode-command-prompt]'
 
 type UncheckedSaveRequest = { readonly [K in keyof CommandSaveRequest]?: unknown }
 
+/** Letters of every script stay: menus show the name, and people type it. */
 export const normalizeCommandName = (name: unknown): string =>
   trimText(name, 220)
+    .normalize('NFC')
     .replace(/\.md$/i, '')
     .split(/[/\\]/)
     .map((segment) =>
       segment
         .toLowerCase()
-        .replace(/[^a-z\d._:-]+/g, '-')
+        .replace(/[^\p{L}\p{M}\p{N}._:-]+/gu, '-')
         .replace(/^-+|-+$/g, ''),
     )
     .filter(Boolean)
     .join('/')
 
-/** Undefined when the normalised name can have no command: it leaves the folder, also through a link, or is a readme. */
-export async function resolveCommandFile(name: string): Promise<string | undefined> {
+/**
+ * Where the command of the normalised name is stored, or would be. Undefined when it can have none: it leaves the folder,
+ * also through a link, or is a readme.
+ */
+async function resolveCommandFile(name: string): Promise<string | undefined> {
   const root = resolveCachedCommandPromptRoot()
-  const path = join(root, `${name.replaceAll(':', '/')}.md`)
+  const path = (await findListedFile(name)) ?? join(root, `${name.replaceAll(':', '/')}.md`)
   const isLink = (await lstat(path).catch(() => undefined))?.isSymbolicLink()
   return isCommandFileName(basename(path)) && !isLink && (await isReallyInside(path, root)) ? path : undefined
+}
+
+export async function readCommandFile(name: string): Promise<string | undefined> {
+  const path = await findListedFile(name)
+  return path && (await readFile(path, 'utf8'))
 }
 
 export function parseCommandFile(content: string) {
@@ -63,7 +73,7 @@ export async function listLocalCommandPrompts(): Promise<CommandPromptEntry[]> {
   const root = resolveCachedCommandPromptRoot()
   await limitConcurrency(await findCommandFiles(root), READS_AT_ONCE, async (filePath) => {
     const relativePath = relative(root, filePath).replaceAll('\\', '/')
-    const pathName = normalizeCommandName(relativePath.replaceAll('/', ':'))
+    const pathName = nameOfPath(root, filePath)
     if (!pathName) return
     const content = await readFile(filePath, 'utf8').catch((error: unknown) => {
       const details = { filePath, source: 'cache', error: errorMessage(error) }
@@ -71,7 +81,7 @@ export async function listLocalCommandPrompts(): Promise<CommandPromptEntry[]> {
       return ''
     })
     const file = parseCommandFile(content)
-    const name = normalizeCommandName(file.name) || pathName
+    const name = normalizeCommandName(file.name.replaceAll('/', ':')) || pathName
     entries.push({
       id: `cache:${relativePath}`,
       name,
@@ -106,6 +116,17 @@ export async function saveLocalCommandPrompt(request: UncheckedSaveRequest) {
   }
   return { success: true, command: (await listLocalCommandPrompts()).find((entry) => entry.name === name) } as const
 }
+
+/** The file of the command that menus show under the normalised name, whatever the file is called. */
+async function findListedFile(name: string): Promise<string | undefined> {
+  const root = resolveCachedCommandPromptRoot()
+  const entries = (await listLocalCommandPrompts()).filter((entry) => entry.name === name)
+  const files = entries.map(({ relativePath }) => join(root, relativePath))
+  return files.find((file) => nameOfPath(root, file) === name) ?? files[0]
+}
+
+const nameOfPath = (root: string, file: string): string =>
+  normalizeCommandName(relative(root, file).replace(/[/\\]/g, ':'))
 
 const resolveCachedCommandPromptRoot = (): string => resolve(resolveOpenVidiPath(VIREDUVU_COMMANDS_DIR))
 

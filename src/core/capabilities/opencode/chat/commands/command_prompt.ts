@@ -1,10 +1,9 @@
 /** A message that begins with "/name" adds that command's fixed text to its turn. */
 import { createHash } from 'node:crypto'
 import { errorMessage } from '../../../../../base/error_message.ts'
-import { readWholeFile } from '../../../../../base/node/whole_file.ts'
 import { assistantLogger } from '../../common/assistant_logger.ts'
 import { trimText } from '../../common/text_utils.ts'
-import { COMMAND_LOG, normalizeCommandName, parseCommandFile, resolveCommandFile } from './command_files.ts'
+import { COMMAND_LOG, normalizeCommandName, parseCommandFile, readCommandFile } from './command_files.ts'
 
 const MAX_COMMAND_PROMPT_BODY_CHARS = 8000
 
@@ -24,7 +23,7 @@ export const stripCommandRenderMarkers = (text: string): string =>
 
 /** Never fails: a command that cannot be read is no command. */
 export async function resolveCommandPromptForInput(message: string): Promise<ResolvedCommandPrompt | undefined> {
-  const [, typed, rest = ''] = /^\s*\/([\w.:-]+)(?:\s([\s\S]*))?$/.exec(message) ?? []
+  const [, typed, rest = ''] = /^\s*\/([\p{L}\p{M}\p{N}_.:-]+)(?:\s([\s\S]*))?$/u.exec(message) ?? []
   const requested = normalizeCommandName(typed)
   const file = requested ? await loadCommandPromptDefinition(requested) : undefined
   if (!file?.body) return undefined
@@ -57,12 +56,11 @@ export function buildCommandPromptBlock(command?: ResolvedCommandPrompt): string
 }
 
 async function loadCommandPromptDefinition(name: string) {
-  const filePath = await resolveCommandFile(name)
   try {
-    const content = filePath ? await readWholeFile(filePath) : undefined
-    return content && parseCommandFile(content.toString('utf8'))
+    const content = await readCommandFile(name)
+    return content === undefined ? undefined : parseCommandFile(content)
   } catch (error) {
-    const details = { name, filePath, source: 'cache', error: errorMessage(error) }
+    const details = { name, source: 'cache', error: errorMessage(error) }
     assistantLogger.warn(`${COMMAND_LOG} 读取 command prompt 失败`, details)
     return undefined
   }

@@ -27,6 +27,19 @@ test('a saved command is listed and runs with its arguments as typed; it is repl
   )
 })
 
+test.each([
+  ['Weekly.md', '本周', 'weekly'],
+  ['team/周报.md', '本周', 'team:周报'],
+  ['Plan B.md', '本周', 'plan-b'],
+  ['x.md', '---\nname: 团队/Ежедневно\n---\n本周', '团队:ежедневно'],
+])('the file %s runs under the name that the menu shows', async (file, content, name) => {
+  await home.writeFile(join(folder, file), content)
+  expect(await listLocalCommandPrompts()).toMatchObject([{ name }])
+  expect((await run(`/${name} 二`))?.expandedBody).toBe('本周')
+  await save({ name, body: '下周', overwrite: true })
+  expect([(await run(`/${name}`))?.expandedBody, await listLocalCommandPrompts()]).toMatchObject(['下周', [{ name }]])
+})
+
 test('a card of the cloud keeps the command of the user that has its name', async () => {
   const card = { name: 'plan', content: '云端的', overwrite: true, setsOtherAside: true }
   await save({ name: 'plan', body: '我的' })
