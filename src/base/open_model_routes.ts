@@ -61,7 +61,7 @@ export const OPEN_MODEL_OFFICE_ROUTES = {
   '/open-model-office/health': { description: '检查开放 Office 中心接口健康状态' },
   '/open-model-office/list': { description: '读取 Office 中心文件夹和文档列表', optional: ['parentId', 'keyword'] },
   '/open-model-office/document/content': {
-    description: '读取已下载 Office 文档的内容或本地路径',
+    description: '读取 Office 文档的内容或本地路径，还在云端的会先下载',
     required: ['localId'],
   },
   '/open-model-office/document/rename': { description: '重命名 Office 文档', required: ['localId', 'name'] },

@@ -135,7 +135,8 @@ test('office documents and folders keep their tree, here and on the other comput
   const { folders, documents } = await office<Listed>('list', {})
   const [{ id: localId, name: givenName } = { id: '', name: '' }] = documents
   const others = [...folders, ...documents].map((node) => node.name).filter((name) => name !== givenName)
-  await expect(office('document/content', { localId })).rejects.toThrow('尚未下载完成')
+  const { localPath } = await office<{ localPath: string }>('document/content', { localId })
+  expect(String(await readFile(localPath)).slice(0, 2)).toBe('PK')
   const fileLocalPath = join(cacheRoot, 'contract.md')
   await writeFile(fileLocalPath, '# 合同')
   await device.ask('/book/update', { localId, fileLocalPath, extension: 'md', transferStatus: 3 })

@@ -1,7 +1,13 @@
 /** Office documents and their folders as outside tools see them, and how the records name each other. */
 import { existsSync } from 'node:fs'
 import { extname } from 'node:path'
-import { type BookFolderRecord, type BookRecord, BookStatus, FolderSourceFrom } from '../../../base/model/book_model.ts'
+import {
+  type BookFolderRecord,
+  type BookRecord,
+  BookStatus,
+  FileMode,
+  FolderSourceFrom,
+} from '../../../base/model/book_model.ts'
 
 export const OFFICE_ROOT_ID = '0'
 /** The book store's name for the top of the office side. */
@@ -24,6 +30,10 @@ export function folderTree(folders: readonly BookFolderRecord[], top: BookFolder
     for (const child of folders) if (isChildFolder(child, parent)) tree.set(child.localId, child)
   return [...tree.values()]
 }
+
+/** A file that is on its way to the cloud is whole. */
+export const isFileHere = ({ fileLocalPath = '', mode, transferStatus }: BookRecord): boolean =>
+  existsSync(fileLocalPath.trim()) && (mode === FileMode.Upload || Number(transferStatus) === BookStatus.Success)
 
 export const toFolderNode = (folder: BookFolderRecord) => ({
   id: folder.localId,

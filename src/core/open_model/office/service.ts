@@ -9,11 +9,13 @@ import { LOG_WRN } from '../../platform/logging/core_log.ts'
 import { UserContext } from '../../platform/runtime/user_context.ts'
 import { accepted } from '../handler.ts'
 import { capabilitiesOf, featureHealth } from '../health.ts'
+import { DocumentDownloads } from './document_download.ts'
 import {
   OFFICE_ROOT_ALIAS_ID,
   OFFICE_ROOT_ID,
   folderTree,
   isChildFolder,
+  isFileHere,
   isFiledIn,
   isInOffice,
   toDocumentNode,
@@ -33,6 +35,7 @@ export class OpenModelOfficeService {
 
   private readonly books = BookService.getInstance()
   private readonly dirs = BookDirService.getInstance()
+  private readonly downloads = new DocumentDownloads()
 
   getHealth(): OpenModelHealth {
     const capabilities = capabilitiesOf(OPEN_MODEL_OFFICE_ROUTES)
@@ -51,10 +54,12 @@ export class OpenModelOfficeService {
     }
   }
 
-  /** Text comes with the answer; any other file the caller reads at `localPath`. */
+  /** Text comes with the answer; any other file the caller reads at `localPath`. Fetches what only the cloud has. */
   async readDocument(localId: string) {
+    const document = this.document(localId)
+    if (!isFileHere(document)) await this.downloads.fetch(document)
     const node = toDocumentNode(this.document(localId))
-    if (!node.downloaded || !node.localPath) throw new Error('Office 文档尚未下载完成，请等待下载进度结束后再读取')
+    if (!node.localPath) throw new Error('Office 文档的文件不在本机')
     const isText = TEXT_EXTENSIONS.has(node.extension.toLowerCase().replace(/^\./, ''))
     if (!isText || (await stat(node.localPath)).size > MAX_TEXT_BYTES) return { ...node, contentType: 'file' }
     return { ...node, contentType: 'text', content: await readFile(node.localPath, 'utf8') }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { BookRecord } from '../../../base/model/book_model.ts'
-import { bookLocalFileName } from '../../shared/bookshelf/book_files.ts'
+import { bookLocalFileName } from '../../../base/book_file_name.ts'
 import { placeOf } from '../reader_reports.ts'
 import { readingLabel, stateOf, stemOf } from './book_state.ts'
 import { readerRequest } from './open_book.ts'

@@ -1,7 +1,7 @@
 /** What the shelf shows of a book. */
 import { type BookRecord, BookStatus, BookType, FileMode } from '../../../base/model/book_model.ts'
 import type { IconName } from '../../icons/ai_svg.ts'
-import { isOfficeFile } from '../../shared/bookshelf/book_files.ts'
+import { isOfficeFile } from '../../../base/book_file_name.ts'
 
 type BookState =
   | { readonly kind: 'failed'; readonly word: '上传' | '下载' }

@@ -1,5 +1,6 @@
 import { type BookRecord, BookStatus, FileMode } from '../../../base/model/book_model.ts'
-import { bookFilePath, bookLocalFileName, isOfficeFile, localFileOf } from '../../shared/bookshelf/book_files.ts'
+import { bookLocalFileName, isOfficeFile } from '../../../base/book_file_name.ts'
+import { bookFilePath, localFileOf } from '../../shared/bookshelf/book_files.ts'
 import { reuploadEditedBook, startBookDownload } from '../../shared/bookshelf/book_transfers.ts'
 import { changeBook, ensureBookNotes } from '../../shared/bookshelf/files_status.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'

@@ -1,5 +1,6 @@
 /** What starts a transfer of a book: files that are added, fetched, changed on disk, or tried again. */
 import { v1 as uuid } from 'uuid'
+import { bookLocalFileName, isOfficeFile } from '../../../base/book_file_name.ts'
 import config from '../../../base/config.ts'
 import { Constants } from '../../../base/constants.ts'
 import { errorMessage } from '../../../base/error_message.ts'
@@ -10,14 +11,7 @@ import { coreApi } from '../clients/core_api.ts'
 import { downloadAddress } from '../clients/object_addresses.ts'
 import { DoneMessage } from '../reset_message.ts'
 import { syncBookAction } from '../sync/push_one.ts'
-import {
-  bookFilePath,
-  bookLocalFileName,
-  extensionOf,
-  fileForCloud,
-  isOfficeFile,
-  userBookFolder,
-} from './book_files.ts'
+import { bookFilePath, extensionOf, fileForCloud, userBookFolder } from './book_files.ts'
 import { bookFileManager } from './file_manager.ts'
 import { changeBook, filesStatus, refreshBookshelf } from './files_status.ts'
 

@@ -25,7 +25,7 @@ export const OFFICE_TOOLS = {
     },
   ),
   strivo_office_read: defineTool(
-    '读取已下载的 Office 中心文档。纯文本文档返回 content（带 nextOffset 时可继续读取）；Word、Excel、PPT、PDF 返回 contentType=file 和 localPath，再用对应技能读取该文件。',
+    '读取 Office 中心文档；还在云端的会先下载，文件大时可能要稍后再读一次。纯文本文档返回 content（带 nextOffset 时可继续读取）；Word、Excel、PPT、PDF 返回 contentType=file 和 localPath，再用对应技能读取该文件。',
     { localId: localIdOf('document'), offset },
     async ({ localId, offset: from }, call) => {
       const document = fieldsOf(await call.get(`${BASE}/document/content`, { localId }))

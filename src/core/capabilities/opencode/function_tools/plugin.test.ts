@@ -223,7 +223,9 @@ test('an office document is read in pages or by its path, renamed, moved, and de
     (await call('office_list', args)).data.items.filter(({ kind }) => kind === 'document')
   await device.sync({ event: 'book' })
   const localId = (await documents())[0]?.id ?? ''
-  expect((await call('office_read', { localId })).msg).toContain('尚未下载完成')
+  // only the cloud has it so far
+  const fetched = (await call('office_read', { localId })).data
+  expect(fetched).toMatchObject({ contentType: 'file', localPath: expect.stringMatching(/\.docx$/) })
   const download = async (extension: string, content: string) => {
     const fileLocalPath = join(device.core.folders.cacheRoot, `contract.${extension}`)
     await harness.home.writeFile(fileLocalPath, content)

@@ -1,0 +1,50 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { startTestCloud } from '../../testing/test_cloud.ts'
+
+const cloud = await startTestCloud()
+const { userId } = cloud.session
+const { UserContext } = await import('../../platform/runtime/user_context.ts')
+Object.assign(UserContext.getInstance(), cloud.session, {
+  cachePath: cloud.folder,
+  booksPath: `${cloud.folder}/books`,
+})
+const { openNoteStores } = await import('../../domains/note/open_note_stores.ts')
+const { openBookStores } = await import('../../domains/book/open_book_stores.ts')
+const { BookService } = await import('../../domains/book/service/book_service.ts')
+const { DocumentDownloads } = await import('./document_download.ts')
+const { isFileHere } = await import('./nodes.ts')
+
+beforeAll(async () => {
+  await openNoteStores()
+  await openBookStores()
+})
+afterAll(() => cloud.close())
+
+async function documentInCloud(name: string) {
+  const books = BookService.getInstance()
+  const cloudBook = { cloudId: name, name, extension: 'docx', fileUrl: `${name}.docx`, fileSize: 4, status: 0 }
+  const localId = await books.createByRemote(cloudBook)
+  const current = () => {
+    const document = books.getById(localId)
+    if (!document) throw new Error('the document is gone')
+    return document
+  }
+  return { document: current(), isHere: () => isFileHere(current()) }
+}
+
+test('a download that takes longer than a request goes on, and the next request finds it', async () => {
+  await cloud.objects.put(userId, 'attachment', '合同.docx', Buffer.from('text'))
+  const { document, isHere } = await documentInCloud('合同')
+  const held = Promise.withResolvers<void>()
+  cloud.control.fault({ path: '合同.docx', count: 1, until: held.promise })
+  const downloads = new DocumentDownloads(50)
+  await expect(downloads.fetch(document)).rejects.toThrow('正在从云端下载，已完成 0%')
+  held.resolve()
+  await expect.poll(isHere).toBe(true)
+})
+
+test('a document whose file the cloud does not have is not said to be on its way', async () => {
+  const { document, isHere } = await documentInCloud('丢了')
+  await expect(new DocumentDownloads().fetch(document)).rejects.toThrow('没有下载成功')
+  expect(isHere()).toBe(false)
+})
