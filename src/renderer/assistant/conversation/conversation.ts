@@ -62,12 +62,12 @@ const CUT_OFF_TEXT = '应用异常关闭，请重试！'
 /** The last turns as labelled text, for an agent session that does not know them. */
 export const buildConversationContextFromUi = (messages: readonly ChatViewMessage[], asked?: string): string =>
   messages
-    .filter(({ transientSendState }) => !transientSendState)
+    // a question that stood here too would be carried out twice
+    .filter(({ transientSendState, role, uid }) => !transientSendState && !(role === 'user' && uid === asked))
     .slice(-CONTEXT_MESSAGES)
-    .flatMap(({ role, content, attachments, uid }) => {
+    .flatMap(({ role, content, attachments }) => {
       if (role === 'assistant') return content.trim() ? `助手: ${content.trim()}` : []
-      // what the question itself refers to goes with the request
-      const references = uid === asked ? '' : formatHistoryReferenceText(attachments)
+      const references = formatHistoryReferenceText(attachments)
       const text = normalizeUserTextForModel(content) || (references && '（仅包含引用对象）')
       return text ? [`用户: ${text}`, references].filter(Boolean).join('\n') : []
     })

@@ -44,6 +44,5 @@ test('the core gets what it can open, and the model what was referred to before'
     '该轮引用：',
     '- noteName=周报, noteId=42, sourceTurn=历史用户消息',
     '助手: 看',
-    '用户: 看',
   ])
 })

@@ -34,6 +34,9 @@ const PATIENT = { headerTimeout: false, chunkTimeout: false } as const
 
 export const BUILTIN_DOCUMENT_ATTACHMENT_SKILLS: readonly string[] = ['docx', 'xlsx', 'pptx', 'pdf']
 
+/** The server's own skill for its configuration. It offers itself for skills too, and names folders that are not read. */
+const SERVER_SKILL = 'customize-opencode'
+
 interface RuntimeModel {
   readonly name: string
   readonly limit: Omit<ModelLimit, 'source'>
@@ -104,7 +107,7 @@ export async function buildOpencodeSkillRuntimeConfig(settings: OpenVidiConfig) 
   const entries = await resolveSkillPermissionEntries(stored, BUILTIN_DOCUMENT_ATTACHMENT_SKILLS)
   return {
     skills: { paths },
-    permission: { skill: Object.fromEntries(entries) },
+    permission: { skill: { ...Object.fromEntries(entries), [SERVER_SKILL]: 'deny' } },
     skillDiscoverySignature: [...paths, ...ownFiles, ...builtinFiles.flat()].map(fileStamp).toSorted(),
   }
 }

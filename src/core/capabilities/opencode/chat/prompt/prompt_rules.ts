@@ -36,7 +36,7 @@ export const buildTurnFallbackBlock = (requestedSkill: string, hasAttachments: b
   block('本轮执行兜底：', [
     '用户使用中文时，用中文回答。',
     '最终回答直接给出结果，不要包含内部调试步骤、接口路由或脚本名称。',
-    '联网搜索优先使用 Bing（https://www.bing.com/search?q=your+search+query）；Bing 没有可用结果时，再考虑百度（https://www.baidu.com/s?wd=your+search+query）或专业网站。',
+    '你不能联网搜索，只能用 webfetch 打开用户在本条消息中写出的网址；需要网上的信息而用户没有给出网址时，说明这一点并请用户提供网址，不要尝试打开其他网址。',
     '凡是读取或修改真实的日程、会议、提醒、待办、任务、笔记、文件夹、附件、书架或本地文件，必须先调用对应的工具或技能；调用之前不得给出结论、列表、链接、状态判断或“已完成”。',
     '新增、查询、编辑、删除或完成真实的日程、会议、提醒、待办、任务，必须调用对应的 strivo_schedule_* 原生工具；调用成功之前不得声称已完成，也不得给出 strivo://schedule 链接。',
     '用户明确要求新增日程、会议、提醒、待办或任务时，直接调用 strivo_schedule_create；用户没有给出结束时间的日程按 1 小时计。',

@@ -22,6 +22,10 @@ const OPENINGS = {
 export const isCorrectionPrompt = (prompt: string): boolean =>
   [FORCED_TOOL_REVIEW, ...Object.values(OPENINGS)].some((opening) => prompt.startsWith(opening))
 
+/** The request is quoted to be answered, not to be carried out again. */
+const NOT_AGAIN =
+  '本轮已经成功的操作（新建、修改、删除、移动、导入、生成文件等）都已生效，不要再次执行；只重新查询需要核实的内容，并改正回复。'
+
 const KIND_WORDS = { note: '笔记', schedule: '日程', thing: '任务' } as const
 
 type Rule = Pick<ForcedScheduleToolRule, 'ruleId' | 'intent' | 'target'>
@@ -31,6 +35,7 @@ export const buildExecutionStatusCheckPrompt = (userMessage: string): string =>
   paragraphs(
     OPENINGS.status,
     '现在不要重复寒暄、不要继续只报进度，也不要复述“正在处理”。',
+    NOT_AGAIN,
     '请先检查本会话里刚才的实际执行情况，然后立刻给出最终面向用户的答复。',
     '- 如果任务已经完成，明确说明完成了什么，并直接给出最终结果。',
     '- 如果生成了本地文件，先确认该文件在本地存在，再给出它的路径或 file:/// URI。',
@@ -45,6 +50,7 @@ export const buildDuplicateReplyCorrectionPrompt = (userMessage: string, duplica
   paragraphs(
     OPENINGS.repetition,
     '请基于本轮用户新输入继续回答，给出新的、具体的、有推进的信息。',
+    NOT_AGAIN,
     '不要重复下面这段历史回复：',
     trimText(duplicatedReply, 1200),
     labelled('本轮用户新输入：', trimText(userMessage, MAX_USER_MESSAGE_CHARS)),
@@ -109,6 +115,7 @@ export const buildStrivoFinalLinkCorrectionPrompt = (
     OPENINGS.links,
     '请基于真实工具结果重新查询、重新判断或改写回答；如果无法确认目标存在，就移除对应 strivo:// 链接并用保守文字说明。',
     '禁止继续猜测、补齐或保留未经本地数据证实的 strivo://note、strivo://schedule 或 strivo://thing 链接。',
+    NOT_AGAIN,
     listOfFailures('失效链接：', failures, ({ type, id }) => `${KIND_WORDS[type]}链接 strivo://${type}/${id}`),
     labelled('上一条候选回复：', trimText(reply, 6000)),
     labelled('原始用户请求：', trimText(userMessage, 4000)),
@@ -122,6 +129,7 @@ export const buildFinalReplyFileCorrectionPrompt = (
   paragraphs(
     OPENINGS.files,
     '请基于真实工具结果重新生成、重新查询或保守改写回答；如果无法确认文件存在，就不要继续声称文件已生成，也不要保留未经证实的 file:// 或绝对路径。',
+    '本轮已经成功的其他操作（新建、修改、删除、移动、导入等）都已生效，不要再次执行；确实没有生成的文件可以重新生成。',
     '如果用户明确要求 Word/PDF/Excel/PPT 等文件类型，最终回复必须只声明已经真实生成且通过校验的对应类型文件。',
     listOfFailures('文件校验失败：', failures, ({ path }) => `路径 ${path}`),
     labelled('上一条候选回复：', trimText(reply, 6000)),

@@ -55,7 +55,7 @@ test.each([
   expect(prompt).not.toContain(HIDDEN)
   const tools = call?.body.tools?.map((tool) => tool.function.name) ?? []
   expect(tools).toContain('question')
-  expect(tools.filter((name) => name.startsWith('strivo_'))).toHaveLength(27)
+  expect(tools.filter((name) => name.startsWith('strivo_'))).toHaveLength(28)
 })
 
 test("no key is in the agent's shell, in the log or in a file", async () => {

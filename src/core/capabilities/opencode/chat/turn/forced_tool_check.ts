@@ -13,6 +13,7 @@ import { type Answer, type CorrectionSession, attemptCorrection, corrected, mess
 const STRIVO_SCHEDULE_TOOL_NAMES = [
   'strivo_schedule_create',
   'strivo_schedule_overview',
+  'strivo_schedule_task_list',
   'strivo_schedule_update',
   'strivo_schedule_delete',
   'strivo_schedule_operate',
