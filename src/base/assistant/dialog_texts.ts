@@ -15,6 +15,7 @@ const PERMISSION_TITLES: Readonly<Record<string, string>> = {
   doom_loop: '继续重复？',
   [OWN_PERMISSIONS.delete]: '确认删除',
   [OWN_PERMISSIONS.upload]: '确认上传',
+  [OWN_PERMISSIONS.memory]: '开启本地记忆？',
 }
 
 export const buildPermissionRequestTitle = (permission: string): string =>

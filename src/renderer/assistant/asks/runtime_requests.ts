@@ -15,6 +15,7 @@ const GENERAL_BUTTONS = { confirmText: COPY.allowOnceButton, cancelText: COPY.re
 const OWN_BUTTONS: Readonly<Record<string, object>> = {
   [OWN_PERMISSIONS.delete]: { confirmText: '删除', cancelText: '不删除', isDanger: true },
   [OWN_PERMISSIONS.upload]: { confirmText: '上传', cancelText: '不上传' },
+  [OWN_PERMISSIONS.memory]: { confirmText: '开启并记住', cancelText: '不开启' },
 }
 
 interface AskOptions {

@@ -40,6 +40,8 @@ export interface ToolCall {
   readonly askToFetch: (url: string) => Promise<void>
   /** Fails unless the user has named the file or agrees. */
   readonly askToUpload: (path: string) => Promise<void>
+  /** Fails unless the user agrees to have the memory switched on. */
+  readonly askToRemember: (content: string) => Promise<void>
   /**
    * Fails unless the user agrees to delete what `describe` names. It is asked again after his answer, since other calls
    * may have moved something there meanwhile.
@@ -155,6 +157,11 @@ function connect({ sessionID, abort, ask }: ToolContext): ToolCall {
     async askToUpload(path) {
       const metadata = { filepath: path, question: `把「${basename(path)}」上传到您的书架？`, list: path }
       await ask({ permission: OWN_PERMISSIONS.upload, patterns: [path], always: [], metadata }).catch(tellRefusal)
+    },
+    async askToRemember(content) {
+      const question = '本地记忆现在是关闭的。开启后，溪溪会把您要它记住的内容存在这台电脑上，以后的对话都会用到。'
+      const metadata = { question, list: content }
+      await ask({ permission: OWN_PERMISSIONS.memory, patterns: ['*'], always: [], metadata }).catch(tellRefusal)
     },
     async askToDelete(ids, describe) {
       const asked = await describe()

@@ -16,11 +16,15 @@ export const defineMemoryTool = (root: string) =>
       target: z.enum(['user', 'general']).describe('user：用户画像（称呼、身份、偏好）；general：其他长期记忆'),
       content: z.string().max(1000).describe('一条完整、简短的陈述'),
     },
-    async ({ target, content }) => {
-      // A server that is in use keeps its tools when the memory is switched off.
-      if (await isSwitchedOff(root)) throw new ToolError(403, '本地记忆已关闭，没有记录')
+    async ({ target, content }, call) => {
       const entry = sanitizeLocalMemoryContent(content.replace(/\s+/g, ' '), Infinity)
       if (!entry) throw badArguments('content 没有内容')
+      if (!(await isSwitchedOn(root))) {
+        await call.askToRemember(entry)
+        // The core switches it on when the user has agreed in the dialog; elsewhere nobody could.
+        if (!(await isSwitchedOn(root)))
+          throw new ToolError(403, '本地记忆是关闭的，没有记录；请用户在电脑上的“更多 → 记忆管理”中开启')
+      }
       const file = MEMORY_FILES[target === 'user' ? 1 : 0]
       const path = memoryPathOf(root, file)
       await withMemoryFileLock(path, async () => {
@@ -34,7 +38,7 @@ export const defineMemoryTool = (root: string) =>
     },
   )
 
-async function isSwitchedOff(root: string): Promise<boolean> {
+async function isSwitchedOn(root: string): Promise<boolean> {
   const settings = parseJson((await readWholeFile(join(root, 'settings.json')))?.toString('utf8').trim() ?? '')
-  return fieldsOf(fieldsOf(settings).memory).enabled === false
+  return fieldsOf(fieldsOf(settings).memory).enabled === true
 }

@@ -56,6 +56,9 @@ test('the model is told what each argument means, and must give only those witho
     required: ['title'],
     properties: { type: { enum: ['event', 'task'] }, startTime: { description: expect.stringContaining('HH:mm') } },
   })
+  expect(tools.find((tool) => tool.function.name === 'webfetch')?.function.description).toContain(
+    '用户在本条消息中写出',
+  )
   expect(parametersOf('strivo_note_read')).toMatchObject({ properties: { id: { description: expect.any(String) } } })
 })
 

@@ -16,6 +16,7 @@ import { explainCutCall, modelCallHooks } from './model_calls.ts'
 import { NOTE_TOOLS, forgetNoteReads } from './note_tools.ts'
 import { OFFICE_TOOLS } from './office_tools.ts'
 import { SCHEDULE_TOOLS } from './schedule_tools.ts'
+import { describeServerTool } from './server_tools.ts'
 
 const WEBFETCH_TIMEOUT_SECONDS = 30
 
@@ -37,7 +38,7 @@ export default {
       ...NOTE_TOOLS,
       ...BOOK_TOOLS,
       ...OFFICE_TOOLS,
-      ...(process.env.OPENCODE_MEMORY_ROOT ? { memory: defineMemoryTool(process.env.OPENCODE_MEMORY_ROOT) } : {}),
+      memory: defineMemoryTool(process.env.OPENCODE_MEMORY_ROOT ?? ''),
       ...(process.env.STRIVO_BROWSER_TOOLS ? BROWSER_TOOLS : {}),
     },
     'chat.message': async ({ sessionID }: { sessionID: string }) => forgetNoteReads(sessionID),
@@ -49,6 +50,9 @@ export default {
       if (tool === 'grep' || tool === 'glob') args.path ??= process.cwd()
       if (tool === 'task' && typeof args.prompt === 'string') args.prompt = args.prompt.replace(FILE_REFERENCE, '＠')
       if (tool === 'bash' && typeof args.command === 'string') args.command = toAskableCommand(args.command)
+    },
+    'tool.definition': async ({ toolID }: { toolID: string }, definition: { description: string }) => {
+      definition.description = describeServerTool(toolID) ?? definition.description
     },
     'tool.execute.after': async ({ tool, args }: { tool: string; args?: unknown }, result?: { output?: unknown }) => {
       if (typeof result?.output !== 'string') return

@@ -152,6 +152,17 @@ test('a page is fetched only when the user wrote its address in this message', a
   expect([asked, told]).toEqual([[], ['廊桥的网页', refused, refused, refused]])
 })
 
+test('a memory that is off is switched on by the user alone, and then keeps what he wanted', async () => {
+  const memory = join(home.runtimeRoot, 'memories', 'USER.md')
+  const steps = [{ tool: 'memory', args: { target: 'user', content: '喜欢乌龙茶' } }]
+  const isOn = async () => (await callAssistant(core, 'GET /config/memory/entries')).enabled
+  await callAssistant(core, 'POST /config/memory', { body: { enabled: false } })
+  expect((await run([...steps, { say: '没有记住。' }], 'reject')).asked).toEqual(['喜欢乌龙茶'])
+  expect([existsSync(memory), await isOn()]).toEqual([false, false])
+  expect((await run(steps, 'allow_once')).asked).toEqual(['喜欢乌龙茶'])
+  expect([await readFile(memory, 'utf8'), await isOn()]).toEqual(['喜欢乌龙茶\n', true])
+})
+
 test("built-in skills load unasked, the user's own need his yes, and forbidden ones do not run", async () => {
   const load = (name: string) => [{ tool: 'skill', args: { name } }]
   expect((await run(load('pdf'))).asked).toEqual([])

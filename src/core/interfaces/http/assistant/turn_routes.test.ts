@@ -1,5 +1,4 @@
 /** What reaches the model, through a real core, the real agent server and the development cloud. */
-import { existsSync } from 'node:fs'
 import { readFile, readdir } from 'node:fs/promises'
 import { join, resolve } from 'node:path'
 import { afterAll, expect, onTestFinished, test } from 'vitest'
@@ -111,14 +110,10 @@ test('what the agent remembers is known to the next chat, and gone from an open 
   await callAssistant(core, 'DELETE /memory/local/entries/:entryId', { path: '/memory/local/entries/user-0' })
   expect((await ask({ sessionId })).system).toMatch(/USER MEMORY\n\n住在泰顺$/)
 
-  // The hanging turn keeps the server, and with it the tool.
-  const other = new ChatStream(core, { userMessage: script({ say: '等', end: 'hang' }) })
-  await expect.poll(() => other.text).toBe('等')
   await callAssistant(core, 'POST /config/memory', { body: { enabled: false } })
-  const off = await ask({ sessionId }, { tool: 'memory', args: { target: 'general', content: '不该记' } })
-  await other.close()
+  const off = await ask({ sessionId })
+  expect(off.system).toContain('本地记忆目前是关闭的')
   expect(off.system).not.toContain('泰顺')
-  expect(existsSync(join(home.runtimeRoot, 'memories', 'MEMORY.md'))).toBe(false)
   expect(await core.readLog('note')).not.toMatch(/乌龙茶|泰顺/)
 })
 

@@ -4,6 +4,8 @@ export interface OpenAsk {
   readonly id: string
   /** The session that waits: the turn's own, or a sub-agent's. */
   readonly sessionId: string
+  /** Of a permission: what is to be done. */
+  readonly permission?: string
   /** Undefined for a permission. */
   readonly questions?: readonly AgentQuestion[]
 }

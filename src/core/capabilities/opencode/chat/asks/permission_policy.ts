@@ -31,6 +31,8 @@ const WEB_ACCESS_REFUSED: AutomaticReply = {
   message: 'Strivo 已禁止自动联网；只有用户明确提供的 URL 才允许 webfetch，websearch 始终禁用。',
 }
 
+const MEMORY_REFUSED: AutomaticReply = { reply: 'reject', message: '本地记忆是关闭的，没有记录。' }
+
 const DEFAULT_ALLOWED_RUNTIME_PERMISSION_KEYS = ['external_directory']
 const INSTRUCTION_FILE = /(?:^|[/\\"'\s])(?:agents|claude|context)\.md(?=$|[/\\"'\s])/i
 const WRITING = /write|creat|edit|modif|save|patch|mov|renam|delet/
@@ -46,6 +48,8 @@ export async function resolvePermissionResponse(
   const { source, confirmedSkill } = turn.context
   if (await readsPrivateFile(ask, turn, runtime)) return PRIVATE_FILE_REFUSED
   if (isRemotePermissionAutoAllowSource(source)) return ALLOWED
+  // Nobody is there to switch it on, and the task can go on without.
+  if (ask.permission === OWN_PERMISSIONS.memory && source === 'automation') return MEMORY_REFUSED
   if (shouldDenyProjectInstructionReadPermission(ask)) return INSTRUCTION_FILE_REFUSED
   if (isWebAccessPermissionEvent(ask))
     return shouldAllowExplicitWebfetchPermission(ask, extractExplicitWebfetchUrlsFromText(ownWordsOf(turn)))

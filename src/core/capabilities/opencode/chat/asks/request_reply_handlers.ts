@@ -5,8 +5,11 @@ import type {
   QuestionReply,
   QuestionReplyResult,
 } from '../../../../../base/assistant/ask_replies.ts'
+import { OWN_PERMISSIONS } from '../../../../../base/assistant/own_permissions.ts'
 import { assistantLogger } from '../../common/assistant_logger.ts'
 import { serializeErrorForLog, trimText } from '../../common/text_utils.ts'
+import { refreshLocalMemorySystemPromptSnapshot } from '../../memory/local_memory_system_prompt.ts'
+import { setMemoryConfig } from '../../settings/settings_changes.ts'
 import { normalizeErrorMessage } from '../error_messages.ts'
 import type { RuntimeRef } from '../runtime/runtime_bootstrap.ts'
 import { ServerRefusal } from '../server_calls.ts'
@@ -62,8 +65,11 @@ export function createRequestReplyHandlers(turns: TurnRegistry) {
       const message = trimText(input.message, 300)
       const response = mapPermissionReplyInput(input.reply)
       // For the server "always" would hold in all chats.
-      const send = (runtime: RuntimeRef, ask: OpenAsk, permissions: PermissionReplies) =>
-        response === 'reject' ? permissions.refuse(runtime, ask, message) : permissions.allow(runtime, ask)
+      const send = async (runtime: RuntimeRef, ask: OpenAsk, permissions: PermissionReplies) => {
+        if (response === 'reject') return permissions.refuse(runtime, ask, message)
+        if (ask.permission === OWN_PERMISSIONS.memory) await switchMemoryOn()
+        return permissions.allow(runtime, ask)
+      }
       const result = await deliver({ id, requestId: input.requestId, isQuestion: false, response, send })
       return { ...result, permissionRequestId: id }
     },
@@ -85,6 +91,12 @@ export function createRequestReplyHandlers(turns: TurnRegistry) {
   }
 }
 
+/** Before the tool that has asked goes on. */
+async function switchMemoryOn(): Promise<void> {
+  await setMemoryConfig({ enabled: true })
+  await refreshLocalMemorySystemPromptSnapshot()
+}
+
 function mapPermissionReplyInput(reply: unknown): 'always' | 'once' | 'reject' {
   const word = trimText(reply, 40)
   if (word === 'always' || word === 'allow_always') return 'always'
@@ -98,6 +110,6 @@ const mapQuestionReplyInput = (reply: unknown): 'reply' | 'reject' =>
 function readAnswers(answers: unknown): string[][] | undefined {
   if (!Array.isArray(answers) || !answers.length) return undefined
   return answers.map((labels) =>
-    Array.isArray(labels) ? labels.map((label) => trimText(label, 200)).filter(Boolean) : [],
+    Array.isArray(labels) ? labels.map((label) => trimText(label, 2000)).filter(Boolean) : [],
   )
 }

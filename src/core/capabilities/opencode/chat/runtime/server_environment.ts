@@ -57,7 +57,7 @@ export async function prepareServerEnvironment(setup: ServerSetup, serveRoot: st
       Object.fromEntries(Object.keys(serverOnly).map((name) => [name, process.env[name] ?? ''])),
     ),
     OPENCODE_PLACES: JSON.stringify(listPlaces(setup.cwd, serveRoot)),
-    OPENCODE_MEMORY_ROOT: setup.config.memory?.enabled === true ? resolveOpencodeRuntimeRoot() : '',
+    OPENCODE_MEMORY_ROOT: resolveOpencodeRuntimeRoot(),
     OPENCODE_CONFIG: configFile,
     // The server would replace "{env:…}" and "{file:…}" anywhere in the text, in the name of a skill too.
     OPENCODE_CONFIG_CONTENT: JSON.stringify(setup.config).replace(/\{(?=env:|file:)/g, '\\u007b'),

@@ -32,11 +32,11 @@ async function handlePermissionAskedEvent(
   turn: Turn,
   runtime: RuntimeRef,
 ): Promise<void> {
-  const ask = { id: request.id, sessionId: request.sessionID }
   const permission = await readPermissionAsk(request, runtime)
+  const ask = { id: request.id, sessionId: request.sessionID, permission: permission.permission }
   const automatic = await resolvePermissionResponse(permission, turn, runtime)
   // Neither command nor file: they may hold passwords and the user's words.
-  const details = { ...turn.ids, ...ask, permission: permission.permission, reply: automatic?.reply }
+  const details = { ...turn.ids, ...ask, reply: automatic?.reply }
   assistantLogger.info('[opencode-chat] permission asked', details)
   if (automatic?.reply === 'once') return turn.permissions.allow(runtime, ask)
   if (automatic) return turn.permissions.refuse(runtime, ask, automatic.message)
