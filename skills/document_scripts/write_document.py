@@ -11,6 +11,9 @@ import sys
 import zipfile
 from xml.sax.saxutils import escape, quoteattr
 
+sys.dont_write_bytecode = True  # the program's folder may not be ours to write in
+from formulas import CellError, NoResult, Workbook  # noqa: E402
+
 SCHEMAS = "http://schemas.openxmlformats.org/"
 RELATIONS = SCHEMAS + "officeDocument/2006/relationships"
 OFFICE_TYPE = "application/vnd.openxmlformats-officedocument."
@@ -136,9 +139,22 @@ def word_file(blocks):
 
 def excel_file(blocks):
     """Each table is a sheet, named after the heading above it. Other text stands in rows of its own."""
-    def cell(text):
+    def formula(text, place):
+        try:
+            value = book_values.value(*place)
+        except CellError as error:
+            return f'<c t="e"><f>{escape(text)}</f><v>{error}</v></c>'
+        except NoResult:
+            return f"<c><f>{escape(text)}</f></c>"
+        if isinstance(value, bool):
+            return f'<c t="b"><f>{escape(text)}</f><v>{int(value)}</v></c>'
+        if isinstance(value, str):
+            return f'<c t="str"><f>{escape(text)}</f><v>{escape(value)}</v></c>'
+        return f"<c><f>{escape(text)}</f><v>{value:.15g}</v></c>"
+
+    def cell(text, place):
         if text.startswith("="):
-            return f"<c><f>{escape(text[1:])}</f></c>"
+            return formula(text[1:], place)
         # Telephone numbers and codes with a leading zero stay texts.
         if re.fullmatch(r"-?(0|[1-9]\d{0,9})(\.\d+)?", text):
             return f"<c><v>{text}</v></c>"
@@ -161,8 +177,12 @@ def excel_file(blocks):
     listed = "".join(f'<sheet name={quoteattr(name)} sheetId="{n}" r:id="rId{n}"/>' for n, name in enumerate(sheets, 1))
     book = f'<workbook {space} xmlns:r="{RELATIONS}"><sheets>{listed}</sheets><calcPr fullCalcOnLoad="1"/></workbook>'
     parts = {"xl/workbook.xml": ("spreadsheetml.sheet.main", book, [("worksheet", name) for name in names])}
-    for name, rows in zip(names, sheets.values()):
-        data = "".join(f'<row r="{n}">{"".join(map(cell, row))}</row>' for n, row in enumerate(rows, 1))
+    book_values = Workbook(sheets)
+    for name, (sheet, rows) in zip(names, sheets.items()):
+        data = "".join(
+            f'<row r="{n + 1}">{"".join(cell(text, (sheet, n, column)) for column, text in enumerate(row))}</row>'
+            for n, row in enumerate(rows)
+        )
         columns = f'<cols><col min="1" max="{max(map(len, rows))}" width="18" customWidth="1"/></cols>'
         parts[name] = ("spreadsheetml.worksheet", f"<worksheet {space}>{columns}<sheetData>{data}</sheetData></worksheet>", [])
     return package(parts)

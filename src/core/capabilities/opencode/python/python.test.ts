@@ -77,3 +77,28 @@ test.each(['docx', 'xlsx', 'pptx', 'pdf'])('a written %s file is read back whole
   expect(first.text).toMatch(/清单[^]*第0座桥的名字.+a<b&c/)
   expect(read(first.nextOffset).text).toContain('第999座桥')
 })
+
+test('a written workbook holds the results of its formulas', async () => {
+  const path = join((await enterAssistantHome()).cwd, '预算.xlsx')
+  const run = (name: string, args: string[], input = '') =>
+    execFileSync('python3', [`skills/document_scripts/${name}.py`, ...args], { input, stdio: 'pipe' }).toString()
+  const rows = [
+    ['=SUM(B2:B3)', '155'],
+    ['=ROUND(AVERAGE(B2:B3)*10%,1)', '7.8'],
+    ['=IF(B4>100,"超出"&B4-100,"够")', '超出55'],
+    ['=SUMIF(A2:A3,"纸张",B2:B3)-2^3', '112'],
+    ['=B2/B20', '#DIV/0!'],
+    ['=B9+1', ''],
+  ]
+  const table = [
+    '| 项目 | 金额 |',
+    '|---|---|',
+    '| 纸张 | 120 |',
+    '| 封面 | 35 |',
+    ...rows.map(([one]) => `| 合计 | ${one} |`),
+  ]
+  run('write_document', [path], ['# 预算', ...table, '# 汇总', `| 共 | ='预算'!B4 |`].join('\n'))
+  const { text } = JSON.parse(run('extract_text', ['xlsx', path])) as { text: string }
+  const shown = rows.map(([, result]) => `合计\t${result}`.trim())
+  expect(text.split('\n')).toEqual(expect.arrayContaining([...shown, '共\t155']))
+})
