@@ -47,6 +47,8 @@ export interface CoreEvents extends GenerationEvents, PrintOrders, WechatRemoteE
   sync_storage: SyncRequest | string
   sync_note_pwd: string
   sync_new_dir: { tempId: string; dirId: string }
+  /** a push of events is over; it may have brought what others had changed */
+  sync_events: undefined
   /** the cloud's records of the to-dos that a pull created or changed */
   sync_things: unknown[]
   /** the note that the cloud kept beside the one that was uploaded */

@@ -65,6 +65,8 @@ export interface BookRecord {
 
   /** The folder's local id; "0" at the top of either side. */
   localDirId: string
+  /** The fields that were changed here since the cloud had the record. Stays here. */
+  ownChanges?: readonly string[] | undefined
   /** Waiting changes, `NOTE_ACTION_V2`. */
   localActionV2: number
   mode?: FileMode

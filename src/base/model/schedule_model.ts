@@ -42,6 +42,8 @@ export interface ScheduleRecord {
   delFlag: number
   userId?: string
   lastModified?: number
+  /** The fields that were changed here since the cloud had the record. Stays here. */
+  ownChanges?: readonly string[] | undefined
   /** The change that waits for its push, `SCHEDULE_ACTION`. */
   localActionV2?: number
   /** The day under which the cloud keeps a single event: its day in the time zone where it was made. Stays here. */

@@ -29,6 +29,8 @@ export interface ThingsRecord {
   allDayAdvTime?: number | null
   hasScheduleTime?: boolean
   configTime?: boolean
+  /** The fields that were changed here since the cloud had the record. Stays here. */
+  ownChanges?: readonly string[] | undefined
   /** Waiting changes, `NOTE_ACTION_V2`. */
   localActionV2: number
 }

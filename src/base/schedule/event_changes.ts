@@ -212,13 +212,9 @@ function timesOn(series: ScheduleRecord, day: string) {
 
 const COPIED = [
   'type',
-  'startTime',
-  'endTime',
   'startTimeStr',
   'endTimeStr',
   'timeZone',
-  'startDay',
-  'endDay',
   'hasScheduleTime',
   'advanceTime',
   'remindTime',
@@ -232,8 +228,20 @@ const COPIED = [
 
 /** A new record belongs to no notebook, so the remark has to stand where computers look for it. */
 function copyOf(event: ScheduleRecord): EventFields {
-  const fields = Object.fromEntries(COPIED.flatMap((name) => (name in event ? [[name, event[name]]] : [])))
-  return { ...(fields as EventFields), title: subjectOf(event), summary: remarkOf(event), desc: remarkOf(event) }
+  const fields: Partial<EventFields> = Object.fromEntries(
+    COPIED.flatMap((name) => (name in event ? [[name, event[name]]] : [])),
+  )
+  const { startTime, endTime, startDay, endDay } = event
+  return {
+    ...fields,
+    startTime,
+    endTime,
+    startDay,
+    endDay,
+    title: subjectOf(event),
+    summary: remarkOf(event),
+    desc: remarkOf(event),
+  }
 }
 
 function asSingle({

@@ -20,8 +20,9 @@ export const HERE: Clock = {
   read: (time) => time - new Date(time).getTimezoneOffset() * 60_000,
   timeOf: (reading) => {
     const date = new Date(reading)
-    const [year, month, day] = [date.getUTCFullYear(), date.getUTCMonth(), date.getUTCDate()]
-    return new Date(year, month, day, date.getUTCHours(), date.getUTCMinutes(), date.getUTCSeconds()).getTime()
+    const midnight = new Date(date.getUTCFullYear(), date.getUTCMonth(), date.getUTCDate())
+    const [hours, minutes] = [date.getUTCHours(), date.getUTCMinutes()]
+    return midnight.setHours(hours, minutes, date.getUTCSeconds(), date.getUTCMilliseconds())
   },
 }
 

@@ -22,6 +22,7 @@ export function useTodoChanges(): void {
       if (event === 'things') void followAll()
     }),
   )
+  onScopeDispose(ipcClient.listen('sync_things', () => void followAll()))
   onScopeDispose(ipcClient.listen('open-model-things-changed', () => void followAll()))
   watch(todayStart, () => void refreshTodos())
   // The note of a list that has been deleted goes too.

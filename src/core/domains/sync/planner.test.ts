@@ -102,6 +102,64 @@ describe('step by step', () => {
     },
   )
 
+  /** Each is changed there and then, by somebody who has not heard of it, here. */
+  const MEETINGS = {
+    'to-do': {
+      name: 'things',
+      make: () => here.ask('/things/add', { id: 'met', title: 'old' }),
+      there: () => there.ask('/things/setIsDone', { id: 'met', isDone: 1 }),
+      here: () => here.ask('/things/update', { id: 'met', title: 'new' }),
+      push: () => here.ask('/sync/pushOneThings', { id: 'met' }),
+      read: async (device: SyncDevice) =>
+        (await device.ask('/things/list')).map(({ title, doneFlag }) => [title, doneFlag]),
+      expected: ['new', 1],
+    },
+    event: calendarMeeting({}),
+    series: calendarMeeting({ repeatDays: '1_3', repeatStartTime: noon, repeatEndTime: 0 }),
+    book: {
+      name: 'book',
+      make: async () => cloud.shelf.saveBook(userId, { name: 'old', fileUrl: 'met.txt', status: 0, isTop: 0 }),
+      there: async () => there.ask('/book/updateTop', { localId: await bookId(there), flag: 1 }),
+      here: async () => here.ask('/book/update', { localId: await bookId(here), name: 'new' }),
+      push: async () => here.ask('/sync/pushOneBook', { localId: await bookId(here) }),
+      read: async (device: SyncDevice) => (await device.ask('/book/listV2')).map(({ name, isTop }) => [name, isTop]),
+      expected: ['new', 1],
+    },
+  } as const
+  function calendarMeeting(fields: object) {
+    const change = (device: SyncDevice, changed: object) => {
+      const edit = { fields: changed, day: localDay(noon), scope: 'all' }
+      const changeJson = JSON.stringify({ kind: 'edit', event: { id: 1, uuid: 'met' }, edit })
+      return device.ask('/schedule/applyChange', { changeJson })
+    }
+    return {
+      name: 'calendar',
+      make: () => here.ask('/schedule/createSchedule', event('met', { id: 1, ...fields })),
+      there: () => change(there, { extInfo: '[1]' }),
+      here: () => change(here, { title: 'new' }),
+      push: () => here.ask('/sync/pushOneSchedule', { day: localDay(noon) }),
+      read: async (device: SyncDevice) =>
+        (await device.ask('/schedule/getScheduleList')).map(({ title, extInfo }) => [title, extInfo]),
+      expected: ['new', '[1]'],
+    } as const
+  }
+  const bookId = async (device: SyncDevice) => (await device.ask('/book/listV2'))[0]?.localId ?? ''
+
+  test.each(Object.keys(MEETINGS) as (keyof typeof MEETINGS)[])(
+    'what was changed of one %s on two computers is all there',
+    async (kind) => {
+      const { name, expected, ...meeting } = MEETINGS[kind]
+      await meeting.make()
+      for (const device of [here, there]) expect(await sync(device, name)).toBe(true)
+      await meeting.there()
+      expect(await sync(there, name)).toBe(true)
+      await meeting.here()
+      await meeting.push()
+      for (const device of [here, there, here]) expect(await sync(device, name)).toBe(true)
+      for (const device of [here, there]) expect(await meeting.read(device)).toEqual([expected])
+    },
+  )
+
   test('an event that the notebook moves to another day stands there, once', async () => {
     const file = (startDay: number, fields: object) => {
       const scheduleList = [event('moved', { id: 7, sn: 'nb', delFlag: 0, startDay, ...fields })]

@@ -4,6 +4,7 @@ import config from '../../../base/config.ts'
 import { NOTE_ACTION_V2 } from '../../../base/constants.ts'
 import { type BookRecord, BookStatus, BookType, FileMode } from '../../../base/model/book_model.ts'
 import { type Result, ResultUtils } from '../../../base/result.ts'
+import { underOwnChanges } from '../../platform/dao/own_changes.ts'
 import { flushStores, withLateWrites } from '../../platform/dao/stored_state.ts'
 import type { CloudAnswer } from '../../platform/http/cloud_answer.ts'
 import { webApi } from '../../platform/http/webapi.ts'
@@ -166,19 +167,26 @@ export class SyncBookDomain {
         if (cloud) await this.takeIn(cloud)
         return undefined
       }
-      const folder = folders.getDirById(book.localDirId)
-      const parentFolderId = folder?.cloudId || book.parentFolderId || '0'
-      const sent = { ...withNewestPlace(book, cloud), userId: this.userId, sn: config.APP.APP_KEY, parentFolderId }
+      const { ownChanges } = book
+      // Only what was changed here goes over what others have made of it.
+      const news = step === 'wait' && cloud && !book.status && ownChanges ? cloud : undefined
+      const isMovedThere = news && !ownChanges?.includes('parentFolderId')
+      const folder = isMovedThere
+        ? folders.getDirList().find((one) => one.cloudId && one.cloudId === news.parentFolderId)
+        : folders.getDirById(book.localDirId)
+      const parentFolderId = isMovedThere ? news.parentFolderId : folder?.cloudId || book.parentFolderId || '0'
+      const place = { parentFolderId, ...(isMovedThere && { localDirId: folder?.localId ?? '0' }) }
+      const current = withNewestPlace(news ? underOwnChanges(book, news) : book, cloud)
+      const sent = { ...current, ownChanges: undefined, userId: this.userId, sn: config.APP.APP_KEY, parentFolderId }
       const { data: answer } = await bookAPI.saveBook(sent)
       if (answer.code !== 200) return answer
       // What was changed while the answer came still has to go.
       const now = books.getById(localId)
       const { cloudId = book.cloudId, syncTime = book.syncTime ?? 0 } = answer.data ?? {}
-      const news =
-        now === book
-          ? { ...answer.data, localActionV2: NOTE_ACTION_V2.DEFAULT }
-          : { cloudId, syncTime, ...markOnceKnown(now, true) }
-      await books.updateQuietly(new Map([[localId, { ...news, ...fields }]]))
+      const settled = { ownChanges: undefined, localActionV2: NOTE_ACTION_V2.DEFAULT }
+      const taken =
+        now === book ? { ...answer.data, ...place, ...settled } : { cloudId, syncTime, ...markOnceKnown(now, true) }
+      await books.updateQuietly(new Map([[localId, { ...taken, ...fields }]]))
       // Flushed at once, also in a bulk run: after a crash it would be uploaded again, over other devices' later edits.
       await flushStores()
       return answer

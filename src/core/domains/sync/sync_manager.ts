@@ -182,6 +182,11 @@ export class SyncManager {
     return this.notes.markMixtureAudioError(noteId)
   }
 
+  /** Events, series and reports, one after the other: pages read them again when the last has reported. */
+  syncCalendar(): Promise<boolean> {
+    return this.calendar.run()
+  }
+
   /** True when anything failed. */
   syncAllSchedule(): Promise<boolean> {
     return this.calendar.syncAllSchedule()
@@ -197,7 +202,7 @@ export class SyncManager {
 
   /** What waits of the day, "YYYY-MM-DD". */
   pushOneSchedule(day: string): Promise<boolean> {
-    return this.calendar.pushOneSchedule(day)
+    return this.calendar.pushOneSchedule(day).finally(() => this.send('sync_events', undefined))
   }
 
   /** `full` asks for every to-do. */

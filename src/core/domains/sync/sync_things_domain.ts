@@ -3,6 +3,7 @@ import config from '../../../base/config.ts'
 import { NOTE_ACTION_V2 } from '../../../base/constants.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
 import { type Result, ResultUtils } from '../../../base/result.ts'
+import { underOwnChanges } from '../../platform/dao/own_changes.ts'
 import { flushStores, withLateWrites } from '../../platform/dao/stored_state.ts'
 import type { CloudAnswer } from '../../platform/http/cloud_answer.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
@@ -53,9 +54,10 @@ export class SyncThingsDomain {
       LOG_ERR('同步异常，同步单个文件夹错误', id)
       return ResultUtils.error()
     }
-    // It may have been in the cloud before, without an answer, and others may have deleted it there.
-    const isNew = localActionV2 === NOTE_ACTION_V2.CREATE
-    if (isNew && !(await this.pull(syncTimeService.getThingsSyncTime()))) return ResultUtils.error()
+    // Others may have changed it meanwhile, or deleted it.
+    const isNew = ({ id: other, synTime }: ThingsRecord) =>
+      Number(synTime ?? 0) > Number(this.context.thingsService.getById(other)?.synTime ?? 0)
+    if (!(await this.pull(syncTimeService.getThingsSyncTime(), isNew))) return ResultUtils.error()
     return (await this.send(id)) ?? ResultUtils.success()
   }
 
@@ -84,15 +86,19 @@ export class SyncThingsDomain {
     return undefined
   }
 
-  /** Undefined when the cloud refuses. */
-  private async pull(since: number): Promise<CloudAnswer<ThingsRecord[]> | undefined> {
+  /** Undefined when the cloud refuses. `isToTell`: of these to-dos the pages hear. */
+  private async pull(
+    since: number,
+    isToTell: (thing: ThingsRecord) => boolean = () => true,
+  ): Promise<CloudAnswer<ThingsRecord[]> | undefined> {
     const { data: answer } = await thingsAPI.getAllThings(this.userId, since)
     if (answer.code !== 200 || !Array.isArray(answer.data)) {
       LOG_ERR('获取云端待办列表错误', answer.code)
       return undefined
     }
+    const told = answer.data.filter(isToTell)
     await this.takeIn(answer.data)
-    if (answer.data.length) this.context.sendThings(answer.data)
+    if (told.length) this.context.sendThings(told)
     return answer
   }
 
@@ -106,14 +112,16 @@ export class SyncThingsDomain {
     return this.queue.run(id, async () => {
       const thing = things.getById(id)
       if (!thing?.localActionV2) return undefined
+      const { ownChanges: _own, ...fields } = thing
       const dirId = folders.getDirLisNoCount().find((folder) => folder.localId === thing.localId)?.dirId ?? ''
-      const sent = { userId: this.userId, sn: config.APP.APP_KEY, ...thing, dirId }
+      const sent = { userId: this.userId, sn: config.APP.APP_KEY, ...fields, dirId }
       const { data: answer } = await thingsAPI.saveThings(sent)
       if (answer.code !== 200) return answer
       const { synTime = thing.synTime } = answer.data ?? {}
       // What was changed while the answer came still has to go.
       const isSame = things.getById(id) === thing
-      const news = { ...answer.data, localId: thing.localId, dirId, localActionV2: NOTE_ACTION_V2.DEFAULT }
+      const settled = { ownChanges: undefined, localActionV2: NOTE_ACTION_V2.DEFAULT }
+      const news = { ...answer.data, localId: thing.localId, dirId, ...settled }
       await things.updateQuietly(new Map([[id, isSame ? news : { synTime: synTime ?? 0 }]]))
       // Flushed at once, also in a bulk run: after a crash it would be uploaded again, over other devices' later edits.
       await flushStores()
@@ -126,13 +134,15 @@ export class SyncThingsDomain {
     const { thingsService: things, thingsDirService } = this.context
     const folders = thingsDirService.getDirLisNoCount()
     const known = new Map(things.getAll().map((thing) => [thing.id, thing]))
-    const news = cloud.filter((thing) => planThing(known.get(thing.id), thing) !== 'skip')
-    await things.storeCloud(
-      news.map((thing) => {
-        const placed = { ...thing, localActionV2: NOTE_ACTION_V2.DEFAULT }
-        return { ...placed, localId: thingListOf(placed, folders) }
-      }),
-    )
+    const news = cloud.flatMap((thing) => {
+      const local = known.get(thing.id)
+      const step = planThing(local, thing)
+      if (step === 'skip') return []
+      const settled = { ...thing, ownChanges: undefined, localActionV2: NOTE_ACTION_V2.DEFAULT }
+      const placed = { ...settled, localId: thingListOf(settled, folders) }
+      return [local && step === 'merge' ? underOwnChanges(local, placed) : placed]
+    })
+    await things.storeCloud(news)
   }
 
   private get userId(): string {

@@ -27,10 +27,7 @@ export function registerNoteSyncEvents(): void {
     })
     .on('download_booknote', ({ localId }) => start(`notes of book ${localId}`, sync.downloadBookNote(localId)))
     .on('push_booknote', ({ cloudId }) => start(`notes of book ${cloudId}`, sync.pushBookNote(cloudId)))
-    .on('sync_schedule', () => {
-      start('schedules', sync.syncAllSchedule())
-      start('repeating schedules', sync.syncRepeatSchedule())
-    })
+    .on('sync_schedule', () => start('calendar', sync.syncCalendar()))
     .on('sync_things', () => start('to-dos', sync.syncAllThings()))
     .on('release_note_history_runtime', () => {
       releaseNoteHistoryRuntime().catch((error: unknown) => LOG_ERR('退出账号释放历史版本运行态失败', error))

@@ -2,6 +2,8 @@
 import type { NimbleRecord } from '../../../base/model/nimble_model.ts'
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
+import { isWholeDays } from '../../../base/schedule/event_clock.ts'
+import { timesOf } from '../../../base/schedule/schedule_days.ts'
 import { toText } from '../handler.ts'
 import { toDoneFlag } from './task_payload.ts'
 import { toBoolean, toNumber, toOptionalBoolean, toOptionalNumber } from './values.ts'
@@ -11,7 +13,8 @@ export type OpenModelScheduleTaskItem = ReturnType<typeof mapTaskItem>
 export type OpenModelScheduleNimbleItem = ReturnType<typeof mapNimbleItem>
 
 export function mapEventItem(event: ScheduleRecord) {
-  const [startTime, endTime] = [toNumber(event.startTime), toNumber(event.endTime)]
+  const { start, end } = timesOf(event)
+  const [startTime, endTime] = [toNumber(start), toNumber(end)]
   const [advanceTime, remindTime] = [toNumber(event.advanceTime), toNumber(event.remindTime)]
   return {
     id: toNumber(event.id),
@@ -21,8 +24,8 @@ export function mapEventItem(event: ScheduleRecord) {
     summary: event.summary || event.title || '',
     startTime,
     endTime,
-    startDay: toNumber(event.startDay, startTime),
-    endDay: toNumber(event.endDay, endTime),
+    startDay: isWholeDays(event) ? startTime : toNumber(event.startDay, startTime),
+    endDay: isWholeDays(event) ? endTime : toNumber(event.endDay, endTime),
     remindTime: remindTime > 0 ? remindTime : timeBefore(startTime || undefined, advanceTime),
     advanceTime,
     allDayAdvTime: toOptionalNumber(event.allDayAdvTime),

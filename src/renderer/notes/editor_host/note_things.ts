@@ -21,7 +21,7 @@ interface Folder {
 export async function loadRichNoteThings(): Promise<void> {
   openNote.noteStyleOverride = ''
   applyNoteStyle(currentNoteEditorStyle())
-  setThingCache({ things: savedThings() })
+  giveThings(savedThings())
   await refreshThings()
 }
 
@@ -42,7 +42,22 @@ export async function refreshThings(): Promise<void> {
   const known = new Map(all.map((thing) => [String(thing.id), thing]))
   const folders = dirs.code === 200 ? (dirs.data as Folder[]) : []
   const current = Object.entries(things).map(([id, thing]) => [id, refreshed(thing, known.get(id), folders)])
-  setThingCache({ things: Object.fromEntries(current) as Record<string, ThingRecord> })
+  giveThings(Object.fromEntries(current) as Record<string, ThingRecord>)
+}
+
+/** As the editor was given them. It answers with whole records, of which others may have changed something since. */
+let given = new Map<unknown, ThingRecord>()
+
+function giveThings(things: Record<string, ThingRecord>): void {
+  given = new Map(Object.values(things).map((thing) => [thing.id, thing]))
+  setThingCache({ things })
+}
+
+/** Only what was changed in the editor. */
+export function editedFields<T extends ThingRecord>(thing: T): Partial<T> & Pick<T, 'id'> {
+  const before: Partial<ThingRecord> = given.get(thing.id) ?? {}
+  const changed = Object.entries(thing).filter(([name, value]) => value !== before[name as keyof ThingRecord])
+  return { ...(Object.fromEntries(changed) as Partial<T>), id: thing.id }
 }
 
 type Stored = ThingRecord & { dirId?: string }
@@ -99,14 +114,10 @@ function extContentOf(detail: NoteJson | undefined, send?: typeof sendChanges): 
   }
 }
 
-const changeOf = ({ id, dirId = '0', expireTime = 0, doneFlag, delFlag, title }: EditedThing) => ({
-  id,
-  localId: dirId,
-  expireTime,
-  doneFlag,
-  delFlag,
-  title,
-})
+function changeOf(thing: EditedThing) {
+  const { id, dirId: localId, expireTime, doneFlag, delFlag, title } = editedFields(thing)
+  return { id, localId, expireTime, doneFlag, delFlag, title }
+}
 
 /** Until the core has taken the changes, the editor goes on reporting them. */
 async function sendChanges(
@@ -119,9 +130,9 @@ async function sendChanges(
     if (code !== 200) throw new Error(msg)
     shell.logger.info('保存文字笔记成功extContet noteId:', session?.noteId, changes.length)
     // lists and notes on the desktop show them too
-    for (const localId of new Set(changes.map((change) => change.localId)))
-      appEvent.emit('sync_one_things', { localId })
-    if (isRichEditorSessionActive(session)) setThingCache({ things })
+    const lists = Object.values(things).map(({ dirId = '0' }) => dirId)
+    for (const localId of new Set(lists)) appEvent.emit('sync_one_things', { localId })
+    if (isRichEditorSessionActive(session)) giveThings(things)
   } catch (error) {
     shell.logger.error('[rich_note] to-dos of the note were not stored', session?.noteId, error)
   }

@@ -22,6 +22,13 @@ const saveAtEnd = async () => {
   return Promise.all(detail)
 }
 
+function openNote(): void {
+  document.body.innerHTML = '<div id="page"></div>'
+  app = createApp(App).use(svgIconPlugin)
+  app.mount('#page')
+  update()
+}
+
 beforeEach(() => {
   fakeBridge.reset()
   refusal = ''
@@ -37,10 +44,7 @@ beforeEach(() => {
     todos = [todo(id, title), ...todos]
     return id
   })
-  document.body.innerHTML = '<div id="page"></div>'
-  app = createApp(App).use(svgIconPlugin)
-  app.mount('#page')
-  update()
+  openNote()
 })
 afterEach(() => app?.unmount())
 
@@ -57,6 +61,17 @@ test('what is written stays through a reload, and goes again once the core takes
   expect(await saveAtEnd()).not.toContain(false)
   expect(todos.map(({ title }) => title).toSorted()).toEqual(['伞两把', '地图', '相机包', '茶叶一斤'].toSorted())
   expect(fakeBridge.sentOn('notify_main').at(-1)).toEqual({ event: 'update_things', data: { localId: 'a' } })
+})
+
+test('lines typed one after the other keep their order when the note is opened again', async () => {
+  await page.getByText('伞').click()
+  await userEvent.keyboard('{End}{Enter}相机{Enter}电池{Enter}绳子')
+  expect(await saveAtEnd()).not.toContain(false)
+  expect(todos.map(({ title }) => title)).toEqual(['绳子', '电池', '相机', '茶叶', '伞'])
+  app?.unmount()
+  todos = [todo('地图'), ...todos]
+  openNote()
+  await expect.poll(lines).toEqual(['地图', '茶叶', '伞', '相机', '电池', '绳子'])
 })
 
 test('the note of a list that is gone closes', async () => {

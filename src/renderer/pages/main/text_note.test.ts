@@ -293,7 +293,7 @@ test('a to-do that was ticked and renamed in its list shows its tick, and writin
 
   line.classList.remove('active')
   pressSave()
-  await expect.poll(() => changes).toMatchObject([{ id: 't1', title: '还两本书', doneFlag: 0 }])
+  await expect.poll(() => changes).toEqual([{ id: 't1', doneFlag: 0 }])
 })
 
 test.each<[string, { extContent?: string; picture?: string }]>([

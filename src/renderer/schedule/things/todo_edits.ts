@@ -34,8 +34,11 @@ export async function createTodo(title: string, chosen: number): Promise<boolean
 }
 
 export async function editTodo(todo: ThingsRecord, { title, expireTime = 0 }: Edited): Promise<void> {
-  const edited = { title: title || todo.title, expireTime }
-  if (edited.title === todo.title && expireTime === (todo.expireTime || 0)) return
+  const edited = {
+    ...(title && title !== todo.title && { title }),
+    ...(expireTime !== (todo.expireTime || 0) && { expireTime }),
+  }
+  if (!Object.keys(edited).length) return
   if (await change([{ ...todo, ...edited }], () => updateTodo({ id: todo.id, ...edited })))
     DoneMessage.success('修改成功')
 }

@@ -12,6 +12,7 @@ import {
   FolderSourceFrom,
   FolderSourceFromUtils,
 } from '../../../../base/model/book_model.ts'
+import { changedHere } from '../../../platform/dao/own_changes.ts'
 import { LOG_ERR, LOG_INF } from '../../../platform/logging/core_log.ts'
 import { convertMobi2Epub } from '../../../platform/media/mobi_tool.ts'
 import { BookChangeDao } from '../repo/book_change_dao.ts'
@@ -132,6 +133,7 @@ export class BookService {
     const stored = this.getById(localId)
     const changes: BookChanges = { ...params }
     delete changes.localActionV2
+    delete changes.ownChanges
     const isForCloud = !!stored && BOOK_CLOUD_FIELDS.some((name) => name in changes && changes[name] !== stored[name])
     const mark = isForCloud && !this.isCreate(localId) ? { localActionV2: NOTE_ACTION_V2.UPDATE } : {}
     const name = typeof changes.name === 'string' ? changes.name : ''
@@ -140,7 +142,8 @@ export class BookService {
     // Pages send whole records, some from before the cloud's last answer.
     if (!fields.cloudId) delete fields.cloudId
     if (Number(fields.syncTime) < Number(stored?.syncTime)) delete fields.syncTime
-    await this.bookDao.updateById(localId, { ...fields, ...mark } as BookRecord)
+    const change = { ...fields, ...mark } as Partial<BookRecord>
+    await this.bookDao.updateById(localId, stored && isForCloud ? changedHere(stored, change) : change)
   }
 
   /** Changes `params` themselves: texts become numbers, and a new name or pin is a change that the user sees. */
@@ -166,11 +169,16 @@ export class BookService {
       ...(sourceFrom === FolderSourceFrom.Book ? { isTop: 0, topTime: 0 } : {}),
       localActionV2: NOTE_ACTION_V2.UPDATE,
     }
-    await this.bookDao.updateAll(new Map(localIds.split(',').map((localId) => [localId, changes])))
+    const books = localIds.split(',').flatMap((localId) => this.getById(localId) ?? [])
+    await this.bookDao.updateAll(new Map(books.map((book) => [book.localId, changedHere(book, changes)])))
   }
 
   updateByRomoteLocalId(localId: string, cloud: Partial<BookRecord>): Promise<void> {
-    return this.bookDao.updateById(localId, { ...cloud, localActionV2: NOTE_ACTION_V2.DEFAULT })
+    return this.bookDao.updateById(localId, {
+      ...cloud,
+      ownChanges: undefined,
+      localActionV2: NOTE_ACTION_V2.DEFAULT,
+    })
   }
 
   /** What does not come from the user: no mark, no new time. */

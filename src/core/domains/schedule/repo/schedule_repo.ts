@@ -8,6 +8,7 @@ import { dueOccurrence } from '../../../../base/schedule/due_reminders.ts'
 import { addDays, localDay } from '../../../../base/utils/local_days.ts'
 import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { EncryptedRecordDao } from '../../../platform/dao/encrypted_record_dao.ts'
+import { changedHere, underOwnChanges } from '../../../platform/dao/own_changes.ts'
 import { asStored } from '../../../platform/dao/record_file.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import {
@@ -147,6 +148,12 @@ export class ScheduleRepo extends EncryptedRecordDao<ScheduleRecord> {
     return this.update(change, SCHEDULE_ACTION.DEFAULT)
   }
 
+  /** The cloud's newest version of an event whose change here still has to go there. */
+  async mergeCloud(record: ScheduleRecord, cloud: ScheduleChange): Promise<void> {
+    const { uuid } = record
+    await this.records.mergeFirst((one) => one === record, { ...underOwnChanges(record, cloud), uuid })
+  }
+
   async deleteScheduleById(id: number, uuid?: string): Promise<ScheduleRecord | undefined> {
     const isMeant = isSameSchedule({ id, ...(uuid ? { uuid } : {}) })
     const place = this.records.list.findIndex((record) => isLive(record) && isMeant(record))
@@ -159,7 +166,8 @@ export class ScheduleRepo extends EncryptedRecordDao<ScheduleRecord> {
   markUploaded(sent: readonly ScheduleRecord[], synTime: number, cloudDay?: string): Promise<void> {
     const records = new Set(sent)
     const place = cloudDay ? { cloudDay } : {}
-    const fields = { lastModified: synTime, localActionV2: SCHEDULE_ACTION.DEFAULT, ...place }
+    const settled = { ownChanges: undefined, localActionV2: SCHEDULE_ACTION.DEFAULT }
+    const fields = { lastModified: synTime, ...settled, ...place }
     return this.records.mergeAll(
       (record) => records.has(record),
       () => fields,
@@ -218,7 +226,8 @@ export class ScheduleRepo extends EncryptedRecordDao<ScheduleRecord> {
     // The notebook calls its title a summary.
     const hasSubject = 'title' in change || 'summary' in change
     const title = record.sn && hasSubject ? { title: change.title || change.summary } : {}
-    await this.records.merge(place, { ...fields, ...title } as ScheduleChange)
+    const own = localActionV2 ? changedHere(record, { ...fields, ...title } as ScheduleChange) : undefined
+    await this.records.merge(place, own ?? ({ ...fields, ...title, ownChanges: undefined } as ScheduleChange))
     return this.records.list[place]
   }
 }

@@ -87,6 +87,7 @@ export class ScheduleService {
 
   markUploaded = (sent: readonly ScheduleRecord[], synTime: number, cloudDay?: string): Promise<void> =>
     this.repo.markUploaded(sent, synTime, cloudDay)
+  mergeCloud = (record: ScheduleRecord, cloud: ScheduleChange): Promise<void> => this.repo.mergeCloud(record, cloud)
   setCloudDay = (record: ScheduleRecord, cloudDay: string): Promise<void> => this.repo.setCloudDay(record, cloudDay)
   getContentJson = (content: ScheduleDayFile, time: number): Promise<string> => this.repo.genContentJson(content, time)
   removeContentJson = (content: ScheduleDayFile, time: number): Promise<boolean> =>

@@ -23,6 +23,10 @@ export const isPending = ({ localActionV2 }: ScheduleRecord): boolean =>
 export const isLastWord = (local: ScheduleRecord): boolean =>
   isPending(local) && local.localActionV2 !== SCHEDULE_ACTION.CREATE
 
+/** What was deleted on one side and changed on the other stays as it is here. */
+export const canMerge = (local: ScheduleRecord, cloud: ScheduleRecord): boolean =>
+  !!local.ownChanges && !local.delFlag && !cloud.delFlag
+
 /**
  * Single events. The cloud keeps one file for each day and maker, and an upload replaces it: so a day is fetched and
  * merged before it goes up. Events made on computers have no maker, and all computers share their file.
@@ -97,6 +101,7 @@ export class ScheduleDaysSync {
       if (!local) await this.schedules.createScheduleByRomote(found)
       else if (isRepeating(local) || ((local.cloudDay ?? day) !== day && !hasMoved(local, schedule))) return
       else if (!isLastWord(local)) await this.schedules.updateScheduleByRemote({ ...found, uuid: local.uuid })
+      else if (canMerge(local, schedule)) await this.schedules.mergeCloud(local, { ...schedule, cloudDay: day })
       else if (!local.cloudDay) await this.schedules.setCloudDay(local, day)
     })
     await Promise.all(writes)
@@ -123,7 +128,7 @@ export class ScheduleDaysSync {
   private async pushOneDaySchedule(group: readonly ScheduleRecord[], sn: string, dayTime: string): Promise<Result> {
     const { userId } = this
     const scheduleList = group.map(
-      ({ lastModified: _time, localActionV2: _action, cloudDay: _day, ...fields }) => fields,
+      ({ lastModified: _time, localActionV2: _action, cloudDay: _day, ownChanges: _own, ...fields }) => fields,
     )
     const content: ScheduleDayFile = { userId, dayTime, path: '', pageList: [], scheduleList }
     const folder = (this.lastUpload = Math.max(Date.now(), this.lastUpload + 1))

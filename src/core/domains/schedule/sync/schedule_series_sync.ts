@@ -11,7 +11,7 @@ import { isSameSchedule } from '../repo/schedule_repo.ts'
 import { ScheduleReportService } from '../service/schedule_report_service.ts'
 import { ScheduleService } from '../service/schedule_service.ts'
 import { scheduleApi, scheduleReportApi } from './schedule_api.ts'
-import { isLastWord, isPending } from './schedule_days_sync.ts'
+import { canMerge, isLastWord, isPending } from './schedule_days_sync.ts'
 
 /** Repeating events and reports: the cloud keeps each by itself. */
 export class ScheduleSeriesSync {
@@ -26,23 +26,34 @@ export class ScheduleSeriesSync {
 
   /** False when something was refused; fails when the cloud is out of reach. */
   async runRepeating(): Promise<boolean> {
-    const since = syncTimeService.getScheduleSyncTime()
-    const { data: answer } = await scheduleApi.getRepeatScheduleList(this.userId, since)
-    if (answer.code !== 200 || !Array.isArray(answer.data)) return false
-    await Promise.all(answer.data.map((schedule) => this.takeIn(schedule)))
+    const reached = await this.pullRepeating()
+    if (reached === undefined) return false
     let isComplete = true
     for (const schedule of this.schedules.getRepeatAll().filter(isPending))
-      if (!(await this.pushOneRepeatSchedule(schedule))) isComplete = false
-    if (isComplete) await syncTimeService.setScheduleSyncTime(answer.sysTime ?? since)
+      if (!(await this.send(schedule))) isComplete = false
+    if (isComplete) await syncTimeService.setScheduleSyncTime(reached)
     return isComplete
   }
 
-  /** Fails when the cloud is out of reach. */
-  pushOneRepeatSchedule({ uuid, id }: ScheduleRecord): Promise<boolean> {
+  /** Over what others have made of it meanwhile. Fails when the cloud is out of reach. */
+  async pushOneRepeatSchedule(schedule: ScheduleRecord): Promise<boolean> {
+    return (await this.pullRepeating()) !== undefined && this.send(schedule)
+  }
+
+  /** The time up to which the cloud's series are here; undefined when it refuses. */
+  private async pullRepeating(): Promise<number | undefined> {
+    const since = syncTimeService.getScheduleSyncTime()
+    const { data: answer } = await scheduleApi.getRepeatScheduleList(this.userId, since)
+    if (answer.code !== 200 || !Array.isArray(answer.data)) return undefined
+    await Promise.all(answer.data.map((schedule) => this.takeIn(schedule)))
+    return answer.sysTime ?? since
+  }
+
+  private send({ uuid, id }: ScheduleRecord): Promise<boolean> {
     return this.queue.run(uuid, async () => {
       const schedule = this.schedules.getRepeatAll().find(isSameSchedule({ uuid, id }))
       if (!schedule || !isPending(schedule)) return true
-      const { localActionV2: _action, cloudDay: _day, ...fields } = schedule
+      const { localActionV2: _action, cloudDay: _day, ownChanges: _own, ...fields } = schedule
       const { data: answer } = await scheduleApi.saveRepeatSchedule({ userId: this.userId, ...fields })
       const syncTime = answer.code === 200 ? answer.data?.syncTime : undefined
       if (syncTime) {
@@ -75,6 +86,7 @@ export class ScheduleSeriesSync {
     if (!local) await this.schedules.createScheduleByRomote(schedule)
     else if (isPending(local) ? !isLastWord(local) : (local.lastModified ?? 0) < cloud.syncTime)
       await this.schedules.updateScheduleByRemote({ ...schedule, uuid: local.uuid })
+    else if (isPending(local) && canMerge(local, cloud)) await this.schedules.mergeCloud(local, schedule)
   }
 
   /** The first one that cannot be had ends the pull. */

@@ -4,6 +4,7 @@ import { withDateHere } from '../../../../base/schedule/due_dates.ts'
 import { NO_REMINDER, reminderMoment } from '../../../../base/schedule/reminders.ts'
 import { localDay, localMinute, shiftDay } from '../../../../base/utils/local_days.ts'
 import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
+import { changedHere } from '../../../platform/dao/own_changes.ts'
 import { byNumber } from '../../../platform/dao/by_number.ts'
 import { EncryptedRecordDao } from '../../../platform/dao/encrypted_record_dao.ts'
 import { LOG_INF } from '../../../platform/logging/core_log.ts'
@@ -68,7 +69,7 @@ export class ThingsDao extends EncryptedRecordDao<ThingsRecord> {
   updateByLocalId(localId: string, fields: Partial<ThingsRecord>): Promise<void> {
     return this.records.mergeAll(
       (thing) => thing.localId === localId,
-      () => ({ ...fields, updateTime: Date.now() }),
+      (thing) => changedHere(thing, { ...fields, updateTime: Date.now() }),
     )
   }
 
@@ -123,7 +124,10 @@ export class ThingsDao extends EncryptedRecordDao<ThingsRecord> {
   private change(ids: readonly string[], action: number, fields: Partial<ThingsRecord>): Promise<void> {
     return this.records.mergeAll(
       ({ id }) => ids.includes(id),
-      ({ localActionV2 }) => ({ ...fields, updateTime: Date.now(), localActionV2: localActionV2 | action }),
+      (thing) => {
+        const localActionV2 = thing.localActionV2 | action
+        return changedHere(thing, { ...fields, updateTime: Date.now(), localActionV2 })
+      },
     )
   }
 }

@@ -1,6 +1,7 @@
 import { v1 as timeUuid } from 'uuid'
 import { DIR_ACTION, NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import type { ListedThingsDir, ThingsDirRecord } from '../../../../base/model/things_model.ts'
+import { changedHere } from '../../../platform/dao/own_changes.ts'
 import type { DirResult } from '../../note/service/dir_service.ts'
 import { escapeName } from '../../note/service/note_list_service.ts'
 import { ThingsDao } from '../repo/things_dao.ts'
@@ -78,7 +79,8 @@ export class ThingsDirService {
     if (localId === INBOX_ID) return { refused: '不能删除默认文件夹' }
     const fields = withThings ? { delFlag: 1 } : { localId: INBOX_ID }
     const change = { ...fields, updateTime: Date.now(), localActionV2: NOTE_ACTION_V2.UPDATE }
-    await this.thingsDao.updateAll(new Map(this.thingsDao.getAllThings({ localId }).map(({ id }) => [id, change])))
+    const things = this.thingsDao.getAllThings({ localId })
+    await this.thingsDao.updateAll(new Map(things.map((thing) => [thing.id, changedHere(thing, change)])))
     return this.deleteById(localId)
   }
 

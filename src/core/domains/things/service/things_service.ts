@@ -3,6 +3,7 @@ import config from '../../../../base/config.ts'
 import { NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import type { ThingsRecord } from '../../../../base/model/things_model.ts'
 import { addDays } from '../../../../base/utils/local_days.ts'
+import { changedHere } from '../../../platform/dao/own_changes.ts'
 import { byNumber } from '../../../platform/dao/by_number.ts'
 import { ThingsDao } from '../repo/things_dao.ts'
 import { INBOX_ID, ThingsDirDao } from '../repo/things_dir_dao.ts'
@@ -110,7 +111,9 @@ export class ThingsService {
 
   updateById(id: string, fields: Sent): Promise<void> {
     const converted = convert(fields, [...NUMBERS, ...MORE_NUMBERS], FLAGS)
-    return this.thingsDao.updateById(id, { ...converted, id, localActionV2: NOTE_ACTION_V2.UPDATE })
+    const change = { ...converted, id, localActionV2: NOTE_ACTION_V2.UPDATE }
+    const stored = this.getById(id)
+    return this.thingsDao.updateById(id, stored ? changedHere(stored, change) : change)
   }
 
   /** The same change for every to-do of the folder. */
@@ -128,16 +131,15 @@ export class ThingsService {
   }
 
   updateByRomoteLocalId(id: string, fields: Partial<ThingsRecord>): Promise<void> {
-    return this.thingsDao.updateById(id, { ...fields, localActionV2: NOTE_ACTION_V2.DEFAULT })
+    return this.thingsDao.updateById(id, { ...fields, ownChanges: undefined, localActionV2: NOTE_ACTION_V2.DEFAULT })
   }
 
   /** What does not come from the user: no mark, no new time. */
   updateQuietly = (fieldsById: ReadonlyMap<string, Partial<ThingsRecord>>): Promise<void> =>
     this.thingsDao.updateAll(fieldsById)
 
-  /** Many to-dos as the cloud has them, new and known ones. */
-  storeCloud = (things: readonly ThingsRecord[]): Promise<void> =>
-    this.thingsDao.store(things.map((thing) => ({ ...thing, localActionV2: NOTE_ACTION_V2.DEFAULT })))
+  /** Many to-dos that have come from the cloud, new and known ones. */
+  storeCloud = (things: readonly ThingsRecord[]): Promise<void> => this.thingsDao.store(things)
 
   getDayAll = (day: string): ThingsRecord[] => this.thingsDao.getDayAll(day)
   getTheDayAll = (day: string): ThingsRecord[] => this.thingsDao.getTheDayAll(day)

@@ -3,15 +3,17 @@ import { NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import type { ThingsDirRecord, ThingsRecord } from '../../../../base/model/things_model.ts'
 import { INBOX_ID } from '../repo/things_dir_dao.ts'
 
-/** `take`: the cloud's word counts, a deletion included. */
-type ThingStep = 'skip' | 'take'
+/** `take`: the cloud's word counts, a deletion included. `merge`: but for what was changed here. */
+type ThingStep = 'skip' | 'take' | 'merge'
 
 export function planThing(local: ThingsRecord | undefined, cloud: ThingsRecord): ThingStep {
   if (!local) return Number(cloud.delFlag) === 1 ? 'skip' : 'take'
-  // What waits here is the last word, but a new to-do that the cloud knows has been there already. What the cloud has
-  // answered since the pull began is newer than the pull.
-  const isWaiting = local.localActionV2 && local.localActionV2 !== NOTE_ACTION_V2.CREATE
-  return isWaiting || Number(cloud.synTime ?? 0) < Number(local.synTime ?? 0) ? 'skip' : 'take'
+  // What the cloud has answered since the pull began is newer than the pull.
+  if (Number(cloud.synTime ?? 0) < Number(local.synTime ?? 0)) return 'skip'
+  // A new to-do that the cloud knows has been there already.
+  if (!local.localActionV2 || local.localActionV2 === NOTE_ACTION_V2.CREATE) return 'take'
+  // What was deleted on one side and changed on the other stays as it is here.
+  return local.ownChanges && !local.delFlag && Number(cloud.delFlag) !== 1 ? 'merge' : 'skip'
 }
 
 /**

@@ -2,6 +2,7 @@ import { KeyedQueue } from '../../../../base/async.ts'
 import { NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import type { ThingsDirRecord, ThingsRecord } from '../../../../base/model/things_model.ts'
 import { RESULT_CODE, type Result, ResultUtils } from '../../../../base/result.ts'
+import { changedHere } from '../../../platform/dao/own_changes.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { INBOX_ID } from '../repo/things_dir_dao.ts'
@@ -114,9 +115,10 @@ export class SyncThingsHelper {
           : this.folders.takeCloudIds(localId, { dirId, synTime } as Pick<ThingsDirRecord, 'dirId' | 'synTime'>),
       )
     }
-    const moved = this.things.getAll().flatMap(({ id, localId, dirId }) => {
-      const own = dirIds.get(localId)
-      return own && own !== dirId ? [[id, { dirId: own, localActionV2: NOTE_ACTION_V2.UPDATE }] as const] : []
+    const moved = this.things.getAll().flatMap((thing) => {
+      const dirId = dirIds.get(thing.localId)
+      if (!dirId || dirId === thing.dirId) return []
+      return [[thing.id, changedHere(thing, { dirId, localActionV2: NOTE_ACTION_V2.UPDATE })] as const]
     })
     await Promise.all([...writes, this.things.updateQuietly(new Map(moved))])
   }

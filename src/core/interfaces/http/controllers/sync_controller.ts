@@ -109,7 +109,7 @@ export class SyncController {
   }
 
   static readonly syncSchedule: RouteHandler<'/sync/syncSchedule'> = async (_request, response) => {
-    inBackground('calendar', Promise.all([sync().syncAllSchedule(), sync().syncRepeatSchedule()]))
+    inBackground('calendar', sync().syncCalendar())
     response.send(ResponseUtils.success(true))
   }
 
