@@ -118,7 +118,7 @@ export async function toggleTodo({ id, doneFlag }: ThingsRecord): Promise<void> 
 }
 
 function save({ event, todo }: DialogItem, result: DialogResult): Promise<string | undefined> {
-  if (result.kind === 'thing') return todo ? updateTodo(result.record) : addTodo(result.record)
+  if (result.kind === 'thing') return todo ? updateTodo(result.record) : addTodo({ title: '', ...result.record })
   const { record, edit } = result
   return applyChange(event && edit ? { kind: 'edit', event: refOf(event), edit } : { kind: 'create', fields: record })
 }

@@ -92,6 +92,26 @@ test('a double click makes an event on that day; a refusal keeps the form', asyn
   })
 })
 
+test('a form that was filled in is thrown away by nobody else, neither by key nor by a visit to a linked note', async () => {
+  const extInfo = '[{"noteId":"n1","noteName":"桥","noteType":10}]'
+  await openMarch([event(1, '2026-03-03', { extInfo })])
+  await page.getByText('会1').click()
+  await click('编辑')
+  const subject = page.getByPlaceholder('添加主题')
+  await subject.fill('看桥')
+  await userEvent.keyboard('{Escape}')
+  await click('继续填写')
+  await expect.element(subject).toHaveValue('看桥')
+  await page.getByRole('dialog').getByText('桥', { exact: true }).click()
+  await expect.poll(() => mainRouter.currentRoute.value.path).not.toContain('calendar')
+  await expect.element(subject).not.toBeVisible()
+  await mainRouter.push('/layout/schedule/calendar')
+  await expect.element(subject).toHaveValue('看桥')
+  await userEvent.keyboard('{Escape}')
+  await click('放弃')
+  await expect.element(subject).not.toBeInTheDocument()
+})
+
 test('the menu makes its items on the selected day, at the time that was clicked last', () => {
   const slotOn = (day: string) => ({ start: timeOn(day, '09:00'), end: timeOn(day, '10:00'), configTime: true })
   createFromGrid('2026-03-04', slotOn('2026-03-04'))
