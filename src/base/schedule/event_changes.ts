@@ -99,6 +99,7 @@ export function planEventEdit(old: ScheduleRecord, edit: EventEdit, now: number)
   }
 
   const start = fields.startTime
+  if (start === undefined && day <= firstDayOf(old)) return { create: [], update: fields }
   if (start === undefined) return arrange(old, [cutBefore(old, day), { ...fields, ...startingOn(old, day) }])
   const edited = { ...here.series, ...fields }
   const newDay = localDay(start)
@@ -119,7 +120,7 @@ function planSingleEdit(old: ScheduleRecord, fields: Patch): EventPlan {
   if (!isMoved && !fields.repeatDays) return { create: [], update: fields }
   const edited = { ...copyOf(old), ...fields }
   const { startTime: repeatStartTime, repeatEndTime = 0 } = edited
-  return { create: [fields.repeatDays ? { ...edited, repeatStartTime, repeatEndTime } : edited] }
+  return { create: [fields.repeatDays ? { ...edited, repeatStartTime, repeatEndTime } : asSingle(edited)] }
 }
 
 /** Other weekdays, or none any more, from the opened occurrence on. What has taken place stays where it was. */
@@ -205,7 +206,9 @@ function startingOn(series: ScheduleRecord, day: string): Patch {
 
 function timesOn(series: ScheduleRecord, day: string) {
   const occurrence = occurrenceOn(series, day)
-  const times = isAbroad(series) ? timeFields(occurrence, clockOf(series), series.timeZone) : timeFields(occurrence)
+  const times = isAbroad(series)
+    ? timeFields(occurrence, clockOf(series), series.timeZone ?? '')
+    : timeFields(occurrence)
   const { remindTime, advanceTime = 0 } = series
   return remindTime ? { ...times, remindTime: times.startTime - advanceTime } : times
 }
