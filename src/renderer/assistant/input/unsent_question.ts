@@ -8,6 +8,7 @@ export function unsentQuestion(chatId: string) {
   const text = unsentText('question', chatId)
   const files = unsentText('question_files', chatId)
   return {
+    chatId,
     readText: text.read,
     readAttachments(): ComposerAttachment[] {
       const list = parseIfJson(files.read())

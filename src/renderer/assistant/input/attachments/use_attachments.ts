@@ -38,9 +38,12 @@ const PICTURE_FAILURE = '图片粘贴失败，请重试'
 export function useAttachments({
   isBusy,
   resolveWorkspace,
+  keepForLater,
 }: {
   readonly isBusy: () => boolean
   readonly resolveWorkspace: IntakeOptions['resolveWorkspace']
+  /** Takes what arrives for the present chat when another one is shown by then. */
+  readonly keepForLater: () => (added: readonly ComposerAttachment[]) => void
 }) {
   const list = shallowRef<readonly ComposerAttachment[]>([])
   /** What is still being copied; a question waits for it, and does not go without it. */
@@ -110,9 +113,13 @@ export function useAttachments({
     failure: string,
   ): Promise<boolean> {
     const own = generation
+    const keep = keepForLater()
     try {
       const { paths, truncated, rejected } = await persist({ maxCount, resolveWorkspace })
-      if (own !== generation) return false
+      if (own !== generation) {
+        keep(paths.filter(isSupportedFile).map(fileAttachment))
+        return false
+      }
       if (truncated) DoneMessage.error(FILE_LIMIT_TEXT)
       if (rejected && failure === PICTURE_FAILURE) DoneMessage.error(failure)
       else if (rejected) refuseKind(paths.length > 0)

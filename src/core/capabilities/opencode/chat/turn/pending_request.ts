@@ -65,7 +65,7 @@ export class PendingRequest {
       this.messages.onRetry()
       const reason = describeRetry(message)
       this.turn.stream.emit('sessionStatus', { type, attempt, message: reason, next })
-      const line = `${reason}，已重新请求 ${attempt} 次`
+      const line = `${reason}，第 ${attempt} 次重新请求`
       this.turn.stream.emitProgress('step', line, 'waiting', 'model-retry')
     } else if (this.silence) this.lastEvent.resolve()
   }
