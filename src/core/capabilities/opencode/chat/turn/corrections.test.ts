@@ -274,6 +274,7 @@ test('a failure without a reason is put down to the conversation once that is fu
   const say = '很抱歉，出现了一个意外错误。\n请您稍后再尝试操作，如果问题仍然存在，请联系我们的客服团队。'
   expect(await ask({}, { say })).toMatchObject({ reply: say, resultStatus: 'completed' })
   const full = await ask({}, { say, promptTokens: 55_000 })
+  expect(full.reply).toBeUndefined()
   expect(full.error).toMatch(/^当前任务执行过程中上下文已超过模型输入上限.*\n原始错误：模型返回通用异常/)
 })
 

@@ -91,13 +91,13 @@ export async function runPrompt(
   }
 
   try {
-    await send(prompt)
+    await send(prompt).catch((error: unknown) => {
+      const written = turn.signal.aborted ? '' : pending.messages.replyText
+      throw written ? new BrokenAnswer(finishNote(turn, pending, written), error) : error
+    })
     const isWhole = !pending.messages.isCutOff || (await goOn())
     const result = await wait(choosePendingResult(turn, runtime, pending, nameOf(prompt)))
     return isWhole || result.kind !== 'reply' ? result : { ...result, text: result.text + CUT_OFF_MARK }
-  } catch (error) {
-    const written = turn.signal.aborted ? '' : pending.messages.replyText
-    throw written ? new BrokenAnswer(finishNote(turn, pending, written), error) : error
   } finally {
     turn.endPrompt()
     pending.dispose()
