@@ -183,7 +183,7 @@ export class NoteDao extends BaseDao {
     data: FileContent | (() => FileContent),
   ) {
     // Two computers may write on the same file at once, and each has to leave the other's alone in the cloud.
-    const stored = `${prefix ? `${prefix}_` : ''}${randomUUID().replaceAll('-', '')}${extname(name)}`
+    const stored = `${prefix ? `${prefix}_` : ''}${randomUUID().replaceAll('-', '')}${extname(bareName(name))}`
     const path = this.resourcePath(noteId, stored)
     await makeFolderBelow(this.basePath, dirname(path))
     await writeWholeFile(path, data)
