@@ -9,6 +9,7 @@ import { NOTE_ACTION_V2 as BIT } from '../../../../base/constants.ts'
 import type { CoreRoute, CoreRoutes } from '../../../../base/core_routes.ts'
 import type { MindNoteContent, NoteJson } from '../../../../base/model/note_model.ts'
 import { decryptBytes } from '../../../../base/node/aes_codec.ts'
+import { openRecord } from '../../../platform/dao/locked_record.ts'
 import { type CoreProcess, startCore } from '../../../testing/core_process.ts'
 import { removeFolder } from '../../../../../dev/testing/remove_folder.ts'
 
@@ -77,7 +78,7 @@ test('each change leaves its own pending bit, is announced, and stands in the re
 
   const { list, version } = await stored('db.json')
   expect(version).toBe(3)
-  expect(list.find((one) => one.noteId === noteId)).toEqual(await record(noteId))
+  expect(openRecord(list.find((one) => one.noteId === noteId) ?? {})).toEqual(await record(noteId))
   expect(new Set(announced(noteId))).toEqual(
     new Set(['metadata-updated local-save', 'content-saved local-save', 'deleted local-save']),
   )

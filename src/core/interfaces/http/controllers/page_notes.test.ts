@@ -50,7 +50,7 @@ async function picture(name: string, width: number, height: number): Promise<str
 
 test('pages are made, written, copied, moved, hidden and deleted; ids, places and files stay right', async () => {
   const { noteId } = await ask('/note/createMixtureNote', { contentText: '# 一\n正文' })
-  expect(await record(noteId)).toMatchObject({ type: '20', summary: ' 一\n正文', localActionV2: NOTE_ACTION_V2.CREATE })
+  expect(await record(noteId)).toMatchObject({ type: '20', summary: '一\n正文', localActionV2: NOTE_ACTION_V2.CREATE })
   expect((await record(noteId))?.noteName).toMatch(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/)
 
   await ask('/note/addMixtureNote', { noteId, index: 0 })
