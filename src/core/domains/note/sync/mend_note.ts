@@ -47,11 +47,14 @@ async function takeFromCloud({ noteId, type = '', localActionV2 = 0 }: StoredNot
   const helper = getSyncNoteHelper(type)
   if (!helper || isLocalId(noteId)) return false
   const notes = NoteListService.getInstance()
-  await notes.updateNote({ noteId, localActionV2: NOTE_ACTION_V2.DEFAULT })
-  const isPulled = ResultUtils.isSuccess(await helper.updateByRemote({ noteId, type }))
-  if (!isPulled) await notes.updateNote({ noteId, localActionV2 })
-  await flushStores()
-  return isPulled
+  // Whoever finds the note damaged and without changes lets go of it, and has to wait until it is neither.
+  return inNoteQueue(noteId, async () => {
+    await notes.updateNote({ noteId, localActionV2: NOTE_ACTION_V2.DEFAULT })
+    const isPulled = ResultUtils.isSuccess(await helper.updateByRemote({ noteId, type }))
+    if (!isPulled) await notes.updateNote({ noteId, localActionV2 })
+    await flushStores()
+    return isPulled
+  })
 }
 
 async function restoreLastVersion(record: StoredNote): Promise<boolean> {
