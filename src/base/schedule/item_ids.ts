@@ -1,5 +1,3 @@
-import { v1 as timeUuid } from 'uuid'
-
 let lastId = 0
 
 /** The time in seconds, strictly rising: the stores refuse or overwrite an item whose id they know. */
@@ -8,5 +6,3 @@ export function nextItemId(isTaken: (id: number) => boolean = () => false): numb
   while (isTaken(id)) id++
   return (lastId = id)
 }
-
-export const eventUuid = (id: number, repeatDays: string | undefined): string => (repeatDays ? timeUuid() : String(id))

@@ -255,7 +255,11 @@ class PlannerWorld {
       const own = folders.filter((item) => item.kind === which)
       return own.length && this.random.below(3) ? this.random.pick(own).id : '0'
     }
-    if (kind === 'event' || kind === 'series') await device.ask('/schedule/createSchedule', this.event(token, kind))
+    if (kind === 'event' || kind === 'series') {
+      // The core names it, and often the other computer makes one in the same second.
+      const { uuid: _uuid, ...fields } = this.event(token, kind)
+      await device.ask('/schedule/applyChange', { changeJson: JSON.stringify({ kind: 'create', fields }) })
+    }
     if (kind === 'thing') await device.ask('/things/add', { title: token, localId: within('list') })
     if (kind === 'list') await device.ask('/things/createDir', { dirName: token })
     if (kind === 'folder')

@@ -53,6 +53,20 @@ describe('step by step', () => {
     expect(await titles(here)).toEqual(['desk 1', 'desk 2'])
   })
 
+  test('two events that are made in the same second are two events, for the notebook too', async () => {
+    const create = (device: SyncDevice, title: string) => {
+      const { uuid: _uuid, ...fields } = event(title)
+      return device.ask('/schedule/applyChange', { changeJson: JSON.stringify({ kind: 'create', fields }) })
+    }
+    await Promise.all([create(here, '甲'), create(there, '乙')])
+    for (const device of [here, there, here]) expect(await sync(device, 'calendar')).toBe(true)
+    for (const device of [here, there]) {
+      const events = await device.ask('/schedule/getScheduleList')
+      expect(events.map(({ title }) => title).toSorted()).toEqual(['乙', '甲'])
+      expect(new Set(events.map(({ id }) => id)).size).toBe(2)
+    }
+  })
+
   test('a computer on a journey shares the events that lie on another day there', async () => {
     const abroad = await SyncDevice.open(cloud, userId, undefined, 'Pacific/Auckland')
     onTestFinished(() => abroad.close())

@@ -179,6 +179,10 @@ export class ScheduleRepo extends EncryptedRecordDao<ScheduleRecord> {
     await this.records.mergeFirst((one) => one === record, { cloudDay })
   }
 
+  async setId(record: ScheduleRecord, id: number): Promise<void> {
+    await this.records.mergeFirst((one) => one === record, { id })
+  }
+
   /** Writes the file of a day for its upload, in a folder named by the time; empty when that fails. */
   async genContentJson(content: ScheduleDayFile, time: number): Promise<string> {
     const path = join(this.uploadFolder(time), UPLOAD_FILE)

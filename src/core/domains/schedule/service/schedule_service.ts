@@ -1,3 +1,4 @@
+import { v1 as timeUuid } from 'uuid'
 import { KeyedQueue } from '../../../../base/async.ts'
 import { appEvent } from '../../../../base/event/app_event.ts'
 import type { ScheduleDayFile, ScheduleRecord } from '../../../../base/model/schedule_model.ts'
@@ -12,7 +13,7 @@ import {
   planEventEdit,
   subjectOf,
 } from '../../../../base/schedule/event_changes.ts'
-import { eventUuid, nextItemId } from '../../../../base/schedule/item_ids.ts'
+import { nextItemId } from '../../../../base/schedule/item_ids.ts'
 import { type ScheduleChange, ScheduleRepo } from '../repo/schedule_repo.ts'
 
 type Changed = ScheduleRecord | string | undefined
@@ -89,6 +90,8 @@ export class ScheduleService {
     this.repo.markUploaded(sent, synTime, cloudDay)
   mergeCloud = (record: ScheduleRecord, cloud: ScheduleChange): Promise<void> => this.repo.mergeCloud(record, cloud)
   setCloudDay = (record: ScheduleRecord, cloudDay: string): Promise<void> => this.repo.setCloudDay(record, cloudDay)
+  /** Another computer has made an event in the same second; the notebook tells them by their ids. */
+  giveNextId = (record: ScheduleRecord): Promise<void> => this.repo.setId(record, this.nextId())
   getContentJson = (content: ScheduleDayFile, time: number): Promise<string> => this.repo.genContentJson(content, time)
   removeContentJson = (content: ScheduleDayFile, time: number): Promise<boolean> =>
     this.repo.removeContentJson(content, time)
@@ -113,7 +116,7 @@ export class ScheduleService {
 
   private async store(fields: EventFields, identity: Partial<EventRef>): Promise<ScheduleRecord> {
     const id = identity.id || this.nextId()
-    const uuid = identity.uuid || eventUuid(id, fields.repeatDays)
+    const uuid = identity.uuid || timeUuid()
     const record = await this.repo.createScheduleLocal({ ...fields, id, uuid })
     if (!record) throw new Error('日程已存在')
     return record

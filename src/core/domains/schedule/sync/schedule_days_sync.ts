@@ -88,6 +88,9 @@ export class ScheduleDaysSync {
         .flatMap((file) => file.content?.scheduleList ?? [])
         .filter((schedule) => hasId(schedule, 'uuid', 'id') && isNear(day, schedule.startDay)) as ScheduleRecord[]
       await this.takeIn(day, cloud, cloudTime)
+      for (const own of this.schedules.getIncludeDel(day))
+        if (!own.sn && !cloud.some(isSameSchedule(own)) && cloud.some(({ id }) => id === own.id))
+          await this.schedules.giveNextId(own)
       const here = this.schedules.getIncludeDel(day)
       return this.pushLocalItem(here, hasLost(here, cloud))
     })
