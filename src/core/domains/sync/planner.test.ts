@@ -62,7 +62,7 @@ describe('step by step', () => {
     for (const device of [here, there, here]) expect(await sync(device, 'calendar')).toBe(true)
     for (const device of [here, there]) {
       const events = await device.ask('/schedule/getScheduleList')
-      expect(events.map(({ title }) => title).toSorted()).toEqual(['乙', '甲'])
+      expect(new Set(events.map(({ title }) => title))).toEqual(new Set(['甲', '乙']))
       expect(new Set(events.map(({ id }) => id)).size).toBe(2)
     }
   })

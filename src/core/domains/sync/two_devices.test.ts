@@ -289,7 +289,7 @@ describe('step by step', () => {
     await later.writeMap(noteId, `${await later.textOf(noteId)} more`)
     for (const device of [later, earlier, later]) await device.sync()
     const clash = await earlier.core.waitFor('sync_clash')
-    expect(clash).toMatchObject({ oldNoteId: noteId, noteName: `廊桥（来自 ${hostname()} 的冲突副本）` })
+    expect(clash).toMatchObject({ oldNoteId: noteId, noteName: `廊桥（冲突副本，来自 ${hostname()}）` })
     for (const device of [here, there]) {
       const texts = await Promise.all((await device.notes()).map((note) => device.textOf(note.noteId)))
       const [own, other] = later === here ? ['here', 'there'] : ['there', 'here']

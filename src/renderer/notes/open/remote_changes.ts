@@ -1,7 +1,7 @@
 import { reactive, watch } from 'vue'
 import type { CoreEvents, NoteSyncResult } from '../../../base/core_events.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
-import { parseJsonOrObject } from '../../../base/read_values.ts'
+import { parseJsonOrObject, textOf } from '../../../base/read_values.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import { decodeName } from '../../shared/note_names.ts'
@@ -97,7 +97,11 @@ export async function doRefreshCurrentInfo(): Promise<void> {
 }
 
 export function handleSyncClash(record: CoreEvents['sync_clash']): void {
-  if (!record.oldNoteId || !isSameNoteIdentity(record.oldNoteId, noteListState.noteId)) return
+  if (!record.oldNoteId) return
+  if (!isSameNoteIdentity(record.oldNoteId, noteListState.noteId)) {
+    const name = decodeName(textOf(record['noteName']))
+    return DoneMessage.warning(`笔记在其他设备上也有改动，这台电脑上的内容已另存为“${name}”`)
+  }
   clash = record
   // one dialog at a time; this one leads to the local edits
   clearCurrentNoteRefreshPrompt()

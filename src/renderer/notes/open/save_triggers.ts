@@ -55,7 +55,7 @@ async function saveBeforeEnd(): Promise<boolean> {
 
 async function restoreLastRun(): Promise<void> {
   const count = await restoreDrafts(async (type) => noteKindOf(type)?.view())
-  if (count) DoneMessage.success('上次未能保存的修改已另存为同名笔记')
+  if (count) DoneMessage.success('上次未能保存的修改已另存为冲突副本')
 }
 
 async function saveWithVersion(): Promise<void> {

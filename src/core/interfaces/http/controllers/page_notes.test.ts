@@ -262,7 +262,7 @@ test('a conflict copy of a handwritten note has the content that the page had re
   await ask('/note/saveComplexNoteText', { noteId: copy.noteId, filename: 'a.txt', html: '迟到的字', blockId: 7 })
   await device.sync()
   const { noteId: copyId } = await ask('/note/getRealId', { noteId: copy.noteId })
-  const noteName = expect.stringMatching(/^五月想读的书（来自 .* 的冲突副本）$/) as string
+  const noteName = expect.stringMatching(/^五月想读的书（冲突副本，来自 .*）$/) as string
   expect(cloud.notes.get(userId, copyId)).toMatchObject({ noteName, type: NOTE_TYPE.COMPLEX })
   const block = (await content<Written>(copyId)).pages.at(-1)?.blocks[0]
   expect(await fileOf(copyId, block?.src['transfer.txt'])).toBe('迟到的字')

@@ -37,11 +37,11 @@ export async function findNewerInCloud(
   return undefined
 }
 
-const COPY_MARK = /（来自 [^（）]* 的冲突副本）$/
+const COPY_MARK = /（冲突副本，来自 [^（）]*）$/
 
 /** Says that the note is a conflict copy, and on which computer its text was written. */
 export const nameOfCopy = (noteName = ''): string =>
-  `${noteName.replace(COPY_MARK, '')}（来自 ${hostname().replace(/\.local$/, '')} 的冲突副本）`
+  `${noteName.replace(COPY_MARK, '')}（冲突副本，来自 ${hostname().replace(/\.local$/, '')}）`
 
 /** The note that keeps the local content when the original takes another device's. */
 export type ConflictCopy = Pick<StoredNote, 'noteId' | 'syntime' | 'protime' | 'localActionV2'>
