@@ -81,6 +81,9 @@ test.each([
   ['安排一个会议', undefined],
   ['请查看新建的日程', undefined],
   ['怎么添加待办', undefined],
+  ['帮我新建一篇会议纪要', undefined],
+  ['帮我计划三天的行程，写成笔记，参考以前的安排', undefined],
+  ['帮我新建待办：写周报', 'schedule-create-task'],
 ])('the schedule rule of "%s"', (message, ruleId) => {
   expect(resolveForcedScheduleToolRule(message)?.ruleId).toBe(ruleId)
 })

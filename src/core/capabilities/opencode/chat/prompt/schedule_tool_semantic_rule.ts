@@ -15,6 +15,9 @@ const DELEGATION = /帮我|替我|给我|为我|请|提醒我/
 const QUERY = /有什么|有没有|查看|查询|列出|看看|哪些|多少|是否/
 const EVENT = /日程|事件|会议|开会|行程|预约|约会|提醒/
 const TASK = /待办|任务|todo|事项|清单|deadline|ddl/
+/** What is asked for is a text about a meeting or a trip, unless an item of the calendar is named as such. */
+const TEXT = /笔记|纪要|文档|文章|报告|总结|周报|日报|邮件|表格|word|excel|ppt|pdf/
+const CALENDAR_ITEM = /日程|待办|提醒/
 const CREATE = /新建|新增|创建|添加|加一个|加条|加个|建一个|建个|设置提醒|设个提醒|提醒我|记得|帮我记/
 const CREATE_ON_REQUEST = /安排|预约/
 const UPDATE =
@@ -27,6 +30,7 @@ export function resolveForcedScheduleToolRule(message: string): ForcedScheduleTo
   const text = trimText(message, 3000).toLowerCase().replace(IGNORED, '')
   const [isEvent, isTask] = [EVENT.test(text), TASK.test(text)]
   if ((!isEvent && !isTask) || QUERY.test(text) || (HELP.test(text) && !DELEGATION.test(text))) return undefined
+  if (TEXT.test(text) && !CALENDAR_ITEM.test(text)) return undefined
   const isExplicit = EXPLICIT.test(text)
   const isCreate = CREATE.test(text) || (isExplicit && CREATE_ON_REQUEST.test(text))
   const isUpdate = UPDATE.test(text) && !(isCreate && REMINDER_LEAD.test(text))
