@@ -181,6 +181,9 @@ export function browserArguments(options: {
         : []),
     // keeps the addresses of links out of the windows' corners; the full screen that belongs to it is the first window's
     ...(options.isRootHidden ? ['--kiosk'] : []),
+    // an administrator's browser, or one with a compatibility mode, would start anew, without the pipes that drive it
+    '--do-not-de-elevate',
+    '--edge-skip-compat-layer-relaunch',
     // the browser's own sandbox does not work for root; everybody else keeps it
     ...(isRoot ? ['--no-sandbox', '--test-type'] : []),
     ...options.flags,
