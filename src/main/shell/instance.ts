@@ -65,17 +65,17 @@ function endpointOf(folder: string, key: string): string {
 async function listen(endpoint: string, key: string, onSecond: (start: SecondStart) => void): Promise<void> {
   // a socket file outlives a killed program
   if (process.platform !== 'win32') rmSync(endpoint, { force: true })
-  const server: Server = createServer({ allowHalfOpen: true }, (socket) => {
+  const server: Server = createServer((socket) => {
     let text = ''
     socket.setEncoding('utf8')
     socket.on('error', () => socket.destroy())
     socket.on('data', (part: string) => {
       text += part
-      if (text.length > LONGEST_MESSAGE) socket.destroy()
-    })
-    socket.on('end', () => {
+      if (text.length > LONGEST_MESSAGE) return socket.destroy()
+      if (!text.endsWith('\n')) return
       const start = readStart(text, key)
       if (!start) return socket.destroy()
+      text = ''
       socket.end('ok')
       onSecond(start)
     })
@@ -105,8 +105,9 @@ function readStart(text: string, key: string): SecondStart | undefined {
 
 function forwardCommandLine(folder: string, key: string): Promise<boolean> {
   return new Promise((resolve) => {
-    const socket = connect({ path: endpointOf(folder, key), allowHalfOpen: true }, () => {
-      socket.end(JSON.stringify({ key, argv: process.argv, cwd: process.cwd() }))
+    const socket = connect(endpointOf(folder, key), () => {
+      // a pipe of Windows that is closed for writing brings no answer either, so a new line ends the message
+      socket.write(`${JSON.stringify({ key, argv: process.argv, cwd: process.cwd() })}\n`)
     })
     // a busy program reads it later
     socket.setTimeout(ANSWER_MS, () => resolve(true))
