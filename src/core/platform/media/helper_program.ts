@@ -7,16 +7,25 @@ import { LinuxARMEnvironment } from '../../../base/node/linux_arm_environment.ts
 import { LOG_ERR, LOG_INF } from '../logging/core_log.ts'
 import { UserContext } from '../runtime/user_context.ts'
 
-type HelperProgram = 'mobitool' | 'opus_mp3_tool'
+type HelperProgram = 'mobitool' | 'opus_mp3_tool' | 'ffmpeg'
 
 const isArm = process.platform === 'linux' && process.arch.startsWith('arm')
 
 /** The program's path; one that is nowhere is named in the log and in the failure. */
-export function findHelperProgram(name: HelperProgram, root = UserContext.getInstance().ctxPath): string {
-  const own = join(root, 'platform', folderOfSystem(), process.platform === 'win32' ? `${name}.exe` : name)
-  const others = (process.env['PATH'] ?? '').split(delimiter).filter(Boolean)
-  return existingProgram([own, ...others.map((folder) => join(folder, name))].find(existsSync) ?? own)
+export function findHelperProgram(name: HelperProgram): string {
+  return existingProgram(locateHelperProgram(name) ?? ownPath(name))
 }
+
+/** Undefined when neither the installation nor the system has it. */
+export function locateHelperProgram(name: HelperProgram): string | undefined {
+  const others = (process.env['PATH'] ?? '').split(delimiter).filter(Boolean)
+  return [ownPath(name), ...others.map((folder) => join(folder, fileName(name)))].find(existsSync)
+}
+
+const ownPath = (name: HelperProgram): string =>
+  join(UserContext.getInstance().ctxPath, 'platform', folderOfSystem(), fileName(name))
+
+const fileName = (name: HelperProgram): string => (process.platform === 'win32' ? `${name}.exe` : name)
 
 export function existingProgram(path: string): string {
   if (existsSync(path)) return path
@@ -48,7 +57,12 @@ export async function runHelperProgram(
   LOG_INF(`[${name}] starts`, path, process.platform, process.arch)
   const env = isArm ? LinuxARMEnvironment.getEnvironmentForBinary(UserContext.getInstance().ctxPath) : process.env
   const { promise, resolve, reject } = Promise.withResolvers<void>()
-  const child = spawn(path, args, { stdio: ['ignore', 'pipe', 'pipe'], env, ...(signal && { signal }) })
+  const child = spawn(path, args, {
+    stdio: ['ignore', 'pipe', 'pipe'],
+    env,
+    windowsHide: true,
+    ...(signal && { signal }),
+  })
   child.stdout.setEncoding('utf8').on('data', (text: string) => {
     LOG_INF(`[${name}]`, text)
     onOutput?.(text)
