@@ -72,7 +72,7 @@ const program = spawn(process.execPath, [BUILT_PROGRAM, ...programArgs], { stdio
 program.stdout.pipe(createWriteStream(join(folder, 'console.log')))
 say(`the program is running; its logs are in ${join(cacheRoot, 'log')}; Ctrl+C ends everything`)
 // the program gets the signal too, or is told here, and ends in order; on Windows telling it would cut it off
-for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) {
   process.on(signal, () => process.platform === 'win32' || program.kill('SIGTERM'))
 }
 if ((cloud || isJoining) && !isSignedIn && !values.login) {

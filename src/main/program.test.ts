@@ -41,17 +41,16 @@ const signIn = (mobile: string) =>
   signInTo(program, cloud, cloud.control.createAccount({ mobile, password: 'secret1' }).userId)
 
 /** A page's request to the core, signed as its client does it. */
-const callCore = (route: string, form = '') =>
-  program.evaluate(
-    'main',
-    `(async () => {
-      const request = { method: 'POST', path: '${route}', body: '${form}' }
-      const signature = await shell.signCoreRequest(request)
-      const headers = { ...signature, 'Content-Type': 'application/x-www-form-urlencoded' }
-      const answer = await fetch('http://127.0.0.1:' + shell.port() + '${route}', { ...request, headers })
-      return answer.json()
-    })()`,
-  )
+const callCore = (route: string, form = '') => program.evaluate('main', callText(route, form))
+
+const callText = (route: string, form: string) =>
+  `(async () => {
+    const request = { method: 'POST', path: '${route}', body: '${form}' }
+    const signature = await shell.signCoreRequest(request)
+    const headers = { ...signature, 'Content-Type': 'application/x-www-form-urlencoded' }
+    const answer = await fetch('http://127.0.0.1:' + shell.port() + '${route}', { ...request, headers })
+    return answer.json()
+  })()`
 
 /** Keeps what the main page hears on a channel, to be read later. */
 const listen = (channel: string) =>
@@ -212,4 +211,15 @@ test('a start while the last words are still being saved begins anew', async () 
   await expect
     .poll(() => program.processes().some(({ command }) => command.includes('--remote-debugging-pipe')))
     .toBe(true)
+})
+
+test('the last words are saved when the terminal is closed in which the program was started', async () => {
+  const save = callText('/note/createNote', 'dir=0')
+  await program.evaluate('main', `addEventListener('${LAST_SAVE_EVENT}', ({ detail }) => detail.push(${save}))`)
+  program.hangUp()
+  await program.exited()
+  await expect.poll(() => program.processes()).toEqual([])
+  program.start()
+  const notes = () => callCore('/list/list').catch(() => undefined)
+  await expect.poll(notes).toMatchObject({ data: [{ userId: first.userId }] })
 })

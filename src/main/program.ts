@@ -1,11 +1,12 @@
 import { spawn } from 'node:child_process'
-import { isHar, isMas } from '../base/env.ts'
+import { isHar, isMas, isWin } from '../base/env.ts'
 import { getLanguage } from '../base/locales/lang.ts'
 import { appFolders } from '../base/node/app_folders.ts'
 import { logger } from '../base/node/logger.ts'
 import { findStrivoLinkInArgs } from '../base/strivo_links.ts'
 import { type MainContext, type MainService, mainReady, provideContext } from './main_context.ts'
 import { isFirstInstance } from './shell/instance.ts'
+import { UNSEEN_CONSOLE } from './shell/programs.ts'
 import { setDevToolsEnable } from './windows/shortcuts.ts'
 import { startShell } from './lifecycle/start_shell.ts'
 
@@ -40,7 +41,8 @@ async function startInOrder(): Promise<void> {
   const folders = appFolders()
   const isFirst = isMas || (await isFirstInstance(folders.cacheRoot, ({ argv }) => onSecondStart(argv)))
   if (!isFirst || args.includes('--quit')) process.exit(0)
-  for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, quitBySignal)
+  // a closed terminal hangs up
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.once(signal, quitBySignal)
   setDevToolsEnable(args.includes('--debug_zevavuz') || isHar)
   getLanguage({ getLocale: () => navigator.language })
 
@@ -134,7 +136,10 @@ async function endInOrder(): Promise<void> {
   const next = argsMeanwhile ?? nextArgs
   if (next) {
     const [, script = ''] = process.argv
-    spawn(process.execPath, [script, ...next], { detached: true, stdio: 'inherit' }).unref()
+    const command = [process.execPath, script, ...next]
+    // on Windows it would be without a console, so that each of its own processes opened one
+    const [program = '', ...rest] = isWin ? [...UNSEEN_CONSOLE, ...command] : command
+    spawn(program, rest, { detached: true, stdio: 'inherit' }).unref()
   }
   process.exit()
 }

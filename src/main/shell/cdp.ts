@@ -87,6 +87,8 @@ export class Cdp {
   constructor(program: string, args: readonly string[], env: NodeJS.ProcessEnv) {
     const child = spawn(program, ['--remote-debugging-pipe', ...args], {
       env,
+      // what a terminal tells the program would end the browser before it has given the last words
+      detached: process.platform !== 'win32',
       stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
     })
     const [, , , output, input] = child.stdio

@@ -188,6 +188,6 @@ test('Windows opens links of the program with it', async () => {
   expect(JSON.parse(readFileSync(join(folder, 'registry'), 'utf8'))).toEqual({
     [`${key} > (Default)`]: 'URL:strivo',
     [`${key} > URL Protocol`]: '',
-    [`${key}\\shell\\open\\command > (Default)`]: `"${COMMAND[0]}" "${COMMAND[1]}" "%1"`,
+    [`${key}\\shell\\open\\command > (Default)`]: `conhost.exe --headless "${COMMAND[0]}" "${COMMAND[1]}" "%1"`,
   })
 })

@@ -3,7 +3,7 @@ import { mkdirSync, writeFileSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { runProgram, startDetached } from './programs.ts'
-import { windowsCommand, writeValue } from './registry.ts'
+import { unseenCommand, writeValue } from './registry.ts'
 
 /** Opens an address or a file with the system's program for it. The caller has decided that it may be opened. */
 export async function openExternal(target: string): Promise<boolean> {
@@ -54,7 +54,7 @@ async function registerInWindows({ scheme, command }: { scheme: string; command:
   const key = `HKCU\\Software\\Classes\\${scheme}`
   await writeValue(key, '', `URL:${scheme}`)
   await writeValue(key, 'URL Protocol', '')
-  await writeValue(String.raw`${key}\shell\open\command`, '', windowsCommand([...command, '%1']))
+  await writeValue(String.raw`${key}\shell\open\command`, '', unseenCommand([...command, '%1']))
   return true
 }
 

@@ -3,7 +3,7 @@ import { existsSync } from 'node:fs'
 import { mkdir, rm, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { desktopCommand } from './links.ts'
-import { deleteValue, readValue, windowsCommand, writeValue } from './registry.ts'
+import { deleteValue, readValue, unseenCommand, writeValue } from './registry.ts'
 
 interface LoginItem {
   isSet(): Promise<boolean>
@@ -80,8 +80,7 @@ class RunValue implements LoginItem {
   }
 
   async set(_title: string, command: readonly string[]): Promise<void> {
-    // without it a black console window would stay open, and closing that would end the program
-    await writeValue(RUN, this.name, `conhost.exe --headless ${windowsCommand(command)}`)
+    await writeValue(RUN, this.name, unseenCommand(command))
     await deleteValue(APPROVED, this.name)
   }
 

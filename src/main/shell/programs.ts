@@ -1,5 +1,11 @@
 import { spawn } from 'node:child_process'
 
+/**
+ * Begins a command line of Windows whose program writes to a console: without it a black window would open, and closing
+ * that would end the program.
+ */
+export const UNSEEN_CONSOLE = ['conhost.exe', '--headless'] as const
+
 export interface Ended {
   readonly code: number | null
   readonly output: Buffer

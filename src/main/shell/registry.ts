@@ -1,5 +1,5 @@
 /** The user's part of the Windows registry, through the system's own tool for it. */
-import { runProgram } from './programs.ts'
+import { runProgram, UNSEEN_CONSOLE } from './programs.ts'
 
 /** Undefined when there is no such value. */
 export async function readValue(key: string, name: string): Promise<string | undefined> {
@@ -21,4 +21,5 @@ export async function deleteValue(key: string, name: string): Promise<void> {
 }
 
 /** A command line as Windows takes it apart again; no path holds a quotation mark. */
-export const windowsCommand = (command: readonly string[]): string => command.map((part) => `"${part}"`).join(' ')
+export const unseenCommand = (command: readonly string[]): string =>
+  [...UNSEEN_CONSOLE, ...command.map((part) => `"${part}"`)].join(' ')

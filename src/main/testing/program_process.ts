@@ -142,6 +142,14 @@ export class ProgramProcess {
     this.child?.kill('SIGTERM')
   }
 
+  /** As a closed terminal does, which tells all that it has started. */
+  hangUp(): void {
+    const { pid: own = 0 } = this.child ?? {}
+    const groupOf = (pid: number) => execFileSync('ps', ['-o', 'pgid=', '-p', String(pid)], { encoding: 'utf8' })
+    const started = this.processes().filter(({ pid }) => groupOf(pid) === groupOf(own))
+    for (const pid of [own, ...started.map((one) => one.pid)]) process.kill(pid, 'SIGHUP')
+  }
+
   /** As a crash would. */
   kill(): void {
     this.child?.kill('SIGKILL')
