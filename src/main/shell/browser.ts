@@ -2,6 +2,7 @@
 import { accessSync, constants, existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { pathToFileURL } from 'node:url'
+import type { Place } from './desktop.ts'
 
 const NAMES = [
   'chromium',
@@ -134,6 +135,8 @@ export function browserArguments(options: {
   isHeadless: boolean
   /** The first window never shows. */
   isRootHidden: boolean
+  /** Where every new window appears. */
+  firstPlace: Place
   /** Of the program's own proxy; addresses of this machine don't go through it. */
   proxyPort: number
   flags: readonly string[]
@@ -142,7 +145,7 @@ export function browserArguments(options: {
   return [
     `--user-data-dir=${options.profile}`,
     `--app=${options.root}`,
-    '--window-position=0,0',
+    `--window-position=${options.firstPlace.x},${options.firstPlace.y}`,
     '--window-size=10,10',
     '--no-first-run',
     '--no-default-browser-check',

@@ -8,6 +8,8 @@ export interface Bounds {
   readonly height: number
 }
 
+export type Place = Pick<Bounds, 'x' | 'y'>
+
 export interface Size {
   readonly width: number
   readonly height: number
@@ -64,6 +66,8 @@ export interface DesktopEvents {
 export interface Desktop extends EventEmitter<DesktopEvents> {
   /** There is no true hiding here; the browser minimises the window instead. */
   readonly hidesByMinimizing: boolean
+  /** Out of sight: new windows lie here until they first show, and are drawn all the same. */
+  readonly outOfSight?: Place | undefined
   /** A minimised window that is activated comes back in the state that it had. */
   readonly restoresByActivating: boolean
   /** Takes over the browser's first window, which opens all others, and hides it; 0 when it cannot. */

@@ -19,6 +19,9 @@ export interface LaunchOptions {
   readonly desktop?: Desktop
 }
 
+/** Farther than any display, and at three times the scale still a place that Windows can name. */
+const OUT_OF_SIGHT = { x: -10_000, y: -10_000 }
+
 /** A browser that has just begun to start. */
 export interface Launched {
   readonly program: string
@@ -36,7 +39,9 @@ export async function launchBrowser(options: LaunchOptions): Promise<Launched> {
   const { profile, headless = false, flags = [], crashDumps = join(profile, 'crash') } = options
   const program = options.browser ?? findBrowser()
   const x11 = !options.desktop && !headless && process.platform === 'linux' ? await openX11() : undefined
-  const desktop = options.desktop ?? x11 ?? new StatefulDesktop(!headless)
+  // macOS would bring a window back into sight
+  const outOfSight = !headless && process.platform === 'win32' ? OUT_OF_SIGHT : undefined
+  const desktop: Desktop = options.desktop ?? x11 ?? new StatefulDesktop(!headless, outOfSight)
   const proxyPort = createServer().listen(0, '127.0.0.1')
   await once(proxyPort, 'listening')
   const address = proxyPort.address()
@@ -47,6 +52,7 @@ export async function launchBrowser(options: LaunchOptions): Promise<Launched> {
       root: prepareProfile(profile),
       isHeadless: headless,
       isRootHidden: !headless && !desktop.hidesByMinimizing,
+      firstPlace: desktop.outOfSight ?? { x: 0, y: 0 },
       proxyPort: typeof address === 'object' && address ? address.port : 0,
       flags,
     }),

@@ -2,8 +2,9 @@ import { once } from 'node:events'
 import { mkdirSync, mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import { Shell } from './shell.ts'
+import { StatefulDesktop } from './stateful_desktop.ts'
 import type { ShellWindow } from './window.ts'
 import type { WindowEvents, WindowOptions } from './window_options.ts'
 import { removeFolder } from '../../../dev/testing/remove_folder.ts'
@@ -359,4 +360,33 @@ test('the program’s theme reaches open and new pages and is told', async () =>
     )
   }
   await shell.theme.setSource('system')
+})
+
+test('where nothing can be hidden, a window is drawn out of sight until it shows, and the first one stays', async () => {
+  const away = { x: -10_000, y: -10_000 }
+  const desktop = new StatefulDesktop(true, away)
+  const other = await Shell.start({ profile: join(folder, 'away'), pages, headless: true, desktop })
+  onTestFinished(() => other.quit())
+  const { root } = other.browser
+  const placeOf = async ({ targetId }: { targetId: string }) => {
+    const { bounds } = await root.send('Browser.getWindowForTarget', { targetId })
+    return { x: bounds.left, y: bounds.top }
+  }
+  const window = await other.open({ page: 'plain.html', bridge: BRIDGE, x: 30, y: 40, width: 700, height: 500 })
+  if (window.loading) await once(window, 'did-finish-load')
+  await window.setBounds({ width: 600 })
+  expect([await placeOf(window), window.visible]).toEqual([away, false])
+  expect((await window.capture()).length).toBeGreaterThan(0)
+  window.show()
+  await expect.poll(() => placeOf(window)).toEqual({ x: 30, y: 40 })
+
+  const { targetInfos } = await root.send('Target.getTargets')
+  const first = targetInfos.find(({ url }) => url.endsWith('root.html'))
+  if (!first) throw new Error('no first window')
+  const session = await other.browser.attach(first.targetId)
+  await session.send('Page.enable')
+  const asked = new Promise((resolve) => session.on('Page.javascriptDialogClosed', resolve))
+  await session.send('Page.close')
+  expect(await asked).toMatchObject({ result: false })
+  expect((await other.open({ page: 'plain.html' })).destroyed).toBe(false)
 })

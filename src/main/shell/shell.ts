@@ -144,9 +144,14 @@ export class Shell extends EventEmitter<ShellEvents> {
   /** The primary display, in the pages' pixels. */
   async display(): Promise<Display> {
     if (!this.root) throw new Error('The shell has not started')
+    // a first window that lies out of sight counts to the display that is nearest to it
+    const screen = this.desktop.outOfSight
+      ? `getScreenDetails().then(({ screens }) => screens.find((one) => one.isPrimary) ?? screens[0])`
+      : `Promise.resolve(screen)`
     const { result } = await this.root.session.send('Runtime.evaluate', {
-      expression: `[devicePixelRatio, screen.width, screen.height,
-        screen.availLeft, screen.availTop, screen.availWidth, screen.availHeight].join()`,
+      expression: `${screen}.then((one) => [one.devicePixelRatio ?? devicePixelRatio, one.width, one.height,
+        one.availLeft, one.availTop, one.availWidth, one.availHeight].join())`,
+      awaitPromise: true,
     })
     const [scaleFactor = 1, w = 0, h = 0, x = 0, y = 0, width = 0, height = 0] = String(result.value)
       .split(',')
@@ -255,6 +260,11 @@ export class Shell extends EventEmitter<ShellEvents> {
   /** Where nothing can be hidden, the first window waits in the taskbar. Who brings it up wants the program. */
   private async minimizeRoot(session: Session, targetId: string): Promise<void> {
     const { root } = this.browser
+    // without it no window could open any more; at the program's own end nothing is asked
+    session.on('Page.javascriptDialogOpening', () => {
+      session.tell('Page.handleJavaScriptDialog', { accept: this.isQuitting })
+    })
+    await session.send('Page.enable')
     const { windowId } = await root.send('Browser.getWindowForTarget', { targetId })
     const minimize = () => root.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'minimized' } })
     await minimize()
@@ -266,7 +276,9 @@ export class Shell extends EventEmitter<ShellEvents> {
     await session.send('Runtime.addBinding', { name: ACTIVATED })
     await session.send('Runtime.evaluate', {
       expression: `document.title = ${JSON.stringify(language.strivo)}
-        document.addEventListener('visibilitychange', () => document.hidden || ${ACTIVATED}(''))`,
+        document.addEventListener('visibilitychange', () => document.hidden || ${ACTIVATED}(''))
+        addEventListener('beforeunload', (event) => event.preventDefault())`,
+      userGesture: true, // without one the browser closes the page without asking
     })
   }
 
@@ -297,6 +309,8 @@ export class Shell extends EventEmitter<ShellEvents> {
       session.send('Page.getFrameTree'),
       browser.root.send('Browser.getWindowForTarget', { targetId }),
     ])
+    // a window that nobody sees yet would take the keys that the user types
+    if (desktop.outOfSight) [...this.windows].find(({ focused }) => focused)?.focus()
     return { targetId, session, native, windowId, frame: frameTree.frame.id }
   }
 

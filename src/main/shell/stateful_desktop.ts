@@ -4,6 +4,7 @@ import {
   type Desktop,
   type DesktopEvents,
   PLAIN_STATE,
+  type Place,
   type ShowTraits,
   type WindowState,
 } from './desktop.ts'
@@ -17,11 +18,13 @@ export class StatefulDesktop extends EventEmitter<DesktopEvents> implements Desk
   private activeWindow = 0
   private readonly states = new Map<number, WindowState>()
   readonly hidesByMinimizing: boolean
+  readonly outOfSight: Place | undefined
   readonly restoresByActivating = false
 
-  constructor(hidesByMinimizing: boolean) {
+  constructor(hidesByMinimizing: boolean, outOfSight?: Place) {
     super()
     this.hidesByMinimizing = hidesByMinimizing
+    this.outOfSight = outOfSight
   }
 
   async adoptRoot(): Promise<number> {

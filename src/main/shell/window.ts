@@ -44,6 +44,8 @@ export class ShellWindow extends WindowPage {
   private settled: Bounds
   private isOnTop: boolean
   private isResizable: boolean
+  /** It lies at the desktop's hidden place, since it has not been shown yet. */
+  private isAway: boolean
   /** It was in full screen when it was minimised. */
   private returnsToFullScreen = false
   private parent: ShellWindow | undefined
@@ -61,6 +63,7 @@ export class ShellWindow extends WindowPage {
     this.scaleFactor = made.display.scaleFactor
     this.isOnTop = options.alwaysOnTop ?? false
     this.isResizable = options.resizable !== false
+    this.isAway = shell.desktop.outOfSight !== undefined
     this.parent = options.parent
     this.bounds = firstBounds(options, made.display.workArea)
     this.plain = this.bounds
@@ -92,7 +95,12 @@ export class ShellWindow extends WindowPage {
       })
       if (this.desktop.hidesByMinimizing) this.tellBrowser({ windowState: 'normal' })
       // the window system may have put it elsewhere
-      if (this.isPlain()) this.tellBrowser(toBrowserBounds(this.plain))
+      if (this.isPlain() || this.isAway) this.tellBrowser(toBrowserBounds(this.plain))
+      this.isAway = false
+      const { isMaximized, isFullScreen } = this.state
+      if (this.desktop.outOfSight && (isMaximized || isFullScreen)) {
+        this.tellBrowser({ windowState: isFullScreen ? 'fullscreen' : 'maximized' })
+      }
       this.blockParent(true)
       this.emit('show')
     }
@@ -111,7 +119,9 @@ export class ShellWindow extends WindowPage {
   }
 
   focus(): void {
-    if (this.visible) this.desktop.activate(this.native)
+    if (!this.visible) return
+    this.desktop.activate(this.native)
+    if (this.desktop.outOfSight) this.shell.browser.root.tell('Target.activateTarget', { targetId: this.targetId })
   }
 
   minimize(): void {
@@ -188,7 +198,7 @@ export class ShellWindow extends WindowPage {
     if (!this.isPlain()) this.setBrowserState('normal')
     await this.shell.browser.root.send('Browser.setWindowBounds', {
       windowId: this.windowId,
-      bounds: toBrowserBounds(wanted),
+      bounds: toBrowserBounds({ ...wanted, ...(this.isAway && this.desktop.outOfSight) }),
     })
     // an older answer about its place may have come meanwhile
     this.bounds = this.plain = wanted
@@ -286,7 +296,7 @@ export class ShellWindow extends WindowPage {
     const { windowId } = this
     const { bounds } = await this.shell.browser.root.send('Browser.getWindowBounds', { windowId })
     const { windowState = 'normal' } = bounds
-    if (this.destroyed || (!this.visible && windowState === 'minimized')) return
+    if (this.destroyed || (!this.visible && (this.isAway || windowState === 'minimized'))) return
     if (!this.visible) {
       this.visible = true
       this.blockParent(true)
@@ -366,7 +376,7 @@ export class ShellWindow extends WindowPage {
 
   /** A gesture has ended: read where the window lies now, and tell. */
   private async settle(): Promise<void> {
-    if (this.destroyed || this.dragStart || this.state.isMinimized) return
+    if (this.destroyed || this.dragStart || this.isAway || this.state.isMinimized) return
     const { windowId } = this
     const { bounds } = await this.shell.browser.root.send('Browser.getWindowBounds', { windowId })
     const { windowState = 'normal' } = bounds
