@@ -22,7 +22,7 @@ import {
   unlinkSync,
   writeFileSync,
 } from 'node:fs'
-import { readFile, readdir, rename, stat } from 'node:fs/promises'
+import { readFile, readdir, stat } from 'node:fs/promises'
 import { basename, dirname, extname, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { imageSize } from 'image-size'
@@ -31,7 +31,7 @@ import { errorMessage } from '../error_message.ts'
 import { bareName } from '../outside_names.ts'
 import { getCachePath } from './cache_path.ts'
 import { writeLog } from './log.ts'
-import { writeWholeFile } from './whole_file.ts'
+import { renameWhenFree, writeWholeFile } from './whole_file.ts'
 
 interface FileRecord {
   name: string
@@ -192,7 +192,7 @@ export class FileUtils {
       for await (const chunk of chunks) yield decipher.update(chunk)
     }
     await pipeline(createReadStream(source), decipherAll, createWriteStream(temporary, { flush: true }))
-    await rename(temporary, source)
+    await renameWhenFree(temporary, source)
   }
 
   /** Names of the files directly in the folder; an empty list when it cannot be read. */

@@ -66,7 +66,7 @@ export async function stageWholeFile(
   await writeBeside(beside, content, mode)
   return {
     async commit() {
-      await whileBusy(() => rename(beside, path))
+      await renameWhenFree(beside, path)
       await flushFolder(dirname(path))
     },
     discard: () => rm(beside, { force: true }),
@@ -103,9 +103,12 @@ export async function readStored<T>(
 /** Gives a damaged file another name in its folder and returns that path. */
 export async function setFileAside(path: string): Promise<string> {
   const setAsidePath = `${path}.damaged-${Date.now()}`
-  await whileBusy(() => rename(path, setAsidePath))
+  await renameWhenFree(path, setAsidePath)
   return setAsidePath
 }
+
+/** For files and folders that another program may hold open just then. */
+export const renameWhenFree = (path: string, target: string): Promise<void> => whileBusy(() => rename(path, target))
 
 interface WaitingWrite {
   content: FileContent | (() => FileContent)
@@ -138,7 +141,7 @@ async function replace(
   const size = await writeBeside(beside, content, mode)
   const former = size < LARGE_BYTES ? undefined : await holdOpen(target)
   try {
-    await whileBusy(() => rename(beside, target))
+    await renameWhenFree(beside, target)
     await flushFolder(dirname(target))
   } catch (error) {
     await rm(beside, { force: true }).catch(() => undefined)

@@ -1,5 +1,6 @@
+import { renameWhenFree } from '../../base/node/whole_file.ts'
 import { createWriteStream, mkdirSync } from 'node:fs'
-import { rename } from 'node:fs/promises'
+
 import { dirname } from 'node:path'
 import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
@@ -30,7 +31,7 @@ async function fetchInto(send: typeof fetch, address: string, filepath: string):
   mkdirSync(dirname(filepath), { recursive: true })
   const partial = `${filepath}.temp`
   await pipeline(Readable.fromWeb(response.body), createWriteStream(partial))
-  await rename(partial, filepath)
+  await renameWhenFree(partial, filepath)
 }
 
 function parse(address: string): URL {

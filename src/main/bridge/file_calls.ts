@@ -1,5 +1,6 @@
+import { renameWhenFree } from '../../base/node/whole_file.ts'
 import { chmodSync, createWriteStream, existsSync, mkdirSync, readFileSync, statSync } from 'node:fs'
-import { copyFile, mkdir, open, rename, rm, stat } from 'node:fs/promises'
+import { copyFile, mkdir, open, rm, stat } from 'node:fs/promises'
 import { basename, dirname, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { ZipFile } from 'yazl'
@@ -112,7 +113,7 @@ async function packFiles(paths: readonly string[], target: string): Promise<stri
   archive.end()
   const partial = `${target}.temp`
   await pipeline(archive.outputStream, createWriteStream(partial))
-  await rename(partial, target)
+  await renameWhenFree(partial, target)
   return '压缩完成-----'
 }
 

@@ -1,5 +1,6 @@
+import { renameWhenFree } from '../../base/node/whole_file.ts'
 import { existsSync } from 'node:fs'
-import { copyFile, mkdir, rename, rm, writeFile } from 'node:fs/promises'
+import { copyFile, mkdir, rm, writeFile } from 'node:fs/promises'
 import { availableParallelism } from 'node:os'
 import { dirname, extname, join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
@@ -218,7 +219,7 @@ async function saveExportFile(source: string, target: string): Promise<void> {
   try {
     await mkdir(dirname(target), { recursive: true })
     await copyFile(source, beside)
-    await rename(beside, target)
+    await renameWhenFree(beside, target)
     logger.info(`文件已保存: "${source}" -> "${target}"`)
   } catch (error) {
     logger.error(`文件保存失败: ${source} -> ${target}`, error)

@@ -1,6 +1,7 @@
 /** A picture of a whole page, however long: no window draws it at once, and nobody holds it in memory. */
+import { renameWhenFree } from '../../base/node/whole_file.ts'
 import { once } from 'node:events'
-import { type FileHandle, open, rename, rm } from 'node:fs/promises'
+import { type FileHandle, open, rm } from 'node:fs/promises'
 import { promisify } from 'node:util'
 import { crc32, createDeflate, inflate } from 'node:zlib'
 import type { Bounds } from '../shell/desktop.ts'
@@ -18,7 +19,7 @@ export async function captureToFile(window: ShellWindow, part: Bounds, scale: nu
   const beside = `${path}.${process.pid}-${Date.now()}.part`
   try {
     await joinPngs(strips(), beside)
-    await rename(beside, path)
+    await renameWhenFree(beside, path)
   } finally {
     await rm(beside, { force: true })
   }

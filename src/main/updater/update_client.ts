@@ -1,9 +1,10 @@
 /** Finds a newer version in the feed, fetches its package and starts it. Every byte that runs has been checked. */
+import { renameWhenFree } from '../../base/node/whole_file.ts'
 import { spawn } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { once } from 'node:events'
 import { createReadStream, createWriteStream } from 'node:fs'
-import { chmod, mkdir, readFile, rename, rm, stat } from 'node:fs/promises'
+import { chmod, mkdir, readFile, rm, stat } from 'node:fs/promises'
 import { join } from 'node:path'
 import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
@@ -81,7 +82,7 @@ export class UpdateClient {
       const pieces = counted(spareMemory(Readable.fromWeb(response.body)), file.size, () => timer.refresh(), onProgress)
       await pipeline(pieces, createWriteStream(beside, { flush: true }))
       if (!(await isIntact(beside, file))) throw new Error('the downloaded package is not the published one')
-      await rename(beside, path)
+      await renameWhenFree(beside, path)
     } catch (error) {
       await this.discard()
       throw error

@@ -1,6 +1,7 @@
 /** Whole files to and from the object store, streamed through the user's proxy. */
+import { renameWhenFree } from '../../../base/node/whole_file.ts'
 import { createReadStream, createWriteStream } from 'node:fs'
-import { rename, rm, stat } from 'node:fs/promises'
+import { rm, stat } from 'node:fs/promises'
 import { resolve } from 'node:path'
 import { Readable } from 'node:stream'
 import { text as readText } from 'node:stream/consumers'
@@ -96,7 +97,7 @@ async function download(url: string, target: string, beside: string, options: Tr
       throw TransferError.ofBody(error)
     })
     options.signal?.throwIfAborted()
-    await rename(beside, target)
+    await renameWhenFree(beside, target)
     return file.bytesWritten
   } catch (error) {
     await rm(beside, { force: true }).catch(() => undefined) // the first failure is the one to report

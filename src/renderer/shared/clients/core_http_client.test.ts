@@ -44,10 +44,13 @@ test('a failed handler is said to the user, an unknown route is a failure', asyn
   await expect(coreApi.getDirList()).rejects.toThrow('连接错误404')
 })
 
-test('a full disk is called so, and a caller that shows the answer does not blank the notice', async () => {
-  fakeBridge.onCore('/tag/list', () => new Response('{"code":500,"msg":"服务异常ENOSPC: no space"}', { status: 502 }))
+test.each([
+  ['a full disk', 'ENOSPC: no space', '磁盘空间不足'],
+  ['a locked file', 'EBUSY: resource busy or locked, rename', '正被其他程序使用'],
+])('%s is called so, and a caller that shows the answer does not blank the notice', async (_case, cause, notice) => {
+  fakeBridge.onCore('/tag/list', () => new Response(`{"code":500,"msg":"服务异常${cause}"}`, { status: 502 }))
   DoneMessage.error((await coreApi.getTagList()).msg)
-  expect([...document.querySelectorAll('.el-message')].at(-1)?.textContent).toContain('磁盘空间不足')
+  expect([...document.querySelectorAll('.el-message')].at(-1)?.textContent).toContain(notice)
 })
 
 test('notes on their way to the cloud keep no connection from the others', async () => {

@@ -41,7 +41,7 @@ async function request<T>(method: 'GET' | 'POST', path: string, body: string): P
   const { status, text } = reply
   if (status === 502) {
     log('the core failed', method, path, status)
-    DoneMessage.error(text.includes('ENOSPC') ? '磁盘空间不足，无法保存' : '网络连接失败，请稍后重试')
+    DoneMessage.error(reasonOf(text))
     return { code: 502 } as CoreAnswer<T>
   }
   if (status < 200 || status > 299) {
@@ -51,6 +51,13 @@ async function request<T>(method: 'GET' | 'POST', path: string, body: string): P
   const answer = JSON.parse(text) as CoreAnswer<T>
   if (answer.code === 502 || answer.code === 504) log('服务异常', method, path, answer.code)
   return answer
+}
+
+function reasonOf(failure: string): string {
+  if (failure.includes('ENOSPC')) return '磁盘空间不足，无法保存'
+  // with a colon it is about a file, without one about a connection
+  if (/\bE(?:BUSY|PERM|ACCES): /.test(failure)) return '文件可能正被其他程序使用，暂时无法写入，请稍后重试'
+  return '网络连接失败，请稍后重试'
 }
 
 /**

@@ -1,6 +1,7 @@
 /** Finds a Python for skills and document reading, and installs the program's own when there is none. */
+import { renameWhenFree } from '../../../../base/node/whole_file.ts'
 import { existsSync } from 'node:fs'
-import { mkdir, rename, rm } from 'node:fs/promises'
+import { mkdir, rm } from 'node:fs/promises'
 import { delimiter, dirname, isAbsolute } from 'node:path'
 import type { PythonRuntimeStatus } from '../../../../base/assistant/assistant_turn_routes.ts'
 import { assistantLogger } from '../common/assistant_logger.ts'
@@ -69,8 +70,8 @@ export class PythonRuntimeManager {
       await mkdir(fresh, { recursive: true })
       const { ok, stdout, stderr } = await this.run(program, ['-q', archivePath, '-d', fresh], UNPACK_TIMEOUT_MS)
       if (ok) {
-        if (existsSync(managedDir)) await rename(managedDir, former)
-        await rename(fresh, managedDir)
+        if (existsSync(managedDir)) await renameWhenFree(managedDir, former)
+        await renameWhenFree(fresh, managedDir)
         return remove(former)
       }
       failure = trimText(stderr || stdout, 500) || failure

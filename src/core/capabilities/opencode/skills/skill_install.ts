@@ -1,6 +1,7 @@
 /** Puts skills into the user's skill root and takes them out. A failed install leaves the former skill. */
+import { renameWhenFree } from '../../../../base/node/whole_file.ts'
 import { existsSync } from 'node:fs'
-import { cp, mkdir, mkdtemp, readFile, realpath, rename, rm, writeFile } from 'node:fs/promises'
+import { cp, mkdir, mkdtemp, readFile, realpath, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { basename, dirname, extname, join, resolve, sep } from 'node:path'
 import type { Outcome, SkillInstall } from '../../../../base/assistant/assistant_settings.ts'
@@ -114,11 +115,11 @@ async function replaceFolder(target: string, source: string): Promise<void> {
   try {
     await cp(source, next, { recursive: true, verbatimSymlinks: true })
     await completeDocument(source, next, basename(target))
-    if (existsSync(target)) await rename(target, former)
-    await rename(next, target)
+    if (existsSync(target)) await renameWhenFree(target, former)
+    await renameWhenFree(next, target)
   } catch (error) {
     // If this fails too, the stage stays: it holds the only copy of the former skill.
-    if (existsSync(former)) await rename(former, target)
+    if (existsSync(former)) await renameWhenFree(former, target)
     await discard(stage)
     throw error
   }

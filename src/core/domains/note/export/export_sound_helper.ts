@@ -1,5 +1,6 @@
+import { renameWhenFree } from '../../../../base/node/whole_file.ts'
 import { createReadStream, createWriteStream, existsSync } from 'node:fs'
-import { mkdir, rename, rm, stat } from 'node:fs/promises'
+import { mkdir, rm, stat } from 'node:fs/promises'
 import { dirname, extname, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { NOTE_TYPE } from '../../../../base/constants.ts'
@@ -58,7 +59,7 @@ abstract class ExportSoundHelper extends BaseExportHelper {
         onProgress: (progress) => this.emitter.emit('progress', { filepath: target, noteId, ...progress, ...part }),
       })
       this.stopped.signal.throwIfAborted()
-      await rename(unfinished, target)
+      await renameWhenFree(unfinished, target)
     } catch (cause) {
       LOG_ERR(`[export_helper] no sound file noteId=${noteId}`, target, cause)
       await rm(unfinished, { force: true })

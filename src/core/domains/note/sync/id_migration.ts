@@ -1,5 +1,6 @@
+import { renameWhenFree } from '../../../../base/node/whole_file.ts'
 import { existsSync } from 'node:fs'
-import { rename, rm } from 'node:fs/promises'
+import { rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import { v1 as timeUuid } from 'uuid'
 import { Constants, NOTE_ACTION_V2 } from '../../../../base/constants.ts'
@@ -25,7 +26,7 @@ export async function migrateNoteId(oldId: string, newId: string): Promise<void>
     // This also runs at the next start: a stray file under the first id must not take the place of the note.
     if (existsSync(join(from, Constants.NOTE_JSON_FILENAME))) {
       await removeDuplicate(newId, to)
-      await rename(from, to)
+      await renameWhenFree(from, to)
     }
     await noteHooks.migrateNoteId(userId, oldId, newId)
     // The folder has moved, so a failed write must not take the records back. The journal has the new id.
@@ -66,7 +67,7 @@ async function removeDuplicate(noteId: string, folder: string): Promise<void> {
   const copy = list.selectOne(noteId)
   if (existsSync(folder) && copy?.localActionV2) {
     const ownId = `local${timeUuid()}`
-    await rename(folder, noteFolderToWrite(list.basePath, ownId))
+    await renameWhenFree(folder, noteFolderToWrite(list.basePath, ownId))
     await noteHooks.migrateNoteId(list.userId, noteId, ownId)
     await list.updateNoteId(noteId, ownId)
     const noteName = nameOfCopy(copy.noteName)

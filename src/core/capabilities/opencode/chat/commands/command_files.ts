@@ -1,11 +1,11 @@
 /** The user's commands on disk: one Markdown file each, with optional front matter. */
-import { lstat, mkdir, readFile, readdir, rename, writeFile } from 'node:fs/promises'
+import { lstat, mkdir, readFile, readdir, writeFile } from 'node:fs/promises'
 import { basename, dirname, join, relative, resolve } from 'node:path'
 import type { CommandPromptEntry, CommandSaveRequest } from '../../../../../base/assistant/assistant_turn_routes.ts'
 import { limitConcurrency } from '../../../../../base/async.ts'
 import { errorMessage } from '../../../../../base/error_message.ts'
 import { fieldsOf } from '../../../../../base/is_record.ts'
-import { writeWholeFile } from '../../../../../base/node/whole_file.ts'
+import { renameWhenFree, writeWholeFile } from '../../../../../base/node/whole_file.ts'
 import { assistantLogger } from '../../common/assistant_logger.ts'
 import { isReallyInside } from '../../common/path/file_placement.ts'
 import { resolveOpenVidiPath } from '../../common/path/strivo_paths.ts'
@@ -107,7 +107,7 @@ export async function saveLocalCommandPrompt(request: UncheckedSaveRequest) {
   try {
     if (request.overwrite === true) {
       const earlier = request.setsOtherAside === true && (await readFile(path, 'utf8').catch(() => undefined))
-      if (earlier && earlier !== text) await rename(path, `${path}.replaced-${Date.now()}`)
+      if (earlier && earlier !== text) await renameWhenFree(path, `${path}.replaced-${Date.now()}`)
       await writeWholeFile(path, text, { isShared: true })
     } else await writeFile(path, text, { flag: 'wx' })
   } catch (error) {

@@ -1,5 +1,6 @@
+import { renameWhenFree } from '../../../../../base/node/whole_file.ts'
 import { createReadStream, createWriteStream, existsSync } from 'node:fs'
-import { constants, copyFile, rename, rm } from 'node:fs/promises'
+import { constants, copyFile, rm } from 'node:fs/promises'
 import { resolve } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { isBareName } from '../../../../../base/outside_names.ts'
@@ -151,7 +152,7 @@ export class NoteDownloadHelper {
         await this.mergeFiles2(goesOn ? urls.slice(known.length) : urls, beside, goesOn ? target : undefined)
         // Without the part list the next download starts over, so a crash here neither doubles nor drops a part.
         await rm(partListPath(target), { force: true })
-        await rename(beside, target)
+        await renameWhenFree(beside, target)
       } finally {
         await rm(beside, { force: true }).catch(() => undefined) // the next attempt removes it
       }

@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { readFile, rename, rm } from 'node:fs/promises'
+import { readFile, rm } from 'node:fs/promises'
 import { extname } from 'node:path'
 import { NOTE_TYPE } from '../../../../../base/constants.ts'
 import { formatRecordNote } from '../../../../../base/format-record-note.ts'
@@ -8,7 +8,7 @@ import {
   RECORD_TRANSCRIPT_HISTORY_PAYLOAD_SCHEMA_VERSION,
 } from '../../../../../base/model/note_history_model.ts'
 import type { StoredNote, ThumbInfo } from '../../../../../base/model/note_model.ts'
-import { writeWholeFile } from '../../../../../base/node/whole_file.ts'
+import { renameWhenFree, writeWholeFile } from '../../../../../base/node/whole_file.ts'
 import { isBareName } from '../../../../../base/outside_names.ts'
 import type { Result } from '../../../../../base/result.ts'
 import { getUrlParamsString } from '../../../../../base/utils/string_utils.ts'
@@ -182,7 +182,7 @@ export class SyncRecordNoteHelper extends SyncNoteHelper {
       // A pull and an opened note may fetch the transcript at the same time: then the other one has stored it.
       if (!existsSync(raw)) return existsSync(target)
       LOG_ERR('记录笔记下载异常', target, error)
-      await rename(raw, target)
+      await renameWhenFree(raw, target)
       return false
     }
   }
