@@ -77,12 +77,8 @@ step('a file, a document of the shelf, a note and a folder are read for the answ
   await expect.poll(chips).toHaveLength(3)
   await desk.window.type('.mentra-rich-composer', '都看看')
   await desk.window.press('Enter')
-  for (const _document of [1, 2]) {
-    await desk.window.wait({ selector: '.ask-dialog pre', text: 'extract_text.py' }, START_MS)
-    await desk.answer('允许本次')
-    await desk.window.waitGone('.ask-dialog')
-  }
-  await desk.window.wait({ selector: '.answer', text: '工期为四十七天' })
+  // What she attached is read without a question.
+  await desk.window.wait({ selector: '.answer', text: '工期为四十七天' }, START_MS)
   await desk.window.wait({ selector: '.answer', text: '「家里」里有' })
   expect([await chips(), await draft()]).toEqual([[], ''])
 
