@@ -172,7 +172,7 @@ test('a repeating event has no end unless it is given one, and is shown once wit
 })
 
 test('of a repeating event one day is cancelled, and the whole series only when that is said', async () => {
-  const made = await call('schedule_create', { title: '游泳', startTime: '2033-03-02 18:00', repeatDays: '3' })
+  const made = await call('schedule_create', { title: '晨泳', startTime: '2033-03-02 18:00', repeatDays: '3' })
   const target = { type: 'event', id: made.data.item.id }
   const rule = '每周三，自 2033 年 3 月 2 日'
   for (const choice of [{}, { day: '2033-03-10' }, { day: '2033-03-09', wholeSeries: true }])
@@ -184,13 +184,13 @@ test('of a repeating event one day is cancelled, and the whole series only when 
   const days = async () => {
     const { events } = (await call('schedule_overview', { startDay: '2033-03-01', endDay: '2033-03-24' })).data
     return events
-      .filter(({ title }) => title === '游泳')
+      .filter(({ title }) => title === '晨泳')
       .flatMap(({ occursOn, startTimeText }) => occursOn ?? startTimeText.slice(0, 10))
   }
   const one = await call('schedule_delete', { ...target, day: '2033-03-09' })
   expect([one.asked, one.data.replyText, (await days()).toSorted()]).toEqual([
-    [[`删除 2033 年 3 月 9 日的日程「游泳」？\n其他各次保留（${rule}）。`, undefined]],
-    `已删除 2033 年 3 月 9 日的「游泳」，其他各次保留（${rule}），下一次是 2033 年 3 月 16 日。`,
+    [[`删除 2033 年 3 月 9 日的日程「晨泳」？\n其他各次保留（${rule}）。`, undefined]],
+    `已删除 2033 年 3 月 9 日的「晨泳」，其他各次保留（${rule}），下一次是 2033 年 3 月 16 日。`,
     ['2033-03-02', '2033-03-16', '2033-03-23'],
   ])
 })
