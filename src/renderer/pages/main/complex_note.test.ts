@@ -164,8 +164,8 @@ test('of 200 pages only the near ones are drawn; the page box and a search hit l
     await expect
       .poll(() => Math.abs(shown!.getBoundingClientRect().top - list!.getBoundingClientRect().top))
       .toBeLessThan(2)
-    expect(pageNumber()).toBe(String(number))
-    expect(shownTexts().length).toBeLessThan(15)
+    await expect.poll(pageNumber).toBe(String(number))
+    await expect.poll(() => shownTexts().length).toBeLessThan(15)
   }
   appStore.updateGlobalSearchKey('PAGE 77')
   await expect.poll(pageNumber).toBe('77')
