@@ -140,6 +140,17 @@ interface SessionUser {
   refreshToken: string
 }
 
+/** A text file of the user's, as a page edits it. */
+export interface EditedFile {
+  readonly text: string
+  readonly isWritable: boolean
+}
+
+/** Where the text is now: in a copy when the file had changed. */
+export interface SavedText {
+  readonly path: string
+}
+
 /** The page stands still until the answer is there: small reads and writes only. */
 export interface DirectBridgeCalls {
   encrypt: (text: string) => string
@@ -171,6 +182,10 @@ export interface DirectBridgeCalls {
 
 export interface DeferredBridgeCalls {
   readFile: (path: string) => string
+  /** Nothing when there is no such file. */
+  readTextFile: (path: string) => EditedFile | undefined
+  /** Stores an edit of `before`, in a copy beside the file when that holds something else by now. */
+  saveTextFile: (path: string, before: string, text: string) => SavedText
   readFileMd5: (path: string) => string
   copyFile: (from: string, to: string) => void
   fileTimes: (paths: string[]) => number[]

@@ -6,6 +6,7 @@ import type {
   BridgePaths,
   DirectBridgeCalls,
   DownloadTask,
+  EditedFile,
   FileStatus,
   MessageBoxOptions,
   MessageBoxResult,
@@ -15,6 +16,7 @@ import type {
   BridgeFlags,
   SaveDialogOptions,
   SaveDialogResult,
+  SavedText,
 } from './bridge_calls.ts'
 import type { MainWindowEvent, MainWindowEvents, PayloadOf } from './event/tables/main_window_events.ts'
 import type { LanguageTable, LocaleCode } from './locales/lang.ts'
@@ -106,6 +108,9 @@ export interface FileMembers extends PassedOnFileMembers {
   bookPath: () => string
   statSync: (path: string) => FileStatus & { isFile: () => boolean; isDirectory: () => boolean }
   readFile: (path: string) => Promise<string>
+  readTextFile: (path: string) => Promise<EditedFile | undefined>
+  /** Stores an edit of `before`, in a copy beside the file when that holds something else by now. */
+  saveTextFile: (path: string, before: string, text: string) => Promise<SavedText>
   readFileMd5: (path: string) => Promise<string>
   /** As `copyFileSync`, for files that may be large. */
   copyFile: (from: string, to: string) => Promise<void>

@@ -44,6 +44,8 @@ export function fileMembers(main: MainProcess): FileMembers {
     ),
     ...main.deferred(
       'readFile',
+      'readTextFile',
+      'saveTextFile',
       'readFileMd5',
       'copyFile',
       'fileTimes',

@@ -80,7 +80,7 @@ const COMMON = `logger qs encrypt networkInterfaces getDeviceName
   versions isMac isWin isWin7 isDev isMas isLinux isHar isMentraDistributionBlocked port updatePKGName appData
   cachePath opencodeDataPath logMkdirPath tempPath updaterInstallLogPath pkgPath allLogPath zipLogPath imagePath
   getPathForFile cacheJoin basename dirname extname parse getCachePath getDirname bookPath existsSync
-  existsFolderSync statSync readFileSync readFile readFileMd5 copyFile fileTimes md5Encrypt fileToBase64 createReadStream writeFileSync
+  existsFolderSync statSync readFileSync readFile readTextFile saveTextFile readFileMd5 copyFile fileTimes md5Encrypt fileToBase64 createReadStream writeFileSync
   writeImgSync writeImgBufferSync mkdirs renameSync copyFileSync unlinkSync deleteFile readonlySync getMatchingFiles
   getImageSize createBufferFromPath replaceImg downloadFile getZipCache yazlzip
   openExternal openPath showItemInFolder`
@@ -140,8 +140,9 @@ test('a page works with files', async () => {
     const deleted = await new Promise((done) => shell.deleteFile(at('big.bin'), () => done('deleted'), done))
     const missing = await new Promise((done) => shell.deleteFile(at('big.bin'), done, (error) => done(error.message)))
     const raised = (() => { try { shell.statSync(at('none')) } catch (error) { return error.message } })()
+    const unwritten = (() => { try { shell.writeFileSync(at('a', 'new.txt', 'in'), '') } catch { return true } })()
     return {
-      text: shell.readFileSync(at('b', 'copy.txt')), gone: shell.existsSync(at('a', '墨.txt')),
+      unwritten, text: shell.readFileSync(at('b', 'copy.txt')), gone: shell.existsSync(at('a', '墨.txt')),
       isFile: shell.statSync(at('b', 'copy.txt')).isFile(), folder: shell.existsFolderSync(at('a')),
       md5: await shell.readFileMd5(at('a', 'new.txt')) === shell.md5Encrypt('墨笺 text'),
       names: await shell.getMatchingFiles(at('a'), /\\.TXT$/i), bytes, deleted, missing, raised,
@@ -149,6 +150,7 @@ test('a page works with files', async () => {
     }
   })()`)
   expect(result).toEqual({
+    unwritten: true,
     text: '墨笺 text',
     gone: false,
     isFile: true,

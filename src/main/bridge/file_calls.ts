@@ -11,6 +11,7 @@ import { record, text, textOrBytes, texts } from './arguments.ts'
 import type { BridgeCalls } from './calls.ts'
 import { downloadFile } from './download.ts'
 import type { BridgeServices } from './services.ts'
+import { readTextFile, saveTextFile } from './text_files.ts'
 
 const READ_BITS = 0o444
 const PREVIEW_PIXELS = 205
@@ -23,7 +24,7 @@ export function fileCalls({ fetch }: BridgeServices) {
     existsFolderSync: (_page, path) => FileUtils.existsFolderSync(text(path)),
     statSync: (_page, path) => status(text(path)),
     readFileSync: (_page, path) => FileUtils.readFileSync(text(path)),
-    writeFileSync: quietly('writeFileSync', (path, data) => FileUtils.writeFileSync(text(path), textOrBytes(data))),
+    writeFileSync: (_page, path, data) => FileUtils.writeFileSync(text(path), textOrBytes(data)),
     mkdirs: quietly('mkdirs', (path) => FileUtils.mkdirs(text(path))),
     renameSync: quietly('renameSync', (from, to) => FileUtils.renameSync(text(from), text(to))),
     unlinkSync: quietly('unlinkSync', (path) => FileUtils.unlinkSync(text(path))),
@@ -33,6 +34,8 @@ export function fileCalls({ fetch }: BridgeServices) {
     createBufferFromPath: (_page, path) => preview(text(path)),
 
     readFile: (_page, path) => FileUtils.readFile(text(path)),
+    readTextFile: (_page, path) => readTextFile(text(path)),
+    saveTextFile: (_page, path, before, edited) => saveTextFile(text(path), text(before), text(edited)),
     readFileMd5: (_page, path) => FileUtils.readFileMd5(text(path)),
     copyFile: async (_page, from, to) => {
       await mkdir(dirname(text(to)), { recursive: true })
@@ -63,7 +66,10 @@ export function fileCalls({ fetch }: BridgeServices) {
   } satisfies BridgeCalls
 }
 
-/** Calls whose failure pages don't hear of; the log does. */
+/**
+ * Calls whose failure pages don't hear of; the log does. They only tidy up or prepare: what is then read or written at
+ * that place fails by itself, and nothing that somebody wrote is lost.
+ */
 function quietly(name: string, action: (...args: unknown[]) => Promise<void>) {
   return async (_page: unknown, ...args: unknown[]): Promise<void> => {
     try {

@@ -30,7 +30,12 @@ export function replaceDownloadedFiles(
 ): void {
   const gone = new Set(ids.map(String))
   const others = readDownloadedFiles(userId).filter(({ fileId }) => !gone.has(String(fileId)))
-  shell.writeFileSync(fileOf(userId), JSON.stringify([...others, ...added]))
+  try {
+    shell.writeFileSync(fileOf(userId), JSON.stringify([...others, ...added]))
+  } catch (error) {
+    // the files themselves are there; only their marks in the list are old
+    shell.logger.error('[drive] the list of downloaded files was not written', error)
+  }
 }
 
 export const downloadedPath = (userId: string, id: CloudId | undefined): string | undefined =>

@@ -102,7 +102,12 @@ export function storeStylesForCore(): void {
     chosen: getEditorStyle() === '1' ? 'official' : 'elegant',
   }
   const path = shell.cacheJoin([shell.cachePath, 'data', storag.getUserId(), 'editorConfig'])
-  shell.writeFileSync(path, JSON.stringify(config))
+  try {
+    shell.writeFileSync(path, JSON.stringify(config))
+  } catch (error) {
+    // an export goes elsewhere, and can do with the look that was stored before
+    shell.logger.error('[note_style] the core has an older look', error)
+  }
 }
 
 /** For the editor's auto-height mode. */

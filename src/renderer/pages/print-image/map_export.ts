@@ -11,7 +11,6 @@ export async function exportMap(job: Extract<ImagePrint, { jsonPath: string }>, 
   const { mindMap, operations } = createEngine({ el, data: [], theme: 'color', deviceType: 'electron' })
   await mindMap.loadFonts()
   operations.setData(tree)
-  // not `writeFileSync`, which tells pages of no failure
   if (type === 'mind2md')
     return shell.writeImgBufferSync(filepath, new TextEncoder().encode(operations.getMarkDownSync()))
   const { code, msg } = await shell.writeImgSync(filepath, await operations.getImgSync())
