@@ -4,8 +4,9 @@ import storag from '../../../base/utils/storage_utils.ts'
 
 /** A draft that the core has not taken, as it waits in page storage for the account's next start. */
 export interface DraftBackup {
+  /** The note's, or the key of something else that was written. */
   readonly noteId: string
-  /** The `NOTE_TYPE` whose kind can store `content`. */
+  /** The `NOTE_TYPE` or other type whose kind can store `content`. */
   readonly type: string
   readonly content: unknown
 }

@@ -60,8 +60,23 @@ export interface Drafts<T extends Draft> {
   unsaved(noteId: string): T | undefined
 }
 
-interface QueuedDraft extends Pick<Draft, 'revision'>, Omit<DraftBackup, 'noteId'> {
+/** Something written that belongs to no note. */
+interface OtherKind<T> {
+  /** No `NOTE_TYPE`. */
+  readonly type: string
+  /** Anything but code 200 is retried. It sees to conflicts itself. */
+  store(key: string, draft: T): Promise<CoreAnswer<unknown>>
+}
+
+interface QueuedOther extends Omit<DraftBackup, 'noteId'> {
+  readonly kind: 'other'
   /** It comes from an earlier run, so its backup stays until it is stored. */
+  readonly isRestored?: true
+  store(key: string): Promise<CoreAnswer<unknown>>
+}
+
+interface QueuedDraft extends Pick<Draft, 'revision'>, Omit<DraftBackup, 'noteId'> {
+  readonly kind: 'note'
   readonly isRestored?: true
   store(noteId: string, revision: string | undefined): Promise<CoreAnswer<unknown>>
   copy(noteId: string): Promise<StoredNote>
@@ -71,12 +86,12 @@ interface QueuedDraft extends Pick<Draft, 'revision'>, Omit<DraftBackup, 'noteId
 /** Rises whenever a save has ended; `isSaveFailing` may answer differently then. */
 export const savesEnded = ref(0)
 
-const queue = new SaveQueue<QueuedDraft>(send, resolveNoteIdAlias, () => {
+const queue = new SaveQueue<QueuedDraft | QueuedOther>(send, resolveNoteIdAlias, () => {
   savesEnded.value += 1
   backUpDrafts()
 })
-/** By `NOTE_TYPE`, for the kinds whose code has been loaded. */
-const fromBackup = new Map<string, (content: unknown) => QueuedDraft>()
+/** By type, for the kinds whose code has been loaded. */
+const fromBackup = new Map<string, (content: unknown) => QueuedDraft | QueuedOther>()
 /** Backups of an earlier run that are not in the queue yet. */
 let unrestored: readonly DraftBackup[] = []
 
@@ -91,6 +106,7 @@ export function defineDrafts<T extends Draft>(kind: DraftKind<T>): Drafts<T> {
   }
   const toQueued = (draft: T) => {
     const queued: QueuedDraft = {
+      kind: 'note',
       type: kind.type,
       content: draft,
       revision: draft.revision,
@@ -109,8 +125,26 @@ export function defineDrafts<T extends Draft>(kind: DraftKind<T>): Drafts<T> {
   return { save, unsaved }
 }
 
+/** The same care for what is written elsewhere. A key must differ from those of all other kinds. */
+export function defineOtherDrafts<T extends object>(kind: OtherKind<T>) {
+  const toQueued = (content: T): QueuedOther => ({
+    kind: 'other',
+    type: kind.type,
+    content,
+    store: (key) => kind.store(key, content),
+  })
+  fromBackup.set(kind.type, (content) => toQueued(content as T))
+  return {
+    save: (key: string, draft: T): Promise<CoreAnswer<unknown>> => queue.put(key, toQueued(draft)),
+    unsaved: (key: string): T | undefined => queue.unsaved(key)?.content as T | undefined,
+  }
+}
+
 /** The note's draft, of whatever kind. */
-export const unsavedDraft = (noteId: string): QueuedDraft | undefined => queue.unsaved(queueKeyOf(noteId))
+export function unsavedDraft(noteId: string): QueuedDraft | undefined {
+  const draft = queue.unsaved(queueKeyOf(noteId))
+  return draft?.kind === 'note' ? draft : undefined
+}
 
 /** The core has refused the note's draft or could not be reached; a retry is scheduled. */
 export const isSaveFailing = (noteId: string): boolean => queue.isFailing(queueKeyOf(noteId))
@@ -128,8 +162,9 @@ export function backUpBeforeEnd(): boolean {
 }
 
 /**
- * Stores the drafts that an earlier run could not. Each becomes a copy, since its note may have changed meanwhile.
- * `loadKind` loads the code that calls `defineDrafts`. Gives the number of those that were stored at the first try.
+ * Stores the drafts that an earlier run could not. That of a note becomes a copy, since the note may have changed
+ * meanwhile. `loadKind` loads the code that defines the drafts of a type. Gives the number of copies that were stored at
+ * the first try.
  */
 export async function restoreDrafts(loadKind: (type: string) => Promise<unknown>): Promise<number> {
   unrestored = readDraftBackups()
@@ -138,7 +173,11 @@ export async function restoreDrafts(loadKind: (type: string) => Promise<unknown>
     const draft = fromBackup.get(backup.type)?.(backup.content)
     if (!draft) return undefined
     unrestored = unrestored.filter((one) => one !== backup)
-    return queue.put(beginEndedConflict(backup.noteId), { ...draft, isRestored: true })
+    if (draft.kind === 'note') return queue.put(beginEndedConflict(backup.noteId), { ...draft, isRestored: true })
+    // what was written since then keeps its place
+    const key = queue.unsaved(backup.noteId) ? `${backup.noteId} ${Date.now()}` : backup.noteId
+    void queue.put(key, { ...draft, isRestored: true })
+    return undefined
   })
   return (await Promise.all(answers)).filter((answer) => answer?.code === 200).length
 }
@@ -176,7 +215,8 @@ async function copyForDraft<T extends Draft>(noteId: string, kind: DraftKind<T>,
   return data
 }
 
-async function send(key: string, draft: QueuedDraft): Promise<CoreAnswer<unknown>> {
+async function send(key: string, draft: QueuedDraft | QueuedOther): Promise<CoreAnswer<unknown>> {
+  if (draft.kind === 'other') return draft.store(key)
   const isCopy = isConflictKey(key)
   const noteId = isCopy ? await conflictCopyId(key, (original) => draft.copy(original)) : key
   const answer = await draft.store(noteId, isCopy ? undefined : draft.revision)
@@ -184,8 +224,13 @@ async function send(key: string, draft: QueuedDraft): Promise<CoreAnswer<unknown
   // this note will never take the draft, so the retry goes to a new conflict copy
   if (isCopy) forgetConflictCopy(key)
   // unless it was diverted meanwhile, and the key now holds a draft of the new revision
-  else if (queue.unsaved(key)?.revision === draft.revision) divertToConflictCopy(key, draft.revision)
+  else if (isWaiting(key, draft.revision)) divertToConflictCopy(key, draft.revision)
   return answer
+}
+
+function isWaiting(key: string, revision: string): boolean {
+  const waiting = queue.unsaved(key)
+  return waiting?.kind === 'note' && waiting.revision === revision
 }
 
 async function isDeleted(noteId: string): Promise<boolean> {

@@ -15,13 +15,16 @@ import { endFirstWords } from './first_words.ts'
 import { noteKindOf } from './note_kinds.ts'
 import { saveCurrentNote, saveCurrentNotePlain, storeOpenNote } from './open_note.ts'
 
+/** Loads the code that defines the drafts of a type which is no kind of note. */
+type OtherDrafts = Readonly<Record<string, () => Promise<unknown>>>
+
 let isStarted = false
 
 /**
  * Saves the open note, of whatever kind, on Ctrl+S, before a sync that the user asks for, before sleep, before a pull
  * and at quit, and follows what the sync does to it. The listeners stay for as long as the window lives.
  */
-export function startSaveTriggers(): void {
+export function startSaveTriggers(otherDrafts: OtherDrafts = {}): void {
   if (isStarted) return
   isStarted = true
   shell.on('keydown', (_record, pressed) => {
@@ -30,7 +33,9 @@ export function startSaveTriggers(): void {
   bindSyncModuleAction(SYNC_MODULE.OPEN_NOTE, storeOpenNote)
   shell.on('save-note-from-power', () => void saveWithVersion())
   beforeWindowEnds(saveBeforeEnd)
-  restoreLastRun().catch((error: unknown) => shell.logger.error('[note_save] backups stay for the next start', error))
+  restoreLastRun(otherDrafts).catch((error: unknown) =>
+    shell.logger.error('[note_save] backups stay for the next start', error),
+  )
   // a restarted core reports its port: failed drafts need not wait for their retry
   shell.on('bridge:changed', (_record, { port }) => {
     if (port !== undefined) void flushDrafts()
@@ -53,8 +58,8 @@ async function saveBeforeEnd(): Promise<boolean> {
   return backUpBeforeEnd()
 }
 
-async function restoreLastRun(): Promise<void> {
-  const count = await restoreDrafts(async (type) => noteKindOf(type)?.view())
+async function restoreLastRun(otherDrafts: OtherDrafts): Promise<void> {
+  const count = await restoreDrafts(async (type) => (otherDrafts[type] ?? noteKindOf(type)?.view)?.())
   if (count) DoneMessage.success('上次未能保存的修改已另存为冲突副本')
 }
 
