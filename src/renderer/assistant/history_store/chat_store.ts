@@ -101,12 +101,13 @@ export class ChatStore {
     return { chatId: detail.chatId, name, createTime, updateTime, messages }
   }
 
-  /** Only on this computer: the cloud has no call for it. */
+  /** Only on this computer: the cloud has no call for it. `isGone` when the chat was deleted. */
   updateMessageAttachments({ chatId, sid, attachments }: { chatId: string; sid: string; attachments: unknown }) {
     return this.inTurn(chatId, async (id) => {
       const change = { attachments: normalizeChatAttachments(attachments), messageLocalAction: LOCAL_ACTION_UPDATE }
-      const success = await this.ports.local('/update-message-attachments', { chatId: id, sid, ...change })
-      return { success: success === true, chatId: id, sid }
+      const isFound = await this.ports.local('/update-message-attachments', { chatId: id, sid, ...change })
+      const isGone = isFound === false && !(await this.loadLocalDetail(id))
+      return { success: isFound === true, isGone, chatId: id, sid }
     })
   }
 

@@ -1,53 +1,82 @@
 /** A Markdown file that is read and edited beside the chat, without harm to what the editor cannot keep. */
-import { renderReplyHtmlForExport } from '../messages/reply_html.ts'
+import { keepBlanks } from '../../../base/utils/string_utils.ts'
+import { markdownToNote, noteToMarkdown } from '../../editor/model/markdown.ts'
+import { hideLiterals, hideText, showLiterals } from '../../editor/model/pasted_markdown.ts'
+import {
+  fenceAfter,
+  type FileLine,
+  fileLines,
+  followEdit,
+  isSameLine,
+  partsOf,
+  shownLines,
+  textOfLines,
+} from './markdown_lines.ts'
 
 export interface MarkdownFile {
-  readonly path: string
-  /** The whole file as it was last read or written. */
-  readonly text: string
   /** Kept aside and written back as it is: skill files need it. */
   readonly frontMatter: string
-  readonly body: string
+  readonly lines: readonly FileLine[]
 }
 
-const FRONT_MATTER = /^---\r?\n[^]*?\r?\n---[ \t]*(?:\r?\n|$)/
+const FRONT_MATTER = /^\uFEFF?(?:---\r?\n[^]*?\r?\n---[ \t]*(?:\r?\n|$))?/
+/** Nothing in it can be a mark. */
+const HARMLESS = /^[\p{L}\p{N}\s.,;:!?'"()，。；：！？、“”‘’（）《》/%-]*$/u
 
-export function splitMarkdownFile(path: string, text: string): MarkdownFile {
+/**
+ * Shows the file's text with `show`, which answers the editor's Markdown. Undefined when the editor has lost something
+ * of it: an edit would then damage the file.
+ */
+export function showMarkdownFile(text: string, show: (html: string) => string): MarkdownFile | undefined {
   const [frontMatter = ''] = FRONT_MATTER.exec(text) ?? []
-  return { path, text, frontMatter, body: text.slice(frontMatter.length) }
+  const body = text.slice(frontMatter.length)
+  const own = fileLines(body)
+  const plain = new Set<number>()
+  const lostLines = () => {
+    const shown = shownLines(show(toHtml(body, plain)))
+    const lines = own.map((line, i) => ({ ...line, shown: shown[i] ?? '' }))
+    const lost = lines.flatMap((line, i) => (isSameLine(line.text, line.shown) ? [] : [i]))
+    return { lines, lost, isWhole: !lost.length && shown.length === own.length }
+  }
+  let result = lostLines()
+  if (!result.isWhole) {
+    for (const i of result.lost) plain.add(i)
+    result = lostLines()
+  }
+  return result.isWhole ? { frontMatter, lines: result.lines } : undefined
 }
 
-/** Whether the file would read the same if the editor wrote it back. One that is not UTF-8 would not. */
-export const isKeptByEditor = ({ body }: MarkdownFile, written: string): boolean =>
-  !body.includes('\uFFFD') && !hasIndentedCode(body) && looksOf(body) === looksOf(written)
-
-type FileSave =
-  | { readonly kind: 'saved'; readonly file: MarkdownFile }
-  | { readonly kind: 'unchanged' }
-  | { readonly kind: 'refused'; readonly reason: string }
-
-interface Files {
-  existsSync(path: string): boolean
-  readFileSync(path: string): string | undefined
-  writeFileSync(path: string, text: string): void
+/** The file after an edit; the same one when nothing has changed. */
+export function editMarkdownFile(file: MarkdownFile, markdown: string): MarkdownFile {
+  const lines = followEdit(file.lines, markdown)
+  return lines === file.lines ? file : { ...file, lines }
 }
 
-/** A file that no longer holds what was read is not overwritten. */
-export function saveEditedMarkdownFile(file: MarkdownFile, markdown: string, files: Files): FileSave {
-  if (markdown.trim() === file.body.trim()) return { kind: 'unchanged' }
-  if (!files.existsSync(file.path)) return { kind: 'refused', reason: 'Markdown 文件不存在，无法保存' }
-  if (files.readFileSync(file.path) !== file.text)
-    return { kind: 'refused', reason: '文件已在别处修改，未覆盖；改动仍在右侧窗格中' }
-  const text = `${file.frontMatter}${markdown.trimEnd()}\n`
-  files.writeFileSync(file.path, text)
-  return { kind: 'saved', file: splitMarkdownFile(file.path, text) }
+export const textOfFile = ({ frontMatter, lines }: MarkdownFile): string => frontMatter + textOfLines(lines)
+
+/** Each line of the file becomes one of the editor's. Code, and the lines in `plain`, show every sign as it stands. */
+function toHtml(body: string, plain: ReadonlySet<number>): string {
+  let fence = ''
+  const lines = fileLines(body).map(({ text }, i) => {
+    const isCode = fence !== ''
+    fence = fenceAfter(fence, text)
+    return isCode || fence || plain.has(i) ? hideText(keepBlanks(text)) : prepareLine(text)
+  })
+  return showLiterals(markdownToNote(lines.join('\n')))
 }
 
-const looksOf = (markdown: string): string =>
-  renderReplyHtmlForExport(markdown)
-    .replace(/ data-start-line="\d+"/g, '')
-    .replace(/\s+/g, ' ')
-    .trim()
-
-/** The editor writes it back without its indentation. */
-const hasIndentedCode = (text: string): boolean => /(?:^|\n)\r?\n(?: {4}|\t)\S/.test(text)
+/** The editor's dialect reads something else in some lines: those keep their marks in sight. */
+function prepareLine(line: string): string {
+  const { kind, indent, mark, text } = partsOf(line)
+  if (kind === 'rule') return '---'
+  // the editor's dialect has one mark for each kind of list
+  const dialectMark = mark.replace(/^[*+]/, '-').replace(/^(\d+)\)/, '$1.')
+  const start = (kind === 'text' ? hideText(keepBlanks(indent)) : indent) + dialectMark
+  // a table is read as a whole
+  if (kind === 'table' || HARMLESS.test(text)) return start + text
+  const kept = [start + hideLiterals(text), start + hideText(text)].find((prepared) => {
+    const back = shownLines(noteToMarkdown(showLiterals(markdownToNote(prepared))))
+    return back.length === 1 && isSameLine(line, back[0] ?? '')
+  })
+  return kept ?? hideText(keepBlanks(line))
+}

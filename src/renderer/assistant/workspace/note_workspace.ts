@@ -3,9 +3,9 @@ import { computed, type Ref, shallowRef, watch } from 'vue'
 import { type ChatViewMessage, type Conversation, patchMessage } from '../conversation/conversation.ts'
 import { answerTextOf } from '../conversation/runtime_parts.ts'
 import type { ChatAttachment } from '../history_store/chat_attachments.ts'
-import { chatStore } from '../history_store/page_chat_history.ts'
 import { extractNoteItemBlocks, type NoteItemRecord } from '../messages/note_items.ts'
 import { liveNotesOf } from './live_notes.ts'
+import { saveNoteItems } from './pane_drafts.ts'
 
 /** What an edit in the pane is saved into. */
 export type NoteEditTarget =
@@ -80,10 +80,7 @@ export function readNoteItem(target: NoteEditTarget & { kind: 'note-item' }): Sh
 }
 
 /** Keeps an edit with its answer, on this computer. */
-export async function saveEditedNoteItemHtml(
-  target: NoteEditTarget & { kind: 'note-item' },
-  html: string,
-): Promise<void> {
+export function saveEditedNoteItemHtml(target: NoteEditTarget & { kind: 'note-item' }, html: string): void {
   const { conversation, messageId } = target
   const found = findNoteItem(target)
   if (!found || html === (found.edited?.html ?? found.note.html)) return
@@ -100,12 +97,7 @@ export async function saveEditedNoteItemHtml(
   const others = (found.message.attachments ?? []).filter((one) => one !== found.edited)
   const attachments = [...others, attachment]
   patchMessage(conversation, messageId, { attachments })
-  const { success } = await chatStore.updateMessageAttachments({
-    chatId: conversation.chatId,
-    sid: messageId,
-    attachments,
-  })
-  if (!success) shell.logger.warn(`[mentra] update note-item attachment content failed sid=${messageId}`)
+  saveNoteItems({ chatId: conversation.chatId, sid: messageId, attachments })
 }
 
 interface FoundNoteItem {

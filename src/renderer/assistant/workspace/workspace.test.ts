@@ -2,7 +2,6 @@ import { expect, test } from 'vitest'
 import { effectScope, nextTick, ref, shallowRef } from 'vue'
 import { createConversation } from '../conversation/conversation.ts'
 import { liveNotesOf } from './live_notes.ts'
-import { isKeptByEditor, saveEditedMarkdownFile, splitMarkdownFile } from './markdown_file.ts'
 import { activeNoteEditTarget, useNoteWorkspace } from './note_workspace.ts'
 
 test('a note that is being written only grows, and its closing line never shows', () => {
@@ -33,35 +32,4 @@ test('a note that comes only with the end of its answer opens too, and stays clo
   await nextTick()
   expect(activeNoteEditTarget.value).toBeUndefined()
   scope.stop()
-})
-
-const SKILL = '---\nname: 周报\n---\n\n# 周报\n\n写三段。\n'
-
-function saveOver(onDisk: string | undefined, markdown: string) {
-  const written: string[] = []
-  const files = {
-    existsSync: () => onDisk !== undefined,
-    readFileSync: () => onDisk,
-    writeFileSync: (_path: string, text: string) => void written.push(text),
-  }
-  const { kind } = saveEditedMarkdownFile(splitMarkdownFile('/a.md', SKILL), markdown, files)
-  return [kind, ...written]
-}
-
-test.each([
-  ['keeps its front matter', SKILL, '# 周报\n\n写四段。', ['saved', '---\nname: 周报\n---\n# 周报\n\n写四段。\n']],
-  ['unchanged, is not written', SKILL, '\n# 周报\n\n写三段。', ['unchanged']],
-  ['changed meanwhile, stays as it is', '新的', '# 周报\n\n写四段。', ['refused']],
-  ['gone, is not made again', undefined, '# 周报', ['refused']],
-])('a Markdown file that is saved %s', (_case, onDisk, markdown, result) => {
-  expect(saveOver(onDisk, markdown)).toEqual(result)
-})
-
-test.each([
-  ['plain text', '# 一\n\n二', '# 一\n\n\n二', true],
-  ['lost words', '一 二', '一', false],
-  ['another encoding', '\uFFFD\uFFFD', '\uFFFD\uFFFD', false],
-  ['indented code', '一\n\n    code', '一\n\n    code', false],
-])('%s', (_case, body, written, isKept) => {
-  expect(isKeptByEditor(splitMarkdownFile('/a.md', body), written)).toBe(isKept)
 })

@@ -27,14 +27,15 @@ export const hideLiterals = (text: string): string =>
   text
     .replace(FENCED, (block) => block.split('\n').map(hideLine).join('\n'))
     .replace(INDENTED, hideLine)
-    .replace(/`[^`\n]+`/g, hide)
-    .replace(CALCULATION, hide)
+    .replace(/`[^`\n]+`/g, hideText)
+    .replace(CALCULATION, hideText)
 
 export const showLiterals = (html: string): string =>
   html.replace(/[\u{F0000}-\u{F00FF}]/gu, (sign) =>
     escapeHtmlEntities(String.fromCharCode((sign.codePointAt(0) ?? 0) - HIDDEN)),
   )
 
-const hideLine = (line: string): string => hide(keepBlanks(line || ' '))
-const hide = (text: string): string =>
+const hideLine = (line: string): string => hideText(keepBlanks(line || ' '))
+/** Text that is to be shown as it stands; `showLiterals` brings it back. */
+export const hideText = (text: string): string =>
   text.replace(LITERAL_SIGNS, (sign) => String.fromCodePoint(HIDDEN + sign.charCodeAt(0)))

@@ -1,0 +1,65 @@
+import { afterEach, expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { loadRichEditor } from '../../editor/manager.ts'
+import { openEditor, putCaret } from '../../editor/testing.ts'
+import type { NoteEditor } from '../../editor/types.ts'
+import { editMarkdownFile, showMarkdownFile, textOfFile } from './markdown_file.ts'
+
+afterEach(async () => {
+  const manager = await loadRichEditor()
+  manager.remove()
+  document.body.replaceChildren()
+})
+
+const markdownOf = () => window.JSHook?.getContentMd?.() ?? ''
+
+function open(editor: NoteEditor, text: string) {
+  return showMarkdownFile(text, (html) => {
+    editor.setContent(html, { isNoteInit: true })
+    return markdownOf()
+  })
+}
+
+const FILE = [
+  '---\r\nname: 周报\r\n---\r\n',
+  '标题\r\n===\r\n\r\n',
+  '* [ ] 待办\r\n+ [X]  做完\r\n\r\n',
+  '1. 一\r\n   - 子项  \r\n     接着写\r\n2) 二\r\n\r\n',
+  '#### 四级 ![图](a.png)\r\n* * *\r\n',
+  '```js\r\nif (a * b * c) {\r\n\treturn `x`\r\n}\r\n```\r\n\r\n',
+  '| 甲  |  乙 |\r\n| --- | ---: |\r\n| `a` | b  |\r\n\r\n',
+  '    缩进 __代码__\r\n\r\n',
+  '<b>粗</b> &copy; &#169; \\* <!-- 注 -->\n末行  \r\n\r\n',
+].join('')
+
+test.each(['待办', '做完', '子项', '接着写', '二', '四级', 'return', '乙', '代码', '注', '末行'])(
+  'a letter typed behind "%s" is all that changes in the file',
+  async (place) => {
+    const editor = await openEditor()
+    const file = open(editor, FILE)!
+    expect(textOfFile(editMarkdownFile(file, markdownOf()))).toBe(FILE)
+    putCaret(editor, place)
+    await userEvent.keyboard('x')
+    expect(textOfFile(editMarkdownFile(file, markdownOf()))).toBe(FILE.replace(place, `${place}x`))
+  },
+)
+
+test.each([
+  ['an item like its neighbour', '* a\n* b\n', 'a', '{Enter}c', '* a\n* c\n* b\n'],
+  ['a task', '* [ ] a\n', 'a', '{Enter}c', '* [ ] a\n* [ ] c\n'],
+  ['an item below a numbered one', '1. a\n   - b\n', 'b', '{Enter}c', '1. a\n   - b\n   - c\n'],
+  ['a paragraph', 'a\r\nb\r\n', 'b', '{Enter}c', 'a\r\nb\r\n\r\nc\r\n'],
+  ['two halves of a line', 'one  two', 'one', '{Enter}', 'one\n\n two'],
+  ['a line of code', '```\n  a\n```\n', 'a', '{Enter}c', '```\n  a\nc\n```\n'],
+  ['one line less', '* a\n\nb\n\n\nc', 'b', '{Backspace}{Backspace}', '* a\n\n\n\nc'],
+])('%s', async (_case, text, place, keys, expected) => {
+  const editor = await openEditor()
+  const file = open(editor, text)!
+  putCaret(editor, place)
+  await userEvent.keyboard(keys)
+  expect(textOfFile(editMarkdownFile(file, markdownOf()))).toBe(expected)
+})
+
+test('a file of which the editor loses something cannot be edited', () => {
+  expect(showMarkdownFile('a\n\nb', () => 'a\n\n')).toBeUndefined()
+})
