@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest'
+import { backUpBeforeEnd, flushDrafts } from '../../notes/open/drafts.ts'
+import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import { beginFile, placeOfFile, readOpenedFile, saveOpenedFile } from './pane_drafts.ts'
+
+const backups = () => Object.keys(localStorage).filter((key) => key.startsWith('unsaved_drafts'))
+
+test('an edit that cannot be written is shown again, has a backup, and gets into its file in the end', async () => {
+  const disk = { isFull: true, text: 'a' }
+  fakeBridge.answer('bridge:readTextFile', () => ({ text: disk.text, isWritable: true }))
+  fakeBridge.answer('bridge:saveTextFile', (path, before, text) => {
+    if (disk.isFull) throw new Error('ENOSPC')
+    if (before !== disk.text) return { path: `${path}.copy` }
+    disk.text = text
+    return { path }
+  })
+  const open = async () => {
+    const file = await readOpenedFile('/a.md')
+    if (file) beginFile('/a.md', file)
+    return file?.text
+  }
+  await open()
+  saveOpenedFile('/a.md', 'ab')
+  await flushDrafts()
+  expect(document.body.textContent).toContain('保存 Markdown 文件失败')
+  expect(await open()).toBe('ab')
+  expect(backUpBeforeEnd()).toBe(false)
+  expect(backups()).toHaveLength(1)
+
+  disk.isFull = false
+  saveOpenedFile('/a.md', 'abc')
+  await flushDrafts()
+  expect([disk.text, backups(), placeOfFile('/a.md')]).toEqual(['abc', [], '/a.md'])
+
+  disk.text = 'x'
+  saveOpenedFile('/a.md', 'abcd')
+  await flushDrafts()
+  expect([disk.text, placeOfFile('/a.md')]).toEqual(['x', '/a.md.copy'])
+})
