@@ -153,7 +153,7 @@ async function placeImage(
     const source = sourcePath.startsWith('file://') ? fileURLToPath(sourcePath) : sourcePath
     if (!(await stat(source).catch(() => undefined))?.isFile()) return 'source-missing'
     if (!(await isPictureFile(source))) return 'unsupported-source'
-    if (await isReallyInside(source, folder)) return source
+    if (isReallyInside(source, folder)) return source
     return createUnderFreeName(wanted, (path) => copyFile(source, path, constants.COPYFILE_EXCL))
   }
   const bytes = Buffer.from((DATA_URL.exec(dataUrl ?? '')?.[2] ?? base64Data ?? '').replace(/\s+/g, ''), 'base64')

@@ -24,9 +24,9 @@ interface ScriptRun {
 export async function isDocumentCommandAllowed(command: string, turn: Turn, runtime: RuntimeRef): Promise<boolean> {
   const run = parseDocumentCommand(fromAskableCommand(command))
   const workspace = turn.prepared?.workspace?.dailyPath
-  if (!run || !isAbsolute(run.file) || !(await isOwnScript(run, workspace))) return false
+  if (!run || !isAbsolute(run.file) || !isOwnScript(run, workspace)) return false
   // Writing never replaces a file.
-  if (workspace && (await isReallyInside(run.file, workspace))) return true
+  if (workspace && isReallyInside(run.file, workspace)) return true
   return isGivenDocument(run.file, turn, runtime)
 }
 
@@ -42,10 +42,8 @@ export function parseDocumentCommand(command: string): ScriptRun | undefined {
 }
 
 /** Not one that the agent itself has written into the workspace. */
-async function isOwnScript({ name, script }: ScriptRun, workspace: string | undefined): Promise<boolean> {
-  if (!isAbsolute(script) || (workspace && (await isReallyInside(script, workspace)))) return false
+function isOwnScript({ name, script }: ScriptRun, workspace: string | undefined): boolean {
+  if (!isAbsolute(script) || (workspace && isReallyInside(script, workspace))) return false
   const folders = collectBuiltinSkillRootCandidates().map((root) => join(root, 'document_scripts'))
-  const own = folders.map((folder) => join(folder, name)).filter((path) => existsSync(path))
-  const matches = await Promise.all(own.map((path) => isReallyInside(script, path)))
-  return matches.includes(true)
+  return folders.some((folder) => existsSync(join(folder, name)) && isReallyInside(script, join(folder, name)))
 }

@@ -58,7 +58,7 @@ export async function resolvePermissionResponse(
   const isAllowed =
     DEFAULT_ALLOWED_RUNTIME_PERMISSION_KEYS.includes(ask.permission) ||
     (isReadPermissionEvent(ask) && ask.paths.length > 0) ||
-    (await shouldAllowOrvelWorkspaceWritePermission(ask, turn.prepared?.workspace?.dailyPath)) ||
+    shouldAllowOrvelWorkspaceWritePermission(ask, turn.prepared?.workspace?.dailyPath) ||
     (ask.permission === OWN_PERMISSIONS.upload && ask.paths.every((path) => isGivenFile(path, turn))) ||
     (ask.permission === 'bash' && (await isDocumentCommandAllowed(String(ask.metadata.command), turn, runtime))) ||
     (await shouldAllowConfirmedSkillPermission(ask, confirmedSkill))
@@ -81,11 +81,10 @@ const shouldDenyProjectInstructionReadPermission = (ask: PermissionAsk): boolean
   !isSearch(ask.permission) &&
   INSTRUCTION_FILE.test(JSON.stringify([ask.paths, ask.metadata]))
 
-async function shouldAllowOrvelWorkspaceWritePermission(
+function shouldAllowOrvelWorkspaceWritePermission(
   { permission, paths }: PermissionAsk,
   workspace: string | undefined,
-): Promise<boolean> {
+): boolean {
   if (!workspace || !paths.length || !WRITING.test(permission)) return false
-  const inside = await Promise.all(paths.map((path) => isReallyInside(path, workspace)))
-  return !inside.includes(false)
+  return paths.every((path) => isReallyInside(path, workspace))
 }

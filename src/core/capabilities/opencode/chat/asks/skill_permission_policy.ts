@@ -20,6 +20,5 @@ export async function shouldAllowConfirmedSkillPermission(
   const script = unquote(word)
   if (!isAbsolute(script)) return false
   const skills = (await listAllSkills()).filter((one) => names.includes(one.name.toLowerCase()))
-  const covered = await Promise.all(skills.map(({ location }) => isReallyInside(script, location)))
-  return covered.includes(true)
+  return skills.some(({ location }) => isReallyInside(script, location))
 }

@@ -115,7 +115,7 @@ async function stageFile(given: PromptAttachment, position: number, stage: Stage
   if (!stats?.isFile()) return undefined
   const name = given.name || basename(source)
   const record = { ...given, name, size: given.size || stats.size, mimeType: given.mimeType || inferMimeType(name) }
-  if (stage.isKept && (await isReallyInside(source, stage.folder))) return { ...record, localPathOnly: true }
+  if (stage.isKept && isReallyInside(source, stage.folder)) return { ...record, localPathOnly: true }
   try {
     const mode = constants.COPYFILE_EXCL | constants.COPYFILE_FICLONE
     return { ...record, ...(await placeFile(name, position, stage, (path) => copyFile(source, path, mode))) }

@@ -40,7 +40,7 @@ async function resolveCommandFile(name: string): Promise<string | undefined> {
   const root = resolveCachedCommandPromptRoot()
   const path = (await findListedFile(name)) ?? join(root, `${name.replaceAll(':', '/')}.md`)
   const isLink = (await lstat(path).catch(() => undefined))?.isSymbolicLink()
-  return isCommandFileName(basename(path)) && !isLink && (await isReallyInside(path, root)) ? path : undefined
+  return isCommandFileName(basename(path)) && !isLink && isReallyInside(path, root) ? path : undefined
 }
 
 export async function readCommandFile(name: string): Promise<string | undefined> {

@@ -1,8 +1,8 @@
 /** Putting files into a folder that already holds others. */
-import { realpath } from 'node:fs/promises'
-import { basename, dirname, extname, join, resolve } from 'node:path'
+import { extname } from 'node:path'
 import { fieldsOf } from '../../../../../base/is_record.ts'
 import { isSameOrInsidePath } from '../../settings/opencode_protected_permission_config.ts'
+import { followLinks } from './places.ts'
 
 /** `create` must fail with EEXIST on a taken path; the name then counts on ("-2", "-3"). Answers the path used. */
 export async function createUnderFreeName(path: string, create: (path: string) => Promise<void>): Promise<string> {
@@ -20,10 +20,5 @@ export async function createUnderFreeName(path: string, create: (path: string) =
 }
 
 /** With links resolved on both sides. Neither needs to exist. */
-export const isReallyInside = async (path: string, folder: string): Promise<boolean> =>
-  isSameOrInsidePath(await followLinks(resolve(path)), await followLinks(resolve(folder)))
-
-const followLinks = (path: string): Promise<string> =>
-  realpath(path).catch(async () =>
-    dirname(path) === path ? path : join(await followLinks(dirname(path)), basename(path)),
-  )
+export const isReallyInside = (path: string, folder: string): boolean =>
+  isSameOrInsidePath(followLinks(path), followLinks(folder))

@@ -3,7 +3,7 @@
  * that a tool is given; these also hold for a way through a link. Runs in the core and inside the agent server.
  */
 import { realpathSync } from 'node:fs'
-import { basename, dirname, join, resolve, sep } from 'node:path'
+import { basename, dirname, isAbsolute, join, resolve, sep } from 'node:path'
 
 export interface PlaceLists {
   /** Open to nobody: the program's own code, and the memory of its processes. */
@@ -41,7 +41,7 @@ export const KEY_PLACES: readonly string[] = [
 ]
 
 const KEY_FILE =
-  /^\.env(?!\.(?:example|sample|template)$)(?:\..+)?$|\.(?:key|pem|p12|pfx|ppk)$|^id_(?:rsa|dsa|ecdsa|ed25519)$/i
+  /^\.env(?!\.(?:example|sample|template)$)(?:rc|\..+)?$|\.(?:env|key|pem|p12|pfx|ppk)$|^id_(?:rsa|dsa|ecdsa|ed25519)(?:_sk)?$/i
 
 export class Places {
   private readonly lists: PlaceLists
@@ -69,16 +69,32 @@ export class Places {
   }
 
   private comparable(path: string): string {
-    const real = followLinks(resolve(this.cwd, path)) + sep
+    const real = followLinks(isAbsolute(path) ? path : join(this.cwd, path)) + sep
     return process.platform === 'linux' ? real : real.toLowerCase()
   }
 }
 
-function followLinks(path: string): string {
+/**
+ * The place that a path leads to. The system follows a link before the ".." behind it, so "link/../a" lies beside what
+ * the link names. Whatever goes through /proc ends there, since each process finds something else behind it.
+ */
+export function followLinks(path: string): string {
+  // Windows takes the ".." out of the text first.
+  if (process.platform === 'win32' || !isAbsolute(path)) return realPathOf(resolve(path))
+  let place: string = sep
+  for (const part of path.split(sep)) {
+    place = part === '..' ? dirname(place) : realPathOf(join(place, part))
+    if (place.startsWith('/proc/')) break
+  }
+  return place
+}
+
+/** As the system itself spells it: on Windows a file has several names. */
+function realPathOf(path: string): string {
   try {
-    return realpathSync(path)
+    return realpathSync.native(path)
   } catch {
     // It does not exist, but its folder may.
-    return dirname(path) === path ? path : join(followLinks(dirname(path)), basename(path))
+    return dirname(path) === path ? path : join(realPathOf(dirname(path)), basename(path))
   }
 }
