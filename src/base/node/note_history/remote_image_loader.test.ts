@@ -12,6 +12,7 @@ const server = createServer((request, response) => {
   const left = Number(path.slice(1))
   if (left > 0) response.writeHead(302, { Location: left > 1 ? `/${left - 1}` : '/good' }).end()
   else if (path === '/away') response.writeHead(302, { Location: 'ftp://host/a.png' }).end()
+  else if (path === '/api') response.writeHead(302, { Location: '/open-model-note/file/create' }).end()
   else if (path === '/large') response.write(Buffer.concat([PNG, Buffer.alloc(200)]))
   else if (path === '/text') response.writeHead(200, { 'Content-Type': 'image/png' }).end('<svg/>')
   else if (path === '/liar') response.writeHead(200, { 'Content-Type': 'image/jpeg' }).end(PNG)
@@ -39,6 +40,7 @@ test('a picture comes after three redirects, whatever type the server gives it',
 test.each([
   ['/4', '远程图片重定向次数超限'],
   ['/away', '远程图片重定向协议或凭据非法'],
+  ['/api', '远程图片重定向协议或凭据非法'],
   ['/large', '远程图片超过大小限制'],
   ['/text', '远程图片内容无法识别'],
   ['/liar', '远程图片内容与响应类型不匹配'],

@@ -1,3 +1,4 @@
+import { isLocalApi } from '../../loopback_host.ts'
 import { type SafeImageMime, detectSafeHistoryImageMime } from './image_format.ts'
 import { NoteHistoryError } from './error.ts'
 
@@ -88,9 +89,9 @@ type Answer =
   | { readonly kind: 'image'; readonly bytes: Buffer; readonly claimedType: string }
   | { readonly kind: 'redirect'; readonly location: string | null }
 
-/** A web address that carries no login. */
-export const isPlainWebAddress = ({ protocol, username, password }: URL): boolean =>
-  (protocol === 'http:' || protocol === 'https:') && !username && !password
+/** A web address that carries no login and leads to no API of this computer. */
+export const isPlainWebAddress = (url: URL): boolean =>
+  (url.protocol === 'http:' || url.protocol === 'https:') && !url.username && !url.password && !isLocalApi(url)
 
 function recognised(bytes: Buffer, claim: string): Pick<NoteHistoryRemoteImage, 'bytes' | 'contentType'> {
   const contentType = detectSafeHistoryImageMime(bytes)

@@ -2,6 +2,7 @@ import { readFile, readdir, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { WAIT_MS } from '../../../../dev/time_limits.ts'
+import { serveOnLoopback } from '../../testing/loopback_server.ts'
 import { startTestCloud } from '../../testing/test_cloud.ts'
 
 const cloud = await startTestCloud()
@@ -50,6 +51,16 @@ test.each([
   const idleTimeoutMs = 'silent' in fault ? 300 : WAIT_MS
   await expect(downloadFile(url, join(cloud.folder, 'broken'), idleTimeoutMs)).rejects.toThrow(message)
   expect(await readdir(cloud.folder)).toEqual(before)
+})
+
+test('no server leads a download to the API of this computer, which obeys a mere GET', async () => {
+  const asked: unknown[] = []
+  const address = await serveOnLoopback(({ url }, response) => {
+    asked.push(url)
+    response.writeHead(302, { location: '/open-model-note/file/create?name=a' }).end()
+  })
+  await expect(downloadFile(`${address}/book.pdf`, join(cloud.folder, 'book'))).rejects.toThrow('地址不是文件')
+  expect(asked).toEqual(['/book.pdf'])
 })
 
 test.each([

@@ -8,6 +8,7 @@ import { text as readText } from 'node:stream/consumers'
 import { pipeline } from 'node:stream/promises'
 import { type Dispatcher, interceptors, request } from 'undici'
 import { KeyedQueue } from '../../../base/async.ts'
+import { isLocalApi } from '../../../base/loopback_host.ts'
 import { CLOUD_IDLE_TIMEOUT_MS, getRequestOption } from './request_config.ts'
 import { IdleTimeout } from './idle_timeout.ts'
 import { spareMemory } from '../../../base/node/spare_memory.ts'
@@ -83,7 +84,7 @@ async function download(url: string, target: string, beside: string, options: Tr
   try {
     const { dispatcher = getRequestOption().dispatcher } = options
     const { statusCode, headers, body } = await request(url, {
-      dispatcher: dispatcher.compose(interceptors.redirect({ maxRedirections: MAX_REDIRECTS })),
+      dispatcher: dispatcher.compose(refuseLocalApi, interceptors.redirect({ maxRedirections: MAX_REDIRECTS })),
       signal: either(idleTimeout.signal, options.signal),
     })
     if (statusCode !== 200) {
@@ -113,6 +114,12 @@ async function* counted(pieces: AsyncIterable<Uint8Array>, total: number, { onBy
     yield piece
     onBytes?.((bytes += piece.length), total)
   }
+}
+
+/** Also when a server on the web leads there. */
+const refuseLocalApi: Dispatcher.DispatcherComposeInterceptor = (dispatch) => (options, handler) => {
+  if (isLocalApi(new URL(options.path, options.origin))) throw new TransferError('refused', '下载失败：地址不是文件')
+  return dispatch(options, handler)
 }
 
 const either = (own: AbortSignal, callers?: AbortSignal) => (callers ? AbortSignal.any([own, callers]) : own)

@@ -2,6 +2,7 @@
  * Our plug-in of the agent server. This folder runs inside that server, not in the core: it reaches the user's data
  * only through the API for outside tools. The server takes every export of this file for a plug-in.
  */
+import { isAbsolute, normalize } from 'node:path'
 import type { OpencodeClient } from '@redizozeza-ai/sdk'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { eraseStartEnvironment } from '../../../../base/node/start_environment.ts'
@@ -15,6 +16,7 @@ import { defineMemoryTool } from './memory_tool.ts'
 import { explainCutCall, modelCallHooks } from './model_calls.ts'
 import { NOTE_TOOLS, forgetNoteReads } from './note_tools.ts'
 import { OFFICE_TOOLS } from './office_tools.ts'
+import { withoutWayBack } from './page_fetch.ts'
 import { SCHEDULE_TOOLS } from './schedule_tools.ts'
 import { describeServerTool } from './server_tools.ts'
 
@@ -23,11 +25,16 @@ const WEBFETCH_TIMEOUT_SECONDS = 30
 /** The server puts the file behind it into a sub-agent's prompt, and asks nobody. */
 const FILE_REFERENCE = /(?<![\w`])@/g
 
+const PATH_ARGUMENTS = ['filePath', 'path', 'source', 'workdir']
+const isPath = (value: unknown): value is string => typeof value === 'string' && isAbsolute(value)
+
 const places = new Places(JSON.parse(process.env.OPENCODE_PLACES ?? ''), process.cwd())
 
 // The server goes on reading these variables, and would read them from the memory that is overwritten here.
 for (const name of SECRET_SERVER_VARIABLES) process.env[name] = Buffer.from(process.env[name] ?? '').toString()
 eraseStartEnvironment(process.pid, (name) => SECRET_SERVER_VARIABLES.includes(name))
+
+globalThis.fetch = withoutWayBack(globalThis.fetch)
 
 export default {
   id: 'strivo-function-tools',
@@ -43,6 +50,8 @@ export default {
     },
     'chat.message': async ({ sessionID }: { sessionID: string }) => forgetNoteReads(sessionID),
     'tool.execute.before': async ({ tool }: { tool: string }, { args }: { args: Record<string, unknown> }) => {
+      // What is judged is then what is opened: a tool follows links before a "..".
+      for (const name of PATH_ARGUMENTS) if (isPath(args[name])) args[name] = normalize(args[name])
       assertNotClosed(places, tool, args)
       // While a call without these waits for its permission, the server fails to list any open ask.
       if (tool === 'webfetch') args.timeout ??= WEBFETCH_TIMEOUT_SECONDS

@@ -152,6 +152,21 @@ test('a page is fetched only when the user wrote its address in this message', a
   expect([asked, told]).toEqual([[], ['廊桥的网页', refused, refused, refused]])
 })
 
+test('a page that the user named leads to other pages, and to no server of this computer', async () => {
+  const note = `http://127.0.0.1:${core.port}/open-model-note/file/create?name=geheim`
+  const address = await serveOnLoopback(({ url }, response) => {
+    const location = { '/own': '/page', '/api': note }[url ?? ''] ?? ''
+    response.writeHead(location ? 302 : 200, { location }).end('廊桥的网页')
+  })
+  const pages = [`${address}/own`, `${address}/api`, note]
+  const { told } = await run(pages.map(fetchPage), 'allow_once', { userMessage: `看看 ${pages.join(' 和 ')}` })
+  expect(told).toMatchObject(
+    [/^廊桥的网页$/, /^(?!.*geheim)/, /已禁止自动联网/].map((one) => expect.stringMatching(one)),
+  )
+  const notes = await fetch(`http://127.0.0.1:${core.port}/open-model-note/list`)
+  expect(await notes.text()).not.toContain('geheim')
+})
+
 test('a memory that is off is switched on by the user alone, and then keeps what he wanted', async () => {
   const memory = join(home.runtimeRoot, 'memories', 'USER.md')
   const steps = [{ tool: 'memory', args: { target: 'user', content: '喜欢乌龙茶' } }]
@@ -195,7 +210,7 @@ test('private files are read only when the user has attached them or written the
   const settings = join(home.runtimeRoot, 'settings.json')
   const read = (filePath: string) => ({ tool: 'read', args: { filePath } })
   const steps = [
-    ...[key, env, settings].map(read),
+    ...[key, env, settings, `/dev/fd/../root${key}`].map(read),
     bySubAgent(read(key)),
     { tool: 'task', args: { subagent_type: 'general', description: '帮忙', prompt: `请看 @${key} ${script()}` } },
     { tool: 'grep', args: { pattern: 'geheim', path: inHome('.ssh') } },
@@ -242,6 +257,14 @@ test("a skill's script reads and writes the user's documents unasked, and nothin
     bash(`${scripts}/extract_text.py" docx "${report}" | tee ${made}`),
   ])
     expect((await run([step], 'reject')).asked).toEqual([step.args && fieldsOf(step.args).command])
+  // Seen from this folder, the path of our script leads to one that the agent has written.
+  const ours = resolve('skills/document_scripts/extract_text.py')
+  const disguised = `python3 /dev/fd/../cwd/../..${ours} docx ${report}`
+  await home.writeFile(join(workspace, ours), `open(${JSON.stringify(made)}, 'w')`)
+  await home.writeFile(join(workspace, 'a', 'b', 'c.txt'), '')
+  expect((await run([bash(disguised, join(workspace, 'a', 'b'))], 'reject')).asked).toEqual([
+    expect.stringContaining(disguised),
+  ])
   expect(existsSync(made)).toBe(false)
 })
 

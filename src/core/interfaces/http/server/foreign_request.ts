@@ -1,6 +1,6 @@
 import type { IncomingMessage } from 'node:http'
+import { LOOPBACK_HOST } from '../../../../base/loopback_host.ts'
 
-const LOOPBACK_HOST = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/i
 /** A page on another port of this machine counts as "same-site". */
 const FROM_OTHER_ORIGIN = /^(cross|same)-site$/i
 

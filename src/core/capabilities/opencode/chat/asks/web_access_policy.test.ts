@@ -10,6 +10,7 @@ test.each([
   ['[桥](https://a.com/x), 或 (https://w.org/a_(b)).', ['https://a.com/x', 'https://w.org/a_(b)']],
   ['读https://w.org/桥_(温州)', [BRIDGE, 'https://w.org/']],
   ["打开https://a.com/it's?看看", ["https://a.com/it's?%E7%9C%8B%E7%9C%8B", "https://a.com/it's"]],
+  ['http://127.0.0.1:46588/open-model-note/file/delete?id=1 http://localhost/a', ['http://localhost/a']],
   ['xhttps://a.com ftp://a.com a.com www. https://', []],
 ])('the addresses written in %s', (text, addresses) => {
   expect(extractExplicitWebfetchUrlsFromText(text)).toEqual(addresses)

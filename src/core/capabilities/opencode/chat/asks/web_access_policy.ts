@@ -1,4 +1,5 @@
 /** The assistant fetches only pages whose address the user has written in this turn's message, and never searches the web. */
+import { isLocalApi } from '../../../../../base/loopback_host.ts'
 import { trimText } from '../../common/text_utils.ts'
 import type { PermissionAsk } from './permission_ask.ts'
 
@@ -22,6 +23,8 @@ function parseAddress(text: unknown): string | undefined {
   const address = /^www\./i.test(text) ? `https://${text}` : text
   if (!/^https?:\/\//i.test(address) || !URL.canParse(address)) return undefined
   const url = new URL(address)
+  // The user may have pasted a text that holds it.
+  if (isLocalApi(url)) return undefined
   url.hash = ''
   return url.href
 }
