@@ -28,6 +28,9 @@ export interface PageRequest {
   readBody(): Promise<Readonly<Record<string, unknown>>>
 }
 
+/** A page that is loaded anew is back by then. */
+const RELOAD_MS = 10_000
+
 export const newPageToken = (): string => randomBytes(24).toString('hex')
 
 export const accepted = (members: object = {}): ApiAnswer => ({ status: 200, body: { ok: true, ...members } })
@@ -40,15 +43,26 @@ export class LocalPageServer {
   private readonly server = createServer((request, response) => void this.serve(request, response))
   /** Open connections, and how many requests each has under way. */
   private readonly connections = new Map<Socket, number>()
+  /** Each open page waits for the end of one answer. */
+  private readonly pages = new Set<ServerResponse>()
   private isClosing = false
   private port = 0
   private readonly root = `/${newPageToken()}`
   private readonly answer: (request: PageRequest) => Promise<PageAnswer>
   private readonly bodyLimit: number
   private readonly foreignMessage: string
+  private readonly reloadMs: number
+  /** Called when the user has closed the last page. */
+  onLeft: () => Promise<void> = () => Promise.resolve()
 
   /** `answer` never fails; `foreignMessage` is for a request to another host than this one. */
-  constructor(answer: LocalPageServer['answer'], bodyLimit: number, foreignMessage: string) {
+  constructor(
+    answer: LocalPageServer['answer'],
+    bodyLimit: number,
+    foreignMessage: string,
+    reloadMs: number = RELOAD_MS,
+  ) {
+    this.reloadMs = reloadMs
     this.answer = answer
     this.bodyLimit = bodyLimit
     this.foreignMessage = foreignMessage
@@ -73,6 +87,7 @@ export class LocalPageServer {
   close(isHard = false): void {
     this.isClosing = true
     this.server.close()
+    for (const page of this.pages) page.end()
     for (const [socket, requests] of this.connections) if (isHard || !requests) socket.destroy()
   }
 
@@ -88,6 +103,7 @@ export class LocalPageServer {
     const isHere = request.headers.host === `127.0.0.1:${this.port}` && (await isFromOwnUser(socket))
     const path = request.url?.split('?')[0] ?? '/'
     if (isHere && request.method === 'GET' && path === '/favicon.ico') return void response.writeHead(204).end()
+    if (isHere && path === `${this.root}/open`) return this.holdPage(response)
     const answer =
       isHere && path.startsWith(`${this.root}/`)
         ? await this.answer({
@@ -105,6 +121,19 @@ export class LocalPageServer {
     const headers = { 'Content-Type': 'application/json; charset=utf-8', 'X-Content-Type-Options': 'nosniff' }
     response.writeHead(answer.status, headers).end(JSON.stringify(answer.body))
     if (answer.isLast) response.on('close', () => this.close())
+  }
+
+  private holdPage(response: ServerResponse): void {
+    this.pages.add(response)
+    response.flushHeaders()
+    response.on('close', () => {
+      this.pages.delete(response)
+      const look = () => {
+        // A page that is opened again, and left, asks once more.
+        if (!this.pages.size && !this.isClosing) this.onLeft().catch(() => undefined)
+      }
+      setTimeout(look, this.reloadMs).unref()
+    })
   }
 
   private securityHeaders(): Record<string, string> {

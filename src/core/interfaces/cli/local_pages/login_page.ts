@@ -231,6 +231,8 @@ $('complete').onclick = async () => {
   }
 }
 
+// answered when the server ends: until then it knows that the page is open
+fetch('./open').catch(() => {})
 if (account) showAccount()
 else startCountdown()
 `

@@ -71,6 +71,17 @@ test('a user signs in by code, switches the account by password and finishes', a
   expect(await completed).toBe(true)
 })
 
+test('a user who closes the page after signing in has finished', async () => {
+  await saveCliSession({ ...(await loginWithPassword(MOBILE, 'secret1')), account: MOBILE })
+  const { url, completed } = await startCliWebLoginServer(operations, { reloadMs: 1 })
+  const page = await browser.newPage()
+  const isKnown = page.waitForResponse(/open$/, { timeout: WAIT_MS })
+  await page.goto(url)
+  await isKnown
+  await page.close()
+  expect(await completed).toBe(true)
+})
+
 test('a user closes notes to tools, restores the defaults and leaves', async () => {
   const { userId } = cloud.session
   await saveCliSession({ ...(await loginWithPassword(MOBILE, 'secret1')), account: MOBILE })

@@ -1,4 +1,4 @@
-/** The local login page and its server, which ends with "完成" or when nobody signs in. */
+/** The local login page and its server, which ends with "完成", when the page is closed after signing in, or when nobody signs in. */
 import { errorMessage } from '../../../../base/error_message.ts'
 import { maskAccountForLog } from '../cli_log.ts'
 import { cliTerminalLog } from '../terminal.ts'
@@ -22,7 +22,7 @@ interface CliWebLoginHandle {
 /** Fulfilled when the server listens. */
 export async function startCliWebLoginServer(
   dependencies: CliWebLoginDependencies,
-  { loginTimeoutMs = CLI_WEB_LOGIN_TIMEOUT_MS } = {},
+  { loginTimeoutMs = CLI_WEB_LOGIN_TIMEOUT_MS, reloadMs }: { loginTimeoutMs?: number; reloadMs?: number } = {},
 ): Promise<CliWebLoginHandle> {
   const { loadSession, deleteSession, logger } = dependencies
   const csrfToken = newPageToken()
@@ -61,7 +61,13 @@ export async function startCliWebLoginServer(
     return accepted({ loginExpiresAt })
   }
 
-  const server = new LocalPageServer(answer, BODY_LIMIT, '仅允许从本机登录地址访问')
+  const server = new LocalPageServer(answer, BODY_LIMIT, '仅允许从本机登录地址访问', reloadMs)
+  server.onLeft = async () => {
+    if (!(await loadSession())) return
+    isCompleted = true
+    logger.info('[CLI 登录] 登录后页面已关闭，正在关闭临时登录服务')
+    server.close()
+  }
   await server.listen()
   const session = await loadSession()
   if (session) {
