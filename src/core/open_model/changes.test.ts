@@ -65,6 +65,12 @@ test('a note from Markdown reads back the same, is announced, and is in the clou
   ])
 })
 
+test('a long note from Markdown reads back the same', async () => {
+  const markdown = Array.from({ length: 9000 }, (_, place) => `第 ${place} 段`).join('\n\n')
+  const { id } = await notes('file/create', { name: '长文', parentId: '0', markdown })
+  expect(await notes('file/content', { id })).toMatchObject({ content: markdown })
+})
+
 test('one wrong target refuses the whole request; a moved folder takes a free name; a deleted one takes all', async () => {
   const folder = async (name: string, parentId = '0') => (await notes('folder/create', { name, parentId })).tempId
   const [top, loose] = [await folder('甲'), await folder('乙')]

@@ -1,4 +1,3 @@
-import { textOfHtml } from '../../../note_format/text/html_text.ts'
 import { KeyedQueue } from '../../../base/async.ts'
 import { type NoteFolder, folderId } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
@@ -18,7 +17,7 @@ import {
   getAvailableFolderName,
   getFolderIdAliases,
 } from './folder_tree.ts'
-import { markdownToHtml } from './helpers/markdown_html.ts'
+import { convertMarkdown } from './helpers/markdown_html.ts'
 import { OpenModelNoteService } from './service.ts'
 
 const notifyFolderChanged = debouncedNotice('open-model-note-folder-changed')
@@ -47,11 +46,11 @@ export class OpenModelNoteChanges {
     })
   }
 
-  createFile(parentId: string, name: string, markdown: string): Promise<{ id: string; name: string }> {
+  async createFile(parentId: string, name: string, markdown: string): Promise<{ id: string; name: string }> {
+    const { html, text } = await convertMarkdown(markdown, name)
     return this.serially(async () => {
       const { dir, dirName } = placeIn(this.getDirById(parentId))
-      const html = markdownToHtml(markdown, name)
-      const { noteId } = await RichNoteService.getInstance().createNote(0, dir, dirName, name, html, textOfHtml(html))
+      const { noteId } = await RichNoteService.getInstance().createNote(0, dir, dirName, name, html, text)
       notifyFileChanged({ action: 'create', fileIds: [noteId], parentId })
       SyncManager.getInstance()
         .pushOneNote(this.notes.getNoteByNoteId(noteId))
