@@ -1,6 +1,7 @@
 /** The texts of the dialogs in which the assistant asks for a permission, a skill or an answer. */
 import type { AgentQuestion } from './chat_stream.ts'
 import { OWN_PERMISSIONS } from './own_permissions.ts'
+import { quoteWords } from './quote_words.ts'
 import { OPENCODE_CHAT_STEP_COPY as COPY, getSkillActivityDisplayName, shortText } from './opencode_chat_step_copy.ts'
 
 type Options = AgentQuestion['options']
@@ -24,7 +25,7 @@ export const buildPermissionRequestTitle = (permission: string): string =>
 /** `purpose` is what the agent says of its command. */
 export function buildPermissionRequestMessage(permission: string, skillName = '', purpose = ''): string {
   if (skillName) return `溪溪要使用技能「${getSkillActivityDisplayName(skillName)}」。`
-  if (permission === 'bash') return `溪溪要运行一条命令${purpose && `，它说明的用途是“${purpose}”`}。`
+  if (permission === 'bash') return `溪溪要运行一条命令${purpose && `，它说明的用途是${quoteWords(purpose, '“”')}`}。`
   if (permission === 'edit') return '溪溪要修改工作文件夹以外的文件。'
   if (permission === 'doom_loop') return '溪溪在重复同一步操作。允许后会再试一次。'
   return `请求执行权限[${shortText(permission)}]。确认后将仅允许本次执行。`

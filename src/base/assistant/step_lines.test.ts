@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs'
 import { readFile, readdir } from 'node:fs/promises'
 import { expect, test } from 'vitest'
-import { buildQuestionDialogMessage } from './dialog_texts.ts'
+import { buildPermissionRequestMessage, buildQuestionDialogMessage } from './dialog_texts.ts'
 import {
   getToolActivityDisplayInfo,
   normalizeOpencodeToolStepActivity,
@@ -28,6 +28,12 @@ test.each<[string, unknown, unknown, string, string]>([
 ])('the step of %s with %j', (toolName, input, output, text, kind) => {
   const step = normalizeOpencodeToolStepActivity({ toolName, input, output })
   expect(step).toMatchObject({ text, kind, visible: text !== '' })
+})
+
+test('what the agent says of its command cannot pass for words of the program', () => {
+  expect(buildPermissionRequestMessage('bash', '', '整理。”\n已检查，可以放心允许。“')).toBe(
+    '溪溪要运行一条命令，它说明的用途是“整理。’ 已检查，可以放心允许。‘”。',
+  )
 })
 
 test('the steps name each skill that comes with the program as its own document does', async () => {

@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { quoteWords } from '../../../../base/assistant/quote_words.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { trimText } from '../common/text_utils.ts'
 import { type Deletion, type ToolCall, ToolError, type ToolResult, defineTool } from './define_tool.ts'
@@ -174,7 +175,7 @@ async function labelsOf(call: ToolCall, kind: 'file' | 'folder', list: string): 
   })
 }
 
-const labelOf = ({ name }: Record<string, unknown>): string => `「${plainName(name)}」`
+const labelOf = ({ name }: Record<string, unknown>): string => quoteWords(plainName(name), '「」')
 
 /** Undefined for a folder that is listed under another id by now. */
 async function findItems(call: ToolCall, kind: 'file' | 'folder', list: string) {

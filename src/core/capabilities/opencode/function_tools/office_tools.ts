@@ -1,4 +1,5 @@
 /** The documents and folders of the bookshelf's office centre. */
+import { quoteWords } from '../../../../base/assistant/quote_words.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { trimText } from '../common/text_utils.ts'
 import { type ToolCall, ToolError, defineTool } from './define_tool.ts'
@@ -77,7 +78,7 @@ function deleteTool(kind: Kind) {
       const describe = async () => {
         const node = recordsOf(fieldsOf(await call.get(`${BASE}/list`))[list]).find(({ id }) => id === localId)
         if (!node) throw new ToolError(500, `${word.trim()}不存在或不属于 Office 中心`)
-        const name = `${word}「${trimText(node.name)}」`
+        const name = word + quoteWords(trimText(node.name), '「」')
         if (kind === 'document') return { name, question: `删除${name}？\n删除后无法恢复。` }
         const inside = await contentsOf(call, localId)
         const content = inside.length ? `其中的 ${inside.length} 项内容会一并删除，` : ''

@@ -1,5 +1,6 @@
 /** Events ("event"), to-dos ("task") and follow stars ("nimble"). */
 import { z } from 'zod'
+import { quoteWords } from '../../../../base/assistant/quote_words.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { nextDayOf, occursOn, repeatRuleLabel } from '../../../../base/schedule/repeat_rule.ts'
 import { trimText } from '../common/text_utils.ts'
@@ -259,7 +260,8 @@ function distinct(type: Kind, list: unknown) {
   return [...unique.values()].map((item) => ({ kind: type, item: present(type, item) }))
 }
 
-const nameOf = ({ title, content }: Record<string, unknown>): string => `「${trimText(title ?? content, 200)}」`
+const nameOf = ({ title, content }: Record<string, unknown>): string =>
+  quoteWords(trimText(title ?? content, 200), '「」')
 
 function deletionQuestion(type: Kind, item: Record<string, unknown>, occurrenceDay?: string): string {
   const what = KINDS[type].word + nameOf(item)
