@@ -5,6 +5,7 @@ import { DoneMessage } from '../../shared/reset_message.ts'
 import type { ChatViewMessage } from '../conversation/conversation.ts'
 import { trackUsage } from '../conversation/usage.ts'
 import { createNoteFromHtml, openNewNote } from './export_note.ts'
+import { spellFormulas } from './formulas.ts'
 import { extractNoteItemBlocks, normalizeNoteItemText } from './note_items.ts'
 import { renderReplyHtmlForExport } from './reply_html.ts'
 
@@ -17,7 +18,8 @@ export async function exportAssistantMessageAsNote({ id, content }: ChatViewMess
   if (exportingMessageId.value) return
   exportingMessageId.value = id
   try {
-    const html = renderReplyHtmlForExport(normalizeNoteItemText(content, { allowDangling: true }))
+    const text = await spellFormulas(normalizeNoteItemText(content, { allowDangling: true }))
+    const html = renderReplyHtmlForExport(text)
     const note = await createNoteFromHtml(resolveExportNoteTitle(content), html)
     if (!note) return DoneMessage.error('当前没有可导出的笔记内容')
     openNewNote(note.noteId)

@@ -17,8 +17,7 @@ const SHOWN_WITHOUT_TEXT = 'img, table, svg, canvas, video, audio, iframe, math'
 /** Undefined when there is nothing to keep. */
 export async function createNoteFromHtml(noteName: string, html: string): Promise<{ noteId: string } | undefined> {
   const content = contentOf(html)
-  // a link of an answer leads nowhere once the note is on the notebook
-  for (const link of content.querySelectorAll('a')) link.replaceWith(...link.childNodes)
+  for (const link of content.querySelectorAll('a')) link.replaceWith(...link.childNodes, addressBeside(link))
   if (!content.textContent?.trim() && !content.querySelector(SHOWN_WITHOUT_TEXT)) return undefined
   const pictures = await rewriteExportHtmlImages(content)
   const stored = htmlOf(content).trim()
@@ -30,6 +29,14 @@ export async function createNoteFromHtml(noteName: string, html: string): Promis
     if (added.code !== 200) throw new Error(added.msg || '导出图片附件写入失败')
   }
   return { noteId: data.noteId }
+}
+
+/** A link leads nowhere once the note is on the notebook, so an address that its words don't hold stands beside them. */
+function addressBeside(link: HTMLAnchorElement): string {
+  const [, scheme = '', rest = ''] = /^(https?:\/\/|mailto:|tel:)(.+)$/i.exec(link.getAttribute('href') ?? '') ?? []
+  const address = /^http/i.test(scheme) ? scheme + rest : rest.replace(/\?.*$/s, '')
+  const plain = (text: string) => text.replace(/[\s()-]|\/$/g, '')
+  return !address || plain(link.textContent ?? '').includes(plain(address)) ? '' : `（${address}）`
 }
 
 export function openNewNote(noteId: string): void {
