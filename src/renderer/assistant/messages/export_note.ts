@@ -19,6 +19,9 @@ export async function createNoteFromHtml(noteName: string, html: string): Promis
   const content = contentOf(html)
   for (const link of content.querySelectorAll('a')) link.replaceWith(...link.childNodes, addressBeside(link))
   if (!content.textContent?.trim() && !content.querySelector(SHOWN_WITHOUT_TEXT)) return undefined
+  // the name has a field of its own
+  const first = content.firstElementChild
+  if (first?.matches('h1, h2, h3') && first.nextElementSibling && first.textContent?.trim() === noteName) first.remove()
   const pictures = await rewriteExportHtmlImages(content)
   const stored = htmlOf(content).trim()
   const { code, msg, data } = await coreApi.createNote({ noteName, html: stored, contentText: textOfHtml(stored) })

@@ -53,16 +53,16 @@ test('a note that is saved from an answer keeps digits, signs and lines in its s
   })
 })
 
-test('a note that is made of an answer spells its formulas, and keeps the addresses of its links', async () => {
+test('a note that is made of an answer has its title once, formulas as words and the addresses of links', async () => {
   fakeBridge.onCore('/note/createNote', () => ({ noteId: 'n' }) as never)
   const content =
-    '矢高\n\n$$\nf = \\frac{L}{4}\n\\cdot x_k^2 + y_k\n$$\n\n和 $a^2+b^2=c^2$，$5 和 $6，`echo $A/$B$`\n\n```sh\n$A$B$\n```\n\n' +
+    '# **矢高**\n\n$$\nf = \\frac{L}{4}\n\\cdot x_k^2 + y_k\n$$\n\n和 $a^2+b^2=c^2$，$5 和 $6，`echo $A/$B$`\n\n```sh\n$A$B$\n```\n\n' +
     '[王老板](mailto:w@e.cn?subject=a) [0578-12](tel:057812) [图](https://e.cn/a.png) https://e.cn/b 📝[记](strivo://note/n)'
   await exportAssistantMessageAsNote({ id: 'm', content } as ChatViewMessage)
   expect(fakeBridge.coreCalls.findLast(({ route }) => route === '/note/createNote')).toMatchObject({
     params: {
       contentText:
-        '矢高\nf=L/4⋅x_k²+y_k\n和 a²+b²=c²，$5 和 $6，`echo $A/$B$`\n```sh\n$A$B$\n```\n' +
+        'f=L/4⋅x_k²+y_k\n和 a²+b²=c²，$5 和 $6，`echo $A/$B$`\n```sh\n$A$B$\n```\n' +
         '王老板（w@e.cn） 0578-12 图（https://e.cn/a.png） https://e.cn/b 📝记',
     },
   })
