@@ -62,7 +62,14 @@ export const NOTE_TOOLS = {
 
   strivo_note_create_file: defineTool(
     '新建一篇真实的文字笔记并保存。只在用户明确要求新建或保存笔记时使用。不能修改已有笔记的正文。',
-    { name: text('笔记标题，纯文本'), markdown: z.string().default('').describe('笔记正文，Markdown。笔记不能显示公式和链接：公式写成 a²+b²=c² 这样的文字，不写 LaTeX；网址直接写出'), parentId },
+    {
+      name: text('笔记标题，纯文本'),
+      markdown: z
+        .string()
+        .default('')
+        .describe('笔记正文，Markdown。笔记不能显示公式和链接：公式写成 a²+b²=c² 这样的文字，不写 LaTeX；网址直接写出'),
+      parentId,
+    },
     async (args, call) => {
       const note = asNote(fieldsOf(await call.post(`${BASE}/file/create`, args)))
       const replyText = `已创建笔记 ${note.displayTitle}`
