@@ -4,12 +4,13 @@ import { spawn } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { once } from 'node:events'
 import { createReadStream, createWriteStream } from 'node:fs'
-import { chmod, mkdir, readFile, rm, stat } from 'node:fs/promises'
+import { mkdir, readFile, rm, stat } from 'node:fs/promises'
 import { join } from 'node:path'
 import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
 import { isMac } from '../../base/env.ts'
 import { fieldsOf } from '../../base/is_record.ts'
+import { startInstaller } from '../../base/node/start_installer.ts'
 import { spareMemory } from '../../base/node/spare_memory.ts'
 import { compareVersion } from '../../base/utils/compare_versions.ts'
 import { joinUrl } from './update_feed.ts'
@@ -98,10 +99,8 @@ export class UpdateClient {
       await this.discard()
       throw new Error('the downloaded package has been changed')
     }
-    // what was downloaded may not run yet where files have such a right
-    if (process.platform !== 'win32') await chmod(path, 0o700)
-    const [program, args] = isMac ? ['open', [path]] : [path, isSilent ? SILENT_INSTALL : []]
-    const installer = spawn(program, args, { detached: true, stdio: 'ignore' })
+    if (!isMac) return startInstaller(path, isSilent ? SILENT_INSTALL : [])
+    const installer = spawn('open', [path], { detached: true, stdio: 'ignore' })
     await once(installer, 'spawn')
     installer.unref()
   }

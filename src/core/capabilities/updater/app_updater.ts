@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { chmod, rm } from 'node:fs/promises'
+import { rm } from 'node:fs/promises'
 import { join, resolve } from 'node:path'
 import { KeyedQueue } from '../../../base/async.ts'
 import type { CoreEvents } from '../../../base/core_events.ts'
@@ -10,6 +10,7 @@ import type { InstallerNotice, PublishedPackage } from '../../../base/installer_
 import { ipcServer } from '../../../base/ipc/ipc_server.ts'
 import { appFolders } from '../../../base/node/app_folders.ts'
 import { FileUtils } from '../../../base/node/file_utils.ts'
+import { startInstaller } from '../../../base/node/start_installer.ts'
 import { LOG_ERR, LOG_INF } from '../../platform/logging/core_log.ts'
 import { FileDownloadManager } from './file_download_manager.ts'
 
@@ -68,7 +69,7 @@ export class AppUpdater {
         if (resolve(pkgPath) !== this.filepath) throw new Error('not the installer of this program')
         if (this.downloads.hasTask(this.filepath)) throw new Error('the installer is still being downloaded')
         if (!(await this.isPublished(md5Of(onLine) || this.onLineMd5))) throw new Error('not the published installer')
-        await (isWin ? startProgram(this.filepath) : openPackage(this.filepath))
+        await (isWin ? startInstaller(this.filepath) : openPackage(this.filepath))
         this.send('quit-app', undefined)
       } catch (error) {
         LOG_ERR('[app_updater] the installer cannot be started', error)
@@ -120,14 +121,6 @@ export class AppUpdater {
 }
 
 const md5Of = (onLine?: PublishedPackage): string => String(onLine?.packageMd5 ?? '').toUpperCase()
-
-async function startProgram(path: string): Promise<void> {
-  // what was downloaded may not run yet where files have such a right
-  if (process.platform !== 'win32') await chmod(path, 0o700)
-  const installer = spawn(path, [], { detached: true, stdio: 'ignore' })
-  await once(installer, 'spawn')
-  installer.unref()
-}
 
 async function openPackage(path: string): Promise<void> {
   const [code] = (await once(spawn('open', [path], { stdio: 'ignore' }), 'exit')) as [number | null]
