@@ -1,4 +1,5 @@
 import { unescapeStoredHtml } from '../../../base/stored_html.ts'
+import { fileAddress } from '../../../base/utils/path_text.ts'
 import { textOfHtml } from '../../../note_format/text/html_text.ts'
 import type { ThingRecord } from '../../editor/types.ts'
 import {
@@ -94,7 +95,7 @@ export function editorWordCount(): { wordCount: number; characterCount: number }
 }
 
 export function insertEditorImage(objectName: string, path: string): void {
-  const src = path.startsWith('file://') ? path : `file://${path}`
+  const src = path.startsWith('file://') ? path : fileAddress(path)
   runEditorCommand('jmqUpdateImage', { objectName, src })
   shell.logger.info('addImage jmqUpdateImage', objectName, src)
 }

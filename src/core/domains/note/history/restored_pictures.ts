@@ -6,6 +6,7 @@ import type { RichAttachment } from '../../../../base/model/note_model.ts'
 import { NoteHistoryError } from '../../../../base/node/note_history/error.ts'
 import { readWholeFile, stageWholeFile } from '../../../../base/node/whole_file.ts'
 import { isBareName } from '../../../../base/outside_names.ts'
+import { fileAddress } from '../../../../base/utils/path_text.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { noteResource } from '../shared/note_paths.ts'
 import type { NoteHistoryRestoreResource } from './adapter.ts'
@@ -79,7 +80,5 @@ const newAttachment = (objectName: string, fileSize: number): RichAttachment => 
   uploaded: false,
 })
 
-function localAddress(noteId: string, objectName: string): string {
-  const path = noteResource(UserContext.getInstance().cachePath, noteId, objectName).replaceAll('\\', '/')
-  return `file:///${path.replace(/^\//, '').replace(/[%#?]/g, encodeURIComponent)}`
-}
+const localAddress = (noteId: string, objectName: string): string =>
+  fileAddress(noteResource(UserContext.getInstance().cachePath, noteId, objectName))

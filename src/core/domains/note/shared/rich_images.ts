@@ -1,5 +1,7 @@
 /** Pictures in the HTML of rich notes: each `img` names its file in the note's `res` in `data-mce-jmq-id`. */
 
+import { fileAddress } from '../../../../base/utils/path_text.ts'
+
 const IMAGE_ON_ONE_LINE = /<img[^>\n]*>/gi
 const IMAGE = /<img[\s\S]*?(?:\/>|>)/gi
 const STORED_NAME = /data-mce-jmq-id\s*=\s*(?:"([^"]*)"|'([^']*)'|([^\s"'>]+))/i
@@ -14,8 +16,8 @@ export function getImageFromHtml(html = ''): string[] {
 export function pointImagesAt(html: string, pathOf: (name: string) => string | undefined): string {
   return html.replace(IMAGE_ON_ONE_LINE, (image) => {
     const name = storedName(image)
-    const path = name && pathOf(name)?.replace(/[%#?"]/g, encodeURIComponent)
-    return path ? image.replace(SOURCE, (_source, space: string) => `${space}src="file:///${path}"`) : image
+    const path = name && pathOf(name)
+    return path ? image.replace(SOURCE, (_source, space: string) => `${space}src="${fileAddress(path)}"`) : image
   })
 }
 
