@@ -46,7 +46,7 @@ export function testFilesByProject(): Record<Project, string[]> {
   }
   for (const file of globSync('{src,dev,scripts}/**/*.test.ts', { cwd: root })) {
     const path = file.replaceAll(sep, '/')
-    files[projectOf(path)].push(path)
+    if (process.platform !== 'win32' || !needsShell(path)) files[projectOf(path)].push(path)
   }
   return files
 }
@@ -61,6 +61,12 @@ export function projectOf(test: string): Project {
   const signed = SIGNS.find(([, signs]) => signs.some((sign) => reached.has(sign)))
   return signed?.[0] ?? (importsOf(test).includes('node:child_process') ? 'core' : 'pure')
 }
+
+/**
+ * Its stand-ins for programs are scripts, which Windows cannot start: it would take the real ones, and with them the
+ * user's registry.
+ */
+const needsShell = (test: string): boolean => readFileSync(resolve(root, test), 'utf8').includes('#!/bin/sh')
 
 const isHelper = (file: string): boolean =>
   /^dev\/(?!cloud\/)|\/test(ing|_)/.test(file) && existsSync(resolve(root, file))

@@ -6,8 +6,8 @@ import { appFolders, childEnvironment } from './app_folders.ts'
 test('copies with folders of their own share no socket and no port, and their children agree with them', () => {
   const one = appFolders({ APPDATA: '/a/data', STRIVO_TEMP: '/a/tmp' }, 'linux')
   const two = appFolders({ APPDATA: '/b/data', STRIVO_TEMP: '/b/tmp' }, 'linux')
-  expect(one.cacheRoot).toBe('/a/data/strivo')
-  expect(one.socketPath('selftest')).toBe('/a/tmp/selftest.sock')
+  expect(one.cacheRoot).toBe(join('/a/data/strivo'))
+  expect(one.socketPath('selftest')).toBe(join('/a/tmp/selftest.sock'))
   expect(two.transferPort).not.toBe(one.transferPort)
   expect(two.corePorts).not.toEqual(one.corePorts)
 

@@ -35,6 +35,8 @@ test.each([
 
 test('a file address survives every sign of a path', () => {
   const path = '/home/我 #1/100%?.png'
-  expect(decodeURI(new URL(fileAddress(path)).pathname)).toBe(decodeURI(pathToFileURL(path).pathname))
+  expect(decodeURI(new URL(fileAddress(path)).pathname)).toBe(
+    decodeURI(pathToFileURL(path, { windows: false }).pathname),
+  )
   expect(fileAddress('C:\\a b\\c.png')).toBe('file:///C:/a%20b/c.png')
 })

@@ -3,6 +3,7 @@ import { createConnection } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { appFolders } from '../app_folders.ts'
 import { NamedPipeClientChannel, TCPClientChannel } from './client_channel.ts'
 import { NamedPipeServerChannel, TCPServerChannel } from './server_channel.ts'
 
@@ -11,7 +12,7 @@ beforeEach(() => void (folder = mkdtempSync(join(tmpdir(), 'pipe-'))))
 afterEach(() => rmSync(folder, { recursive: true }))
 
 test('large texts travel both ways; a client that lost its peer connects again after stop and start', async () => {
-  const path = join(folder, 'a.sock')
+  const path = appFolders({ APPDATA: folder, STRIVO_TEMP: folder }).socketPath('a')
   const server = new NamedPipeServerChannel(path)
   server.on('data', (id, text) => server.send(id, text))
   server.start()
