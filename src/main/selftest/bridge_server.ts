@@ -1,4 +1,4 @@
-import { rmSync, writeFileSync } from 'node:fs'
+import { renameSync, rmSync, writeFileSync } from 'node:fs'
 import {
   SELFTEST_BRIDGE_METHODS,
   type SelftestBridgeDescriptor,
@@ -54,8 +54,11 @@ export class SelftestBridgeServer {
     this.isStarted = false
   }
 
+  /** Drivers look for it all the time, and must never read half of it. */
   persistDescriptor(): void {
-    writeFileSync(this.paths.bridgeManifestPath, JSON.stringify(this.descriptor, null, 2))
+    const { bridgeManifestPath } = this.paths
+    writeFileSync(`${bridgeManifestPath}.new`, JSON.stringify(this.descriptor, null, 2))
+    renameSync(`${bridgeManifestPath}.new`, bridgeManifestPath)
   }
 
   cleanupUnixSocket(): void {
