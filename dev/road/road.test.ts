@@ -70,7 +70,9 @@ step('another computer gets all of it, and what is changed there comes back', as
 })
 
 const BOTH = [expect.stringContaining('先看冰箱和米缸，在桌前'), expect.stringContaining('先看冰箱和米缸，在路上')]
-const listed = async (computer: Computer) => (await computer.notes()).toSorted()
+/** By their texts: which of the two is named as the copy follows from who was second. */
+const listed = async (computer: Computer) =>
+  (await computer.notes()).map((note) => note.slice(note.indexOf('先看'))).toSorted()
 
 step('what both write while they are offline is kept, each in a note of its own', async () => {
   cloud.control.fault({ path: '', cut: 'before', count: Infinity })
@@ -99,7 +101,9 @@ step('a crash takes nothing, not even what was written a moment before', async (
   for (const text of ['在桌前写完', '在路上']) {
     await desk.open(text)
     const shown = [expect.stringContaining(text), '* 牛奶', '* 鸡蛋', '[] 还书', 'picture']
-    await expect.poll(() => shownText(desk)).toEqual(['周末采购', ...shown])
+    await expect
+      .poll(() => shownText(desk))
+      .toEqual([expect.stringMatching(/^周末采购(（冲突副本，来自 .+）)?$/), ...shown])
   }
 })
 
