@@ -6,6 +6,7 @@ import type { StoredNote } from '../../../base/model/note_model.ts'
 import { branch } from '../../mind/testing.ts'
 import { session } from '../../notes/complex/complex_note.ts'
 import { notePicturePath } from '../../notes/note_resources.ts'
+import { flushDrafts } from '../../notes/open/drafts.ts'
 import { remoteChanges } from '../../notes/open/remote_changes.ts'
 import { closeNoteAndGoHome, listClick, noteListState } from '../../notes/state/note_list_state.ts'
 import { appStore } from '../../shared/store/app_store.ts'
@@ -16,6 +17,8 @@ afterEach(async () => {
   appStore.updateGlobalSearchKey('')
   remoteChanges.showSyncClash = false
   await closeNoteAndGoHome()
+  // a save that still waits would reach the next test's core
+  await flushDrafts()
   closeMainWindow()
 })
 
