@@ -121,6 +121,8 @@ export interface BookFolderRecord {
   /** The place among the siblings, from 0. */
   seq?: number
   status: number
+  /** The fields that were changed here since the cloud had the record. Stays here. */
+  ownChanges?: readonly string[] | undefined
   /** The change that waits for its push, `DIR_ACTION`. */
   localActionV2: number
   createTime: number

@@ -139,7 +139,31 @@ describe('step by step', () => {
       read: async (device: SyncDevice) => (await device.ask('/book/listV2')).map(({ name, isTop }) => [name, isTop]),
       expected: ['new', 1],
     },
+    'folder of the shelf': {
+      name: 'book',
+      make: async () => {
+        for (const name of ['above', 'old'])
+          await here.ask('/book/createDir', { name, sourceFrom: 0, parentFolderLocalId: '0' })
+      },
+      there: async () => {
+        const { cloudId: parentFolderId = '' } = (await shelfFolder(there, 'above')) ?? {}
+        await there.ask('/book/updatePid', {
+          localId: (await shelfFolder(there, 'old'))?.localId ?? '',
+          parentFolderId,
+        })
+      },
+      here: async () =>
+        here.ask('/book/renameDir', { localId: (await shelfFolder(here, 'old'))?.localId ?? '', newName: 'new' }),
+      push: () => here.ask('/sync/pushOneBookDir', {}),
+      read: async (device: SyncDevice) => {
+        const folder = await shelfFolder(device, 'new')
+        return [[folder?.name, folder?.parentFolderId === (await shelfFolder(device, 'above'))?.cloudId]]
+      },
+      expected: ['new', true],
+    },
   } as const
+  const shelfFolder = async (device: SyncDevice, name: string) =>
+    (await device.ask('/book/getDirList')).find((folder) => folder.name === name)
   function calendarMeeting(fields: object) {
     const change = (device: SyncDevice, changed: object) => {
       const edit = { fields: changed, day: localDay(noon), scope: 'all' }

@@ -8,6 +8,7 @@ import {
   FolderSourceFromUtils,
   type ListedBookFolder,
 } from '../../../../base/model/book_model.ts'
+import { changedHere } from '../../../platform/dao/own_changes.ts'
 import { LOG_INF } from '../../../platform/logging/core_log.ts'
 import type { DirResult } from '../../note/service/dir_service.ts'
 import { escapeName } from '../../note/service/note_list_service.ts'
@@ -62,15 +63,16 @@ export class BookDirService {
     const sourceFrom = this.dirDao.getByDirId(localId)?.sourceFrom ?? FolderSourceFrom.Book
     if (this.dirDao.getByDirName(escapeName(newName), sourceFrom)) return { refused: SAME_NAME }
     const changes = { name: escapeName(newName), lastModified: Date.now() }
-    await this.dirDao.updateById(localId, { ...changes, localActionV2: DIR_ACTION.UPDATE })
+    await this.change(localId, { ...changes, localActionV2: DIR_ACTION.UPDATE })
     return { data: true }
   }
 
   /** Moves a folder below another one, to a place among those that are there. */
   async updatePid(localId: string, parentFolderId: string, seq = 0): Promise<DirResult<BookFolderRecord[]>> {
-    await this.dirDao.updateById(localId, {
+    await this.change(localId, {
       parentFolderId,
       parentLocalId: undefined,
+      seq,
       localActionV2: DIR_ACTION.UPDATE,
     } as Partial<BookFolderRecord>)
     const moved = this.dirDao.getByDirId(localId)
@@ -92,7 +94,7 @@ export class BookDirService {
   /** Books and folders below it stay as they are. */
   async deleteById(localId: string): Promise<BookFolderRecord | undefined> {
     if (!this.dirDao.getByDirId(localId)) return undefined
-    await this.dirDao.updateById(localId, { status: 1, localActionV2: DIR_ACTION.DELETE })
+    await this.change(localId, { status: 1, localActionV2: DIR_ACTION.DELETE })
     return this.dirDao.getByDirId(localId)
   }
 
@@ -142,6 +144,11 @@ export class BookDirService {
   updateQuietly = (changes: ReadonlyMap<string, Partial<BookFolderRecord>>): Promise<void> =>
     this.dirDao.updateAll(changes)
   deleteDir = (localId: string): Promise<void> => this.dirDao.deleteDir(localId)
+
+  private async change(localId: string, fields: Partial<BookFolderRecord>): Promise<void> {
+    const stored = this.dirDao.getByDirId(localId)
+    await this.dirDao.updateById(localId, stored ? changedHere(stored, fields) : fields)
+  }
 
   private async deleteParent(cloudId: string, seen = new Set<string>()): Promise<void> {
     if (seen.has(cloudId)) return

@@ -2,6 +2,7 @@ import { KeyedQueue } from '../../../../base/async.ts'
 import { DIR_ACTION, NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import type { BookFolderRecord } from '../../../../base/model/book_model.ts'
 import { type Result, ResultUtils } from '../../../../base/result.ts'
+import { underOwnChanges } from '../../../platform/dao/own_changes.ts'
 import { flushStores } from '../../../platform/dao/stored_state.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
@@ -12,6 +13,8 @@ import { bookAPI } from './book_api.ts'
 import { folderOf, parentsOf } from './place_folders.ts'
 
 type Changes = Map<string, Partial<BookFolderRecord>>
+
+const SETTLED = { localActionV2: DIR_ACTION.DEFAULT, sentAs: undefined, ownChanges: undefined }
 
 /**
  * Keeps the folders of the shelf and the cloud's in step. The cloud knows nothing of local ids, so what has gone up
@@ -34,7 +37,7 @@ export class BookFolderSync {
   updateBookRemoteDirList(): Promise<Result<boolean>> {
     return this.queue.run('folders', async () => {
       try {
-        if (this.folders.getPendingFolders().some((folder) => folder.sentAs)) await this.findSent()
+        if (this.folders.getPendingFolders().some((folder) => folder.sentAs || folder.ownChanges)) await this.catchUp()
         const done = new Set<string>()
         for (;;) {
           const sent = this.folders
@@ -82,7 +85,7 @@ export class BookFolderSync {
     }
     const ids = new Set(pending.map((folder) => folder.localId))
     const sent = this.folders.getDirList().filter((folder) => ids.has(folder.localId))
-    const list = sent.map(({ sentAs: _sentAs, parentLocalId: _parent, ...folder }) => folder)
+    const list = sent.map(({ sentAs: _sentAs, parentLocalId: _parent, ownChanges: _own, ...folder }) => folder)
     const { data: answer } = await bookAPI.saveBookGroupList(this.userId, list)
     if (answer.code !== 200 || !Array.isArray(answer.data)) {
       LOG_ERR('更新云书架云端文件夹失败', answer.code)
@@ -107,7 +110,7 @@ export class BookFolderSync {
       changes.set(
         folder.localId,
         present.has(folder)
-          ? ({ ...answer, localActionV2: DIR_ACTION.DEFAULT, sentAs: undefined } as Partial<BookFolderRecord>)
+          ? ({ ...answer, ...SETTLED } as Partial<BookFolderRecord>)
           : idsOf(answer, this.folders.getDirById(folder.localId)),
       )
     }
@@ -138,11 +141,19 @@ export class BookFolderSync {
     await Promise.all([this.folders.updateQuietly(children), this.books.updateQuietly(new Map(books))])
   }
 
-  /** Folders whose push was cut off: some have arrived, under the name that they had then. */
-  private async findSent(): Promise<void> {
+  /**
+   * What others have made of the folders that are about to go. Of those whose push was cut off some have arrived, under
+   * the name that they had then.
+   */
+  private async catchUp(): Promise<void> {
     const { data: answer } = await bookAPI.getBookGroupList(this.userId)
     if (answer.code !== 200 || !Array.isArray(answer.data)) throw new Error('the cloud does not list its folders')
     const changes: Changes = new Map()
+    const inCloud = new Map(answer.data.map((folder) => [folder.cloudId, folder]))
+    for (const folder of this.folders.getPendingFolders()) {
+      const newest = inCloud.get(folder.cloudId)
+      if (newest && folder.ownChanges) changes.set(folder.localId, underOwnChanges(folder, newest))
+    }
     const known = new Set(this.folders.getDirList().map((folder) => folder.cloudId))
     for (const folder of this.folders.getPendingFolders().filter((one) => one.sentAs && !one.cloudId)) {
       const found = findArrived(
