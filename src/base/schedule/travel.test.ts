@@ -26,17 +26,17 @@ const weekly = (event: ScheduleRecord, repeatDays: string) => ({
 })
 
 test.each([
-  ['Asia/Shanghai', ['2026-03-04', '2026-03-11', '2026-03-18'], '03:00'],
-  ['America/New_York', ['2026-03-03', '2026-03-10', '2026-03-17'], '15:00'],
-])('Tuesdays at 19:00 UTC, seen in %s', (zone, days, minute) => {
+  ['Asia/Shanghai', ['2026-03-03', '2026-03-04', '2026-03-11', '2026-03-18'], '03:00'],
+  ['America/New_York', ['2026-03-02', '2026-03-03', '2026-03-10', '2026-03-17'], '15:00'],
+])('Tuesdays at 19:00 UTC and the Monday of the first meeting, seen in %s', (zone, days, minute) => {
   // As a notebook leaves it, which names no zone.
-  const { timeZone: _zone, ...series } = weekly(made('UTC', '2026-03-03', '19:00', '20:00'), '2')
+  const { timeZone: _zone, ...series } = weekly(made('UTC', '2026-03-02', '19:00', '20:00'), '2')
   vi.stubEnv('TZ', zone)
   expect(march.filter((day) => onDay(day)(series))).toEqual(days)
   expect(daysOf(series)).toEqual(days)
   const reminded = { ...series, hasScheduleTime: true, advanceTime: 0 }
-  const [, second = ''] = days
-  expect(localMinute(dueOccurrence(reminded, second, minute)?.start ?? 0)).toBe(minute)
+  const [, , later = ''] = days
+  expect(localMinute(dueOccurrence(reminded, later, minute)?.start ?? 0)).toBe(minute)
 })
 
 test.each(ZONES)(
