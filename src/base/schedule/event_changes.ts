@@ -64,7 +64,9 @@ export type RepeatDeleteChoice = (typeof RepeatDeleteScope)[number]
 /** The notebook keeps its subject in `summary`. */
 export const subjectOf = (event: Partial<ScheduleRecord>): string => event.title || event.summary || ''
 
-export const remarkOf = (event: Partial<ScheduleRecord>): string => (event.sn ? event.desc : event.summary) ?? ''
+/** Of a notebook's event, and of one that a tool made before it wrote both fields, `summary` is the subject. */
+export const remarkOf = ({ sn, title, summary, desc }: Partial<ScheduleRecord>): string =>
+  (sn || summary === title ? desc : summary) ?? ''
 
 /** Of times that are set here, or by the clock of a series. */
 export const timeFields = ({ start, end }: Occurrence, { read }: Clock = HERE, timeZone = timeZoneHere()) => ({

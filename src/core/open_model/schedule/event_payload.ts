@@ -73,7 +73,10 @@ export function normalizeEventPayload(payload: OpenModelScheduleEventPayload): N
   const configTime = toOptionalBoolean(payload['configTime']) ?? (!isAllDayRange && hasClockTime(payload, start, end))
   const allDayAdvTime = normalizeAllDayAdvanceTimeToFrontendOption(payload['allDayAdvTime'])
   const reminder = configTime ? timed : resolveAllDayReminderTiming(start, allDayAdvTime)
-  const [title, summary] = [toText(payload['title']), toText(payload['summary'])]
+  const summary = toText(payload['summary'])
+  const title = toText(payload['title']) || summary
+  // The pages read the remark of an event that was made here from both fields.
+  const remark = toText(payload['desc']) || (summary === title ? '' : summary)
   return {
     startTime: start,
     endTime: end,
@@ -84,12 +87,12 @@ export function normalizeEventPayload(payload: OpenModelScheduleEventPayload): N
     startDay,
     endDay,
     hasScheduleTime: resolveHasScheduleTime(payload, reminder, allDayAdvTime) ?? configTime,
-    summary: summary || title,
-    title: title || summary,
+    summary: remark,
+    title,
     configTime,
     sn: toText(payload['sn']),
     allDayAdvTime,
-    desc: toText(payload['desc']) || summary || title,
+    desc: remark,
     extInfo: toJsonText(payload['extInfo']) || '[]',
     ...repeatFields(payload, start, end),
   }

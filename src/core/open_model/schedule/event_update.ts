@@ -1,6 +1,6 @@
 /** Reads what an outside tool changes about a stored event. */
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
-import { type EventEdit, timeFields } from '../../../base/schedule/event_changes.ts'
+import { type EventEdit, subjectOf, timeFields } from '../../../base/schedule/event_changes.ts'
 import { timeZoneHere } from '../../../base/schedule/event_clock.ts'
 import { ruleDaysOn } from '../../../base/schedule/repeat_rule.ts'
 import { localDay } from '../../../base/utils/local_days.ts'
@@ -15,9 +15,14 @@ export function readEventUpdate(stored: ScheduleRecord, sent: Payload): EventEdi
   const payload = Object.fromEntries(Object.entries(sent).filter(([, value]) => hasExplicitValue(value)))
   const event = normalizeEventPayload(mergeEventUpdatePayload(stored, payload))
   const isMoved = event.startTime !== stored.startTime
-  const { repeatDays, ...others } = isMoved ? { ...event, timeZone: timeZoneHere() } : event
-  // The weekdays of a series from elsewhere are not those that the same times have here.
-  const fields = 'repeatDays' in payload ? { ...others, repeatDays } : others
+  const { repeatDays, title, summary, desc, ...others } = isMoved ? { ...event, timeZone: timeZoneHere() } : event
+  const fields = {
+    ...others,
+    ...('title' in payload && { title }),
+    ...(('desc' in payload || 'summary' in payload) && { summary, desc }),
+    // The weekdays of a series from elsewhere are not those that the same times have here.
+    ...('repeatDays' in payload && { repeatDays }),
+  }
   if (!stored.repeatDays) return { fields, scope: 'all' }
   const day = resolveRepeatOccurrenceDay(payload, event)
   if (!isFutureUpdate(stored, toText(payload['updateScope']).trim(), day)) return { fields, scope: 'all' }
@@ -37,6 +42,9 @@ function storedPayload(stored: ScheduleRecord): Payload {
   const asDate = (time: unknown) => (toNumber(time) ? new Date(toNumber(time)) : undefined)
   return {
     ...stored,
+    title: subjectOf(stored),
+    summary: undefined,
+    desc: undefined,
     startTime: asDate(stored.startTime),
     endTime: asDate(stored.endTime),
     startDay: asDate(stored.startDay),

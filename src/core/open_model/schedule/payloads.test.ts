@@ -61,6 +61,11 @@ test.each<[object, object]>([
   [{ advanceTime: -1 }, { advanceTime: -1, remindTime: 0, hasScheduleTime: false }],
   [{ repeatDays: '1_3_5' }, { repeatStartTime: may(1, 10), repeatEndTime: may(1, 10, 15) }],
   [{ repeatDays: '3', repeatEndTime: 0 }, { repeatEndTime: 0 }],
+  [
+    { title: '签约', desc: '带合同' },
+    { title: '签约', summary: '带合同', desc: '带合同' },
+  ],
+  [{ title: '签约' }, { title: '签约', summary: '', desc: '' }],
 ])('the event %j', (payload, event) => {
   expect(normalizeEventPayload({ ...QUARTER, ...payload })).toMatchObject(event)
 })
@@ -109,6 +114,12 @@ test.each<[string, ScheduleRecord, Record<string, unknown>, object]>([
     weekly,
     { occurrenceDay: '2024-05-15' },
     { update: { repeatEndTime: may(15) - 1 }, create: [{ startTime: may(15, 10), repeatDays: '3' }] },
+  ],
+  [
+    'a new name leaves the remark',
+    { ...weekly, title: '签约', summary: '带合同', desc: '带合同' },
+    { occurrenceDay: '2024-05-15', title: '续约' },
+    { create: [{ title: '续约', summary: '带合同', desc: '带合同' }] },
   ],
   [
     'the last occurrence goes to the next weekday',
