@@ -1,12 +1,16 @@
 import { NOTE_TYPE } from '../../../base/constants.ts'
+import type { NoteSyncResult } from '../../../base/core_events.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
+import { ipcClient } from '../../../base/ipc/ipc_client.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import { editorHost } from '../hosts.ts'
+import { endConflicts } from '../open/conflict_copy.ts'
 import { leaveRecord } from '../open/leave_record.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
 import { setEditorNoteId, writeEditorContent } from './editor_content.ts'
+import { editorEdits } from './editor_edits.ts'
 import { blurEditor, hideEditorOutline, hideEditorTools, showStatusBar } from './editor_panels.ts'
 import { setOcrRegions } from './editor_setup.ts'
 import { heldSessions, linkedText, linkedTextNoteId } from './linked_text.ts'
@@ -32,13 +36,14 @@ const NO_RELATION = 3
 let wasSidebarShown: number | undefined
 
 /** Looks up the text note of one sort that was made from a note. Without one, the view forgets the former. */
-export async function loadRelationDetail(noteId: string, textNoteSource: number) {
+export async function loadRelationDetail(noteId: string, textNoteSource: number, isWanted = () => true) {
   const { code, data } = await coreApi.getNoteRelationDetail(noteId, textNoteSource)
-  if (!isSameNoteIdentity(noteId, noteListState.noteId)) return undefined
+  if (!isSameNoteIdentity(noteId, noteListState.noteId) || !isWanted()) return undefined
   if (code !== 200 || !data) {
     resetRelationInfo()
     return undefined
   }
+  endConflicts(data.richId)
   // a queued draft is newer than whatever the core answers
   const draft = richDrafts.unsaved(data.richId)
   linkedText.relationInfo = { textNoteId: data.richId, textNoteSource }
@@ -72,6 +77,24 @@ export function openLinkedTextNote(locked = false): void {
   if (linkedText.relationRichDetail) writeLinkedTextNote()
   persistViewMode(noteListState.noteId, DOUBLE_VIEW)
 }
+
+/**
+ * Shows what another device has written in the linked text. While something is written here that is not stored yet, it
+ * stays, and goes into a conflict copy.
+ */
+async function followPull({ type, noteId }: NoteSyncResult): Promise<void> {
+  const { relationInfo } = linkedText
+  if (type !== 'update' || !relationInfo || !isSameNoteIdentity(noteId, relationInfo.textNoteId)) return
+  const edits = editorEdits()
+  const isUntouched = () =>
+    linkedText.relationInfo === relationInfo &&
+    isRichEditorSessionActive(heldSessions['mixture-relation']) &&
+    editorEdits() === edits &&
+    !window.JSHook?.getIsChanged?.()
+  if (!isUntouched() || richDrafts.unsaved(noteId)) return
+  if (await loadRelationDetail(noteListState.noteId, relationInfo.textNoteSource, isUntouched)) writeLinkedTextNote()
+}
+ipcClient.on('pull_note_result', (result) => void followPull(result))
 
 /** The same for a text that the open note itself holds; `writeAiFieldContent` fills it. */
 export function openAiFieldView(noteId: string, locked = false): void {

@@ -225,7 +225,7 @@ async function send(key: string, draft: QueuedDraft | QueuedOther): Promise<Core
   if (isCopy) forgetConflictCopy(key)
   // unless it was diverted meanwhile, and the key now holds a draft of the new revision
   else if (isWaiting(key, draft.revision)) divertToConflictCopy(key, draft.revision)
-  return answer
+  return { ...answer, msg: '笔记在其他设备上也有改动，这里写的内容会保存到冲突副本中' }
 }
 
 function isWaiting(key: string, revision: string): boolean {

@@ -36,7 +36,12 @@ beforeEach(async () => {
   })
   fakeBridge.onCore('/note/getNoteRelationDetail', () =>
     hasText
-      ? { richId: 't1', richItem: textNote('t1'), richDetail: { type: '10', ...texts.get('t1') } }
+      ? {
+          richId: 't1',
+          richItem: textNote('t1'),
+          richDetail: { type: '10', ...texts.get('t1') },
+          revision: texts.get('t1')?.revision ?? '',
+        }
       : { code: 500, msg: '没有找到关联笔记' },
   )
   fakeBridge.onCore('/list/updateNoteViewMode', () => true as const)
@@ -125,4 +130,41 @@ test('leaving a running transcription asks, and stops it', async () => {
   expect(asked('cancel_aigc_module')).toEqual([{ noteId: 'w1' }])
   fakeBridge.raiseCore('gen_rich_success', { noteId: 't1', originalNoteId: 'w1', msg: '' })
   expect(shownSign()).toBe('other')
+})
+
+test('a text that another device has written too is shown anew; only what was not stored yet joins the one copy', async () => {
+  const html = (noteId: string) => store.texts.get(noteId)?.html
+  const pull = (revision: string) => {
+    store.texts.set('t1', { html: `<p>〔t1〕${revision}</p>`, revision })
+    fakeBridge.raiseCore('pull_note_result', {
+      type: 'update',
+      noteId: 't1',
+      data: JSON.stringify({ code: 0, data: { revision } }),
+    })
+  }
+  const shown = () => theEditor()?.getBody().textContent
+  await button('转文字').click()
+  await expect.poll(() => typeText('甲')).toBe('t1')
+  await expect.poll(() => html('t1')).toContain('甲')
+
+  core.notes = [...core.notes, textNote('copy', { oldNoteId: 't1' })]
+  store.texts.set('copy', { html: html('t1') ?? '' })
+  typeText('乙')
+  pull('m1')
+  fakeBridge.raiseCore('sync_clash', { ...textNote('copy'), oldNoteId: 't1' })
+  await expect.poll(() => html('copy')).toContain('甲乙')
+
+  await listClick(
+    core.notes.find(({ noteId }) => noteId === 'other')!,
+    true,
+  )
+  await listClick(written, true)
+  await button('转文字').click()
+  await expect.poll(shown).toContain('m1')
+  pull('m2')
+  await expect.poll(shown).toContain('m2')
+  typeText('丙')
+  await expect.poll(() => html('t1')).toContain('m2丙')
+  expect(html('copy')).toContain('甲乙')
+  expect(fakeBridge.coreCalls.filter(({ route }) => route === '/note/copyForDraft')).toEqual([])
 })
