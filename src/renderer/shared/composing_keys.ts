@@ -1,4 +1,5 @@
-const INPUT_METHOD_KEY = 229
+/** The `keyCode` of a key that the input method takes. */
+export const INPUT_METHOD_KEY = 229
 
 /**
  * While a word is being composed, Escape and Enter belong to the input method: they drop the word, or take it as it

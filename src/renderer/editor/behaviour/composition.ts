@@ -1,10 +1,65 @@
+import { INPUT_METHOD_KEY } from '../../shared/composing_keys.ts'
 import type { NoteEditor } from '../types.ts'
+import { lettersIn } from './level_bookmark.ts'
+import { padEmptyBlock } from './selection.ts'
+import { CARET } from './undo_levels.ts'
+
+/** These act by the browser's own hand and cannot be repeated. */
+const NATIVE_SHORTCUT = /^[acvx]$/i
+
+/** A word that is being composed ends where it stands as soon as a script sets the selection, and loses letters. */
+export function setupComposition(editor: NoteEditor): void {
+  deleteSelectedLines(editor)
+  const beginWord = ({ keyCode }: KeyboardEvent) => {
+    if (keyCode === INPUT_METHOD_KEY) clearLeftMarks(editor)
+  }
+  editor.on('keydown', beginWord, true)
+  delayShortcuts(editor)
+}
+
+/**
+ * The core clears the marks that Ctrl+B and the like have left elsewhere with the next key, and sets the selection
+ * anew. When that key begins a word, nothing may be left for it to clear.
+ */
+function clearLeftMarks({ dom, selection }: NoteEditor): void {
+  const caret = selection.getRng().startContainer
+  for (const mark of dom.select(`[data-mce-type="${CARET}"]`)) {
+    if (mark.contains(caret)) continue
+    const block = dom.getParent(mark, dom.isBlock as (node: Node) => boolean) as Element | null
+    if (lettersIn(mark)) {
+      const text = mark.ownerDocument.createTreeWalker(mark, NodeFilter.SHOW_TEXT).nextNode() as Text
+      if (text.data.startsWith('\uFEFF')) text.deleteData(0, 1)
+      dom.remove(mark, true)
+    } else mark.remove()
+    if (block) padEmptyBlock(block)
+  }
+}
+
+/** A shortcut that is pressed inside a word acts behind it. */
+function delayShortcuts(editor: NoteEditor): void {
+  let waiting: KeyboardEvent[] = []
+  const delay = (event: KeyboardEvent) => {
+    const { key, code, keyCode, ctrlKey, metaKey, shiftKey, altKey, isComposing } = event
+    if (!isComposing || !(ctrlKey || metaKey) || key.length !== 1 || NATIVE_SHORTCUT.test(key)) return
+    event.preventDefault()
+    event.stopImmediatePropagation()
+    const keys = { key, code, keyCode, ctrlKey, metaKey, shiftKey, altKey }
+    waiting.push(new KeyboardEvent('keydown', { ...keys, bubbles: true, cancelable: true }))
+  }
+  editor.on('keydown', delay, true)
+  editor.on('compositionend', () => {
+    const due = waiting
+    waiting = []
+    // once all that follow the word have seen its end
+    queueMicrotask(() => due.forEach((event) => editor.removed || editor.getBody().dispatchEvent(event)))
+  })
+}
 
 /**
  * The browser cannot compose over a selection that begins at the end of a line: it loses the word after its first
  * letter, which then stays in the text. So a selection of several lines is deleted before the word begins.
  */
-export function setupComposition(editor: NoteEditor): void {
+function deleteSelectedLines(editor: NoteEditor): void {
   editor.on('compositionstart', () => {
     const { dom, selection } = editor
     const { collapsed, startContainer, endContainer } = selection.getRng()

@@ -10,7 +10,6 @@ import type { BreakContext } from './new_block.ts'
 import { applyRootAttributes, makeEnterBlock, rootBlockName } from './new_block.ts'
 import { caretToStart, wrapLooseText } from './selection.ts'
 
-const INPUT_METHOD_KEY = 229
 const ZERO_WIDTH_SPACE = '\u200B'
 const FILLED = 'img,hr,table,video,audio,iframe,input,object'
 
@@ -31,10 +30,8 @@ export function setupEnter(editor: NoteEditor): void {
     // the core deletes what is selected first; a picked picture stays, and the new line comes behind it
     if (editor.selection.getNode().nodeName === 'IMG') editor.selection.collapse(false)
   })
-  // Beside a table the core makes a line only once a word is begun, which ends the word at its first letter.
-  editor.on('keydown', ({ keyCode, isComposing }) => {
-    if (keyCode === INPUT_METHOD_KEY && !isComposing) lineBesideTable(editor)
-  })
+  // not with its first key: the input method would end the word there
+  editor.on('compositionstart', () => void lineBesideTable(editor))
   editor.on('beforeinput', (event) => {
     if (event.inputType !== paragraphBreakAction.fakeEventName || event.isDefaultPrevented()) return
     event.preventDefault()

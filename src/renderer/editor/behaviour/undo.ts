@@ -1,3 +1,4 @@
+import { INPUT_METHOD_KEY } from '../../shared/composing_keys.ts'
 import type { NoteEditor } from '../types.ts'
 import { setupFastSave } from './fast_save.ts'
 import { NoteSnapshots } from './undo_levels.ts'
@@ -5,7 +6,6 @@ import { installUndoManager } from './undo_manager.ts'
 
 /** Commands of panels: on the desktop they leave no trace in the undo history. */
 const WITHOUT_LEVEL = new Set(['updatemcetitle', 'searchreplace', 'clearfocustask'])
-const INPUT_METHOD_KEY = 229
 
 const SHORTCUTS: readonly (readonly [keys: string, command: string, value?: string])[] = [
   ['meta+b', 'Bold'],

@@ -13,8 +13,10 @@ interface FirstWords {
   readonly field: HTMLTextAreaElement
   noteId: string
   isComposing: boolean
-  /** When the last key was pressed; before the first key, since when the field has waited for one. */
+  /** When the last key arrived; before the first key, since when the field has waited for one. */
   lastKeyTime: number
+  /** That key arrived as it was pressed, so the next one is not on its way yet. */
+  isPrompt: boolean
   /** It is visible, in the place and look of the title or node that the text is for. */
   isShown: boolean
   /** How long to wait for a first key before the editor gets the focus. */
@@ -37,7 +39,10 @@ const PAUSE_MS = 300
 const FIRST_KEY_MS = 2_000
 /** The same for a mind map. It can be long, because the map gets clicks and its own keys meanwhile. */
 const FIRST_MAP_KEY_MS = 60_000
-/** When a key event is handled later than this after the press, the next key may already be on its way. */
+/**
+ * When a key event is handled later than this after the press, the next key may already be on its way. Input methods
+ * repeat the time of an earlier press, so with them the field always waits for a pause.
+ */
 const PROMPT_MS = 30
 
 /** Keys that act on the map's node while the field is empty. */
@@ -57,6 +62,7 @@ export function keepFirstWords(): void {
     noteId: '',
     isComposing: false,
     lastKeyTime: performance.now(),
+    isPrompt: false,
     isShown: false,
     firstKeyMs: PAUSE_MS,
   }
@@ -64,7 +70,8 @@ export function keepFirstWords(): void {
   field.ariaLabel = '标题'
   field.addEventListener('keydown', (event) => {
     // a shortcut is for the editor, which must have the focus before its second key
-    own.lastKeyTime = /^(?:Control|Meta)$/.test(event.key) ? -Infinity : event.timeStamp
+    own.lastKeyTime = /^(?:Control|Meta)$/.test(event.key) ? -Infinity : performance.now()
+    own.isPrompt = performance.now() - event.timeStamp < PROMPT_MS
     if (event.key === 'Tab') event.preventDefault() // it would take the keyboard away
   })
   field.addEventListener('paste', (event) => {
@@ -226,7 +233,7 @@ function nextGap(own: FirstWords): Promise<void> {
   const hasPaused = () => sinceKey() > (own.field.value ? PAUSE_MS : own.firstKeyMs)
   const isOver = () => own !== current || hasLeft(own)
   const check = () => {
-    const isGap = !own.isComposing && (sinceKey() < PROMPT_MS || hasPaused() || !hasKeyboard(own))
+    const isGap = !own.isComposing && ((own.isPrompt && sinceKey() < PROMPT_MS) || hasPaused() || !hasKeyboard(own))
     if (!isGap && !isOver()) return
     clearInterval(timer)
     resolve()
