@@ -39,6 +39,9 @@ const DEBIAN_PACKAGES = [
   ['pdftotext', 'poppler-utils', 'tests'], // reads exported documents
   ['dbus-daemon', 'dbus', 'tests'],
   ['ps', 'procps', 'tests'],
+  ['fcitx5', 'fcitx5', 'tests'], // a Chinese input method
+  ['/usr/share/fcitx5/inputmethod/pinyin.conf', 'fcitx5-pinyin', 'tests'],
+  ['/usr/share/doc/fcitx5-frontend-gtk3', 'fcitx5-frontend-gtk3', 'tests'], // for the browser's windows
 ]
 
 installPackages()
