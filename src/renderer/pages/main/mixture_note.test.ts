@@ -116,8 +116,12 @@ async function openWithNotes(texts: Record<string, (string | null)[]>) {
   fakeBridge.onCore('/note/getRealId', ({ noteId }) => ({ noteId }))
   fakeBridge.onCore('/sync/pushOneNote', () => ({ code: 200, msg: '成功' }))
   fakeBridge.onCore('/note/getDetail', ({ noteId }) => detail(noteId) as never)
-  fakeBridge.onCore('/note/copyForDraft', async ({ noteId, content }) => {
+  fakeBridge.onCore('/note/createMixtureNote', async () => {
     await store.beforeCreation
+    notes.set('new', [newPage(0)])
+    return record('new') as never
+  })
+  fakeBridge.onCore('/note/copyForDraft', ({ noteId, content }) => {
     const { pages } = JSON.parse(content) as { pages: MixturePage[] }
     notes.set(
       'copy',
@@ -186,9 +190,9 @@ test('what is typed right after making a note stands in it', async () => {
   isTyped.resolve()
   await expect.poll(() => document.activeElement?.tagName).toBe('IFRAME')
   await userEvent.keyboard('st')
-  await expect.poll(() => store.texts('copy')).toEqual(['廊桥st'])
+  await expect.poll(() => store.texts('new')).toEqual(['廊桥st'])
   await userEvent.keyboard('{Control>}zz{/Control}')
-  await expect.poll(() => store.texts('copy')).toEqual([''])
+  await expect.poll(() => store.texts('new')).toEqual([''])
 })
 
 test('the first page gives the summary, and Ctrl+S tells whether it was stored', async () => {
