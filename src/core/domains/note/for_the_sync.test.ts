@@ -296,7 +296,7 @@ test('a note pulled from the cloud keeps the pictures that its text shows, and o
     content: JSON.stringify({ html: shown, attachments: [picture, { objectName: 'b.png' }] }),
   }
   const { summaryHtml } = await rich.downloadJson(detail, 'pulled')
-  expect(summaryHtml).toContain(`src="file:///${join(data, 'pulled', 'res', 'a.png')}"`)
+  expect(summaryHtml).toContain(`src="file://${join(data, 'pulled', 'res', 'a.png')}"`)
   expect(await rich.getNoteDetailById('pulled')).toMatchObject({
     html: shown,
     attachments: [{ ...picture, uploaded: true }],

@@ -36,7 +36,7 @@ test('a download that takes longer than a request goes on, and the next request 
   await cloud.objects.put(userId, 'attachment', '合同.docx', Buffer.from('text'))
   const { document, isHere } = await documentInCloud('合同')
   const held = Promise.withResolvers<void>()
-  cloud.control.fault({ path: '合同.docx', count: 1, until: held.promise })
+  cloud.control.fault({ path: encodeURIComponent('合同.docx'), count: 1, until: held.promise })
   const downloads = new DocumentDownloads(50)
   await expect(downloads.fetch(document)).rejects.toThrow('正在从云端下载，已完成 0%')
   held.resolve()

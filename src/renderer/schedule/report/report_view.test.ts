@@ -66,7 +66,7 @@ const click = (name: string) => page.getByRole('button', { name, exact: true }).
 
 async function writeAnew(): Promise<void> {
   const before = asked.mock.calls.length
-  await click('重新生成')
+  await page.getByTitle('重新生成', { exact: true }).click()
   await page.getByRole('dialog').getByRole('button', { name: '重新生成', exact: true }).click()
   await expect.poll(() => asked.mock.calls.length).toBe(before + 1)
 }
@@ -118,8 +118,9 @@ test("a report is made of two days' records, keeps what the user changes, and su
 test('a report is written anew only when that is wanted, and undo brings back what was typed', async () => {
   const editor = await editReport()
   editor.getDoc().execCommand('insertText', false, '二')
-  await click('重新生成')
+  await page.getByTitle('重新生成', { exact: true }).click()
   await click('取消')
+  await expect.poll(() => page.getByRole('dialog').elements()).toEqual([])
   expect([shown(), asked.mock.calls.length]).toEqual(['一二', 0])
   await writeAnew()
   write('新的', 0)

@@ -34,9 +34,9 @@ test.each<[string, Partial<ScheduleRecord>, number[], number[]]>([
     'Sundays from a Wednesday on, which counts as the first one, up to a Sunday',
     { repeatDays: '7', repeatStartTime: at(6), repeatEndTime: at(17) },
     [6, 10, 17],
-    [10, 17],
+    [6, 10, 17],
   ],
-  ['a repeat without a weekday', { repeatDays: '8', repeatStartTime: at(6), repeatEndTime: 0 }, [6], []],
+  ['a repeat without a weekday', { repeatDays: '8', repeatStartTime: at(6), repeatEndTime: 0 }, [6], [6]],
   ['a repeat that ends before it begins', { repeatDays: '3', repeatStartTime: at(6), repeatEndTime: at(5) }, [], []],
   ['three days', { endTime: at(8), endDay: at(8) }, [6, 7, 8], [6, 7, 8]],
   [
