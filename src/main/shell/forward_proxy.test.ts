@@ -123,7 +123,8 @@ test('a way that leads nowhere fails at once, and a stranger at the port does no
 test.runIf(process.getuid?.() === 0)('another user of this computer gets nowhere with it', async () => {
   proxy.use(undefined)
   const ask = `
-    const [port, method, path] = process.argv.slice(1)
+    const [uid, port, method, path] = process.argv.slice(1)
+    process.setuid(Number(uid)) // only now: the other user may not even read this checkout
     const end = (text) => process.exit(console.log(text))
     const request = require('node:http').request({ host: '127.0.0.1', port, method, path }, () => end('answered'))
     request.on('connect', () => end('answered')).on('error', ({ code }) => end(code)).end()`
@@ -132,8 +133,8 @@ test.runIf(process.getuid?.() === 0)('another user of this computer gets nowhere
     ['GET', `http://${target}/`],
     ['CONNECT', target],
   ]) {
-    const args = ['-e', ask, `${proxy.port}`, ...way]
-    const outputs = [0, 65_534].map((uid) => text(spawn(process.execPath, args, { uid, cwd: '/' }).stdout))
+    const args = [`${proxy.port}`, ...way]
+    const outputs = ['0', '65534'].map((uid) => text(spawn(process.execPath, ['-e', ask, uid, ...args]).stdout))
     expect(await Promise.all(outputs)).toEqual(['answered\n', 'ECONNRESET\n'])
   }
 })

@@ -146,10 +146,11 @@ describe('public routes', () => {
 })
 
 test.runIf(process.getuid?.() === 0)('another user of this computer gets into no route', async () => {
-  const ask = 'fetch(process.argv[1]).then((answer) => answer.text()).then(console.log)'
+  // drops its rights only then: the other user may not even read this checkout
+  const ask = 'process.setuid(65534); fetch(process.argv[1]).then((answer) => answer.text()).then(console.log)'
   const codes = ['/open-model-note/list', '/open-model/sync', '/sync/status'].map(async (path) => {
     const args = ['-e', ask, `http://127.0.0.1:${core.port}${path}`]
-    const stranger = spawn(process.execPath, args, { uid: 65_534, cwd: '/' })
+    const stranger = spawn(process.execPath, args, { cwd: '/' })
     return (JSON.parse(await text(stranger.stdout)) as { code: number }).code
   })
   expect(await Promise.all(codes)).toEqual([401, 401, 401])
