@@ -1,5 +1,5 @@
 import { spawn } from 'node:child_process'
-import { isHar, isMas, isWin } from '../base/env.ts'
+import { isHar, isMas } from '../base/env.ts'
 import { getLanguage } from '../base/locales/lang.ts'
 import { appFolders } from '../base/node/app_folders.ts'
 import { logger } from '../base/node/logger.ts'
@@ -138,7 +138,7 @@ async function endInOrder(): Promise<void> {
     const [, script = ''] = process.argv
     const command = [process.execPath, script, ...next]
     // on Windows it would be without a console, so that each of its own processes opened one
-    const [program = '', ...rest] = isWin ? [...UNSEEN_CONSOLE, ...command] : command
+    const [program = '', ...rest] = process.platform === 'win32' ? [...UNSEEN_CONSOLE, ...command] : command
     spawn(program, rest, { detached: true, stdio: 'inherit' }).unref()
   }
   process.exit()
