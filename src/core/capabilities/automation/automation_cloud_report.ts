@@ -3,7 +3,7 @@ import config from '../../../base/config.ts'
 import { errorMessage } from '../../../base/error_message.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
 import { filterTime, parseLocalDateTimeTimestamp } from '../../../base/utils/time_utils.ts'
-import { coreHttpClient } from '../../platform/http/core_http_client.ts'
+import { cloudClient } from '../../platform/http/core_http_client.ts'
 import { assistantLogger } from '../opencode/common/assistant_logger.ts'
 import type { AutomationTask } from './automation_task.ts'
 
@@ -44,7 +44,7 @@ export async function reportAutomationRun(task: AutomationTask, userId: string):
     if (rows && !row) return
     const current = Object.fromEntries(Object.keys(own).map((name) => [name, row?.[name] ?? '']))
     const payload = row ? { ...current, id, userId, lastExecutionTime: own.lastExecutionTime } : own
-    const { data: reply } = await coreHttpClient.post(URL_USER.saveOrUpdateVidiTask, payload)
+    const { data: reply } = await cloudClient.post(URL_USER.saveOrUpdateVidiTask, payload)
     if (Number(reply.code) !== 200) throw new Error(`code=${reply.code} ${reply.msg ?? reply.message ?? ''}`)
   } catch (error) {
     const message = errorMessage(error).slice(0, 800)
@@ -76,7 +76,7 @@ function buildRemoteUpdatePayload(task: AutomationTask, userId: string) {
 async function fetchTaskRows(userId: string): Promise<Readonly<Record<string, unknown>>[] | undefined> {
   try {
     const form = { userId, pageNum: 1, pageSize: 1000 }
-    const { data: reply } = await coreHttpClient.post(URL_USER.getVidiTaskList, form, { timeout: LIST_TIMEOUT_MS })
+    const { data: reply } = await cloudClient.post(URL_USER.getVidiTaskList, form, { timeout: LIST_TIMEOUT_MS })
     if (Number(reply.code) !== 200) return undefined
     const { list, records, rows, data } = fieldsOf(reply.data)
     return [reply.data, list, records, rows, data].find(Array.isArray)?.map(fieldsOf)

@@ -1,7 +1,7 @@
 /** Writes a message that no page has sent into a chat, in the cloud and in the local store. */
 import config from '../../../base/config.ts'
 import { errorMessage } from '../../../base/error_message.ts'
-import { coreHttpClient } from '../../platform/http/core_http_client.ts'
+import { cloudClient } from '../../platform/http/core_http_client.ts'
 import { UserContext } from '../../platform/runtime/user_context.ts'
 import { assistantLogger } from '../opencode/common/assistant_logger.ts'
 import { trimText } from '../opencode/common/text_utils.ts'
@@ -40,7 +40,7 @@ export async function saveMessageToChat(given: NewMessage, log: string): Promise
   const createTime = Date.now()
   const message = { code: 0, role, content, contentType: 'text', attachments, sid, uid, model, createTime }
   const form = { userId, message: JSON.stringify(message), syncTime, readFlag: 0, ...(chatId && { chatId }) }
-  const { data: reply } = await coreHttpClient.post(URL_MENTRA_CHAT.saveChat, form)
+  const { data: reply } = await cloudClient.post(URL_MENTRA_CHAT.saveChat, form)
   if (Number(reply.code) !== 200) {
     const text = trimText(reply.msg ?? reply.message, 800)
     assistantLogger.warn(`${log} saveChat failed`, { role, code: reply.code, message: text })
@@ -67,7 +67,7 @@ async function resolveServerMessageFromDetail(
   log: string,
 ): Promise<unknown> {
   try {
-    const { data: reply } = await coreHttpClient.post(URL_MENTRA_CHAT.getChatDetail, { userId, chatId })
+    const { data: reply } = await cloudClient.post(URL_MENTRA_CHAT.getChatDetail, { userId, chatId })
     if (Number(reply.code) === 200) return findServerMessageWithUid(reply.data, sent)
     assistantLogger.warn(`${log} getChatDetail failed while resolving server uid`, { chatId, code: reply.code })
   } catch (error) {

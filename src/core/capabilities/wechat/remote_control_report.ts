@@ -1,7 +1,7 @@
 /** Tells the account whether its user can reach this computer from WeChat. */
 import config from '../../../base/config.ts'
 import { errorMessage } from '../../../base/error_message.ts'
-import { coreHttpClient } from '../../platform/http/core_http_client.ts'
+import { cloudClient } from '../../platform/http/core_http_client.ts'
 import { UserContext } from '../../platform/runtime/user_context.ts'
 import { assistantLogger } from '../opencode/common/assistant_logger.ts'
 import { trimText } from '../opencode/common/text_utils.ts'
@@ -18,7 +18,7 @@ async function saveWechatRemoteControlStatus(isEnabled: '0' | '1'): Promise<bool
   }
   try {
     const form = { userId, isEnabled, appType: '1' }
-    const { data } = await coreHttpClient.post(config.URL_USER.saveOrUpdateRemoteControl, form)
+    const { data } = await cloudClient.post(config.URL_USER.saveOrUpdateRemoteControl, form)
     if (Number(data.code) !== 200) throw new Error(`code ${String(data.code)}`)
     return true
   } catch (error) {

@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import config from '../../../base/config.ts'
-import { CoreHttpClient, type UploadAnswer } from '../http/core_http_client.ts'
+import { CloudClient, type UploadAnswer } from '../http/core_http_client.ts'
 import { AIGCApi } from './aigc_api.ts'
 
-const client = new CoreHttpClient()
+const client = new CloudClient()
 const post = vi.spyOn(client, 'post').mockResolvedValue({ status: 200, headers: {}, data: { code: 601001 } })
 const upload = vi.spyOn(client, 'requestData')
 const api = new AIGCApi(client)

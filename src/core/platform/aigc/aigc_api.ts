@@ -1,7 +1,7 @@
 import config from '../../../base/config.ts'
 import { LOG_INF, logLine } from '../logging/core_log.ts'
 import type { CloudAnswer, CloudResponse } from '../http/cloud_answer.ts'
-import { type CoreHttpClient, coreHttpClient } from '../http/core_http_client.ts'
+import { type CloudClient, cloudClient } from '../http/core_http_client.ts'
 import type { UploadFields } from '../http/multipart.ts'
 import type { UploadResult } from '../http/webapi.ts'
 
@@ -28,9 +28,9 @@ interface SharedSummary extends NoteOfUser {
 
 /** Summaries, recognition and other work that the cloud does on a note. Uploads never fail; they answer code -1. */
 export class AIGCApi {
-  private readonly client: CoreHttpClient
+  private readonly client: CloudClient
 
-  constructor(client = coreHttpClient) {
+  constructor(client = cloudClient) {
     this.client = client
   }
 

@@ -10,7 +10,7 @@ import { startHttpProxy, startSocksProxy } from '../../testing/test_proxies.ts'
 const cloud = await startTestCloud()
 afterAll(() => cloud.close())
 const { default: config } = await import('../../../base/config.ts')
-const { CoreHttpClient } = await import('./core_http_client.ts')
+const { CloudClient } = await import('./core_http_client.ts')
 const { proxyFetch } = await import('./proxy_fetch.ts')
 const { getRequestOption } = await import('./request_config.ts')
 const { testProxy } = await import('./proxy_test.ts')
@@ -24,7 +24,7 @@ const ANY_CALL = config.URL_NOTE.getNoteIdByLocalId
 const user = UserContext.getInstance()
 let said: [string, string][] = []
 const secrets = new Set<string>()
-const client = new CoreHttpClient(user, (event, data) => said.push([event, data]))
+const client = new CloudClient(user, (event, data) => said.push([event, data]))
 /** Only for what never gets an answer: on a busy machine any other call may take as long. */
 const SHORT_IDLE_TIMEOUT_MS = 200
 
@@ -108,7 +108,7 @@ describe('an outdated token', () => {
     cloud.control.outdate({ access: true })
     // a call whose refusal comes late asks for a token of its own
     cloud.control.fault({ path: 'oauth/token', count: 3, ...fault })
-    const refused = 'silent' in fault ? new CoreHttpClient(user, undefined, undefined, SHORT_IDLE_TIMEOUT_MS) : client
+    const refused = 'silent' in fault ? new CloudClient(user, undefined, undefined, SHORT_IDLE_TIMEOUT_MS) : client
     const answers = await Promise.all(Array.from({ length: 3 }, () => refused.post(ANY_CALL, {}, { timeout: WAIT_MS })))
     expect(answers.map(({ data }) => data.code)).toEqual([401, 401, 401])
     cloud.control.clearFaults()

@@ -48,7 +48,7 @@ type Announce = <K extends 'accesstoken-update' | 'usertoken-update' | 'token-ou
  * The core's only way to the maker's cloud: signs each call, fetches a new token when the cloud asks for one, and
  * tells the main process when the session has ended.
  */
-export class CoreHttpClient {
+export class CloudClient {
   private readonly user: UserContext
   private readonly announce: Announce
   private readonly route: () => { dispatcher: Dispatcher }
@@ -232,7 +232,7 @@ export class CoreHttpClient {
   }
 }
 
-export const coreHttpClient = new CoreHttpClient()
+export const cloudClient = new CloudClient()
 
 /** An HTTP status that is no success: the cloud did not handle the call. */
 class CloudHttpError extends Error {

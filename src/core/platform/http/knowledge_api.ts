@@ -1,11 +1,11 @@
 import config from '../../../base/config.ts'
 import type { CloudResponse } from './cloud_answer.ts'
-import { type CoreHttpClient, coreHttpClient } from './core_http_client.ts'
+import { type CloudClient, cloudClient } from './core_http_client.ts'
 
 export class KnowledgeApi {
-  private readonly client: CoreHttpClient
+  private readonly client: CloudClient
 
-  constructor(client = coreHttpClient) {
+  constructor(client = cloudClient) {
     this.client = client
   }
 

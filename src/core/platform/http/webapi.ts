@@ -2,7 +2,7 @@ import { stat } from 'node:fs/promises'
 import config from '../../../base/config.ts'
 import { logLine } from '../logging/core_log.ts'
 import type { CloudResponse } from './cloud_answer.ts'
-import { type CoreHttpClient, coreHttpClient } from './core_http_client.ts'
+import { type CloudClient, cloudClient } from './core_http_client.ts'
 import { putFile } from './file_transfer.ts'
 
 const DAY_S = 86_400
@@ -25,9 +25,9 @@ export type UploadResult<P, D = never> =
 
 /** The object store: addresses that open one object for a while, and the upload to such an address. */
 export class WebApi {
-  private readonly client: CoreHttpClient
+  private readonly client: CloudClient
 
-  constructor(client = coreHttpClient) {
+  constructor(client = cloudClient) {
     this.client = client
   }
 

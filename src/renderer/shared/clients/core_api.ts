@@ -1,7 +1,7 @@
 import type { CoreRoute, CoreRoutes, ImageCrop } from '../../../base/core_routes.ts'
 import type { EventChange } from '../../../base/schedule/event_changes.ts'
 import { timeZoneHere } from '../../../base/schedule/event_clock.ts'
-import { coreHttpClient } from './core_http_client.ts'
+import { coreHttpClient } from './core_client.ts'
 
 type Fields<R extends CoreRoute> = Partial<CoreRoutes[R]['params']>
 type Id = string | number

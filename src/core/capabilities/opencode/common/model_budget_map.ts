@@ -3,7 +3,7 @@ import config from '../../../../base/config.ts'
 import { errorMessage } from '../../../../base/error_message.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { parseJson } from '../../../../base/read_values.ts'
-import { coreHttpClient } from '../../../platform/http/core_http_client.ts'
+import { cloudClient } from '../../../platform/http/core_http_client.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { assistantLogger } from './assistant_logger.ts'
 import { readJsonFile, writeJsonFile } from './json_file.ts'
@@ -49,7 +49,7 @@ export async function loadBudgetMap(fetchReply: () => Promise<unknown>): Promise
 async function fetchModelDetails(): Promise<unknown> {
   if (!UserContext.getInstance().userId) throw new Error('nobody is signed in')
   const form = { key: VIDI_MODEL_DETAIL_CONFIG_KEY }
-  return (await coreHttpClient.post(config.URL_COMMON.get_audit_config, form, { timeout: FETCH_TIMEOUT_MS })).data
+  return (await cloudClient.post(config.URL_COMMON.get_audit_config, form, { timeout: FETCH_TIMEOUT_MS })).data
 }
 
 async function writeCache(file: string, items: readonly ModelDetailEntry[]): Promise<void> {

@@ -2,7 +2,7 @@ import config from '../../../../base/config.ts'
 import type { BookFolderRecord, BookNoteRecord, BookRecord } from '../../../../base/model/book_model.ts'
 import type { CloudResponse } from '../../../platform/http/cloud_answer.ts'
 import { onlyRecords } from '../../../platform/http/only_records.ts'
-import { type CoreHttpClient, coreHttpClient } from '../../../platform/http/core_http_client.ts'
+import { type CloudClient, cloudClient } from '../../../platform/http/core_http_client.ts'
 import type { UploadResult } from '../../../platform/http/webapi.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
@@ -21,9 +21,9 @@ const URL = config.BOOK
 
 /** The cloud's bookshelf. */
 class BookAPI {
-  private readonly client: CoreHttpClient
+  private readonly client: CloudClient
 
-  constructor(client = coreHttpClient) {
+  constructor(client = cloudClient) {
     this.client = client
   }
 

@@ -154,7 +154,7 @@ export class NoteListService {
    * Lists a new content, then lets it take its place: a crash in between must not leave a changed text that nothing
    * would ever send to the cloud. `props` are what the list shows of the note.
    */
-  async saveContent(noteId: string, content: StagedFile, props?: Omit<NoteFields, 'noteId'>): Promise<number> {
+  async commitContent(noteId: string, content: StagedFile, props?: Omit<NoteFields, 'noteId'>): Promise<number> {
     const updateTime = Date.now()
     const localActionV2 = NOTE_ACTION_V2.UPDATE | (props ? NOTE_ACTION_V2.UPDATE_PROP : 0)
     try {

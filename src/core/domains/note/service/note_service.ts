@@ -107,7 +107,7 @@ export class NoteService {
       const fields = props?.(note)
       const saved = isDrawn ? note : asUnsent(note, { ...record, ...fields })
       const content = await this.noteDao.stageNoteJson(id, saved)
-      return this.notes.saveContent(id, content, fields)
+      return this.notes.commitContent(id, content, fields)
     })
   }
 

@@ -1,6 +1,6 @@
 import config from '../../../../base/config.ts'
 import type { NoteHistoryReason } from '../../../../base/model/note_history_model.ts'
-import { coreHttpClient } from '../../../platform/http/core_http_client.ts'
+import { cloudClient } from '../../../platform/http/core_http_client.ts'
 import { LOG_WRN } from '../../../platform/logging/core_log.ts'
 
 /** Hooks through which the note store calls history and sync, which depend on it. Registered before the core listens. */
@@ -36,7 +36,7 @@ export const noteHooks: NoteHooks = {
   downloadAttach: () => Promise.resolve(notConnected('downloadAttach')),
   cleanAttachments: () => Promise.resolve(notConnected('cleanAttachments')),
   async delTag(userId, tagId) {
-    const { data } = await coreHttpClient.post(config.URL_NOTE.del_tag, { userId, tagId })
+    const { data } = await cloudClient.post(config.URL_NOTE.del_tag, { userId, tagId })
     return data.code === 200
   },
 }

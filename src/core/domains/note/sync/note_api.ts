@@ -7,7 +7,7 @@ import type { NoteTag } from '../../../../base/model/tag_model.ts'
 import { safeEncodeURIComponent } from '../../../../base/utils/string_utils.ts'
 import type { CloudResponse } from '../../../platform/http/cloud_answer.ts'
 import { onlyRecords } from '../../../platform/http/only_records.ts'
-import { type CoreHttpClient, type UploadAnswer, coreHttpClient } from '../../../platform/http/core_http_client.ts'
+import { type CloudClient, type UploadAnswer, cloudClient } from '../../../platform/http/core_http_client.ts'
 import type { UploadFields } from '../../../platform/http/multipart.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
@@ -63,10 +63,10 @@ const URL = config.URL_NOTE
 
 /** Every call to the cloud's note service. */
 export class NoteApi {
-  private readonly client: CoreHttpClient
+  private readonly client: CloudClient
   private readonly user: Pick<UserContext, 'sn' | 'jmqSN'>
 
-  constructor(client = coreHttpClient, user: Pick<UserContext, 'sn' | 'jmqSN'> = UserContext.getInstance()) {
+  constructor(client = cloudClient, user: Pick<UserContext, 'sn' | 'jmqSN'> = UserContext.getInstance()) {
     this.client = client
     this.user = user
   }

@@ -2,7 +2,7 @@ import config from '../../../../base/config.ts'
 import type { ScheduleDayFile, ScheduleRecord, ScheduleReportRecord } from '../../../../base/model/schedule_model.ts'
 import type { CloudResponse } from '../../../platform/http/cloud_answer.ts'
 import { onlyRecords } from '../../../platform/http/only_records.ts'
-import { type CoreHttpClient, coreHttpClient } from '../../../platform/http/core_http_client.ts'
+import { type CloudClient, cloudClient } from '../../../platform/http/core_http_client.ts'
 import type { UploadFields } from '../../../platform/http/multipart.ts'
 import type { UploadResult } from '../../../platform/http/webapi.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
@@ -36,9 +36,9 @@ const SECOND_MS = 1000
 
 /** The cloud's calendar: single events lie there in one file for each day and maker, repeating ones by themselves. */
 class ScheduleApi {
-  private readonly client: CoreHttpClient
+  private readonly client: CloudClient
 
-  constructor(client = coreHttpClient) {
+  constructor(client = cloudClient) {
     this.client = client
   }
 
@@ -74,9 +74,9 @@ class ScheduleApi {
 }
 
 class ScheduleReportApi {
-  private readonly client: CoreHttpClient
+  private readonly client: CloudClient
 
-  constructor(client = coreHttpClient) {
+  constructor(client = cloudClient) {
     this.client = client
   }
 
@@ -101,7 +101,7 @@ class ScheduleReportApi {
 }
 
 async function sendFile<P>(
-  client: CoreHttpClient,
+  client: CloudClient,
   url: string,
   params: P,
   fields: UploadFields & { readonly file: string },

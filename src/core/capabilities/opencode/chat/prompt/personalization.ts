@@ -4,7 +4,7 @@ import { readVidiSettings } from '../../../../../base/assistant/vidi_settings.ts
 import config from '../../../../../base/config.ts'
 import { errorMessage } from '../../../../../base/error_message.ts'
 import { fieldsOf } from '../../../../../base/is_record.ts'
-import { coreHttpClient } from '../../../../platform/http/core_http_client.ts'
+import { cloudClient } from '../../../../platform/http/core_http_client.ts'
 import { UserContext } from '../../../../platform/runtime/user_context.ts'
 import { assistantLogger } from '../../common/assistant_logger.ts'
 
@@ -34,11 +34,7 @@ export async function resolveMentraPersonalizationContext(): Promise<string> {
 
 async function fetchProfile(userId: string): Promise<void> {
   try {
-    const reply = await coreHttpClient.post(
-      config.URL_USER.getVidiSettings,
-      { userId },
-      { timeout: PROFILE_TIMEOUT_MS },
-    )
+    const reply = await cloudClient.post(config.URL_USER.getVidiSettings, { userId }, { timeout: PROFILE_TIMEOUT_MS })
     const { code, data } = fieldsOf(reply.data)
     if (Number(code) !== 200) throw new Error(`code ${String(code)}`)
     const { name, userInfo, howToAnswer } = readVidiSettings(data)
