@@ -1,5 +1,4 @@
-/** The agent server's way to the web, on which no page leads back to this computer. */
-import { LOOPBACK_HOST } from '../../../../base/loopback_host.ts'
+import { isThisComputer } from '../../../../base/loopback_host.ts'
 
 const MAX_REDIRECTS = 10
 const SECRET_HEADERS = ['authorization', 'cookie', 'proxy-authorization']
@@ -8,7 +7,7 @@ const SECRET_HEADERS = ['authorization', 'cookie', 'proxy-authorization']
  * Follows redirects like `send`, but for one to another server of this computer: local APIs, ours among them, change
  * things at a mere GET, and the user has named only the page that sends the agent there.
  */
-export function withoutWayBack(send: typeof fetch): typeof fetch {
+export function refuseLocalRedirects(send: typeof fetch): typeof fetch {
   const follow = async (input: string | URL, init: RequestInit): Promise<Response> => {
     const headers = new Headers(init.headers)
     let url = new URL(input)
@@ -19,7 +18,7 @@ export function withoutWayBack(send: typeof fetch): typeof fetch {
       await response.body?.cancel()
       const next = new URL(location, url)
       if (next.origin !== url.origin) {
-        if (LOOPBACK_HOST.test(next.host)) throw new Error('这个网页转到了本机上的另一个服务，没有打开')
+        if (isThisComputer(next)) throw new Error('这个网页转到了本机上的另一个服务，没有打开')
         for (const name of SECRET_HEADERS) headers.delete(name)
       }
       if (count === MAX_REDIRECTS) throw new Error('这个网页转来转去，没有打开')

@@ -16,7 +16,7 @@ import { defineMemoryTool } from './memory_tool.ts'
 import { explainCutCall, modelCallHooks } from './model_calls.ts'
 import { NOTE_TOOLS, forgetNoteReads } from './note_tools.ts'
 import { OFFICE_TOOLS } from './office_tools.ts'
-import { withoutWayBack } from './page_fetch.ts'
+import { refuseLocalRedirects } from './page_fetch.ts'
 import { SCHEDULE_TOOLS } from './schedule_tools.ts'
 import { describeServerTool } from './server_tools.ts'
 
@@ -34,7 +34,7 @@ const places = new Places(JSON.parse(process.env.OPENCODE_PLACES ?? ''), process
 for (const name of SECRET_SERVER_VARIABLES) process.env[name] = Buffer.from(process.env[name] ?? '').toString()
 eraseStartEnvironment(process.pid, (name) => SECRET_SERVER_VARIABLES.includes(name))
 
-globalThis.fetch = withoutWayBack(globalThis.fetch)
+globalThis.fetch = refuseLocalRedirects(globalThis.fetch)
 
 export default {
   id: 'strivo-function-tools',
