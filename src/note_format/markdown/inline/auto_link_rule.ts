@@ -1,21 +1,11 @@
+import { bracketEnd } from '../../../base/utils/bracket_end.ts'
 import type { InlineRule } from '../tokens.ts'
 import { escapeAttribute, unescapeHtml } from './escape_html.ts'
 import { OpenTags, splitTags } from './tags.ts'
 
 /** Up to a blank; angle brackets are written as entities by now. */
 const CANDIDATE = /(?:https?:\/\/|www\.)(?:(?!&[lg]t;)[^\s<])*/g
-const SENTENCE_MARKS = new Set('，。！？；：、')
-const PARTNERS: Readonly<Record<string, string>> = {
-  ')': '(',
-  ']': '[',
-  '}': '{',
-  '）': '（',
-  '】': '【',
-  '》': '《',
-  '」': '「',
-  '』': '『',
-}
-const OPENING = new Set(Object.values(PARTNERS))
+const SENTENCE_MARK = /[，。！？；：、]/
 
 /** Web addresses written as they are. */
 export class AutoLinkRule implements InlineRule {
@@ -44,27 +34,14 @@ function renderLink(candidate: string): string {
 
 /** The address without what belongs to the sentence around it. */
 function splitUrlBoundary(candidate: string): string {
-  let end = findStructuralBoundary(candidate)
+  const [address = ''] = candidate.split(SENTENCE_MARK, 1)
+  let end = bracketEnd(address)
   while (end > 0 && '.,!?;:'.includes(candidate[end - 1] ?? '') && !endsWithEntity(candidate, end)) end--
   return candidate.slice(0, end)
 }
 
 function endsWithEntity(text: string, end: number): boolean {
   return text[end - 1] === ';' && /&(?:amp|quot|#39);$/.test(text.slice(Math.max(0, end - 6), end))
-}
-
-function findStructuralBoundary(candidate: string): number {
-  const open: Record<string, number> = {}
-  for (let index = 0; index < candidate.length; index++) {
-    const character = candidate[index] ?? ''
-    if (SENTENCE_MARKS.has(character)) return index
-    if (OPENING.has(character)) open[character] = (open[character] ?? 0) + 1
-    const partner = PARTNERS[character]
-    if (!partner) continue
-    if (!open[partner]) return index
-    open[partner]--
-  }
-  return candidate.length
 }
 
 function normalizeHref(link: string): string {

@@ -1,5 +1,6 @@
 /** The assistant fetches only pages whose address the user has written in this turn's message, and never searches the web. */
 import { isLocalApi } from '../../../../../base/loopback_host.ts'
+import { bracketEnd } from '../../../../../base/utils/bracket_end.ts'
 import { trimText } from '../../common/text_utils.ts'
 import type { PermissionAsk } from './permission_ask.ts'
 
@@ -7,15 +8,6 @@ const MAX_SEARCHED_CHARS = 20_000
 const ADDRESS = /(?<!\w)(?:https?:\/\/|www\.)[^\s<>"“”`，。！？、；：]+/gi
 /** What may end the sentence around an address. */
 const SENTENCE_MARKS = /[.,;:!?'…]+$/
-const BRACKETS: Readonly<Record<string, string>> = {
-  ')': '(',
-  ']': '[',
-  '}': '{',
-  '）': '（',
-  '】': '【',
-  '》': '《',
-  '」': '「',
-}
 
 /** The address that a request goes to; undefined for anything but http. The fragment never leaves this computer. */
 function parseAddress(text: unknown): string | undefined {
@@ -33,20 +25,11 @@ function parseAddress(text: unknown): string | undefined {
 export function extractExplicitWebfetchUrlsFromText(text: unknown): string[] {
   const runs = trimText(text, MAX_SEARCHED_CHARS).match(ADDRESS) ?? []
   const readings = runs.flatMap((run) => [run, run.replace(/\P{ASCII}.*$/su, '')])
-  return [...new Set(readings.flatMap((run) => parseAddress(cutSentence(run)) ?? []))]
-}
-
-/** Without what belongs to the sentence: a closing bracket whose opening one stands before the address, and marks. */
-function cutSentence(run: string): string {
-  const open: string[] = []
-  let end = 0
-  for (const sign of run) {
-    const opening = BRACKETS[sign]
-    if (opening && open.pop() !== opening) break
-    if (Object.values(BRACKETS).includes(sign)) open.push(sign)
-    end += sign.length
-  }
-  return run.slice(0, end).replace(SENTENCE_MARKS, '')
+  return [
+    ...new Set(
+      readings.flatMap((run) => parseAddress(run.slice(0, bracketEnd(run)).replace(SENTENCE_MARKS, '')) ?? []),
+    ),
+  ]
 }
 
 export const isWebAccessPermissionEvent = ({ permission }: PermissionAsk): boolean =>
