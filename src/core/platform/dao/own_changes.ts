@@ -17,7 +17,7 @@ export function changedHere<T extends Tracked>(record: T, fields: Partial<T>): P
   // Of a record that waits without names the whole is new to the cloud.
   if (record.localActionV2 && !record.ownChanges) return { ...fields, ownChanges: undefined }
   const differs = (name: string) =>
-    !BOOKKEEPING.has(name) && textOf(fields[name as keyof T]) !== textOf(record[name as keyof T])
+    !BOOKKEEPING.has(name) && JSON.stringify(fields[name as keyof T]) !== JSON.stringify(record[name as keyof T])
   const before = record.localActionV2 ? (record.ownChanges ?? []) : []
   return { ...fields, ownChanges: [...new Set([...before, ...Object.keys(fields).filter(differs)])] }
 }
@@ -28,5 +28,3 @@ export function underOwnChanges<T extends Tracked>(local: T, cloud: Partial<T>):
   const own = Object.fromEntries(ownChanges.map((name) => [name, local[name as keyof T]]))
   return { ...local, ...cloud, ...own, localActionV2, ownChanges }
 }
-
-const textOf = (value: unknown): string | undefined => JSON.stringify(value)
