@@ -6,6 +6,7 @@ import { orderByUid } from '../history_store/merge_messages.ts'
 import { formatHistoryReferenceText } from '../messages/message_references.ts'
 import type { ExecutionProcess } from './execution_process_cache.ts'
 import { formatProgressElapsedLabel } from './execution_timeline.ts'
+import { answerForModel } from './failed_answers.ts'
 import type { ReplyRuntimeState, RuntimePart } from './runtime_parts.ts'
 import type { SendPayload } from './send_payload.ts'
 import { normalizeUserTextForModel, resolveDisplayUserText } from './user_text.ts'
@@ -65,8 +66,9 @@ export const buildConversationContextFromUi = (messages: readonly ChatViewMessag
     // a question that stood here too would be carried out twice
     .filter(({ transientSendState, role, uid }) => !transientSendState && !(role === 'user' && uid === asked))
     .slice(-CONTEXT_MESSAGES)
-    .flatMap(({ role, content, attachments }) => {
-      if (role === 'assistant') return content.trim() ? `助手: ${content.trim()}` : []
+    .flatMap((message) => {
+      const { role, content, attachments } = message
+      if (role === 'assistant') return answerForModel(message) || []
       const references = formatHistoryReferenceText(attachments)
       const text = normalizeUserTextForModel(content) || (references && '（仅包含引用对象）')
       return text ? [`用户: ${text}`, references].filter(Boolean).join('\n') : []

@@ -13,6 +13,7 @@ import { closeChatStream, requestChatStop, streamChat } from '../opencode_bridge
 import { buildConversationContextFromUi, type ChatViewMessage, type Conversation } from './conversation.ts'
 import { saveExecutionProcessCacheRecord } from './execution_process_cache.ts'
 import { formatProgressElapsedLabel } from './execution_timeline.ts'
+import { BROKEN_TEXT, failedAnswer } from './failed_answers.ts'
 import { joinFrames } from './join_frames.ts'
 import { normalizeModelCode } from './model_selection.ts'
 import { replyRuntimeRegistry } from './reply_runtime_registry.ts'
@@ -39,7 +40,6 @@ export interface Turn {
 type Outcome = ChatStreamResult & { readonly isBroken?: true }
 
 export const STOPPED_TEXT = '已停止'
-const BROKEN_TEXT = '请求异常'
 const KEEP_STEPS_MS = 1000
 /** The core may leave out the end of a longer answer. It has been streamed, so the user keeps it. */
 const CUT_REPLY_LENGTH = 50_000
@@ -230,8 +230,7 @@ function readOutcome(outcome: Outcome, streamed: string) {
   const reason = error || '调用失败，请稍后重试'
   // What has been written stays; the core leaves it out where it may not be shown.
   const written = outcome.isBroken ? streamed : (outcome.reply ?? '')
-  const content = written ? `${written}\n\n${reason.replace(/^/gm, '> ')}` : reason
-  return { status: 'failed', content, subText } as const
+  return { status: 'failed', content: failedAnswer(written, reason), subText } as const
 }
 
 /** Whether the cloud has the message. */

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { buildConversationContextFromUi, type ChatViewMessage } from './conversation.ts'
+import { failedAnswer } from './failed_answers.ts'
 import {
   buildUserAttachmentLabel,
   normalizeNoteReferencesForSend,
@@ -44,5 +45,18 @@ test('the core gets what it can open, and the model what was referred to before'
     '该轮引用：',
     '- noteName=周报, noteId=42, sourceTurn=历史用户消息',
     '助手: 看',
+  ])
+})
+
+test('the words of an error are not told to the model as its answer', () => {
+  const said = (id: string, content: string, subText = ''): ChatViewMessage[] => [
+    { id, uid: id, role: 'user', content: `问${id}`, createTime: 1 },
+    { id: `${id}a`, uid: id, role: 'assistant', content, subText, createTime: 2 },
+  ]
+  const broken = failedAnswer('四座桥\n\n> 引文', '今天的额度用完了')
+  const messages = [...said('1', '有答'), ...said('2', broken, '请求失败'), ...said('3', '连接中断', '请求异常')]
+  expect(buildConversationContextFromUi(messages).split('\n')).toEqual([
+    ...['用户: 问1', '助手: 有答', '用户: 问2', '助手: 四座桥', '', '> 引文', '（出了错，没有写完）'],
+    ...['用户: 问3', '（出了错，没有得到回答）'],
   ])
 })

@@ -1,0 +1,19 @@
+/** An answer that has failed: what had been written by then, and below it the reason as a quotation. */
+import { OPENCODE_CHAT_STEP_COPY as COPY } from '../../../base/assistant/opencode_chat_step_copy.ts'
+import type { ChatViewMessage } from './conversation.ts'
+
+export const BROKEN_TEXT = '请求异常'
+
+const REASON = /\n\n(?:> .*\n?)+$/
+
+export const failedAnswer = (written: string, reason: string): string =>
+  written ? `${written}\n\n${reason.replace(/^/gm, '> ')}` : reason
+
+/** What the model is told of an answer. The program's words for an error are not its own. */
+export function answerForModel({ content, subText = '' }: ChatViewMessage): string {
+  const text = content.trim()
+  if (subText !== BROKEN_TEXT && subText !== COPY.resultFailed) return text && `助手: ${text}`
+  const written = REASON.test(text) ? text.replace(REASON, '') : ''
+  // Without a label this belongs to the question, so that the last real answer stays the last one.
+  return written ? `助手: ${written}\n（出了错，没有写完）` : '（出了错，没有得到回答）'
+}
