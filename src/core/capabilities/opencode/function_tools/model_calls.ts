@@ -30,6 +30,18 @@ export function explainCutCall(args: unknown): string | undefined {
   return `没有执行 ${String(tool)}：参数不是完整的 JSON，多半是内容太长，写到一半被截断了。请缩短内容，或分几次写（先写开头，再逐段追加）。`
 }
 
+/** When its conversation was compacted after the answer, the server hands over the summary as a sub-agent's result. */
+export async function withSubAgentsAnswer(client: OpencodeClient, output: string): Promise<string> {
+  const id = /^<task id="(ses\w+)"/.exec(output)?.[1]
+  const { data = [] } = id ? await client.session.messages({ path: { id } }) : {}
+  const said = data.flatMap(({ info, parts }) => (info.role === 'assistant' ? { isSummary: info.summary, parts } : []))
+  const answer = said.at(-1)?.isSummary && said.findLast(({ isSummary }) => !isSummary)
+  const text = answer && answer.parts.flatMap((part) => (part.type === 'text' ? part.text : [])).join('\n')
+  return text
+    ? output.replace(/(<task_result>\n)[^]*(\n<\/task_result>)/, (_all, start, end) => start + text + end)
+    : output
+}
+
 /** False when the last message before the compaction was an answer; the core itself has a cut one finished. */
 async function isWorkOpen(client: OpencodeClient, { sessionID, message }: Compaction): Promise<boolean> {
   const { data = [] } = await client.session.messages({ path: { id: sessionID } })

@@ -13,7 +13,7 @@ import { BOOK_TOOLS } from './book_tools.ts'
 import { BROWSER_TOOLS } from './browser_tools.ts'
 import { assertNotClosed, withoutClosedHits } from './closed_places.ts'
 import { defineMemoryTool } from './memory_tool.ts'
-import { explainCutCall, modelCallHooks } from './model_calls.ts'
+import { explainCutCall, modelCallHooks, withSubAgentsAnswer } from './model_calls.ts'
 import { NOTE_TOOLS, forgetNoteReads } from './note_tools.ts'
 import { OFFICE_TOOLS } from './office_tools.ts'
 import { refuseLocalRedirects } from './page_fetch.ts'
@@ -66,7 +66,8 @@ export default {
     'tool.execute.after': async ({ tool, args }: { tool: string; args?: unknown }, result?: { output?: unknown }) => {
       if (typeof result?.output !== 'string') return
       const cut = tool === 'invalid' ? explainCutCall(args) : undefined
-      result.output = cut ?? withoutClosedHits(places, tool, fieldsOf(args), result.output)
+      if (tool === 'task') result.output = await withSubAgentsAnswer(client, result.output)
+      else result.output = cut ?? withoutClosedHits(places, tool, fieldsOf(args), result.output)
     },
     /** The server's own variables hold its password and the API keys. */
     'shell.env': async (_input: unknown, { env }: { env: Record<string, unknown> }) => {
