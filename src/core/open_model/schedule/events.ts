@@ -1,6 +1,7 @@
 import type { OpenModelScheduleChangeNotice } from '../../../base/open_model_routes.ts'
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
 import type { Result } from '../../../base/result.ts'
+import { planEventEdit } from '../../../base/schedule/event_changes.ts'
 import { timeZoneHere } from '../../../base/schedule/event_clock.ts'
 import { ruleDaysOn } from '../../../base/schedule/repeat_rule.ts'
 import { localDay } from '../../../base/utils/local_days.ts'
@@ -13,6 +14,7 @@ import {
   validateEventCreatePayload,
 } from './event_payload.ts'
 import { readEventUpdate } from './event_update.ts'
+import { lostDaysOf } from './lost_days.ts'
 import { toNumber } from './values.ts'
 
 const notifyScheduleChanged = debouncedNotice('open-model-schedule-changed')
@@ -35,6 +37,14 @@ export class EventChanges {
     const created = done(await this.schedules.applyChange({ kind: 'create', fields, ...identity }))
     notify('create', created)
     return created
+  }
+
+  /** The days on which a series would not take place any more after this update. */
+  previewUpdate(payload: OpenModelScheduleEventPayload): string[] {
+    const old = this.getEventDetail(payload['id'], toText(payload['uuid']))
+    const now = Date.now()
+    const plan = planEventEdit(old, readEventUpdate(old, payload), now)
+    return plan ? lostDaysOf(old, plan, now) : []
   }
 
   /** Answers the event as it is now; after a move or a split that is a new one. */

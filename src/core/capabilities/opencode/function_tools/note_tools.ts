@@ -3,6 +3,7 @@ import { quoteWords } from '../../../../base/assistant/quote_words.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { trimText } from '../common/text_utils.ts'
 import { type Deletion, type ToolCall, ToolError, type ToolResult, defineTool } from './define_tool.ts'
+import { formerNames, rememberRename } from './former_names.ts'
 import { endOf, offset, startOf, text, time } from './fields.ts'
 import { linkTo, pageOf, recordsOf, textPageOf, withTimeTexts } from './presentation.ts'
 
@@ -92,6 +93,8 @@ export const NOTE_TOOLS = {
     '重命名一篇笔记或一个文件夹。先查询得到 id。',
     { id: text('笔记或文件夹的 id'), name: text('新名称，纯文本，不要传 displayTitle'), type },
     async ({ type: kind, id, name }, call) => {
+      const [old] = await findItems(call, kind, id)
+      if (old) await rememberRename([`${kind}:${id}`], plainName(old.name), name)
       await call.post(`${BASE}/${kind}/rename`, { id, name })
       if (kind === 'folder') return { data: { id, name, replyText: `文件夹已重命名为「${name}」` } }
       const note = asNote({ id, name })
@@ -138,9 +141,12 @@ async function describeFolders(call: ToolCall, list: string): Promise<Deletion> 
   const inside = await Promise.all(
     parents.map(async (parentId) => recordsOf(await call.get(`${BASE}/list`, { parentId, recursive: true }))),
   )
-  const contents = inside
-    .flat()
-    .map(({ type: kind, name }) => plainName(name) + (kind === 'folder' ? '（文件夹）' : ''))
+  const contents = await Promise.all(
+    inside.flat().map(async (item) => {
+      const name = plainName(item.name)
+      return name + (item.type === 'folder' ? '（文件夹）' : '') + (await formerNames(keysOf(item), name))
+    }),
+  )
   const effect = contents.length
     ? `其中的 ${contents.length} 项内容会一并删除，笔记可以在回收站找回。`
     : '里面没有内容。'
@@ -176,11 +182,16 @@ async function namesOf(call: ToolCall, kind: 'file' | 'folder', list: string): P
 
 /** Fails for what has no name: nobody can agree to its deletion. */
 async function labelsOf(call: ToolCall, kind: 'file' | 'folder', list: string): Promise<string[]> {
-  return (await findItems(call, kind, list)).map((item) => {
-    if (!item) throw new ToolError(404, '文件夹不存在，请先用 strivo_note_list 查询它的 id')
-    return labelOf(item)
-  })
+  const items = await findItems(call, kind, list)
+  return Promise.all(
+    items.map(async (item) => {
+      if (!item) throw new ToolError(404, '文件夹不存在，请先用 strivo_note_list 查询它的 id')
+      return labelOf(item) + (await formerNames([`${kind}:${String(item.id)}`], plainName(item.name)))
+    }),
+  )
 }
+
+const keysOf = ({ type: kind, id }: Record<string, unknown>): string[] => [`${String(kind)}:${String(id)}`]
 
 const labelOf = ({ name }: Record<string, unknown>): string => quoteWords(plainName(name), '「」')
 

@@ -3,6 +3,7 @@ import { quoteWords } from '../../../../base/assistant/quote_words.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { trimText } from '../common/text_utils.ts'
 import { type ToolCall, ToolError, defineTool } from './define_tool.ts'
+import { formerNames, rememberRename } from './former_names.ts'
 import { offset, text } from './fields.ts'
 import { pageOf, recordsOf, textPageOf, withTimeTexts } from './presentation.ts'
 
@@ -55,6 +56,8 @@ function renameTool(kind: Kind, nameDescription: string) {
   const { word } = KINDS[kind]
   const fields = { localId: localIdOf(kind), name: text(nameDescription) }
   return defineTool(`重命名一个${word}。`, fields, async (args, call) => {
+    const old = await findNode(call, kind, args.localId)
+    await rememberRename(keysOf(old), trimText(old.name), args.name)
     const node = fieldsOf(await call.post(`${BASE}/${kind}/rename`, args))
     return { data: { ...node, replyText: `已将${word}重命名为「${args.name}」` } }
   })
@@ -70,19 +73,19 @@ function moveTool(kind: Kind) {
 }
 
 function deleteTool(kind: Kind) {
-  const { word, list } = KINDS[kind]
+  const { word } = KINDS[kind]
   return defineTool(
     `删除一个${word}${kind === 'folder' ? '及其中的全部内容' : ''}，无法恢复。直接调用：程序会自己请用户确认，不要先在对话中询问。`,
     { localId: localIdOf(kind) },
     async ({ localId }, call) => {
       const describe = async () => {
-        const node = recordsOf(fieldsOf(await call.get(`${BASE}/list`))[list]).find(({ id }) => id === localId)
-        if (!node) throw new ToolError(500, `${word.trim()}不存在或不属于 Office 中心`)
+        const node = await findNode(call, kind, localId)
         const name = word + quoteWords(trimText(node.name), '「」')
-        if (kind === 'document') return { name, question: `删除${name}？\n删除后无法恢复。` }
+        const known = name + (await formerNamesOf(node))
+        if (kind === 'document') return { name, question: `删除${known}？\n删除后无法恢复。` }
         const inside = await contentsOf(call, localId)
         const content = inside.length ? `其中的 ${inside.length} 项内容会一并删除，` : ''
-        return { name, question: `删除${name}？\n${content}无法恢复。`, list: inside.join('\n') }
+        return { name, question: `删除${known}？\n${content}无法恢复。`, list: inside.join('\n') }
       }
       const { name } = await describe()
       await call.askToDelete([localId], describe)
@@ -92,12 +95,27 @@ function deleteTool(kind: Kind) {
   )
 }
 
+async function findNode(call: ToolCall, kind: Kind, localId: string): Promise<Record<string, unknown>> {
+  const { word, list } = KINDS[kind]
+  const node = recordsOf(fieldsOf(await call.get(`${BASE}/list`))[list]).find(({ id }) => id === localId)
+  if (!node) throw new ToolError(500, `${word.trim()}不存在或不属于 Office 中心`)
+  return node
+}
+
+const keysOf = ({ kind, id }: Record<string, unknown>): string[] => [`office-${String(kind)}:${String(id)}`]
+
+const formerNamesOf = (node: Record<string, unknown>): Promise<string> => formerNames(keysOf(node), trimText(node.name))
+
 /** The names of everything in the folder, at any depth. */
 async function contentsOf(call: ToolCall, parentId: string, seen = new Set<unknown>()): Promise<string[]> {
   seen.add(parentId)
   const { folders, documents } = fieldsOf(await call.get(`${BASE}/list`, { parentId }))
-  const names = recordsOf(documents).map(({ name }) => trimText(name))
-  for (const { id, name } of recordsOf(folders))
-    if (!seen.has(id)) names.push(`${trimText(name)}（文件夹）`, ...(await contentsOf(call, String(id), seen)))
+  const names: string[] = []
+  for (const node of recordsOf(documents)) names.push(trimText(node.name) + (await formerNamesOf(node)))
+  for (const node of recordsOf(folders)) {
+    if (seen.has(node.id)) continue
+    const name = `${trimText(node.name)}（文件夹）${await formerNamesOf(node)}`
+    names.push(name, ...(await contentsOf(call, String(node.id), seen)))
+  }
   return names
 }

@@ -2,6 +2,7 @@
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { startCloud } from '../../../../../dev/cloud/cloud.ts'
+import { script } from '../../../../../dev/model/scripted_model.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { openAgentHarness, outputOf, runScriptedTurn } from '../../../testing/agent_harness.ts'
 import { SyncDevice } from '../../../testing/sync_device.ts'
@@ -113,12 +114,15 @@ test('a note is made, read in pages, renamed, moved, and deleted when the user a
   expect((await call('note_move', { id: [id], parentId: folder.id })).metadata).toMatchObject(changed('note', 'move'))
   const titles = async () => (await call('note_list', { parentId: folder.id })).data.items.map(({ title }) => title)
   const refused = await call('note_delete', { id }, 'reject')
-  expect(refused).toMatchObject({ code: 403, asked: [['删除笔记「周报」？\n删除后可以在回收站找回。', '']] })
+  const question = '删除笔记「周报」（溪溪改名前叫「周报[草稿]」）？\n删除后可以在回收站找回。'
+  expect(refused).toMatchObject({ code: 403, asked: [[question, '']] })
   expect(await titles()).toEqual(['周报'])
   // The sync has given the folder another id.
   const listed = (await call('note_list')).data.items.find(({ name }) => name === '助手的文件夹')
   const ofFolder = await call('note_delete', { type: 'folder', id: listed?.id }, 'reject')
-  expect(ofFolder.asked).toEqual([[expect.stringContaining('「助手的文件夹」？\n其中的 1 项内容'), '周报']])
+  expect(ofFolder.asked).toEqual([
+    [expect.stringContaining('「助手的文件夹」？\n其中的 1 项内容'), '周报（溪溪改名前叫「周报[草稿]」）'],
+  ])
   expect((await call('note_delete', { id })).metadata).toMatchObject(changed('note', 'delete'))
   expect(await titles()).toEqual([])
 })
@@ -195,6 +199,31 @@ test('of a repeating event one day is cancelled, and the whole series only when 
   ])
 })
 
+test('the question of a deletion gives the name that the user knows, also after another id', async () => {
+  const made = await call('schedule_create', { title: '外婆生日', startTime: '2034-03-02 18:00' })
+  const target = { type: 'event', id: made.data.item.id }
+  await call('schedule_update', { ...target, title: '测试' })
+  const moved = await call('schedule_update', { ...target, title: '垃圾', startTime: '2034-03-04 18:00' })
+  const { id } = moved.data.item
+  expect(id).not.toBe(target.id)
+  const refused = await call('schedule_delete', { ...target, id }, 'reject')
+  expect(refused.asked).toEqual([[expect.stringContaining('「垃圾」（溪溪改名前叫「外婆生日」）'), undefined]])
+})
+
+test('an update that removes days of a series asks, and names them', async () => {
+  const made = await call('schedule_create', { title: '瑜伽', startTime: '2035-03-05 18:00', repeatDays: '1_3' })
+  const target = { type: 'event', id: made.data.item.id }
+  const titles = async () =>
+    (await call('schedule_overview', { day: '2035-03-21' })).data.events.map((one) => one.title)
+  for (const change of [{ repeatEndTime: '2035-03-14' }, { repeatDays: '1' }]) {
+    const refused = await call('schedule_update', { ...target, ...change }, 'reject')
+    expect(refused).toMatchObject({ code: 403, asked: [[expect.stringContaining('「瑜伽」的这些重复'), /./]] })
+    expect(await titles()).toContain('瑜伽')
+  }
+  for (const change of [{ repeatDays: '1_3_5' }, { startTime: '2035-03-05 19:00' }, { repeatDays: '2_4_6' }])
+    expect((await call('schedule_update', { ...target, ...change })).asked).toEqual([])
+})
+
 test('follow stars are listed, opened and changed', async () => {
   const [star] = (await call('schedule_nimble_list')).data.items
   const { id } = star ?? {}
@@ -247,8 +276,17 @@ test('an office document is read in pages or by its path, renamed, moved, and de
   await call('office_rename', { localId, name: '定稿.txt' })
   expect((await call('office_move', { localId, parentId })).data.replyText).toBe('已移动 Office 文档「定稿.txt」')
   const ofFolder = await call('office_delete_folder', { localId: parentId }, 'reject')
-  expect(ofFolder.asked).toEqual([[expect.stringContaining('「已签」？\n其中的 1 项内容'), '定稿.txt']])
+  expect(ofFolder.asked).toEqual([
+    [expect.stringContaining('「已签」？\n其中的 1 项内容'), expect.stringContaining('定稿.txt（溪溪改名前叫')],
+  ])
   expect(await documents({ parentId })).toMatchObject([{ name: '定稿.txt' }])
   const deleted = await call('office_delete', { localId })
   expect([deleted.metadata, await documents({ parentId })]).toMatchObject([changed('document', 'delete'), []])
+})
+
+test('a sub-agent hands over its answer, also when its conversation was compacted after it', async () => {
+  const prompt = script({ say: '四座桥都在。', promptTokens: 5_000_000 })
+  const task = { description: '查桥', subagent_type: 'general', prompt }
+  const { tools } = await runScriptedTurn(runtime, [{ tool: 'task', args: task }])
+  expect(outputOf(tools[0])).toContain('四座桥都在。')
 })

@@ -2,15 +2,18 @@
 import { z } from 'zod'
 import { quoteWords } from '../../../../base/assistant/quote_words.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
+import { listOf } from '../../../../base/read_values.ts'
 import { nextDayOf, occursOn, repeatRuleLabel } from '../../../../base/schedule/repeat_rule.ts'
 import { trimText } from '../common/text_utils.ts'
 import { type ToolCall, badArguments, defineTool } from './define_tool.ts'
+import { formerNames, rememberRename } from './former_names.ts'
 import { day, formatTime, isDayOnly, offset, startOf, text, time } from './fields.ts'
 import { linkTo, pageOf, recordsOf, textPageOf, withTimeTexts } from './presentation.ts'
 import { withOccurrences } from './repeating_events.ts'
 
 const BASE = '/open-model-schedule'
 const DEFAULT_EVENT_DURATION_MS = 3_600_000
+const MAX_LISTED_DAYS = 12
 
 const KINDS = {
   event: {
@@ -127,6 +130,10 @@ export const SCHEDULE_TOOLS = {
       assertFieldsFit(args)
       if (Object.keys(args).every((name) => ['type', 'id', 'uuid'].includes(name)))
         throw badArguments('没有要修改的字段')
+      const words = args.title ?? args.content
+      const old = await findItem(call, args)
+      if (args.type === 'event') await askToShorten(call, args)
+      if (words) await rememberRename(keysOf(args.type, old), wordsOf(old), words)
       const item = present(args.type, fieldsOf(await call.post(`${BASE}/update`, args)).item)
       const { word, target } = KINDS[args.type]
       const replyText = `已更新${word} ${describe(item)}`
@@ -152,7 +159,7 @@ export const SCHEDULE_TOOLS = {
       if (occurrenceDay && !occursOn(toRecord(item), occurrenceDay))
         throw badArguments(`${dayText(occurrenceDay)}没有这个日程（${seriesText(item)}）`)
       const describe = async () => ({
-        question: deletionQuestion(target.type, await findItem(call, target), occurrenceDay),
+        question: await deletionQuestion(target.type, await findItem(call, target), occurrenceDay),
       })
       await call.askToDelete([target.id], describe)
       const answer = fieldsOf(await call.post(`${BASE}/delete`, { ...target, occurrenceDay }))
@@ -244,6 +251,22 @@ function completeEvent(event: { startTime?: string; endTime?: string; repeatDays
   }
 }
 
+/** Asks when days of a series would go. */
+async function askToShorten(call: ToolCall, args: Parameters<typeof findItem>[1]): Promise<void> {
+  const lostDays = async () =>
+    listOf(fieldsOf(await call.post(`${BASE}/update`, { ...args, dryRun: true })).lostDays).map(String)
+  if (!(await lostDays()).length) return
+  await call.askToDelete([args.id], async () => {
+    const [days, series] = await Promise.all([lostDays(), findItem(call, args)])
+    const rest = days.length - MAX_LISTED_DAYS
+    const more = series.repeatEndTime ? `……还有 ${rest} 次` : '……以及以后的各次'
+    return {
+      question: `删除日程${await namedOf('event', series)}的这些重复？\n它现在是${seriesText(series)}。删除后无法恢复。`,
+      list: [...days.slice(0, MAX_LISTED_DAYS).map(dayText), ...(rest > 0 ? [more] : [])].join('\n'),
+    }
+  })
+}
+
 async function findItem(call: ToolCall, reference: { type: Kind; id: string; uuid?: string }) {
   return present(reference.type, fieldsOf(await call.get(`${BASE}/item`, reference)).item)
 }
@@ -260,11 +283,17 @@ function distinct(type: Kind, list: unknown) {
   return [...unique.values()].map((item) => ({ kind: type, item: present(type, item) }))
 }
 
-const nameOf = ({ title, content }: Record<string, unknown>): string =>
-  quoteWords(trimText(title ?? content, 200), '「」')
+const wordsOf = ({ title, content }: Record<string, unknown>): string => trimText(title ?? content, 200)
+const nameOf = (item: Record<string, unknown>): string => quoteWords(wordsOf(item), '「」')
+/** An event that is moved gets another id, and sometimes keeps its uuid. */
+const keysOf = (type: Kind, { id, uuid }: Record<string, unknown>): string[] =>
+  [id, uuid].filter(Boolean).map((one) => `${type}:${String(one)}`)
+/** With the name by which the user knows it. */
+const namedOf = async (type: Kind, item: Record<string, unknown>): Promise<string> =>
+  nameOf(item) + (await formerNames(keysOf(type, item), wordsOf(item)))
 
-function deletionQuestion(type: Kind, item: Record<string, unknown>, occurrenceDay?: string): string {
-  const what = KINDS[type].word + nameOf(item)
+async function deletionQuestion(type: Kind, item: Record<string, unknown>, occurrenceDay?: string): Promise<string> {
+  const what = KINDS[type].word + (await namedOf(type, item))
   if (occurrenceDay) return `删除 ${dayText(occurrenceDay)}的${what}？\n其他各次保留（${seriesText(item)}）。`
   if (item.repeatDays) return `删除${what}及其全部重复（${seriesText(item)}）？\n删除后无法恢复。`
   const time = trimText(item.startTimeText ?? item.expireTimeText)
