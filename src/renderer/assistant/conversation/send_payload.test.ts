@@ -56,7 +56,14 @@ test('the words of an error are not told to the model as its answer', () => {
   const broken = failedAnswer('四座桥\n\n> 引文', '今天的额度用完了')
   const messages = [...said('1', '有答'), ...said('2', broken, '请求失败'), ...said('3', '连接中断', '请求异常')]
   expect(buildConversationContextFromUi(messages).split('\n')).toEqual([
-    ...['用户: 问1', '助手: 有答', '用户: 问2', '助手: 四座桥', '', '> 引文', '（出了错，没有写完）'],
-    ...['用户: 问3', '（出了错，没有得到回答）'],
+    '用户: 问1',
+    '助手: 有答',
+    '用户: 问2',
+    '助手: 四座桥',
+    '',
+    '> 引文',
+    '（出了错，没有写完）',
+    '用户: 问3',
+    '（出了错，没有得到回答）',
   ])
 })
