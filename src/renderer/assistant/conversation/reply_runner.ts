@@ -170,13 +170,14 @@ async function finish(turn: Turn, reply: ReplyRuntimeState, outcome: Outcome, is
   const thinkingTime = formatProgressElapsedLabel(createTime - startedAt)
   const process = { uid, thinkingTime, subText, runtimeParts }
   const model = normalizeModelCode(outcome.model ?? question.model ?? '')
+  // other devices open the notes of an answer from here
+  const attachments = await noteItemBlocksToAttachments(content, { allowDangling: true })
   const answer = {
     ...process,
     id: assistantId,
     role: 'assistant',
     content,
-    // other devices open the notes of an answer from here
-    attachments: noteItemBlocksToAttachments(content, { allowDangling: true }),
+    attachments,
     createTime,
     model,
     isOwn: true,

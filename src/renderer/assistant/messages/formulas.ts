@@ -7,7 +7,10 @@ const CODE_OR_FORMULA =
 /** A note has no formulas: it gets the words that a reader would type, such as "a²+b²=c²". */
 export async function spellFormulas(markdown: string): Promise<string> {
   if (!/\$|\\[([]/.test(markdown)) return markdown
-  const { default: katex } = await import('katex')
+  // without it the text is still worth keeping
+  const module = await import('katex').catch(() => undefined)
+  if (!module) return markdown
+  const { default: katex } = module
   return markdown.replace(CODE_OR_FORMULA, (whole, _fence, _tick, ...groups: (string | undefined)[]) => {
     const source = groups.slice(0, 4).find((one) => typeof one === 'string')
     return source === undefined ? whole : (wordsOf(source) ?? whole)

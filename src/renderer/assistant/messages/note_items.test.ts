@@ -3,7 +3,7 @@ import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import type { ChatViewMessage } from '../conversation/conversation.ts'
 import { exportAssistantMessageAsNote } from './export_message.ts'
 import { createNoteFromHtml } from './export_note.ts'
-import { extractNoteItemBlocks, hashNoteItemId } from './note_items.ts'
+import { extractNoteItemBlocks, hashNoteItemId, noteItemBlocksToAttachments } from './note_items.ts'
 import { renderReplyHtmlForExport } from './reply_html.ts'
 
 const header = (noteName: string, createTime?: number) =>
@@ -30,6 +30,11 @@ test.each([
 
 test('a block without a time has the same id each time', () => {
   expect(hashNoteItemId('abc')).toBe('mentra-note-item-b873285')
+})
+
+test('a note beside the chat has its formulas as words', async () => {
+  const text = `${header('矢高', 17)}\n$$\nf = x_k^2\n$$\n@@@`
+  expect(await noteItemBlocksToAttachments(text)).toMatchObject([{ id: '17', html: expect.stringContaining('f=x_k²') }])
 })
 
 test('code becomes plain paragraphs of the note', () => {

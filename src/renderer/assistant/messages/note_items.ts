@@ -3,6 +3,7 @@ import { parseIfJson } from '../../../base/assistant/chat_store.ts'
 import { isRecord } from '../../../base/is_record.ts'
 import type { ChatAttachment } from '../history_store/chat_attachments.ts'
 import { firstText } from '../history_store/loose_values.ts'
+import { spellFormulas } from './formulas.ts'
 import { plainTextToParagraphHtml, renderReplyHtmlForExport } from './reply_html.ts'
 
 export interface NoteItemRecord {
@@ -10,7 +11,6 @@ export interface NoteItemRecord {
   readonly name: string
   /** Markdown. */
   readonly body: string
-  readonly html: string
   /** Among the blocks of its answer. */
   readonly index: number
 }
@@ -69,16 +69,26 @@ export function extractNoteItemBlocks(text: string, options: Options = {}): Note
   return found
 }
 
-export const noteItemBlocksToAttachments = (text: string, options: Options = {}): ChatAttachment[] =>
-  extractNoteItemBlocks(text, options).map(({ id, name, html }) => ({
-    id,
-    type: 'note-item',
-    name,
-    sourceType: 'note-item',
-    mimeType: 'text/html',
-    noteName: name,
-    html,
-  }))
+export const toNoteAttachment = ({ id, name }: NoteItemRecord, html: string): ChatAttachment => ({
+  id,
+  type: 'note-item',
+  name,
+  sourceType: 'note-item',
+  mimeType: 'text/html',
+  noteName: name,
+  html,
+})
+
+export const noteItemBlocksToAttachments = (text: string, options: Options = {}): Promise<ChatAttachment[]> =>
+  Promise.all(
+    extractNoteItemBlocks(text, options).map(async (note) => toNoteAttachment(note, await noteItemHtml(note))),
+  )
+
+/** What the assistant has written, as the note's first content. */
+export async function noteItemHtml({ body }: Pick<NoteItemRecord, 'body'>): Promise<string> {
+  const text = await spellFormulas(body)
+  return (renderReplyHtmlForExport(text) || plainTextToParagraphHtml(text)).trim()
+}
 
 /** A block without a header may be written as fields, its text below "content: |". */
 export function parseNoteItemFieldBody(text: string): { name: string; body: string; createTime: string } {
@@ -130,8 +140,7 @@ export function buildNoteItemRecord(
   const body = block.body.trim()
   if (!body) return undefined
   const name = (block.name || deriveNoteItemTitle(body)).trim() || DEFAULT_NAME
-  const html = (renderReplyHtmlForExport(body) || plainTextToParagraphHtml(body)).trim()
-  return { id: block.id.trim() || hashNoteItemId(`${index}\n${name}\n${body}`), name, body, html, index }
+  return { id: block.id.trim() || hashNoteItemId(`${index}\n${name}\n${body}`), name, body, index }
 }
 
 /** The same block at the same place always gets the same id. */

@@ -3,7 +3,7 @@ import { computed, type Ref, shallowRef, watch } from 'vue'
 import { type ChatViewMessage, type Conversation, patchMessage } from '../conversation/conversation.ts'
 import { answerTextOf } from '../conversation/runtime_parts.ts'
 import type { ChatAttachment } from '../history_store/chat_attachments.ts'
-import { extractNoteItemBlocks, type NoteItemRecord } from '../messages/note_items.ts'
+import { extractNoteItemBlocks, type NoteItemRecord, toNoteAttachment } from '../messages/note_items.ts'
 import { liveNotesOf } from './live_notes.ts'
 import { saveNoteItems } from './pane_drafts.ts'
 
@@ -64,7 +64,10 @@ interface ShownNoteItem {
   readonly name: string
   /** While the answer is being written: the Markdown so far. */
   readonly live?: string
+  /** What is kept of it, also what the user has made of it. */
   readonly html?: string
+  /** As the answer has it. */
+  readonly body?: string
 }
 
 /** Undefined when the answer has no such note, as when it has failed. */
@@ -76,26 +79,16 @@ export function readNoteItem(target: NoteEditTarget & { kind: 'note-item' }): Sh
     return note && { name: note.name, live: note.body }
   }
   const found = findNoteItem(target)
-  return found && { name: found.note.name, html: found.edited?.html || found.note.html }
+  return found && { name: found.note.name, html: found.edited?.html || undefined, body: found.note.body }
 }
 
 /** Keeps an edit with its answer, on this computer. */
 export function saveEditedNoteItemHtml(target: NoteEditTarget & { kind: 'note-item' }, html: string): void {
   const { conversation, messageId } = target
   const found = findNoteItem(target)
-  if (!found || html === (found.edited?.html ?? found.note.html)) return
-  const { id, name } = found.note
-  const attachment: ChatAttachment = {
-    id,
-    type: 'note-item',
-    name,
-    noteName: name,
-    sourceType: 'note-item',
-    mimeType: 'text/html',
-    html,
-  }
+  if (!found || html === found.edited?.html) return
   const others = (found.message.attachments ?? []).filter((one) => one !== found.edited)
-  const attachments = [...others, attachment]
+  const attachments = [...others, toNoteAttachment(found.note, html)]
   patchMessage(conversation, messageId, { attachments })
   saveNoteItems({ chatId: conversation.chatId, sid: messageId, attachments })
 }
