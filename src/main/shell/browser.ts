@@ -88,21 +88,7 @@ export const BLANK_PAGE = 'blank.html'
 /** What lies in the profile folder before the browser starts; the address of the page that opens all windows. */
 export function prepareProfile(profile: string): string {
   mkdirSync(join(profile, 'Default'), { recursive: true, mode: 0o700 })
-  const preferences = join(profile, 'Default', 'Preferences')
-  if (!existsSync(preferences)) {
-    writeFileSync(
-      preferences,
-      JSON.stringify({
-        credentials_enable_service: false,
-        translate: { enabled: false },
-        autofill: { profile_enabled: false, credit_card_enabled: false },
-        browser: { custom_chrome_frame: false },
-        // its notice of a download would lie over the page
-        download_bubble: { partial_view_enabled: false },
-      }),
-    )
-  }
-  if (process.platform === 'linux') dropDictionaries(preferences)
+  preparePreferences(join(profile, 'Default', 'Preferences'))
   removeMessages(profile)
   const root = join(profile, 'root.html')
   writeFileSync(root, `<!doctype html><title>${ROOT_TITLE}</title>`)
@@ -110,15 +96,35 @@ export function prepareProfile(profile: string): string {
   return pathToFileURL(root).href
 }
 
-/** Linux has no spelling service, so the browser would fetch a dictionary from its maker; no switch stops that. */
-function dropDictionaries(file: string): void {
-  let stored: unknown
-  try {
-    stored = JSON.parse(readFileSync(file, 'utf8'))
-  } catch {
-    stored = {} // the browser would begin a damaged file anew, too
+const FIRST_PREFERENCES = {
+  credentials_enable_service: false,
+  translate: { enabled: false },
+  autofill: { profile_enabled: false, credit_card_enabled: false },
+  browser: { custom_chrome_frame: false },
+  // its notice of a download would lie over the page
+  download_bubble: { partial_view_enabled: false },
+}
+
+function preparePreferences(file: string): void {
+  const stored = readPreferences(file)
+  // the browser remembers each page that was enlarged, and nothing in the program makes it small again
+  const { per_host_zoom_levels: _enlarged, ...partition } = Object(stored.partition)
+  const preferences = {
+    ...stored,
+    ...(stored.partition !== undefined && { partition }),
+    // Linux has no spelling service, so the browser would fetch a dictionary from its maker; no switch stops that
+    ...(process.platform === 'linux' && { spellcheck: { dictionaries: [], dictionary: '' } }),
   }
-  writeFileSync(file, JSON.stringify({ ...Object(stored), spellcheck: { dictionaries: [], dictionary: '' } }))
+  writeFileSync(file, JSON.stringify(preferences))
+}
+
+function readPreferences(file: string): Readonly<Record<string, unknown>> {
+  if (!existsSync(file)) return FIRST_PREFERENCES
+  try {
+    return Object(JSON.parse(readFileSync(file, 'utf8')))
+  } catch {
+    return {} // the browser would begin a damaged file anew, too
+  }
 }
 
 /** Long messages that a run left behind when it was killed. */

@@ -234,9 +234,18 @@ test('the mouse and the keys can be used from outside', async () => {
   const pressedInFrame = once(window, 'key')
   await window.input.press('F', ['ctrl', 'shift'])
   expect(await pressedInFrame).toMatchObject([{ key: 'F', control: true, shift: true }])
-  // the pointer may be over the page: its wheel must not zoom the window
-  const turn = `dispatchEvent(new WheelEvent('wheel', { ctrlKey: true, cancelable: true }))`
-  expect(await window.evaluate(turn)).toBe(false)
+})
+
+test('Control and the wheel enlarge no window, not even over a frame without scripts', async () => {
+  const { session } = await openLoaded({ page: 'frames.html' })
+  const { frameTree } = await session.send('Page.getFrameTree')
+  const frames = [frameTree, ...(frameTree.childFrames ?? [])].map(({ frame }) => frame.id)
+  expect(frames).toHaveLength(3)
+  const expression = `dispatchEvent(new WheelEvent('wheel', { ctrlKey: true, cancelable: true }))`
+  for (const frameId of frames) {
+    const { executionContextId: contextId } = await session.send('Page.createIsolatedWorld', { frameId })
+    expect((await session.send('Runtime.evaluate', { contextId, expression })).result.value).toBe(false)
+  }
 })
 
 test('shortcuts of the browser do nothing, also where the page stops the key on its way', async () => {

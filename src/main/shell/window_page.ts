@@ -3,7 +3,7 @@ import { EventEmitter } from 'node:events'
 import { pathToFileURL } from 'node:url'
 import type { Protocol } from 'devtools-protocol'
 import { delay } from '../../base/async.ts'
-import { PAGE_HOST, WINDOW_BEHAVIOUR, VIEW_LINKS } from '#shell_in_page'
+import { KEEP_ZOOM, PAGE_HOST, WINDOW_BEHAVIOUR, VIEW_LINKS } from '#shell_in_page'
 import { PageClosedError, type Session } from './cdp.ts'
 import type { Policy } from './content_policy.ts'
 import type { Bounds, Size } from './desktop.ts'
@@ -20,6 +20,9 @@ const SAME_NAVIGATION_MS = 500
 const FIRST_FRAME_MS = 500
 const PIECE_BYTES = 1_000_000
 const DEV_TOOLS_BOUNDS = { left: 80, top: 80, width: 1000, height: 640 }
+
+/** In a world of its own, since a frame that runs no scripts has the wheel, too. */
+const KEEP_ZOOM_EVERYWHERE = { source: `(${KEEP_ZOOM})()`, worldName: 'zoom' }
 
 export interface MadePage {
   readonly targetId: string
@@ -273,6 +276,7 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
       session.send('Log.enable'), // for what the content policy refuses
       session.send('Runtime.addBinding', { name: BINDING }),
       session.send('Page.addScriptToEvaluateOnNewDocument', { source: this.pageScript() }),
+      session.send('Page.addScriptToEvaluateOnNewDocument', KEEP_ZOOM_EVERYWHERE),
       session.send('Fetch.enable', { patterns: this.guard.patterns }),
       session.send('Target.setAutoAttach', {
         autoAttach: true,
@@ -387,6 +391,7 @@ ${bridge}
     await session.send('Log.enable')
     await session.send('Page.enable')
     await session.send('Page.addScriptToEvaluateOnNewDocument', { source: `(${VIEW_LINKS})()` })
+    await session.send('Page.addScriptToEvaluateOnNewDocument', KEEP_ZOOM_EVERYWHERE)
     await session.send('Runtime.runIfWaitingForDebugger')
   }
 

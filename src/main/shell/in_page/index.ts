@@ -4,12 +4,14 @@
  */
 import { drawMenu } from './draw_menu.ts'
 import { drawMessageBox } from './draw_message_box.ts'
+import { keepZoom } from './keep_zoom.ts'
 import { createPageHost } from './page_host.ts'
 import { installWindowBehaviour } from './window_behaviour.ts'
 import { keepLinksInView } from './view_links.ts'
 
 export const PAGE_HOST = String(createPageHost)
 export const WINDOW_BEHAVIOUR = String(installWindowBehaviour)
+export const KEEP_ZOOM = String(keepZoom)
 export const VIEW_LINKS = String(keepLinksInView)
 export const DRAW_MENU = String(drawMenu)
 export const DRAW_MESSAGE_BOX = String(drawMessageBox)

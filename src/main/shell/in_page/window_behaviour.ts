@@ -137,8 +137,6 @@ export function installWindowBehaviour(
 
   function installKeys(view: Window): void {
     view.addEventListener('keydown', followKey, true)
-    view.addEventListener('keyup', endZoomGuard)
-    view.addEventListener('blur', endZoomGuard)
     view.addEventListener('mouseup', stayOnPage)
   }
 
@@ -166,7 +164,6 @@ export function installWindowBehaviour(
     // a key that the page has kept for itself is no shortcut of the window
     if (!event.cancelBubble) host.send('shell:key', { key, control, shift, alt, meta })
     if (isBrowserShortcut(event)) event.preventDefault()
-    if (control) for (const one of views()) one.addEventListener('wheel', stopZoom, { passive: false })
   }
 
   /** Two buttons of the mouse would go back and forward. */
@@ -183,21 +180,6 @@ export function installWindowBehaviour(
     // an element of a frame is no instance of this window's classes
     const isEditing = (event.composedPath()[0] as HTMLElement | undefined)?.isContentEditable
     return !isEditing && /^[ue]$/.test(key)
-  }
-
-  function stopZoom(event: Event): void {
-    if ((event as WheelEvent).ctrlKey) event.preventDefault()
-  }
-
-  /** Only there while Control is held: a listener that may refuse the wheel makes all scrolling wait for it. */
-  function endZoomGuard(event: Event): void {
-    if (!(event as KeyboardEvent).ctrlKey) for (const one of views()) one.removeEventListener('wheel', stopZoom)
-  }
-
-  /** The wheel turns where the pointer is, which need not be the frame that has the keys. */
-  function views(): Window[] {
-    const frames = [...document.querySelectorAll('iframe')]
-    return [window, ...frames.flatMap((frame) => frame.contentDocument?.defaultView ?? [])]
   }
 
   function installLinks(): void {
