@@ -65,7 +65,7 @@ export interface AnalyticsSettings {
 export interface FileStatus {
   size: number
   mtimeMs: number
-  kind: 'file' | 'folder' | 'other'
+  kind: 'file' | 'folder' | 'other' | 'missing'
   /** Never on Windows. */
   isExecutable: boolean
 }
@@ -188,7 +188,7 @@ export interface DeferredBridgeCalls {
   saveTextFile: (path: string, before: string, text: string) => SavedText
   readFileMd5: (path: string) => string
   copyFile: (from: string, to: string) => void
-  fileTimes: (paths: string[]) => number[]
+  fileStatuses: (paths: string[]) => FileStatus[]
   readChunk: (path: string, offset: number, length: number) => Uint8Array
   fileToBase64: (path: string) => string
   writeImgSync: (path: string, image: string) => { code: 0 | 1; msg: string }

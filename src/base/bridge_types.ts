@@ -114,6 +114,8 @@ export interface FileMembers extends PassedOnFileMembers {
   readFileMd5: (path: string) => Promise<string>
   /** As `copyFileSync`, for files that may be large. */
   copyFile: (from: string, to: string) => Promise<void>
+  /** One question for all: each holds a page for milliseconds when it is asked directly, and for longer on a slow disk. */
+  fileStatuses: (paths: string[]) => Promise<FileStatus[]>
   /** When each file was last changed, in whole ms; 0 for one that is not there. */
   fileTimes: (paths: string[]) => Promise<number[]>
   md5Encrypt: (text: string) => string

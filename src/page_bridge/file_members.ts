@@ -10,9 +10,10 @@ export function fileMembers(main: MainProcess): FileMembers {
   const { constants, host } = main
   const paths = pathRules(constants.flags.isWin && !constants.flags.isLinux)
   const { statSync } = main.direct('statSync')
-  const { deleteFile, downloadFile, getMatchingFiles, readChunk } = main.deferred(
+  const { deleteFile, downloadFile, fileStatuses, getMatchingFiles, readChunk } = main.deferred(
     'deleteFile',
     'downloadFile',
+    'fileStatuses',
     'getMatchingFiles',
     'readChunk',
   )
@@ -48,13 +49,14 @@ export function fileMembers(main: MainProcess): FileMembers {
       'saveTextFile',
       'readFileMd5',
       'copyFile',
-      'fileTimes',
       'fileToBase64',
       'writeImgSync',
       'writeImgBufferSync',
       'yazlzip',
     ),
 
+    fileStatuses,
+    fileTimes: async (paths) => (await fileStatuses(paths)).map(({ mtimeMs }) => Math.trunc(mtimeMs)),
     statSync(path) {
       const status = statSync(path)
       return { ...status, isFile: () => status.kind === 'file', isDirectory: () => status.kind === 'folder' }

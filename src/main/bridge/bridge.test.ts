@@ -80,7 +80,7 @@ const COMMON = `logger qs encrypt networkInterfaces getDeviceName
   versions isMac isWin isWin7 isDev isMas isLinux isHar isMentraDistributionBlocked port updatePKGName appData
   cachePath opencodeDataPath logMkdirPath tempPath updaterInstallLogPath pkgPath allLogPath zipLogPath imagePath
   getPathForFile cacheJoin basename dirname extname parse getCachePath getDirname bookPath existsSync
-  existsFolderSync statSync readFileSync readFile readTextFile saveTextFile readFileMd5 copyFile fileTimes md5Encrypt fileToBase64 createReadStream writeFileSync
+  existsFolderSync statSync readFileSync readFile readTextFile saveTextFile readFileMd5 copyFile fileStatuses fileTimes md5Encrypt fileToBase64 createReadStream writeFileSync
   writeImgSync writeImgBufferSync mkdirs renameSync copyFileSync unlinkSync deleteFile readonlySync getMatchingFiles
   getImageSize createBufferFromPath replaceImg downloadFile getZipCache yazlzip
   openExternal openPath showItemInFolder`
@@ -144,6 +144,7 @@ test('a page works with files', async () => {
     return {
       unwritten, text: shell.readFileSync(at('b', 'copy.txt')), gone: shell.existsSync(at('a', '墨.txt')),
       isFile: shell.statSync(at('b', 'copy.txt')).isFile(), folder: shell.existsFolderSync(at('a')),
+      kinds: (await shell.fileStatuses([at('b', 'copy.txt'), at('a'), at('none')])).map(({ kind }) => kind),
       md5: await shell.readFileMd5(at('a', 'new.txt')) === shell.md5Encrypt('墨笺 text'),
       names: await shell.getMatchingFiles(at('a'), /\\.TXT$/i), bytes, deleted, missing, raised,
       zipped: await shell.yazlzip([at('a', 'new.txt'), at('none')], at('log.zip')),
@@ -155,6 +156,7 @@ test('a page works with files', async () => {
     gone: false,
     isFile: true,
     folder: true,
+    kinds: ['file', 'folder', 'missing'],
     md5: true,
     names: ['new.txt'],
     bytes: 3e6,

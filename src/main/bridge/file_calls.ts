@@ -1,5 +1,5 @@
 import { renameWhenFree } from '../../base/node/whole_file.ts'
-import { chmodSync, createWriteStream, existsSync, mkdirSync, readFileSync, statSync } from 'node:fs'
+import { type Stats, chmodSync, createWriteStream, existsSync, mkdirSync, readFileSync, statSync } from 'node:fs'
 import { copyFile, mkdir, open, rm, stat } from 'node:fs/promises'
 import { basename, dirname, join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
@@ -22,7 +22,7 @@ export function fileCalls({ fetch }: BridgeServices) {
   return {
     existsSync: (_page, path) => FileUtils.existsSync(text(path)),
     existsFolderSync: (_page, path) => FileUtils.existsFolderSync(text(path)),
-    statSync: (_page, path) => status(text(path)),
+    statSync: (_page, path) => statusOf(FileUtils.statSync(text(path))),
     readFileSync: (_page, path) => FileUtils.readFileSync(text(path)),
     writeFileSync: (_page, path, data) => FileUtils.writeFileSync(text(path), textOrBytes(data)),
     mkdirs: quietly('mkdirs', (path) => FileUtils.mkdirs(text(path))),
@@ -41,10 +41,8 @@ export function fileCalls({ fetch }: BridgeServices) {
       await mkdir(dirname(text(to)), { recursive: true })
       await copyFile(text(from), text(to))
     },
-    fileTimes: async (_page, paths) => {
-      const found = await Promise.all(texts(paths).map((path) => stat(path).catch(() => undefined)))
-      return found.map((one) => Math.trunc(one?.mtimeMs ?? 0))
-    },
+    fileStatuses: (_page, paths) =>
+      Promise.all(texts(paths).map((path) => stat(path).then(statusOf, (): FileStatus => MISSING))),
     readChunk: (_page, path, offset, length) => readChunk(text(path), Number(offset), Number(length)),
     fileToBase64: (_page, path) => FileUtils.fileToBase64(text(path)),
     writeImgSync: (_page, path, image) => FileUtils.writeImgSync(text(path), text(image)),
@@ -80,8 +78,9 @@ function quietly(name: string, action: (...args: unknown[]) => Promise<void>) {
   }
 }
 
-function status(path: string): FileStatus {
-  const found = FileUtils.statSync(path)
+const MISSING: FileStatus = { size: 0, mtimeMs: 0, kind: 'missing', isExecutable: false }
+
+function statusOf(found: Stats): FileStatus {
   const kind = found.isFile() ? 'file' : found.isDirectory() ? 'folder' : 'other'
   const isExecutable = kind === 'file' && process.platform !== 'win32' && (found.mode & 0o111) !== 0
   return { size: found.size, mtimeMs: found.mtimeMs, kind, isExecutable }

@@ -10,6 +10,7 @@ import { bookFilePath } from '../shared/bookshelf/book_files.ts'
 import { uploadBookThumb } from '../shared/bookshelf/book_transfers.ts'
 import { changeBook, filesStatus, pushBooks } from '../shared/bookshelf/files_status.ts'
 import { coreApi } from '../shared/clients/core_api.ts'
+import { isFileHere } from '../shared/local_files.ts'
 
 interface ReadingReport {
   readonly localId: string
@@ -125,7 +126,7 @@ export function parsed(value: unknown): BookReadInfo | undefined {
 /** The reader has found the cover of a book that has none yet. */
 async function keepCover(file: string, coverPath: string): Promise<void> {
   const book = filesStatus.bookList.find(({ fileLocalPath }) => fileLocalPath === file)
-  if (!book || book.thumbPath || !shell.existsSync(coverPath)) return
+  if (!book || book.thumbPath || !(await isFileHere(coverPath))) return
   const { localId, fileUrl } = book
   const stem = fileUrl.slice(0, fileUrl.length - shell.extname(fileUrl).length)
   const thumbPath = bookFilePath(localId, `${stem || localId}${shell.extname(coverPath)}`)

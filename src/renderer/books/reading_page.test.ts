@@ -82,6 +82,8 @@ const numbers = (fields: object): Partial<BookRecord> =>
     ]),
   )
 
+const changedAt = (mtimeMs: number) => ({ size: 4, mtimeMs, kind: 'file', isExecutable: false }) as const
+
 const openShelf = () => mainRouter.push('/layout/book')
 const rows = () => [...document.querySelectorAll('.shelf-list [data-local-id]')].map((row) => row.textContent)
 
@@ -115,7 +117,7 @@ test('files go up one at a time, each before its record; a save meanwhile is not
   await vi.waitFor(() => expect(rows()).toHaveLength(3))
   await vi.waitFor(() => expect(tasks()).toHaveLength(1))
 
-  fakeBridge.answer('bridge:fileTimes', (paths) => paths.map((path) => (path.includes('一.docx') ? 5 : 1)))
+  fakeBridge.answer('bridge:fileStatuses', (paths) => paths.map((path) => changedAt(path.includes('一.docx') ? 5 : 1)))
   finishTransfer()
   await vi.waitFor(() => expect(tasks()).toHaveLength(2))
   finishTransfer()
@@ -175,7 +177,7 @@ test('a document saved since the last look is not overwritten by the newer one i
   books = [contract({ remoteEdit: '1', remoteClashData: clash }), other]
   fakeBridge.files.set(FILE, 'local')
   // the look at all documents comes before the save, the one at this document after it
-  fakeBridge.answer('bridge:fileTimes', (paths) => paths.map(() => (paths.length > 1 ? 1 : 9)))
+  fakeBridge.answer('bridge:fileStatuses', (paths) => paths.map(() => changedAt(paths.length > 1 ? 1 : 9)))
   await openShelf()
   await page.getByText('有更新').click()
   await expect.element(page.getByText('有冲突')).toBeVisible()

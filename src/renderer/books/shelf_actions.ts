@@ -20,6 +20,7 @@ import { coreApi } from '../shared/clients/core_api.ts'
 import { DoneMessage } from '../shared/reset_message.ts'
 import { currentPlace } from './current_place.ts'
 import { ACCEPTED_EXTENSIONS } from './import/book_file_types.ts'
+import { findFiles } from '../shared/local_files.ts'
 
 const CHOOSE_FIRST = '请选择一个书籍'
 /** Large files are copied first, and only then stand on the shelf. */
@@ -46,8 +47,8 @@ export async function uploadFiles(paths: readonly string[]): Promise<void> {
 /** Files without a path, folders and empty files are left out. */
 export async function uploadDropped(files: readonly File[]): Promise<void> {
   const paths = files.filter(({ size }) => size > 0).map((file) => shell.getPathForFile(file))
-  const chosen = paths.filter((path) => path && !shell.existsFolderSync(path))
-  if (chosen.length) await uploadFiles(chosen)
+  const chosen = await findFiles(paths)
+  if (chosen.length) await uploadFiles(chosen.map(({ path }) => path))
 }
 
 /** Answers whether any book is ticked, and says so if none is. */

@@ -17,36 +17,35 @@ import {
   uploadRefusal,
 } from './file_rules.ts'
 import { sendTransferCommand } from './transfers/transfer_task.ts'
+import { type LocalFile, findFiles } from '../shared/local_files.ts'
 
 const FOLDER_LIMIT = 9999
 
 const extensionOf = (path: string) => shell.extname(path).slice(1)
-const sizeOf = (path: string) => shell.statSync(path).size
 
 export async function uploadByPicker(kinds: readonly string[], dirId: CloudId): Promise<void> {
   const chosen = (await shell.commonUploadFun([...kinds])).filePaths
   // some systems' dialogs answer a name that was typed wrong
-  const filePaths = chosen.filter((path) => shell.existsSync(path))
-  if (filePaths.length < chosen.length) DoneMessage.error('文件不存在')
-  if (!filePaths.length) return
-  const size = filePaths.reduce((sum, path) => sum + sizeOf(path), 0)
+  const files = await findFiles(chosen)
+  if (files.length < chosen.length) DoneMessage.error('文件不存在')
+  if (!files.length) return
+  const size = files.reduce((sum, file) => sum + file.size, 0)
   if (size >= Number(appStore.usedStorageInfo['residue'] ?? Infinity)) showSpaceInsufficientDialog()
-  else await handOverUploads(filePaths, kinds, dirId)
+  else await handOverUploads(files, kinds, dirId)
 }
 
-export async function uploadDropped(files: readonly File[], kinds: readonly string[], dirId: CloudId): Promise<void> {
-  const paths = files
-    .filter(({ name }) => kinds.includes(extensionOf(name)))
-    .map((file) => shell.getPathForFile(file))
-    .filter((path) => path && shell.existsSync(path))
-  if (paths.length < files.length) DoneMessage.error('文件格式不支持上传')
-  await handOverUploads(paths, kinds, dirId)
+export async function uploadDropped(dropped: readonly File[], kinds: readonly string[], dirId: CloudId): Promise<void> {
+  const wanted = dropped.filter(({ name }) => kinds.includes(extensionOf(name)))
+  const files = await findFiles(wanted.map((file) => shell.getPathForFile(file)))
+  if (files.length < dropped.length) DoneMessage.error('文件格式不支持上传')
+  await handOverUploads(files, kinds, dirId)
 }
 
-async function handOverUploads(chosen: readonly string[], kinds: readonly string[], dirId: CloudId): Promise<void> {
-  const paths = chosen.filter((path) => [...DOCUMENT_KINDS, ...PICTURE_KINDS].includes(extensionOf(path)))
-  const tooLarge = paths.filter((path) => uploadRefusal(extensionOf(path), sizeOf(path)))
-  const others = paths.filter((path) => !tooLarge.includes(path))
+async function handOverUploads(chosen: readonly LocalFile[], kinds: readonly string[], dirId: CloudId): Promise<void> {
+  const files = chosen.filter(({ path }) => [...DOCUMENT_KINDS, ...PICTURE_KINDS].includes(extensionOf(path)))
+  const isTooLarge = ({ path, size }: LocalFile) => !!uploadRefusal(extensionOf(path), size)
+  const tooLarge = files.filter(isTooLarge).map(({ path }) => path)
+  const others = files.filter((file) => !isTooLarge(file)).map(({ path }) => path)
   const rest = others.length ? (kinds === PICTURE_KINDS ? '其余图片' : '其余文件') : ''
   if (tooLarge.length && !(await tellSizeLimit(tooLarge, rest))) return
   for (const [type, typeKinds] of [['file', DOCUMENT_KINDS] as const, ['image', PICTURE_KINDS] as const]) {

@@ -4,6 +4,7 @@ import { isCloudSuccess } from '../shared/clients/cloud_http_client.ts'
 import { coreApi } from '../shared/clients/core_api.ts'
 import { webapi } from '../shared/clients/web_api.ts'
 import { notePicturePath } from './note_resources.ts'
+import { fileSize, isFileHere } from '../shared/local_files.ts'
 
 /**
  * The files of notes: from this computer, else from the cloud, once, into the note's `res`. Recordings come in parts,
@@ -39,12 +40,12 @@ export async function fetchNoteFile(
   isWanted?: () => boolean,
 ): Promise<string | undefined> {
   let path = notePicturePath(noteId, objectName)
-  if (!path || shell.existsSync(path)) return path || undefined
+  if (!path || (await isFileHere(path))) return path || undefined
   if (noteId.startsWith('local')) {
     // A note that has just got its cloud id has moved to that id's folder.
     const answer = await coreApi.getRealId(noteId).catch(() => undefined)
     path = notePicturePath(answer?.data?.noteId ?? noteId, objectName)
-    if (shell.existsSync(path)) return path
+    if (await isFileHere(path)) return path
   }
   return (await downloadOnce(path, folder, objectName, isWanted)) ? path : undefined
 }
@@ -59,7 +60,7 @@ export async function readNoteText(
   if (!path) return undefined
   try {
     // The bridge gives an empty text for a file that it could not read.
-    return (await shell.readFile(path)) || (shell.statSync(path).size ? undefined : '')
+    return (await shell.readFile(path)) || ((await fileSize(path)) ? undefined : '')
   } catch (error) {
     shell.logger.error('[note_files] a file was not read', objectName, error)
     return undefined
@@ -71,7 +72,7 @@ export async function readLongNoteText(noteId: string, objectName: string): Prom
   const path = await fetchNoteFile(noteId, 'attachment', objectName)
   if (!path) return undefined
   try {
-    if (shell.statSync(path).size > LONG_TEXT_BYTES)
+    if ((await fileSize(path)) > LONG_TEXT_BYTES)
       return await (await fetch(fileAddress(path), { cache: 'no-store' })).text()
   } catch (error) {
     shell.logger.error('[note_files] a long file is read through the bridge', objectName, error)

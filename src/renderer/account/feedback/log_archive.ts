@@ -3,13 +3,14 @@ import { UPLOAD_TYPE } from '../../../base/transfer.ts'
 import { md5Encrypt } from '../../../base/utils/digest.ts'
 import { randomString } from '../../../base/utils/string_utils.ts'
 import { uploadByCore } from '../core_upload.ts'
+import { fileSize, isFileHere } from '../../shared/local_files.ts'
 
 /** Packs every log of the program, and the one of its last installation. Answers the archive's path. */
 export async function packLogs(): Promise<string> {
   const { logMkdirPath, updaterInstallLogPath, zipLogPath } = shell
   const names = await shell.getMatchingFiles(logMkdirPath, /\.log$/i)
   const logs = names.toSorted().map((name) => shell.cacheJoin([logMkdirPath, name]))
-  if (shell.existsSync(updaterInstallLogPath)) logs.push(updaterInstallLogPath)
+  if (await isFileHere(updaterInstallLogPath)) logs.push(updaterInstallLogPath)
   shell.mkdirs(logMkdirPath)
   await shell.yazlzip(logs, zipLogPath)
   return zipLogPath
@@ -19,7 +20,7 @@ export async function packLogs(): Promise<string> {
 export async function uploadLogs(filepath: string): Promise<string | undefined> {
   const dir = 'attachment'
   const objectName = md5Encrypt(`feedback${filepath}${dir}${randomString(10)}`) + shell.extname(filepath)
-  const { size } = shell.statSync(filepath)
+  const size = await fileSize(filepath)
   const place = (await api.getUploadUrl(LOG_UPLOAD_USER_ID, dir, objectName, size)).data
   if (place.code !== 200) return undefined
   const request = { filepath, uploadUrl: place.data.url, size, objectName, uploadType: UPLOAD_TYPE.FEEDBACK_LOG }

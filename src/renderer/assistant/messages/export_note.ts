@@ -5,6 +5,7 @@ import { addressPath } from '../../../base/utils/path_text.ts'
 import { textOfHtml } from '../../../note_format/text/html_text.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { htmlOf } from '../../shared/html/clean_html.ts'
+import { findFiles } from '../../shared/local_files.ts'
 
 export interface ExportImageEntry {
   /** The name under which the note keeps the picture. */
@@ -58,11 +59,14 @@ function contentOf(html: string): DocumentFragment {
 /** Names each local picture as the note will keep it. One that is gone leaves its name and address as text. */
 async function rewriteExportHtmlImages(content: DocumentFragment): Promise<ExportImageEntry[]> {
   const entries = new Map<string, ExportImageEntry>()
-  for (const picture of content.querySelectorAll('img')) {
+  const pictures = [...content.querySelectorAll('img')].flatMap((picture) => {
     const address = picture.getAttribute('src')?.trim() ?? ''
     const sourcePath = /^file:\/\//i.test(address) ? addressPath(address) : ''
-    if (!sourcePath) continue
-    if (shell.existsSync(sourcePath)) {
+    return sourcePath ? [{ picture, address, sourcePath }] : []
+  })
+  const found = new Set((await findFiles(pictures.map(({ sourcePath }) => sourcePath))).map(({ path }) => path))
+  for (const { picture, address, sourcePath } of pictures) {
+    if (found.has(sourcePath)) {
       const entry = entries.get(sourcePath) ?? { sourcePath, objectName: await buildImageObjectName(sourcePath) }
       entries.set(sourcePath, entry)
       picture.dataset.mceJmqId = entry.objectName

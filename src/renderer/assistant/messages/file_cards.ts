@@ -4,6 +4,7 @@ import { addressPath } from '../../../base/utils/path_text.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { openMarkdownFile } from '../workspace/note_workspace.ts'
 import { isPictureFile, openFileOfMessage, previewFile } from './open_file.ts'
+import { isFileHere } from '../../shared/local_files.ts'
 
 const CARD = '.file-md-item, .file-md-image-preview, a[href^="file:" i]'
 const MARKDOWN = /\.(?:md|markdown)$/i
@@ -43,7 +44,7 @@ export function ensureFileOpenWithButtons(root: Element): void {
 
 async function openMessageFile(path: string): Promise<void> {
   if (!path) return DoneMessage.error('文件路径无效')
-  if (!shell.existsSync(path)) return DoneMessage.error('文件不存在')
+  if (!(await isFileHere(path))) return DoneMessage.error('文件不存在')
   if (isPictureFile(path)) return previewFile(path)
   if (MARKDOWN.test(path)) return openMarkdownFile(path)
   try {
@@ -62,10 +63,15 @@ function showMenu(path: string, hasMarkedText = false): void {
     {
       label: shell.isMac ? '在 Finder 中显示' : '在文件夹中显示',
       enabled,
-      click: () => (shell.existsSync(path) ? shell.showItemInFolder(path) : DoneMessage.error('文件不存在')),
+      click: () => void showInFolder(path),
     },
     ...(hasMarkedText ? [{ type: 'separator' as const }, { label: '复制', role: 'copy' as const }] : []),
   ])
+}
+
+async function showInFolder(path: string): Promise<void> {
+  if (await isFileHere(path)) shell.showItemInFolder(path)
+  else DoneMessage.error('文件不存在')
 }
 
 /** Undefined outside a card, empty when the card names no file of this computer. */

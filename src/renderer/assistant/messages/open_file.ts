@@ -1,12 +1,14 @@
 /** Opens a file that a message names. One that would run is only shown in its folder: the name may come from anywhere. */
 import { DoneMessage } from '../../shared/reset_message.ts'
+import { isFileHere } from '../../shared/local_files.ts'
 
 const PROGRAMS =
   /\.(?:exe|com|bat|cmd|ps1|vbs?|vbe|jse?|wsf|wsh|msi|msp|scr|pif|cpl|hta|reg|lnk|url|scf|inf|jar|app|command|workflow|terminal|pkg|dmg|sh|bash|zsh|csh|fish|py|pyw|pl|rb|php|run|bin|appimage|deb|rpm|desktop|out)$/i
 
 /** The failure's text, empty when all went well. */
 export async function openFileOfMessage(path: string): Promise<string> {
-  if (!PROGRAMS.test(path.trim()) && !shell.statSync(path).isExecutable) return shell.openPath(path)
+  const [status] = await shell.fileStatuses([path])
+  if (!PROGRAMS.test(path.trim()) && !status?.isExecutable) return shell.openPath(path)
   shell.showItemInFolder(path)
   return ''
 }
@@ -22,7 +24,7 @@ export function previewFile(path: string, fileName = shell.basename(path), id = 
 
 /** Opens what a question refers to, a picture in our own window. */
 export async function openAttachedFile({ id, path, name }: { id?: string; path: string; name: string }): Promise<void> {
-  if (!path || !shell.existsSync(path)) return DoneMessage.error('附件文件不存在')
+  if (!(await isFileHere(path))) return DoneMessage.error('附件文件不存在')
   if (isPictureFile(path)) return previewFile(path, name || undefined, id || path)
   try {
     const problem = await openFileOfMessage(path)

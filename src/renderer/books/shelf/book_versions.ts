@@ -9,6 +9,7 @@ import { bookFileManager } from '../../shared/bookshelf/file_manager.ts'
 import { bookById, filesStatus } from '../../shared/bookshelf/files_status.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
+import { fileSize } from '../../shared/local_files.ts'
 
 /** The cloud's newer file, unless the one here has been saved since the shelf last looked: then the user decides. */
 export async function fetchNewerVersion(book: BookRecord): Promise<void> {
@@ -53,7 +54,7 @@ async function addLocalCopy(book: BookRecord): Promise<void> {
     objectName,
     fileUrl,
     fileLocalPath,
-    fileSize: shell.statSync(fileLocalPath).size,
+    fileSize: await fileSize(fileLocalPath),
     localEdit: '0',
     remoteEdit: '0',
     remoteClashData: '',

@@ -8,6 +8,7 @@ import { downloadedPath, replaceDownloadedFiles, revealFile } from '../downloade
 import { isRefusedName, onlyName, proposeFolderName } from '../file_rules.ts'
 import { downloadRows } from '../hand_over.ts'
 import type { FileList } from './use_file_list.ts'
+import { isFileHere } from '../../shared/local_files.ts'
 
 const TOP_LEVEL: CloudFolder = { dirId: '0', dirName: '全部文件', parentId: '0' }
 const NAME_RULE = '不能为空且不能包含下列任何字符:  / : * ? # " <> |'
@@ -100,7 +101,7 @@ export function useFileOperations(list: FileList) {
   async function openFile(row: CloudFile): Promise<void> {
     const path = downloadedPath(appStore.userId, row.fileId)
     if (!path) return download([row])
-    if (shell.existsSync(path)) return revealFile(path)
+    if (await isFileHere(path)) return revealFile(path)
     replaceDownloadedFiles(appStore.userId, [row.fileId])
     list.readMarks()
     state.retry = { isShown: true, row }

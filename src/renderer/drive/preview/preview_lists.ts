@@ -11,6 +11,7 @@ import { imageCloudApi } from '../cloud_apis.ts'
 import { thumbnailAddress } from '../cloud_objects.ts'
 import { type FileStationItem, isPictureExtension, localFileOf, typeOfItem } from '../station/file_station_item.ts'
 import { fileStationStore } from '../station/file_station_store.ts'
+import { isFileHere } from '../../shared/local_files.ts'
 
 export const PreviewMode = {
   CLOUD: 'cloud',
@@ -53,7 +54,7 @@ export async function readPictures(request: PreviewRequest): Promise<PreviewItem
     case PreviewMode.STATION:
       return stationPictures()
     case PreviewMode.LOCAL:
-      return [localPicture(request)]
+      return [await localPicture(request)]
     default:
       return notePictures(request)
   }
@@ -94,10 +95,10 @@ const pictureAt = (item: FileStationItem | undefined, filepath: string): Preview
   filepath,
 })
 
-function localPicture({ id, filepath, fileName }: PreviewRequest): PreviewItem {
+async function localPicture({ id, filepath, fileName }: PreviewRequest): Promise<PreviewItem> {
   const path = (filepath || id).trim()
   const name = (fileName || shell.basename(path) || '图片').trim()
-  return { id: id || path, name, thumbnail: shell.existsSync(path) ? fileAddress(path) : '', filepath: path }
+  return { id: id || path, name, thumbnail: (await isFileHere(path)) ? fileAddress(path) : '', filepath: path }
 }
 
 async function notePictures({ type, id, noteId, pageIndex }: PreviewRequest): Promise<PreviewItem[]> {

@@ -6,6 +6,7 @@ import storag from '../../../base/utils/storage_utils.ts'
 import { downloadAddress } from '../../shared/clients/object_addresses.ts'
 import type { ZoomController } from '../../shared/controls/zoom_controller.ts'
 import { isOfNote, type PreviewItem, PreviewMode, type PreviewRequest, readPictures } from './preview_lists.ts'
+import { isFileHere } from '../../shared/local_files.ts'
 
 const STRIP_SIZE = 5
 
@@ -81,7 +82,7 @@ export function usePreview(zoom: () => ZoomController | undefined, isLoadable = 
   }
 
   async function findWhole(item: PreviewItem): Promise<string> {
-    if (item.filepath && shell.existsSync(item.filepath)) return fileAddress(item.filepath)
+    if (await isFileHere(item.filepath)) return fileAddress(item.filepath)
     if (state.mode !== PreviewMode.CLOUD || !item.filepath || !item.objectName) return ''
     const download_url = await downloadAddress(storag.getUserId(), 'image', item.objectName)
     await shell.downloadFile({ download_url, filepath: item.filepath })

@@ -98,7 +98,7 @@ class FilePortManager {
 
   private async execUploadImage(task: StationTask, signal: AbortSignal) {
     const { filepath, objectName } = task
-    const { picName: name, size, docType } = getFileInfo(filepath)
+    const { picName: name, size, docType } = await getFileInfo(filepath)
     const { thumbUrl, thumbPath, thumbnailSize, thumbnail } = await getThumbnailUploadInfo(filepath, objectName)
     await this.transfer(task, { type: 1, filepath: thumbPath, url: thumbUrl, size: thumbnailSize }, signal, false)
     await delay(SETTLE_MS)

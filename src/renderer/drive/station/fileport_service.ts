@@ -19,6 +19,7 @@ import {
 } from './file_station_item.ts'
 import { fileStationStore } from './file_station_store.ts'
 import { fileStationFolder, reloadFileStationList } from './station_list.ts'
+import { fileSize } from '../../shared/local_files.ts'
 
 /** Downloads that a push has started. */
 const pushed = new Set<number>()
@@ -36,7 +37,7 @@ export async function uploadFileStationFiles(paths: readonly string[], type: num
       mode: ITEM_MODE.UPLOAD,
       status: ITEM_STATUS.WAITING,
       type,
-      size: shell.statSync(filepath).size,
+      size: await fileSize(filepath),
       name,
       isSave,
       paramsJSON: { objectName: md5 + uuid() + extension, docType: extension.slice(1) },

@@ -41,6 +41,7 @@ import {
   showItemFields,
   syncFileStationList,
 } from './station_list.ts'
+import { isFileHere } from '../../shared/local_files.ts'
 
 export const stationState = reactive({
   isSelecting: false,
@@ -56,10 +57,7 @@ const itemsOf = (ids: Iterable<number>): StoredStationItem[] => {
 export const selectedItems = (): StoredStationItem[] => itemsOf(stationState.selectedIds)
 
 const fileOf = (item: StoredStationItem): string => localFileOf(item, fileStationFolder())
-const isHere = (item: StoredStationItem): boolean => {
-  const path = fileOf(item)
-  return path !== '' && shell.existsSync(path)
-}
+const isHere = (item: StoredStationItem): Promise<boolean> => isFileHere(fileOf(item))
 
 /** What did not get up is sent once more; anything else is fetched, also a sent file that is gone from here. */
 export async function retryItem(item: StoredStationItem): Promise<void> {
@@ -76,9 +74,9 @@ async function downloadItem(item: StoredStationItem): Promise<void> {
   await reloadFileStationList()
 }
 
-export function showItemMenu(item: StoredStationItem): void {
+export async function showItemMenu(item: StoredStationItem): Promise<void> {
   const remove: MenuItem = { label: '删除', click: () => askDelete([item.id]) }
-  const isComplete = isHere(item) && (item.isLocalUpload !== 1 || item.status === ITEM_STATUS.DONE)
+  const isComplete = (await isHere(item)) && (item.isLocalUpload !== 1 || item.status === ITEM_STATUS.DONE)
   if (!isComplete) return docuTransfer.contextMenu([remove])
   docuTransfer.contextMenu([
     ...(shell.isLinux ? [] : [{ label: '多选', click: () => startSelecting(item) }, { type: 'separator' as const }]),
@@ -122,7 +120,7 @@ export async function saveAs(items: readonly StoredStationItem[]): Promise<boole
   if (!folder) return false
   shell.mkdirs(folder)
   for (const item of items) {
-    if (!isHere(item)) continue
+    if (!(await isHere(item))) continue
     const isWeChatPicture = item.source === ITEM_SOURCE.WECHAT && /\.pic$/i.test(item.name ?? '')
     const name = isWeChatPicture ? withRealExtension(item) : fileStationLocalName(item)
     if (!isBareName(name)) continue
@@ -183,7 +181,7 @@ async function deleteItem(item: StoredStationItem): Promise<void> {
   const reply = await filePortApi.deleteFilePort(fileId).catch((error: unknown) => {
     shell.logger.error('[file_station] the cloud kept an item', fileId, errorMessage(error))
   })
-  if (!reply || !isCloudSuccess(reply) || source === ITEM_SOURCE.COMPUTER || !isHere(item)) return
+  if (!reply || !isCloudSuccess(reply) || source === ITEM_SOURCE.COMPUTER || !(await isHere(item))) return
   shell.unlinkSync(fileOf(item))
   shell.logger.info('清除微信图片缓存', fileId)
 }

@@ -2,6 +2,7 @@
 import storag from '../../../base/utils/storage_utils.ts'
 import { uploadAddress } from '../../shared/clients/object_addresses.ts'
 import { writeThumbnail } from '../cloud_objects.ts'
+import { fileSize } from '../../shared/local_files.ts'
 
 const FOR_EVERYBODY = 86_400
 
@@ -12,13 +13,13 @@ interface FileInfo {
   readonly docType: string
 }
 
-export function getFileInfo(path: string): FileInfo {
+export async function getFileInfo(path: string): Promise<FileInfo> {
   const docType = shell.extname(path).slice(1).toLowerCase()
-  return { picName: shell.basename(path), size: shell.statSync(path).size, docType }
+  return { picName: shell.basename(path), size: await fileSize(path), docType }
 }
 
 export async function getAttachmentUploadInfo(path: string, objectName: string) {
-  const { picName: name, size, docType } = getFileInfo(path)
+  const { picName: name, size, docType } = await getFileInfo(path)
   return { url: await uploadAddress(storag.getUserId(), 'attachment', objectName, size), name, size, docType }
 }
 

@@ -8,6 +8,7 @@ import { addCloudRecord, verifyUploadedObjectBeforeCloudRecord, writeThumbnail }
 import { downloadName } from '../file_rules.ts'
 import { downloadInCore, type TransferWatch, uploadInCore } from './core_transfers.ts'
 import { type CloudTransferTask, TASK_MODE, TASK_TYPE } from './transfer_task.ts'
+import { fileSize } from '../../shared/local_files.ts'
 
 /** The store needs a moment before it serves what it has just been given. */
 const SETTLE_MS = 1000
@@ -38,7 +39,7 @@ async function download(task: CloudTransferTask, watch: TransferWatch): Promise<
 async function upload(userId: string, task: CloudTransferTask, watch: TransferWatch): Promise<void> {
   const { id: dbid, url: objectName, size, picName: name, filePath: filepath = '', dirId = '' } = task
   const isPicture = task.type === TASK_TYPE.PICTURE
-  if (shell.statSync(filepath).size !== size) throw new Error('the file has changed since it was added')
+  if ((await fileSize(filepath)) !== size) throw new Error('the file has changed since it was added')
   if (isPicture) await uploadThumbnail(userId, task, watch)
   const uploadUrl = isPicture ? await uploadAddress(userId, 'image', objectName, size) : (task.uploadUrl ?? '')
   const uploadType = isPicture ? UPLOAD_TYPE.PICTURE : UPLOAD_TYPE.FILE

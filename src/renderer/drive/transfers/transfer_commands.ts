@@ -9,6 +9,7 @@ import { downloadedPath, replaceDownloadedFiles, revealFile } from '../downloade
 import { downloadName, objectNameOf, storageFolderOf, uploadRefusal } from '../file_rules.ts'
 import type { CloudTransferController } from './cloud_transfer_controller.ts'
 import { type CloudTransferTask, TASK_MODE, TASK_STATUS, TASK_TYPE, type TransferListCommand } from './transfer_task.ts'
+import { fileSize, isFileHere } from '../../shared/local_files.ts'
 
 const HASHED_AT_ONCE = 3
 const RECORD_MS = 500
@@ -60,7 +61,7 @@ export async function retryTask(controller: CloudTransferController, task: Cloud
       return controller.retry(id, { downloadUrl })
     }
     if (uploadRefusal(task.picExt, size)) return
-    if (!shell.existsSync(task.filePath ?? '')) return DoneMessage.error('文件不存在')
+    if (!(await isFileHere(task.filePath ?? ''))) return DoneMessage.error('文件不存在')
     controller.retry(id, {
       uploadUrl: isPicture ? '' : await uploadAddress(controller.userId, 'attachment', url, size),
     })
@@ -70,15 +71,15 @@ export async function retryTask(controller: CloudTransferController, task: Cloud
   }
 }
 
-export function revealDownload(userId: string, task: CloudTransferTask): void {
+export async function revealDownload(userId: string, task: CloudTransferTask): Promise<void> {
   const path = downloadedPath(userId, task.fileId) ?? `${task.saveDir}/${downloadName(task.picName)}`
-  if (shell.existsSync(path)) revealFile(path)
+  if (await isFileHere(path)) revealFile(path)
   else DoneMessage.error('文件不存在')
 }
 
 async function addUpload(controller: CloudTransferController, filePath: string, isPicture: boolean, dirId?: CloudId) {
   const url = await objectNameOfFile(filePath)
-  const { size } = shell.statSync(filePath)
+  const size = await fileSize(filePath)
   const uploadUrl = isPicture ? '' : await uploadAddress(controller.userId, 'attachment', url, size)
   controller.deleteByUrl(url)
   controller.add({

@@ -34,6 +34,7 @@ import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity, resolveNoteIdAlias } from '../state/note_ids.ts'
 import { noteContent, PageInfoModule, type Session, shownPositions } from './page_info.ts'
 import { storeEdits } from './page_saving.ts'
+import { isFileHere } from '../../shared/local_files.ts'
 
 /** The texts that a model writes of a mixture note. The editor shows them beside the pages, and the note keeps them. */
 export type SummaryKind = Exclude<MixtureAigcType, typeof MixtureAigcType.None>
@@ -189,7 +190,7 @@ function writeArrangement(own: Run): Promise<void> {
 
 async function arrange(own: Run, path: string): Promise<void> {
   try {
-    if (!shell.existsSync(path)) {
+    if (!(await isFileHere(path))) {
       shell.logger.error('组织内容文件不存在', path)
       return await fail(own, '组织内容文件不存在')
     }

@@ -20,6 +20,7 @@ import { createRecordHistoryBinding } from './record_history.ts'
 import { closeRecordAiMapPreview } from './result_preview.ts'
 import { abandonSummaryGeneration } from './summary_run.ts'
 import { TranscriptSession } from './transcript_session.ts'
+import { isFileHere } from '../../shared/local_files.ts'
 
 /** The open recording: how it comes in, and when its transcript is saved. */
 
@@ -84,7 +85,7 @@ async function showRecordNote(): Promise<void> {
   if (!item || !detail || !isSameNoteIdentity(item.noteId, noteId)) return
   const { revision } = openNote
   const audioFile = notePicturePath(noteId, recordContent.value.audioPath)
-  if (audioFile && !shell.existsSync(audioFile)) await refetchRecording()
+  if (audioFile && !(await isFileHere(audioFile))) await refetchRecording()
   if (key !== openings) return
 
   openRecord.value = { key, transcript: { kind: 'loading' } }

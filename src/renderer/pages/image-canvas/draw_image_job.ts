@@ -1,5 +1,6 @@
 import type { CanvasJob } from '../../../base/note_export/print_jobs.ts'
 import { fileAddress } from '../../../base/utils/path_text.ts'
+import { isFileHere } from '../../shared/local_files.ts'
 
 type Fields = CanvasJob['data']
 type Format = 'image/png' | 'image/jpeg'
@@ -96,7 +97,7 @@ function newCanvas(width: number, height: number, ground?: string) {
 async function load(source: string): Promise<HTMLImageElement> {
   const image = new Image()
   image.crossOrigin = /^https?:/i.test(source) ? 'anonymous' : null
-  image.src = shell.existsSync(source) ? fileAddress(source) : source
+  image.src = (await isFileHere(source)) ? fileAddress(source) : source
   await image.decode()
   return image
 }

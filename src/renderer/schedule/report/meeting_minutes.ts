@@ -5,6 +5,7 @@ import { idOf, recordSummaryTabs } from '../../../base/note_export/record_summar
 import { notePicturePath } from '../../notes/note_resources.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import type { LinkedNoteRef } from '../dialog/linked_notes.ts'
+import { isFileHere } from '../../shared/local_files.ts'
 
 /** The tab of a recording on which its minutes stand. */
 const MINUTES_TAB = '3'
@@ -17,7 +18,7 @@ export async function hasMinutes({ noteId, noteType }: LinkedNoteRef): Promise<b
   const { code, data } = await coreApi.getNoteDetail(noteId)
   const name = fieldsOf(fieldsOf(code === 200 && data?.note?.content)['audioSrc'])['audio.json']
   const path = notePicturePath(noteId, name)
-  return !!path && shell.existsSync(path)
+  return isFileHere(path ?? '')
 }
 
 /** The notes to which a line of a report leads. Those that are gone are left out, and recordings without minutes. */

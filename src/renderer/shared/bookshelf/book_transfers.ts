@@ -14,6 +14,7 @@ import { syncBookAction } from '../sync/push_one.ts'
 import { bookFilePath, extensionOf, fileForCloud, userBookFolder } from './book_files.ts'
 import { bookFileManager } from './file_manager.ts'
 import { changeBook, filesStatus, refreshBookshelf } from './files_status.ts'
+import { fileSize, findFiles, isFileHere } from '../local_files.ts'
 
 const PICTURE_KINDS: readonly string[] = Constants.imgReg
 
@@ -56,9 +57,9 @@ async function addLocalBook(path: string, name: string, place: BookPlace): Promi
   const fileLocalPath = bookFilePath(localId, bookLocalFileName(name, fileUrl, extension))
   await shell.copyFile(path, fileLocalPath)
   const [fileLastModified = 0] = await shell.fileTimes([fileLocalPath])
-  const fileSize = shell.statSync(fileLocalPath).size
+  const size = await fileSize(fileLocalPath)
   await storeAndTransfer({
-    ...newBook({ localId, name, extension, fileSize }, place),
+    ...newBook({ localId, name, extension, fileSize: size }, place),
     fileMd5,
     objectName,
     fileUrl,
@@ -220,7 +221,8 @@ async function uploadAnew(book: BookRecord, failure: string): Promise<void> {
   const { localId, extension } = book
   if (bookFileManager.isBusy(localId)) return
   const path = fileForCloud(book)
-  if (!path || !shell.existsSync(path)) return shell.logger.error(failure, localId, 'the file is gone')
+  const [file] = await findFiles([path ?? ''])
+  if (!path || !file) return shell.logger.error(failure, localId, 'the file is gone')
   const fileMd5 = await shell.readFileMd5(path)
   const objectName = `${fileMd5}_${Date.now()}`
   const changes = {
@@ -230,7 +232,7 @@ async function uploadAnew(book: BookRecord, failure: string): Promise<void> {
     fileUrl: `${objectName}.${extension}`,
     fileMd5,
     isSave: '1',
-    fileSize: shell.statSync(path).size,
+    fileSize: file.size,
     remoteEdit: '0',
   }
   const answer = await coreApi.updateBook(localId, changes)
@@ -240,7 +242,7 @@ async function uploadAnew(book: BookRecord, failure: string): Promise<void> {
 }
 
 export async function uploadBookThumb(book: BookRecord): Promise<void> {
-  if (!book.thumbPath || !shell.existsSync(book.thumbPath)) return
+  if (!(await isFileHere(book.thumbPath ?? ''))) return
   await bookFileManager.execUploadThumb(book).catch((error: unknown) => {
     shell.logger.error('上传缩略图遇到错误---------', book.localId, errorMessage(error))
   })

@@ -10,6 +10,7 @@ import { webapi } from '../clients/web_api.ts'
 import { type PageTransferTask, TransferQueue, type TransferStep } from '../transfer_queue.ts'
 import { extensionOf, fileForCloud } from './book_files.ts'
 import { changeBook, pushBooks, reloadBook } from './files_status.ts'
+import { fileSize } from '../local_files.ts'
 
 type Announced = Omit<TransferEvent, 'transferSource' | 'task'>
 type Direction = Pick<TransferEvent, 'isUpload' | 'isDownload'>
@@ -45,7 +46,7 @@ class FileManager {
   /** A failed cover fails its book, so that the user can try again. */
   async execUploadThumb({ localId, thumbPath: filepath = '' }: BookRecord): Promise<void> {
     const objectName = `${await shell.readFileMd5(filepath)}_${Date.now()}${shell.extname(filepath)}`
-    const { size } = shell.statSync(filepath)
+    const size = await fileSize(filepath)
     const url = await uploadAddress('public', 'image', objectName, size)
     const task = { id: localId, type: 1, url, filepath, statProgress: true, size }
     this.queue.add(task, (step) => {
@@ -73,7 +74,7 @@ class FileManager {
     await this.updateStatus(id, BookStatus.Ongoing)
     // what is saved from now on is newer than the file in the cloud
     const [fileTime = 0] = await shell.fileTimes([filepath])
-    const { size } = shell.statSync(filepath)
+    const size = await fileSize(filepath)
     const url = await uploadAddress(storag.getUserId(), 'attachment', fileUrl, size)
     const docType = extensionOf(filepath).toLowerCase()
     return { id, type: 1, url, filepath, size, name, docType, statProgress: true, isSave: !!isSave, fileTime }

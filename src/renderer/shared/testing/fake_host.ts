@@ -189,7 +189,12 @@ function usualAnswers(files: Map<string, string | Uint8Array>): Partial<Answers>
     'bridge:readImageToPNGPath': () => '',
     'bridge:getClipboardFile': () => '',
     'bridge:readFile': (path) => text(path) ?? '',
-    'bridge:fileTimes': (paths) => paths.map((path) => (files.has(path) ? 1 : 0)),
+    'bridge:fileStatuses': (paths) =>
+      paths.map((path) =>
+        files.has(path) || isFolder(path)
+          ? { ...statSync(path), mtimeMs: 1 }
+          : { size: 0, mtimeMs: 0, kind: 'missing', isExecutable: false },
+      ),
     'bridge:copyFile': (from, to) => void files.set(to, files.get(from) ?? ''),
     'bridge:deleteFile': (path) => void files.delete(path),
     'bridge:getMatchingFiles': (folder, { source, flags }) =>

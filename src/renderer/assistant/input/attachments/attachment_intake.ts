@@ -10,6 +10,7 @@ import {
   isImageFile,
   isSupportedFile,
 } from './composer_attachments.ts'
+import { findFiles } from '../../../shared/local_files.ts'
 
 export interface Intake {
   /** The copies, in the order of their originals. */
@@ -37,12 +38,12 @@ export const hasPastedImage = (data: DataTransfer): boolean =>
   (pastedFiles(data).some(isKnownImage) || notePictures(data).length > 0 || shell.readImageToPNG().length > 0)
 
 export const hasPastedFile = (data: DataTransfer): boolean =>
-  pastedFiles(data).some((file) => !isKnownImage(file) || realPathOf(file)) ||
-  shell.existsSync(normalizeLocalPath(shell.getClipboardFile()))
+  pastedFiles(data).some((file) => !isKnownImage(file) || isThere(pathOf(file))) ||
+  isThere(normalizeLocalPath(shell.getClipboardFile()))
 
 export async function persistDroppedFiles(files: readonly File[], options: IntakeOptions): Promise<Intake> {
   return takeEach(
-    files.map((file) => ({ file, path: realPathOf(file) })),
+    files.map((file) => ({ file, path: pathOf(file) })),
     options,
   )
 }
@@ -50,7 +51,9 @@ export async function persistDroppedFiles(files: readonly File[], options: Intak
 /** The system's clipboard knows where the files lie; what the page gets may be the same ones again. */
 export async function persistPastedFiles(data: DataTransfer, options: IntakeOptions): Promise<Intake> {
   // the page's own view ends with the event
-  const given = pastedFiles(data).map((file) => ({ file, path: realPathOf(file) }))
+  const files = pastedFiles(data).map((file) => ({ file, path: pathOf(file) }))
+  const found = new Set(await existing(files.map(({ path }) => path)))
+  const given = files.map(({ file, path }) => ({ file, path: found.has(path) ? path : '' }))
   const paths = await clipboardPaths()
   const isListed = ({ file, path }: { file: File; path: string }) =>
     path ? paths.includes(path) : paths.some((one) => shell.basename(one) === file.name)
@@ -115,9 +118,10 @@ async function workspaceFolder(resolveWorkspace: IntakeOptions['resolveWorkspace
 
 /** Empty when there is nothing in the source. */
 async function copyFileIntoWorkspace({ path, file }: Source, folder: string): Promise<string> {
-  if (path && shell.existsSync(path)) {
+  const [found] = await findFiles([path])
+  if (found) {
     if (isInside(path, folder)) return path
-    if (shell.statSync(path).size <= 0) return ''
+    if (!found.size) return ''
     const target = uniquePath(folder, file?.name || path, endingOf(path))
     await shell.copyFile(path, target)
     return target
@@ -164,15 +168,15 @@ const pastedFiles = ({ files, items }: DataTransfer): File[] =>
 function notePictures(data: DataTransfer): Source[] {
   const { images } = new DOMParser().parseFromString(data.getData('text/html'), 'text/html')
   const addresses = [...images].map((image) => image.getAttribute('src') ?? '').filter(isOwnPicture)
-  return addresses
-    .map((address) => ({ path: normalizeLocalPath(address) }))
-    .filter(({ path }) => shell.existsSync(path))
+  return addresses.map((address) => ({ path: normalizeLocalPath(address) })).filter(({ path }) => isThere(path))
 }
 
-function realPathOf(file: File): string {
-  const path = normalizeLocalPath(shell.getPathForFile(file))
-  return shell.existsSync(path) ? path : ''
-}
+const pathOf = (file: File): string => normalizeLocalPath(shell.getPathForFile(file))
+
+/** For the moment of a paste, which has to know at once whether it brings files. */
+const isThere = (path: string): boolean => path !== '' && shell.existsSync(path)
+
+const existing = async (paths: readonly string[]): Promise<string[]> => (await findFiles(paths)).map(({ path }) => path)
 
 async function clipboardPaths(): Promise<string[]> {
   const listed = await shell.invoke('read_clipboard_files').catch((error: unknown) => {
@@ -180,7 +184,7 @@ async function clipboardPaths(): Promise<string[]> {
     return []
   })
   const paths = listed.length ? listed : [shell.getClipboardFile()]
-  return [...new Set(paths.map(normalizeLocalPath))].filter((path) => path && shell.existsSync(path))
+  return existing([...new Set(paths.map(normalizeLocalPath))])
 }
 
 /** The clipboard may name a file by its address, and more than one of them. */

@@ -4,6 +4,7 @@ import { UPLOAD_TYPE } from '../../../../base/transfer.ts'
 import storag from '../../../../base/utils/storage_utils.ts'
 import { uploadByCore } from '../../../account/core_upload.ts'
 import { answerOf, changeProfile } from '../profile.ts'
+import { fileSize } from '../../../shared/local_files.ts'
 
 const MAX_AVATAR_BYTES = 10 * 1024 * 1024
 /** The object storage needs a moment before it knows a new object. */
@@ -17,7 +18,7 @@ export async function chooseAvatar(): Promise<string | undefined> {
 
 /** Makes the picture the account's avatar. Answers what went wrong, or nothing when the cloud has it. */
 export async function uploadAvatar(filepath: string): Promise<string | undefined> {
-  const { size } = shell.statSync(filepath)
+  const size = await fileSize(filepath)
   if (size > MAX_AVATAR_BYTES) return '图片大小不能超过10MB'
   const objectName = (await shell.readFileMd5(filepath)).toUpperCase() + shell.extname(filepath)
 
