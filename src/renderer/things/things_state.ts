@@ -117,18 +117,19 @@ export const setTodoTop = (id: string, isTop: 0 | 1): Promise<string | undefined
 export const moveTodo = (id: string, localId: string): Promise<string | undefined> =>
   changed(id, coreApi.moveThingsFolder({ id, localId }))
 
-export const deleteTodo = (id: string): Promise<string | undefined> => changed(id, coreApi.deleteThings(id))
+export const deleteTodo = (id: string): Promise<string | undefined> =>
+  changed(id, coreApi.deleteThings(id), '任务删除失败')
 
 /** Ticks to-dos, one id or several joined by ",", or takes their ticks away. */
 export const setTodosDone = (ids: string, done: 0 | 1): Promise<string | undefined> =>
   changed(ids, coreApi.thingsDone(ids, done))
 
-export async function createTodoList(name: string): Promise<TodoList | undefined> {
-  const { code, data } = await coreApi.addThingsDirList(name)
-  if (code !== 200 || !data) return undefined
+export async function createTodoList(name: string): Promise<string | undefined> {
+  const { code, msg, data } = await coreApi.addThingsDirList(name)
+  if (code !== 200 || !data) return msg || '创建失败'
   await reloadTodoLists()
   void pushOneThingsDirAction(data.localId)
-  return state.todoLists.find(({ localId }) => localId === data.localId)
+  return undefined
 }
 
 export async function renameTodoList(localId: string, newName: string): Promise<string | undefined> {
@@ -148,9 +149,13 @@ export async function deleteTodoList(localId: string): Promise<string | undefine
   return undefined
 }
 
-async function changed(ids: string, call: Promise<{ code: number; msg: string }>): Promise<string | undefined> {
+async function changed(
+  ids: string,
+  call: Promise<{ code: number; msg: string }>,
+  failure = '保存失败',
+): Promise<string | undefined> {
   const { code, msg } = await call
-  if (code !== 200) return msg || '保存失败'
+  if (code !== 200) return msg || failure
   void (ids.includes(',') ? syncAllThingsAction() : pushOneThingsAction(ids))
   return undefined
 }

@@ -91,17 +91,14 @@ export function deleteItem(choice: RepeatDeleteChoice | undefined): Promise<void
   return changeOnce(async () => {
     if (!itemToDelete.value) return
     const { event, todo, day, ruleDay = day } = itemToDelete.value
-    const isDeleted = event
-      ? !(await applyChange({
-          kind: 'delete',
-          event: refOf(event),
-          deletion: { day: ruleDay, scope: choice?.scope ?? 'all' },
-        }))
-      : !!todo && !(await deleteTodo(todo.id))
-    const fields = { delete_scope: choice?.name ?? 'current', is_success: Number(isDeleted) }
+    const deletion = { day: ruleDay, scope: choice?.scope ?? 'all' }
+    const refusal = event
+      ? await applyChange({ kind: 'delete', event: refOf(event), deletion })
+      : todo && (await deleteTodo(todo.id))
+    const fields = { delete_scope: choice?.name ?? 'current', is_success: refusal ? 0 : 1 }
     track('schedule_delete', { schedule_type: event ? 'event' : 'task', ...fields })
-    if (isDeleted) itemToDelete.value = undefined
-    else DoneMessage.error(event ? '日程删除失败' : '待办删除失败')
+    if (refusal) DoneMessage.error(refusal)
+    else itemToDelete.value = undefined
   })
 }
 
@@ -126,7 +123,7 @@ function save({ event, todo }: DialogItem, result: DialogResult): Promise<string
 /** The reason of a refusal. */
 async function applyChange(change: EventChange): Promise<string | undefined> {
   const { code, msg } = await coreApi.applyEventChange(change)
-  return code === 200 ? undefined : msg || '保存失败'
+  return code === 200 ? undefined : msg || (change.kind === 'delete' ? '日程删除失败' : '保存失败')
 }
 
 const refOf = ({ id, uuid }: ScheduleRecord): EventRef => ({ id, uuid })

@@ -9,6 +9,7 @@ import { openScheduleLink } from '../../pages/main/links/schedule_links.ts'
 import { closeMainWindow, openMainWindow } from '../../pages/main/testing.ts'
 import { openText, openWithNotes, textNote, textOf, typeText } from '../../pages/main/testing_editor.ts'
 import { mainRouter } from '../../shared/main_router.ts'
+import { passEscapeOfClosedLists } from '../../shared/select_escape.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import '../../shared/theme/tokens.css'
 import { setSelectedDay } from '../calendar_state.ts'
@@ -16,6 +17,8 @@ import { setSelectedDay } from '../calendar_state.ts'
 import '../schedule_page.vue'
 import './calendar.vue'
 import { createFromGrid, openNewItem, shownItem } from './calendar_edits.ts'
+
+passEscapeOfClosedLists()
 
 let events: ScheduleRecord[] = []
 let isFull = false
@@ -99,6 +102,8 @@ test('a form that was filled in is thrown away by nobody else, neither by key no
   await click('编辑')
   const subject = page.getByPlaceholder('添加主题')
   await subject.fill('看桥')
+  await userEvent.click(document.querySelector('.edit-dialog .el-select') ?? document.body)
+  await page.getByRole('option', { name: '30分钟前提醒' }).click()
   await userEvent.keyboard('{Escape}')
   await click('继续填写')
   await expect.element(subject).toHaveValue('看桥')
@@ -134,8 +139,8 @@ test('an occurrence is edited and deleted as the one that was opened, with what 
   await page.getByText('会1').nth(2).click()
   await click('删除')
   isFull = true
-  await click('仅删除此事件')
-  await expect.poll(() => document.body.textContent).toContain('日程删除失败')
+  await click('仅删除此日程')
+  await expect.poll(() => document.body.textContent).toContain('磁盘已满')
   const opened = { event: { id: 1, uuid: '1' } }
   expect(changes()).toEqual([
     { kind: 'edit', ...opened, edit: { day: '2026-03-16', scope: 'future', fields: { title: '新会' } } },

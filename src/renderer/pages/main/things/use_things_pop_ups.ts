@@ -105,7 +105,8 @@ export function useThingsPopUps() {
 
   async function createList(name: string): Promise<void> {
     if (!name) return DoneMessage.error('请输入文件夹名称')
-    if (!(await createTodoList(name))) DoneMessage.error('创建失败')
+    const refusal = await createTodoList(name)
+    if (refusal) DoneMessage.error(refusal)
   }
 
   /** The note keeps its line, the lists lose the to-do. */
