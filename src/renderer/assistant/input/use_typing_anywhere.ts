@@ -1,4 +1,5 @@
 import { onActivated, onDeactivated, onUnmounted } from 'vue'
+import { isDialogOpen } from '../../shared/open_dialog.ts'
 import { createKeptMarks } from './kept_marks.ts'
 
 const TAKES_KEYS =
@@ -6,9 +7,6 @@ const TAKES_KEYS =
 
 /** Whatever is typed where nothing takes it belongs to the question. */
 export function useTypingAnywhere(focusComposer: () => void): void {
-  const isBehindDialog = () =>
-    [...document.querySelectorAll('[aria-modal="true"]')].some((one) => one.checkVisibility())
-
   /** Where the last click was, from which the next one with Shift marks the text. */
   let start: readonly [Node, number] | undefined
   const marks = createKeptMarks()
@@ -21,7 +19,7 @@ export function useTypingAnywhere(focusComposer: () => void): void {
   function takeFocus() {
     const selection = getSelection()
     start = undefined
-    if (document.activeElement !== document.body || !selection || isBehindDialog()) return
+    if (document.activeElement !== document.body || !selection || isDialogOpen()) return
     if (!selection.isCollapsed) return marks.keepWhileIn(focusComposer, selection)
     if (selection.anchorNode) start = [selection.anchorNode, selection.anchorOffset]
     focusComposer()
@@ -39,7 +37,7 @@ export function useTypingAnywhere(focusComposer: () => void): void {
       takeFocusAfterEvent()
     }
     const isTaken = target instanceof Element && target.closest(TAKES_KEYS)
-    if (isTaken || key.length !== 1 || ctrlKey || metaKey || altKey || isComposing || isBehindDialog()) return
+    if (isTaken || key.length !== 1 || ctrlKey || metaKey || altKey || isComposing || isDialogOpen()) return
     focusComposer() // the key itself then arrives there
   }
 

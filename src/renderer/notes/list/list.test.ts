@@ -180,7 +180,12 @@ test('a new note goes where the user is, and no filter hides it', async () => {
   expect(made()).toEqual({ dirId: 'd1', dirName: '廊桥', mceStyle: '2' })
   await mainRouter.push('/layout/list/home')
   changePageModel('folder', FOLDER)
-  document.dispatchEvent(new KeyboardEvent('keydown', { key: 'n', ctrlKey: true }))
+  const pressNew = () => document.dispatchEvent(new KeyboardEvent('keydown', { key: 'n', ctrlKey: true }))
+  const dialog = document.body.appendChild(Object.assign(document.createElement('div'), { ariaModal: 'true' }))
+  pressNew()
+  dialog.remove()
+  expect(fakeBridge.coreCalls.filter(({ route }) => route === '/note/createNote').length).toBe(2)
+  pressNew()
   await vi.waitFor(() =>
     expect(fakeBridge.coreCalls.filter(({ route }) => route === '/note/createNote').length).toBe(3),
   )
