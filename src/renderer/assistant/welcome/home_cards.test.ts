@@ -64,6 +64,7 @@ test('a card runs its command when that can be used', () => {
   const entries = [card('一', { command: '/Weekly Report.md' }), card('二', { command: 'x', prompt: '' })]
   const shown = (...commands: string[]) =>
     buildHomeWelcomeCards(entries, statistics, { commands: new Set(commands) }).map(({ command }) => command)
+  expect(buildHomeWelcomeCards(entries, statistics, { commands: new Set(['x']) })[1]?.questions).toEqual([])
   expect(shown('weekly-report', 'x')).toEqual(['weekly-report', 'x'])
   expect(shown()).toEqual([undefined])
 })

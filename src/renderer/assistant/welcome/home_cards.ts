@@ -16,7 +16,7 @@ export interface HomeWelcomeCard {
   readonly localIconPath?: string
   /** Runs with the question, which is then not needed. */
   readonly command?: string
-  /** The best first; one at least. */
+  /** The best first; none for a card that only runs its command. */
   readonly questions: readonly string[]
 }
 
@@ -60,7 +60,7 @@ export function buildHomeWelcomeCards(
       icon: iconOf(firstText(icon, configId, title), [title, desc, prompt, configId].join(' ')),
       ...(/^https?:/i.test(icon) && { iconUrl: icon }),
       ...(command && { command }),
-      questions: chosen.length ? chosen.map(({ questionText }) => questionText) : [prompt],
+      questions: chosen.length ? chosen.map(({ questionText }) => questionText) : prompt ? [prompt] : [],
     }
   })
 }
