@@ -10,19 +10,10 @@ const LOGGED_IN = 1
 /** The reading service is usually through in a blink. One that hangs must not keep anybody from the notes. */
 const READER_WAIT_S = 3
 
-/** The last login, as the form fills it in. */
-interface LoginAccount {
-  readonly username?: string
-  readonly password?: string
-}
-
 export interface LoginSettings {
   readonly rememberPsw?: boolean
   readonly autologin?: boolean
 }
-
-export const readLoginAccount = () => pageStorage.getJson('loginAccount') as LoginAccount | undefined
-export const keepLoginAccount = (account: LoginAccount): void => pageStorage.setJson('loginAccount', account)
 
 /** Every way of signing in ends here: the main process takes the session, starts the core and closes this window. */
 export async function afterLogin({ detail }: UserRecord): Promise<void> {

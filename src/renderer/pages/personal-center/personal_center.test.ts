@@ -118,6 +118,29 @@ test.each([
   expect(shown()).toContain('绑定新手机号')
 })
 
+test.each<[string, () => unknown, string]>([
+  ['is taken over at once', OK, '13800138000'],
+  ['counts although the answer was lost', () => new Response('', { status: 502 }), '13900000000'],
+])('a new number %s, also for codes and for the next login', async (_case, answer, held) => {
+  localStorage.setItem('loginAccount', JSON.stringify({ username: DETAIL.loginMobile, password: 'p' }))
+  fakeBridge.onCloud(URL_USER.check_old_mobile, () => ({ code: 200, data: { tempToken: 't' } }))
+  fakeBridge.onCloud(URL_USER.updateNewMobile, answer)
+  fakeBridge.onCloud(URL_USER.getUserDetail, () => ({ code: 200, data: { detail: { loginMobile: held } } }))
+  fakeBridge.onCloud(URL_COMMON.sms_push_login, OK)
+  await press('更换手机号')
+  await expect.element(page.getByPlaceholder('请输入验证码')).toHaveFocus()
+  await page.getByPlaceholder('请输入验证码').fill('123456')
+  await press('确定')
+  await page.getByPlaceholder('请输入手机号').fill('13900000000')
+  await page.getByPlaceholder('请输入验证码').fill('654321')
+  await press('确定')
+  await expect.poll(shown).toContain('139****0000')
+  expect(JSON.parse(localStorage.getItem('loginAccount') ?? '')).toMatchObject({ username: '13900000000' })
+  await press('更换手机号')
+  await press('获取验证码')
+  await expect.poll(() => fakeBridge.cloudCalls.at(-1)?.fields).toMatchObject({ mobile: '13900000000' })
+})
+
 test('the cloud space follows new figures, and warns', async () => {
   let gigabytes = 4
   const used = () => ({ total: `${gigabytes}`, totalVal: gigabytes * 1024 ** 3, bookshelf: '3.5GB' })

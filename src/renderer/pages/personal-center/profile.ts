@@ -1,15 +1,16 @@
 import type { UserRecord } from '../../../base/bridge_types.ts'
 import storag from '../../../base/utils/storage_utils.ts'
+import { keepLoginAccount, readLoginAccount } from '../../account/login_account.ts'
 import { type CloudReply, isCloudSuccess } from '../../shared/clients/cloud_http_client.ts'
 import { userActions } from '../../shared/store/user_state.ts'
 
 let changeCount = 0
 
 /**
- * Stores a name or picture that the cloud has, and tells the main window. The record is read anew: its tokens may
+ * Stores what the cloud has of the user by now, and tells the main window. The record is read anew: its tokens may
  * have been refreshed since this window was opened.
  */
-export function changeProfile(change: { userName?: string; userPhoto?: string }): void {
+export function changeProfile(change: { userName?: string; userPhoto?: string; loginMobile?: string }): void {
   const stored = storag.getUserInfo()
   if (!stored) return
   changeCount += 1
@@ -18,7 +19,15 @@ export function changeProfile(change: { userName?: string; userPhoto?: string })
   shell.send('notify_main', { event: 'update-info', data: { userInfo: JSON.stringify(record) } })
 }
 
-/** Name and picture may have changed on another device. */
+/** The next login is offered the new number, too; its password stays the same. */
+export function changeMobile(loginMobile: string): void {
+  const before = storag.getUserInfo()?.detail.loginMobile
+  const last = readLoginAccount()
+  if (last && last.username === before) keepLoginAccount({ ...last, username: loginMobile })
+  changeProfile({ loginMobile })
+}
+
+/** Name, picture and number may have changed on another device. */
 export async function syncProfile(): Promise<void> {
   userActions.getUser()
   const detail = storag.getUserInfo()?.detail
@@ -28,8 +37,9 @@ export async function syncProfile(): Promise<void> {
     const reply = await api.getUserDetail(detail.userId)
     // an answer that was under way during a change would undo it
     if (!isCloudSuccess(reply) || !reply.data.data?.detail || changeCount !== countBefore) return
-    const { userName, userPhoto } = reply.data.data.detail
+    const { userName, userPhoto, loginMobile } = reply.data.data.detail
     if (userName !== detail['userName'] || userPhoto !== detail.userPhoto) changeProfile({ userName, userPhoto })
+    if (loginMobile && loginMobile !== detail.loginMobile) changeMobile(loginMobile)
   } catch (error) {
     shell.logger.warn('打开设置窗口同步用户信息失败', error)
   }

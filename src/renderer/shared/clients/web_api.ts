@@ -62,7 +62,7 @@ export const webapi = {
     post(URL_SETTINGS.agreeProtocol, { userId, module, url, sn: '', version }),
   getAidePrompt: async (type = 'write_text') => post(URL_NOTE.getAidePrompt, { type }),
   getUserDetail: async (userId: string) =>
-    post<{ detail: { userName: string; userPhoto: string } }>(URL_USER.getUserDetail, { userId }),
+    post<{ detail: { userName: string; userPhoto: string; loginMobile?: string } }>(URL_USER.getUserDetail, { userId }),
 }
 
 /** The bare name of an object: notes store it quoted, escaped or with the folder that it lies in. */

@@ -3,7 +3,7 @@ import storag from '../../../../base/utils/storage_utils.ts'
 import { testMobileRules } from '../../../../base/utils/validate.ts'
 import { accountApi } from '../../../shared/clients/account_api.ts'
 import { DoneMessage } from '../../../shared/reset_message.ts'
-import { answerOf } from '../profile.ts'
+import { answerOf, changeMobile } from '../profile.ts'
 
 export const CODE_LENGTH = 6
 const LOCK_S = 60
@@ -79,10 +79,20 @@ export function usePhoneChange(onDone: () => void) {
   }
 
   async function confirmNew(): Promise<void> {
-    const code = (await answerOf(accountApi.updateNewMobile(userId, tempToken, form.mobile, form.code)))?.code ?? 0
-    if (code === 200) onDone()
-    else if (code === WRONG_CODE) form.codeError = '验证码错误'
+    const { mobile } = form
+    const code = (await answerOf(accountApi.updateNewMobile(userId, tempToken, mobile, form.code)))?.code
+    if (code === 200 || (await isChangedTo(mobile))) {
+      changeMobile(mobile)
+      onDone()
+    } else if (code === WRONG_CODE) form.codeError = '验证码错误'
+    else if (code === undefined) DoneMessage.error('网络连接超时，请稍后重试')
     else DoneMessage.error(REFUSALS[code] ?? '修改失败')
+  }
+
+  /** A change whose answer was lost holds all the same, and the cloud refuses to make it again. */
+  async function isChangedTo(mobile: string): Promise<boolean> {
+    const answer = await answerOf(api.getUserDetail(userId))
+    return mobile !== oldMobile && answer?.code === 200 && answer.data?.detail.loginMobile === mobile
   }
 
   onScopeDispose(() => {
