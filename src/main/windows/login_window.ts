@@ -1,5 +1,6 @@
+import { mainContext } from '../main_context.ts'
 import type { ShellWindow } from '../shell/window.ts'
-import { Window } from './window.ts'
+import { nameOfWindow, Window } from './window.ts'
 
 /** Signs the user in. `type` 1 says that the last login has run out. */
 export class LoginWindow extends Window<number> {
@@ -27,6 +28,10 @@ export class LoginWindow extends Window<number> {
   protected override onCreated(window: ShellWindow): void {
     window.on('did-finish-load', () => {
       window.setTitle('登录').catch(() => undefined) // the window has just closed
+    })
+    // its way out is set in a window beside it, which has no use without it
+    window.once('closed', () => {
+      for (const other of mainContext?.shell.windows ?? []) if (nameOfWindow(other) === 'login-set') other.destroy()
     })
   }
 

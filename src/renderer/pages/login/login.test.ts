@@ -180,6 +180,20 @@ test('a WeChat identity is tied to a number and signs in with what was typed', a
   expect(login).toMatchObject({ account: PHONE, pwd: 'encrypted(secret1)' })
 })
 
+test('a new account is offered for the login, and nothing of the last one', async () => {
+  localStorage.setItem('loginAccount', JSON.stringify({ username: '13900139000', password: 'old-secret' }))
+  localStorage.setItem('loginSettings', JSON.stringify({ rememberPsw: true }))
+  await open('/register')
+  await type('请输入手机号', PHONE)
+  await type('请输入验证码', '123456')
+  await type('请输入密码', 'secret1')
+  await click('阅读并同意')
+  await click('注册')
+  await click('去登录')
+  await click('密码登录')
+  await expect.poll(() => [field('请输入手机号')?.value, field('请输入密码')?.value]).toEqual([PHONE, ''])
+})
+
 test('a remembered password is not offered for another number', async () => {
   localStorage.setItem('loginAccount', JSON.stringify({ username: PHONE, password: 'old-secret' }))
   localStorage.setItem('loginSettings', JSON.stringify({ rememberPsw: true }))

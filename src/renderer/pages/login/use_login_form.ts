@@ -1,13 +1,14 @@
 import { onScopeDispose, reactive, ref, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { pageStorage } from '../../../base/page_storage.ts'
+import { keepLoginAccount, readLoginAccount } from '../../account/login_account.ts'
 import { isReviewMode } from '../../account/review_mode.ts'
 import { accountApi, isLoginAnswer } from '../../shared/clients/account_api.ts'
 import { isCloudSuccess } from '../../shared/clients/cloud_http_client.ts'
 import { listenToPage } from '../../shared/listen_to_page.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { faultOf, type FieldName } from './field_rules.ts'
-import { afterLogin, keepLoginAccount, type LoginSettings, readLoginAccount, reportLogin } from './complete_login.ts'
+import { afterLogin, type LoginSettings, reportLogin } from './complete_login.ts'
 
 const AUTOLOGIN_DELAY_MS = 1000
 
@@ -62,7 +63,8 @@ export function useLoginForm() {
     const { account, password } = route.query
     userLogin.account = String(account ?? '')
     userLogin.password = String(password ?? '')
-    if (!account || !password) return restore()
+    if (!account) return restore()
+    if (!password) return // somebody new, who has nothing to do with the last login
     codeLogin.value = false
     void doPSWLogin()
   }

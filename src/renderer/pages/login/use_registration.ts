@@ -89,7 +89,7 @@ export function useRegistration() {
   function goToLogin(): void {
     window.clearInterval(countdown)
     const { account, password } = registerInfo
-    void router.replace({ path: '/login', query: isBinding ? { account, password } : {} })
+    void router.replace({ path: '/login', query: isBinding ? { account, password } : { account } })
   }
 
   return {
