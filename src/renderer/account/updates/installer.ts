@@ -5,6 +5,7 @@ import type { DownloadedBytes, InstallerNotice, PublishedPackage } from '../../.
 import { fieldsOf } from '../../../base/is_record.ts'
 import { pageStorage } from '../../../base/page_storage.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
+import { versionUtils } from '../../shared/version_utils.ts'
 
 /**
  * Hears of the package as long as the component lives. A core that starts anew has forgotten its download, which
@@ -20,6 +21,12 @@ export function followInstaller(listener: (notice: InstallerNotice) => void, isD
 }
 
 const publishedPackage = (): PublishedPackage => ({ ...fieldsOf(pageStorage.getJson('onLineVer')) })
+
+/** After a failure the package's data are asked for anew: its address may have run out, or a newer one be there. */
+export async function downloadInstallerAgain(): Promise<void> {
+  await versionUtils.getLastedVer()
+  downloadInstaller()
+}
 
 export function downloadInstaller(): void {
   ipcClient.send('app_updater', { onLine: publishedPackage(), filePath: shell.pkgPath })

@@ -47,9 +47,13 @@ test('a download goes on in the background, and its end brings the window back',
 test('a failed download can be tried again, or put off', async () => {
   await press('后台下载')
   fakeBridge.raiseCore('app_updater', { what: 'error', data: -1 })
+  // the address of the package has run out meanwhile
+  const renewed = { ...LATEST, packageUrl: 'https://p/2' }
+  fakeBridge.onCloud(config.URL_UPDATE.get_product_info_other, () => ({ code: 200, data: renewed }))
   await press('重新下载')
   await expect.poll(shown).toContain('正在下载最新版本')
-  expect(orders()).toEqual(['app_updater', 'app_cancel', 'app_updater'])
+  await expect.poll(orders).toEqual(['app_updater', 'app_cancel', 'app_updater'])
+  expect(fakeBridge.sentOn('CENTRE_MSG_REQUEST_CLIENT').at(-1)?.data).toMatchObject({ onLine: renewed })
   fakeBridge.raise('bridge:changed', { port: 46589 }) // the core has started anew, without the download
   await expect.poll(shown).toContain('下载失败')
   await press('稍后安装')

@@ -47,6 +47,7 @@ test('the button leads from the offer over a failure to the installation', async
   fakeBridge.raiseCore('app_updater', { what: 'error', data: -1 })
   await expect.poll(shown).toContain('点击重试')
   await press('下载失败')
+  await expect.poll(() => orders().length).toBe(3)
   fakeBridge.raiseCore('app_updater', { what: 'success' })
 
   await press('安装并重启')
