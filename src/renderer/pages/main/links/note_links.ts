@@ -5,6 +5,7 @@ import type { StoredNote } from '../../../../base/model/note_model.ts'
 import storag from '../../../../base/utils/storage_utils.ts'
 import {
   changePageModel,
+  getFolderList,
   getRecentList,
   listClick,
   noteListState,
@@ -49,7 +50,8 @@ export async function openNoteFromExternalEntry(note: StoredNote, source?: unkno
   noteListState.openingNoteFromExternalEntry = true
   try {
     changePageModel(LIST_TYPE.NOTES)
-    await getRecentList()
+    // right after the login the page may not know the note's folder yet
+    await Promise.all([getRecentList(), getFolderList()])
     appEvent.emit('change-switch', true)
     await nextTick()
     await listClick(note, false, false, source)
