@@ -25,6 +25,7 @@ import { selftestBridge } from './selftest/index.ts'
 import { settingChannels } from './settings/setting_channels.ts'
 import { tray } from './lifecycle/tray.ts'
 import { liveReload } from './windows/live_reload.ts'
+import { windowBackgrounds } from './windows/window_backgrounds.ts'
 import { windowOperations } from './windows/window_operations.ts'
 import { secondaryWindows } from './windows/open_new_window.ts'
 import { silentUpdater } from './updater/index.ts'
@@ -35,6 +36,7 @@ export const MAIN_SERVICES: readonly MainService[] = [
   historyPictures,
   pageServices,
   windowOperations,
+  windowBackgrounds,
   clipboardChannels,
   settingChannels,
   fontSize,

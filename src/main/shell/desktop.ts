@@ -35,6 +35,8 @@ export interface ShowTraits {
   readonly isOnTop: boolean
   readonly skipsTaskbar: boolean
   readonly isModal: boolean
+  /** Shown until the browser has drawn into the window; 0xRRGGBB. */
+  readonly background: number
   readonly isMaximized: boolean
   readonly isFullScreen: boolean
 }

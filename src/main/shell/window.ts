@@ -90,6 +90,7 @@ export class ShellWindow extends WindowPage {
         isOnTop: this.isOnTop,
         skipsTaskbar: this.options.skipTaskbar ?? false,
         isModal: this.options.modal ?? false,
+        background: this.background,
         isMaximized: this.state.isMaximized,
         isFullScreen: this.state.isFullScreen,
       })

@@ -48,6 +48,8 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
   private readonly guard: RequestGuard
   private readonly view: OutsideView
   private zoom = 1
+  /** 0xRRGGBB, for the window itself. */
+  protected background = 0xffffff
   /** The browser's name for the page of its developer tools; "" while they are closed. */
   private devTools = ''
   /** Where the pointer was last used; menus pop up there. */
@@ -214,7 +216,9 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
   }
 
   async setBackgroundColor(color: string): Promise<void> {
-    await this.session.send('Emulation.setDefaultBackgroundColorOverride', { color: toRgba(color) })
+    const rgba = toRgba(color)
+    this.background = (rgba.r << 16) | (rgba.g << 8) | rgba.b
+    await this.session.send('Emulation.setDefaultBackgroundColorOverride', { color: rgba })
   }
 
   async toggleDevTools(): Promise<void> {

@@ -25,7 +25,10 @@ declare module 'x11' {
       reply: Reply<{ readonly data: Buffer }>,
     ): void
     ChangeProperty(mode: 0, window: number, property: number, type: number, unit: 8 | 32, data: Buffer): void
-    ChangeWindowAttributes(window: number, values: { eventMask?: number; overrideRedirect?: boolean }): void
+    ChangeWindowAttributes(
+      window: number,
+      values: { backgroundPixel?: number; eventMask?: number; overrideRedirect?: boolean },
+    ): void
     SendEvent(window: number, propagate: boolean, mask: number, event: Buffer): void
     AllocID(): number
     CreateWindow(

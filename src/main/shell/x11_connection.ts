@@ -93,6 +93,11 @@ export class XConnection extends EventEmitter<{ event: [XEvent] }> {
     this.client.ChangeWindowAttributes(window, { overrideRedirect: false })
   }
 
+  /** The display fills a window with this colour until its program has drawn into it. */
+  setBackground(window: number, rgb: number): void {
+    this.client.ChangeWindowAttributes(window, { backgroundPixel: rgb })
+  }
+
   /** A window that is never seen, nor anything in it. It tells what happens to its children. */
   makeHiddenPlace(): number {
     const place = this.client.AllocID()

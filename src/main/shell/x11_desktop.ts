@@ -112,6 +112,7 @@ export class X11Desktop extends EventEmitter<DesktopEvents> implements Desktop {
     // a window that no act of the user has called does not get the focus with its appearance
     if (!traits.takesFocus) this.x.setNumbers(window, '_NET_WM_USER_TIME', X_TYPE.CARDINAL, [0])
     this.unshown.delete(window)
+    this.x.setBackground(window, traits.background)
     this.x.setManaged(window)
     this.x.map(window)
     // a window manager that is still busy with the last hiding wipes out what has just been written

@@ -48,8 +48,11 @@ class DesktopNoteWindow extends Window<PinnedList> {
       maximizable: false,
       alwaysOnTop: top,
       skipTaskbar: true,
-      backgroundColor: '#FEF3A4',
     }
+  }
+
+  override background(): string {
+    return '#FEF3A4'
   }
 
   protected override onCreated(window: ShellWindow, { dirId }: PinnedList): void {

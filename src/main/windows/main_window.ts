@@ -81,7 +81,6 @@ export class MainWindow extends PersistentWindow {
       height: Math.max(MIN_HEIGHT, isInReach ? h : Math.min(h, workArea.height)),
       minWidth: MIN_WIDTH,
       minHeight: MIN_HEIGHT,
-      backgroundColor: '#ffffff',
     }
   }
 

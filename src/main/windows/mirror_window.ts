@@ -43,7 +43,11 @@ class MirrorWindow extends Window {
   }
 
   protected initWindow(): WindowOptions {
-    return { ...SIZE, minWidth: SIZE.width, minHeight: SIZE.height, resizable: false, backgroundColor: '#000000' }
+    return { ...SIZE, minWidth: SIZE.width, minHeight: SIZE.height, resizable: false }
+  }
+
+  override background(): string {
+    return '#000000'
   }
 
   protected override onCreated(window: ShellWindow): void {

@@ -24,6 +24,11 @@ abstract class RenderWindow<Job> extends Window<Job> {
     return { width: 1, height: 1 }
   }
 
+  /** It becomes part of the pictures. */
+  override background(): string {
+    return '#ffffff'
+  }
+
   /** Hands the job to a page of its own; false when that died, hung or is missing, so that nobody has been answered. */
   protected async draw(job: Job): Promise<boolean> {
     const ended = Promise.withResolvers<boolean>()

@@ -60,28 +60,15 @@ export class SecondaryWindow extends Window<OpeningRecord> {
   }
 }
 
-/** Light or dark with the system, so that pictures never stand before a glaring frame. */
 export class PreviewWindow extends SecondaryWindow {
-  protected override initWindow(record: OpeningRecord): WindowOptions {
-    return { ...super.initWindow(record), backgroundColor: previewBackground() }
-  }
-
-  protected override onCreated(window: ShellWindow, record: OpeningRecord): void {
-    super.onCreated(window, record)
-    const paint = () => {
-      window.setBackgroundColor(previewBackground()).catch(() => undefined) // the window has just closed
-    }
-    mainContext?.shell.on('theme-changed', paint)
-    window.once('closed', () => mainContext?.shell.off('theme-changed', paint))
+  override background(isDark: boolean): string {
+    return isDark ? super.background(isDark) : '#EEEEEE'
   }
 
   protected override hideByKey(window: ShellWindow): void {
     window.destroy()
   }
 }
-
-const PREVIEW_WINDOW_THEME = { light: '#EEEEEE', dark: '#111418' } as const
-const previewBackground = () => PREVIEW_WINDOW_THEME[mainContext?.shell.theme.isDark ? 'dark' : 'light']
 
 /** Each request has a window of its own, which its page shows when it is ready. */
 export class ExportWindow extends SecondaryWindow {

@@ -19,10 +19,15 @@ export interface CloseEvent {
   preventDefault(): void
 }
 
-const names = new WeakMap<ShellWindow, string>()
+/** As the pages' papers are by day and by night. */
+const PAPER = { day: '#ffffff', night: '#111418' } as const
+
+const kinds = new WeakMap<ShellWindow, Pick<Window, 'name' | 'background'>>()
+
+export const kindOfWindow = (window: ShellWindow) => kinds.get(window)
 
 /** The kind of a native window, which is also the name of its page; "window" for one that has none. */
-export const nameOfWindow = (window: ShellWindow): string => names.get(window) ?? 'window'
+export const nameOfWindow = (window: ShellWindow): string => kinds.get(window)?.name() ?? 'window'
 
 /** The main window's native window, whoever asks. */
 export const getMainBrowserWindow = (): ShellWindow | undefined =>
@@ -49,6 +54,11 @@ export abstract class Window<Params = void> {
 
   /** How the native window is made. */
   protected abstract initWindow(params: Params): WindowOptions | Promise<WindowOptions>
+
+  /** What the window shows until its page has drawn itself. A light one would flash by night. */
+  background(isDark: boolean): string {
+    return isDark ? PAPER.night : PAPER.day
+  }
 
   /** Wires what only this kind does; its page has not begun to load. */
   protected onCreated(_window: ShellWindow, _params: Params): void {}
@@ -111,7 +121,12 @@ export abstract class Window<Params = void> {
   private async open(params: Params): Promise<ShellWindow> {
     const { shell } = await mainReady
     const options = await this.initWindow(params)
-    return shell.open({ frame: useNativeFrame, bridge: bridgeScript(pageBridgeFile, this.bridge()), ...options })
+    return shell.open({
+      frame: useNativeFrame,
+      bridge: bridgeScript(pageBridgeFile, this.bridge()),
+      backgroundColor: this.background(shell.theme.isDark),
+      ...options,
+    })
   }
 
   private async create(params: Params): Promise<void> {
@@ -126,7 +141,7 @@ export abstract class Window<Params = void> {
     // a logout takes all windows, also one that waits for its page
     const window = prepared.destroyed ? await this.open(params) : prepared
     this.window = window
-    names.set(window, name)
+    kinds.set(window, this)
     registerSelftestWindow(name, window)
     window.once('closed', () => {
       if (this.window === window) this.window = undefined

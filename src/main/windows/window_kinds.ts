@@ -63,13 +63,13 @@ export const WINDOW_KINDS = {
   'personal-center': {
     bridge: 'personal_api',
     title: '个人中心',
-    options: { ...fixed(642, 522), backgroundColor: '#EEEEEE' },
+    options: fixed(642, 522),
     isPersistent: true,
   },
   'login-set': {
     bridge: 'personal_api',
     title: '设置',
-    options: { ...fixed(642, 522), backgroundColor: '#EEEEEE' },
+    options: fixed(642, 522),
     isPersistent: true,
     getsData: 'once',
   },
