@@ -64,8 +64,7 @@ step('another computer gets all of it, and what is changed there comes back', as
   await laptop.window.wait('.g-list-item .tags .ai-svg') // its flag
   await laptop.writeOn('和米缸')
   await laptop.sync()
-  await desk.syncUntil('text==重新加载')
-  await desk.answer('重新加载')
+  await desk.syncUntil('text=和米缸')
   await expect.poll(() => shownText(desk)).toEqual(['周末采购', '先看冰箱和米缸', ...parts])
 })
 
@@ -83,11 +82,11 @@ step('what both write while they are offline is kept, each in a note of its own'
   cloud.control.clearFaults()
   await Promise.all([desk.sync(), laptop.sync()])
   // whichever comes second is told
-  await Promise.any([desk, laptop].map((computer) => computer.answer('确认')))
+  await Promise.any([desk, laptop].map((computer) => computer.answer('打开副本')))
   await Promise.all([desk.sync(), laptop.sync()])
   await expect.poll(() => listed(laptop)).toEqual(BOTH)
   await expect.poll(() => listed(desk)).toEqual(BOTH)
-  await Promise.all([desk, laptop].map(({ window }) => window.waitGone('text==确认')))
+  await Promise.all([desk, laptop].map(({ window }) => window.waitGone('text==打开副本')))
 })
 
 step('a crash takes nothing, not even what was written a moment before', async () => {

@@ -26,7 +26,14 @@ export const mixtureNoteView: DetailView = {
     if (PageInfoModule.isChangingPages) await pageOperationEnded()
     leaveMixtureNote()
   },
-  refresh: showMixtureNote,
+  refresh: () => showMixtureNote(),
+  async update() {
+    if (PageInfoModule.isChangingPages) await pageOperationEnded()
+    const { currentPageIndex, isThumbShown } = PageInfoModule
+    const shown = showMixtureNote(currentPageIndex)
+    PageInfoModule.isThumbShown = isThumbShown
+    await shown
+  },
   editedRevision(noteId) {
     const { session } = PageInfoModule
     return isSameNoteIdentity(noteId, session?.noteId) ? session?.revision : undefined
@@ -51,7 +58,7 @@ export function leaveMixtureNote(): void {
   drawPage()
 }
 
-async function showMixtureNote(): Promise<void> {
+async function showMixtureNote(page = 0): Promise<void> {
   leaveMixtureNote()
   const { activeNoteItem: item, noteId } = noteListState
   const detail = openDetail()
@@ -60,7 +67,7 @@ async function showMixtureNote(): Promise<void> {
   const edits = new Map(Object.entries(unsaved?.pages ?? {}).map(([index, edit]) => [Number(index), edit]))
   const session: Session = { noteId, revision: openNote.revision, edits, editedPages: new Set() }
   PageInfoModule.session = session
-  PageInfoModule.currentPageIndex = shownFrom(noteContent.value.pages, 0)
+  PageInfoModule.currentPageIndex = shownFrom(noteContent.value.pages, page)
   drawPage()
   fetchPageTexts(session).catch((error: unknown) => shell.logger.error('[mixture-resource] load_failed', error))
   captureMissingThumbnails(session)

@@ -17,6 +17,8 @@ export interface DetailView {
   beforeRefresh?(noteId: string): Promise<unknown> | void
   /** Shows the open note as `noteListState` has it now. */
   refresh(): Promise<unknown>
+  /** The same for a newer text of the note that it shows already: whoever reads it keeps his place and the keyboard. */
+  update?(): Promise<unknown>
   /** The revision that the page's editor started from; undefined when it is not editing this note. */
   editedRevision?(noteId: string): string | undefined
   /** Keeps the present state as a version; true when one was made. */

@@ -54,6 +54,18 @@ export async function refreshCurrentNote(noteId: string): Promise<void> {
   await read(noteId)
 }
 
+/**
+ * Shows what another device has made of the open note to whoever may be reading it. Nothing happens when he writes on
+ * before it has been read (`pause` is aborted): he keeps his own text.
+ */
+export async function updateShownNote(noteId: string, pause?: AbortSignal): Promise<void> {
+  const view = activeDetailView()
+  if (!view?.update) return refreshCurrentNote(noteId)
+  await view.save?.()
+  const isWanted = () => !pause?.aborted
+  if (await loadOpenNoteDetail(noteId, { staysUnlocked: true, isWanted })) await view.update()
+}
+
 async function read(noteId: string): Promise<void> {
   const own = (switches += 1)
   const leaving = beforeRefreshCurrentNote(noteListState.noteId)
@@ -68,7 +80,10 @@ async function read(noteId: string): Promise<void> {
 }
 
 /** Reads the note that is to be open; an answer for a note that was left meanwhile changes nothing. */
-export async function loadOpenNoteDetail(noteId: string, { staysUnlocked = false } = {}): Promise<boolean> {
+export async function loadOpenNoteDetail(
+  noteId: string,
+  { staysUnlocked = false, isWanted }: { staysUnlocked?: boolean; isWanted?: () => boolean } = {},
+): Promise<boolean> {
   const own = (loads += 1)
   endConflicts(noteId)
   // a queued draft is newer than whatever the core answers
@@ -79,7 +94,7 @@ export async function loadOpenNoteDetail(noteId: string, { staysUnlocked = false
     isNewCopy(noteId) ? coreApi.getNoteDetail(copySource.noteId) : undefined,
     shell.fileTimes([downloadMarkOf(resolveNoteIdAlias(noteId))]),
   ])
-  if (own !== loads || !isSameNoteIdentity(noteId, noteListState.noteId)) return false
+  if (own !== loads || !isSameNoteIdentity(noteId, noteListState.noteId) || isWanted?.() === false) return false
   if (code !== 200 || !data?.prop || !data.note) {
     shell.logger.error('获取笔记详情异常1', noteId, code)
     if (code === DAMAGED_NOTE) openNote.damagedNoteId = noteId

@@ -1,4 +1,4 @@
-import { reactive, watch } from 'vue'
+import { reactive } from 'vue'
 import type { CoreEvents, NoteSyncResult } from '../../../base/core_events.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import { parseJsonOrObject, textOf } from '../../../base/read_values.ts'
@@ -6,9 +6,12 @@ import { coreApi } from '../../shared/clients/core_api.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
+import { inTypingPause } from '../../shared/typing_pause.ts'
 import { openNote } from './detail_views.ts'
+import { unsavedDraft } from './drafts.ts'
+import { updateShownNote } from './open_note.ts'
 import { patchNote } from '../state/note_changes.ts'
-import { clearNoteId, isSameNoteIdentity, listClick, noteListState, setLastNoteItem } from '../state/note_list_state.ts'
+import { clearNoteId, isSameNoteIdentity, noteListState, setLastNoteItem } from '../state/note_list_state.ts'
 
 /** Where the user is in the main window when something is decided about the open note. */
 export interface NoteNavigationContext {
@@ -31,9 +34,9 @@ export interface RemoteNoteChange {
   readonly navigationEpoch: number
 }
 
-/** The questions that the window asks about the open note. */
+/** The questions that the window asks about the open note, at its edge and never while somebody types. */
 export const remoteChanges = reactive({
-  /** The cloud has a newer text, or none any more. */
+  /** The note cannot follow the cloud by itself: it was deleted there, or could not be read. */
   currentNoteRefresh: false,
   currentNoteRemoteDeleted: false,
   /** A conflict copy of the open note was made. */
@@ -47,28 +50,33 @@ export function clearCurrentNoteRefreshPrompt(): void {
   remoteChanges.currentNoteRemoteDeleted = false
 }
 
-async function whenNothingIsWritten(): Promise<void> {
-  const isWriting = () => noteListState.aiGeneratingNoteId !== ''
-  if (isWriting()) await new Promise((done) => watch(isWriting, done, { once: true }))
-}
+/** Reading the note anew would end a text that is being written for it, and stop a recording. */
+const isBusy = (): boolean =>
+  noteListState.aiGeneratingNoteId !== '' || [...document.querySelectorAll('audio')].some(({ paused }) => !paused)
 
-/** After a sync: asks before the open content is replaced. The record has changed already, with the list. */
+/**
+ * After a sync. The record has changed already, with the list; the page follows once nobody types in it. What was
+ * written there meanwhile goes into a conflict copy, of which `handleSyncClash` hears.
+ */
 export async function beforeRefreshCurrentInfo(
   change: RemoteNoteChange | undefined,
   getContext: () => NoteNavigationContext,
 ): Promise<void> {
-  // the conflict dialog is showing, and will open the copy
-  if (!noteListState.noteId || remoteChanges.showSyncClash) return
-  // reading the note anew would end a text that is being written for it
-  if (change) await whenNothingIsWritten()
-  if (change && isCurrentNoteRouteContext(getContext(), change.noteId, change.navigationEpoch)) {
-    remoteChanges.currentNoteRemoteDeleted = change.type === 'delete'
-    remoteChanges.currentNoteRefresh = true
-    const what =
-      change.type === 'delete' ? '远程笔记已删除需要重新加载 noteId:' : '远程笔记内容有更新需要重新加载 noteId:'
-    shell.logger.info(what, change.noteId, change.type, change.updateTime)
-    return
-  }
+  if (!noteListState.noteId || !change) return
+  const { noteId, type, updateTime, navigationEpoch } = change
+  const isWanted = () =>
+    !clash && !unsavedDraft(noteId) && isCurrentNoteRouteContext(getContext(), noteId, navigationEpoch)
+  const isStillDue = await inTypingPause(async (pause) => {
+    if (!isWanted()) return false
+    const { revision } = openNote
+    const what = type === 'delete' ? '远程笔记已删除需要重新加载 noteId:' : '远程笔记内容有更新需要重新加载 noteId:'
+    shell.logger.info(what, noteId, type, updateTime)
+    remoteChanges.currentNoteRemoteDeleted = type === 'delete'
+    if (type === 'delete') remoteChanges.currentNoteRefresh = true
+    else await doRefreshCurrentInfo(pause)
+    return pause.aborted && revision === openNote.revision
+  }, isBusy)
+  if (isStillDue) await beforeRefreshCurrentInfo(change, getContext)
 }
 
 /** An outside tool may have renamed the open note. Its text stays as it is being written. */
@@ -81,37 +89,55 @@ export async function followOutsideRename(): Promise<void> {
   appEvent.emit('update_note_title', noteId, decodeName(noteName))
 }
 
-/** The answer "重新加载": shows the note as it is now, or leaves it when it is gone. */
-export async function doRefreshCurrentInfo(): Promise<void> {
+/** Shows the note as it is now, or leaves it when it is gone. */
+export async function doRefreshCurrentInfo(pause?: AbortSignal): Promise<void> {
   const { code, msg, data: record } = await coreApi.getNoteById(noteListState.noteId)
   if (code !== 200 && !remoteChanges.currentNoteRemoteDeleted) {
-    // the question stays, so that it can be answered again
+    // asked until it is answered with success
+    remoteChanges.currentNoteRefresh = true
     shell.logger.error('获取笔记详情异常3', noteListState.noteId, code)
     return DoneMessage.error(msg)
   }
   clearCurrentNoteRefreshPrompt()
-  if (code === 200 && record && record.isDel !== 1 && record.appDel !== 1) return listClick(record, true, true)
+  if (code === 200 && record && record.isDel !== 1 && record.appDel !== 1) return updateShownNote(record.noteId, pause)
   await clearNoteId()
   setLastNoteItem({})
   await mainRouter.push('/layout/list/home')
 }
 
-export function handleSyncClash(record: CoreEvents['sync_clash']): void {
+export async function handleSyncClash(record: CoreEvents['sync_clash']): Promise<void> {
   if (!record.oldNoteId) return
-  if (!isSameNoteIdentity(record.oldNoteId, noteListState.noteId)) {
-    const name = decodeName(textOf(record['noteName']))
-    return DoneMessage.warning(`笔记在其他设备上也有改动，这台电脑上的内容已另存为“${name}”`)
-  }
+  if (!isSameNoteIdentity(record.oldNoteId, noteListState.noteId)) return tellOfCopy(record)
   clash = record
-  // one dialog at a time; this one leads to the local edits
+  // one question at a time; this one leads to the local edits
   clearCurrentNoteRefreshPrompt()
-  remoteChanges.showSyncClash = true
+  await inTypingPause(() => {
+    if (clash === record) remoteChanges.showSyncClash = true
+  })
 }
-appEvent.on('conflict-copy-created', (record) => handleSyncClash(record as CoreEvents['sync_clash']))
+appEvent.on('conflict-copy-created', (record) => void handleSyncClash(record as CoreEvents['sync_clash']))
 
-export function doRefreshSyncClash(): void {
+function tellOfCopy(record: CoreEvents['sync_clash']): void {
+  const name = decodeName(textOf(record['noteName']))
+  DoneMessage.warning(`笔记在其他设备上也有改动，这台电脑上的内容已另存为“${name}”`)
+}
+
+/** The answer to the conflict: goes on in the copy, or shows the note as the other device has left it. */
+export async function doRefreshSyncClash(opens: 'copy' | 'original' = 'copy'): Promise<void> {
+  const copy = clash
+  endSyncClash()
+  if (opens === 'original') await doRefreshCurrentInfo()
+  else if (copy) appEvent.emit('list-click', copy, true)
+}
+
+/** The note was left: the question has lost its place, but not its news. */
+export function leaveSyncClash(): void {
+  if (clash && !remoteChanges.showSyncClash) tellOfCopy(clash)
+  endSyncClash()
+}
+
+function endSyncClash(): void {
   remoteChanges.showSyncClash = false
-  if (clash) appEvent.emit('list-click', clash, true)
   clash = undefined
 }
 

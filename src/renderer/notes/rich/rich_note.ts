@@ -33,6 +33,7 @@ import {
   retargetRichEditorSession,
   type RichEditorSession,
 } from '../editor_host/rich_editor_session.ts'
+import { keepReadingPlace } from '../editor_host/reading_place.ts'
 import { noteScrollMemory } from '../editor_host/scroll_memory.ts'
 import { setDoubleModeStyle } from '../editor_host/style_modes.ts'
 import { escapeHtml, pointPicturesAtFiles } from '../editor_host/stored_text.ts'
@@ -80,6 +81,7 @@ export const richNoteView: DetailView = {
   save: saveRichNote,
   beforeRefresh: leaveRichNote,
   refresh: showRichNote,
+  update: updateRichNote,
   editedRevision: (noteId) => (isSameNoteIdentity(noteId, session?.noteId) ? revision : undefined),
   // a pull replaces also an unchanged text, and the core leaves an open note's version to its page
   captureHistory: (reason) => coordinator.capture(reason, reason === 'pre-sync'),
@@ -98,20 +100,12 @@ async function showRichNote(): Promise<void> {
   setEditorNoteId(noteId)
   const isCopy = isNewCopy(noteId)
   isUnsavedCopy = isCopy
-  revision = openNote.revision
-  const html = pointPicturesAtFiles(bodyOf(item, detail), noteId)
-  if (!writeEditorContent(session, html)) {
-    DoneMessage.error('笔记没有显示出来，请重新打开')
-    // the editor still holds the previous note
-    appEvent.emit('hide-mce')
-    return endRichEditorSession(session)
-  }
+  const html = showText(session, item, detail)
+  if (html === undefined) return
   showTitle(decodeName(item.noteName))
   // tasks written here may become to-dos
   setTodoAddServer(false)
   showStatusBar(appStore.toxWordCount)
-  setEditorTyped(false)
-  resetEditorUndo()
   noteScrollMemory.loadNoteTop(noteId)
   markSearchedWords()
   showNoteListView()
@@ -120,8 +114,43 @@ async function showRichNote(): Promise<void> {
   else if (oldNoteName === UNTITLED) focusTitle(noteId)
   else focusEditor()
   if (isCopy) markEditorChanged()
+  startVersions(session, noteId, html)
+}
+
+/** Another device has written in the note on screen. */
+async function updateRichNote(): Promise<void> {
+  const { activeNoteItem: item, currentNoteDetail: detail } = noteListState
+  if (!session || !item || !detail || !isSameNoteIdentity(item.noteId, session.noteId)) return showRichNote()
+  const returnToPlace = keepReadingPlace()
+  coordinator.leave()
+  const html = showText(session, item, detail)
+  if (html === undefined) return
+  followTitle(decodeName(item.noteName))
+  void loadRichNoteThings()
+  returnToPlace()
+  startVersions(session, item.noteId, html)
+}
+
+/** Puts the stored text into the editor and gives it; nothing when that failed. */
+function showText(owner: RichEditorSession, item: StoredNote, detail: NoteJson): string | undefined {
+  revision = openNote.revision
+  const html = pointPicturesAtFiles(bodyOf(item, detail), item.noteId)
+  if (writeEditorContent(owner, html)) {
+    setEditorTyped(false)
+    resetEditorUndo()
+    return html
+  }
+  DoneMessage.error('笔记没有显示出来，请重新打开')
+  // the editor still holds the previous text
+  appEvent.emit('hide-mce')
+  endRichEditorSession(owner)
+  return undefined
+}
+
+/** What is written from here on counts as changes to the text that was shown. */
+function startVersions(owner: RichEditorSession, noteId: string, html: string): void {
   coordinator.startWith(noteId, { title: oldNoteName, html, extContent: peekRichNoteExtContent() })
-  void attachInlinePictures(session)
+  void attachInlinePictures(owner)
 }
 
 /** Notes of the first format have their title in the text. */

@@ -133,7 +133,7 @@ test('a failure brings the former text back, and leaving asks and keeps nothing 
   expect([stored(), noteListState.aiGeneratingNoteId]).toEqual([['3: 旧的'], ''])
 })
 
-test('a transcript inside the content gets a file first, and a sync meanwhile waits with its question', async () => {
+test('a transcript inside the content gets a file first, and a sync meanwhile does not end it', async () => {
   const item = { beginTimeMills: 0, endTimeMills: 9, type: 1, content: '先扫地' }
   content = { ...content, text: { onlineTransferTextPath: JSON.stringify([item]) } }
   fakeBridge.onCore('/note/saveRecordNote', ({ content: transcript }) => {
@@ -153,9 +153,7 @@ test('a transcript inside the content gets a file first, and a sync meanwhile wa
   fakeBridge.raiseCore('sync_done', { msg: '', event: 'notes', source: 'silent' })
   write('扫地')
   await expect.poll(shownText).toBe('扫地')
-  expect(button('重新加载').query()).toBeNull()
   end(DONE)
-  await button('重新加载').click()
   await expect.poll(stored).toEqual(['7: 三章', '3: 扫地'])
   await expect.poll(shownText).toBe('扫地')
 

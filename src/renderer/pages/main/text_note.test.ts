@@ -170,7 +170,7 @@ test.each<[string, string, (store: UnreliableCore, noteId: string) => void, stri
   typeText('，还没完')
   const own = `〔${id}〕这里写的，还没完`
   await expect.poll(() => [...store.texts.values()].map(({ html }) => textOf(html))).toEqual([...kept, own])
-  await page.getByRole('button', { name: '确认' }).click()
+  await page.getByRole('button', { name: '打开副本' }).click()
   await expect
     .poll(() => noteListState.activeNoteItem)
     .toMatchObject({
@@ -178,6 +178,34 @@ test.each<[string, string, (store: UnreliableCore, noteId: string) => void, stri
       noteName: `名${id}`,
     })
   await expect.poll(() => textOf(theEditor()?.getContent())).toBe(own)
+})
+
+test('a text from another device comes in around the caret, unless somebody writes on while it is read', async () => {
+  const store = await openWithNotes([textNote('n4h')], () => '<p>〔n4h〕</p><p>二</p>')
+  await openText('n4h')
+  const shown = () => textOf(theEditor()?.getContent())
+  const bring = (html: string, revision: string) => {
+    store.texts.set('n4h', { html, revision })
+    pulled('update', 'n4h', revision)
+    fakeBridge.raiseCore('sync_done', { msg: '', event: 'notes', source: 'silent' })
+  }
+  await userEvent.click(theEditor()?.iframeElement ?? document.body, { position: { x: 300, y: 8 } })
+  theEditor()!.selection.setCursorLocation(theEditor()!.getBody().lastElementChild!, 1)
+  bring('<p>〔n4h〕</p><p>一</p><p>二</p>', 'm1')
+  await expect.poll(shown).toBe('〔n4h〕一二')
+  await userEvent.keyboard('3')
+  await expect.poll(() => textOf(store.texts.get('n4h')?.html)).toBe('〔n4h〕一二3')
+
+  fakeBridge.onCore('/list/getById', async () => {
+    await userEvent.keyboard('4')
+    return core.notes[0]
+  })
+  bring('<p>别处写的</p>', 'm2')
+  await expect.element(page.getByRole('button', { name: '看原笔记' })).toBeVisible()
+  expect([...store.texts.values()].map(({ html }) => textOf(html))).toEqual(['别处写的', shown()])
+  expect(shown()).toMatch(/^〔n4h〕一二34+$/)
+  await page.getByRole('button', { name: '看原笔记' }).click()
+  await expect.poll(shown).toBe('别处写的')
 })
 
 test('the conflict copy of a note that was deleted for good gets its pictures from the cloud', async () => {
@@ -192,9 +220,9 @@ test('the conflict copy of a note that was deleted for good gets its pictures fr
   deleteForGood(store, 'n4f')
   const html = `<p>${picture}${picture}</p>`
   await richDrafts.save('n4f', { html, text: '', noteName: '图', isEncrypt: false, revision: '' })
-  await expect.element(page.getByRole('button', { name: '确认' })).toBeVisible()
+  await expect.element(page.getByRole('button', { name: '打开副本' })).toBeVisible()
   expect(added).toEqual([[core.notes[0]?.noteId, 'p.png']])
-  await page.getByRole('button', { name: '确认' }).click()
+  await page.getByRole('button', { name: '打开副本' }).click()
 })
 
 test('keys reach nothing behind the lock', async () => {
@@ -215,7 +243,7 @@ test('words from a locked note are locked in their new note too', async () => {
   updateOpenNote({ isLocked: false })
   await expect.poll(() => typeText('秘密')).toBe('n4e')
   replaceText(store, 'n4e')
-  await page.getByRole('button', { name: '确认' }).click()
+  await page.getByRole('button', { name: '打开副本' }).click()
   const copies = fakeBridge.coreCalls.filter(({ route }) => route === '/note/copyForDraft')
   expect(copies.at(-1)?.params).toMatchObject({ noteId: 'n4e', isEncrypt: '1' })
 })

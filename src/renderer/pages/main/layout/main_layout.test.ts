@@ -81,27 +81,27 @@ test('what refers to a deleted note says so and leaves the view as it is', async
 test.each([
   ['later', { updateTime: 9 }],
   ['earlier, by a clock that is behind', { updateTime: 4, revision: 'm1' }],
-])('a change from elsewhere, made %s, asks before it replaces the open note', async (_case, change) => {
+])('a change from elsewhere, made %s, shows in the open note once nobody types', async (_case, change) => {
   const { updateTime } = change
   follow('n1')
-  await vi.waitFor(() => expect(shownNote()).toBe('n1'))
+  await vi.waitFor(() => expect(document.activeElement?.id).toBe('editor_ifr'))
   const pull = (noteId: string) => {
     core.notes = core.notes.map((one) => (one.noteId === noteId ? { ...one, updateTime, noteName: '新' } : one))
     const data = JSON.stringify({ code: 0, data: change })
     fakeBridge.raiseCore('pull_note_result', { type: 'update', noteId, data })
     fakeBridge.raiseCore('sync_done', { msg: '', event: 'notes', source: 'silent' })
   }
-  const reload = page.getByRole('button', { name: '重新加载' })
-  pull('n2')
-  await expect.element(reload).not.toBeInTheDocument()
-  pull('n1')
-  await expect.element(reload).toBeVisible()
-  expect(noteListState.activeNoteItem?.noteName).toBe('n1')
+  const search = document.createElement('input')
+  document.body.append(search)
+  onTestFinished(() => search.remove())
+  search.focus()
   const readings = () => fakeBridge.coreCalls.filter(({ route }) => route === '/note/getDetail').length
   const before = readings()
-  await userEvent.click(reload)
+  pull('n2')
+  pull('n1')
   await vi.waitFor(() => expect(readings()).toBe(before + 1))
   await vi.waitFor(() => expect(noteListState.activeNoteItem?.noteName).toBe('新'))
+  expect(document.activeElement).toBe(search)
 })
 
 test('a note that is flagged while it is being read keeps its flag, in the list and above its text', async () => {
@@ -126,7 +126,7 @@ test('two texts of the open note raise one question, which leads to what was wri
   fakeBridge.raiseCore('pull_note_result', { type: 'update', noteId: 'n1', data })
   fakeBridge.raiseCore('sync_clash', { noteId: 'n2', oldNoteId: 'n1', type: '10' })
   fakeBridge.raiseCore('sync_done', { msg: '', event: 'notes', source: 'silent' })
-  const confirm = page.getByRole('button', { name: '确认' })
+  const confirm = page.getByRole('button', { name: '打开副本' })
   await expect.element(confirm).toBeVisible()
   await expect.element(page.getByRole('button', { name: '重新加载' })).not.toBeInTheDocument()
   await userEvent.click(confirm)

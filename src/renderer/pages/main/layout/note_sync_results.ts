@@ -7,6 +7,7 @@ import {
   beforeRefreshCurrentInfo,
   clearCurrentNoteRefreshPrompt,
   handleSyncClash,
+  leaveSyncClash,
   type NoteNavigationContext,
   RemoteNoteRefreshTracker,
 } from '../../../notes/open/remote_changes.ts'
@@ -31,6 +32,7 @@ export function useNoteSyncResults(): { leaveNote: () => void } {
     navigationEpoch += 1
     tracker.clear()
     clearCurrentNoteRefreshPrompt()
+    leaveSyncClash()
   }
 
   function getContext(): NoteNavigationContext {
@@ -64,7 +66,7 @@ export function useNoteSyncResults(): { leaveNote: () => void } {
       if (result.type === 'create') appendNote(result)
     }),
     ipcClient.listen('push_note_result', tellNewId),
-    ipcClient.listen('sync_clash', handleSyncClash),
+    ipcClient.listen('sync_clash', (record) => void handleSyncClash(record)),
     // whoever has asked for the sync: the open page would be saved over what it has brought
     ipcClient.listen('sync_done', ({ event }) => void (event === 'notes' && checkOpenNote())),
     ipcClient.listen('sync_error', ({ event }) => void (event === 'notes' && checkOpenNote())),

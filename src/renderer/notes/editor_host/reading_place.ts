@@ -1,0 +1,50 @@
+import type { NoteEditor } from '../../editor/types.ts'
+import { drawAll } from './gradual_display.ts'
+import { theEditor } from './editor_instance.ts'
+
+/**
+ * Remembers where somebody reads and writes in the editor's text. The answer leads back there once a newer text of the
+ * same note stands in its place.
+ */
+export function keepReadingPlace(): () => void {
+  const editor = theEditor()
+  if (!editor) return () => {}
+  const before = lineTexts(editor.getBody())
+  const topLine = [...editor.getBody().children].findIndex((line) => line.getBoundingClientRect().bottom > 0)
+  const top = editor.getBody().children[topLine]?.getBoundingClientRect().top ?? 0
+  const isInText = editor.hasFocus()
+  const caret = editor.selection.getBookmark(2, true)
+  return () => {
+    const after = lineTexts(editor.getBody())
+    if (isInText && isPath(caret)) {
+      // the last step leads to the line
+      const move = (path: number[]) => path.with(-1, movedLine(before, after, path.at(-1) ?? 0))
+      editor.selection.moveToBookmark({
+        ...caret,
+        start: move(caret.start),
+        ...(caret.end && { end: move(caret.end) }),
+      })
+    }
+    if (topLine <= 0) return
+    drawAll()
+    const line = editor.getBody().children[movedLine(before, after, topLine)]
+    if (line) editor.getWin().scrollBy(0, line.getBoundingClientRect().top - top)
+  }
+}
+
+type Bookmark = ReturnType<NoteEditor['selection']['getBookmark']>
+const isPath = (bookmark: Bookmark): bookmark is Extract<Bookmark, { start: number[] }> =>
+  'start' in bookmark && Array.isArray(bookmark.start)
+
+const lineTexts = (body: HTMLElement): string[] => [...body.children].map(({ textContent }) => textContent)
+
+/** Where the line at `at` stands after lines before or behind it were changed; in their midst, about there. */
+export function movedLine(before: readonly string[], after: readonly string[], at: number): number {
+  const shorter = Math.min(before.length, after.length)
+  let same = 0
+  while (same < shorter && before[same] === after[same]) same += 1
+  if (at < same) return at
+  let behind = 0
+  while (behind < shorter - same && before.at(-1 - behind) === after.at(-1 - behind)) behind += 1
+  return at >= before.length - behind ? at + after.length - before.length : Math.min(at, after.length - 1 - behind)
+}

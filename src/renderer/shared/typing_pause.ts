@@ -1,0 +1,38 @@
+import { delay } from '../../base/async.ts'
+
+/** So long without a key or a click counts as a pause. */
+const PAUSE_MS = 3000
+
+/**
+ * Runs `act` once nobody has typed for some seconds, neither in this page nor in the frames of its editors, and
+ * nothing else is going on that `isBusy` knows of. The signal is aborted when somebody types on while `act` runs.
+ */
+export async function inTypingPause<T>(act: (pause: AbortSignal) => T | Promise<T>, isBusy = () => false): Promise<T> {
+  const listening = new AbortController()
+  let pause = new AbortController()
+  let lastKey = performance.now()
+  /** A word is being composed, or a mouse button held down. */
+  let isHeld = false
+  const wait = () => {
+    lastKey = performance.now()
+    pause.abort()
+  }
+  // a frame with a page from elsewhere has no document here
+  const frames = [...document.querySelectorAll('iframe')].flatMap(({ contentDocument }) => contentDocument ?? [])
+  for (const page of [document, ...frames]) {
+    const listen = (types: readonly string[], react: () => void) => {
+      for (const type of types) page.addEventListener(type, react, { capture: true, signal: listening.signal })
+    }
+    listen(['keydown', 'input', 'pointerdown', 'pointerup', 'compositionend'], wait)
+    listen(['pointerdown', 'compositionupdate'], () => (isHeld = true))
+    listen(['pointerup', 'pointercancel', 'dragend', 'compositionend'], () => (isHeld = false))
+  }
+  try {
+    for (let rest = PAUSE_MS; rest > 0; rest = isHeld || isBusy() ? PAUSE_MS : lastKey + PAUSE_MS - performance.now())
+      await delay(rest)
+    pause = new AbortController()
+    return await act(pause.signal)
+  } finally {
+    listening.abort()
+  }
+}
