@@ -1,6 +1,7 @@
 import type { DomElement, DomNode } from '../dom.ts'
 import { isElement, isText } from '../dom.ts'
 import { protectReferences } from './inline/escape_html.ts'
+import { writeStars } from './inline/marks.ts'
 import { StyledTextRule } from './inline/styled_text_rule.ts'
 import type { MarkdownConverterOptions } from './options.ts'
 import { FileUriRule } from './rules/file_uri_rule.ts'
@@ -41,11 +42,12 @@ export class MarkdownSerializer {
   }
 
   serializeContent(root: DomElement): string {
-    return Array.from(root.children, (element) =>
+    const text = Array.from(root.children, (element) =>
       this.isTransparentRenderGroup(element)
         ? Array.from(element.childNodes, (node) => this.serializeTopLevelNode(node)).join('')
         : this.serializeTopLevelElement(element),
     ).join('')
+    return this.finish(text)
   }
 
   serializeText(element: DomElement): string {
@@ -69,6 +71,11 @@ export class MarkdownSerializer {
     if (!info) return ''
     const lines = ['---', ...Array.from(info, ([key, value]) => `${key}:${value}`)]
     return `${lines.join('\n').trim()}\n---\n`
+  }
+
+  /** Writes what only the whole line decides. */
+  protected finish(text: string): string {
+    return writeStars(text)
   }
 
   protected createTagRules(): MarkdownBlockRule[] {

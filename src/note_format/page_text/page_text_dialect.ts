@@ -12,6 +12,7 @@ import { BulletListRule, NumberedListRule } from '../markdown/rules/list_rules.t
 import { ImageRule, MultimodalRule } from '../markdown/rules/object_rules.ts'
 import type { TableRule } from '../markdown/rules/table_rule.ts'
 import type { InlineRule, MarkdownBlockRule } from '../markdown/tokens.ts'
+import { PAGE_LOAD_OPTIONS } from './page_text_options.ts'
 import {
   IndentedCodeRule,
   PageInlineCodeRule,
@@ -19,6 +20,7 @@ import {
   PageTaskListRule,
   serializePageElement,
 } from './page_text_rules.ts'
+import { hideTypedSigns, writeTypedSigns } from './typed_signs.ts'
 
 export class PageTextTokenizer extends MarkdownTokenizer {
   protected override createTableRule(): TableRule {
@@ -67,6 +69,16 @@ export class PageTextRenderer extends MarkdownRenderer {
 
 /** Writes a notebook page's text layer back. */
 export class PageTextSerializer extends MarkdownSerializer {
+  private readonly reader = new PageTextTokenizer(PAGE_LOAD_OPTIONS)
+
+  protected override finish(text: string): string {
+    const kindOf = (line: string) => this.reader.tokenize([line], 1)[0]?.type
+    return text
+      .split('\n')
+      .map((line) => writeTypedSigns(line, kindOf))
+      .join('\n')
+  }
+
   protected override createTagRules(): MarkdownBlockRule[] {
     return [new HorizontalLineRule()]
   }
@@ -85,6 +97,6 @@ export class PageTextSerializer extends MarkdownSerializer {
 
   /** The editor shows runs of blanks by hard ones; the page has plain ones. */
   protected override writeText(node: DomNode): string {
-    return protectReferences((node.textContent ?? '').replaceAll('\u00A0', ' '))
+    return hideTypedSigns(protectReferences((node.textContent ?? '').replaceAll('\u00A0', ' ')))
   }
 }

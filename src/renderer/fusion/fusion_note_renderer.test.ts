@@ -106,6 +106,8 @@ const RICH_TEXT = `---
 -${' '}
 两  个   空格
 ![image]({"name":"p.png","width":300,"height":200})
+价 5<{\u2028}*>3<{\u2028}*>2
+un**believ**able
 末`
 
 test.each([
@@ -127,6 +129,30 @@ test.each([
     relativeKey: '0.bin',
     content: `${HEADER}${text}x\n`,
   })
+})
+
+test('what is typed shows as typed when the page is opened again', async () => {
+  const lines = [
+    '价 5*3*2 /* x */ **重点** ~~删~~ ~~',
+    '  <{color:red}a> <u>b</u> [[c]] `d` C:\\new\\n |e|  f',
+    '---',
+    '1.5*2 &lt; مرحبا',
+  ]
+  let stored = ''
+  const renderer = open([{}], (request) => texts(stored)(request), EDITING)
+  renderer.render(0)
+  const editor = await editorOf(renderer)
+  focusEnd(editor)
+  await userEvent.keyboard(lines.join('{Enter}').replace(/[{[](?!Enter)/g, '$&$&'))
+  const shown = () =>
+    [...editor.getBody().children].map((line) => (line as HTMLElement).innerText.replace(/\u00A0/g, ' '))
+  expect(shown()).toEqual(lines)
+  stored = saved(renderer) ?? ''
+  renderer.forgetResources()
+  const rendered = event(renderer, 'pageRendered')
+  renderer.render(0)
+  await rendered
+  expect(shown()).toEqual([...lines, '\n'])
 })
 
 test('every line stands at the same place whether the page is read or edited', async () => {

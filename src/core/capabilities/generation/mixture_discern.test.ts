@@ -51,7 +51,7 @@ test('handwriting and text are read from top to bottom, and only pages with eith
   const files = new Map([
     ['above', written(100)],
     ['level', written(TOP, TOP + LINE)],
-    ['text', '正文'],
+    ['text', '**正**文'],
     ['damaged', '{'],
   ])
   const page = (hw: string, text = 'text', pageState = 0) => ({

@@ -2,6 +2,7 @@
 import { fieldsOf } from '../../../base/is_record.ts'
 import { type MarkdownToken, MarkdownBlockType } from '../../../note_format/markdown/tokens.ts'
 import { PageTextConverter } from '../../../note_format/page_text/page_text_converter.ts'
+import { wordsOfBlock } from '../../../note_format/page_text/page_html.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
 import type { RectF } from '../../platform/ocr/ocr_content_bean.ts'
 import { normalizeMarkdownTables, serializeTableTokenContent } from './table_sentences.ts'
@@ -77,7 +78,7 @@ function measure(block: MarkdownToken, sizes: PageSizes): Measured {
     return { text: '', height: (isMap && heightIn(block.content)) || RESERVE_HEIGHT }
   }
   const isTable = type === MarkdownBlockType.Table
-  const text = isTable && !block.text.trim() ? serializeTableTokenContent(block.content) : block.text
+  const text = isTable && !block.text.trim() ? serializeTableTokenContent(block.content) : wordsOfBlock(block.text)
   if (!text.trim()) return { text, height: line }
   switch (type) {
     case MarkdownBlockType.Heading: {

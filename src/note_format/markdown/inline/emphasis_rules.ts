@@ -59,41 +59,72 @@ function renderPairs(text: string, marker: string, name: string): string {
 function pairMarkers(text: string, plain: string, marker: string, name: string): string {
   let html = ''
   let done = 0
-  let open = plain.indexOf(marker)
-  while (open >= 0) {
-    const run = runLength(plain, open)
-    const close = plain.indexOf(marker, open + run)
-    if (close < 0) break
-    const [before, behind] = marker === '**' ? countInside(plain, open, run, close) : [0, 0]
-    const start = open + run - before
-    const end = close + behind
-    const words = text.slice(start, end)
-    if (!hasText(plain, open + run, close) || !isWhole(words)) {
-      open = close
-      continue
-    }
-    html += `${text.slice(done, start - marker.length)}<${name}>${words}</${name}>`
-    done = end + marker.length
-    open = plain.indexOf(marker, done)
+  let open: MarkerRun | undefined
+  for (let at = plain.indexOf(marker); at >= 0;) {
+    const run = readRun(plain, at, marker)
+    let next = run.end
+    if (open && run.closes && !(open.isBeforeBlank && run.isBehindBlank)) {
+      const [before, behind] = marker === '**' ? countInside(plain, open, run) : [0, 0]
+      const start = open.end - before
+      const end = run.start + behind
+      const words = text.slice(start, end)
+      const isPair = hasText(plain, open.end, run.start) && isWhole(words)
+      if (isPair) {
+        html += `${text.slice(done, start - marker.length)}<${name}>${words}</${name}>`
+        done = next = end + marker.length
+      }
+      open = !isPair && run.opens ? run : undefined
+    } else if (run.opens) open = run
+    at = plain.indexOf(marker, next)
   }
   return html + text.slice(done)
 }
 
+/** Equal marker characters side by side. */
+interface MarkerRun {
+  readonly start: number
+  readonly end: number
+  readonly isBehindBlank: boolean
+  readonly isBeforeBlank: boolean
+  readonly opens: boolean
+  readonly closes: boolean
+}
+
+const BLANK = /\s/
+const LATIN_OR_DIGIT = /[\p{Script=Latin}\d]/u
+
+/**
+ * Calculations and comments have signs that mark nothing: 5 * 3 * 2, 2*π*r. So a single star stands right beside the
+ * words that it marks, and not at a Latin letter or digit on its other side. Double signs say more, and many bold words
+ * were stored with the blank behind them.
+ */
+function readRun(plain: string, start: number, marker: string): MarkerRun {
+  let end = start + 1
+  while (plain[end] === plain[start]) end++
+  const [before = '', after = ''] = [plain[start - 1], plain[end]]
+  const isBehindBlank = BLANK.test(before)
+  const isBeforeBlank = BLANK.test(after)
+  const isSingle = marker === '*' && end === start + 1
+  const isLoose = isBehindBlank && isBeforeBlank
+  return {
+    start,
+    end,
+    isBehindBlank,
+    isBeforeBlank,
+    opens: isSingle ? !isBeforeBlank && !LATIN_OR_DIGIT.test(before) : !isLoose,
+    closes: isSingle ? !isBehindBlank && !LATIN_OR_DIGIT.test(after) : !isLoose,
+  }
+}
+
 /** How many stars of the runs on both sides of bold words mark italic words at their beginning and end. */
-function countInside(plain: string, open: number, run: number, close: number): readonly [number, number] {
-  const before = run > 2
-  const behind = runLength(plain, close) > 2
+function countInside(plain: string, open: MarkerRun, close: MarkerRun): readonly [number, number] {
+  const before = open.end - open.start > 2
+  const behind = close.end - close.start > 2
   let isOdd = false
-  for (let index = open + run; index < close; index++) if (plain[index] === '*') isOdd = !isOdd
+  for (let index = open.end; index < close.start; index++) if (plain[index] === '*') isOdd = !isOdd
   if (!isOdd) return before && behind ? [1, 1] : [0, 0]
   if (behind) return [0, 1]
   return before ? [1, 0] : [0, 0]
-}
-
-function runLength(text: string, start: number): number {
-  let end = start + 1
-  while (text[end] === text[start]) end++
-  return end - start
 }
 
 function hasText(plain: string, start: number, end: number): boolean {

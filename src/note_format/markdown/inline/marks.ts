@@ -9,11 +9,19 @@ interface Mark {
   readonly end: string
   /** All elements that mean the same. */
   readonly names: readonly string[]
+  /** Its words may begin and end with blanks, which show. */
+  readonly holdsBlanks?: boolean
 }
 
-const BOLD: Mark = { start: '**', end: '**', names: ['STRONG'] }
-const ITALIC: Mark = { start: '*', end: '*', names: ['EM'] }
-const UNDERLINE: Mark = { start: '<u>', end: '</u>', names: ['U'] }
+/** Stand for the stars around words until the whole line is known. No text has these characters. */
+export const OPENING_STAR = '\uFDDA'
+export const CLOSING_STAR = '\uFDDB'
+
+export const writeStars = (text: string): string => text.replace(/[\uFDDA\uFDDB]/g, '*')
+
+const BOLD: Mark = { start: OPENING_STAR.repeat(2), end: CLOSING_STAR.repeat(2), names: ['STRONG'] }
+const ITALIC: Mark = { start: OPENING_STAR, end: CLOSING_STAR, names: ['EM'] }
+const UNDERLINE: Mark = { start: '<u>', end: '</u>', names: ['U'], holdsBlanks: true }
 const STRIKE: Mark = { start: '~~', end: '~~', names: ['S', 'STRIKE', 'DEL'] }
 const MARKS = new Map([BOLD, ITALIC, UNDERLINE, STRIKE].flatMap((mark) => mark.names.map((name) => [name, mark])))
 
@@ -39,10 +47,16 @@ export function serializeMark(element: DomElement, text: string, reader: StyleRe
 
 function writeMark(element: DomElement, mark: Mark, text: string): string {
   // markers around nothing, or doubled ones, would be read as text
-  if (!text || isWithin(element, mark)) return text
+  if (!text || !isShown(element, mark) || isWithin(element, mark)) return text
   const start = isSameMark(element.previousSibling, mark) ? '' : mark.start
   const end = isSameMark(element.nextSibling, mark) ? '' : mark.end
-  return eachLine(text, (line) => start + line + end)
+  return eachLine(text, (line) => {
+    if (mark.holdsBlanks) return start + line + end
+    // so would markers with a blank between them and the words
+    const words = line.trim()
+    const from = line.indexOf(words)
+    return words ? line.slice(0, from) + start + words + end + line.slice(from + words.length) : line
+  })
 }
 
 /** Markers hold within a line, and none stands around a picture's line. */
@@ -54,8 +68,12 @@ function isWithin(element: DomElement, { names }: Mark): boolean {
   return element.parentElement?.closest(names.join(',')) != null
 }
 
-function isSameMark(node: DomNode | null, { names }: Mark): boolean {
-  return isElement(node) && names.includes(node.tagName) && /[^\u200B]/.test(node.textContent ?? '')
+function isSameMark(node: DomNode | null, mark: Mark): boolean {
+  return isElement(node) && mark.names.includes(node.tagName) && isShown(node, mark)
+}
+
+function isShown({ textContent }: DomElement, { holdsBlanks }: Mark): boolean {
+  return (holdsBlanks ? /[^\u200B]/ : /[^\s\u200B]/).test(textContent ?? '')
 }
 
 /** A ">" ends styled text. So one that is itself text, and those of underline tags, stand between the styled pieces. */

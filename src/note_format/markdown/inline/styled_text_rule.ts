@@ -2,7 +2,7 @@ import { BLOCK_TYPE } from '../../../base/stored_html.ts'
 import type { DomElement } from '../../dom.ts'
 import type { MarkdownConverterOptions } from '../options.ts'
 import type { InlineRule, Written } from '../tokens.ts'
-import { protectReferences, quoteHtml } from './escape_html.ts'
+import { protectReferences, quoteHtml, unescapeHtml } from './escape_html.ts'
 import { serializeMark } from './marks.ts'
 import { applyMarkup } from './tags.ts'
 
@@ -18,6 +18,12 @@ interface StyleNode {
 }
 
 type StyledText = TextNode | StyleNode
+
+/**
+ * The style of typed signs that would be markup without it. It shows nowhere, and as it ends a line, readers that pair
+ * any two markers of a line pair none across it.
+ */
+export const LITERAL_STYLE = '\u2028'
 
 /** The underline tag of a note: its ">" ends no styled text. */
 const UNDERLINE_TAG = /&lt;\/?u&gt;/y
@@ -145,6 +151,7 @@ function renderText(tree: readonly StyledText[]): string {
   for (let node = rest.pop(); node; node = rest.pop()) {
     if (node === '</span>') html.push(node)
     else if (node.type === 'text') html.push(node.value)
+    else if (isLiteral(node)) html.push(literalHtml(node.content[0]?.value ?? ''))
     else {
       html.push(`<span style="${quoteHtml(node.style)}">`)
       rest.push('</span>')
@@ -153,3 +160,11 @@ function renderText(tree: readonly StyledText[]): string {
   }
   return html.join('')
 }
+
+function isLiteral(node: StyleNode): node is StyleNode & { readonly content: readonly TextNode[] } {
+  return node.style === LITERAL_STYLE && node.content.every(({ type }) => type === 'text')
+}
+
+/** As references, which the rules to come leave alone. */
+const literalHtml = (text: string): string =>
+  Array.from(unescapeHtml(text), (sign) => `&#${sign.codePointAt(0)};`).join('')

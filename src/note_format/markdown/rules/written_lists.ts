@@ -37,8 +37,9 @@ export function ownText(element: DomElement, text: string): string {
   return text || (element.textContent ?? '').replaceAll('\u200B', '').trim()
 }
 
+/** Reading takes blanks at its beginning for those behind the marker. */
 export function oneLine(text: string): string {
-  return trimBreaks(text).replace(/\n+/g, ' ')
+  return trimBreaks(text).replace(/\n+/g, ' ').trimStart()
 }
 
 export function trimBreaks(text: string): string {

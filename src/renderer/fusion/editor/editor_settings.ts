@@ -57,7 +57,7 @@ export function editorSettings(options: FusionEditorOptions): RawEditorOptions {
     block_unsupported_drop: false,
     paste_merge_formats: false,
     paste_remove_styles_if_webkit: false,
-    // the text is stored as such marks, so the note would show them as what they say when it is opened again
+    // answers of the assistant and of other programs come as such text
     post_paste_markdown: true,
     images_upload_url: 'd',
     autosave_ask_before_unload: false,

@@ -7,6 +7,7 @@ import {
 } from '../../../../../base/model/mixture_note_model.ts'
 import { parseMixtureExportModules } from '../../../../../base/note_export/mixture_export_modules.ts'
 import { PageTextConverter } from '../../../../../note_format/page_text/page_text_converter.ts'
+import { PAGE_LOAD_OPTIONS } from '../../../../../note_format/page_text/page_text_options.ts'
 import { readJsonResource, readResource } from '../note_resources.ts'
 import { PARAGRAPH_RULES, transcriptParagraphs } from '../transcript_paragraphs.ts'
 import { drawnPagePictures } from './drawn_page.ts'
@@ -43,9 +44,13 @@ async function pageText(page: MixturePage, { resPath, params }: WordJob): Promis
   })
 }
 
+const INDENT_PX = 24
+
 function pageHtml(text: string): string {
   try {
-    const converter = new PageTextConverter({ eableFront: true, eableHighlight: false })
+    // lines with pipes are a table only with the line below its head
+    const eableTable = /^\|(?:\s*:?-+:?\s*\|)+\s*$/m.test(text)
+    const converter = new PageTextConverter({ ...PAGE_LOAD_OPTIONS, indentPx: INDENT_PX, eableTable })
     converter.parse(text)
     return converter.render()
   } catch (cause) {
