@@ -118,7 +118,8 @@ export async function loadOpenNoteDetail(
     record: findNote(noteListState.noteList, prop.noteId) ?? shown.prop,
     detail: shown.note,
     revision: draft?.revision ?? data.revision ?? '',
-    isLocked: prop.isEncrypt === 1 && (!staysUnlocked || noteListState.showLock),
+    // whoever has made a copy has just given the password of its source
+    isLocked: prop.isEncrypt === 1 && !isNewCopy(noteId) && (!staysUnlocked || noteListState.showLock),
   })
   openNote.mindPosition = mindPos
   isDetailFresh = true

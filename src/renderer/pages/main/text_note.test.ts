@@ -284,19 +284,20 @@ test('a title that is taken back while it is being stored ends as it was', async
   expect(core.notes[0]?.noteName).toBe('名n14a')
 })
 
-test('a copy keeps the look of its source', async () => {
+test('a copy keeps the look of its source, and needs no second password', async () => {
   const store = await openWithNotes([textNote('n15a')])
   const html = '<p data-id="p1">〔n15a〕</p>'
   const extContent = '{"mceStyle":"1"}'
   store.texts.set('n15a', { html, extContent })
   fakeBridge.onCore('/note/copyRichNote', () => {
-    core.notes = [...core.notes, textNote('n15b')]
+    core.notes = [...core.notes, { ...textNote('n15b'), isEncrypt: 1 }]
     store.texts.set('n15b', { html })
     return core.notes[1] as never
   })
   await openText('n15a')
   await copyNote(core.notes[0]!)
   await expect.poll(() => store.texts.get('n15b')?.extContent).toBe(extContent)
+  expect(noteListState.showLock).toBe(false)
 })
 
 test('a to-do that was ticked and renamed in its list shows its tick, and writing in the note undoes neither', async () => {

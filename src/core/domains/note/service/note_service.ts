@@ -51,7 +51,7 @@ export class NoteService {
     return note ?? inNoteQueue(noteId, () => this.noteDao.getNoteJson(getRealId(noteId), reportMissing))
   }
 
-  /** A copy is a new note of this computer, without the lock of its source. */
+  /** A copy is a new note of this computer, behind the same lock as its source. */
   protected recordOfCopy(source: StoredNote, id: string, now: number): StoredNote {
     return {
       ...source,
@@ -61,7 +61,6 @@ export class NoteService {
       syntime: 0,
       protime: 0,
       localActionV2: NOTE_ACTION_V2.CREATE,
-      isEncrypt: 0,
       noteName: `${source.noteName}的副本`,
     }
   }

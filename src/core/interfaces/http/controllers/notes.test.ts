@@ -67,6 +67,7 @@ test('each change leaves its own pending bit, is announced, and stands in the re
   await ask('/list/setTop', { noteId })
   expect(await bits()).toBe(BIT.UPDATE_PROP)
   await ask('/list/setEncrypt', { noteId })
+  expect(await ask('/note/copyRichNote', { noteId })).toMatchObject({ isEncrypt: 1 })
   await ask('/note/saveRichNote', { noteId, html: '<p>新</p>', contentText: '新' })
   expect(await bits()).toBe(BIT.UPDATE_PROP | BIT.UPDATE)
   await ask('/list/renameNote', { noteId, noteName: 'a<b' })
