@@ -1,3 +1,4 @@
+import { h } from 'vue'
 import { folderId, type ListedFolder } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
@@ -7,7 +8,10 @@ import { closeNoteAndGoHome } from '../open/open_note.ts'
 import { submit } from '../state/list_loading.ts'
 import { noteListState } from '../state/list_values.ts'
 import { dropNotes, patchNote } from '../state/note_changes.ts'
-import { isSameNoteIdentity } from '../state/note_ids.ts'
+import { isSameNoteIdentity, resolveNoteIdAlias } from '../state/note_ids.ts'
+
+/** Later the recycle bin still has them. */
+const TAKE_BACK_MS = 10_000
 
 /** Flags a note, or takes its flag away. A failure is logged and changes nothing. */
 export async function starFun({ noteId, isTop }: StoredNote): Promise<void> {
@@ -39,16 +43,23 @@ export async function setEncrypt({ noteId, isEncrypt }: StoredNote): Promise<voi
   await submit()
 }
 
-export async function moveNote({ noteId }: StoredNote, folder: ListedFolder): Promise<void> {
+/** False when one of them has stayed where it was, which the user has been told. */
+export async function moveNotes(noteIds: readonly string[], folder: ListedFolder): Promise<boolean> {
   const [dir, dirName] = [folderId(folder), folder.dirName]
-  const answer = await coreApi.moveFolder(noteId, dir, dirName)
-  if (answer.code !== 200) return DoneMessage.error(answer.msg)
-  patchNote(noteId, () => ({ dir, dirName }))
+  let reason: string | undefined
+  const refused = await refusedNotes(noteIds, async (ids) => {
+    const answer = await coreApi.moveFolder(ids, dir, dirName)
+    if (answer.code !== 200) reason = answer.msg
+    return answer
+  })
+  if (refused.length) DoneMessage.error(noteIds.length > 1 ? `${refused.length} 篇笔记没有移动` : reason)
+  for (const noteId of noteIds) if (!refused.includes(noteId)) patchNote(noteId, () => ({ dir, dirName }))
   await submit()
+  return refused.length === 0
 }
 
 /** Moves a note to the recycle bin. Who moves several refreshes once, after the last. */
-export async function handleDelete({ noteId }: StoredNote, refresh = true): Promise<void> {
+export async function handleDelete({ noteId }: Pick<StoredNote, 'noteId'>, refresh = true): Promise<void> {
   if (!(await recycle(noteId)) || !refresh) return
   main.emitEvent('CLEAR_RECYCLE')
   await submit()
@@ -59,12 +70,36 @@ export async function removeToRecycle({ noteId }: StoredNote): Promise<void> {
   if (await recycle(noteId, '移入回收站')) await submit()
 }
 
-/** Moves many notes to the recycle bin at once. */
+/** Moves notes to the recycle bin at once; several can be taken back. */
 export async function recycleNotes(noteIds: readonly string[]): Promise<void> {
+  const [noteId] = noteIds
+  if (!noteId) return
+  if (noteIds.length === 1) return handleDelete({ noteId })
   const refused = new Set(await refusedNotes(noteIds, coreApi.recycleNote))
-  if (refused.size) DoneMessage.error(`${refused.size} 篇笔记没有删除`)
-  else DoneMessage.success('删除成功')
-  await forget(noteIds.filter((noteId) => !refused.has(noteId)))
+  const recycled = noteIds.filter((noteId) => !refused.has(noteId))
+  if (recycled.length) offerToTakeBack(recycled, refused.size)
+  else DoneMessage.error(`${refused.size} 篇笔记没有删除`)
+  await forget(recycled)
+  main.emitEvent('CLEAR_RECYCLE')
+  await submit()
+}
+
+function offerToTakeBack(noteIds: readonly string[], refusedCount: number): void {
+  const onClick = () => {
+    DoneMessage.close()
+    void takeBack(noteIds)
+  }
+  const failure = refusedCount ? `，${refusedCount} 篇笔记没有删除` : ''
+  const button = h('button', { type: 'button', class: 'link-button', onClick }, '撤销')
+  const message = h('div', [`已将 ${noteIds.length} 篇笔记移入回收站${failure} `, button])
+  DoneMessage[refusedCount ? 'warning' : 'success']({ message, duration: TAKE_BACK_MS, showClose: true })
+}
+
+/** Back from the recycle bin to where they were; a sync may have given them their cloud ids meanwhile. */
+async function takeBack(noteIds: readonly string[]): Promise<void> {
+  const refused = await refusedNotes(noteIds.map(resolveNoteIdAlias), coreApi.recoverNote)
+  if (refused.length) DoneMessage.error(`${refused.length} 篇笔记没有恢复，仍在回收站里`)
+  else DoneMessage.success(`已恢复 ${noteIds.length} 篇笔记`)
   main.emitEvent('CLEAR_RECYCLE')
   await submit()
 }

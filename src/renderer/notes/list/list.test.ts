@@ -1,6 +1,6 @@
 import 'element-plus/dist/index.css'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 import { createApp, h, KeepAlive, nextTick } from 'vue'
 import { RouterView } from 'vue-router'
 import type { MenuItem } from '../../../base/bridge_types.ts'
@@ -18,6 +18,7 @@ import '../state/note_list_state.ts'
 import { viewState } from '../../shared/store/view_state.ts'
 import { changePageModel, clearPageModel } from '../state/sections.ts'
 import List from './list.vue'
+import { noteDialogs } from './note_menu.ts'
 import Note from './note.vue'
 import { createNote } from '../actions/new_notes.ts'
 
@@ -84,6 +85,7 @@ beforeEach(async () => {
   answerCore()
   changePageModel('notes')
   updateListShow(1)
+  updateListNoteType(0)
   updateOpenNote({ id: '' })
   Object.assign(noteListState, { noteList: NOTES, checkedNoteIds: [], selectedNoteId: '' })
   await mainRouter.push('/layout/list/home')
@@ -211,6 +213,62 @@ test('the menu acts on all checked notes when it opens on one of them, else on t
   expect(document.body.textContent).toContain('1 篇笔记没有删除')
   expect(row('n6')).not.toBeNull()
   expect(noteListState.checkedNoteIds).toEqual(['n6'])
+})
+
+const inD1 = (ids: readonly string[]) => NOTES.map((note) => ({ ...note, dir: ids.includes(note.noteId) ? 'd1' : '0' }))
+const clickWithControl = (noteId: string) =>
+  userEvent.click(page.elementLocator(row(noteId)!), { modifiers: ['ControlOrMeta'] })
+
+test.each([
+  ['a filter', async () => updateListNoteType(21)],
+  ['another folder', async () => changePageModel('folder', FOLDER)],
+  [
+    'a move on another device',
+    async () => {
+      noteListState.noteList = inD1(['n5', 'n6', 'n7', 'n8'])
+      changePageModel('folder', FOLDER)
+      await nextTick()
+      noteListState.noteList = inD1(['n7', 'n8'])
+    },
+  ],
+])('no command reaches the chosen notes that %s hides', async (_case, hide) => {
+  noteListState.noteList = inD1(['n7', 'n8']).map((note) => (note.dir === 'd1' ? { ...note, type: '21' } : note))
+  row('n5')?.click()
+  await vi.waitFor(() => expect(path()).toBe('/layout/list/rich/n5'))
+  for (const noteId of ['n6', 'n7', 'n8']) await clickWithControl(noteId)
+  expect(noteListState.checkedNoteIds).toEqual(['n5', 'n6', 'n7', 'n8'])
+  await hide()
+  await vi.waitFor(() => expect(row('n6')).toBeNull())
+  menuOf('n7')
+  choose('移动')
+  expect(noteDialogs.noteIds).toEqual(['n7', 'n8'])
+  noteDialogs.isMoving = false
+  updateListNoteType(0)
+  changePageModel('notes')
+  await vi.waitFor(() => expect(row('n6')?.getAttribute('aria-selected')).toBe('false'))
+})
+
+test('notes are deleted without the open one that a filter hides, and can be taken back together', async () => {
+  const sent: string[] = []
+  const hear = (route: '/recycle/recycleNote' | '/recycle/recoverNote') =>
+    fakeBridge.onCore(route, ({ noteId }) => {
+      sent.push(`${route} ${noteId}`)
+      return { code: 200, msg: '' }
+    })
+  hear('/recycle/recycleNote')
+  hear('/recycle/recoverNote')
+  row('n5')?.click()
+  await vi.waitFor(() => expect(path()).toBe('/layout/list/rich/n5'))
+  noteListState.noteList = NOTES.map((note) => (['n7', 'n8'].includes(note.noteId) ? { ...note, type: '21' } : note))
+  updateListNoteType(21)
+  await vi.waitFor(() => expect(row('n6')).toBeNull())
+  for (const noteId of ['n7', 'n8']) await clickWithControl(noteId)
+  menuOf('n7')
+  choose('删除')
+  await expect.element(page.getByText(/已将 2 篇笔记移入回收站/)).toBeVisible()
+  await userEvent.click(page.getByRole('button', { name: '撤销' }).last())
+  await expect.element(page.getByText('已恢复 2 篇笔记')).toBeVisible()
+  expect(sent).toEqual(['/recycle/recycleNote n7,n8', '/recycle/recoverNote n7,n8'])
 })
 
 test('a copy is there at once, though the cloud does not answer', async () => {

@@ -7,7 +7,7 @@ import type { StoredNote } from '../../../base/model/note_model.ts'
 import { noticeKind } from '../../../base/page_notices.ts'
 import { removeNotePasswords } from '../actions/encryption.ts'
 import { copyNote, createNote } from '../actions/new_notes.ts'
-import { moveNote, removeToRecycle, setEncrypt, setStar } from '../actions/note_properties.ts'
+import { moveNotes, removeToRecycle, setEncrypt, setStar } from '../actions/note_properties.ts'
 import { listenToPage } from '../../shared/listen_to_page.ts'
 import { closeNoteAndGoHome } from '../open/open_note.ts'
 import { createOnKey } from '../new_note_keys.ts'
@@ -26,14 +26,21 @@ const WHILE_SHOWN: { readonly [K in MainWindowEvent]?: (payload: unknown) => unk
   REMOVE_TO_RECYCLE: forNote(removeToRecycle),
 }
 
+interface DroppedInFolder {
+  readonly note?: StoredNote
+  /** All that were dragged, when there are several. */
+  readonly noteIds?: readonly string[]
+  readonly dir?: ListedFolder
+}
+
 export function useNoteEvents(): void {
   listenToPage('goBackNote', closeNoteAndGoHome)
   let subscriptions: (() => void)[] = []
   const always = [
     main.onEvent('MOVE_FOLDER', (payload) => {
-      const { note, dir } = (read(payload) ?? {}) as { note?: StoredNote; dir?: ListedFolder }
+      const { note, noteIds, dir } = (read(payload) ?? {}) as DroppedInFolder
       // without a note, the move dialog has moved them already
-      void (note && dir ? moveNote(note, dir) : submit())
+      void (note && dir ? moveNotes(noteIds ?? [note.noteId], dir) : submit())
     }),
     shell.on('notify_main', (_record, notice) => {
       if (noticeKind(notice) === 'remove-note_pwd') void removeNotePasswords()

@@ -4,10 +4,10 @@ import type { StoredNote } from '../../../base/model/note_model.ts'
 import { cancelNoteReadPassword, setNoteReadPassword, verifyNotePwd } from '../actions/encryption.ts'
 import { duplicateNote } from '../actions/new_notes.ts'
 import { reportNoteEvent, noteKindOf } from '../open/note_kinds.ts'
-import { flagNotes, handleDelete, recycleNotes, starFun } from '../actions/note_properties.ts'
+import { flagNotes, recycleNotes, starFun } from '../actions/note_properties.ts'
 import { submit } from '../state/list_loading.ts'
 import { noteListState, resetCheckedArr } from '../state/list_values.ts'
-import { selectNote } from '../state/selection.ts'
+import { checkedNotes, notesOfCommand, selectNote } from '../state/selection.ts'
 
 /** The dialogs that the menu opens, and the notes that they are for. */
 export const noteDialogs = reactive({
@@ -23,12 +23,11 @@ const SEPARATOR: MenuItem = { type: 'separator' }
 /** What can be done with a note, or with all checked ones when it is among them. */
 export function openNoteMenu(note: StoredNote): void {
   const { checkedNoteIds, ctrlSelecting, shiftSelecting } = noteListState
-  const isBatch = checkedNoteIds.length > 1 && checkedNoteIds.includes(note.noteId)
   if (ctrlSelecting || shiftSelecting) {
-    if (!isBatch) selectNote(note)
+    if (!checkedNoteIds.includes(note.noteId)) selectNote(note)
     resetCheckedArr()
     main.contextMenu(batchEntries())
-  } else main.contextMenu(isBatch ? batchEntries() : noteEntries(note))
+  } else main.contextMenu(notesOfCommand(note).length > 1 ? batchEntries() : noteEntries(note))
 }
 
 /** The two entries about a note's password and its copy. */
@@ -52,15 +51,14 @@ function noteEntries(note: StoredNote): MenuItem[] {
   ]
 }
 
+/** The list may change while the menu is open, so each entry takes the notes that are checked when it is chosen. */
 function batchEntries(): MenuItem[] {
-  const ids = new Set(noteListState.checkedNoteIds)
-  const notes = noteListState.noteList.filter(({ noteId }) => ids.has(noteId))
-  const hasFlag = notes.some(({ isTop }) => isTop)
+  const hasFlag = checkedNotes().some(({ isTop }) => isTop)
   return [
-    { label: hasFlag ? '取消旗标' : '旗标', click: () => starAll(notes, hasFlag ? 0 : 1) },
-    { label: '移动', click: () => move(undefined, [...ids]) },
+    { label: hasFlag ? '取消旗标' : '旗标', click: () => starAll(checkedNotes(), hasFlag ? 0 : 1) },
+    { label: '移动', click: () => move(undefined, checkedNotes().map(idOf)) },
     SEPARATOR,
-    { label: '删除', click: () => recycle(notes) },
+    { label: '删除', click: () => recycle(checkedNotes()) },
   ]
 }
 
@@ -89,9 +87,7 @@ function exportNote(item: StoredNote): void {
 
 function recycle(notes: readonly StoredNote[]): void {
   reportNoteEvent('note_cancel')
-  const [first] = notes
-  if (notes.length > 1) void recycleNotes(notes.map(idOf))
-  else if (first) void handleDelete(first)
+  void recycleNotes(notes.map(idOf))
 }
 
 const idOf = ({ noteId }: StoredNote): string => noteId

@@ -4,7 +4,7 @@ import { createNoteDragIcon, setNoteDragData } from '../actions/note_drag.ts'
 import { listClick } from '../actions/list_click.ts'
 import { filteredNoteList } from '../state/list_order.ts'
 import { noteListState } from '../state/list_values.ts'
-import { takeModifiers } from '../state/selection.ts'
+import { notesOfCommand, takeModifiers } from '../state/selection.ts'
 
 /**
  * What rows and cards have in common for mouse and keyboard. Their container listens for all of them: with listeners of
@@ -26,9 +26,10 @@ export function useNoteElements() {
     dragstart(event: DragEvent): void {
       const note = noteOf(event)
       if (!note) return
-      setNoteDragData(event, note)
+      const notes = notesOfCommand(note)
+      setNoteDragData(event, note, notes)
       elementOf(event)?.classList.add('dragging')
-      icon = createNoteDragIcon(event, note)
+      icon = createNoteDragIcon(event, note, notes.length)
       noteListState.dragItem = { disabledOrder: true }
     },
     dragend(event: DragEvent): void {

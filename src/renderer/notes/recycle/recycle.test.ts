@@ -132,9 +132,17 @@ test('deleting asks first; what is refused is still there and can be tried again
   await nextTick()
   row('b')?.click()
   await nextTick()
-  row('c')?.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true }))
-  const remove = menus[0]?.find(({ label }) => label === '永久删除')
+  const removeFromMenuOf = (name: string) => {
+    row(name)?.dispatchEvent(new MouseEvent('contextmenu', { bubbles: true }))
+    return menus.at(-1)?.find(({ label }) => label === '永久删除')
+  }
+  // what the menu does not open on stays, chosen or not
+  removeFromMenuOf('c')?.click?.()
+  await expect.element(page.getByText('确定要将选中的笔记永久删除？')).toBeVisible()
+  await button('取消')
+  const remove = removeFromMenuOf('a')
   remove?.click?.()
+  await expect.element(page.getByText('确定要将选中的 2 篇笔记永久删除？')).toBeVisible()
   await button('取消')
   expect(count('/recycle/removeNote')).toBe(0)
   refused = ['b']

@@ -1,11 +1,12 @@
 import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { LIST_TYPE } from '../../../base/constants.ts'
-import { folderId, type ListedFolder } from '../../../base/model/folder_model.ts'
+import type { ListedFolder } from '../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { refusedNotes } from '../../shared/clients/refused_notes.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { bindSyncDoneAction, SYNC_DONE_ACTIONS, unBindSyncDoneAction } from '../../shared/sync/sync_registry.ts'
+import { moveNotes } from '../actions/note_properties.ts'
 import { clearNoteId } from '../open/open_note.ts'
 import { submit } from '../state/list_loading.ts'
 import { filterAndSortNotes, type NoteOrder } from '../state/list_order.ts'
@@ -17,6 +18,8 @@ export type RecycledNote = StoredNote & { readonly selected?: boolean }
 /** What the sidebar says of a note that was dropped there. */
 interface DroppedNote {
   readonly note: StoredNote
+  /** All that were dragged, when there are several. */
+  readonly noteIds?: readonly string[]
   readonly type?: string
   readonly dir?: ListedFolder
 }
@@ -64,6 +67,9 @@ export function useRecycleBin() {
     if (!note.selected) noteListState.checkedNoteIds = [note.noteId]
   }
 
+  /** All selected notes when it is one of them, else the note alone. */
+  const notesOfCommand = (note: RecycledNote): readonly RecycledNote[] => (note.selected ? selectedRows.value : [note])
+
   function chooseType(noteType: number): void {
     order.value = { ...order.value, noteType }
     // what is no longer seen is neither restored nor deleted
@@ -96,7 +102,12 @@ export function useRecycleBin() {
   async function deleteForGood(): Promise<void> {
     if (isDeleting) return
     isDeleting = true
-    const refused = await refusedNotes(deleteTarget.value.map(idOf), coreApi.removeNote)
+    // another device may have restored some while the question was open
+    const here = new Set(notes.value?.map(idOf))
+    const refused = await refusedNotes(
+      deleteTarget.value.map(idOf).filter((id) => here.has(id)),
+      coreApi.removeNote,
+    )
     isDeleting = false
     deleteTarget.value = deleteTarget.value.filter(({ noteId }) => refused.includes(noteId))
     if (refused.length) return DoneMessage.error('删除失败')
@@ -106,17 +117,17 @@ export function useRecycleBin() {
 
   async function restoreDropped(payload?: string): Promise<void> {
     if (!payload) return
-    const { note, type, dir } = JSON.parse(payload) as DroppedNote
-    if ((await coreApi.recoverNote(note.noteId)).code !== 200) return DoneMessage.error('恢复失败')
+    const { note, noteIds = [note.noteId], type, dir } = JSON.parse(payload) as DroppedNote
+    const refused = await refusedNotes(noteIds, coreApi.recoverNote)
+    const restored = noteIds.filter((noteId) => !refused.includes(noteId))
+    if (!restored.length) return DoneMessage.error('恢复失败')
     if (type === LIST_TYPE.STAR && !note.isTop) {
       const { code, msg, data } = await coreApi.setNoteTop(note.noteId)
       if (code !== 200) return DoneMessage.error(msg)
       if (data !== undefined) touchNoteUpdateTime(note.noteId, data)
-    } else if (dir) {
-      const { code, msg } = await coreApi.moveFolder(note.noteId, folderId(dir), dir.dirName)
-      if (code !== 200) return DoneMessage.error(msg)
-    }
-    DoneMessage.success('恢复成功')
+    } else if (dir && !(await moveNotes(restored, dir))) return
+    if (refused.length) DoneMessage.error(`${refused.length} 篇笔记没有恢复`)
+    else DoneMessage.success('恢复成功')
     void reload()
     await submit()
   }
@@ -149,6 +160,7 @@ export function useRecycleBin() {
     reload,
     toggle,
     check,
+    notesOfCommand,
     chooseType,
     chooseSort,
     restore,

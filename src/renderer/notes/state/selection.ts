@@ -1,7 +1,10 @@
+import { LIST_TYPE } from '../../../base/constants.ts'
 import { isMac } from '../../../base/env.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
+import { unchooseHidden } from '../../shared/unchoose_hidden.ts'
 import { filteredNoteList } from './list_order.ts'
 import { noteListState } from './list_values.ts'
+import { findNote, resolveNoteIdAlias } from './note_ids.ts'
 
 type Modifiers = Pick<MouseEvent, 'shiftKey' | 'ctrlKey' | 'metaKey'>
 
@@ -16,7 +19,31 @@ export function followModifierKeys({ key }: KeyboardEvent): void {
 /** A key may have been let go in another window or in the editor's frame; a click knows which are held now. */
 export function takeModifiers({ shiftKey, ctrlKey, metaKey }: Modifiers): void {
   noteListState.shiftSelecting = shiftKey
-  noteListState.ctrlSelecting = ctrlKey || metaKey
+  // on a Mac, Ctrl and a click are the right click
+  noteListState.ctrlSelecting = metaKey || (ctrlKey && !isMac)
+}
+
+unchooseHidden({
+  chosen: () => noteListState.checkedNoteIds,
+  // the recycle bin marks its own notes
+  shown: () =>
+    noteListState.pageModel.model === LIST_TYPE.RECYCLE
+      ? undefined
+      : // a note that has just got its cloud id is listed under the old one for a moment
+        filteredNoteList.value.map(({ noteId }) => resolveNoteIdAlias(noteId)),
+  choose: (noteIds) => (noteListState.checkedNoteIds = noteIds),
+})
+
+/** What a command for this note is for: all checked notes when it is one of several, else the note alone. */
+export function notesOfCommand(note: StoredNote): readonly StoredNote[] {
+  const checked = checkedNotes()
+  return checked.length > 1 && checked.some(({ noteId }) => noteId === note.noteId) ? checked : [note]
+}
+
+/** In the order of the list. */
+export function checkedNotes(): StoredNote[] {
+  const ids = new Set(noteListState.checkedNoteIds)
+  return filteredNoteList.value.filter(({ noteId }) => ids.has(noteId))
 }
 
 /** Checks notes as file managers do: one, one more or one less, or a range. */
@@ -24,18 +51,25 @@ export function selectNote({ noteId }: StoredNote, click?: Modifiers): void {
   const state = noteListState
   if (click) takeModifiers(click)
   const { shiftSelecting, ctrlSelecting } = state
+  const marked = markedNote()
+  state.selectedNoteId = ''
   if (!shiftSelecting && !ctrlSelecting) {
     state.checkedNoteIds = [noteId]
-    state.selectedNoteId = ''
     return
   }
-  if (!state.checkedNoteIds.length && state.noteId) state.checkedNoteIds = [state.noteId]
+  if (!state.checkedNoteIds.length && marked) state.checkedNoteIds = [marked.noteId]
   if (ctrlSelecting) {
     const { checkedNoteIds } = state
     state.checkedNoteIds = checkedNoteIds.includes(noteId)
       ? checkedNoteIds.filter((id) => id !== noteId)
       : [...checkedNoteIds, noteId]
   } else selectRange(noteId)
+}
+
+/** The note that looks chosen while none is checked: the open one, or the card that was opened last. */
+function markedNote(): StoredNote | undefined {
+  const { noteId, noteListFilter, selectedNoteId } = noteListState
+  return findNote(filteredNoteList.value, noteListFilter.show === 1 ? noteId : selectedNoteId)
 }
 
 function selectRange(noteId: string): void {

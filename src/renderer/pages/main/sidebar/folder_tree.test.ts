@@ -107,11 +107,26 @@ test('notes move where they are dropped; what other programs let go changes noth
   for (const data of ['', 'null', '[]', '{"noteId":', '"text"']) drop('家里', { ...mark, data })
   drop('家里', { 'text/plain': 'a', data: '{"noteId":"n1"}' })
   drop('全部', { ...mark, data: '{"noteId":"n1"}' })
-  core.notes = [{ noteId: 'n1', noteName: '外婆的酱萝卜', type: '10', dir: '0', updateTime: 1 }]
-  fakeBridge.raiseCore('note-changed', { noteId: 'n1', kind: 'created', source: 'sync', record: core.notes[0] })
-  await userEvent.dragAndDrop(page.getByText('外婆的酱萝卜'), page.getByRole('navigation').getByText('家里'))
+  core.notes = ['外婆的酱萝卜', '外婆的泡菜', '修雨棚'].map((noteName, place) => {
+    return { noteId: `n${place + 1}`, noteName, type: '10', dir: '0', updateTime: 9 - place }
+  })
+  for (const record of core.notes)
+    fakeBridge.raiseCore('note-changed', { noteId: record.noteId, kind: 'created', source: 'sync', record })
+  const dragHome = (name: string) =>
+    userEvent.dragAndDrop(page.getByText(name), page.getByRole('navigation').getByText('家里'))
+  for (const name of ['外婆的酱萝卜', '外婆的泡菜'])
+    await userEvent.click(page.getByText(name), { modifiers: ['ControlOrMeta'] })
+  // one that is not chosen goes alone, a chosen one takes the others along
+  await dragHome('修雨棚')
+  await dragHome('外婆的泡菜')
   drop('全部', { ...mark, data: '{"noteId":"n2","appDel":1}' })
-  await vi.waitFor(() => expect(moves()).toEqual([{ noteId: 'n1', dir: '3', dirName: '家里' }]))
+  const target = { dir: '3', dirName: '家里' }
+  await vi.waitFor(() =>
+    expect(moves()).toEqual([
+      { noteId: 'n3', ...target },
+      { noteId: 'n2,n1', ...target },
+    ]),
+  )
   expect(restored.mock.calls).toEqual([[JSON.stringify({ note: { noteId: 'n2', appDel: 1 } })]])
   stopHearing()
 })
