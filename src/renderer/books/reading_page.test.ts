@@ -49,7 +49,7 @@ beforeEach(async () => {
   fakeBridge.onCore('/book/update', ({ localId, ...fields }) => update(localId, fields))
   fakeBridge.onCore('/book/updateStatus', ({ localId, ...fields }) => update(localId, fields))
   fakeBridge.onCore('/book/moveFolder', ({ localId, localDirId }) => {
-    update(localId, { localDirId })
+    for (const id of localId.split(',')) update(id, { localDirId })
     return true as const
   })
   fakeBridge.onCore('/book/add', (fields) => {
@@ -207,6 +207,19 @@ test('a book is dragged into a folder and found there', async () => {
   await page.getByRole('treeitem', { name: /书稿/ }).click()
   expect(document.querySelector('.book-control h1')?.textContent).toBe('书稿')
   expect(rows()).toHaveLength(1)
+})
+
+test('a ticked book takes the others along, but none that a filter hides', async () => {
+  const names = ['合同.docx', '报价.docx', '账目.xlsx']
+  books = names.map((name) => contract({ localId: name, name, extension: name.split('.')[1] ?? '' }))
+  await openShelf()
+  await page.getByRole('button', { name: '选择' }).click()
+  for (const name of names) await page.getByRole('button', { name, exact: true }).click()
+  filesStatus.bookTypeFilter = 'doc'
+  await expect.element(page.getByRole('button', { name: '账目.xlsx' })).not.toBeInTheDocument()
+  const target = page.getByRole('treeitem', { name: /书稿/ })
+  await userEvent.dragAndDrop(page.getByRole('button', { name: '报价.docx', exact: true }), target)
+  await vi.waitFor(() => expect(books.map(({ localDirId }) => localDirId)).toEqual(['f1', 'f1', '0']))
 })
 
 test('a search hit leads to its book, also when the shelf was never opened', async () => {

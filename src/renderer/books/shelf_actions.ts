@@ -57,7 +57,9 @@ export function hasChecked(): boolean {
   return filesStatus.checkedBookIds.length > 0
 }
 
-export async function moveTo(localIds: readonly string[], folder: BookFolderNode): Promise<void> {
+type BookPlace = Pick<BookFolderNode, 'localId' | 'label' | 'sourceFrom'>
+
+export async function moveTo(localIds: readonly string[], folder: BookPlace): Promise<void> {
   const books = localIds.flatMap((localId) => bookById(localId) ?? [])
   const isForOffice = folder.sourceFrom === FolderSourceFrom.Office
   const movable = books.filter(({ bookSource }) => !isForOffice || !BookTypeUtils.isStore(bookSource))
@@ -83,9 +85,13 @@ export async function removeBooks(localIds: readonly string[], isBatch = false):
       title: '删除',
       message: h(
         'div',
-        (isBatch ? ['你确定要删除此文件吗？', '删除此文件不会影响设备上的原文件'] : [deletionWarning(book)]).map(
-          (line) => h('p', line),
-        ),
+        (isBatch
+          ? [
+              localIds.length > 1 ? `你确定要删除这 ${localIds.length} 个文件吗？` : '你确定要删除此文件吗？',
+              '删除此文件不会影响设备上的原文件',
+            ]
+          : [deletionWarning(book)]
+        ).map((line) => h('p', line)),
       ),
       customClass: 'ai-delete ai-confirm no-drag',
       center: true,
@@ -110,10 +116,15 @@ const deletionWarning = ({ transferStatus, mode }: BookRecord): string =>
     ? '该文件尚未下载到本地，删除云端副本后，文件将被彻底删除。确认删除吗？'
     : '该文件已存在云端副本，删除此文件同时也会删除云端副本，确认删除吗？'
 
-export async function setFlag(localIds: readonly string[], isTop: 0 | 1): Promise<void> {
+/** False when the core has refused, which the user has been told. */
+export async function setFlag(localIds: readonly string[], isTop: 0 | 1): Promise<boolean> {
   const answer = await coreApi.updateBookTop(localIds.join(','), isTop)
-  if (answer.code !== 200) return DoneMessage.error(answer.msg)
+  if (answer.code !== 200) {
+    DoneMessage.error(answer.msg)
+    return false
+  }
   for (const localId of localIds) changeBook(localId, { isTop, lastModified: Date.now() })
   filesStatus.checkedBookIds = []
   pushBooks(localIds.join(','))
+  return true
 }

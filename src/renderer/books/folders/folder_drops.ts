@@ -2,38 +2,25 @@
 import { type BookFolderNode, holdsFolder } from '../../shared/bookshelf/book_folders.ts'
 import {
   bookById,
-  changeBook,
   filesStatus,
   FLAG_ENTRY_ID,
   folderTree,
-  isNameTaken,
-  moveBooks,
-  pushBooks,
-  refreshBookshelf,
   reloadBookDirList,
 } from '../../shared/bookshelf/files_status.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
+import { moveTo, setFlag } from '../shelf_actions.ts'
 
 export type DropPlace = 'before' | 'inside' | 'after'
 
-/** `target` is a folder, or the entry of a side or of the flags. */
+/** A ticked book takes the other ticked ones along. `target` is a folder, or the entry of a side or of the flags. */
 export async function dropBook(localId: string, target: { readonly localId: string; readonly label: string }) {
-  const book = bookById(localId)
-  if (!book) return
-  if (target.localId === FLAG_ENTRY_ID) {
-    if (book.isTop !== 1) {
-      changeBook(localId, { isTop: 1 })
-      await coreApi.updateBookTop(localId, 1)
-      pushBooks(localId)
-    }
-    await refreshBookshelf()
-    return DoneMessage.success('已移动至 旗标')
-  }
-  if (isNameTaken(book.name, target.localId, localId)) return DoneMessage.error(`${book.name} 已存在`)
-  const answer = await moveBooks(localId, target.localId)
-  if (answer.code === 200) DoneMessage.success(`已移动至 ${target.label}`)
-  else DoneMessage.error(answer.msg)
+  if (!bookById(localId)) return
+  const { batchMode, checkedBookIds, kind } = filesStatus
+  const localIds = batchMode && checkedBookIds.includes(localId) ? checkedBookIds : [localId]
+  if (target.localId !== FLAG_ENTRY_ID) return moveTo(localIds, { ...target, sourceFrom: kind })
+  const others = localIds.filter((id) => bookById(id)?.isTop !== 1)
+  if (!others.length || (await setFlag(others, 1))) DoneMessage.success('已移动至 旗标')
 }
 
 /** Whether the pointer is over a row's edge or its middle. */

@@ -5,6 +5,7 @@ import { isCloudSuccess } from '../../shared/clients/cloud_http_client.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import { bindSyncModuleAction, SYNC_MODULE, unbindSyncModuleAction } from '../../shared/sync/sync_registry.ts'
+import { unchooseHidden } from '../../shared/unchoose_hidden.ts'
 import { type CloudFile, type CloudId, fileCloudApi } from '../cloud_apis.ts'
 import { readDownloadedFiles } from '../downloaded_files.ts'
 import { DOCUMENT_KINDS, PICTURE_KINDS } from '../file_rules.ts'
@@ -42,6 +43,11 @@ export function useFileList(fileType: string, fixedPageSize?: number) {
     markedIds: [] as CloudId[],
   })
   const selection = computed(() => rows.value.filter(({ fileId }) => state.markedIds.includes(fileId)))
+  unchooseHidden({
+    chosen: () => state.markedIds,
+    shown: () => rows.value.map(({ fileId }) => fileId),
+    choose: (ids) => (state.markedIds = [...ids]),
+  })
   let generation = 0
 
   /** Only the latest load counts. After a failure the rows of the last good one stay. */

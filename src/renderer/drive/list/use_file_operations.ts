@@ -70,7 +70,12 @@ export function useFileOperations(list: FileList) {
   }
 
   function askDelete(rows: readonly CloudFile[]): void {
-    const wording = rows.length > 1 ? '永久删除' : rows[0]?.fileType === 'dir' ? '永久删除该文件夹' : '永久删除该文件'
+    const wording =
+      rows.length > 1
+        ? `永久删除这 ${rows.length} 项`
+        : rows[0]?.fileType === 'dir'
+          ? '永久删除该文件夹'
+          : '永久删除该文件'
     state.deleting = { isShown: true, rows: [...rows], wording }
   }
 

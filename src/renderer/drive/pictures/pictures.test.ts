@@ -46,6 +46,22 @@ test('pictures go into the note in the order of ticking', async () => {
   expect(fakeBridge.sentOn('notify_main')).toEqual([{ what: 'add_image2', list: '["丙.jpg","甲.jpg"]' }])
 })
 
+test('the pictures of a folded day are not deleted with the others', async () => {
+  const deleted: unknown[] = []
+  fakeBridge.onCloud(config.IMAGE.delPic, (fields) => {
+    deleted.push(fields)
+    return { code: 200 }
+  })
+  show(CloudImage, { title: '图片' })
+  for (const name of ['甲', '乙', '丙']) await page.getByRole('checkbox', { name: `${name}.jpg` }).click()
+  await page.getByRole('button', { name: '收起' }).first().click()
+  await page.getByRole('button', { name: '删除' }).click()
+  await expect.element(page.getByText('你确定要删除该照片吗')).toBeVisible()
+  await page.getByRole('button', { name: '删除' }).last().click()
+  await expect.poll(() => JSON.stringify(deleted)).toContain('乙')
+  expect(JSON.stringify(deleted)).not.toMatch(/甲|丙/)
+})
+
 test('pictures of one day stand together, and only those in view are fetched', async () => {
   show(CloudImage, { title: '图片' })
   const days = () => [...document.querySelectorAll('.image-list')].map((day) => day.textContent?.trim())

@@ -12,6 +12,7 @@ import { filePortApi } from '../../shared/clients/file_port_api.ts'
 import { webapi } from '../../shared/clients/web_api.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { appStore } from '../../shared/store/app_store.ts'
+import { unchooseHidden } from '../../shared/unchoose_hidden.ts'
 import { showSpaceInsufficientDialog } from '../components/space_insufficient.ts'
 import { filePortManager } from './file_port_manager.ts'
 import {
@@ -48,6 +49,12 @@ export const stationState = reactive({
   selectedIds: new Set<number>(),
   deleting: { isShown: false, ids: [] as readonly number[] },
   expiry: { isShown: false, days: 0 },
+})
+
+unchooseHidden({
+  chosen: () => [...stationState.selectedIds],
+  shown: () => fileStationList.value.map(({ id }) => id),
+  choose: (ids) => (stationState.selectedIds = new Set(ids)),
 })
 
 const itemsOf = (ids: Iterable<number>): StoredStationItem[] => {

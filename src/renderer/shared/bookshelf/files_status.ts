@@ -14,6 +14,7 @@ import { coreApi } from '../clients/core_api.ts'
 import { decodeName } from '../note_names.ts'
 import { pushOneBookAction, pushOneBookDirAction } from '../sync/push_one.ts'
 import { userBookFolder } from './book_files.ts'
+import { unchooseHidden } from '../unchoose_hidden.ts'
 import { buildFolderTree } from './book_folders.ts'
 
 type ShelfKind = typeof FolderSourceFrom.Book | typeof FolderSourceFrom.Office
@@ -93,6 +94,12 @@ export const folderBookList = computed(() => {
     if (Number.isNaN(left) || Number.isNaN(right)) return Number(Number.isNaN(left)) - Number(Number.isNaN(right))
     return sign * (left - right)
   })
+})
+
+unchooseHidden({
+  chosen: () => filesStatus.checkedBookIds,
+  shown: () => folderBookList.value.map(({ localId }) => localId),
+  choose: (localIds) => (filesStatus.checkedBookIds = localIds),
 })
 
 export const bookById = (localId: string): BookRecord | undefined =>
