@@ -6,7 +6,7 @@ import { orderByUid } from '../history_store/merge_messages.ts'
 import { formatHistoryReferenceText } from '../messages/message_references.ts'
 import type { ExecutionProcess } from './execution_process_cache.ts'
 import { formatProgressElapsedLabel } from './execution_timeline.ts'
-import { answerForModel } from './failed_answers.ts'
+import { STOPPED_TEXT, answerForModel } from './failed_answers.ts'
 import type { ReplyRuntimeState, RuntimePart } from './runtime_parts.ts'
 import type { SendPayload } from './send_payload.ts'
 import { normalizeUserTextForModel, resolveDisplayUserText } from './user_text.ts'
@@ -52,6 +52,13 @@ export interface Conversation {
 
 export const createConversation = (chatId = ''): Conversation =>
   shallowReactive({ chatId, messages: [], reply: undefined, isLoading: !!chatId, pendingSend: false, unread: false })
+
+/** The part of it that is kept in the history. */
+export function toStoredMessage(message: ChatViewMessage) {
+  const { id: sid, uid, role, content, model, createTime, reference, attachments } = message
+  const subText = message.subText === STOPPED_TEXT ? STOPPED_TEXT : undefined
+  return { sid, uid, role, content, model, createTime, reference, attachments, subText }
+}
 
 export function patchMessage(conversation: Conversation, id: string, changes: Partial<ChatViewMessage>): void {
   conversation.messages = conversation.messages.map((one) => (one.id === id ? { ...one, ...changes } : one))

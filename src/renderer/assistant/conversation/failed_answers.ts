@@ -1,7 +1,9 @@
-/** An answer that has failed: what had been written by then, and below it the reason as a quotation. */
+/** Answers without their end. Of one that has failed, the reason stands below what had been written, as a quotation. */
 import { OPENCODE_CHAT_STEP_COPY as COPY } from '../../../base/assistant/opencode_chat_step_copy.ts'
 import type { ChatViewMessage } from './conversation.ts'
 
+/** The small lines under them; there is also `resultFailed`. */
+export const STOPPED_TEXT = '已停止'
 export const BROKEN_TEXT = '请求异常'
 
 const REASON = /\n\n(?:> .*\n?)+$/

@@ -10,10 +10,15 @@ import type { ChatStreamResult } from '../opencode_bridge/chat_event_stream.ts'
 import { reportMentraWsMessage } from '../notebook_link/notebook_reports.ts'
 import { noteItemBlocksToAttachments } from '../messages/note_items.ts'
 import { closeChatStream, requestChatStop, streamChat } from '../opencode_bridge/opencode_bridge.ts'
-import { buildConversationContextFromUi, type ChatViewMessage, type Conversation } from './conversation.ts'
+import {
+  buildConversationContextFromUi,
+  type ChatViewMessage,
+  type Conversation,
+  toStoredMessage,
+} from './conversation.ts'
 import { saveExecutionProcessCacheRecord } from './execution_process_cache.ts'
 import { formatProgressElapsedLabel } from './execution_timeline.ts'
-import { BROKEN_TEXT, failedAnswer } from './failed_answers.ts'
+import { BROKEN_TEXT, STOPPED_TEXT, failedAnswer } from './failed_answers.ts'
 import { joinFrames } from './join_frames.ts'
 import { normalizeModelCode } from './model_selection.ts'
 import { replyRuntimeRegistry } from './reply_runtime_registry.ts'
@@ -39,7 +44,6 @@ export interface Turn {
 
 type Outcome = ChatStreamResult & { readonly isBroken?: true }
 
-export const STOPPED_TEXT = '已停止'
 const KEEP_STEPS_MS = 1000
 /** The core may leave out the end of a longer answer. It has been streamed, so the user keeps it. */
 const CUT_REPLY_LENGTH = 50_000
@@ -241,9 +245,7 @@ export async function persistChatMessage(
   readFlag: boolean,
   onlyHere = false,
 ): Promise<boolean> {
-  const { id: sid, uid, role, content, model, createTime, reference, attachments } = shown
-  const subText = shown.subText === STOPPED_TEXT ? STOPPED_TEXT : undefined
-  const message = { sid, uid, role, content, model, createTime, reference, attachments, subText }
+  const message = toStoredMessage(shown)
   const saved = await chatStore.saveChatMessage({ chatId: conversation.chatId, message, readFlag, onlyHere })
   conversation.chatId = saved.chatId
   replyRuntimeRegistry.savedCount.value += 1

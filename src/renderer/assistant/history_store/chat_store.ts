@@ -32,6 +32,12 @@ interface ChatSave {
   readonly onlyHere?: boolean
 }
 
+/** A message as it is to be, with its chat. */
+export interface MessageChange extends Partial<ChatMessageRecord> {
+  readonly chatId: string
+  readonly sid: string
+}
+
 interface SavedChat {
   /** Whether the cloud has the message. */
   readonly success: boolean
@@ -101,13 +107,19 @@ export class ChatStore {
     return { chatId: detail.chatId, name, createTime, updateTime, messages }
   }
 
-  /** Only on this computer: the cloud has no call for it. `isGone` when the chat was deleted. */
-  updateMessageAttachments({ chatId, sid, attachments }: { chatId: string; sid: string; attachments: unknown }) {
+  /** Only on this computer: the cloud has no call for it. False when it has to be tried again. */
+  updateMessageAttachments({ chatId, ...message }: MessageChange): Promise<boolean> {
     return this.inTurn(chatId, async (id) => {
+      if (this.list.isDeleted(id)) return true
+      const { sid, attachments } = message
       const change = { attachments: normalizeChatAttachments(attachments), messageLocalAction: LOCAL_ACTION_UPDATE }
       const isFound = await this.ports.local('/update-message-attachments', { chatId: id, sid, ...change })
-      const isGone = isFound === false && !(await this.loadLocalDetail(id))
-      return { success: isFound === true, isGone, chatId: id, sid }
+      if (isFound !== false) return isFound === true
+      // The chat was never stored here, as when the disk was full.
+      const [whole] = normalizeChatMessages([{ ...message, localAction: LOCAL_ACTION_UPDATE }], id)
+      if (!whole) return true
+      const save = () => this.ports.local('/save-message', { chatId: id, message: whole })
+      return (await this.list.changeChat(id, save)) === true
     })
   }
 

@@ -64,7 +64,7 @@ function renderMarkdown(text: string): string {
   }
 }
 
-const linesToParagraphHtml = (text: string): string =>
+export const linesToParagraphHtml = (text: string): string =>
   text
     .split('\n')
     .map((line) => `<p>${escapeLine(line) || '<br/>'}</p>`)

@@ -1,6 +1,6 @@
 /** The note or file that stands beside the chat. The pane that shows it is loaded when one first does. */
 import { computed, type Ref, shallowRef, watch } from 'vue'
-import { type ChatViewMessage, type Conversation, patchMessage } from '../conversation/conversation.ts'
+import { type ChatViewMessage, type Conversation, patchMessage, toStoredMessage } from '../conversation/conversation.ts'
 import { answerTextOf } from '../conversation/runtime_parts.ts'
 import type { ChatAttachment } from '../history_store/chat_attachments.ts'
 import { extractNoteItemBlocks, type NoteItemRecord, toNoteAttachment } from '../messages/note_items.ts'
@@ -90,7 +90,7 @@ export function saveEditedNoteItemHtml(target: NoteEditTarget & { kind: 'note-it
   const others = (found.message.attachments ?? []).filter((one) => one !== found.edited)
   const attachments = [...others, toNoteAttachment(found.note, html)]
   patchMessage(conversation, messageId, { attachments })
-  saveNoteItems({ chatId: conversation.chatId, sid: messageId, attachments })
+  saveNoteItems({ chatId: conversation.chatId, ...toStoredMessage(found.message), attachments })
 }
 
 interface FoundNoteItem {

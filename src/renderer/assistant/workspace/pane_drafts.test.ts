@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { backUpBeforeEnd, flushDrafts } from '../../notes/open/drafts.ts'
+import { backUpBeforeEnd, flushDrafts, restoreDrafts } from '../../notes/open/drafts.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { beginFile, placeOfFile, readOpenedFile, saveOpenedFile } from './pane_drafts.ts'
 
@@ -36,4 +36,32 @@ test('an edit that cannot be written is shown again, has a backup, and gets into
   saveOpenedFile('/a.md', 'abcd')
   await flushDrafts()
   expect([disk.text, placeOfFile('/a.md')]).toEqual(['x', '/a.md.copy'])
+})
+
+test('what an earlier run could not store finds a place, also without its folder or its chat', async () => {
+  const file = { base: { path: '/gone/a.md', text: 'a' }, text: 'a\n\n  b' }
+  const answer = {
+    chatId: 'c',
+    sid: 's',
+    role: 'assistant',
+    content: '答',
+    attachments: [{ id: '1', html: '<p>改</p>' }],
+  }
+  const left = [
+    { noteId: '/gone/a.md', type: 'markdown-file', content: file },
+    { noteId: 'answer:s', type: 'note-item', content: answer },
+  ]
+  localStorage.setItem('unsaved_drafts_', JSON.stringify(left))
+  fakeBridge.answer('bridge:existsFolderSync', () => false)
+  fakeBridge.onCore('/note/createNote', () => ({ noteId: 'n' }) as never)
+  fakeBridge.onCore('/mentra-chat-local/update-message-attachments', () => false as never)
+  fakeBridge.onCore('/mentra-chat-local/save-message', () => true as const)
+  await restoreDrafts(async () => {})
+  await flushDrafts()
+  expect(fakeBridge.coreCalls).toMatchObject([
+    { route: '/note/createNote', params: { noteName: 'a.md', contentText: file.text } },
+    { route: '/mentra-chat-local/update-message-attachments' },
+    { route: '/mentra-chat-local/save-message', params: { message: expect.stringContaining('<p>改</p>') } },
+  ])
+  expect(backUpBeforeEnd()).toBe(true)
 })

@@ -1,11 +1,14 @@
 /** What is written in the pane beside the chat, until it is stored: in the user's files, and with the answers. */
 import { shallowReactive } from 'vue'
 import type { EditedFile } from '../../../base/bridge_calls.ts'
+import type { CoreAnswer } from '../../../base/core_routes.ts'
 import { errorMessage } from '../../../base/error_message.ts'
 import { defineOtherDrafts } from '../../notes/open/drafts.ts'
+import { coreApi } from '../../shared/clients/core_api.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
-import type { ChatAttachment } from '../history_store/chat_attachments.ts'
+import type { MessageChange } from '../history_store/chat_store.ts'
 import { chatStore } from '../history_store/page_chat_history.ts'
+import { linesToParagraphHtml } from '../messages/reply_html.ts'
 
 /** A file as it was last read or written. */
 interface FilePlace {
@@ -29,6 +32,8 @@ const fileDrafts = defineOtherDrafts<FileDraft>({
   async store(opened, { base, text }) {
     const { path, text: before } = places.get(opened) ?? base
     try {
+      // Of an earlier run. While the file stands in the pane, its folder may come back.
+      if (!places.has(opened) && !shell.existsFolderSync(shell.dirname(path))) return await saveAsNote(path, text)
       const saved = await shell.saveTextFile(path, before, text)
       places.set(opened, { path: saved.path, text })
       failing.delete(opened)
@@ -42,6 +47,14 @@ const fileDrafts = defineOtherDrafts<FileDraft>({
     }
   },
 })
+
+/** Nobody would find it again by its file. The note has the file's own signs. */
+async function saveAsNote(path: string, text: string): Promise<CoreAnswer<unknown>> {
+  const noteName = shell.basename(path)
+  const answer = await coreApi.createNote({ noteName, html: linesToParagraphHtml(text), contentText: text })
+  if (answer.code === 200) DoneMessage.warning(`“${noteName}”所在的文件夹已不在，你写的内容存成了同名笔记`)
+  return answer
+}
 
 /** The file that an opened one is written to. */
 export const placeOfFile = (opened: string): string => places.get(opened)?.path ?? opened
@@ -69,21 +82,15 @@ export function saveOpenedFile(opened: string, text: string): void {
   if (base && (base.text !== text || fileDrafts.unsaved(opened))) void fileDrafts.save(opened, { base, text })
 }
 
-interface NoteItemDraft {
-  readonly chatId: string
-  readonly sid: string
-  readonly attachments: readonly ChatAttachment[]
-}
-
-const noteItemDrafts = defineOtherDrafts<NoteItemDraft>({
+const noteItemDrafts = defineOtherDrafts<MessageChange>({
   type: 'note-item',
-  async store(_key, draft) {
-    const { success, isGone } = await chatStore.updateMessageAttachments(draft)
-    return success || isGone ? { code: 200, msg: '' } : { code: 500, msg: '笔记没有保存' }
+  async store(_key, message) {
+    const isStored = await chatStore.updateMessageAttachments(message)
+    return isStored ? { code: 200, msg: '' } : { code: 500, msg: '笔记没有保存' }
   },
 })
 
 /** Keeps the notes of an answer, as the user has changed them, with that answer. */
-export function saveNoteItems(draft: NoteItemDraft): void {
-  void noteItemDrafts.save(`answer:${draft.sid}`, draft)
+export function saveNoteItems(message: MessageChange): void {
+  void noteItemDrafts.save(`answer:${message.sid}`, message)
 }
