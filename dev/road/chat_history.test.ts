@@ -74,7 +74,8 @@ test("what the cloud refused and what was edited here outlives the cloud's copy"
   const chatId = await a.say('one', undefined, { sid: 'mentra-1-a' })
   cloud.control.fault({ path: 'saveChat', code: 500 })
   await a.say('refused', chatId)
-  await a.store.updateMessageAttachments({ chatId, sid: 'mentra-1-a', attachments: [{ id: 'card', html: 'edited' }] })
+  const attachments = [{ id: 'card', name: 'card', html: 'edited' }]
+  await a.store.updateMessageAttachments({ chatId, sid: 'mentra-1-a', attachments })
   cloud.control.writeChat({ userId, chatId, messages: [{ role: 'bot', content: 'elsewhere', createdAt: 4e9 }] })
   await a.texts(chatId)
   expect((await a.store.loadChatDetail(chatId))?.messages).toMatchObject([

@@ -49,6 +49,7 @@ test.each([
   ['a task', '* [ ] a\n', 'a', '{Enter}c', '* [ ] a\n* [ ] c\n'],
   ['an item below a numbered one', '1. a\n   - b\n', 'b', '{Enter}c', '1. a\n   - b\n   - c\n'],
   ['a paragraph', 'a\r\nb\r\n', 'b', '{Enter}c', 'a\r\nb\r\n\r\nc\r\n'],
+  ['a paragraph in a blank line', '- a\n\nb', 'a', '{ArrowDown}c', '- a\n\nc\n\nb'],
   ['two halves of a line', 'one  two', 'one', '{Enter}', 'one\n\n two'],
   ['a line of code', '```\n  a\n```\n', 'a', '{Enter}c', '```\n  a\nc\n```\n'],
   ['one line less', '* a\n\nb\n\n\nc', 'b', '{Backspace}{Backspace}', '* a\n\n\n\nc'],

@@ -43,6 +43,7 @@ function kindOfMark(mark: string): LineKind {
   return /^\d/.test(mark) ? 'number' : 'bullet'
 }
 
+const isBlank = (line: string): boolean => partsOf(line).kind === 'blank'
 const withoutBlanks = (text: string): string => text.replace(/[\s\u200B]+/g, '')
 const isDone = (mark: string): boolean => /x/i.test(mark)
 
@@ -93,9 +94,12 @@ export function followEdit(lines: readonly FileLine[], markdown: string): readon
     const isOld = former !== undefined && partsOf(former.shown).kind === partsOf(line).kind
     const text = fence ? (former ? patchText(former.text, former.shown, line) : line) : writeLine(line, former, result)
     const before = result.at(-1)
-    const wasBeside = isOld && i > 0 && formerIndexes[i - 1] === (index ?? 0) - 1
-    const isGap = before && !fence && !wasBeside && needsGap(before.text, text, isOld)
-    const lead = former?.lead || (isGap ? eol : '')
+    const above = lines[formerIndexes[i - 1] ?? -1]
+    const isFilled = above !== undefined && isBlank(above.shown) && !isBlank(before?.text ?? '')
+    // a blank line in which somebody has written does not part its neighbours any more
+    const wasBeside = isOld && !isFilled && i > 0 && formerIndexes[i - 1] === (index ?? 0) - 1
+    const isGap = before && !fence && !wasBeside && needsGap(before.text, text, isOld && !isFilled)
+    const lead = before && isBlank(before.text) ? '' : former?.lead || (isGap ? eol : '')
     const ending = former && former !== lines.at(-1) ? former.ending : eol
     result.push({ shown: line, lead, text, ending })
     fence = fenceAfter(fence, text)
