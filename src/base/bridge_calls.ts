@@ -189,6 +189,8 @@ export interface DeferredBridgeCalls {
   readFileMd5: (path: string) => string
   copyFile: (from: string, to: string) => void
   fileStatuses: (paths: string[]) => FileStatus[]
+  /** Writes a small picture of the picture; gives its size, 0 when there is none. */
+  writeThumbnail: (picture: string, path: string) => number
   readChunk: (path: string, offset: number, length: number) => Uint8Array
   fileToBase64: (path: string) => string
   writeImgSync: (path: string, image: string) => { code: 0 | 1; msg: string }

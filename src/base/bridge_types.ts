@@ -118,6 +118,8 @@ export interface FileMembers extends PassedOnFileMembers {
   fileStatuses: (paths: string[]) => Promise<FileStatus[]>
   /** When each file was last changed, in whole ms; 0 for one that is not there. */
   fileTimes: (paths: string[]) => Promise<number[]>
+  /** Writes what `createBufferFromPath` gives; answers its size, 0 when the file holds no picture. */
+  writeThumbnail: (picture: string, path: string) => Promise<number>
   md5Encrypt: (text: string) => string
   fileToBase64: (path: string) => Promise<string>
   createReadStream: (path: string) => ReadableStream<Uint8Array>

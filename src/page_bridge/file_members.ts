@@ -50,6 +50,7 @@ export function fileMembers(main: MainProcess): FileMembers {
       'readFileMd5',
       'copyFile',
       'fileToBase64',
+      'writeThumbnail',
       'writeImgSync',
       'writeImgBufferSync',
       'yazlzip',

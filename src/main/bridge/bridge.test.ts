@@ -80,7 +80,7 @@ const COMMON = `logger qs encrypt networkInterfaces getDeviceName
   versions isMac isWin isWin7 isDev isMas isLinux isHar isMentraDistributionBlocked port updatePKGName appData
   cachePath opencodeDataPath logMkdirPath tempPath updaterInstallLogPath pkgPath allLogPath zipLogPath imagePath
   getPathForFile cacheJoin basename dirname extname parse getCachePath getDirname bookPath existsSync
-  existsFolderSync statSync readFileSync readFile readTextFile saveTextFile readFileMd5 copyFile fileStatuses fileTimes md5Encrypt fileToBase64 createReadStream writeFileSync
+  existsFolderSync statSync readFileSync readFile readTextFile saveTextFile readFileMd5 copyFile fileStatuses fileTimes writeThumbnail md5Encrypt fileToBase64 createReadStream writeFileSync
   writeImgSync writeImgBufferSync mkdirs renameSync copyFileSync unlinkSync deleteFile readonlySync getMatchingFiles
   getImageSize createBufferFromPath replaceImg downloadFile getZipCache yazlzip
   openExternal openPath showItemInFolder`

@@ -43,6 +43,11 @@ export function fileCalls({ fetch }: BridgeServices) {
     },
     fileStatuses: (_page, paths) =>
       Promise.all(texts(paths).map((path) => stat(path).then(statusOf, (): FileStatus => MISSING))),
+    writeThumbnail: async (_page, picture, path) => {
+      const bytes = await preview(text(picture))
+      if (bytes.length) await FileUtils.writeFileSync(text(path), bytes)
+      return bytes.length
+    },
     readChunk: (_page, path, offset, length) => readChunk(text(path), Number(offset), Number(length)),
     fileToBase64: (_page, path) => FileUtils.fileToBase64(text(path)),
     writeImgSync: (_page, path, image) => FileUtils.writeImgSync(text(path), text(image)),

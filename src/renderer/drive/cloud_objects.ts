@@ -15,12 +15,15 @@ export const objectNameOfFile = async (path: string): Promise<string> =>
   (await shell.readFileMd5(path)).toUpperCase() + shell.extname(path)
 
 /** Writes a picture's thumbnail into the user's data folder. */
-export function writeThumbnail(userId: string, picture: string, objectName: string): { path: string; size: number } {
+export async function writeThumbnail(
+  userId: string,
+  picture: string,
+  objectName: string,
+): Promise<{ path: string; size: number }> {
   const path = shell.cacheJoin([shell.cachePath, 'data', userId, 'images', `thumbnail_${objectName}`])
-  const bytes = shell.createBufferFromPath(picture)
-  if (!bytes.length) throw new Error('获取缩略图失败')
-  shell.writeFileSync(path, bytes)
-  return { path, size: bytes.length }
+  const size = await shell.writeThumbnail(picture, path)
+  if (!size) throw new Error('获取缩略图失败')
+  return { path, size }
 }
 
 /** A record must never point to an object that the cloud cannot serve. `prefix` begins the log lines. */

@@ -4,6 +4,7 @@ import { ipcClient } from '../../base/ipc/ipc_client.ts'
 import type { StoredNote } from '../../base/model/note_model.ts'
 import storag from '../../base/utils/storage_utils.ts'
 import { coreApi } from '../shared/clients/core_api.ts'
+import { isFileHere } from '../shared/local_files.ts'
 
 const MOST_LOOKS = 11
 const LOOK_AGAIN_MS = 1000
@@ -17,7 +18,7 @@ const looks = new Map<string, number>()
  */
 export async function fetchAttachments({ noteId, type = '' }: Pick<StoredNote, 'noteId' | 'type'>): Promise<boolean> {
   // a note that was never uploaded has all its files here, and no mark that says so
-  if (noteId.startsWith('local') || areHere(noteId)) return true
+  if (noteId.startsWith('local') || (await areHere(noteId))) return true
   let isDone = false
   const notice = Promise.withResolvers<void>()
   const stopHearing = ipcClient.listen('note_downloaded', (downloaded) => {
@@ -27,7 +28,7 @@ export async function fetchAttachments({ noteId, type = '' }: Pick<StoredNote, '
     shell.logger.error('[export] the attachments were not asked for', noteId, error)
   })
   const look = async () => {
-    for (let count = looks.get(noteId) ?? 0; count < MOST_LOOKS && !isDone && !areHere(noteId); count++) {
+    for (let count = looks.get(noteId) ?? 0; count < MOST_LOOKS && !isDone && !(await areHere(noteId)); count++) {
       looks.set(noteId, count + 1)
       await delay(LOOK_AGAIN_MS)
     }
@@ -38,5 +39,5 @@ export async function fetchAttachments({ noteId, type = '' }: Pick<StoredNote, '
   return areHere(noteId)
 }
 
-const areHere = (noteId: string): boolean =>
-  shell.existsSync(shell.cacheJoin([shell.cachePath, 'data', storag.getUserId(), noteId, DOWNLOAD_MARK]))
+const areHere = (noteId: string): Promise<boolean> =>
+  isFileHere(shell.cacheJoin([shell.cachePath, 'data', storag.getUserId(), noteId, DOWNLOAD_MARK]))

@@ -25,7 +25,7 @@ export async function getAttachmentUploadInfo(path: string, objectName: string) 
 
 export async function getThumbnailUploadInfo(path: string, objectName: string) {
   const thumbnail = `thumbnail_${objectName}`
-  const { path: thumbPath, size } = writeThumbnail(storag.getUserId(), path, objectName)
+  const { path: thumbPath, size } = await writeThumbnail(storag.getUserId(), path, objectName)
   const thumbUrl = await uploadAddress('public', 'image', thumbnail, size, FOR_EVERYBODY)
   return { thumbUrl, thumbPath, thumbnailSize: size, thumbnail }
 }

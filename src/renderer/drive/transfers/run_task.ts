@@ -55,7 +55,7 @@ async function upload(userId: string, task: CloudTransferTask, watch: TransferWa
 }
 
 async function uploadThumbnail(userId: string, task: CloudTransferTask, watch: TransferWatch): Promise<void> {
-  const { path, size } = writeThumbnail(userId, task.filePath ?? '', task.url)
+  const { path, size } = await writeThumbnail(userId, task.filePath ?? '', task.url)
   const name = `thumbnail_${task.url}`
   const uploadUrl = await uploadAddress('public', 'image', name, size, THUMBNAIL_INCREMENT)
   // counted together with the picture, so that it fills only its share of the bar

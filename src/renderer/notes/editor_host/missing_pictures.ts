@@ -28,11 +28,11 @@ export async function getImagePath(objectName: string): Promise<PicturePath> {
   if (!note) return NOTHING
   const { currentNoteId } = note
   let name = objectName
-  let file = findPicture(currentNoteId, objectName)
+  let file = await findPicture(currentNoteId, objectName)
   const isNeedChange = !file
   if (!file) {
     name = (await coreApi.getObjectNameByOldId(currentNoteId, objectName)).data?.objectName ?? ''
-    file = name ? findPicture(currentNoteId, name) : await findUnderRealId(currentNoteId, objectName)
+    file = await (name ? findPicture(currentNoteId, name) : findUnderRealId(currentNoteId, objectName))
   }
   if (file) {
     if (isOutdated(note, '忽略过期会话的图片路径结果')) return NOTHING

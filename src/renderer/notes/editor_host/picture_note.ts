@@ -6,6 +6,7 @@ import { updateOpenNote } from '../open/open_note_value.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
 import { currentRichEditorSession, type RichEditorSession } from './rich_editor_session.ts'
+import { isFileHere } from '../../shared/local_files.ts'
 
 /** The note into which pictures go: the one in the editor when the work on the picture began. */
 export interface PictureNote {
@@ -44,10 +45,10 @@ export const hasPicture = (objectName: string): boolean =>
 export const pictureSource = (path: string): string => (path.startsWith('file:') ? path : fileAddress(path))
 
 /** The picture's file in the note, if it is there. */
-export function findPicture(noteId: string, objectName: string): string | undefined {
+export async function findPicture(noteId: string, objectName: string): Promise<string | undefined> {
   if (!isBareName(objectName)) return undefined
   const path = shell.cacheJoin([noteResPath(noteId), objectName])
-  return shell.existsSync(path) ? path : undefined
+  return (await isFileHere(path)) ? path : undefined
 }
 
 /** A file in the temporary folder. */
