@@ -5,7 +5,7 @@ import { firstDayOf, isAbroad, nextDayOf, occurrenceOn } from '../../../base/sch
 import { localDay, shiftDay } from '../../../base/utils/local_days.ts'
 
 /** How far a series is followed past today, its own first day and the end that it would get. */
-const FOLLOWED_DAYS = 70
+const FOLLOWED_DAYS = 100
 const FARTHEST_END_DAYS = 3660
 
 /** An occurrence that is only moved, by less than a week, is not lost. */

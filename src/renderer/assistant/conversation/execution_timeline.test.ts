@@ -42,6 +42,11 @@ test.each([
   ['a refined step', [tool('正在处理工具步骤：read'), tool('读取文件：a.md'), tool('准备命令工具')], ['读取文件']],
   ['a repeated step', [tool('查询日程'), tool('查询日程'), tool('查询日程')], ['查询日程（第 3 次）']],
   [
+    'a step that succeeds at last',
+    [tool('删除日程', { toolActivityView: { text: '删除日程', failure: '已拒绝' } }), tool('删除日程')],
+    ['删除日程（已拒绝）', '删除日程'],
+  ],
+  [
     'commands',
     [tool('运行命令：a'), tool('运行命令：b'), todo(''), tool('运行命令：c')],
     ['已运行 2 条命令', '运行命令'],

@@ -128,7 +128,8 @@ function mergeRuntimePart(parts: readonly RuntimePart[], { eventKey, ...step }: 
   if (shouldReplaceGenericToolActivityText(last.text, step.text)) return replaceLast(step.text)
   if (shouldReplaceGenericToolActivityText(step.text, last.text)) return parts
   const { base, count } = splitRepeatCount(last.text)
-  if (base !== step.text) return add()
+  // of two calls with one name, the second may have done what the first could not
+  if (base !== step.text || last.failure) return add()
   return step.type === 'tool' && last.type === 'tool' ? replaceLast(`${base}（第 ${count + 1} 次）`) : parts
 }
 

@@ -101,7 +101,10 @@ export function defineTool<Shape extends Record<string, z.ZodType>>(
       return { output: JSON.stringify({ code: 200, msg: '成功', data }), metadata }
     } catch (error) {
       const { code, data } = error instanceof ToolError ? error : { code: 500, data: undefined }
-      return { output: JSON.stringify({ code, msg: errorMessage(error), data }), metadata: { ok: false } }
+      return {
+        output: JSON.stringify({ code, msg: errorMessage(error), data }),
+        metadata: { ok: false, isRefused: code === 403 },
+      }
     }
   }
   return { description, args, execute }

@@ -96,7 +96,8 @@ export class ToolEvents {
 }
 
 /** Our own tools and commands end in good order also when they have not done their work. */
-function failureOf(state: ToolPart['state'], { ok, exit }: Record<string, unknown>): string | undefined {
+function failureOf(state: ToolPart['state'], { ok, exit, isRefused }: Record<string, unknown>): string | undefined {
+  if (isRefused === true) return '已拒绝'
   if (state.status === 'error') return /rejected|dismissed/.test(state.error) ? '已拒绝' : '未成功'
   return state.status === 'completed' && (ok === false || Number(exit) > 0) ? '未成功' : undefined
 }

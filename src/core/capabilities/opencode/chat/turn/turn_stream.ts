@@ -21,6 +21,7 @@ interface StreamOwner {
 export class TurnStream {
   /** The step lines that were sent, in order. */
   readonly toolActivities: string[] = []
+  private readonly failedActivities = new Set<string>()
   private readonly noticeKeys = new Set<string>()
   private readonly turn: StreamOwner
   private sink?: OpencodeAgentStreamSink
@@ -52,11 +53,15 @@ export class TurnStream {
     this.unsentReasoning = { text, eventKey }
   }
 
-  /** Each line is sent once in a turn, and is followed by a progress step. A failure is told in any case. */
+  /**
+   * Each line is sent once in a turn, and is followed by a progress step. A failure is told in any case, and so is every
+   * further call behind it, which may have succeeded.
+   */
   emitToolActivity(line: string, tool?: { view: ToolActivityView; partId: string }): void {
     const text = trimText(line, MAX_ACTIVITY_CHARS)
     const isKnown = this.toolActivities.includes(text)
-    if (!text || (isKnown && !tool?.view.failure)) return
+    if (tool?.view.failure) this.failedActivities.add(text)
+    if (!text || (isKnown && !this.failedActivities.has(text))) return
     if (!isKnown) this.toolActivities.push(text)
     const details = tool && {
       toolName: tool.view.toolName,
