@@ -1,5 +1,6 @@
 import { isMac } from '../../base/env.ts'
 import { isDialogOpen } from '../shared/open_dialog.ts'
+import { noteListState } from './state/list_values.ts'
 
 /**
  * Ctrl+N makes a note, Ctrl+Shift+N a folder; Cmd on a Mac. The editor's frame keeps its keys to itself, so it listens as
@@ -9,6 +10,7 @@ export function createOnKey(event: KeyboardEvent): void {
   const isNew = (isMac ? event.metaKey : event.ctrlKey) && event.key.toLowerCase() === 'n' && !event.altKey
   if (!isNew || event.repeat) return
   event.preventDefault()
-  if (isDialogOpen()) return
+  // a new note takes the place of the search
+  if (isDialogOpen() && !noteListState.searchVisible) return
   main.emitEvent(event.shiftKey ? 'CREATE_FOLDER' : 'CREATE_NOTE')
 }
