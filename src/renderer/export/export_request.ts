@@ -71,5 +71,6 @@ export function failureText(message: string): string {
   if (text.includes('EBUSY')) return '文件导出失败，当前文件被占用'
   if (/\b(EACCES|EPERM|EROFS)\b/.test(text)) return '文件导出失败，所选位置不可写入'
   if (text.includes('ENOSPC')) return '文件导出失败，磁盘空间不足'
-  return text
+  if (!/\p{Script=Han}/u.test(text)) return '文件导出失败，请重试'
+  return text.replace(/ (?=\S*\d)[\w-]{6,}$/, '') // the id of a note
 }

@@ -25,10 +25,13 @@ class ResetMessage {
     this.show('warning', { duration: LONG_NOTICE_MS, showClose: true, ...optionsOf(message) }, closePrevious)
   }
 
-  /** A failure that the core's client has told already comes without a message, and leaves that notice standing. */
+  /** Texts of systems and libraries, which are English, say nothing to whoever reads the notice. */
   error(message: Notice | undefined, closePrevious = true): void {
     if (!message) return
-    this.show('error', { duration: LONG_NOTICE_MS, showClose: true, ...optionsOf(message) }, closePrevious)
+    const isForPeople = typeof message !== 'string' || /\p{Script=Han}/u.test(message)
+    if (!isForPeople) console.error('[notice]', message)
+    const options = optionsOf(isForPeople ? message : '操作没有完成，请重试')
+    this.show('error', { duration: LONG_NOTICE_MS, showClose: true, ...options }, closePrevious)
   }
 
   /** `content` is read as markup, so names from outside are escaped first; a node needs no escaping. */

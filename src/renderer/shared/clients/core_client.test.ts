@@ -37,19 +37,20 @@ test.each([
   expect(document.querySelector('.el-message')).toBeNull()
 })
 
-test('a failed handler is said to the user, an unknown route is a failure', async () => {
-  fakeBridge.onCore('/tag/list', () => new Response('{"code":500,"msg":"服务异常x"}', { status: 502 }))
-  expect(await coreApi.getTagList()).toEqual({ code: 502 })
-  expect(document.querySelector('.el-message')?.textContent).toContain('网络连接失败，请稍后重试')
+test('an unknown route is a failure', async () => {
   await expect(coreApi.getDirList()).rejects.toThrow('连接错误404')
 })
 
 test.each([
   ['a full disk', 'ENOSPC: no space', '磁盘空间不足'],
   ['a locked file', 'EBUSY: resource busy or locked, rename', '正被其他程序使用'],
-])('%s is called so, and a caller that shows the answer does not blank the notice', async (_case, cause, notice) => {
+  ['a broken connection', 'connect ECONNREFUSED 10.0.0.1:443', '网络连接失败'],
+  ['anything else', '笔记内容不存在 n1', '操作没有完成'],
+])('%s is called so, also by a caller with a text of its own', async (_case, cause, notice) => {
   fakeBridge.onCore('/tag/list', () => new Response(`{"code":500,"msg":"服务异常${cause}"}`, { status: 502 }))
-  DoneMessage.error((await coreApi.getTagList()).msg)
+  const { code, msg } = await coreApi.getTagList()
+  expect(code).toBe(502)
+  DoneMessage.error(msg || '保存失败')
   expect([...document.querySelectorAll('.el-message')].at(-1)?.textContent).toContain(notice)
 })
 

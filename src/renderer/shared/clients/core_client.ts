@@ -21,6 +21,7 @@ const WHOLE_LIST: CoreRoute = '/list/list'
  * is opened arrives in half the time, since the page has no part in its request.
  */
 const RELAYED: readonly CoreRoute[] = ['/sync/pushOneNote', '/note/getDetail']
+const NETWORK = /\bE(?:CONN|NOTFOUND|TIMEDOUT|HOSTUNREACH|NETUNREACH|PIPE|AI_AGAIN)|fetch failed|socket|网络|连接|超时/i
 let connections = 0
 
 /**
@@ -41,8 +42,9 @@ async function request<T>(method: 'GET' | 'POST', path: string, body: string): P
   const { status, text } = reply
   if (status === 502) {
     log('the core failed', method, path, status)
-    DoneMessage.error(reasonOf(text))
-    return { code: 502 } as CoreAnswer<T>
+    const msg = reasonOf(text)
+    DoneMessage.error(msg)
+    return { code: 502, msg } // a caller with a text of its own would cover the reason
   }
   if (status < 200 || status > 299) {
     log('refused', method, path, status)
@@ -54,10 +56,10 @@ async function request<T>(method: 'GET' | 'POST', path: string, body: string): P
 }
 
 function reasonOf(failure: string): string {
-  if (failure.includes('ENOSPC')) return '磁盘空间不足，无法保存'
+  if (/ENOSPC|EDQUOT/.test(failure)) return '磁盘空间不足，无法保存'
   // with a colon it is about a file, without one about a connection
   if (/\bE(?:BUSY|PERM|ACCES): /.test(failure)) return '文件可能正被其他程序使用，暂时无法写入，请稍后重试'
-  return '网络连接失败，请稍后重试'
+  return NETWORK.test(failure) ? '网络连接失败，请稍后重试' : '操作没有完成，请重试'
 }
 
 /**
