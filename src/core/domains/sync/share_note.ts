@@ -61,7 +61,7 @@ async function share(record: StoredNote, options: ShareOptions): Promise<CloudAn
     case NOTE_TYPE.MIXTURE:
       return answerOf(await noteApi.mixtureSharePc(noteId, userId))
     default:
-      throw new Error(`这种笔记不能分享 ${record.type}`)
+      throw new Error('这种笔记不能分享')
   }
 }
 

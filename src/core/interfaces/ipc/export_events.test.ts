@@ -52,7 +52,7 @@ test('the AI summary takes the chosen parts; without a readable choice there is 
   const request = { noteId, filepath: at('summary.docx'), isAigc: true }
   expect(await toWord({ ...request, modules: '["meetingSummary"]' })).toMatchObject({ what: 'success' })
   expect((await readDocx(request.filepath)).lines).toEqual(['会', '会议总结：', '    短'])
-  expect(await toWord(request)).toEqual({ what: 'error', data: { msg: '笔记解析失败-1', noteId } })
+  expect(await toWord(request)).toEqual({ what: 'error', data: { msg: '笔记没有读出来，请重试', noteId } })
 })
 
 test('a failed export leaves an older file as it was, and nothing beside it', async () => {
@@ -64,7 +64,7 @@ test('a failed export leaves an older file as it was, and nothing beside it', as
   expect(await toWord({ noteId, filepath: at('old.docx') })).toMatchObject({ what: 'error', data: { noteId } })
   expect(await readFile(at('old.docx'), 'utf8')).toBe('old')
   expect(await toWord({ noteId: await newNote('', ''), filepath: at('no/folder.docx') })).toMatchObject({
-    data: { msg: '文件被占用，写文件失败!' },
+    data: { msg: '文件被占用，写文件失败' },
   })
   expect((await readdir(core.folders.appData)).filter((name) => name.startsWith('old'))).toEqual(['old.docx'])
 })

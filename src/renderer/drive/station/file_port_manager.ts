@@ -80,7 +80,7 @@ class FilePortManager {
   private async downloadFile(record: StoredStationItem, task: StationTask, signal: AbortSignal) {
     const { download_url: url = '', paramsJSON: { key_base64: key, iv_base64: iv } = {} } = record
     const { filepath } = task
-    if (!url || !filepath) throw new Error('没获取到预下载链接')
+    if (!url || !filepath) throw new Error('下载失败，请重试')
     const size = await this.transfer(task, { type: 0, url, filepath }, signal)
     if (key && iv && url.includes(OUTSIDE_HOSTS.weixinFiles))
       await docuTransfer.decryption(filepath, `${filepath}.decode`, key, iv)
@@ -89,8 +89,8 @@ class FilePortManager {
 
   private async execUploadFile(task: StationTask, signal: AbortSignal) {
     const info = await getAttachmentUploadInfo(task.filepath, task.objectName).catch((error: unknown) => {
-      shell.logger.error('在文件驿站页面获取预上传链接失败', task.id, errorMessage(error))
-      throw new Error('获取预上传链接失败', { cause: error })
+      shell.logger.error('在文件驿站页面上传失败，请重试', task.id, errorMessage(error))
+      throw new Error('上传失败，请重试', { cause: error })
     })
     await this.transfer(task, { type: 1, filepath: task.filepath, url: info.url, size: info.size }, signal)
     return { name: info.name, size: info.size, docType: info.docType }

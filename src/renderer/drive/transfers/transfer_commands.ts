@@ -66,8 +66,10 @@ export async function retryTask(controller: CloudTransferController, task: Cloud
       uploadUrl: isPicture ? '' : await uploadAddress(controller.userId, 'attachment', url, size),
     })
   } catch (error) {
-    shell.logger.error(`transfer-list${isDownload ? '预下载链接错误' : '上传失败'} id=${id} ${errorMessage(error)}`)
-    DoneMessage.error(isDownload ? '获取预下载链接出错' : '上传失败')
+    shell.logger.error(
+      `transfer-list${isDownload ? '文件地址没有取到，请重试' : '上传失败'} id=${id} ${errorMessage(error)}`,
+    )
+    DoneMessage.error(isDownload ? '下载失败，请重试' : '上传失败')
   }
 }
 

@@ -129,7 +129,7 @@ export function useLoginForm() {
     } catch (error) {
       shell.logger.error('[login] the login failed', error)
       reportLogin(method, 'network_error')
-      DoneMessage.warning('登录失败，服务异常，重新登录')
+      DoneMessage.warning('登录失败，服务异常，请重新登录')
     }
     loading.value = false
   }

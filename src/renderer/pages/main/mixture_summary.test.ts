@@ -92,7 +92,7 @@ async function open(html = ''): Promise<void> {
 }
 const button = (name: string) => page.getByRole('button', { name, exact: true })
 const choose = async (label: string) => {
-  await button('Mentra').click()
+  await button('溪溪').click()
   await page.getByRole('menuitem', { name: label }).click()
 }
 const shownText = () => theEditor()!.getBody().textContent
@@ -159,7 +159,7 @@ test('without a text a failure gives the pages back, and nothing that comes late
   await expect.poll(() => editorHost.doubleViewShown).toBe(false)
   fakeBridge.files.set('/organised.json', '{}')
   fakeBridge.raiseCore('mixture_ocr_success', { noteId: 'm1', data: { updateTime: 5, filepath: '/organised.json' } })
-  await expect.element(button('Mentra')).toBeVisible()
+  await expect.element(button('溪溪')).toBeVisible()
   expect(requests).toEqual([])
 })
 

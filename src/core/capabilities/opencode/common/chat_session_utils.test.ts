@@ -5,7 +5,7 @@ const FULL = '当前任务执行过程中上下文已超过模型输入上限。
 const WRONG_KEY = '模型鉴权失败：API Key 无效或已过期，请在「设置-模型」中更新令牌后重试。原始错误：'
 
 test.each([
-  ['', 'OpenCode 会话执行失败'],
+  ['', '溪溪没有完成这次回答，请重试'],
   ['Expected "id" to be a string', expect.stringMatching(/^模型协议配置可能与当前服务不匹配/)],
   ['<html><title>502 Bad Gateway</title>', '模型服务网关异常，请稍后重试。'],
   ['504 Gateway Time-out', '模型服务响应超时，请稍后重试。'],

@@ -61,7 +61,7 @@ export function describeRefusal(text: string, status?: number): string {
 /** A failure passes several layers that each call this: a text that is ours already is not wrapped again. */
 export function normalizeProviderErrorMessage(message: unknown, status?: number): string {
   const text = trimText(message)
-  if (!text) return 'OpenCode 会话执行失败'
+  if (!text) return '溪溪没有完成这次回答，请重试'
   if (text.startsWith(AUTHENTICATION_TITLE)) return text
   if (isLikelyProviderProtocolMismatchError(text)) return buildProviderProtocolMismatchMessage(text)
   if (GATEWAY_PAGE.test(text))

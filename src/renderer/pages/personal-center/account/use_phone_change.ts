@@ -8,7 +8,7 @@ import { answerOf, changeMobile } from '../profile.ts'
 export const CODE_LENGTH = 6
 const LOCK_S = 60
 const WRONG_CODE = 700001
-const REFUSALS: Readonly<Record<number, string>> = { 700002: '错误次数太多,请稍后重试', 700005: '该手机号已被使用' }
+const REFUSALS: Readonly<Record<number, string>> = { 700002: '错误次数太多，请稍后重试', 700005: '该手机号已被使用' }
 
 /** Moves the account to another number: a code to the old one, then a code to the new one. */
 export function usePhoneChange(onDone: () => void) {

@@ -107,6 +107,6 @@ export class PendingRequest {
     if (error?.name === 'ContextOverflowError' && ++this.overflows === 1) return
     if (this.compaction.isActive) this.compaction.emit('fail')
     if (this.messages.isAnswered) return
-    this.failed.reject(new Error(normalizeErrorMessage(error ?? 'OpenCode 会话执行失败')))
+    this.failed.reject(new Error(normalizeErrorMessage(error ?? '溪溪没有完成这次回答，请重试')))
   }
 }

@@ -39,14 +39,14 @@ export async function stageWholeQuestion(message: string, workspace: Workspace):
   const forcePromptFilePart = message.length <= MAX_INLINE_QUESTION_CHARS
   const question = { name: WHOLE_QUESTION_NAME, content: message, forcePromptFilePart }
   const [record] = await stageInWorkspace([question], workspace)
-  if (!record) throw new Error('问题全文无法写入 OrvelWorkspace，请检查磁盘空间或缩短问题后重试')
+  if (!record) throw new Error('问题全文无法写入工作区文件夹，请检查磁盘空间或缩短问题后重试')
   return record
 }
 
 async function stageInWorkspace(files: readonly PromptAttachment[], workspace: Workspace) {
   if (!files.length) return []
   const { dailyPath } = await workspace.catch((error: unknown) => {
-    throw new Error(`OrvelWorkspace 目录不可用，无法备份附件：${errorMessage(error) || '创建失败'}`, { cause: error })
+    throw new Error(`工作区文件夹无法使用，附件没有备份：${errorMessage(error) || '创建失败'}`, { cause: error })
   })
   return stagePromptAttachments('', files, '', {
     maxPromptAttachments: MAX_PROMPT_ATTACHMENTS,
