@@ -1,7 +1,9 @@
 import { delay } from '../../../base/async.ts'
 import { isForText } from '../../editor/model/note_title.ts'
+import { coreApi } from '../../shared/clients/core_api.ts'
+import { encodelg } from '../../shared/utils/common.ts'
 import { noteListState } from '../state/list_values.ts'
-import { isSameNoteIdentity } from '../state/note_ids.ts'
+import { isSameNoteIdentity, resolveNoteIdAlias } from '../state/note_ids.ts'
 import './first_words.css'
 
 /**
@@ -19,6 +21,8 @@ interface FirstWords {
   isPrompt: boolean
   /** It is visible, in the place and look of the title or node that the text is for. */
   isShown: boolean
+  /** The note's own field has them. */
+  isTaken: boolean
   /** How long to wait for a first key before the editor gets the focus. */
   firstKeyMs: number
   /** Pasted content that belongs into the text: a picture, or more than a title holds. */
@@ -64,6 +68,7 @@ export function keepFirstWords(): void {
     lastKeyTime: performance.now(),
     isPrompt: false,
     isShown: false,
+    isTaken: false,
     firstKeyMs: PAUSE_MS,
   }
   field.className = 'first-words'
@@ -181,26 +186,37 @@ export async function endFirstWords(): Promise<void> {
   await delay(0)
 }
 
+/** Ends the wait. Words that the note has not taken become its title, also one that an input method still composes. */
 export function dropFirstWords(): void {
   const own = current
   current = undefined
   document.removeEventListener(MENU_CLOSED, keepKeyboard, true)
   document.removeEventListener('pointerdown', endWait, true)
-  own?.field.remove()
+  if (!own) return
+  const { field, noteId, isTaken } = own
+  const title = field.value.replace(/\s+/g, ' ').trim()
+  field.remove()
+  if (!title || !noteId || isTaken) return
+  coreApi
+    .renameNote(resolveNoteIdAlias(noteId), encodelg(title))
+    .catch((error: unknown) => shell.logger.error('[first_words] a title was not stored', noteId, error))
 }
 
 /**
  * Gives the editor of the new note the buffered text, after the word that is being typed. Undefined when the user has
- * moved the focus elsewhere, or when the editor no longer accepts input by then.
+ * moved the focus elsewhere or makes the next note, or when the editor no longer accepts input by then.
  */
 export async function takeFirstWords(noteId: string, isWritable = () => true): Promise<TakenWords | undefined> {
   const own = current
-  if (!own || !isSameNoteIdentity(own.noteId, noteId)) return { words: '' }
+  if (!own) return { words: '' }
+  // somebody types for a newer note already
+  if (!isSameNoteIdentity(own.noteId, noteId)) return undefined
   await nextGap(own)
   if (own !== current || !isWritable()) return undefined
   const words = own.field.value
   const { pasted: clipboardData } = own
   const isLeft = hasLeft(own)
+  own.isTaken = !isLeft
   if (!words || isLeft) dropFirstWords()
   // only after the note has taken the focus: an input method loses a letter when its field vanishes
   else setTimeout(() => own === current && dropFirstWords())

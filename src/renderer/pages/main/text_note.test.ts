@@ -637,6 +637,7 @@ test.each([
 test.each([
   ['a click into its text', clickText, ['lang qiao', '很长']],
   ['a click on another note', () => userEvent.click(page.getByText('名n13b').first()), ['lang qiao', '']],
+  ['the next new note', () => userEvent.keyboard('{Control>}n{/Control}'), ['lang qiao', '']],
   ['the end of the program', endWindow, ['lang qiao', '']],
 ])('the first word of a new note stays its title when %s ends it', async (_place, go, expected) => {
   const stored = await makeNote()

@@ -46,6 +46,9 @@ export class UnreliableCore {
     fakeBridge.onCore('/note/saveRichNoteName', async ({ noteId, noteName }) =>
       this.lasting(() => this.touch(noteId, { noteName })),
     )
+    fakeBridge.onCore('/list/renameNote', async ({ noteId, noteName }) =>
+      this.lasting(() => this.touch(noteId, { noteName })),
+    )
     const make = (noteName: string | undefined, html = '') => {
       cloudIds += 1
       const made: StoredNote = {
