@@ -121,9 +121,33 @@ test('a rule is selected whole; Enter writes behind it, Backspace removes it', a
   await vi.waitFor(() => expect(editor.selection.getNode().nodeName).toBe('HR'))
   await userEvent.keyboard('{Enter}x')
   expect(shape(editor)).toBe('<p>a</p><hr><p>x</p><p>b</p>')
+  for (const write of [() => userEvent.keyboard('y'), () => composeWord('y')]) {
+    editor.setContent('<p>a</p><hr><p>x</p><p>b</p>')
+    editor.selection.select(editor.getBody().querySelector('hr')!)
+    await write()
+    expect(shape(editor)).toBe('<p>a</p><hr><p>y</p><p>x</p><p>b</p>')
+  }
+  await finishWord('')
+  editor.setContent('<p>a</p><hr><p>x</p><p>b</p>')
   editor.selection.select(editor.getBody().querySelector('hr')!)
   await userEvent.keyboard('{Backspace}y')
   expect(shape(editor)).toBe('<p>a</p><p>yx</p><p>b</p>')
+})
+
+test('whoever makes a table at the end of a note can write behind it, and undoes both at once', () => {
+  editor.setContent('<p><br></p>', { isNoteInit: true })
+  editor.selection.setCursorLocation(editor.getBody().firstElementChild!, 0)
+  editor.execCommand('mceInsertTable', false, { rows: 1, columns: 1 })
+  expect(shape(editor)).toMatch(/^<table.*<\/table><p><br><\/p>$/)
+  editor.undoManager.undo()
+  expect(shape(editor)).not.toContain('<table')
+})
+
+test('a click below a table that ends the note writes below it', async () => {
+  editor.setContent('<p>a</p><table><tbody><tr><td>b</td></tr></tbody></table>', { isNoteInit: true })
+  await userEvent.click(editor.iframeElement!, { position: { x: 30, y: 400 } })
+  await userEvent.keyboard('x')
+  expect(shape(editor)).toMatch(/<\/table><p>x<\/p>$/)
 })
 
 test('rules of the caret: order, sides, fallbacks; a failing one is passed over', () => {

@@ -9,6 +9,7 @@ import type { NoteEditor } from '../types.ts'
 import type { BreakContext } from './new_block.ts'
 import { applyRootAttributes, makeEnterBlock, rootBlockName } from './new_block.ts'
 import { caretToStart, wrapLooseText } from './selection.ts'
+import { lineBesideTable } from './table_edges.ts'
 
 const ZERO_WIDTH_SPACE = '\u200B'
 const FILLED = 'img,hr,table,video,audio,iframe,input,object'
@@ -30,8 +31,6 @@ export function setupEnter(editor: NoteEditor): void {
     // the core deletes what is selected first; a picked picture stays, and the new line comes behind it
     if (editor.selection.getNode().nodeName === 'IMG') editor.selection.collapse(false)
   })
-  // not with its first key: the input method would end the word there
-  editor.on('compositionstart', () => void lineBesideTable(editor))
   editor.on('beforeinput', (event) => {
     if (event.inputType !== paragraphBreakAction.fakeEventName || event.isDefaultPrevented()) return
     event.preventDefault()
@@ -130,19 +129,6 @@ function insert(editor: NoteEditor, keys: BreakKeys = {}): void {
         ? insertBefore(context)
         : split(context, range)
   announce(editor, created)
-}
-
-/** Before and behind a table the caret stands in no line; this makes one there. */
-function lineBesideTable(editor: NoteEditor): HTMLElement | undefined {
-  const { startContainer: body, startOffset, collapsed } = editor.selection.getRng()
-  const [before, behind] = [body.childNodes[startOffset - 1], body.childNodes[startOffset]]
-  if (!collapsed || body !== editor.getBody() || ![before, behind].some((node) => node?.nodeName === 'TABLE'))
-    return undefined
-  const line = editor.dom.create(rootBlockName(editor), { 'data-id': generateId() })
-  line.append(filler(line.ownerDocument))
-  body.insertBefore(line, behind ?? null)
-  editor.selection.setCursorLocation(line, 0)
-  return line
 }
 
 /** A block that Enter made gets its own id; it is an open task without a to-do, whatever it was copied from. */

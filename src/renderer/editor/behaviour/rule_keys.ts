@@ -1,4 +1,6 @@
+import { INPUT_METHOD_KEY } from '../../shared/composing_keys.ts'
 import { filler } from '../model/list_blocks.ts'
+import { hasContent } from '../model/normalise.ts'
 import type { NoteEditor } from '../types.ts'
 import { lettersIn } from './level_bookmark.ts'
 import { applyRootAttributes, rootBlockName } from './new_block.ts'
@@ -24,6 +26,20 @@ export function setupHorizontalRuleKeys(editor: NoteEditor): void {
     if (command.toLowerCase() === 'inserthorizontalrule') endWaitingMarks(editor)
   })
 
+  // the core would drop a letter, and put a composed word in the place of the rule
+  const writeBehind = () => {
+    const rule = editor.selection.getNode()
+    if (rule.nodeName !== 'HR') return
+    const next = rule.nextElementSibling
+    if (next?.tagName === 'P' && !hasContent(next)) editor.selection.setCursorLocation(next, 0)
+    else editor.undoManager.transact(() => addParagraph(editor, rule))
+  }
+  editor.on('compositionstart', writeBehind)
+  editor.on('keydown', (event) => {
+    const isLetter = event.key.length === 1 && !event.ctrlKey && !event.metaKey && !event.altKey
+    // the first key of a composed word moves nothing, or the input method would end the word
+    if (isLetter && event.keyCode !== INPUT_METHOD_KEY && !event.isDefaultPrevented()) writeBehind()
+  })
   editor.on('keydown', (event) => {
     if (event.isDefaultPrevented() || !['Enter', 'Delete', 'Backspace'].includes(event.key)) return
     const rule = editor.selection.getNode()

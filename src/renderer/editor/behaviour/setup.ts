@@ -25,6 +25,7 @@ import { setupPatterns } from './patterns.ts'
 import { setupResize } from './resize.ts'
 import { setupHorizontalRuleKeys } from './rule_keys.ts'
 import { setupStoredForm } from './stored_form.ts'
+import { setupTableEdges } from './table_edges.ts'
 import { setupTheme } from './theme.ts'
 import { setupUndo } from './undo.ts'
 import { NoteSnapshots } from './undo_levels.ts'
@@ -61,6 +62,7 @@ export function setupEditor(core: Editor, profile: EditorProfile): void {
   setupLinkTyping(editor)
   setupPatterns(editor)
   setupEnter(editor)
+  setupTableEdges(editor)
   setupLists(editor, profile)
   setupJoinLines(editor)
   setupFormats(editor, profile)
