@@ -104,6 +104,8 @@ export interface PageRequests extends Prefixed<DeferredBridgeCalls> {
   'power-sleep-prevention-get': () => { enabled: boolean }
   'power-sleep-prevention-save': (setting: { enabled: boolean }) => { enabled: boolean }
   read_clipboard_files: () => string[]
+  /** A picture on the web as a data address; empty when it cannot be had. */
+  fetch_picture: (address: string) => string
   'theme-get': () => ThemeChoice
   'get-zip-file': (path: string) => string | undefined
   'autoload-get': () => '0' | '1'

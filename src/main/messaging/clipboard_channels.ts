@@ -1,12 +1,17 @@
-/** Files and pictures that pages copy and paste. */
+/** Files and pictures that pages copy, paste and take from the web. */
 import { readFile } from 'node:fs/promises'
 import { extname } from 'node:path'
+import { errorMessage } from '../../base/error_message.ts'
 import { logger } from '../../base/node/logger.ts'
+import { NoteHistoryRemoteImageLoader } from '../../base/node/note_history/remote_image_loader.ts'
 import type { MainService } from '../main_context.ts'
+import { outsideFetch } from '../network/outside_fetch.ts'
 import { handlePageRequest, onPageMessage } from './page_messages.ts'
 
 export const clipboardChannels: MainService = {
-  register({ shell: { channels, clipboard } }) {
+  register({ shell }) {
+    const { channels, clipboard } = shell
+    const web = new NoteHistoryRemoteImageLoader({ fetch: outsideFetch(shell) })
     handlePageRequest(channels, 'read_clipboard_files', async () => {
       try {
         // macOS also lists files by number, which nothing else can read
@@ -14,6 +19,15 @@ export const clipboardChannels: MainService = {
       } catch (error) {
         logger.error('读取剪贴板文件失败:', error)
         return []
+      }
+    })
+    handlePageRequest(channels, 'fetch_picture', async (_event, address) => {
+      try {
+        const { bytes, contentType } = await web.load(address)
+        return `data:${contentType};base64,${bytes.toString('base64')}`
+      } catch (error) {
+        logger.warn('[clipboard] a picture of a web page was not fetched', errorMessage(error))
+        return ''
       }
     })
     onPageMessage(channels, 'write_clipboard', (_event, paths) => report(clipboard.writeFiles(paths)))

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
+import { picturesArrived } from './behaviour/pending_pictures.ts'
 import { openEditor, putCaret, saved, selectText, shape } from './testing.ts'
 import type { HostApi, NoteEditor, StoredImage } from './types.ts'
 
@@ -90,8 +91,7 @@ test('a picture never lands in the note that was opened meanwhile', async () => 
   editor.execCommand('SetNoteId', false, 'n3')
   editor.setContent('<p>other</p>', { isNoteInit: true })
   store({ imagePath: 'file:///shot.png', objectName: 'shot.png' })
-  await new Promise((done) => setTimeout(done, 300))
-  expect(host.addImageFromPaste).toHaveBeenCalledTimes(1)
+  await picturesArrived()
   expect(saved(editor)).toBe('<p>other</p>')
 })
 

@@ -123,6 +123,14 @@ test('a dropped file becomes a picture of the note, any other file nothing', asy
   expect(editor.getBody().textContent).toContain('text')
 })
 
+test('a picture dropped from a web page comes into the note itself', async () => {
+  window.MCEAPI = { fetchPicture: async (address) => (address === 'https://x/y.png' ? PICTURE : '') }
+  editor.setContent('<p>text</p>', { isNoteInit: true })
+  dropFrom({ 'text/html': '<img src="https://x/y.png">' }, [], 'text')
+  await vi.waitFor(() => expect(saved(editor)).toContain(`src="${PICTURE}"`))
+  expect(saved(editor)).not.toContain('https:')
+})
+
 test('a drag whose source has gone before its end is over all the same', async () => {
   editor.setContent('<p>moved</p><p>text</p>', { isNoteInit: true })
   selectText(editor, 'moved')

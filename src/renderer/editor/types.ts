@@ -141,6 +141,8 @@ export interface RichHostApi extends HostApi {
     element: HTMLImageElement,
     area: unknown,
   ): Promise<{ ele: HTMLImageElement; newPath: string; newObjectName: string; originObjectName: string }>
+  /** A picture on the web as a data address; empty when it cannot be had, and the user is told. */
+  fetchPicture(address: string): Promise<string>
   getImagePath(objectName: string): Promise<{ path: string; isNeedChange: boolean; objectName: string }>
   pickImage(): void
   pickImageFromCloud(): void

@@ -1,10 +1,12 @@
 import { INTERNAL_TYPE } from '../model/clipboard_html.ts'
 import { hasContent } from '../model/normalise.ts'
+import { hostOf } from '../plugins/host.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor } from '../types.ts'
 import { selectionHtml } from './copy.ts'
 import { insertPasted, insertText, readPastedHtml } from './paste.ts'
 import type { PastedContent } from './paste.ts'
+import { awaitPicture } from './pending_pictures.ts'
 import { splitTopBlockAtCaret } from './split_block.ts'
 
 const MARKER = 'mce-drop-marker'
@@ -67,7 +69,7 @@ export function setupDropHandling(editor: NoteEditor, profile: EditorProfile): v
     } else if (own || html) {
       event.preventDefault()
       const content = readPastedHtml(editor, profile, own || html || '', !!own, { keepsPictures: true })
-      setTimeout(() => insertDropped(editor, place, content))
+      setTimeout(() => insertFromPage(editor, profile, place, content))
     } else if (text && !/^file:/i.test(text)) {
       event.preventDefault()
       setTimeout(() =>
@@ -140,6 +142,24 @@ function insertDropped(editor: NoteEditor, place: Range, { html, pictures }: Pas
     insertPasted(editor, { html: hasPicture ? marked : html, ...(pictures && { pictures }) })
     if (hasPicture) selectDropped(editor)
   })
+}
+
+/** A note that only names the pictures of a web page loses them with it. */
+function insertFromPage(editor: NoteEditor, profile: EditorProfile, place: Range, content: PastedContent): void {
+  if (editor.removed) return
+  const images = () => [...editor.getBody().querySelectorAll('img')]
+  const before = new Set(images())
+  insertDropped(editor, place, content)
+  for (const image of images())
+    if (!before.has(image) && /^https?:/i.test(image.src)) awaitPicture(takeFromWeb(editor, profile, image))
+}
+
+/** The host makes pictures that stand in the text itself files of the note. */
+async function takeFromWeb(editor: NoteEditor, profile: EditorProfile, image: HTMLImageElement): Promise<void> {
+  const data = await hostOf(profile).fetchPicture?.(image.src)
+  if (!data || editor.removed || !image.isConnected) return
+  editor.undoManager.amend(() => editor.dom.setAttribs(image, { src: data, 'data-mce-src': data }))
+  editor.undoManager.dispatchChange()
 }
 
 function selectDropped(editor: NoteEditor) {

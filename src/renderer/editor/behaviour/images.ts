@@ -50,6 +50,35 @@ export function pictureAddress(source: string): string {
   return /^(?:[a-z]:)?[\\/]/i.test(source) ? fileAddress(source) : source
 }
 
+/** Stands for a picture of which only the host has the content. */
+const EMPTY_PICTURE = 'data:image/gif;base64,R0lGODlhAQABAAAAACw='
+
+/**
+ * Puts a picture at the caret before the host has made it a file of the note, so that whoever writes on does so behind
+ * it. It is no part of what is saved until the answer is called with the file; without one it goes again.
+ */
+export function insertPictureEarly(
+  editor: NoteEditor,
+  profile: EditorProfile,
+  shown: Blob | undefined,
+): (stored?: UpdateImageValue) => void {
+  const isPageText = profile.kind === 'pageText'
+  const source = shown ? URL.createObjectURL(shown) : EMPTY_PICTURE
+  const image = editor.dom.create('img', { src: source, 'data-mce-bogus': 'all' }) as HTMLImageElement
+  editor.undoManager.ignore(() => insertImage(editor, image, isPageText))
+  return (stored) => {
+    if (shown) URL.revokeObjectURL(source)
+    if (!stored) return image.remove()
+    // undo has taken its place away
+    if (!image.isConnected) return void editor.execCommand('jmqUpdateImage', false, stored)
+    editor.undoManager.transact(() => {
+      image.removeAttribute('data-mce-bogus')
+      setImage(editor, image, stored, isPageText)
+    })
+    if (isPageText) editor.isChanged = true
+  }
+}
+
 function setImage(editor: NoteEditor, image: HTMLImageElement, value: UpdateImageValue, isPageText: boolean) {
   const { objectName, width = 0, height = 0 } = value
   const src = pictureAddress(value.src)

@@ -1,4 +1,3 @@
-import { delay } from '../../../base/async.ts'
 import { escapeLine } from '../../../base/utils/string_utils.ts'
 import { decodeCopiedHtml, INTERNAL_TYPE, isEncodedHtml, unmarkInternalHtml } from '../model/clipboard_html.ts'
 import { keepMeaning } from '../model/foreign_html.ts'
@@ -13,10 +12,12 @@ import { quoteLinesToParagraphs } from '../model/quote_lines.ts'
 import { tablesToLines } from '../model/table_lines.ts'
 import { hostOf, rememberNote } from '../plugins/host.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
-import type { NoteEditor } from '../types.ts'
+import type { NoteEditor, UpdateImageValue } from '../types.ts'
+import { insertPictureEarly } from './images.ts'
 import { insertHtml } from './insert_html.ts'
 import type { PictureSources } from './pasted_pictures.ts'
-import { adoptPictures, HOST_MS, showSources } from './pasted_pictures.ts'
+import { awaitPicture } from './pending_pictures.ts'
+import { adoptPictures, showSources } from './pasted_pictures.ts'
 
 export interface PastedContent {
   readonly html: string
@@ -43,9 +44,8 @@ export function setupPasteHandling(editor: NoteEditor, profile: EditorProfile): 
     const isPicture = ((!html || !text) && data.types.includes('Files')) || isPictureHtml(html, text)
     // A picture out of a note brings its name, by which its file is found.
     if (isPicture && !own) {
-      const item = data.items[0]
-      const file = item?.type.startsWith('image/') ? item.getAsFile() : undefined
-      void pastePicture(editor, profile, file ?? undefined)
+      const file = [...data.files].find(({ type }) => type.startsWith('image/'))
+      awaitPicture(pastePicture(editor, profile, file))
       return
     }
     if (isPlain) insertText(editor, text || plainTextOf(html))
@@ -150,18 +150,18 @@ function plainTextOf(html: string): string {
 
 async function pastePicture(editor: NoteEditor, profile: EditorProfile, file: File | undefined): Promise<void> {
   const isSameNote = rememberNote(editor, profile)
+  const finish = insertPictureEarly(editor, profile, file?.size ? file : undefined)
+  let picture: UpdateImageValue | undefined
   try {
     const dataUrl = file?.size ? await readAsDataUrl(file) : ''
-    await delay(HOST_MS)
-    // By now the user may have opened another note, which must not get the picture.
-    if (!isSameNote()) return
-    const stored = await hostOf(profile).addImageFromPaste?.(dataUrl)
+    const stored = isSameNote() ? await hostOf(profile).addImageFromPaste?.(dataUrl) : undefined
     if (!stored?.imagePath || !isSameNote()) return
     const { objectName, imagePath: src, width = 0, height = 0 } = stored
-    const size = profile.kind === 'pageText' ? { width, height } : undefined
-    editor.execCommand('jmqUpdateImage', false, { objectName, src, ...size })
+    picture = { objectName, src, ...(profile.kind === 'pageText' && { width, height }) }
   } catch (error) {
     console.error('[editor] a pasted picture was not stored', error)
+  } finally {
+    finish(picture)
   }
 }
 

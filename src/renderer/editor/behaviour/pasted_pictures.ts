@@ -7,7 +7,7 @@ import type { NoteEditor } from '../types.ts'
 import { NOT_LOCAL } from './local_pictures.ts'
 
 /** How long the host's work on a picture waits, so that the text is in place first. */
-export const HOST_MS = 200
+const HOST_MS = 200
 
 /** The addresses from which pasted pictures come, by their names. */
 export type PictureSources = ReadonlyMap<string, string>

@@ -90,6 +90,12 @@ export async function addImageFromFile(file: File | undefined): Promise<StoredIm
   return stored ?? noPicture()
 }
 
+export async function fetchPicture(address: string): Promise<string> {
+  const data = await shell.invoke('fetch_picture', address)
+  if (!data) DoneMessage.error('没有取到这张网页图片，笔记里只留下了它的网址')
+  return data
+}
+
 export const pathOfDropped = (file: File): string =>
   (file as File & { path?: string }).path || shell.getPathForFile(file)
 

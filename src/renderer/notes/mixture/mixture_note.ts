@@ -1,3 +1,4 @@
+import { picturesArrived } from '../../editor/behaviour/pending_pictures.ts'
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import { fieldsOf, isRecord } from '../../../base/is_record.ts'
 import { MixtureAigcType } from '../../../base/model/note_model.ts'
@@ -23,6 +24,7 @@ export const mixtureNoteView: DetailView = {
   noteId: '',
   save: saveMixtureNote,
   async beforeRefresh() {
+    await picturesArrived()
     if (PageInfoModule.isChangingPages) await pageOperationEnded()
     leaveMixtureNote()
   },

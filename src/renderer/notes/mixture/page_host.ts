@@ -2,6 +2,7 @@ import type { MenuItem } from '../../../base/bridge_types.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
 import { fileAddress } from '../../../base/utils/path_text.ts'
+import { picturesArrived } from '../../editor/behaviour/pending_pictures.ts'
 import { FusionNoteRenderer } from '../../fusion/fusion_note_renderer.ts'
 import { fileByRole } from '../../fusion/fusion_note_utils.ts'
 import { EMPTY_TEXT_FILE, type LocalDataRequest } from '../../fusion/host_api.ts'
@@ -56,6 +57,8 @@ export function destroyRenderer(): void {
 export function showPage(position: number | undefined): void {
   const { currentPageIndex, isChangingPages } = PageInfoModule
   if (position === undefined || position === currentPageIndex || isChangingPages) return
+  const arriving = picturesArrived()
+  if (arriving) return void arriving.then(() => showPage(position))
   void queueEdits()
   PageInfoModule.currentPageIndex = position
   drawPage()

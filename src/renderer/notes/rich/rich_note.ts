@@ -3,6 +3,7 @@ import { appEvent } from '../../../base/event/app_event.ts'
 import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
 import { typedKeyword } from '../../../base/search_keyword.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
+import { picturesArrived } from '../../editor/behaviour/pending_pictures.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import { reportNoteEvent } from '../open/note_kinds.ts'
 import { type DetailView, openNote } from '../open/detail_views.ts'
@@ -79,7 +80,7 @@ export const richNoteView: DetailView = {
   type: NOTE_TYPE.RICH,
   noteId: '',
   save: saveRichNote,
-  beforeRefresh: leaveRichNote,
+  beforeRefresh: () => picturesArrived()?.then(leaveRichNote) ?? leaveRichNote(),
   refresh: showRichNote,
   update: updateRichNote,
   editedRevision: (noteId) => (isSameNoteIdentity(noteId, session?.noteId) ? revision : undefined),
@@ -225,6 +226,7 @@ function send(noteId: string, draft: RichDraft): ReturnType<typeof richDrafts.sa
 /** Stores the open note. A `manual` save shows its success or failure. */
 export async function saveRichNote(target = '', manual = false, force = false): Promise<void> {
   stopTimers()
+  await picturesArrived()
   if (session) await attachInlinePictures(session)
   if (window.JSHook?.getIsChanged?.() === true) await theEditor()?.prepareSaving?.()
   const saved = session
