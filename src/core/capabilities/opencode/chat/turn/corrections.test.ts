@@ -47,6 +47,8 @@ const file = (name: string) => `文档已生成：\nfile://${workspace}/${name}`
 const EXAMPLE = '请写出完整路径，例如 /home/you/notes.txt；/home/you/合同.docx 这样的也行。'
 const meeting = { userMessage: '明天下午三点帮我安排一个会议' }
 const create = { tool: 'strivo_schedule_create', args: { type: 'event', title: '例会', startTime: '2027-01-05 15:00' } }
+const note = (name: string) => `@@@{"noteName":"${name}","createTime":17,"type":"writer"}\n${name}里有风。`
+const TWO_NOTES = `写了两篇。\n\n${note('桥屋')}\n@@@\n\n另一篇：\n\n${note('石阶')}`
 const context = { conversationContext: '用户: 桥有几座？\n助手: 有四座。\n另有一座在修。\n用户: 请看' }
 const cutOff = (say: string): ScriptStep => ({ say, end: 'full' })
 const repeated = { say: '有四座。\n另有一座在修。' }
@@ -193,6 +195,7 @@ test.each<[string, OpencodeAgentRunPayload, ScriptStep[], unknown, ResultStatus,
     'indeterminate',
     2,
   ],
+  ['has two notes in its text', {}, [{ say: TWO_NOTES }], `${TWO_NOTES}\n@@@`, 'completed', 1],
   ["fills its model's context", {}, [{ say: '有四座。', promptTokens: 59_000 }], '有四座。', 'completed', 1],
   ['is cut off', {}, [cutOff('有四座，'), { say: '都在溪上。' }], '有四座，都在溪上。', 'completed', 2],
   [

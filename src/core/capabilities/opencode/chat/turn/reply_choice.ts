@@ -4,7 +4,12 @@ import { serializeErrorForLog, trimText } from '../../common/text_utils.ts'
 import { resolvePossibleContextLimitMessageForGenericReply } from '../context/generic_error_reply.ts'
 import { NO_REPLY_MESSAGE } from '../error_messages.ts'
 import { canonicalizeComposeNoteItemFinal } from '../reply/compose_note_canonicalizer.ts'
-import { MAX_COMPOSE_CHARS, isValidComposeNoteItem } from '../reply/compose_note_item.ts'
+import {
+  MAX_COMPOSE_CHARS,
+  NOTE_ITEM_MARKER,
+  isValidComposeNoteItem,
+  normalizeComposeNoteItemBoundarySpacing,
+} from '../reply/compose_note_item.ts'
 import { resolveComposeNoteType } from '../reply/compose_note_title.ts'
 import { isSkillProgressOnlyText } from '../reply/progress_only.ts'
 import { mergeUserFacingToolResultIntoReply, sanitizeSkillFacingReply } from '../reply/reply_cleaning.ts'
@@ -12,6 +17,8 @@ import { extractUserFacingResultFromToolOutputs, isReadContent } from '../reply/
 import type { RuntimeRef } from '../runtime/runtime_bootstrap.ts'
 import type { PendingRequest } from './pending_request.ts'
 import type { Turn } from './turn.ts'
+
+const NOTE_START = '@@@{"noteName":'
 
 export interface PendingResult {
   readonly text: string
@@ -48,8 +55,10 @@ export async function choosePendingResult(
   return { text: message, kind: 'empty_user_facing_result' }
 }
 
-/** A written text becomes one note block. */
+/** A written text becomes one note block. What stands beside a note otherwise, and further notes, stay in the answer. */
 export function finishNote(turn: Turn, { messages }: PendingRequest, text: string): string {
+  const isOneNote = turn.isNoteExpected && text.split(NOTE_START).length <= 2
+  if (!isOneNote && isValidComposeNoteItem(text)) return closeLastNote(normalizeComposeNoteItemBoundarySpacing(text))
   const request = turn.prepared?.message ?? ''
   const { content } = canonicalizeComposeNoteItemFinal({
     text,
@@ -60,6 +69,11 @@ export function finishNote(turn: Turn, { messages }: PendingRequest, text: strin
     fallbackCreateTime: messages.noteCreateTime,
   })
   return content
+}
+
+function closeLastNote(text: string): string {
+  const last = text.split(NOTE_START).at(-1) ?? ''
+  return last.split('\n').includes(NOTE_ITEM_MARKER) ? text : `${text}\n${NOTE_ITEM_MARKER}`
 }
 
 async function assertNoContextLimit(turn: Turn, runtime: RuntimeRef, reply: string, model?: string): Promise<void> {
