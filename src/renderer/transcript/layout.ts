@@ -79,7 +79,7 @@ function cutIntoParagraphs(entries: readonly Entry[], isBilingual: boolean): (En
 }
 
 const shouldCloseParagraph = (text: string, lengthBefore: number): boolean =>
-  lengthBefore > PARAGRAPH_LENGTH && /[.。！!？?]$/.test(text)
+  lengthBefore > PARAGRAPH_LENGTH && /[.。！!？?]\s*$/.test(text)
 
 function bilingualParagraphs(entries: readonly Entry[], options: LayoutOptions): Paragraph[] {
   const translated = entries.filter(({ item }) => typeof item.translate === 'string' && !isBlank(item.translate))

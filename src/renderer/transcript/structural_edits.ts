@@ -91,15 +91,16 @@ export function handleBackspace(caret: Caret): Caret {
   const { span, offset } = caret
   const text = textNodeOf(span)
   if (offset > 0) {
-    const isLeadingBlank = offset === 1 && text.data.startsWith(' ')
-    const length = (text.data.codePointAt(offset - 2) ?? 0) > 0xffff ? 2 : 1
+    // a blank alone only gives a new paragraph a place for the caret
+    const isPlaceholder = text.data === ' ' && !span.previousElementSibling
+    const length = lengthOfSignBefore(text.data, offset)
     text.deleteData(offset - length, length)
-    if (!isLeadingBlank) return { span, offset: offset - length }
+    if (!isPlaceholder) return { span, offset: offset - length }
   }
   const previous = seekWordWithText(span, 'previousElementSibling')
   if (!previous) return mergeWithPreviousParagraph({ span, offset: 0 })
   const word = textNodeOf(previous)
-  const length = (word.data.codePointAt(word.length - 2) ?? 0) > 0xffff ? 2 : 1
+  const length = lengthOfSignBefore(word.data, word.length)
   word.deleteData(word.length - length, length)
   return endOf(previous)
 }
@@ -110,8 +111,19 @@ export function handleDelete(caret: Caret): Caret {
   if (!span) return mergeWithNextParagraph(caret)
   const text = textNodeOf(span)
   const offset = isInside ? caret.offset : 0
-  text.deleteData(offset, (text.data.codePointAt(offset) ?? 0) > 0xffff ? 2 : 1)
+  const { index = 0, segment = '' } = graphemes.segment(text.data).containing(offset) ?? {}
+  text.deleteData(offset, index + segment.length - offset)
   return caret
+}
+
+const graphemes = new Intl.Segmenter()
+const EMOJI = /\p{Extended_Pictographic}|\p{Regional_Indicator}|\u20E3/u
+
+/** A joined emoji goes as a whole; of a letter with accents or vowel signs the last of these, as everywhere. */
+function lengthOfSignBefore(text: string, offset: number): number {
+  const { index = 0, segment = '' } = graphemes.segment(text).containing(offset - 1) ?? {}
+  if (EMOJI.test(segment)) return offset - index
+  return (text.codePointAt(offset - 2) ?? 0) > 0xffff ? 2 : 1
 }
 
 /** Removes the empty words on its way. Text that this view does not show is passed over and stays. */

@@ -92,6 +92,10 @@ describe('editing', () => {
     ['Enter at the end', [6, 2], undefined, keys('{Enter}x'), '0甲 ¶1木拱 2三节 3庙𠮷 ¶4很稳 5乙 ¶6节庙 ¶6x '],
     ['Enter, taken back', [2, 1], undefined, keys('{Enter}{Backspace}x'), '0甲 ¶1木拱 2三x节 3庙𠮷 ¶4很稳 5乙 ¶6节庙'],
     ['Backspace over words', [3, 3], undefined, keys('{Backspace>3/}'), '0甲 ¶1木拱 2三 3 ¶4很稳 5乙 ¶6节庙'],
+    ['Backspace over a joined emoji', [2, 1], undefined, async () => {
+      paste('a b👨‍👩‍👧')
+      await userEvent.keyboard('{Backspace>2/}')
+    }, '0甲 ¶1木拱 2三a 节 3庙𠮷 ¶4很稳 5乙 ¶6节庙'],
     ['Backspace into a speaker', [6, 0], undefined, keys('{Backspace}'), '0甲 ¶1木拱 2三节 3庙𠮷 ¶4很稳 ¶6节庙'],
     ['Delete into the next paragraph', [3, 1], undefined, keys('{Delete>3/}'), '0甲 ¶1木拱 2三节 3庙 4稳 5乙 ¶6节庙'],
     ['select all', [2, 1], undefined, keys('{Control>}a{/Control}x'), '¶1x'],

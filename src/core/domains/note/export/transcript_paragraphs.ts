@@ -45,7 +45,7 @@ export function transcriptParagraphs(items: readonly unknown[], rules: Paragraph
       isMarked = rules.keepsMarked
     }
     const before = open.text.length
-    const isSentence = /[.。！!？?]$/.test(content)
+    const isSentence = /[.。！!？?]\s*$/.test(content)
     open.text += content
     open.translation += translation
     if (isSentence) open.sentences++

@@ -12,6 +12,7 @@ import { NoteListService } from '../service/note_list_service.ts'
 import { syncTimeService } from '../service/sync_time_service.ts'
 import { noteFolder } from '../shared/note_paths.ts'
 import { getSyncNoteHelper } from './note_helper/get_sync_note_helper.ts'
+import { SyncRecordNoteHelper } from './note_helper/sync_record_note_helper.ts'
 
 const KINDS_WITH_NIMBLES: ReadonlySet<string | undefined> = new Set([
   NOTE_TYPE.COMPLEX,
@@ -20,6 +21,7 @@ const KINDS_WITH_NIMBLES: ReadonlySet<string | undefined> = new Set([
 ])
 const OUTDATED_NIMBLES = 1
 const LIST_WITHOUT_DRAFTS = 2
+const TRANSCRIPTS_WITHOUT_BLANKS = 3
 
 /** Collects the stars of all notes anew. */
 export async function refreshNimbles(): Promise<void> {
@@ -44,14 +46,27 @@ export async function upgradeNimbles(pullThings: (() => Promise<unknown>) | unde
   await pullThings?.()
 }
 
-/** Lists of this version have no thumbnails yet. */
 export async function upgradeNoteList(): Promise<void> {
   const notes = NoteListService.getInstance()
-  if (notes.getVersion() !== LIST_WITHOUT_DRAFTS) return
-  for (const { noteId, type } of notes.getAllList()) {
-    await getSyncNoteHelper(type)?.makeDraft(noteId)
+  if (notes.getVersion() === LIST_WITHOUT_DRAFTS) {
+    for (const { noteId, type } of notes.getAllList()) await getSyncNoteHelper(type)?.makeDraft(noteId)
+    await notes.setVersion(LIST_WITHOUT_DRAFTS + 1)
   }
-  await notes.setVersion(LIST_WITHOUT_DRAFTS + 1)
+  if (notes.getVersion() === TRANSCRIPTS_WITHOUT_BLANKS && (await restoreTranscripts()))
+    await notes.setVersion(TRANSCRIPTS_WITHOUT_BLANKS + 1)
+}
+
+/** Goes on with the next sync where a transcript could not be had. */
+async function restoreTranscripts(): Promise<boolean> {
+  let isDone = true
+  for (const { noteId, type } of NoteListService.getInstance().getAllList()) {
+    if (type !== NOTE_TYPE.RECORD) continue
+    const isRestored = await SyncRecordNoteHelper.getInstance()
+      .restoreBlanks(noteId)
+      .catch((error: unknown) => LOG_ERR('[note_sync] transcript not read', noteId, error))
+    if (isRestored === false) isDone = false
+  }
+  return isDone
 }
 
 /** Removes a note's resource files that the cloud can give again. */

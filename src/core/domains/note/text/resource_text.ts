@@ -6,7 +6,7 @@ import type { TextForm } from './note_text.ts'
 
 type Fields = Readonly<Record<string, unknown>>
 
-const SENTENCE_END = /[.。！!？?]$/
+const SENTENCE_END = /[.。！!？?]\s*$/
 
 /** A transcript; a file that holds no list of segments is plain text. For searches, a translation is added to what was said. */
 export function readTranscript(file: string, form: TextForm): string {

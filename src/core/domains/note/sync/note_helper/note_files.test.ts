@@ -15,6 +15,7 @@ const { openNoteStores } = await import('../../open_note_stores.ts')
 const { NoteDao } = await import('../../repo/note_dao.ts')
 const { MindNoteService } = await import('../../service/mind_note_service.ts')
 const { NoteDownloadHelper } = await import('./note_download_helper.ts')
+const { SyncRecordNoteHelper } = await import('./sync_record_note_helper.ts')
 const { NoteUploadHelper } = await import('./note_upload_helper.ts')
 
 const { userId } = cloud.session
@@ -122,6 +123,26 @@ test('a recording that the cloud has deleted goes; one that it has never had sta
     expect(await files.downloadAttach('shorthand', name, join(res, name), 1)).toBe(false)
   expect(await readdir(res)).toEqual(['own.opus'])
   expect(await files.downloadAttach('attachment', '../note_json', join(res, 'x'))).toBe(false)
+})
+
+test.each([
+  ['', 'Good morning', ['Good ', 'morning']],
+  ['with a word that was edited here', 'Good evening', ['Good', 'evening']],
+  ['that the cloud has lost', '', ['Good', 'morning']],
+])('a transcript without blanks %s gets those that the cloud has', async (_case, inCloud, words) => {
+  const transcript = (said: readonly string[]) => JSON.stringify(said.map((content) => ({ content, type: 1 })))
+  const name = `said-${inCloud.length}${words.length}-${words[1]}.txt`
+  await NoteDao.getInstance().saveNoteJson('n1', {
+    type: NOTE_TYPE.RECORD,
+    content: { text: { onlineTransferTextPath: name } },
+  })
+  await mkdir(res, { recursive: true })
+  const here = words.map((word) => word.trim())
+  await writeFile(join(res, name), transcript(here))
+  if (inCloud) await store('attachment', name, transcript(['Good ', 'morning']))
+  expect(await SyncRecordNoteHelper.getInstance().restoreBlanks('n1')).toBe(true)
+  expect(await readFile(join(res, name), 'utf8')).toBe(transcript(words))
+  expect(await readdir(res)).toEqual([name])
 })
 
 test("the assistant's quick look is stored once there is one, and stays when it cannot be had", async () => {

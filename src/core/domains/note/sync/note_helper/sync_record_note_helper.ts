@@ -3,6 +3,7 @@ import { readFile, rm } from 'node:fs/promises'
 import { extname } from 'node:path'
 import { NOTE_TYPE } from '../../../../../base/constants.ts'
 import { formatRecordNote } from '../../../../../base/format-record-note.ts'
+import { fieldsOf } from '../../../../../base/is_record.ts'
 import {
   RECORD_TRANSCRIPT_HISTORY_ADAPTER_ID,
   RECORD_TRANSCRIPT_HISTORY_PAYLOAD_SCHEMA_VERSION,
@@ -10,21 +11,24 @@ import {
 import type { StoredNote, ThumbInfo } from '../../../../../base/model/note_model.ts'
 import { renameWhenFree, writeWholeFile } from '../../../../../base/node/whole_file.ts'
 import { isBareName } from '../../../../../base/outside_names.ts'
+import { parseJson } from '../../../../../base/read_values.ts'
 import type { Result } from '../../../../../base/result.ts'
 import { getUrlParamsString } from '../../../../../base/utils/string_utils.ts'
 import { LOG_ERR, LOG_INF, LOG_WRN } from '../../../../platform/logging/core_log.ts'
+import { emitNoteChanged } from '../../events/note_changed.ts'
 import { NoteDao } from '../../repo/note_dao.ts'
 import { RecordNoteService } from '../../service/record_note_service.ts'
 import { isdownloadMarked, removedownloadMarked } from '../../shared/download_mark.ts'
 import { noteHooks } from '../../shared/note_hooks.ts'
 import { isLocalId } from '../../shared/note_id_map.ts'
+import { inNoteQueue } from '../../shared/note_queue.ts'
 import { requestStructuredHistoryRendererCapture } from '../../shared/renderer_capture.ts'
 import type { NoteUpload, NoteUploadAnswer } from '../note_api.ts'
 import { type PlannedDownload, fetchFiles, makeResourceFolder } from './download_plan.ts'
 import { NoteDownloadHelper } from './note_download_helper.ts'
 import { removeRecording } from './part_list.ts'
 import { type DraftLevel, SyncNoteHelper } from './sync_note_helper.ts'
-import { movePunctuation } from './transcript_punctuation.ts'
+import { hasSameWords, lacksBlanks, movePunctuation } from './transcript_punctuation.ts'
 
 /** What this sync reads of a recording; any of it may be missing. */
 interface RecordContent {
@@ -110,6 +114,29 @@ export class SyncRecordNoteHelper extends SyncNoteHelper {
       LOG_ERR('记录笔记下载异常', noteId, error)
       return false
     }
+  }
+
+  /** Fetches a transcript anew that an earlier version has stored without its blanks. False: to be tried again. */
+  async restoreBlanks(noteId: string): Promise<boolean> {
+    const name = (await this.contentOf(noteId))?.text?.onlineTransferTextPath
+    if (!isBareName(name) || extname(name) !== '.txt') return true
+    const path = pathOf(noteId, name)
+    const isWanted = async () =>
+      lacksBlanks(await readSegments(path)) && !(await this.service.getUnsentFiles(noteId)).has(name)
+    if (!(await isWanted())) return true
+    // Its page would save the words that it has read before.
+    if ((await requestStructuredHistoryRendererCapture(noteId)).active) return false
+    const files = new NoteDownloadHelper(noteId)
+    const raw = `${path}.anew`
+    if (!(await files.downloadAttach('attachment', name, raw))) return files.gone.has(name)
+    await inNoteQueue(noteId, async () => {
+      const segments = movePunctuation(await readSegments(raw))
+      const isSame = hasSameWords(segments, await readSegments(path))
+      if (isSame && (await isWanted())) await writeWholeFile(path, JSON.stringify(segments))
+      await rm(raw, { force: true })
+    })
+    emitNoteChanged({ noteId, kind: 'synced', source: 'sync' })
+    return true
   }
 
   /** Sound and pictures go, as far as the cloud has them. */
@@ -209,6 +236,14 @@ function picturesOf(noteId: string, { record }: RecordContent): (string | undefi
     const page = pngPath?.includes('http') ? getUrlParamsString(pngPath, 'fileid') : pngPath
     return [page, ...imageList.map((picture) => picture.imagePath)]
   })
+}
+
+/** No segments for a file that is missing or holds none. */
+async function readSegments(path: string): Promise<{ readonly content: string }[]> {
+  const segments = parseJson(await readFile(path, 'utf8').catch(() => ''))
+  return Array.isArray(segments) && segments.every((one) => typeof fieldsOf(one)['content'] === 'string')
+    ? segments
+    : []
 }
 
 const pathOf = (noteId: string, name: string): string => NoteDao.getInstance().resourcePath(noteId, name)

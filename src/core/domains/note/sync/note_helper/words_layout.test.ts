@@ -37,13 +37,17 @@ test.each([
 test.each([
   [
     ['你好', '。再见', ' ，走 '],
-    ['你好。', '再见，', '走'],
+    ['你好。', '再见，', '走 '],
   ],
   [
     [' 。开头', '！'],
-    ['。开头！', ''],
+    [' 。开头！', ''],
   ],
-])('a sign at the start of a segment goes to the end of the one before: %j', (said, moved) => {
+  [
+    ['Good ', 'morning', ' ', 'everyone', '. Please', ' , sit'],
+    ['Good ', 'morning', ' ', 'everyone.', ' Please,', ' sit'],
+  ],
+])('a sign at the start of a segment goes to the end of the one before, and blanks stay: %j', (said, moved) => {
   const segments = said.map((content, p) => ({ content, p }))
   expect(movePunctuation(segments)).toEqual(moved.map((content, p) => ({ content, p })))
 })
