@@ -60,8 +60,12 @@ test('a composition begins on a node that is only selected, and survives a click
 test.each([
   ['cut to the room left', 'x'.repeat(195), '0123456789', `${'x'.repeat(195)}01234`],
   ['lines', 'a', 'b\nc', 'ab\nc'],
-  ['harmless markup', '', '<b>bold</b> &amp; more', 'bold & more'],
-  ['dangerous markup', '', '<img src=x onerror=alert(1)>', '<img src=x onerror=alert(1)>'],
+  [
+    'markup',
+    '',
+    'git checkout <branch> &amp; <img src=x onerror=alert(1)>',
+    'git checkout <branch> &amp; <img src=x onerror=alert(1)>',
+  ],
   ['copied nodes', '', JSON.stringify({ fernwoodChart: true, data: [branch('first')] }), 'first'],
 ])('paste: %s', async (_case, text, pasted, expected) => {
   const map = await showMap(branch({ uid: 'R', text }))

@@ -1,5 +1,3 @@
-import { toSafeText } from './safe_text.ts'
-
 /** Plain text in an editable element. A line break at the very end shows only when a second one follows it. */
 
 export function writeBoxText(box: HTMLElement, text: string): void {
@@ -32,12 +30,13 @@ export function placeCaret(box: HTMLElement, offset: number): void {
   getSelection()?.collapse(box, box.childNodes.length)
 }
 
-export function insertPlainTextAtSelection(event: ClipboardEvent, text?: string): void {
+/** Markup is text here like anything else: nothing of it becomes an element. */
+export function insertPlainTextAtSelection(event: ClipboardEvent, text: string): void {
   event.preventDefault()
   const selection = getSelection()
   if (!selection?.rangeCount) return
   selection.deleteFromDocument()
-  selection.getRangeAt(0).insertNode(linesOf(toSafeText(text ?? event.clipboardData?.getData('text') ?? '')))
+  selection.getRangeAt(0).insertNode(linesOf(text))
   selection.collapseToEnd()
 }
 
