@@ -147,6 +147,8 @@ test.each([
   expect((window as { hit?: number }).hit).toBeUndefined()
 })
 
+const quoted = (text: string, level: number) => `<p style="--quote-level: ${level};" data-level="${level}">${text}</p>`
+
 /** Each row is its cells, with blanks between them. */
 const table = (...rows: string[]) =>
   `<table><tbody>${rows.map((row) => `<tr><td>${row.replaceAll(' ', '</td><td>')}</td></tr>`).join('')}</tbody></table>`
@@ -158,7 +160,11 @@ test.each([
     '<h1>T</h1><p>a <strong>b</strong></p>',
   ],
   ['code keeps its lines', '<pre>if a:\n  b</pre>', '<p>if a:</p><p>\u00A0\u00A0b</p>'],
-  ['sections stay apart', '<section>a</section><blockquote>b</blockquote>', '<p>a</p><p>b</p>'],
+  [
+    'sections stay apart',
+    '<section>a</section><blockquote>b<p>c</p><blockquote>d</blockquote></blockquote>',
+    `<p>a</p>${quoted('b', 0)}${quoted('c', 0)}${quoted('d', 1)}`,
+  ],
   ['a heading stays whole', '<h2><a href="https://x/">a</a> b</h2>', '<h2>a b</h2>'],
   ['what is said not to be bold', '<b style="font-weight:normal"><p>a</p></b>', '<p>a</p>'],
   [

@@ -108,6 +108,7 @@ const RICH_TEXT = `---
 ![image]({"name":"p.png","width":300,"height":200})
 价 5<{\u2028}*>3<{\u2028}*>2
 un**believ**able
+#### 四
 末`
 
 test.each([

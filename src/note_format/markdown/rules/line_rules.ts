@@ -26,14 +26,16 @@ export class HeadingRule implements MarkdownBlockRule<LevelToken> {
 
   render({ text, level, startLine = 0 }: LevelToken): string {
     const html = this.options.eableHeadingInline ? text : withoutTags(text)
-    return `<h${level} data-start-line="${startLine}">${html}</h${level}>`
+    // editors have three levels and keep the attribute
+    const deep = level > 3 ? ` data-level="${level}"` : ''
+    return `<h${level}${deep} data-start-line="${startLine}">${html}</h${level}>`
   }
 
   serialize(element: DomElement, text: string): Written | undefined {
-    const level = /^H(\d+)$/.exec(element.tagName)?.[1]
-    return level
-      ? { text: `${'#'.repeat(Math.min(Number(level), 5))} ${oneLine(ownText(element, text))}\n` }
-      : undefined
+    const shown = /^H(\d+)$/.exec(element.tagName)?.[1]
+    if (!shown) return undefined
+    const level = Number((shown === '3' && element.getAttribute('data-level')) || shown)
+    return { text: `${'#'.repeat(Math.min(level, 5))} ${oneLine(ownText(element, text))}\n` }
   }
 }
 

@@ -1,6 +1,6 @@
 import { escapeLine } from '../../../base/utils/string_utils.ts'
 import { decodeCopiedHtml, INTERNAL_TYPE, isEncodedHtml, unmarkInternalHtml } from '../model/clipboard_html.ts'
-import { keepMeaning } from '../model/foreign_html.ts'
+import { keepMeaning, keepQuotations } from '../model/foreign_html.ts'
 import { formulasToWords } from '../model/formulas.ts'
 import { markdownToNote } from '../model/markdown.ts'
 import { hideLiterals, isMarkdown, showLiterals } from '../model/pasted_markdown.ts'
@@ -77,6 +77,7 @@ export function readPastedHtml(
   // What another program kept of a copy out of a note is still the note's own form.
   if (isEncodedHtml(copied)) return { html: htmlOf(content) }
   keepMeaning(content)
+  if (profile.kind === 'rich') keepQuotations(content)
   return { html: quoteLinesToParagraphs(htmlOf(content)) }
 }
 

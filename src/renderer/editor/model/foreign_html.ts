@@ -1,6 +1,8 @@
-import { STORED_CLASS } from '../../../base/stored_html.ts'
+import { BLOCK_TYPE, STORED_CLASS } from '../../../base/stored_html.ts'
 import { shiftedSigns, shiftOf } from './formulas.ts'
 import { contentList, isListElement, isWrapperItem } from './lists.ts'
+
+const BLOCKS = 'p,div,ul,ol,table,blockquote,pre,hr,h1,h2,h3,h4,h5,h6'
 
 /** Footnote marks, ordinal endings and trade marks read the same on the line. */
 const SAME_ON_THE_LINE = /^(?:\[.*\]|st|nd|rd|th|[®™©*†‡]+)$/
@@ -22,6 +24,30 @@ export function keepMeaning(content: DocumentFragment): void {
   const shifted = content.querySelectorAll<HTMLElement>('sup,sub,span[style*="vertical-align"]')
   for (const element of [...shifted].toReversed()) spellOutShift(element)
   for (const list of content.querySelectorAll<HTMLOListElement>('ol[start]')) keepStartNumber(list)
+  for (const list of content.querySelectorAll(':is(ol, ul):not([data-mce-type])'))
+    list.setAttribute('data-mce-type', list.tagName === 'OL' ? BLOCK_TYPE.ORDERED : BLOCK_TYPE.BULLET)
+}
+
+/** Quotations as a note has them, line by line. Lists, headings and tables in them have no such form and stay. */
+export function keepQuotations(content: DocumentFragment): void {
+  for (const quotation of [...content.querySelectorAll('blockquote')].toReversed()) {
+    let line: HTMLElement | undefined
+    for (const node of [...quotation.childNodes]) {
+      const isBlock = node instanceof Element && node.matches(`${BLOCKS},br`)
+      if (isBlock) line = undefined
+      else if (line || node.textContent?.trim()) {
+        line ??= quotation.insertBefore(quotation.ownerDocument.createElement('p'), node)
+        line.append(node)
+      }
+    }
+    for (const line of quotation.querySelectorAll<HTMLElement>('p, div')) {
+      if (line.querySelector(BLOCKS) || line.closest('li, td, th')) continue
+      const level = line.hasAttribute('data-level') ? Number(line.dataset['level']) + 1 : 0
+      line.setAttribute('data-mce-type', BLOCK_TYPE.QUOTE)
+      line.setAttribute('data-level', String(level))
+      line.style.setProperty('--quote-level', String(level))
+    }
+  }
 }
 
 /** Word's bullets are letters of symbol fonts, which a note would show as "l", "q" or "Ø". */
