@@ -1,4 +1,5 @@
 /** The summaries that the assistant made of a recording, one on each tab. */
+import { textOf } from '../read_values.ts'
 
 export interface RecordSummaryTab {
   readonly tabId?: string | number
@@ -18,6 +19,10 @@ export function recordSummaryTabs(content: unknown): readonly RecordSummaryTab[]
 }
 
 export const idOf = (tab: RecordSummaryTab): string => String(tab.tabId ?? '').trim()
+
+/** Some results have no title. */
+export const titleOf = (tab: RecordSummaryTab): string =>
+  textOf(tab.title).trim() || textOf(tab.tabName).trim() || `模板${idOf(tab)}`
 
 /** The HTML in what a tab stores; some versions wrapped that of the key points in JSON. */
 export function summaryText(tab: RecordSummaryTab, stored: string): string {

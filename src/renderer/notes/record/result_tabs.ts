@@ -1,6 +1,6 @@
 /** The texts that a model has made of a recording: one tab each. */
 import { isRecord } from '../../../base/is_record.ts'
-import { idOf, recordSummaryTabs } from '../../../base/note_export/record_summary_tabs.ts'
+import { idOf, recordSummaryTabs, titleOf } from '../../../base/note_export/record_summary_tabs.ts'
 import { isBareName } from '../../../base/outside_names.ts'
 import { textOf } from '../../../base/read_values.ts'
 import { readLongNoteText } from '../note_files.ts'
@@ -34,11 +34,11 @@ export function aiMapTabs(content: unknown): AiMapTab[] {
   const add = (key: string, tab: Omit<AiMapTab, 'key'>) => tabs.has(key) || tabs.set(key, { key, ...tab })
   let place = 0
   for (const entry of recordSummaryTabs(content).filter(isRecord)) {
-    const { title, content: stored, sid } = entry as Record<string, unknown>
+    const { content: stored, sid } = entry as Record<string, unknown>
     const [tabId, contentName] = [idOf(entry), textOf(stored)]
     const summary = summaryTabOf(tabId)
     if (!summary && !contentName.trim()) continue
-    add(`aiMap-${tabId || place}`, { label: summary?.label ?? textOf(title), tabId, contentName, sid: textOf(sid) })
+    add(`aiMap-${tabId || place}`, { label: summary?.label ?? titleOf(entry), tabId, contentName, sid: textOf(sid) })
     place += 1
   }
   for (const { tabId, label } of RecordSummaryTabs) add(`aiMap-${tabId}`, { label, tabId, contentName: '', sid: '' })

@@ -4,6 +4,7 @@ import {
   isVisibleHtml,
   type RecordSummaryTab,
   summaryText,
+  titleOf,
 } from '../../../base/note_export/record_summary_tabs.ts'
 import { isBareName } from '../../../base/outside_names.ts'
 
@@ -93,10 +94,10 @@ export function orderSelectedModules(
   return options.map(({ key }) => key).filter((key) => chosen.includes(key))
 }
 
-function labelOf(tabId: string, { title, tabName }: RecordSummaryTab): string {
+function labelOf(tabId: string, tab: RecordSummaryTab): string {
   if (tabId === '3') return '纪要'
   if (tabId === '5') return '手写重点关注'
-  return title || tabName || `模板${tabId}`
+  return titleOf(tab)
 }
 
 function readFrom(folder: string, name: string, files: ResourceFiles): string | undefined {

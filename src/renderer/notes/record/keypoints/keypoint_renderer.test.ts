@@ -58,9 +58,10 @@ test('key points are announced, written out in pieces, and stored without what c
 
 test('what ended empty goes after a while, a failure stays with its reason', async () => {
   renderer.addTask({ ...waiting(0, '例会'), status: 1 })
+  renderer.addTask({ ...waiting(100), status: 1, children: [point('进度', '一')] })
   renderer.addTask({ ...waiting(300, '例会'), status: 1, code: 5, msg: '没有听清' })
-  await expect.poll(() => textsOf('item-title-time')).toEqual(['00:00:00', '00:05:00'])
-  await expect.poll(() => textsOf('item-title-time')).toEqual(['00:05:00'])
+  await expect.poll(() => textsOf('item-title-time')).toEqual(['00:00:00', '00:01:40', '00:05:00'])
+  await expect.poll(() => textsOf('item-title-time')).toEqual(['00:01:40', '00:05:00'])
   expect(textsOf('empty-sence')).toEqual(['没有听清'])
 })
 

@@ -238,10 +238,11 @@ export class KeypointRenderer extends KeypointContainer {
   }
 }
 
-/** Ended without a key point, or its scene was never recognised. */
+/** Without a key point: it has ended, or its scene was never recognised. */
 function isRemovable(task: KeypointTask, place: number, tasks: readonly KeypointTask[]): boolean {
   const { name = '', status, code = 0 } = task
-  return (status === 1 && code === 0 && itemsOf(task).length === 0) || (place < tasks.length - 1 && !name.trim())
+  if (itemsOf(task).length > 0) return false
+  return (status === 1 && code === 0) || (place < tasks.length - 1 && !name.trim())
 }
 
 /** Blocks and tasks stand in the same order. Gives the tasks that stay. */
@@ -252,7 +253,7 @@ function removeBlocks(
 ): KeypointTask[] {
   const blocks = [...wrapper.children]
   return tasks.filter((task, place) => {
-    if (!isUnwanted(task, place, tasks)) return true
+    if (!isUnwanted(task, place, tasks) || blocks[place]?.querySelector(selectorOf('item-content'))) return true
     blocks[place]?.remove()
     return false
   })

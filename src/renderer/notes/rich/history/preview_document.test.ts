@@ -57,6 +57,10 @@ test.each([
     '<img src="file:///etc/x.png" data-mce-jmq-id="../x">',
     '<span data-history-image-missing="true">[本地图片暂不可预览]</span>',
   ],
+  [
+    '<ul><li style="list-style-type: none">\n<ul><li>桥</li></ul>\n</li></ul>',
+    '<ul><li class="history-list-holder">\n<ul><li>桥</li></ul>\n</li></ul>',
+  ],
   ['<img src="HTTP://a/b">', '<img src="strivo-history-remote://image?url=HTTP%3A%2F%2Fa%2Fb">'],
   [
     '<img data-mce-jmq-id="a.png" src="file:///a.png">',

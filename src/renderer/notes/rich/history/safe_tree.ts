@@ -127,7 +127,8 @@ function safeElement(tag: string, attributes: Attributes, children: SafeNode[], 
   const content = children.reduce((all, child) => all + child.html, '')
   const hasImage = tag === 'img' || children.some((child) => child.hasImage)
   // an item that only holds a deeper list has no marker of its own
-  const isHolder = tag === 'li' && children.length > 0 && children.every((one) => one.tag === 'ul' || one.tag === 'ol')
+  const held = children.filter((one) => one.tag || one.text.trim())
+  const isHolder = tag === 'li' && held.length > 0 && held.every((one) => one.tag === 'ul' || one.tag === 'ol')
   const shown = isHolder ? { ...attributes, class: 'history-list-holder' } : attributes
   return { tag, attributes: shown, children, text, html: writeElement(tag, shown, content), signature, hasImage }
 }

@@ -6,6 +6,7 @@ import {
   type RecordSummaryTab,
   recordSummaryTabs,
   summaryText,
+  titleOf,
 } from '../../../../../base/note_export/record_summary_tabs.ts'
 import { filterTime } from '../../../../../base/utils/time_utils.ts'
 import { buildAigcCustomProperties, shouldMarkRecordExportAsAigc } from '../aigc_label.ts'
@@ -135,7 +136,7 @@ function summaryTitle(tab: RecordSummaryTab, labels: Readonly<Record<string, unk
     case '2':
       return trimmedText(labels['keypoint']) || title || '实时要点'
     default:
-      return title || `模板${idOf(tab)}`
+      return titleOf(tab)
   }
 }
 

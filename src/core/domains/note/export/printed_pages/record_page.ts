@@ -6,6 +6,7 @@ import {
   type RecordSummaryTab,
   recordSummaryTabs,
   summaryText,
+  titleOf,
 } from '../../../../../base/note_export/record_summary_tabs.ts'
 import { roleSeparation } from '../../../../../base/role_separation.ts'
 import { fileAddress } from '../../../../../base/utils/path_text.ts'
@@ -134,7 +135,7 @@ function summaryLabel(tab: RecordSummaryTab, { summaryTabLabels, moduleLabels }:
   const id = idOf(tab)
   const given = fieldsOf(summaryTabLabels)[id] || fieldsOf(moduleLabels)[AI_TAB + id]
   if (typeof given === 'string' && given) return given
-  return id === '3' ? '纪要' : tab.title?.trim() || `模板${id}`
+  return id === '3' ? '纪要' : titleOf(tab)
 }
 
 async function transcriptOf(content: unknown, resPath: string): Promise<readonly unknown[]> {
