@@ -32,7 +32,8 @@ export function keepMeaning(content: DocumentFragment): void {
 export function keepQuotations(content: DocumentFragment): void {
   for (const quotation of [...content.querySelectorAll('blockquote')].toReversed()) {
     let line: HTMLElement | undefined
-    for (const node of [...quotation.childNodes]) {
+    const nodes = [...quotation.childNodes]
+    for (const node of nodes) {
       const isBlock = node instanceof Element && node.matches(`${BLOCKS},br`)
       if (isBlock) line = undefined
       else if (line || node.textContent?.trim()) {
