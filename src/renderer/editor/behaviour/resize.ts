@@ -144,10 +144,6 @@ function startDrag(context: DragContext, down: MouseEvent) {
   let size: Size = start
   let hasMoved = false
   const zoom = zoomOf(editor)
-  const startScroll = { width: body.scrollWidth, height: body.scrollHeight }
-  const place = dom.getPos(measured, body)
-  const box = outerSize(editor, measured)
-  const labelStart = { x: place.x + box.width * handle.across, y: place.y + box.height * handle.down }
 
   const backdrop = dom.add(body, 'div', { class: 'mce-resize-backdrop', 'data-mce-bogus': 'all' })
   backdrop.style.cssText = `position:fixed; inset:0; cursor:${name}-resize`
@@ -178,11 +174,13 @@ function startDrag(context: DragContext, down: MouseEvent) {
     applySize(editor, element, size)
     placeHandles(editor, element)
     editor.dispatch('ResizeContent')
-    const grown = { x: body.scrollWidth - startScroll.width, y: body.scrollHeight - startScroll.height }
     label.style.display = 'block'
     label.textContent = `${Math.round(size.width)} × ${Math.round(size.height)}`
-    const at = { x: Math.max(0, labelStart.x + dx) - grown.x, y: Math.max(0, labelStart.y + dy) - grown.y }
-    const seen = profile.kind === 'pageText' ? keepInView(body, label, at) : at
+    // at the corner that is dragged, which a picture of fixed shape does not leave to the pointer
+    const place = dom.getPos(measured, body)
+    const box = outerSize(editor, measured)
+    const at = { x: place.x + box.width * handle.across, y: place.y + box.height * handle.down }
+    const seen = keepInView(body, label, at)
     label.style.left = `${seen.x}px`
     label.style.top = `${seen.y}px`
   }
