@@ -78,11 +78,14 @@ export function taskPlugin(editor: NoteEditor, profile: EditorProfile, things: T
       }
     })
   })
+  const showBar = (item = taskAtCaret()) => bar?.show(item?.hasAttribute(LINK) ? item : undefined)
   editor.on('NodeChange', () => {
     const item = taskAtCaret()
     if (current && item !== current) settle()
-    bar?.show(item?.hasAttribute(LINK) ? item : undefined)
+    showBar(item)
   })
+  // back from one of its pop-ups, with the caret where it was
+  editor.on('focus', () => showBar())
   editor.on('blur', settle)
   editor.on('SetContent', (event) => {
     if ((event as { isNoteInit?: boolean }).isNoteInit) {

@@ -9,6 +9,8 @@ export interface Things {
   add(thing: ThingRecord): void
   /** Those of the note with what was done to their lines, as the host reads them. */
   all(): string
+  /** Those whose lines were deleted since the note came. */
+  gone(): ThingRecord[]
 }
 
 /** What a line showed when the note was opened. A member goes once the user has changed it. */
@@ -90,6 +92,10 @@ export function setupThings(editor: NoteEditor): Things {
       added.add(thing.id)
     },
     all,
+    gone() {
+      const shown = new Set(lines().map(({ id }) => id))
+      return [...opened.keys(), ...added].flatMap((id) => (shown.has(id) || !things.get(id) ? [] : (cache[id] ?? [])))
+    },
   }
   known.set(editor, things)
   return things

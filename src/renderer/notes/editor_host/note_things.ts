@@ -1,9 +1,11 @@
 import { appEvent } from '../../../base/event/app_event.ts'
 import type { NoteJson } from '../../../base/model/note_model.ts'
+import { thingsOf } from '../../editor/plugins/things.ts'
 import type { ThingRecord } from '../../editor/types.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { openNote } from '../open/detail_views.ts'
 import { noteListState } from '../state/list_values.ts'
+import { theEditor } from './editor_instance.ts'
 import { setThingCache } from './editor_content.ts'
 import { applyNoteStyle, currentNoteEditorStyle, readExtContent, shownTextDetail } from './note_style.ts'
 import { currentRichEditorSession, isRichEditorSessionActive } from './rich_editor_session.ts'
@@ -91,6 +93,20 @@ export function buildRichNoteExtContent(detail = shownTextDetail()): string | un
 
 /** The same for a version: the changes to its to-dos are left for the save to send. */
 export const peekRichNoteExtContent = (): string => extContentOf(shownTextDetail()) ?? ''
+
+/** To-dos whose lines were deleted in the editor's note since it was opened. */
+export function thingsWithoutLine(): readonly ThingRecord[] {
+  const editor = theEditor()
+  return (editor && thingsOf(editor)?.gone()) ?? []
+}
+
+/** The extended content of a note that no longer speaks of these to-dos. */
+export function forgetThings(extContent: string | undefined, gone: readonly ThingRecord[]): string | undefined {
+  if (!extContent || !gone.length) return extContent
+  const { things, ...others } = readExtContent(extContent)
+  const isKept = ([id]: [string, unknown]) => !gone.some((thing) => thing.id === id)
+  return JSON.stringify({ ...others, things: Object.fromEntries(Object.entries(things ?? {}).filter(isKept)) })
+}
 
 function extContentOf(detail: NoteJson | undefined, send?: typeof sendChanges): string | undefined {
   try {

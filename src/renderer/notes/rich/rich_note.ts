@@ -9,6 +9,7 @@ import { reportNoteEvent } from '../open/note_kinds.ts'
 import { type DetailView, openNote } from '../open/detail_views.ts'
 import { type RichDraft, richDrafts } from '../editor_host/rich_drafts.ts'
 import { isNewCopy } from '../open/open_note.ts'
+import { offerRemoval } from '../open/removed_things.ts'
 import { showSavedToast } from '../open/saved_toast.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { noteListState, showNoteListView } from '../state/list_values.ts'
@@ -25,7 +26,13 @@ import { blurEditor, focusEditor, focusTitle, setTodoAddServer, showStatusBar } 
 import { editorEdits, markEditorChanged } from '../editor_host/editor_edits.ts'
 import { drawAll } from '../editor_host/gradual_display.ts'
 import { attachInlinePictures } from '../editor_host/inline_pictures.ts'
-import { buildRichNoteExtContent, loadRichNoteThings, peekRichNoteExtContent } from '../editor_host/note_things.ts'
+import {
+  buildRichNoteExtContent,
+  forgetThings,
+  loadRichNoteThings,
+  peekRichNoteExtContent,
+  thingsWithoutLine,
+} from '../editor_host/note_things.ts'
 import {
   beforeEditorIsTaken,
   beginRichEditorSession,
@@ -192,11 +199,15 @@ beforeEditorIsTaken(() => {
   sendLastDraft()
 })
 
-/** Queues the editor's unsaved changes, synchronously. */
+/** Queues the editor's unsaved changes, synchronously. To-dos whose lines were deleted end their link with the note. */
 function sendLastDraft(): void {
-  const draft = takeDraft()
+  const gone = thingsWithoutLine()
+  const draft = takeDraft(gone.length > 0)
+  if (!draft || !session?.noteId) return
+  const last = { ...draft, extContent: forgetThings(draft.extContent, gone) }
   // marking the words of a search counts as a change to the editor; the note is still as it was
-  if (draft && session?.noteId && !isStored(session.noteId, draft)) void send(session.noteId, draft)
+  if (!isStored(session.noteId, last)) void send(session.noteId, last)
+  offerRemoval(gone.map(({ id }) => id))
 }
 
 /** What is to be stored; unless forced, nothing while the editor has nothing new. */

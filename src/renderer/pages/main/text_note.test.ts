@@ -325,6 +325,37 @@ test('a to-do that was ticked and renamed in its list shows its tick, and writin
   await expect.poll(() => changes).toEqual([{ id: 't1', doneFlag: 0 }])
 })
 
+test('a to-do whose line was deleted is offered for removal once, when the note is left', async () => {
+  const store = await openWithNotes([textNote('n16b'), textNote('n16c')])
+  const task = (id: string) =>
+    `<ul class="vizevid-task-container" data-mce-type="task"><li class="vizevid-task-item" data-thing-id="${id}">还书</li></ul>`
+  const things = Object.fromEntries(['t1', 't2'].map((id) => [id, { id, title: '还书', doneFlag: 0 }]))
+  store.texts.set('n16b', {
+    html: `${task('t1')}${task('t2')}<p>〔n16b〕</p>`,
+    extContent: JSON.stringify({ things }),
+  })
+  fakeBridge.onCore('/things/listAll', () => Object.values(things) as never)
+  fakeBridge.onCore('/things/getDirListV2', () => [] as never)
+  fakeBridge.onCore('/things/setIsDel', () => undefined as never)
+  await openText('n16b')
+  theEditor()!.getBody().querySelector('ul')!.remove()
+  typeText('一')
+  pressSave()
+  await expect.poll(() => store.texts.get('n16b')?.html).toContain('一')
+  const remove = page.getByRole('button', { name: '一起删掉' })
+  await expect.element(remove).not.toBeInTheDocument()
+
+  await openText('n16c')
+  await remove.click()
+  const deleted = () => fakeBridge.coreCalls.filter(({ route }) => route === '/things/setIsDel')
+  await expect.poll(deleted).toMatchObject([{ params: { id: 't1' } }])
+  await expect.poll(() => store.texts.get('n16b')?.extContent).not.toContain('t1')
+  expect(store.texts.get('n16b')?.extContent).toContain('t2')
+  await openText('n16b')
+  await openText('n16c')
+  await expect.element(remove).not.toBeInTheDocument()
+})
+
 test.each<[string, { extContent?: string; picture?: string }]>([
   ['a to-do field that cannot be read', { extContent: '{"things":' }],
   ['to-dos that nobody knows', { extContent: '{"things":{"t1":{"id":"t1","title":"旧"}}}' }],
