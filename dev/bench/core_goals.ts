@@ -34,7 +34,7 @@ export async function measureCore(table: GoalTable, device: SyncDevice, notes: n
     for (const route of ['/list/setTop', '/list/cancelTop'] as const)
       changes.push(await timed(() => device.ask(route, { noteId })))
   }
-  table.add("one change of a note's property answered", median(changes), 40)
+  table.add("one change of a note's property answered", median(changes), 10)
   await waitsOf('changes')
 
   const syncs: number[] = []

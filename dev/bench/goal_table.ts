@@ -5,7 +5,7 @@ export interface Goal {
   readonly measure: string
   /** In `unit`; for a rate the least, otherwise the most. */
   readonly goal: number
-  readonly unit: 'ms' | 'notes/s' | ''
+  readonly unit: 'ms' | 'notes/s' | 'KB' | ''
 }
 
 export interface Row extends Goal {
@@ -52,7 +52,7 @@ export class GoalTable {
       const isMet = isRate ? value >= goal : value <= goal
       const ratio = isRate ? (1000 / value / reference).toFixed(3) : (value / reference).toFixed(2)
       const row = { figure: `${format(value)} ${unit}`, goal: `${goal} ${unit}`, met: isMet ? 'yes' : 'NO' }
-      return [measure, { ...row, 'of the reference job': unit ? ratio : '' }] as const
+      return [measure, { ...row, 'of the reference job': unit === 'ms' || isRate ? ratio : '' }] as const
     })
     const failures = [...this.failures].map(([subject, figure]) => [subject, { figure, met: 'NO' }] as const)
     console.table(Object.fromEntries([...figures, ...failures]))

@@ -38,6 +38,10 @@ const SHUTDOWN_STEPS: readonly ShutdownStep[] = [
     failure: '[core] the last changes could not be written',
   },
   {
+    load: async () => (await import('./platform/dao/journaled_file.ts')).mergeJournals,
+    failure: '[core] some files still need their journals',
+  },
+  {
     // Waited for, since a server that has to be forced needs longer than the core would stay.
     load: async () => (await import('./capabilities/opencode/assistant_stop.ts')).shutdownOpencodeRuntime,
     failure: 'shutdown opencode runtime failed:',

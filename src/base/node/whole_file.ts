@@ -14,6 +14,8 @@ interface WriteOptions {
   readonly mode?: number
   /** Several processes write this file: each uses a temporary name of its own. */
   readonly isShared?: boolean
+  /** Runs when the new content is on disk, beside the file whose place it is about to take. */
+  readonly beforeReplacing?: () => Promise<void>
 }
 
 export type StoredValue<T> =
@@ -135,12 +137,13 @@ async function writeInTurn(target: string, first: WaitingWrite): Promise<void> {
 async function replace(
   target: string,
   content: FileContent | (() => FileContent),
-  { mode, isShared }: WriteOptions,
+  { mode, isShared, beforeReplacing }: WriteOptions,
 ): Promise<void> {
   const beside = isShared ? `${target}.${process.pid}.tmp` : `${target}.tmp`
   const size = await writeBeside(beside, content, mode)
   const former = size < LARGE_BYTES ? undefined : await holdOpen(target)
   try {
+    await beforeReplacing?.()
     await renameWhenFree(beside, target)
     await flushFolder(dirname(target))
   } catch (error) {
@@ -227,7 +230,7 @@ export function* textBlocks(text: string): Generator<Buffer> {
 const isHighSurrogate = (unit: number): boolean => unit >= 0xd800 && unit < 0xdc00
 
 /** The new name itself must survive a power cut; systems that cannot flush a folder keep it on their own. */
-async function flushFolder(path: string): Promise<void> {
+export async function flushFolder(path: string): Promise<void> {
   if (process.platform === 'win32') return
   const folder = await open(path, 'r')
   try {
@@ -242,7 +245,7 @@ async function flushFolder(path: string): Promise<void> {
 const BUSY_WAITS_MS = [20, 80, 320]
 
 /** Virus scanners and backups hold a file for a moment; after that, "busy" is a failure like any other. */
-async function whileBusy<T>(operation: () => Promise<T>): Promise<T> {
+export async function whileBusy<T>(operation: () => Promise<T>): Promise<T> {
   for (const wait of BUSY_WAITS_MS) {
     try {
       return await operation()

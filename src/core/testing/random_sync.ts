@@ -73,6 +73,7 @@ const JOURNAL = 'note_push_journal.jsonl'
 const STORES = [
   'db.json',
   'db.json',
+  'db.json.journal',
   'db_bak.json',
   JOURNAL,
   JOURNAL,
@@ -117,6 +118,7 @@ export async function runRandomSync(seed: number, options: WalkOptions = {}, ste
 class RandomUser {
   private readonly hasMaps: boolean
   private readonly hasTwins: boolean
+  private readonly hasDamage: boolean
   private readonly actions: readonly (typeof ACTIONS | typeof DAMAGE | typeof TWINS)[number][]
   private readonly random: Random
   private readonly cloud: RunningCloud
@@ -133,6 +135,7 @@ class RandomUser {
   constructor(random: Random, cloud: RunningCloud, devices: readonly SyncDevice[], options: WalkOptions) {
     this.hasMaps = !!options.hasMaps
     this.hasTwins = !!options.hasTwins
+    this.hasDamage = !!options.hasDamage
     this.actions = [...ACTIONS, ...(options.hasDamage ? DAMAGE : []), ...(options.hasTwins ? TWINS : [])]
     this.random = random
     this.cloud = cloud
@@ -142,6 +145,8 @@ class RandomUser {
   /** Some notes that both computers have. */
   async begin(): Promise<void> {
     const [first] = this.devices
+    // Only a list this long gets its changes into a journal.
+    if (this.hasDamage) await first?.create('<p>长</p>', '长'.repeat(30_000))
     for (let count = 0; first && count < 4; count++) await this.create(first)
     for (const device of this.devices) await device.sync()
   }

@@ -4,6 +4,7 @@ import { type StoredValue, readStored, writeWholeFile } from '../../../base/node
 import { AES_IV, AES_KEY } from '../../../base/settings.ts'
 import { LOG_ERR } from '../logging/core_log.ts'
 import { UserContext } from '../runtime/user_context.ts'
+import type { FileMark } from './change_journal.ts'
 
 /** What a store needs to know of the signed-in user; a test gives a temporary folder. */
 export type StoreOwner = Pick<UserContext, 'userId' | 'cachePath' | 'booksPath'>
@@ -37,9 +38,12 @@ export class BaseDao {
    * cloud never sends the records again. A file that cannot be read is a failure and stays as it is; one that `parse`
    * refuses is damaged.
    */
-  async openJson<T>(parse = (text: string) => JSON.parse(text) as T): Promise<StoredValue<T>> {
+  async openJson<T>(parse = (text: string) => JSON.parse(text) as T, mark?: FileMark): Promise<StoredValue<T>> {
     const path = join(this.basePath, this.dbName)
-    const stored = await readStored(path, async (bytes) => parse(await decryptText(bytes)))
+    const stored = await readStored(path, async (bytes) => {
+      mark?.add(bytes)
+      return parse(await decryptText(bytes))
+    })
     if (stored.kind === 'damaged') LOG_ERR(`[store] damaged file set aside as ${stored.setAsidePath}`, stored.cause)
     return stored
   }

@@ -1,8 +1,12 @@
 import { join } from 'node:path'
 import { decryptRemains, encryptPieces } from '../../../base/node/aes_codec.ts'
 import { BaseDao, type StoreOwner } from './base_dao.ts'
-import { RecordFile, type Table, asStored, parseTableText } from './record_file.ts'
+import { FileMark } from './change_journal.ts'
+import type { RecordKind } from './record_changes.ts'
+import { RecordFile, parseTableText } from './record_file.ts'
 import { salvageRecords } from './salvage.ts'
+import { type Table, asStored } from './stored_record.ts'
+import { openTable } from './table_journal.ts'
 
 const PIECE_BYTES = 1 << 16
 const COMMA = Buffer.from(',')
@@ -23,17 +27,22 @@ export abstract class EncryptedRecordDao<T extends object> extends BaseDao {
 
   /** False when the store had to start over, with what a damaged file still held: then the sync has to ask the cloud for everything again. */
   async open(): Promise<boolean> {
-    const stored = await this.openJson<Table<T>>(parseTableText)
+    const mark = new FileMark()
+    const stored = await this.openJson<Table<T>>(parseTableText, mark)
     const { list, ...head } = this.defaults()
     const isHere = stored.kind === 'found'
     const path = join(this.basePath, this.dbName)
     const salvaged = isHere ? [] : await salvageRecords<T>(path, { textOf: decryptRemains })
-    const table: Table<T> = isHere ? stored.value : { head, list: (salvaged.length ? salvaged : list).map(asStored) }
-    const order = { list: [], ...table.head }
-    this.opened = new RecordFile(path, { ...table, head: { ...order, list: [] } }, encryptedTable)
-    if (salvaged.length) await this.opened.setHead({})
-    return isHere
+    const found: Table<T> = isHere ? stored.value : { head, list: (salvaged.length ? salvaged : list).map(asStored) }
+    const order = { list: [], ...found.head }
+    const table = { ...found, head: { ...order, list: [] } }
+    const opened = await openTable(path, table, this.kind, { content: encryptedTable }, isHere ? mark : undefined)
+    this.opened = new RecordFile(path, opened)
+    if (salvaged.length || opened.journal !== 'exact') await this.opened.replaceFile()
+    return isHere && opened.journal !== 'damaged'
   }
+
+  protected abstract readonly kind: RecordKind<T>
 
   protected defaults(): { readonly list: readonly T[]; readonly version: number } {
     return { list: [], version: 1 }

@@ -1,9 +1,10 @@
 import { join } from 'node:path'
 import { BaseDao, type StoreOwner } from './base_dao.ts'
-import { type Backup, type OpenedRecordFile, type RecordFile, openRecordFile } from './record_file.ts'
+import type { RecordKind } from './record_changes.ts'
+import { type OpenedRecordFile, type RecordFile, openRecordFile } from './record_file.ts'
 
 /** Base class of the stores that keep their records in one readable JSON file. `open` comes before everything else. */
-export class RecordDao<T extends object> extends BaseDao {
+export abstract class RecordDao<T extends object> extends BaseDao {
   private opened: RecordFile<T> | undefined
 
   constructor(dbName: string, owner?: StoreOwner) {
@@ -13,12 +14,15 @@ export class RecordDao<T extends object> extends BaseDao {
 
   /** Reads the file, which is made when it is missing. */
   async open(): Promise<OpenedRecordFile<T>['found']> {
-    const { file, found } = await openRecordFile<T>(this.path, this.defaults(), this.backup())
+    const { file, found } = await openRecordFile<T>(this.path, this.defaults(), this.kind, this.backupPath())
     this.opened = file
     return found
   }
 
-  protected backup(): Backup<T> | undefined {
+  protected abstract readonly kind: RecordKind<T>
+
+  /** The file that stands in for a lost list. */
+  protected backupPath(): string | undefined {
     return undefined
   }
 

@@ -3,17 +3,13 @@ import { stat } from 'node:fs/promises'
 import { setImmediate as nextTurn } from 'node:timers/promises'
 import { type FilePiece, type StoredValue, readStored, writeWholeFile } from '../../../base/node/whole_file.ts'
 import { LOG_ERR, LOG_WRN } from '../logging/core_log.ts'
+import { FileMark } from './change_journal.ts'
 import { isLocked, openRecord, sealRecord } from './locked_record.ts'
+import type { RecordKind } from './record_changes.ts'
 import { salvageRecords } from './salvage.ts'
+import { type Fields, type Table, asStored, deepFreeze } from './stored_record.ts'
 import { StoredState } from './stored_state.ts'
-
-type Fields = Readonly<Record<string, unknown>>
-
-export interface Table<T> {
-  /** The members of the file beside its list, in their order; `list` itself keeps only its place. */
-  readonly head: Fields
-  readonly list: readonly T[]
-}
+import { type OpenedTable, openTable } from './table_journal.ts'
 
 /** What `openRecordFile` found; a store that starts over has to tell the sync, or its records never come back. */
 export interface OpenedRecordFile<T extends object> {
@@ -30,19 +26,11 @@ export interface OpenedRecordFile<T extends object> {
  */
 export class RecordFile<T extends object> {
   private readonly state: StoredState<Table<T>>
+  private readonly file: OpenedTable<T>['file']
 
-  /** `content` makes the file out of the table. */
-  constructor(
-    path: string,
-    table: Table<T>,
-    content: (table: Table<T>) => Iterable<FilePiece> = fileText,
-    afterWrite?: (table: Table<T>) => Promise<void>,
-  ) {
-    this.state = new StoredState(path, table, content, afterWrite)
-  }
-
-  beginAsWritten(): void {
-    this.state.beginAsWritten()
+  constructor(path: string, { table, file }: OpenedTable<T>) {
+    this.file = file
+    this.state = new StoredState(path, table, (state) => file.write(state))
   }
 
   get list(): readonly T[] {
@@ -100,19 +88,12 @@ export class RecordFile<T extends object> {
   setHead(fields: Fields): Promise<void> {
     return this.state.set({ head: { ...this.head, ...fields }, list: this.list })
   }
-}
 
-/** The record as a file gives it back: without undefined fields, sharing nothing with the caller, and frozen. */
-export function asStored<T extends object>(record: T): T {
-  const fields = Object.entries(record).filter(([, value]) => value !== undefined)
-  return Object.freeze(
-    Object.fromEntries(
-      fields.map(([name, value]: [string, unknown]) => [
-        name,
-        isFrozenValue(value) ? value : deepFreeze(structuredClone(value)),
-      ]),
-    ),
-  ) as T
+  /** Writes the list as it is, and nothing of it into a journal. */
+  replaceFile(): Promise<void> {
+    this.file.replaceNext()
+    return this.setHead({})
+  }
 }
 
 /** A record's JSON text, as it stands in the file. */
@@ -125,13 +106,6 @@ export function recordText(record: object): Uint8Array {
   return text
 }
 
-/** The file that stands in for a lost list. */
-export interface Backup<T> {
-  readonly path: string
-  /** Tells which records of the backup and of a damaged list are the same. */
-  readonly idOf: (record: T) => string
-}
-
 /**
  * Opens a list. A missing file is made, from the backup when there is one, else with the defaults; so is a damaged
  * one, which is kept under another name and gives the records that are still whole.
@@ -139,38 +113,49 @@ export interface Backup<T> {
 export async function openRecordFile<T extends object>(
   path: string,
   defaults: { readonly list: readonly T[]; readonly [member: string]: unknown },
-  backup?: Backup<T>,
+  kind: RecordKind<T>,
+  backupPath?: string,
 ): Promise<OpenedRecordFile<T>> {
-  const stored = await readTable<T>(path, backup !== undefined)
+  const mark = new FileMark()
+  const stored = await readTable<T>(path, backupPath !== undefined, mark)
   // A file without a list, such as "{}", is one that nobody has begun.
   const isHere = stored.kind === 'found' && !!stored.value.head['list']
-  const { head, list } = isHere ? stored.value : await rebuildTable(path, defaults.list, backup)
-  const backUp = backup && keepBackup(path, backup)
+  const { head, list } = isHere ? stored.value : await rebuildTable(path, defaults.list, kind, backupPath)
+  const isOpen = list.some((record) => isLocked(record) && !sealedForms.has(record))
+  const afterWrite = backupPath === undefined ? undefined : keepBackup(path, backupPath, kind)
   const table = { head: { ...defaults, ...head, list: [] }, list }
-  const file = new RecordFile<T>(path, table, fileText, backUp)
-  if (isHere && !list.some((record) => isLocked(record) && !sealedForms.has(record))) file.beginAsWritten()
-  else await file.setHead({})
-  return { file, found: isHere ? 'records' : stored.kind === 'damaged' ? 'damaged' : 'missing' }
+  const opened = await openTable(path, table, kind, { content: fileText, afterWrite }, isHere ? mark : undefined)
+  const file = new RecordFile<T>(path, opened)
+  if (isHere && !isOpen && opened.journal === 'exact') opened.file.beginAsWritten()
+  else await file.replaceFile()
+  const isDamaged = stored.kind === 'damaged' || opened.journal === 'damaged'
+  return { file, found: isDamaged ? 'damaged' : isHere ? 'records' : 'missing' }
 }
 
 async function rebuildTable<T extends object>(
   path: string,
   defaults: readonly T[],
-  backup?: Backup<T>,
+  { idOf }: RecordKind<T>,
+  backupPath?: string,
 ): Promise<Table<T>> {
-  const older = backup && (await readTable<T>(backup.path, true))
-  const hasBackup = backup && older?.kind === 'found'
-  const since = hasBackup ? (await stat(backup.path)).mtimeMs : 0
+  const older = backupPath === undefined ? undefined : await readTable<T>(backupPath, true)
+  const hasBackup = backupPath !== undefined && older?.kind === 'found'
+  const since = hasBackup ? (await stat(backupPath)).mtimeMs : 0
   const salvaged = (await salvageRecords<T>(path, { since })).map(fromFile)
   if (!hasBackup) return { head: {}, list: salvaged.length ? salvaged : defaults.map(asStored) }
-  const ids = new Set(salvaged.map(backup.idOf))
+  const ids = new Set(salvaged.map(idOf))
   const { head, list } = older.value
-  return { head, list: [...salvaged, ...list.filter((record) => !ids.has(backup.idOf(record)))] }
+  return { head, list: [...salvaged, ...list.filter((record) => !ids.has(idOf(record)))] }
 }
 
 /** With `needsList`, a file without the `list` member is damaged instead of empty. */
-async function readTable<T extends object>(path: string, needsList: boolean): Promise<StoredValue<Table<T>>> {
+async function readTable<T extends object>(
+  path: string,
+  needsList: boolean,
+  mark?: FileMark,
+): Promise<StoredValue<Table<T>>> {
   const stored = await readStored(path, async (bytes) => {
+    mark?.add(bytes)
     const table = await parseTable<T>(bytes)
     if (needsList && !table.head['list']) throw new TypeError('the list is missing')
     return table
@@ -184,15 +169,19 @@ async function readTable<T extends object>(path: string, needsList: boolean): Pr
  * doubled since, as in the first session. An empty list never takes the place of a full one. What a newly locked note
  * shows leaves the copy, too.
  */
-function keepBackup<T extends object>(path: string, backup: Backup<T>): (table: Table<T>) => Promise<void> {
+function keepBackup<T extends object>(
+  path: string,
+  backupPath: string,
+  { idOf }: RecordKind<T>,
+): (table: Table<T>) => Promise<void> {
   let kept = 0
   let locked = new Set<string>()
   return async ({ list }) => {
-    const lockedNow = list.filter(isLocked).map(backup.idOf)
+    const lockedNow = list.filter(isLocked).map(idOf)
     const isDue = list.length >= 2 * kept || lockedNow.some((id) => !locked.has(id))
     if (list.length === 0 || !isDue) return
     try {
-      await writeWholeFile(backup.path, createReadStream(path))
+      await writeWholeFile(backupPath, createReadStream(path))
       kept = list.length
       locked = new Set(lockedNow)
     } catch (error) {
@@ -373,13 +362,3 @@ function* blocksOf(bytes: Uint8Array): Generator<Uint8Array> {
 /** JSON text has line breaks only between its tokens. */
 const indented = (value: unknown, spaces: number): string =>
   JSON.stringify(value, null, 2).replaceAll('\n', `\n${' '.repeat(spaces)}`)
-
-const isFrozenValue = (value: unknown): boolean => typeof value !== 'object' || value === null || Object.isFrozen(value)
-
-function deepFreeze<V>(value: V): V {
-  if (typeof value === 'object' && value !== null && !Object.isFrozen(value)) {
-    Object.values(value).forEach(deepFreeze)
-    Object.freeze(value)
-  }
-  return value
-}

@@ -1,5 +1,4 @@
 import { AsyncLocalStorage } from 'node:async_hooks'
-import { type FileContent, writeWholeFile } from '../../../base/node/whole_file.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
 import { textOf } from '../../../base/read_values.ts'
 import { LOG_ERR } from '../logging/core_log.ts'
@@ -50,8 +49,7 @@ export async function flushStores(): Promise<void> {
  */
 export class StoredState<S> {
   private readonly path: string
-  private readonly content: (state: S) => FileContent
-  private readonly afterWrite: ((saved: S) => Promise<void>) | undefined
+  private readonly write: (state: S) => Promise<void>
   private current: S
   private saved: S
   private running: { readonly state: S; readonly done: Promise<void> } | undefined
@@ -62,21 +60,13 @@ export class StoredState<S> {
   /** The state to roll back to when the next write fails. */
   private rollback: { readonly state: S; readonly lateChanges: number } | undefined
 
-  /** `saved` is what the file holds now. The next write waits for what `afterWrite` does with the file. */
-  constructor(path: string, saved: S, content: (state: S) => FileContent, afterWrite?: (saved: S) => Promise<void>) {
+  /** `saved` is what the file holds now; `write` is fulfilled when another state is on disk. */
+  constructor(path: string, saved: S, write: (state: S) => Promise<void>) {
     this.path = path
-    this.content = content
-    this.afterWrite = afterWrite
+    this.write = write
     this.current = saved
     this.saved = saved
     opened.add(this as StoredState<unknown>)
-  }
-
-  /** Runs `afterWrite` on the file as it was opened. Only writes wait for it. */
-  beginAsWritten(): void {
-    if (!this.afterWrite) return
-    this.running = { state: this.saved, done: Promise.resolve() }
-    void this.afterWrite(this.saved).finally(() => this.writeInTurn())
   }
 
   get value(): S {
@@ -122,10 +112,9 @@ export class StoredState<S> {
       clearTimeout(this.lateWrite)
       this.lateWrite = undefined
       try {
-        await writeWholeFile(this.path, this.content(state))
+        await this.write(state)
         this.saved = state
         turn.resolve()
-        await this.afterWrite?.(state)
       } catch (error) {
         LOG_ERR(`[store] ${this.path} could not be written`, error)
         const later = this.takeRollback()

@@ -1,6 +1,6 @@
 import { mkdir } from 'node:fs/promises'
 import { join } from 'node:path'
-import { readWholeFile } from '../../../../base/node/whole_file.ts'
+import { readWholeFile, writeWholeFile } from '../../../../base/node/whole_file.ts'
 import { BaseDao, type StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { StoredState } from '../../../platform/dao/stored_state.ts'
 import { LOG_ERR, LOG_INF } from '../../../platform/logging/core_log.ts'
@@ -25,7 +25,9 @@ export class BookChangeDao extends BaseDao {
     try {
       const bytes = await readWholeFile(path)
       const books: ReadonlyMap<string, string> = parseLines(bytes?.toString('utf8') ?? '')
-      const opened = new StoredState(path, books, (map) => Array.from(map, (entry) => entry.join('=')).join('\n'))
+      const opened = new StoredState(path, books, (map) =>
+        writeWholeFile(path, Array.from(map, (entry) => entry.join('=')).join('\n')),
+      )
       this.opened = opened
       if (bytes) LOG_INF('加载book_change文件: ', path, books.size)
       else {

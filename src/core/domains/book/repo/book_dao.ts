@@ -17,6 +17,8 @@ export class BookDao extends EncryptedRecordDao<BookRecord> {
     return (this.instance ??= new BookDao())
   }
 
+  protected override readonly kind = { idOf: (book: BookRecord) => book.localId }
+
   constructor(owner?: StoreOwner) {
     super('book_db.json', owner)
   }

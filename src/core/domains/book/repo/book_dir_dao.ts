@@ -15,6 +15,8 @@ export class BookDirDao extends EncryptedRecordDao<BookFolderRecord> {
     return (this.instance ??= new BookDirDao())
   }
 
+  protected override readonly kind = { idOf: (folder: BookFolderRecord) => folder.localId }
+
   constructor(owner?: StoreOwner) {
     super('book_dir_db.json', owner)
   }

@@ -21,6 +21,8 @@ export class BookNoteDao extends EncryptedRecordDao<BookNoteRecord> {
     return (this.instance ??= new BookNoteDao())
   }
 
+  protected override readonly kind = { idOf: (note: BookNoteRecord) => note.noteCloudId }
+
   constructor(owner?: StoreOwner) {
     super('book_note_db.json', owner)
   }

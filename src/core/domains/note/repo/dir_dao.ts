@@ -15,6 +15,8 @@ export class DirDao extends RecordDao<NoteFolder> {
     return (this.instance ??= new DirDao())
   }
 
+  protected override readonly kind = { idOf: (folder: NoteFolder) => folder.tempId || folder.dirId }
+
   constructor(owner?: StoreOwner) {
     super('dir.json', owner)
   }

@@ -10,6 +10,8 @@ export class MIndPostionDao extends RecordDao<MindPosition> {
     return (this.instance ??= new MIndPostionDao())
   }
 
+  protected override readonly kind = { idOf: (one: MindPosition) => `${one.noteId} ${one.blockId}` }
+
   constructor(owner?: StoreOwner) {
     super('mind_postion.json', owner)
   }

@@ -37,9 +37,7 @@ export class NimbleDao extends BaseDao {
     const stored = await this.openJson<NimbleTable>()
     const version = stored.kind === 'damaged' ? OUTDATED : VERSION
     const table = stored.kind === 'found' ? stored.value : { list: [], version }
-    this.opened = new StoredState(join(this.basePath, this.dbName), table, (value) =>
-      this.encode(JSON.stringify(value)),
-    )
+    this.opened = new StoredState(join(this.basePath, this.dbName), table, (value) => this.writeJson(value))
   }
 
   getVersion(): number {

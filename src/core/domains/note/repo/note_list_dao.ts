@@ -5,7 +5,8 @@ import { NOTE_PROPERTIES, type NoteListRecord, type StoredNote } from '../../../
 import { textOf } from '../../../../base/read_values.ts'
 import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { RecordDao } from '../../../platform/dao/record_dao.ts'
-import { type Backup, type OpenedRecordFile, asStored } from '../../../platform/dao/record_file.ts'
+import type { OpenedRecordFile } from '../../../platform/dao/record_file.ts'
+import { asStored } from '../../../platform/dao/stored_record.ts'
 import { LOG_ERR, LOG_WRN } from '../../../platform/logging/core_log.ts'
 import { getRealId } from '../shared/note_id_map.ts'
 import { removedownloadMarked } from '../shared/download_mark.ts'
@@ -68,6 +69,10 @@ export class NoteListDao extends RecordDao<StoredNote> {
     return (this.instance ??= new NoteListDao())
   }
 
+  protected override readonly kind = {
+    idOf: (note: StoredNote) => note.noteId,
+    joinActions: (one: number, other: number) => one | other,
+  }
   /** The list was lost at this start: it may know less than the notes' own folders do. */
   wasRebuilt = false
   private readonly folders: () => readonly NoteFolder[]
@@ -255,8 +260,8 @@ export class NoteListDao extends RecordDao<StoredNote> {
     await this.merge(stored, { ...others, ...time, localActionV2 })
   }
 
-  protected override backup(): Backup<StoredNote> {
-    return { path: join(this.basePath, Constants.DB_NAME_BACK), idOf: (note) => note.noteId }
+  protected override backupPath(): string {
+    return join(this.basePath, Constants.DB_NAME_BACK)
   }
 
   protected override defaults(): { list: StoredNote[]; version: number } {

@@ -12,6 +12,10 @@ export class NoteRelationsDao extends RecordDao<NoteRelation> {
     return (this.instance ??= new NoteRelationsDao())
   }
 
+  protected override readonly kind = {
+    idOf: (one: NoteRelation) => `${one.noteId} ${one.textNoteSource} ${one.textNoteId}`,
+  }
+
   constructor(owner?: StoreOwner) {
     super('note_relations.json', owner)
   }

@@ -23,9 +23,7 @@ export class SyncTimeDao extends BaseDao {
 
   async open(): Promise<void> {
     const times = await this.readJson<SyncTimes>({})
-    this.opened = new StoredState(join(this.basePath, this.dbName), times, (value) =>
-      this.encode(JSON.stringify(value)),
-    )
+    this.opened = new StoredState(join(this.basePath, this.dbName), times, (value) => this.writeJson(value))
   }
 
   getTime(name: TimeName): number {

@@ -13,6 +13,8 @@ export class TagDao extends RecordDao<NoteTag> {
     return (this.instance ??= new TagDao())
   }
 
+  protected override readonly kind = { idOf: (tag: NoteTag) => tag.tempId || tag.tagId }
+
   constructor(owner?: StoreOwner) {
     super('tags.json', owner)
   }

@@ -36,9 +36,7 @@ export class NotePullRetryQueue extends BaseDao {
     const stored = await this.openJson<{ list?: unknown } | null>()
     const list = stored.kind === 'found' ? stored.value?.list : []
     const queue: Queue = { list: Array.isArray(list) ? (list as WaitingPull[]) : [] }
-    this.opened = new StoredState(join(this.basePath, this.dbName), queue, (value) =>
-      this.encode(JSON.stringify(value)),
-    )
+    this.opened = new StoredState(join(this.basePath, this.dbName), queue, (value) => this.writeJson(value))
     return stored.kind !== 'damaged'
   }
 

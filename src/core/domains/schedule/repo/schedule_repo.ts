@@ -9,7 +9,7 @@ import { addDays, localDay } from '../../../../base/utils/local_days.ts'
 import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { EncryptedRecordDao } from '../../../platform/dao/encrypted_record_dao.ts'
 import { changedHere, underOwnChanges } from '../../../platform/dao/own_changes.ts'
-import { asStored } from '../../../platform/dao/record_file.ts'
+import { asStored } from '../../../platform/dao/stored_record.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import {
   cloudDayOf,
@@ -31,6 +31,8 @@ export class ScheduleRepo extends EncryptedRecordDao<ScheduleRecord> {
   static getInstance(): ScheduleRepo {
     return (this.instance ??= new ScheduleRepo())
   }
+
+  protected override readonly kind = { idOf: (event: ScheduleRecord) => event.uuid }
 
   constructor(owner?: StoreOwner) {
     super('schedule_db.json', owner)

@@ -32,6 +32,8 @@ export class ScheduleReportRepo extends EncryptedRecordDao<ScheduleReportRecord>
     return (this.instance ??= new ScheduleReportRepo())
   }
 
+  protected override readonly kind = { idOf: (report: ScheduleReportRecord) => report.reportDate }
+
   constructor(owner?: StoreOwner) {
     super('schedule_report_db.json', owner)
   }

@@ -17,6 +17,8 @@ export class ThingsDao extends EncryptedRecordDao<ThingsRecord> {
     return (this.instance ??= new ThingsDao())
   }
 
+  protected override readonly kind = { idOf: (thing: ThingsRecord) => thing.id }
+
   constructor(owner?: StoreOwner) {
     super('things_db.json', owner)
   }

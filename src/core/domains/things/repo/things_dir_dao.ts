@@ -14,6 +14,8 @@ export class ThingsDirDao extends EncryptedRecordDao<ThingsDirRecord> {
     return (this.instance ??= new ThingsDirDao())
   }
 
+  protected override readonly kind = { idOf: (folder: ThingsDirRecord) => folder.localId }
+
   constructor(owner?: StoreOwner) {
     super('things_dir_db.json', owner)
   }

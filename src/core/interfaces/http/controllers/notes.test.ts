@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { mkdir, mkdtemp, readFile, readdir, rm, rmdir, writeFile } from 'node:fs/promises'
+import { copyFile, mkdir, mkdtemp, readFile, readdir, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import sharp from 'sharp'
@@ -9,8 +9,11 @@ import { NOTE_ACTION_V2 as BIT } from '../../../../base/constants.ts'
 import type { CoreRoute, CoreRoutes } from '../../../../base/core_routes.ts'
 import type { MindNoteContent, NoteJson } from '../../../../base/model/note_model.ts'
 import { decryptBytes } from '../../../../base/node/aes_codec.ts'
+import { NoteListDao } from '../../../domains/note/repo/note_list_dao.ts'
+import { mergeJournals } from '../../../platform/dao/journaled_file.ts'
 import { openRecord } from '../../../platform/dao/locked_record.ts'
 import { type CoreProcess, startCore } from '../../../testing/core_process.ts'
+import { canFillDisk, fillDisk, freeDisk } from '../../../testing/disk_faults.ts'
 import { removeFolder } from '../../../../../dev/testing/remove_folder.ts'
 
 /** Notes of this folder came from the cloud; those that a test creates are still unknown there. */
@@ -42,8 +45,15 @@ const mapOf = (note: NoteJson | null) => (note?.content as MindNoteContent | und
 const newNote = async (html = '<p>文</p>', place = {}) =>
   (await ask('/note/createNote', { html, contentText: '文', ...place })).noteId
 const newFolder = async (dirName: string, pid = '0') => (await ask('/dir/create', { dirName, pid })).tempId
-const stored = async (file: string) =>
-  JSON.parse(await readFile(join(data, file), 'utf8')) as { list: { noteId?: string }[]; version: number }
+/** The list's file as the next start would make it, if the core ended now. */
+async function storedList(): Promise<{ list: { noteId?: string }[]; version: number }> {
+  const cachePath = await mkdtemp(join(appData, 'next-'))
+  const names = (await readdir(data)).filter((name) => name.startsWith('db.json'))
+  for (const name of names) await copyFile(join(data, name), join(cachePath, name))
+  await new NoteListDao({ userId: 'u1', cachePath, booksPath: '' }, () => []).open()
+  await mergeJournals()
+  return JSON.parse(await readFile(join(cachePath, 'db.json'), 'utf8'))
+}
 const announced = (noteId: string) =>
   core.events.flatMap(({ event, data: what }) => {
     const change = what as { noteId: string; kind: string; source: string }
@@ -77,7 +87,7 @@ test('each change leaves its own pending bit, is announced, and stands in the re
   expect(await bits()).toBe(BIT.UPDATE_PROP | BIT.UPDATE | BIT.RECYCLE_DEL)
   expect(await record(noteId)).toMatchObject({ noteName: 'a&lt;b', isTop: 1, isEncrypt: 1, viewMode: 2, appDel: 0 })
 
-  const { list, version } = await stored('db.json')
+  const { list, version } = await storedList()
   expect(version).toBe(3)
   expect(openRecord(list.find((one) => one.noteId === noteId) ?? {})).toEqual(await record(noteId))
   expect(new Set(announced(noteId))).toEqual(
@@ -307,21 +317,23 @@ test('reading deletes nothing: a note without content stays while it has changes
     .toMatchObject({ note: 0 })
 })
 
-test('a change that cannot be written is refused and taken back, and the next one works', async () => {
-  const noteId = knownNote()
-  // A folder in the way of the temporary file fails the write, as a full disk does.
-  await mkdir(join(data, 'db.json.tmp'))
-  const failed = await Promise.all([
-    core.call('/list/setTop', { noteId }),
-    core.call('/note/saveRichNote', { noteId, html: '<p>丢</p>', contentText: '丢' }),
-  ])
-  expect(failed.map(({ code }) => code)).toEqual([500, 500])
-  expect(await record(noteId)).toMatchObject({ localActionV2: BIT.DEFAULT })
-  expect(await content(noteId)).not.toMatchObject({ html: '<p>丢</p>' })
-  await rmdir(join(data, 'db.json.tmp'))
-  await ask('/list/setTop', { noteId })
-  expect(await record(noteId)).toMatchObject({ isTop: 1 })
-})
+test.runIf(canFillDisk)(
+  'a change that cannot be written is refused and taken back, and the next one works',
+  async () => {
+    const noteId = knownNote()
+    fillDisk(core)
+    const failed = await Promise.all([
+      core.call('/list/setTop', { noteId }),
+      core.call('/note/saveRichNote', { noteId, html: '<p>丢</p>', contentText: '丢' }),
+    ])
+    expect(failed.map(({ code }) => code)).toEqual([500, 500])
+    expect(await record(noteId)).toMatchObject({ localActionV2: BIT.DEFAULT })
+    expect(await content(noteId)).not.toMatchObject({ html: '<p>丢</p>' })
+    freeDisk(core)
+    await ask('/list/setTop', { noteId })
+    expect(await record(noteId)).toMatchObject({ isTop: 1 })
+  },
+)
 
 test('tags: names are unique, and a deleted one leaves its notes', async () => {
   const noteId = knownNote()
