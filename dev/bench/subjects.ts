@@ -11,6 +11,7 @@ const LIMIT_MS = 120_000
 /** How many of its benchmark's figures stand for a subject (they are the first ones), and what makes it short. */
 const SUBJECTS = [
   ['saves', 4, 'note_store'],
+  ['first upload', 1, 'first_upload'],
   ['calendar', 2, 'calendar'],
   ['week report', 1, 'week_report'],
   ['to-dos', 3, 'todo_lists'],

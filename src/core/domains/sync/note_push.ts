@@ -1,10 +1,11 @@
 import { NOTE_ACTION_V2 } from '../../../base/constants.ts'
+import { limitConcurrency } from '../../../base/async.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { type Result, ResultUtils } from '../../../base/result.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
 import { DirService } from '../note/service/dir_service.ts'
 import { NoteListService } from '../note/service/note_list_service.ts'
-import { isLocalId } from '../note/shared/note_id_map.ts'
+import { getRealId, isLocalId } from '../note/shared/note_id_map.ts'
 import { replayUpload } from '../note/sync/id_migration.ts'
 import { settleFirstUploads, settleLostAnswer } from '../note/sync/lost_answers.ts'
 import { isDamaged } from '../note/sync/mend_note.ts'
@@ -19,7 +20,10 @@ const { CREATE, UPDATE, DELETE, UPDATE_PROP, APP_DEL, RECYCLE_DEL } = NOTE_ACTIO
 
 export const needsPush = (note: StoredNote): boolean => !!(note.localActionV2 || note.hasUnsentPictures)
 
-/** Sends notes to the cloud, one after the other, whoever asks. */
+/** Most of an upload is waiting for answers: a few notes at a time go up several times as fast. */
+const AT_ONCE = 8
+
+/** Sends notes to the cloud, whoever asks; no note twice at the same time. */
 export class NotePush {
   private readonly notes = NoteListService.getInstance()
   private lastTurn: Promise<unknown> = Promise.resolve()
@@ -30,18 +34,38 @@ export class NotePush {
    */
   async pushOne(record: StoredNote | undefined, inRun = false, changedInCloud?: ReadonlySet<string>): Promise<Result> {
     if (!record || !needsPush(record)) return ResultUtils.success()
-    return this.inTurn(async () => {
-      const current = this.notes.getNoteByNoteId(record.noteId) ?? record
-      const result = needsPush(current) ? await this.doPushOne(current, inRun, changedInCloud) : ResultUtils.success()
-      // It waits for its user, who is asked when he opens it; the others are in the cloud all the same.
-      if (!isPushAccepted(result) && (await isDamaged(record.noteId))) return ResultUtils.success()
-      return this.notes.getNoteByNoteId(record.noteId)?.hasUnsentPictures ? asRefused(result) : result
-    })
+    return this.inTurn(() => this.pushCurrent(record, inRun, changedInCloud))
+  }
+
+  /** Side by side, in groups, so that nobody who pushes one note waits for all of these. False when one did not go up. */
+  async pushEach(
+    records: readonly StoredNote[],
+    force: boolean,
+    changedInCloud?: ReadonlySet<string>,
+  ): Promise<boolean> {
+    let isComplete = true
+    for (const group of inGroups(records)) {
+      await this.inTurn(() =>
+        limitConcurrency(group, AT_ONCE, async (record) => {
+          getSyncNoteHelper(record.type)?.setForce(force)
+          if (!isPushAccepted(await this.pushCurrent(record, true, changedInCloud))) isComplete = false
+        }),
+      )
+    }
+    return isComplete
   }
 
   /** Finds the new notes of this computer that the cloud has already; fails when it cannot be asked. */
   settleFirstUploads(): Promise<void> {
     return this.inTurn(settleFirstUploads)
+  }
+
+  private async pushCurrent(record: StoredNote, inRun: boolean, changedInCloud?: ReadonlySet<string>): Promise<Result> {
+    const current = this.notes.getNoteByNoteId(record.noteId) ?? record
+    const result = needsPush(current) ? await this.doPushOne(current, inRun, changedInCloud) : ResultUtils.success()
+    // It waits for its user, who is asked when he opens it; the others are in the cloud all the same.
+    if (!isPushAccepted(result) && (await isDamaged(record.noteId))) return ResultUtils.success()
+    return this.notes.getNoteByNoteId(record.noteId)?.hasUnsentPictures ? asRefused(result) : result
   }
 
   private async doPushOne(record: StoredNote, inRun: boolean, changedInCloud?: ReadonlySet<string>): Promise<Result> {
@@ -88,4 +112,22 @@ export class NotePush {
     this.lastTurn = turn.catch(() => undefined) // its caller hears of the failure
     return turn
   }
+}
+
+/** A push may also send the conflict copies of its note, so these never go beside it. */
+function* inGroups(records: readonly StoredNote[]): Generator<StoredNote[]> {
+  let group: StoredNote[] = []
+  let ids = new Set<string>()
+  for (const record of records) {
+    const [own, original] = [record.noteId, record.oldNoteId].map((id) => id && getRealId(id))
+    const isFull = group.length === 4 * AT_ONCE
+    if (isFull || (original && ids.has(original)) || (own && ids.has(own))) {
+      yield group
+      group = []
+      ids = new Set()
+    }
+    group.push(record)
+    for (const id of [own, original]) if (id) ids.add(id)
+  }
+  if (group.length) yield group
 }

@@ -9,7 +9,6 @@ import { syncTimeService } from '../note/service/sync_time_service.ts'
 import { isdownloadMarked, removedownloadMarked } from '../note/shared/download_mark.ts'
 import { downloadNoteList } from '../note/sync/download_note_list.ts'
 import { getSyncNoteHelper } from '../note/sync/note_helper/get_sync_note_helper.ts'
-import { isPushAccepted } from '../note/sync/note_helper/push_outcome.ts'
 import { SyncDirHelper } from '../note/sync/sync_dir_helper.ts'
 import { SyncRelationsHelper } from '../note/sync/sync_relations_helper.ts'
 import { NotePull } from './note_pull.ts'
@@ -102,7 +101,7 @@ export class SyncNotesDomain {
     const isPulled = await this.pullAll(force)
     // What the pull has kept of an upload that another one had replaced.
     const copies = this.notes.getAllList().filter((note) => needsPush(note) && note.oldNoteId && !waiting.has(note))
-    const isPushed = (await this.pushEach(copies, force)) && hasSent
+    const isPushed = (await this.push.pushEach(copies, force)) && hasSent
     if (isPulled === undefined) return { isDone: this.fail('同步失败'), hasPulled: false }
     const hasRelations = await this.syncRelations()
     await flushStores()
@@ -129,21 +128,8 @@ export class SyncNotesDomain {
   private async pushAll(force: boolean): Promise<boolean> {
     const waiting = this.notes.getAllList().filter(needsPush)
     const changedInCloud = waiting.length > ASKED_ONE_BY_ONE ? await this.listChangedInCloud() : undefined
-    const isComplete = await this.pushEach(waiting, force, changedInCloud)
+    const isComplete = await this.push.pushEach(waiting, force, changedInCloud)
     await this.push.settleFirstUploads()
-    return isComplete
-  }
-
-  private async pushEach(
-    waiting: readonly StoredNote[],
-    force: boolean,
-    changedInCloud?: ReadonlySet<string>,
-  ): Promise<boolean> {
-    let isComplete = true
-    for (const note of waiting) {
-      getSyncNoteHelper(note.type)?.setForce(force)
-      if (!isPushAccepted(await this.push.pushOne(note, true, changedInCloud))) isComplete = false
-    }
     return isComplete
   }
 
