@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process'
-import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { ProgramProcess } from '../../src/main/testing/program_process.ts'
@@ -69,15 +69,22 @@ test('only what the cloud serves stands in the drive; a retry, and a download be
   expect(await drive.text()).not.toContain('上传成功')
 
   const list = await openList('传输完成')
+  const changed = 'saved again since'
+  writeFileSync(local('读不到.txt'), changed)
   await list.click({ selector: '[aria-label=重试]', index: 0 })
   await upload('桥.jpg', asset('cover_bridge.jpg'))
   await drive.wait('text=共2个')
   await drive.wait({ selector: '.ai-badge .is-danger', text: '1' })
 
+  rmSync(local('拒绝.pdf'))
+  await list.click({ selector: '[aria-label=重试]', index: 0 })
+  await list.wait('text=文件不存在')
+
   cloud.control.clearFaults() // how many of them the program has met depends on its speed
   cloud.control.fault({ path: '.docx', silent: true })
   await upload('沉默.docx')
-  const rows = cloud.store.table<{ fileName: string; url: string }>('drive').all(userId)
+  const rows = cloud.store.table<{ fileName: string; url: string; fileSize: number }>('drive').all(userId)
+  expect(rows.find(({ fileName }) => fileName === '读不到.txt')?.fileSize).toBe(changed.length)
   const row = rows.find(({ fileName }) => fileName === '桥.jpg') // the retry may have ended after it
   const downloadUrl = await program.evaluate(
     'main',

@@ -11,6 +11,8 @@ const DOCUMENT_LIMIT_BYTES = 104_857_600
 const PICTURE_LIMIT_BYTES = 10_485_760
 export const NEW_FOLDER = '新建文件夹'
 
+export const FILE_GONE = '文件不存在'
+
 /** Why the drive does not take such a file, if it does not. */
 export function uploadRefusal(extension: string, size: number): string | undefined {
   const kind = extension.toLowerCase()

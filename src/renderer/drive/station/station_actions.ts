@@ -14,6 +14,7 @@ import { DoneMessage } from '../../shared/reset_message.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import { unchooseHidden } from '../../shared/unchoose_hidden.ts'
 import { showSpaceInsufficientDialog } from '../components/space_insufficient.ts'
+import { FILE_GONE } from '../file_rules.ts'
 import { filePortManager } from './file_port_manager.ts'
 import {
   fileStationLocalName,
@@ -69,6 +70,7 @@ const isHere = (item: StoredStationItem): Promise<boolean> => isFileHere(fileOf(
 /** What did not get up is sent once more; anything else is fetched, also a sent file that is gone from here. */
 export async function retryItem(item: StoredStationItem): Promise<void> {
   const isUnsent = item.isLocalUpload === 1 && item.mode === ITEM_MODE.UPLOAD && item.status !== ITEM_STATUS.DONE
+  if (isUnsent && !isHere(item)) return DoneMessage.error(FILE_GONE)
   showItemFields(item.id, { status: ITEM_STATUS.REQUESTED })
   await (isUnsent ? retryFilePortUpload(item) : downloadItem(item))
 }

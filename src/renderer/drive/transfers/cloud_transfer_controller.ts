@@ -1,7 +1,7 @@
 import { errorMessage } from '../../../base/error_message.ts'
 import { EventEmitter } from '../../../base/event/event_emitter.ts'
 import { CloudTransferDao } from './cloud_transfer_dao.ts'
-import { runTask } from './run_task.ts'
+import { runTask, TransferRefusal } from './run_task.ts'
 import { type CloudTransferTask, isPending, TASK_MODE, TASK_STATUS } from './transfer_task.ts'
 
 /** Changes are stored and announced together; a folder brings thousands of them. */
@@ -45,7 +45,7 @@ export class CloudTransferController extends EventEmitter<TransferEvents> {
   }
 
   /** A failed task waits again, behind the others. */
-  retry(id: string, addresses: Pick<CloudTransferTask, 'uploadUrl' | 'downloadUrl'>): void {
+  retry(id: string, addresses: Pick<CloudTransferTask, 'downloadUrl'> = {}): void {
     const task = this.dao.getById(id)
     if (task?.status !== TASK_STATUS.FAILED) return
     this.dao.updateObj({ id, ...addresses, status: TASK_STATUS.WAITING, progress: 0, createTime: Date.now() })
@@ -100,15 +100,21 @@ export class CloudTransferController extends EventEmitter<TransferEvents> {
     this.running.set(mode, { id, abort })
     this.dao.updateObj({ id, status: TASK_STATUS.RUNNING })
     let status: number = TASK_STATUS.DONE
+    let failure: string | undefined
     let filepath: string | undefined
     try {
-      filepath = await this.run(this.userId, task, { signal, onProgress: (percent) => this.showProgress(id, percent) })
+      filepath = await this.run(this.userId, task, {
+        signal,
+        onProgress: (percent) => this.showProgress(id, percent),
+        onFile: (file) => this.dao.updateObj({ id, ...file }),
+      })
     } catch (error) {
       status = TASK_STATUS.FAILED
+      if (error instanceof TransferRefusal) failure = error.message
       if (!signal.aborted) shell.logger.error(`[drive] transfer failed id=${id} mode=${mode} ${errorMessage(error)}`)
     }
     if (signal.aborted) return // removed: its slot belongs to the next task already
-    this.dao.updateObj({ id, status })
+    this.dao.updateObj({ id, status, failure })
     this.running.delete(mode)
     this.emit('manageStatus', { ...task, status }, filepath)
     this.exec(task.type)

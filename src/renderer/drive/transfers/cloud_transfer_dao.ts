@@ -52,9 +52,7 @@ export class CloudTransferDao {
   /** Without the signed addresses, which open the files to anyone; a retry asks for new ones. */
   save(): void {
     const forgotten = new Set(this.filter(({ status }) => status === TASK_STATUS.DONE).slice(0, -STORED_DONE_TASKS))
-    const list = this.filter((task) => !forgotten.has(task)).map(
-      ({ uploadUrl: _up, downloadUrl: _down, ...task }) => task,
-    )
+    const list = this.filter((task) => !forgotten.has(task)).map(({ downloadUrl: _down, ...task }) => task)
     try {
       pageStorage.setJson(this.key, { list })
     } catch (error) {

@@ -4,22 +4,33 @@ import { UPLOAD_TYPE } from '../../../base/transfer.ts'
 import { isCloudSuccess } from '../../shared/clients/cloud_http_client.ts'
 import { uploadAddress } from '../../shared/clients/object_addresses.ts'
 import { webapi } from '../../shared/clients/web_api.ts'
-import { addCloudRecord, verifyUploadedObjectBeforeCloudRecord, writeThumbnail } from '../cloud_objects.ts'
-import { downloadName } from '../file_rules.ts'
+import {
+  addCloudRecord,
+  objectNameOfFile,
+  verifyUploadedObjectBeforeCloudRecord,
+  writeThumbnail,
+} from '../cloud_objects.ts'
+import { downloadName, FILE_GONE, uploadRefusal } from '../file_rules.ts'
 import { downloadInCore, type TransferWatch, uploadInCore } from './core_transfers.ts'
 import { type CloudTransferTask, TASK_MODE, TASK_TYPE } from './transfer_task.ts'
-import { fileSize } from '../../shared/local_files.ts'
+import { findFiles } from '../../shared/local_files.ts'
 
 /** The store needs a moment before it serves what it has just been given. */
 const SETTLE_MS = 1000
 const THUMBNAIL_INCREMENT = 86_400
 
+/** Trying again is of no use before the user has done something; the message tells him what. */
+export class TransferRefusal extends Error {}
+
+export interface TaskWatch extends TransferWatch {
+  /** What goes up is the file as it is now, not as it was when the task was added. */
+  readonly onFile: (file: FileToSend) => void
+}
+
+type FileToSend = Pick<CloudTransferTask, 'url' | 'size'>
+
 /** Fails when any step does. A download answers the path that it wrote. */
-export async function runTask(
-  userId: string,
-  task: CloudTransferTask,
-  watch: TransferWatch,
-): Promise<string | undefined> {
+export async function runTask(userId: string, task: CloudTransferTask, watch: TaskWatch): Promise<string | undefined> {
   if (task.mode === TASK_MODE.DOWNLOAD) return download(task, watch)
   await upload(userId, task, watch)
   return undefined
@@ -36,12 +47,14 @@ async function download(task: CloudTransferTask, watch: TransferWatch): Promise<
   return filepath
 }
 
-async function upload(userId: string, task: CloudTransferTask, watch: TransferWatch): Promise<void> {
-  const { id: dbid, url: objectName, size, picName: name, filePath: filepath = '', dirId = '' } = task
+async function upload(userId: string, task: CloudTransferTask, watch: TaskWatch): Promise<void> {
+  const { id: dbid, picName: name, filePath: filepath = '', dirId = '' } = task
   const isPicture = task.type === TASK_TYPE.PICTURE
-  if ((await fileSize(filepath)) !== size) throw new Error('the file has changed since it was added')
-  if (isPicture) await uploadThumbnail(userId, task, watch)
-  const uploadUrl = isPicture ? await uploadAddress(userId, 'image', objectName, size) : (task.uploadUrl ?? '')
+  const file = await fileToSend(task)
+  watch.onFile(file)
+  const { url: objectName, size } = file
+  if (isPicture) await uploadThumbnail(userId, { ...task, ...file }, watch)
+  const uploadUrl = await uploadAddress(userId, isPicture ? 'image' : 'attachment', objectName, size)
   const uploadType = isPicture ? UPLOAD_TYPE.PICTURE : UPLOAD_TYPE.FILE
   await uploadInCore({ filepath, uploadUrl, size, objectName, dbid, uploadType }, watch)
   watch.onProgress(100)
@@ -52,6 +65,13 @@ async function upload(userId: string, task: CloudTransferTask, watch: TransferWa
     throw new Error(`${prefix}上传成功但云端资源不可读，已阻止创建云盘记录 objectName=${objectName} fileName=${name}`)
   watch.signal.throwIfAborted()
   await addCloudRecord(userId, { isPicture, name, objectName, size, dirId })
+}
+
+async function fileToSend({ filePath = '', picExt }: CloudTransferTask): Promise<FileToSend> {
+  const [file] = await findFiles([filePath])
+  const refusal = file ? uploadRefusal(picExt, file.size) : FILE_GONE
+  if (!file || refusal) throw new TransferRefusal(refusal)
+  return { url: await objectNameOfFile(filePath), size: file.size }
 }
 
 async function uploadThumbnail(userId: string, task: CloudTransferTask, watch: TransferWatch): Promise<void> {

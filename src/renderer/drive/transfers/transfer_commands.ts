@@ -1,15 +1,15 @@
 /** What the transfer list does for other windows and for its own rows. */
 import { limitConcurrency } from '../../../base/async.ts'
 import { errorMessage } from '../../../base/error_message.ts'
-import { downloadAddress, uploadAddress } from '../../shared/clients/object_addresses.ts'
+import { downloadAddress } from '../../shared/clients/object_addresses.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import type { CloudFile, CloudId } from '../cloud_apis.ts'
 import { objectNameOfFile } from '../cloud_objects.ts'
 import { downloadedPath, replaceDownloadedFiles, revealFile } from '../downloaded_files.ts'
-import { downloadName, objectNameOf, storageFolderOf, uploadRefusal } from '../file_rules.ts'
+import { downloadName, FILE_GONE, objectNameOf, storageFolderOf, uploadRefusal } from '../file_rules.ts'
 import type { CloudTransferController } from './cloud_transfer_controller.ts'
 import { type CloudTransferTask, TASK_MODE, TASK_STATUS, TASK_TYPE, type TransferListCommand } from './transfer_task.ts'
-import { fileSize, isFileHere } from '../../shared/local_files.ts'
+import { extensionOf, fileSize, findFiles, isFileHere } from '../../shared/local_files.ts'
 
 const HASHED_AT_ONCE = 3
 const RECORD_MS = 500
@@ -52,49 +52,40 @@ export function serveTransferCommands(controller: CloudTransferController): void
 }
 
 export async function retryTask(controller: CloudTransferController, task: CloudTransferTask): Promise<void> {
-  const { id, url, size } = task
-  const isPicture = task.type === TASK_TYPE.PICTURE
-  const isDownload = task.mode === TASK_MODE.DOWNLOAD
+  const { id, url, type, mode, filePath = '', picExt } = task
+  if (mode === TASK_MODE.UPLOAD) {
+    const [file] = await findFiles([filePath])
+    const refusal = file ? uploadRefusal(picExt, file.size) : FILE_GONE
+    return refusal ? DoneMessage.error(refusal) : controller.retry(id)
+  }
   try {
-    if (isDownload) {
-      const downloadUrl = await downloadAddress(controller.userId, isPicture ? 'image' : 'attachment', url)
-      return controller.retry(id, { downloadUrl })
-    }
-    if (uploadRefusal(task.picExt, size)) return
-    if (!(await isFileHere(task.filePath ?? ''))) return DoneMessage.error('文件不存在')
-    controller.retry(id, {
-      uploadUrl: isPicture ? '' : await uploadAddress(controller.userId, 'attachment', url, size),
-    })
+    const folder = type === TASK_TYPE.PICTURE ? 'image' : 'attachment'
+    controller.retry(id, { downloadUrl: await downloadAddress(controller.userId, folder, url) })
   } catch (error) {
-    shell.logger.error(
-      `transfer-list${isDownload ? '文件地址没有取到，请重试' : '上传失败'} id=${id} ${errorMessage(error)}`,
-    )
-    DoneMessage.error(isDownload ? '下载失败，请重试' : '上传失败')
+    shell.logger.error(`[drive] no address for a retried download id=${id} ${errorMessage(error)}`)
+    DoneMessage.error('下载失败，请重试')
   }
 }
 
 export async function revealDownload(userId: string, task: CloudTransferTask): Promise<void> {
   const path = downloadedPath(userId, task.fileId) ?? `${task.saveDir}/${downloadName(task.picName)}`
   if (await isFileHere(path)) revealFile(path)
-  else DoneMessage.error('文件不存在')
+  else DoneMessage.error(FILE_GONE)
 }
 
 async function addUpload(controller: CloudTransferController, filePath: string, isPicture: boolean, dirId?: CloudId) {
   const url = await objectNameOfFile(filePath)
   const size = await fileSize(filePath)
-  const uploadUrl = isPicture ? '' : await uploadAddress(controller.userId, 'attachment', url, size)
   controller.deleteByUrl(url)
   controller.add({
     type: isPicture ? TASK_TYPE.PICTURE : TASK_TYPE.DOCUMENT,
     mode: TASK_MODE.UPLOAD,
     picName: shell.basename(filePath),
-    picExt: shell.extname(filePath).slice(1).toLowerCase(),
-    thumbnail: isPicture ? `image/thumbnail_${url}` : '',
+    picExt: extensionOf(filePath),
     saveDir: '',
     filePath,
     size,
     url,
-    uploadUrl,
     dirId,
   })
 }

@@ -10,6 +10,8 @@ export interface CloudTransferTask {
   readonly mode: number
   readonly status: number
   readonly progress?: number
+  /** Why it has failed, where the user can do something about it. */
+  readonly failure?: string
   readonly picName: string
   readonly picExt: string
   readonly size: number
@@ -19,8 +21,6 @@ export interface CloudTransferTask {
   readonly url: string
   /** An upload's source. */
   readonly filePath?: string
-  readonly uploadUrl?: string
-  readonly thumbnail?: string
   readonly dirId?: CloudId
   /** A download's folder, written with "/". */
   readonly saveDir: string
