@@ -59,6 +59,10 @@ const askZenity: FilePicker = async (request) => {
   throw new Error(`zenity ended with ${code}`)
 }
 
+/** Only this dialog tells capitals from small letters. */
+const inAnyCase = (extension: string): string =>
+  extension.replace(/\p{L}/gu, (letter) => `[${letter.toLowerCase()}${letter.toUpperCase()}]`)
+
 function zenityArguments(request: FileRequest): string[] {
   const { title, defaultPath, filters = [], parent, kind, isMultiple } = request
   return [
@@ -72,7 +76,7 @@ function zenityArguments(request: FileRequest): string[] {
     ...(defaultPath ? [`--filename=${isAbsolute(defaultPath) ? defaultPath : join(homedir(), defaultPath)}`] : []),
     ...(parent?.visible ? [`--attach=${parent.native}`, '--modal'] : []),
     ...filters.map(({ name, extensions }) => {
-      const patterns = extensions.map((extension) => (extension === '*' ? '*' : `*.${extension}`))
+      const patterns = extensions.map((extension) => (extension === '*' ? '*' : `*.${inAnyCase(extension)}`))
       return `--file-filter=${name} | ${patterns.join(' ')}`
     }),
   ]

@@ -108,7 +108,7 @@ function finishTransfer(): void {
 
 test('files go up one at a time, each before its record; a save meanwhile is not forgotten', async () => {
   await openShelf()
-  const chosen = ['/home/一.docx', '/home/二.docx', '/home/合同.docx', '/home/图.png']
+  const chosen = ['/home/一.docx', '/home/二.DOCX', '/home/合同.docx', '/home/图.png']
   for (const path of chosen) fakeBridge.files.set(path, 'text')
   fakeBridge.answer('bridge:showOpenDialog', () => ({ canceled: false, filePaths: chosen }))
   await vi.waitFor(() => expect(rows()).toHaveLength(1))
@@ -122,12 +122,12 @@ test('files go up one at a time, each before its record; a save meanwhile is not
   await vi.waitFor(() => expect(tasks()).toHaveLength(2))
   finishTransfer()
   await vi.waitFor(() => expect(sent).toHaveLength(4))
-  for (const name of ['一', '二']) {
+  for (const name of ['一.docx', '二.DOCX']) {
     const file = sent.findIndex((one) => one.startsWith('file') && one.includes(name))
-    expect(sent.indexOf(`record of ${name}.docx`)).toBeGreaterThan(file)
+    expect(sent.indexOf(`record of ${name}`)).toBeGreaterThan(file)
   }
   await vi.waitFor(() => expect(rows().find((row) => row?.includes('一.docx'))).toContain('有更新'))
-  expect(rows().find((row) => row?.includes('二.docx'))).not.toContain('有更新')
+  expect(rows().find((row) => row?.includes('二.DOCX'))).not.toContain('有更新')
 })
 
 const clash = JSON.stringify({ name: '合同.docx', fileUrl: 'new.docx', fileLocalPath: '/etc/passwd' })

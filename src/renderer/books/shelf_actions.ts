@@ -3,7 +3,6 @@ import { ElMessageBox } from 'element-plus'
 import { h } from 'vue'
 import { type BookRecord, BookStatus, BookTypeUtils, FileMode, FolderSourceFrom } from '../../base/model/book_model.ts'
 import type { BookFolderNode } from '../shared/bookshelf/book_folders.ts'
-import { extensionOf } from '../shared/bookshelf/book_files.ts'
 import { addLocalBooks } from '../shared/bookshelf/book_transfers.ts'
 import { bookFileManager } from '../shared/bookshelf/file_manager.ts'
 import {
@@ -20,7 +19,7 @@ import { coreApi } from '../shared/clients/core_api.ts'
 import { DoneMessage } from '../shared/reset_message.ts'
 import { currentPlace } from './current_place.ts'
 import { ACCEPTED_EXTENSIONS } from './import/book_file_types.ts'
-import { findFiles } from '../shared/local_files.ts'
+import { extensionOf, findFiles } from '../shared/local_files.ts'
 
 const CHOOSE_FIRST = '请选择一本书'
 /** Large files are copied first, and only then stand on the shelf. */

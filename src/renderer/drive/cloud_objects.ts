@@ -5,6 +5,7 @@ import { errorMessage } from '../../base/error_message.ts'
 import { isCloudSuccess } from '../shared/clients/cloud_http_client.ts'
 import { downloadAddress } from '../shared/clients/object_addresses.ts'
 import { normalizeObjectName } from '../shared/clients/web_api.ts'
+import { extensionOf } from '../shared/local_files.ts'
 import { type CloudId, fileCloudApi, imageCloudApi } from './cloud_apis.ts'
 
 const VERIFY_TRIES = 3
@@ -58,7 +59,7 @@ interface UploadedFile {
 /** Makes the drive's record of an uploaded object; fails when the cloud refuses it. */
 export async function addCloudRecord(userId: string, file: UploadedFile): Promise<void> {
   const { name, objectName, size, dirId } = file
-  const extension = shell.extname(name).slice(1)
+  const extension = extensionOf(name)
   const picture = {
     picName: name,
     picExt: extension,

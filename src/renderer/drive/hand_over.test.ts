@@ -1,7 +1,9 @@
-import { expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { fakeBridge } from '../shared/testing/fake_bridge.ts'
 import { PICTURE_KINDS } from './file_rules.ts'
-import { uploadDropped } from './hand_over.ts'
+import { uploadByPicker, uploadDropped } from './hand_over.ts'
+
+beforeEach(() => fakeBridge.reset())
 
 test('a hundred dropped pictures go up without a question that holds the page', async () => {
   const files = Array.from({ length: 100 }, (_, place) => new File(['x'], `${place}.jpg`))
@@ -14,4 +16,12 @@ test('a hundred dropped pictures go up without a question that holds the page', 
   expect(direct).not.toHaveBeenCalled()
   const filePaths = files.map(({ name }) => `/home/${name}`)
   expect(fakeBridge.sentOn('notify_trans_list')).toMatchObject([['msg', { action: 'add', filePaths }]])
+})
+
+test('capitals in an ending make no difference, and the user hears of what the drive does not take', async () => {
+  for (const path of ['/IMG_0001.JPG', '/notes.xyz']) fakeBridge.files.set(path, 'x')
+  fakeBridge.answer('bridge:showOpenDialog', () => ({ canceled: false, filePaths: ['/IMG_0001.JPG', '/notes.xyz'] }))
+  await uploadByPicker(PICTURE_KINDS, '0')
+  expect(document.body.textContent).toContain('文件格式不支持上传')
+  expect(fakeBridge.sentOn('notify_trans_list')).toMatchObject([['msg', { filePaths: ['/IMG_0001.JPG'] }]])
 })

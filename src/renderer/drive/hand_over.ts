@@ -17,11 +17,9 @@ import {
   uploadRefusal,
 } from './file_rules.ts'
 import { sendTransferCommand } from './transfers/transfer_task.ts'
-import { type LocalFile, findFiles } from '../shared/local_files.ts'
+import { extensionOf, type LocalFile, findFiles } from '../shared/local_files.ts'
 
 const FOLDER_LIMIT = 9999
-
-const extensionOf = (path: string) => shell.extname(path).slice(1)
 
 export async function uploadByPicker(kinds: readonly string[], dirId: CloudId): Promise<void> {
   const chosen = (await shell.commonUploadFun([...kinds])).filePaths
@@ -43,6 +41,7 @@ export async function uploadDropped(dropped: readonly File[], kinds: readonly st
 
 async function handOverUploads(chosen: readonly LocalFile[], kinds: readonly string[], dirId: CloudId): Promise<void> {
   const files = chosen.filter(({ path }) => [...DOCUMENT_KINDS, ...PICTURE_KINDS].includes(extensionOf(path)))
+  if (files.length < chosen.length) DoneMessage.error('文件格式不支持上传')
   const isTooLarge = ({ path, size }: LocalFile) => !!uploadRefusal(extensionOf(path), size)
   const tooLarge = files.filter(isTooLarge).map(({ path }) => path)
   const others = files.filter((file) => !isTooLarge(file)).map(({ path }) => path)

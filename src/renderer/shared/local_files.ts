@@ -17,6 +17,9 @@ export async function findFiles(paths: readonly string[]): Promise<LocalFile[]> 
 
 export const isFileHere = async (path: string): Promise<boolean> => (await findFiles([path])).length > 0
 
+/** Without the dot, and in small letters: cameras and scanners write IMG_0001.JPG and SCAN.PDF. */
+export const extensionOf = (path: string): string => shell.extname(path).slice(1).toLowerCase()
+
 /** Fails when there is no such file. */
 export async function fileSize(path: string): Promise<number> {
   const [file] = await findFiles([path])

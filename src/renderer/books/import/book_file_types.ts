@@ -1,6 +1,6 @@
 import { Constants } from '../../../base/constants.ts'
 
-/** What the shelf takes; endings are compared as they are written. */
+/** What the shelf takes. */
 export const ACCEPTED_EXTENSIONS: readonly string[] = [...Constants.ebookReg, ...Constants.officeReg]
 
 /** The filter of the shelf: a book passes when its extension contains the value. */

@@ -2,7 +2,7 @@
 import storag from '../../../base/utils/storage_utils.ts'
 import { uploadAddress } from '../../shared/clients/object_addresses.ts'
 import { writeThumbnail } from '../cloud_objects.ts'
-import { fileSize } from '../../shared/local_files.ts'
+import { extensionOf, fileSize } from '../../shared/local_files.ts'
 
 const FOR_EVERYBODY = 86_400
 
@@ -14,7 +14,7 @@ interface FileInfo {
 }
 
 export async function getFileInfo(path: string): Promise<FileInfo> {
-  const docType = shell.extname(path).slice(1).toLowerCase()
+  const docType = extensionOf(path)
   return { picName: shell.basename(path), size: await fileSize(path), docType }
 }
 

@@ -60,7 +60,7 @@ export async function openBook(params: ReaderOpenParams): Promise<void> {
   const type = (params.type ?? '').toLowerCase()
   const isText = type === 'txt'
   const { fileName = '', index = 0, readProgress = 0, unlisted } = params
-  readerView.name = fileName.endsWith(`.${type}`) ? fileName.slice(0, -type.length - 1) : fileName
+  readerView.name = fileName.toLowerCase().endsWith(`.${type}`) ? fileName.slice(0, -type.length - 1) : fileName
   if (fileName) document.title = `${readerView.name}-墨笺笔记`
   applyThemeMark(readStyle(isText))
   const content = await readContent(params, isText)

@@ -3,8 +3,6 @@ import type { BookRecord } from '../../../base/model/book_model.ts'
 import { bareName, isBareName } from '../../../base/outside_names.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 
-export const extensionOf = (path: string): string => shell.extname(path).slice(1)
-
 /** The user's folder with one folder for each book. */
 export const userBookFolder = (): string => shell.cacheJoin([shell.bookPath(), storag.getUserId()])
 

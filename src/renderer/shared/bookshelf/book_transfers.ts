@@ -11,10 +11,10 @@ import { coreApi } from '../clients/core_api.ts'
 import { downloadAddress } from '../clients/object_addresses.ts'
 import { DoneMessage } from '../reset_message.ts'
 import { syncBookAction } from '../sync/push_one.ts'
-import { bookFilePath, extensionOf, fileForCloud, userBookFolder } from './book_files.ts'
+import { bookFilePath, fileForCloud, userBookFolder } from './book_files.ts'
 import { bookFileManager } from './file_manager.ts'
 import { changeBook, filesStatus, refreshBookshelf } from './files_status.ts'
-import { fileSize, findFiles, isFileHere } from '../local_files.ts'
+import { extensionOf, fileSize, findFiles, isFileHere } from '../local_files.ts'
 
 const PICTURE_KINDS: readonly string[] = Constants.imgReg
 
@@ -222,7 +222,7 @@ async function uploadAnew(book: BookRecord, failure: string): Promise<void> {
   if (bookFileManager.isBusy(localId)) return
   const path = fileForCloud(book)
   const [file] = await findFiles([path ?? ''])
-  if (!path || !file) return shell.logger.error(failure, localId, 'the file is gone')
+  if (!path || !file) return DoneMessage.error(`${book.name} 的本地文件已不存在，无法上传`)
   const fileMd5 = await shell.readFileMd5(path)
   const objectName = `${fileMd5}_${Date.now()}`
   const changes = {
@@ -236,7 +236,10 @@ async function uploadAnew(book: BookRecord, failure: string): Promise<void> {
     remoteEdit: '0',
   }
   const answer = await coreApi.updateBook(localId, changes)
-  if (answer.code !== 200) return shell.logger.error(failure, localId, answer.msg)
+  if (answer.code !== 200) {
+    shell.logger.error(failure, localId, answer.msg)
+    return DoneMessage.error(answer.msg)
+  }
   changeBook(localId, changes)
   await bookFileManager.exec({ ...book, ...changes })
 }

@@ -8,9 +8,9 @@ import { coreApi } from '../clients/core_api.ts'
 import { uploadAddress } from '../clients/object_addresses.ts'
 import { webapi } from '../clients/web_api.ts'
 import { type PageTransferTask, TransferQueue, type TransferStep } from '../transfer_queue.ts'
-import { extensionOf, fileForCloud } from './book_files.ts'
+import { fileForCloud } from './book_files.ts'
 import { changeBook, pushBooks, reloadBook } from './files_status.ts'
-import { fileSize } from '../local_files.ts'
+import { extensionOf, fileSize } from '../local_files.ts'
 
 type Announced = Omit<TransferEvent, 'transferSource' | 'task'>
 type Direction = Pick<TransferEvent, 'isUpload' | 'isDownload'>
@@ -76,7 +76,7 @@ class FileManager {
     const [fileTime = 0] = await shell.fileTimes([filepath])
     const size = await fileSize(filepath)
     const url = await uploadAddress(storag.getUserId(), 'attachment', fileUrl, size)
-    const docType = extensionOf(filepath).toLowerCase()
+    const docType = extensionOf(filepath)
     return { id, type: 1, url, filepath, size, name, docType, statProgress: true, isSave: !!isSave, fileTime }
   }
 

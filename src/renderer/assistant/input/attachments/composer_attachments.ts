@@ -1,7 +1,8 @@
 /** What a question carries beside its words: files, documents of the shelf, notes and folders. */
 import { type BookRecord, BookStatus, FileMode, FolderSourceFrom } from '../../../../base/model/book_model.ts'
 import { bookById } from '../../../shared/bookshelf/files_status.ts'
-import { extensionOf, localFileOf } from '../../../shared/bookshelf/book_files.ts'
+import { localFileOf } from '../../../shared/bookshelf/book_files.ts'
+import { extensionOf } from '../../../shared/local_files.ts'
 
 export interface ComposerAttachment {
   readonly type: 'file' | 'note' | 'folder'
@@ -79,10 +80,8 @@ export const OFFICE_DOCUMENT_EXTENSIONS = extensionsOf(OFFICE_DOCUMENT_MIME_BY_E
 
 const UNKNOWN_MIME = 'application/octet-stream'
 
-export const isSupportedFile = (path: string): boolean =>
-  SUPPORTED_ATTACHMENT_EXTENSIONS.includes(extensionOf(path).toLowerCase())
-export const isImageFile = (path: string): boolean =>
-  IMAGE_ATTACHMENT_EXTENSIONS.includes(extensionOf(path).toLowerCase())
+export const isSupportedFile = (path: string): boolean => SUPPORTED_ATTACHMENT_EXTENSIONS.includes(extensionOf(path))
+export const isImageFile = (path: string): boolean => IMAGE_ATTACHMENT_EXTENSIONS.includes(extensionOf(path))
 
 export const isOfficeDocumentAttachment = ({ type, documentId }: ComposerAttachment): boolean =>
   type === 'file' && !!documentId
@@ -99,7 +98,7 @@ export const isReadyDocument = (
 ): boolean => downloadStatus === 'completed' && path !== '' && isFile(path)
 
 export function fileAttachment(path: string): ComposerAttachment {
-  const sourceType = extensionOf(path).toLowerCase()
+  const sourceType = extensionOf(path)
   const mimeType = ATTACHMENT_MIME_BY_EXTENSION[`.${sourceType}`] ?? UNKNOWN_MIME
   return { type: 'file', name: shell.basename(path) || 'attachment', path, size: sizeOf(path), mimeType, sourceType }
 }
