@@ -1,7 +1,8 @@
 /** The service behind the editor's panels, spoken to by the editor's own client. */
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { AiResult } from '../../../src/base/event/tables/editor_events.ts'
 import { WS_API_KEY, WS_API_SECRET } from '../../../src/base/settings.ts'
-import { type AiResult, requestAiText } from '../../../src/renderer/editor/plugins/ai_service.ts'
+import { requestAiText } from '../../../src/renderer/editor/plugins/ai_service.ts'
 import { type RunningCloud, startCloud } from '../cloud.ts'
 
 let cloud: RunningCloud

@@ -9,7 +9,7 @@ import type { WindowEvents } from './tables/window_events.ts'
 
 /**
  * What the modules of one process tell each other, with the listeners' arguments. A new subject adds its table here.
- * The core's domains add theirs by declaration merging, beside the types that they carry.
+ * An event that carries a type of one place, as of a domain of the core, is added there by declaration merging.
  */
 export interface AppEvents
   extends

@@ -57,7 +57,7 @@ export const printRequests: MainService = {
     })
     appEvent.on('draw_pages', (order) => drawPages(exporter, order as PagesDrawing))
     onPageMessage(shell.channels, 'mixture_capturePNG', (_event, request) => exportCapturePNG(exporter, request))
-    appEvent.on('capturePNG_result', (result) => mainWindow.notify('capturePNG_result', result as never))
+    appEvent.on('capturePNG_result', (result) => mainWindow.notify('capturePNG_result', result))
   },
 }
 

@@ -1,5 +1,5 @@
 import type { Editor, HugeRTE, UndoManager } from 'hugerte'
-import type { AiModule } from '../../base/event/tables/editor_events.ts'
+import type { AiModule, AiResult } from '../../base/event/tables/editor_events.ts'
 
 /** Where the editor runs; the host sets `window.deviceType` before it creates an editor. */
 export type DeviceType = 'eink' | 'mobile' | 'web' | 'electron'
@@ -152,16 +152,11 @@ export interface RichHostApi extends HostApi {
   showEditThingDir(json: string): void
   showDelThing(json: string): void
   batchUpdateThing(json: string): void
-  aiModuleGenerateCallback(result: {
-    type: AiModule | 'meetingsummary'
-    code?: number
-    sid?: string
-    msg?: string
-  }): void
-  weeklyreportGenerateCallback(result: unknown): void
-  weeklyReportNotifyIds(ids: unknown): void
-  toggleMceStyle(value: unknown): void
-  changeMceStyleTab(value: unknown): void
+  aiModuleGenerateCallback(result: AiResult & { type: AiModule | 'meetingsummary' }): void
+  weeklyreportGenerateCallback(result: AiResult): void
+  weeklyReportNotifyIds(ids: string): void
+  toggleMceStyle(style: '1' | '2'): void
+  changeMceStyleTab(tab: number): void
   errorMsg(text: string): void
   showToast(text: string): void
   buryingPoint(event: string, properties?: unknown, module?: string, extra?: unknown): void

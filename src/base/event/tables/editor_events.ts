@@ -1,21 +1,44 @@
 /** The editor's AI panels; each reports its result under its own name. */
 export type AiModule = 'write_text' | 'record_summary' | 'record_focus'
 
-/** The window's rich-text editor and the views that borrow it. */
-export interface EditorEvents extends Record<AiModule, [result: unknown]> {
-  /** The assistant's workspace names itself as `source`, and gives the editor's `rect`. */
-  'show-mce': [request?: unknown]
-  'hide-mce': [request?: unknown]
+/** How the writing of a text has ended. */
+export interface AiResult {
+  /** An `AI_CODE`, or another one that the service gave. */
+  readonly code: number
+  /** Names the text in the user's feedback; empty when there is none. */
+  readonly sid: string
+  readonly msg: string
+}
+
+/** In px of the window. */
+export interface WindowRect {
+  readonly left: number
+  readonly top: number
+  readonly width: number
+  readonly height: number
+}
+
+/** The assistant's workspace borrows the editor inside its own pane. */
+export interface EditorPlacement {
+  readonly source: 'mentra-note-workspace'
+  readonly rect: WindowRect
+}
+
+/**
+ * The window's rich-text editor and the views that borrow it. Those that name the editor's session are declared
+ * beside it.
+ */
+export interface EditorEvents extends Record<AiModule, [result: AiResult]> {
+  'show-mce': [placement?: EditorPlacement]
+  'hide-mce': [request?: Pick<EditorPlacement, 'source'>]
   click_mceditor: []
   click_mceditor_fns: []
-  'mce-content-input': [change: { session: unknown }]
-  'mce-content-changed': [change: { reason: string; session: unknown }]
-  'save-rich': [request: { noteId: string | undefined; session?: unknown }]
-  'mentra-note-workspace-save-request': [change: { reason: string; session: unknown }]
-  'layer-change-mceStyleTab': [tab: unknown]
-  'layer-toggle-mceStyle': [style: unknown]
-  'meeting-generate-result': [result: unknown]
-  'weekly-report-generate-result': [result: unknown]
-  'weekly-report-notify-ids': [ids: unknown]
+  'layer-change-mceStyleTab': [tab: number]
+  /** "1" official, "2" elegant. */
+  'layer-toggle-mceStyle': [style: '1' | '2']
+  'meeting-generate-result': [result: AiResult]
+  'weekly-report-generate-result': [result: AiResult]
+  /** Ids of notes, joined by ",". */
+  'weekly-report-notify-ids': [ids: string]
   'generate-report-manually': []
 }

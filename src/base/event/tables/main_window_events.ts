@@ -21,16 +21,15 @@ interface NoteCommands {
   RESTORE_NOTE: JsonText
   CLEAR_RECYCLE: undefined
   REFRESH_RICH: undefined
-  UPDATE_NOTE_CONTENT: { reason: string; session: unknown }
 }
 
 /** Leads the calendar, the to-dos or the bookshelf to an entry. */
 interface SectionEvents {
   'change-calendar-mode': 'calendar' | 'things'
-  selectEvent: { date: Date; id: unknown }
-  THINGS_CHANGE_DIR: unknown
-  THINGS_SEARCH: { dirId: unknown; id: unknown }
-  BOOK_CHANGE_DIR: unknown
+  selectEvent: { date: Date; id: string | number }
+  THINGS_CHANGE_DIR: string
+  THINGS_SEARCH: { dirId: string; id: string }
+  BOOK_CHANGE_DIR: string
 }
 
 export type MainWindowEvent = keyof MainWindowEvents

@@ -3,6 +3,6 @@ export interface MindEvents {
   'show-mind': []
   'hide-mind': []
   'mind-container-click': []
-  'set-scale': [percent: unknown]
-  'set-history': [history: unknown]
+  'set-scale': [percent: number]
+  'set-history': [history: { currentIndex: number; historyLength: number }]
 }

@@ -1,21 +1,26 @@
 import type { StoredNote } from '../../model/note_model.ts'
+import type { CapturePngResult } from '../../page_records.ts'
 
 /** The note list and the open note. */
 export interface NoteEvents {
-  'list-click': [note: unknown, keepFolder?: boolean]
-  check_note: [note: StoredNote, click: unknown]
+  'list-click': [note: StoredNote, keepFolder?: boolean]
+  check_note: [note: StoredNote, click: { shiftKey: boolean; ctrlKey: boolean; metaKey: boolean }]
   openContextMenu: [note: StoredNote]
-  'note-navigation-scroll-to-note': [type: unknown, noteId: string, dirId?: string]
+  /** Without a note id, only the folder is shown. */
+  'note-navigation-scroll-to-note': [type: string | undefined, noteId: string, dirId?: string]
   'note-created': [noteId: string]
   'refresh-list': []
-  has_new_note: [data?: unknown]
-  update_list: [options?: { force?: boolean }]
+  has_new_note: [noteId: string]
+  /** With `preserveCurrentNote` the open note stays open even when it is no longer in the list. */
+  update_list: [options?: { force?: boolean; preserveCurrentNote?: boolean }]
   update_note_info: [noteId: string]
   update_note_title: [noteId: string, title: string]
   'update-active_note': [change?: { noteName?: string }]
-  cur_note_update_id: [ids: unknown]
+  cur_note_update_id: [ids: { oldId: string; newId: string }]
   'conflict-copy-created': [copy: StoredNote & { oldNoteId: string }]
   goBackNote: []
-  'complex-high-light': [hit: { noteId: unknown; dataRectF?: unknown }]
-  capturePNG_result: [result: unknown]
+  /** `dataRectF` is as the note's files hold it. */
+  'complex-high-light': [hit: { noteId: string; dataRectF?: unknown }]
+  /** The page adds what the core has stored. */
+  capturePNG_result: [result: CapturePngResult & { name?: string; updateTime?: number }]
 }

@@ -1,8 +1,8 @@
 /** A window's frame: navigation, sidebar, columns and forms. */
 export interface WindowEvents {
   'route-change': []
-  'switch-tabs': [type: unknown, noteId?: unknown, textNoteSource?: unknown]
-  'switch-folder': [dirId: unknown]
+  'switch-tabs': [type: string | undefined, noteId: string, textNoteSource?: number]
+  'switch-folder': [dirId: string]
   /** While true, the note list does not open the last note by itself. */
   'change-switch': [isSwitching: boolean]
   'clear-current-folder': []
@@ -13,7 +13,7 @@ export interface WindowEvents {
   'note-list-width-change': [width: number]
   update_card_width: []
   update_editarea_pointer_events: [isEnabled: boolean]
-  personal_window_close: [data?: unknown]
+  personal_window_close: []
   /** Validates a field of the login form. */
   blurTest: [field: { data: string }]
 }

@@ -44,7 +44,7 @@ function addressBeside(link: HTMLAnchorElement): string {
 }
 
 export function openNewNote(noteId: string): void {
-  appEvent.emit('update_list', { force: true })
+  appEvent.emit('update_list', { preserveCurrentNote: true })
   main.emitEvent('REFRESH_BAR')
   appEvent.emit('switch-tabs', NOTE_TYPE.RICH, noteId)
 }

@@ -1,3 +1,4 @@
+import type { AiResult } from '../../../base/event/tables/editor_events.ts'
 import { isRecord } from '../../../base/is_record.ts'
 import { cloudStamp, signCloudFields } from '../../../base/utils/cloud_signature.ts'
 import { stringifyQuery } from '../../../base/utils/query_text.ts'
@@ -16,14 +17,6 @@ export interface AiRequest extends AiAccess {
   /** The editor command that asks. */
   readonly command: string
   readonly params: unknown
-}
-
-export interface AiResult {
-  /** An `AI_CODE`, or another one that the service gave. */
-  readonly code: number
-  /** Names the text in the user's feedback; empty when there is none. */
-  readonly sid: string
-  readonly msg: string
 }
 
 export const AI_CODE = { DONE: 0, FAILED: -3, CANCELLED: -100 } as const

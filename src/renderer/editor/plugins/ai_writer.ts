@@ -1,5 +1,6 @@
+import type { AiResult } from '../../../base/event/tables/editor_events.ts'
 import type { NoteEditor } from '../types.ts'
-import { AI_CODE, type AiRequest, type AiResult, requestAiText } from './ai_service.ts'
+import { AI_CODE, type AiRequest, requestAiText } from './ai_service.ts'
 
 interface Run {
   readonly kind: string

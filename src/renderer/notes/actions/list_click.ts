@@ -17,7 +17,7 @@ export async function listClick(
   item: StoredNote,
   keepFolder = false,
   refresh = false,
-  textNoteSource?: unknown,
+  textNoteSource?: number,
 ): Promise<void> {
   if (!(await leaveRecord())) return
   for (const entry of noteListState.sidebar) entry.checked = false
@@ -30,12 +30,12 @@ export async function listClick(
 }
 
 /** Shows the note's page and remembers it for the next start. */
-export async function openNoteDetail(item: StoredNote, textNoteSource?: unknown): Promise<void> {
+export async function openNoteDetail(item: StoredNote, textNoteSource?: number): Promise<void> {
   const kind = noteKindOf(item.type)
   reportNoteEvent('note_open', noteOpenEventFields(item.type))
   setLastNoteItem(item)
   if (!kind) return
-  const query = textNoteSource === undefined ? {} : { textNoteSource: String(textNoteSource as string) }
+  const query = textNoteSource === undefined ? {} : { textNoteSource: String(textNoteSource) }
   await mainRouter.push({ path: `/layout/list/${kind.route}/${encodeURIComponent(item.noteId)}`, query })
 }
 

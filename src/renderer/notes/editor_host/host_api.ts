@@ -1,5 +1,5 @@
 import { appEvent } from '../../../base/event/app_event.ts'
-import type { RichHostApi } from '../../editor/types.ts'
+import type { RichHostApi, ThingRecord } from '../../editor/types.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { isOwnPicture } from '../note_resources.ts'
@@ -57,6 +57,12 @@ export function installRichEditorHostApi(): void {
     writeClipboardImage: copyPictureFile,
   }
   window.MCEAPI = api
+}
+
+declare module '../../../base/event/app_event.ts' {
+  interface AppEvents {
+    'layer-things-update': [thing: ThingRecord]
+  }
 }
 
 interface EditedThing {

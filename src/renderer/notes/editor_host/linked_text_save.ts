@@ -9,12 +9,7 @@ import { editorEdits } from './editor_edits.ts'
 import { heldSessions, linkedText } from './linked_text.ts'
 import { buildRichNoteExtContent } from './note_things.ts'
 import { type RichDraft, richDrafts } from './rich_drafts.ts'
-import {
-  beforeEditorIsTaken,
-  isRichEditorSessionActive,
-  isSameRichEditorSession,
-  type RichEditorSession,
-} from './rich_editor_session.ts'
+import { beforeEditorIsTaken, isRichEditorSessionActive, isSameRichEditorSession } from './rich_editor_session.ts'
 
 /** As for an open text note, a kill costs no more than some seconds of typing. */
 const SAVE_DELAY_MS = 1000
@@ -75,11 +70,10 @@ function takeDraft(): RichDraft | undefined {
 beforeEditorIsTaken(() => void saveLinkedTextNote())
 
 appEvent.on('mce-content-changed', ({ session }) => {
-  if (isSameRichEditorSession(session as RichEditorSession | undefined, heldSessions['mixture-relation']))
-    void saveLinkedTextNote()
+  if (isSameRichEditorSession(session, heldSessions['mixture-relation'])) void saveLinkedTextNote()
 })
 
 appEvent.on('mce-content-input', ({ session }) => {
-  if (!isSameRichEditorSession(session as RichEditorSession | undefined, heldSessions['mixture-relation'])) return
+  if (!isSameRichEditorSession(session, heldSessions['mixture-relation'])) return
   saving ??= window.setTimeout(() => void saveLinkedTextNote(), SAVE_DELAY_MS)
 })

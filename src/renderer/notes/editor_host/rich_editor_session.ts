@@ -28,6 +28,26 @@ export type RichEditorSource =
 
 type Copy = RichEditorSession | undefined
 
+interface SessionChange {
+  readonly reason: 'blur' | 'mouseleave'
+  readonly session: Copy
+}
+
+declare module '../../../base/event/app_event.ts' {
+  interface AppEvents {
+    'mce-content-input': [change: { readonly session: Copy }]
+    'mce-content-changed': [change: SessionChange]
+    'save-rich': [request: { readonly noteId: string | undefined; readonly session: Copy }]
+    'mentra-note-workspace-save-request': [change: SessionChange]
+  }
+}
+
+declare module '../../../base/event/tables/main_window_events.ts' {
+  interface MainWindowEvents {
+    UPDATE_NOTE_CONTENT: SessionChange
+  }
+}
+
 let active: Copy
 let count = 0
 const savers: (() => void)[] = []
@@ -80,14 +100,14 @@ export function retargetRichEditorSession(session: Copy, newNoteId: string): Cop
 export const currentRichEditorSource = (): RichEditorSource => active?.source ?? 'rich-note'
 
 /** Whether the session may trigger a save of the open note. */
-export function isRichNoteSaveSession({ session }: { session?: Copy }): boolean {
+export function isRichNoteSaveSession({ session }: { readonly session?: Copy }): boolean {
   if (session?.source !== 'rich-note' || !session.canSaveRichNote || !session.noteId) return false
   const isOpen = [noteListState.noteId, noteListState.activeNoteItem?.noteId].every((id) => id === session.noteId)
   return isOpen && isRichEditorSessionActive(session)
 }
 
 /** The editor has lost the focus or the pointer while it has unsaved changes. */
-export function notifyEditorContentChanged(reason: 'blur' | 'mouseleave'): void {
+export function notifyEditorContentChanged(reason: SessionChange['reason']): void {
   const session = currentRichEditorSession()
   appEvent.emit('mce-content-changed', { reason, session })
   if (session?.source === 'mentra-note-workspace')

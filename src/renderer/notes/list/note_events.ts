@@ -49,8 +49,7 @@ export function useNoteEvents(): void {
 
   onActivated(() => {
     end()
-    const check = (note: unknown, click: unknown) => selectNote(note as StoredNote, click as MouseEvent)
-    appEvent.only('check_note', check)
+    appEvent.only('check_note', selectNote)
     document.addEventListener('keydown', onKey)
     document.addEventListener('keyup', resetCheckedArr)
     subscriptions = [

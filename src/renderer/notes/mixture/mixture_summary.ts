@@ -2,7 +2,7 @@ import { MIXTURE_ARRANGEMENT } from '../../../base/note_generation.ts'
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import { errorMessage } from '../../../base/error_message.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
-import { fieldsOf } from '../../../base/is_record.ts'
+import type { AiResult } from '../../../base/event/tables/editor_events.ts'
 import { MixtureAigcType } from '../../../base/model/note_model.ts'
 import { AI_CODE } from '../../editor/plugins/ai_service.ts'
 import { fileByRole } from '../../fusion/fusion_note_utils.ts'
@@ -211,11 +211,11 @@ const isReplyFor = ({ session }: Run, { noteId = '', originalNoteId }: AiGenerat
 appEvent.on('meeting-generate-result', (result) => void finish(MixtureAigcType.Meetingsummary, result))
 appEvent.on('write_text', (result) => void finish(MixtureAigcType.Regular, result))
 
-async function finish(kind: SummaryKind, result: unknown): Promise<void> {
+async function finish(kind: SummaryKind, result: AiResult): Promise<void> {
   const own = run
-  const { code, msg } = fieldsOf(result)
+  const { code, msg } = result
   if (own?.kind !== kind) return
-  if (code !== AI_CODE.DONE && code !== AI_CODE.CANCELLED) return fail(own, typeof msg === 'string' ? msg : '')
+  if (code !== AI_CODE.DONE && code !== AI_CODE.CANCELLED) return fail(own, msg)
   run = undefined
   endWaiting()
   if (code === AI_CODE.DONE) await keepWritten(own)

@@ -1,6 +1,6 @@
 /** The pictures of pages in "目录" and in the note list, drawn by the main process one after the other. */
 import { NOTE_TYPE } from '../../../base/constants.ts'
-import { isRecord } from '../../../base/is_record.ts'
+import type { NoteEvents } from '../../../base/event/tables/note_events.ts'
 import type { MixturePage } from '../../../base/model/mixture_note_model.ts'
 import { fileByRole } from '../../fusion/fusion_note_utils.ts'
 import { noteResPath } from '../note_resources.ts'
@@ -45,16 +45,14 @@ export async function captureEditedPages({ noteId, editedPages }: Session): Prom
 }
 
 /** A page's new picture, as the main process reported it and the core stored it. */
-export function showThumbnail(result: unknown): void {
-  if (!isRecord(result)) return
-  const { noteId, pageId, name, updateTime } = result
+export function showThumbnail({ noteId, pageId, name, updateTime }: NoteEvents['capturePNG_result'][0]): void {
   const { session } = PageInfoModule
-  if (!session || typeof name !== 'string' || !isSameNoteIdentity(String(noteId), session.noteId)) return
+  if (!session || !name || !isSameNoteIdentity(noteId, session.noteId)) return
   const content = noteContent.value
   const pages = content.pages.map((page) =>
     page.id === pageId ? { ...page, src: { ...page.src, [THUMBNAIL]: name } } : page,
   )
-  showStored(session.noteId, typeof updateTime === 'number' ? { updateTime } : {}, { content: { ...content, pages } })
+  showStored(session.noteId, updateTime === undefined ? {} : { updateTime }, { content: { ...content, pages } })
 }
 
 function captureNext(): void {

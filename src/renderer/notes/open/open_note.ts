@@ -239,9 +239,10 @@ export async function pushOneNoteSilent(noteId: string, silent = false): Promise
     await savesSettled(noteId)
     const { data } = await coreApi.pushOneNote(noteId, silent)
     const result = (data as { data?: { isNew?: boolean; oldId?: string; newId?: string } } | undefined)?.data
-    if (result?.isNew && result.oldId && result.newId) {
-      if (noteListState.noteId === result.oldId) appEvent.emit('cur_note_update_id', result)
-      rememberNoteId(result.oldId, result.newId)
+    const { isNew, oldId, newId } = result ?? {}
+    if (isNew && oldId && newId) {
+      if (noteListState.noteId === oldId) appEvent.emit('cur_note_update_id', { oldId, newId })
+      rememberNoteId(oldId, newId)
       appEvent.emit('update_list')
     }
     return result
@@ -259,7 +260,4 @@ async function pushPending(noteId: string): Promise<void> {
   if (!record || record.localActionV2 !== 0) await pushOneNoteSilent(noteId, true)
 }
 
-appEvent.on('cur_note_update_id', (ids) => {
-  const { oldId, newId } = ids as { oldId: string; newId: string }
-  rememberNoteId(oldId, newId)
-})
+appEvent.on('cur_note_update_id', ({ oldId, newId }) => rememberNoteId(oldId, newId))

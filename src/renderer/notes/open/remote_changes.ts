@@ -115,7 +115,7 @@ export async function handleSyncClash(record: CoreEvents['sync_clash']): Promise
     if (clash === record) remoteChanges.showSyncClash = true
   })
 }
-appEvent.on('conflict-copy-created', (record) => void handleSyncClash(record as CoreEvents['sync_clash']))
+appEvent.on('conflict-copy-created', (copy) => void handleSyncClash(copy))
 
 function tellOfCopy(record: CoreEvents['sync_clash']): void {
   const name = decodeName(textOf(record['noteName']))

@@ -4,7 +4,7 @@ import { delay } from '../../../base/async.ts'
 import { errorMessage } from '../../../base/error_message.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import { ipcClient } from '../../../base/ipc/ipc_client.ts'
-import { fieldsOf } from '../../../base/is_record.ts'
+import type { AiResult } from '../../../base/event/tables/editor_events.ts'
 import { AI_CODE } from '../../editor/plugins/ai_service.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { cancelMeetingSummary, onceTextArrives, showCustomAiChatV2 } from '../editor_host/editor_ai_panels.ts'
@@ -84,22 +84,20 @@ export function abandonSummaryGeneration(): void {
 
 for (const tab of RecordSummaryTabs) appEvent.on(tab.eventType, (result) => void handleSummaryResult(tab, result))
 
-async function handleSummaryResult(tab: RecordSummaryTab, result: unknown): Promise<void> {
+async function handleSummaryResult(tab: RecordSummaryTab, result: AiResult): Promise<void> {
   const run = summaryRun.value
   if (run?.tab !== tab) return
-  const { code, msg, sid } = fieldsOf(result)
+  const { code, msg, sid } = result
   if (code === AI_CODE.CANCELLED) return fail(run, '', '生成已取消')
-  if (code !== AI_CODE.DONE) return fail(run, (code !== AI_CODE.FAILED && typeof msg === 'string' && msg) || FAILURE)
+  if (code !== AI_CODE.DONE) return fail(run, (code !== AI_CODE.FAILED && msg) || FAILURE)
   const html = takeWrittenPreview()
   if (!html) return fail(run, FAILURE)
   // it is written: whoever leaves now loses nothing
   noteListState.aiGeneratingNoteId = ''
-  const isSaved = await saveSummaryResult(run.noteId, tab, html, typeof sid === 'string' ? sid : '').catch(
-    (error: unknown) => {
-      shell.logger.error('[record_note] a summary was not stored', run.noteId, error)
-      return false
-    },
-  )
+  const isSaved = await saveSummaryResult(run.noteId, tab, html, sid).catch((error: unknown) => {
+    shell.logger.error('[record_note] a summary was not stored', run.noteId, error)
+    return false
+  })
   if (!isSaved) return fail(run, '纪要没有保存，请稍后重试', '保存纪要结果失败')
   if (tab.tabId === '3') trackMinutesGenerate(true)
   if (summaryRun.value !== run) return

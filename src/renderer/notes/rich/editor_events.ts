@@ -2,23 +2,14 @@ import { NOTE_TYPE } from '../../../base/constants.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import { ipcClient } from '../../../base/ipc/ipc_client.ts'
 import { saveCurrentNote, saveCurrentNotePlain } from '../open/open_note.ts'
-import type { EditorStyle } from '../state/editor_styles.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity, whenNoteIdChanges } from '../state/note_ids.ts'
 import { markStyleTouched } from '../editor_host/editor_content.ts'
 import { markEditorChanged } from '../editor_host/editor_edits.ts'
 import { refreshThings } from '../editor_host/note_things.ts'
 import { applyNoteStyle } from '../editor_host/note_style.ts'
-import {
-  isRichEditorSessionActive,
-  isRichNoteSaveSession,
-  type RichEditorSession,
-} from '../editor_host/rich_editor_session.ts'
+import { isRichEditorSessionActive, isRichNoteSaveSession } from '../editor_host/rich_editor_session.ts'
 import { followNoteId, saveSoon } from './rich_note.ts'
-
-interface Changed {
-  session?: RichEditorSession
-}
 
 let isStarted = false
 
@@ -27,23 +18,19 @@ export function startRichEditorEvents(): void {
   if (isStarted) return
   isStarted = true
 
-  main.onEvent('UPDATE_NOTE_CONTENT', (payload) => {
-    const change = payload as Changed
+  main.onEvent('UPDATE_NOTE_CONTENT', (change) => {
     if (isRichNoteSaveSession(change)) void saveCurrentNotePlain()
     else if (change.session?.source !== 'mentra-note-workspace')
       shell.logger.info('忽略非当前文字笔记 MCE 保存事件', change)
   })
 
-  appEvent.on('mce-content-input', (change) => {
-    const { session } = change as Changed
+  appEvent.on('mce-content-input', ({ session }) => {
     if (session?.source === 'rich-note' && isRichEditorSessionActive(session)) saveSoon()
   })
 
-  appEvent.on('save-rich', (request) => {
-    const { noteId, session } = request as Changed & { noteId?: string }
+  appEvent.on('save-rich', ({ noteId, session }) => {
     if (!isSameNoteIdentity(noteId, noteListState.noteId)) shell.logger.info('忽略非当前笔记的 save-rich 事件', noteId)
-    else if (!isRichNoteSaveSession(session ? { session } : {}))
-      shell.logger.info('忽略非文字笔记会话的 save-rich 事件')
+    else if (!isRichNoteSaveSession({ session })) shell.logger.info('忽略非文字笔记会话的 save-rich 事件')
     else void saveCurrentNote(noteId, false, true)
   })
 
@@ -52,7 +39,7 @@ export function startRichEditorEvents(): void {
   appEvent.on('layer-toggle-mceStyle', (style) => {
     if (noteListState.activeNoteItem?.type !== NOTE_TYPE.RICH) return
     markStyleTouched()
-    applyNoteStyle(style as EditorStyle)
+    applyNoteStyle(style)
     markEditorChanged()
   })
 

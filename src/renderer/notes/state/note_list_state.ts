@@ -1,5 +1,4 @@
 import { appEvent } from '../../../base/event/app_event.ts'
-import type { StoredNote } from '../../../base/model/note_model.ts'
 import { listClick } from '../actions/list_click.ts'
 import { getRecentList, reloadAfterRestart } from './list_loading.ts'
 
@@ -31,7 +30,7 @@ export { putNote, touchNoteUpdateTime, updateMindThumbnail, updateNoteThumbInfo 
 export { isSameNoteIdentity, rememberNoteId, resolveNoteIdAlias } from './note_ids.ts'
 export { changePageModel, clearPageModel, lastFolderId } from './sections.ts'
 
-appEvent.only('list-click', (item, keepFolder = false) => void listClick(item as StoredNote, keepFolder as boolean))
+appEvent.only('list-click', (item, keepFolder) => void listClick(item, keepFolder))
 appEvent.only('refresh-list', () => void getRecentList())
 shell.on('bridge:changed', (_record, { port }) => {
   if (port !== undefined) reloadAfterRestart()

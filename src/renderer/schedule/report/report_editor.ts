@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { appEvent } from '../../../base/event/app_event.ts'
-import { fieldsOf } from '../../../base/is_record.ts'
+import type { AiResult } from '../../../base/event/tables/editor_events.ts'
 import { textOfHtml } from '../../../note_format/text/html_text.ts'
 import { AI_CODE } from '../../editor/plugins/ai_service.ts'
 import { cancelWeeklyReport, startWeeklyReport } from '../../notes/editor_host/editor_ai_panels.ts'
@@ -216,12 +216,12 @@ export async function writeReport(): Promise<void> {
 }
 
 /** Only a whole text is stored, under the period for which it was written; otherwise the former one comes back. */
-export async function finishReport(result: unknown): Promise<void> {
+export async function finishReport(result: AiResult): Promise<void> {
   if (!run) return
   const { report, counts } = run
   run = undefined
   reportWriting.isOn = false
-  const { code, msg } = fieldsOf(result)
+  const { code, msg } = result
   const snapshot = takeEditorSnapshot(report.session)
   const isWritten = code === AI_CODE.DONE && !!snapshot?.text
   if (isWritten && snapshot) {
@@ -232,7 +232,7 @@ export async function finishReport(result: unknown): Promise<void> {
     return trackResult(counts, isStored ? '' : 'network_error')
   }
   show(report, report.html)
-  if (code !== AI_CODE.CANCELLED) DoneMessage.error(typeof msg === 'string' && msg ? msg : '生成失败，请重试')
+  if (code !== AI_CODE.CANCELLED) DoneMessage.error(msg || '生成失败，请重试')
   trackResult(counts, code === AI_CODE.DONE ? 'empty_content' : 'network_error')
 }
 

@@ -59,7 +59,7 @@ function write(markdown: string, code: number): void {
   const editor = theEditor()
   editor?.execCommand('JmqMdRenderStart', false, { md: markdown })
   editor?.execCommand('JmqMdRenderEnd', false, { md: '' })
-  appEvent.emit('weekly-report-generate-result', { code, msg: code ? '服务忙' : '' })
+  appEvent.emit('weekly-report-generate-result', { code, sid: '', msg: code ? '服务忙' : '' })
 }
 const shown = () => theEditor()?.getBody()?.textContent
 const click = (name: string) => page.getByRole('button', { name, exact: true }).click()

@@ -178,8 +178,8 @@ export function useAttachments({
 
   function preview(attachment: ComposerAttachment): void {
     const { type, id, sourceType, path, name, downloadStatus } = attachment
-    if (type === 'note') appEvent.emit('switch-tabs', sourceType || NOTE_TYPE.RICH, id)
-    else if (type === 'folder') appEvent.emit('switch-folder', id)
+    if (type === 'note') appEvent.emit('switch-tabs', sourceType || NOTE_TYPE.RICH, id ?? '')
+    else if (type === 'folder') appEvent.emit('switch-folder', id ?? '')
     else if (downloadStatus === 'failed') void download([attachment])
     else if (downloadStatus && downloadStatus !== 'completed') DoneMessage.warning('文档正在下载，请稍候')
     else void openAttachedFile({ id, path, name })

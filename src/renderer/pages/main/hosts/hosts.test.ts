@@ -5,7 +5,7 @@ import { updateOpenNote } from '../../../notes/open/open_note_value.ts'
 import { rememberNoteId } from '../../../notes/state/note_ids.ts'
 import { fakeBridge } from '../../../shared/testing/fake_bridge.ts'
 import { closeMainWindow, folder, openMainWindow } from '../testing.ts'
-import { editorLeft, mindMapLeft, WORKSPACE } from './placement.ts'
+import { editorLeft, mindMapLeft } from './placement.ts'
 
 const WIDTHS = {
   widthData: 220,
@@ -56,11 +56,11 @@ test('views borrow the one editor, and only where it belongs', async () => {
   appEvent.emit('show-mce')
   await vi.waitFor(() => expect(isShown()).toBe(true))
   // the workspace has not placed it, so it cannot hide it
-  appEvent.emit('hide-mce', { source: WORKSPACE })
+  appEvent.emit('hide-mce', { source: 'mentra-note-workspace' })
   expect(blurEditor).not.toHaveBeenCalled()
-  appEvent.emit('show-mce', { source: WORKSPACE, rect: { left: 10, top: -5, width: 300, height: 200 } })
+  appEvent.emit('show-mce', { source: 'mentra-note-workspace', rect: { left: 10, top: -5, width: 300, height: 200 } })
   await vi.waitFor(() => expect(editor()?.style).toMatchObject({ left: '10px', top: '0px', width: '300px' }))
-  appEvent.emit('hide-mce', { source: WORKSPACE })
+  appEvent.emit('hide-mce', { source: 'mentra-note-workspace' })
   await vi.waitFor(() => expect(isShown()).toBe(false))
 })
 

@@ -1,3 +1,5 @@
+import type { WindowRect } from '../../../../base/event/tables/editor_events.ts'
+
 interface LayoutWidths {
   readonly widthData: number
   readonly noteListWidth: number
@@ -5,13 +7,6 @@ interface LayoutWidths {
   /** The list stands beside the note, not in its place. */
   readonly isListLayout: boolean
   readonly isListColumnShown: boolean
-}
-
-export interface Rect {
-  readonly left: number
-  readonly top: number
-  readonly width: number
-  readonly height: number
 }
 
 const CALENDAR_LIST_PX = 280
@@ -33,14 +28,5 @@ export function mindMapLeft({ widthData, noteListWidth, isSidebarShown, isListLa
 }
 
 /** The rectangle in which another view borrows the editor; nothing for one without a size. */
-export function workspaceRect(request: unknown): Rect | undefined {
-  const { source, rect } = (request ?? {}) as { source?: unknown; rect?: Partial<Rect> }
-  if (source !== WORKSPACE || !rect) return undefined
-  const [left = 0, top = 0, width = 0, height = 0] = [rect.left, rect.top, rect.width, rect.height].map((value) =>
-    Math.max(0, Number(value) || 0),
-  )
-  return width > 0 && height > 0 ? { left, top, width, height } : undefined
-}
-
-/** The assistant's note workspace, which borrows the editor inside its own pane. */
-export const WORKSPACE = 'mentra-note-workspace'
+export const workspaceRect = ({ left, top, width, height }: WindowRect): WindowRect | undefined =>
+  width > 0 && height > 0 ? { left: Math.max(0, left), top: Math.max(0, top), width, height } : undefined

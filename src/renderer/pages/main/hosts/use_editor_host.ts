@@ -1,5 +1,6 @@
 import { computed, type CSSProperties, onScopeDispose, ref, watch } from 'vue'
 import { appEvent } from '../../../../base/event/app_event.ts'
+import type { EditorPlacement, WindowRect } from '../../../../base/event/tables/editor_events.ts'
 import { editorHost, hostEngines } from '../../../notes/hosts.ts'
 import { updateOpenNote } from '../../../notes/open/open_note_value.ts'
 import {
@@ -13,7 +14,7 @@ import { coreApi } from '../../../shared/clients/core_api.ts'
 import { listenToPage } from '../../../shared/listen_to_page.ts'
 import { mainRouter } from '../../../shared/main_router.ts'
 import { appStore } from '../../../shared/store/app_store.ts'
-import { editorLeft, type Rect, WORKSPACE, workspaceRect } from './placement.ts'
+import { editorLeft, workspaceRect } from './placement.ts'
 
 const EDITOR_ROUTES = ['/layout/list/', '/layout/schedule/calendar', '/layout/mentra']
 const PROGRESS_MS = 600
@@ -24,7 +25,7 @@ const LAST_GUESS = 95
 export function useEditorHost() {
   const isVisible = ref(false)
   const shownPath = ref('')
-  const workspace = ref<Rect>()
+  const workspace = ref<WindowRect>()
   const takesPointer = ref(true)
   let progress: number | undefined
 
@@ -37,8 +38,8 @@ export function useEditorHost() {
     return { left: editorLeft(layoutWidths(), shownPath.value, editorHost.doubleViewShown) }
   })
 
-  function show(request: unknown): void {
-    workspace.value = workspaceRect(request)
+  function show(placement?: EditorPlacement): void {
+    workspace.value = placement && workspaceRect(placement.rect)
     const { fullPath } = mainRouter.currentRoute.value
     if (!EDITOR_ROUTES.some((route) => fullPath.includes(route))) {
       appEvent.emit('hide-mce')
@@ -55,9 +56,9 @@ export function useEditorHost() {
     if (!workspace.value) hostEngines.rich?.showEditorOutline()
   }
 
-  function hide(request: unknown): void {
+  function hide(request?: Pick<EditorPlacement, 'source'>): void {
     // the workspace hides only what it has placed itself
-    if ((request as { source?: unknown } | undefined)?.source === WORKSPACE && !workspace.value) return
+    if (request && !workspace.value) return
     workspace.value = undefined
     isVisible.value = false
     stopProgress()
@@ -106,7 +107,7 @@ export function useEditorHost() {
 
   listenToPage('show-mce', show)
   listenToPage('hide-mce', hide)
-  listenToPage('update_editarea_pointer_events', (isOn) => (takesPointer.value = Boolean(isOn)))
+  listenToPage('update_editarea_pointer_events', (isOn) => (takesPointer.value = isOn))
   const stopHearing = shell.on('notify_main', (_record, notice) => {
     if ('event' in notice && notice.event === 'set-mceBase_style') applyStyle(notice.data)
     if ('what' in notice && notice.what === 'add_image2') void addCloudPictures(notice.list)

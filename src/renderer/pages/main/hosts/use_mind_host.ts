@@ -51,12 +51,9 @@ export function useMindHost() {
   listenToPage('show-mind', show)
   listenToPage('hide-mind', hide)
   listenToPage('set-scale', (percent) => {
-    if (Number(percent)) view.scale = Math.round(Number(percent))
+    if (percent) view.scale = Math.round(percent)
   })
-  listenToPage('set-history', (history) => {
-    const { currentIndex = 0, historyLength = 0 } = (history ?? {}) as Partial<typeof view>
-    Object.assign(view, { currentIndex, historyLength })
-  })
+  listenToPage('set-history', ({ currentIndex, historyLength }) => Object.assign(view, { currentIndex, historyLength }))
   const stopHearing = shell.on('notify_main', (_record, notice) => {
     if ('event' in notice && notice.event === 'theme') takeTheme(notice.data)
   })

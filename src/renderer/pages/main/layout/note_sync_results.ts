@@ -96,7 +96,8 @@ function tellNewId({ type, data }: NoteSyncResult): void {
   if (type !== 'create') return
   try {
     const answer = JSON.parse(data) as { code?: unknown; data?: { oldId?: string; newId?: string } }
-    if (answer.code === 0 && answer.data?.oldId && answer.data.newId) appEvent.emit('cur_note_update_id', answer.data)
+    const { oldId, newId } = answer.data ?? {}
+    if (answer.code === 0 && oldId && newId) appEvent.emit('cur_note_update_id', { oldId, newId })
   } catch (error) {
     console.error('[layout] an unreadable push result', error)
   }

@@ -32,8 +32,7 @@ export async function openNoteLink(id: string): Promise<void> {
 }
 
 /** Another view of this window asks for a note; its kind does not matter. */
-export async function switchToNote(_noteType: unknown, noteId: unknown, source?: unknown): Promise<void> {
-  const id = typeof noteId === 'string' ? noteId : ''
+export async function switchToNote(_noteType: string | undefined, id: string, source?: number): Promise<void> {
   try {
     const note = (await readRecord(id)) ?? (await readRecord(await findCloudId(id)))
     if (!note) return shell.logger.warn('[item_links] the asked for note was not found', id)
@@ -45,7 +44,7 @@ export async function switchToNote(_noteType: unknown, noteId: unknown, source?:
   }
 }
 
-export async function openNoteFromExternalEntry(note: StoredNote, source?: unknown): Promise<void> {
+export async function openNoteFromExternalEntry(note: StoredNote, source?: number): Promise<void> {
   setLastNoteItem(note)
   noteListState.openingNoteFromExternalEntry = true
   try {

@@ -118,8 +118,8 @@ export function useNavigation() {
   }
 
   /** Another view asks for a folder by its id. */
-  async function switchFolder(wanted: unknown): Promise<void> {
-    const id = typeof wanted === 'string' || typeof wanted === 'number' ? String(wanted).trim() : ''
+  async function switchFolder(wanted: string): Promise<void> {
+    const id = wanted.trim()
     if (!id) return DoneMessage.warning('该文件夹无法打开')
     const folder = noteFolders.folderList.find(({ dirId, tempId }) => dirId.trim() === id || tempId.trim() === id)
     if (!folder) {
@@ -129,7 +129,7 @@ export function useNavigation() {
     if (!(await leaveRecord())) return
     await chooseFolder(folder)
     await nextTick()
-    appEvent.emit('note-navigation-scroll-to-note', 0, '', folderId(folder) || id)
+    appEvent.emit('note-navigation-scroll-to-note', undefined, '', folderId(folder) || id)
   }
 
   function switchTabs(): void {

@@ -37,7 +37,7 @@ export function useThingsPopUps() {
   let isGuarded = false
   let guard: number | undefined
 
-  function show(popUp: ThingsPopUp, request: unknown): void {
+  function show(popUp: ThingsPopUp, request: string): void {
     const { rect, thing } = parse(request)
     if (!thing) return
     if (rect) {
@@ -56,7 +56,7 @@ export function useThingsPopUps() {
   listenToPage('layer-time', (request) => show('date', request))
   listenToPage('layer-folder', (request) => show('folder', request))
   listenToPage('layer-dialog-cancel', (request) => show('cancel', request))
-  listenToPage('layer-things-update', (thing) => (state.thing = thing as ThingRecord))
+  listenToPage('layer-things-update', (thing) => (state.thing = thing))
   listenToPage('click_mceditor', () => {
     if (!isGuarded) state.open.date = false
   })
@@ -141,9 +141,9 @@ export function useThingsPopUps() {
   return { state, setDate, startMove, moveTo, createList, unlink, openPanel }
 }
 
-function parse(request: unknown): { rect?: { top: number; right: number }; thing?: ThingRecord } {
+function parse(request: string): { rect?: { top: number; right: number }; thing?: ThingRecord } {
   try {
-    return (JSON.parse(String(request)) ?? {}) as ReturnType<typeof parse>
+    return (JSON.parse(request) ?? {}) as ReturnType<typeof parse>
   } catch {
     return {} // nothing that could be shown
   }
