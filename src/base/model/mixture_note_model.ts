@@ -45,6 +45,9 @@ export interface MixturePage {
   hwCount: number
 }
 
+/** How many tiles of handwriting a page has at least, one below the other. */
+export const LEAST_TILES = 2
+
 export const PAGE_STATE = { SHOWN: 0, HIDDEN: 1 } as const
 
 /** The notebook may give two pages one id. Pages and core both find a page by it, so both renumber alike. */

@@ -1,6 +1,6 @@
 import type { ThingsRecord } from '../model/things_model.ts'
 import { startOfDay, timeOn } from '../utils/local_days.ts'
-import { dayOfReading, onceHere } from './event_clock.ts'
+import { dayOfReading, oncePerTimeZone } from './event_clock.ts'
 
 const HOUR_MS = 3_600_000
 
@@ -9,7 +9,7 @@ const HOUR_MS = 3_600_000
  * it the midnight here. The record does not name its place. Nearly everybody lives between Hawaii, 10 hours behind UTC,
  * and New Zealand's summer, 13 hours ahead, and of a midnight there the date can be told.
  */
-export const withDateHere = onceHere((todo: ThingsRecord): ThingsRecord => {
+export const withDateHere = oncePerTimeZone((todo: ThingsRecord): ThingsRecord => {
   const { expireTime, configTime } = todo
   const isMidnightElsewhere = configTime === false && expireTime && expireTime !== startOfDay(expireTime)
   if (!isMidnightElsewhere || expireTime % (HOUR_MS / 2)) return todo

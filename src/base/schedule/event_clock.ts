@@ -32,7 +32,7 @@ const shownBy = (date: Date): number => date.getDate() * 1440 + date.getHours() 
 const marker = (): number => shownBy(winter) * 100_000 + shownBy(summer)
 
 /** Works out once for each record what holds until the computer comes to another time zone. */
-export function onceHere<K extends object, V>(work: (key: K) => V): (key: K) => V {
+export function oncePerTimeZone<K extends object, V>(work: (key: K) => V): (key: K) => V {
   let values = new WeakMap<K, { readonly value: V }>()
   let zone = marker()
   return (key) => {
@@ -43,14 +43,14 @@ export function onceHere<K extends object, V>(work: (key: K) => V): (key: K) => 
   }
 }
 
-const zoneOf = onceHere((_here: object) => new Intl.DateTimeFormat().resolvedOptions().timeZone)
+const zoneOf = oncePerTimeZone((_here: object) => new Intl.DateTimeFormat().resolvedOptions().timeZone)
 export const timeZoneHere = (): string => zoneOf(HERE)
 
 /**
  * Notebooks and older records name no zone, but write the start as their clock showed it. A zone that contradicts it is
  * left from before a change elsewhere.
  */
-export const clockOf = onceHere(({ startTime, startTimeStr = '', timeZone }: Made): Clock => {
+export const clockOf = oncePerTimeZone(({ startTime, startTimeStr = '', timeZone }: Made): Clock => {
   const [, day, minute] = WRITTEN.exec(startTimeStr) ?? []
   const offset = day ? Date.parse(`${day}T${minute}Z`) - Math.floor(startTime / 1000) * 1000 : Number.NaN
   if (offset % QUARTER_MS || Math.abs(offset) > 14 * 3_600_000 || Number.isNaN(offset)) return HERE

@@ -1,7 +1,7 @@
 /** On which days events fall. Records never change, so what follows from one is worked out once. */
 import type { ScheduleRecord } from '../model/schedule_model.ts'
 import { localDay, middayOf, shiftDay, weekday } from '../utils/local_days.ts'
-import { DAY_MS, clockOf, dayOfReading, isWholeDays, onceHere } from './event_clock.ts'
+import { DAY_MS, clockOf, dayOfReading, isWholeDays, oncePerTimeZone } from './event_clock.ts'
 import { type Occurrence, firstDayOf, isAbroad, occurrenceOn, ruleDay, ruleDaysOn } from './repeat_rule.ts'
 
 /** How far the list of days follows a repeat without end. */
@@ -56,11 +56,11 @@ export function isBetween(from: string, to: string): (record: ScheduleRecord) =>
 }
 
 /** The days that the calendar marks for an event. */
-export const daysOf = onceHere((record: ScheduleRecord): readonly string[] =>
+export const daysOf = oncePerTimeZone((record: ScheduleRecord): readonly string[] =>
   record.repeatDays ? repeatedDays(record, record.repeatDays) : [...plainDays(record)],
 )
 
-const spanOf = onceHere((record: ScheduleRecord): Span => {
+const spanOf = oncePerTimeZone((record: ScheduleRecord): Span => {
   const { startDay, endDay, repeatDays, repeatStartTime = 0, repeatEndTime } = record
   const dayOf = (time: number) => (isWholeDays(record) ? ruleDay(record, time) : localDay(time))
   const start = dayOf(startDay)

@@ -1,5 +1,6 @@
 import { existsSync } from 'node:fs'
 import { join } from 'node:path'
+import { LEAST_TILES } from '../../base/model/mixture_note_model.ts'
 import type { MixturePrint, PagesDrawing, PageSize } from '../../base/note_export/print_jobs.ts'
 import type { ExportedPage } from './export_task_queue.ts'
 import { LONGEST_SHEET_PX, SAFE_TEXTURE_PX } from './page_sizes.ts'
@@ -7,7 +8,6 @@ import { LONGEST_SHEET_PX, SAFE_TEXTURE_PX } from './page_sizes.ts'
 export const MIXTURE_PDF_A4_PAGE_SIZE = { width: 794, height: 1123 } as const
 export const MIXTURE_PDF_MAX_RENDER_WIDTH = 1200
 export const MIXTURE_PRINT_PAGE = 'print-pdf-mixture.html'
-const DEFAULT_TILES = 2
 /** The browser packs the fonts anew for each document that it prints, which takes longer than all the rest of a page. */
 const SHEETS_AT_ONCE = 5
 
@@ -65,7 +65,7 @@ export async function mixturePages(print: MixturePrint, source: MixtureSource): 
   const extraHtmls = normalizeMixtureExtraHtmls(print, transcript)
 
   const sheets = pages.map((pageIndex, position) => {
-    const tiles = hwCount?.[position] || hwCount?.[pageIndex] || DEFAULT_TILES
+    const tiles = hwCount?.[position] || hwCount?.[pageIndex] || LEAST_TILES
     const id = pageIds?.[position]
     // a notebook may have written another id, which the page would not find
     return { pageIndex, pageId: id !== undefined && Number.isSafeInteger(id) ? id : '', tiles }

@@ -1,6 +1,7 @@
 /** What the windows of open books tell the shelf: how far the user has read, and which cover the book has. */
 import config from '../../base/config.ts'
 import { isRecord } from '../../base/is_record.ts'
+import { parseJsonOrObject } from '../../base/read_values.ts'
 import type { BookReadInfo, BookRecord } from '../../base/model/book_model.ts'
 import type { NotifyMainMessage } from '../../base/page_notices.ts'
 import { noticeKind } from '../../base/page_notices.ts'
@@ -114,13 +115,8 @@ function freshInfo({ name, bookId, createTime, extension, fileSize, lastModified
 
 /** A record, also where it is stored as JSON text. */
 export function parsed(value: unknown): BookReadInfo | undefined {
-  if (typeof value !== 'string') return isRecord(value) ? { ...value } : undefined
-  try {
-    const read: unknown = JSON.parse(value)
-    return isRecord(read) ? { ...read } : undefined
-  } catch {
-    return undefined // as if the book had never been opened
-  }
+  const read = parseJsonOrObject(value)
+  return isRecord(read) ? { ...read } : undefined
 }
 
 /** The reader has found the cover of a book that has none yet. */

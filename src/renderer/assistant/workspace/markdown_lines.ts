@@ -130,14 +130,14 @@ function pairChanged(before: readonly string[], now: readonly string[]): (number
   return now.map((line, i) => {
     const rest = before.slice(next)
     const same = line.trim() ? rest.indexOf(line) : -1
-    const found = same >= 0 ? same : rest.findIndex((one) => isKin(one, line) && !now.includes(one, i + 1))
+    const found = same >= 0 ? same : rest.findIndex((one) => isMostlySame(one, line) && !now.includes(one, i + 1))
     if (found < 0) return undefined
     next += found + 1
     return next - 1
   })
 }
 
-function isKin(a: string, b: string): boolean {
+function isMostlySame(a: string, b: string): boolean {
   const { start, end } = commonEnds(a, b)
   const shorter = Math.min(a.trim().length, b.trim().length)
   return shorter > 0 && start + end >= shorter / 2

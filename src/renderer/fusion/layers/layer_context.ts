@@ -1,4 +1,4 @@
-import type { MixturePage } from '../../../base/model/mixture_note_model.ts'
+import { LEAST_TILES, type MixturePage } from '../../../base/model/mixture_note_model.ts'
 import type { DeviceSizeTable } from '../devices/size_tables.ts'
 import type { PageResourceLoader } from '../page_resource_loader.ts'
 import type { FusionNoteInfo, RendererExtraConfig } from '../types.ts'
@@ -12,7 +12,6 @@ export interface LayerContext {
   readonly loader: PageResourceLoader
 }
 
-export const LEAST_TILES = 2
 /** Far beyond any real page, and within what a browser lays out. A damaged count is drawn as this many. */
 export const MOST_TILES = 500
 

@@ -1,7 +1,7 @@
 import type { CoreAnswer } from '../../../base/core_routes.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
+import { LEAST_TILES } from '../../../base/model/mixture_note_model.ts'
 import { FusionNoteUtils } from '../../fusion/fusion_note_utils.ts'
-import { LEAST_TILES } from '../../fusion/layers/layer_context.ts'
 import { savesSettled } from '../open/drafts.ts'
 import { nameAndLockOf } from '../open/name_and_lock.ts'
 import { reportNoteEvent } from '../open/note_kinds.ts'

@@ -3,7 +3,7 @@ import { basename, isAbsolute } from 'node:path'
 import type { Places } from '../common/path/places.ts'
 
 const INSTRUCTION_FILE = /^(?:agents|claude|context)\.md$/i
-const PATH_ARGUMENTS: Readonly<Record<string, string>> = {
+const SEARCHED_PLACE: Readonly<Record<string, string>> = {
   read: 'filePath',
   grep: 'path',
   glob: 'path',
@@ -15,7 +15,7 @@ type Arguments = Readonly<Record<string, unknown>>
 
 /** Throws the refusal that the model reads. */
 export function assertNotClosed(places: Places, tool: string, args: Arguments): void {
-  const target = args[PATH_ARGUMENTS[tool] ?? '']
+  const target = args[SEARCHED_PLACE[tool] ?? '']
   if (typeof target === 'string' && places.isClosed(target.trim())) throw new Error(`禁止访问受保护的路径：${target}`)
 }
 

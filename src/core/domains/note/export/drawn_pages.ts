@@ -1,7 +1,12 @@
 import { randomUUID } from 'node:crypto'
 import { rm } from 'node:fs/promises'
 import { ipcServer } from '../../../../base/ipc/ipc_server.ts'
-import { type MixtureNoteContent, PAGE_STATE, withUniquePageIds } from '../../../../base/model/mixture_note_model.ts'
+import {
+  LEAST_TILES,
+  type MixtureNoteContent,
+  PAGE_STATE,
+  withUniquePageIds,
+} from '../../../../base/model/mixture_note_model.ts'
 import type { PagesDrawn } from '../../../../base/note_export/print_jobs.ts'
 import { LOG_WRN } from '../../../platform/logging/core_log.ts'
 
@@ -32,5 +37,3 @@ export async function removeDrawnPages(pages: DrawnPages): Promise<void> {
   for (const file of Object.values(pages))
     await rm(file, { force: true }).catch((error: unknown) => LOG_WRN('[export_helper] a drawn page was left', error))
 }
-
-const LEAST_TILES = 2

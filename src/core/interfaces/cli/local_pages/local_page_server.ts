@@ -129,7 +129,7 @@ export class LocalPageServer {
     response.on('close', () => {
       this.pages.delete(response)
       const look = () => {
-        // A page that is opened again, and left, asks once more.
+        // A page that is opened again, and left, asks once more; also when the session could not be read.
         if (!this.pages.size && !this.isClosing) this.onLeft().catch(() => undefined)
       }
       setTimeout(look, this.reloadMs).unref()
