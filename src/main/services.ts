@@ -1,6 +1,7 @@
 import { autorun } from './settings/autorun.ts'
 import { clipboardChannels } from './messaging/clipboard_channels.ts'
 import { coreLink } from './child_processes/core_link.ts'
+import { externalLinks } from './links/external_links.ts'
 import { featureSwitch } from './settings/feature_switch.ts'
 import { fontSize } from './settings/font_size.ts'
 import { formerName } from './lifecycle/former_name.ts'
@@ -42,6 +43,7 @@ export const MAIN_SERVICES: readonly MainService[] = [
   fontSize,
   featureSwitch,
   relays,
+  externalLinks,
   secondaryWindows,
   readerWindows,
   mirrorWindow,

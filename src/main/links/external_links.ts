@@ -2,8 +2,8 @@
 import { isMac } from '../../base/env.ts'
 import { logger } from '../../base/node/logger.ts'
 import { STRIVO_PROTOCOL_SCHEME, buildStrivoLinkNotifyPayload } from '../../base/strivo_links.ts'
-import { mainReady } from '../main_context.ts'
-import { sendToPage } from '../messaging/page_messages.ts'
+import { type MainService, mainReady } from '../main_context.ts'
+import { onPageMessage, sendToPage } from '../messaging/page_messages.ts'
 import { iconFile } from '../program_files.ts'
 import { registerScheme } from '../shell/links.ts'
 import { showMain } from '../windows/first_windows.ts'
@@ -12,9 +12,18 @@ import { getMainBrowserWindow } from '../windows/window.ts'
 const FIRST_MS = 300
 const AGAIN_MS = 500
 
-/** In the order of their arrival; each waits until somebody is signed in and the main page has loaded. */
+/** In the order of their arrival; each waits until somebody is signed in and the main page listens. */
 const pendingExternalStrivoLinks: string[] = []
+/** Windows whose page has begun to listen. It does so only some time after it has loaded. */
+const listening = new WeakSet<object>()
 let pendingStrivoFlushTimer: NodeJS.Timeout | undefined
+
+export const externalLinks: MainService = {
+  register({ shell: { channels } }) {
+    // the first word of the notes' own layout
+    onPageMessage(channels, 'show-tray', ({ sender }) => void listening.add(sender))
+  },
+}
 
 /** False, and nothing happens, when the text is no link into the program. */
 export function handleExternalStrivoLink(url: string): boolean {
@@ -38,12 +47,8 @@ function scheduleFlushPendingExternalStrivoLinks(delay = AGAIN_MS): void {
 function flushPendingExternalStrivoLinks(): void {
   if (!pendingExternalStrivoLinks.length) return
   const main = getMainBrowserWindow()
-  if (!main) return scheduleFlushPendingExternalStrivoLinks()
+  if (!main || main.loading || !listening.has(main)) return scheduleFlushPendingExternalStrivoLinks()
   main.show()
-  if (main.loading) {
-    main.once('did-finish-load', () => scheduleFlushPendingExternalStrivoLinks(FIRST_MS))
-    return
-  }
   const notice = buildStrivoLinkNotifyPayload(pendingExternalStrivoLinks.shift() ?? '')
   if (notice) {
     sendToPage(main, 'notify_main', notice)

@@ -70,9 +70,10 @@ async function refreshProfile(): Promise<void> {
   try {
     const reply = await webapi.getUserDetail(appStore.userId)
     if (!isCloudSuccess(reply) || !reply.data.data?.detail) return
-    const { userName, userPhoto } = reply.data.data.detail
+    const { userName, userPhoto, loginMobile } = reply.data.data.detail
     const user = appStore.userInfo as UserRecord
-    if (user.detail) appStore.asyncUpdateUser({ ...user, detail: { ...user.detail, userName, userPhoto } })
+    const changes = { userName, userPhoto, ...(loginMobile && { loginMobile }) }
+    if (user.detail) appStore.asyncUpdateUser({ ...user, detail: { ...user.detail, ...changes } })
   } catch (error) {
     console.error('[layout] the profile stays as it was', error)
   }
