@@ -5,7 +5,7 @@ import { cloudStamp, signCloudFields } from '../../../base/utils/cloud_signature
 import { parseQuery, type QueryFields, stringifyQuery } from '../../../base/utils/query_text.ts'
 import rendererConfig from '../../../base/config.ts'
 import { DoneMessage } from '../reset_message.ts'
-import { callHttp, FORM_HEADERS, type HttpReply, NoAnswerError } from './http_call.ts'
+import { callHttp, causeOf, FORM_HEADERS, type HttpReply, NoAnswerError } from './http_call.ts'
 
 /** The body of every answer of the cloud; code 200 is success. */
 export interface CloudBody<T = unknown> {
@@ -211,5 +211,5 @@ const noAnswer = <T>(): CloudReply<T> => ({
 const pathOf = (url: string): string => url.split('?')[0] ?? url
 
 function logFailure({ method, url }: CloudRequest, error: unknown): void {
-  console.error(`[cloud_client] ${method} ${pathOf(url)} failed`, errorMessage(error))
+  console.error(`[cloud_client] ${method} ${pathOf(url)} failed`, errorMessage(error), causeOf(error))
 }

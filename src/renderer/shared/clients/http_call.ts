@@ -23,7 +23,7 @@ class HttpStatusError extends Error {
   readonly status: number
 
   constructor(status: number) {
-    super(status < 500 ? '请求没有成功，请稍后重试' : '服务暂时不可用，请稍后重试')
+    super(status < 500 ? '请求没有成功，请稍后重试' : '服务暂时不可用，请稍后重试', { cause: status })
     this.status = status
   }
 }
@@ -37,6 +37,9 @@ export class NoAnswerError extends Error {
     this.isTimeout = cause instanceof DOMException && cause.name === 'TimeoutError'
   }
 }
+
+/** What the log needs beside the text for people: the status, or what broke the connection. */
+export const causeOf = (error: unknown): unknown => (error instanceof Error ? error.cause : undefined)
 
 /** Gives the parsed answer of a good status; a body that is not JSON stays text. */
 export async function callHttp<Body>(call: HttpCall): Promise<HttpReply<Body>> {

@@ -5,7 +5,7 @@ import { md5Encrypt } from '../../../base/utils/digest.ts'
 import { parseQuery, type QueryFields, stringifyQuery } from '../../../base/utils/query_text.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { pause } from '../utils/time-utils.ts'
-import { callHttp, FORM_HEADERS, type HttpReply, NoAnswerError } from './http_call.ts'
+import { callHttp, causeOf, FORM_HEADERS, type HttpReply, NoAnswerError } from './http_call.ts'
 
 /** The body of every answer of the reading service; returnCode "0000" is success. */
 interface ReaderBody {
@@ -76,7 +76,7 @@ async function send(
       })
     } catch (error) {
       const text = errorMessage(error)
-      console.error(`[reader_client] ${method} ${url.split('?')[0]} failed attempt=${attempt}`, text)
+      console.error(`[reader_client] ${method} ${url.split('?')[0]} failed attempt=${attempt}`, text, causeOf(error))
       if (error instanceof NoAnswerError && !error.isTimeout) return unreachable(error.message)
       if (attempt === ATTEMPTS) throw error
       await pause(1)
