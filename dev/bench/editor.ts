@@ -1,6 +1,7 @@
 /**
- * Measures the editor in the running program on a note of 5,000 blocks of all kinds: opening, a letter, Enter, the
- * numbering of lists, and a copy of just under 50,000 characters. Keys are timed from their event to the next picture.
+ * Measures the editor in the running program on a note of 5,000 blocks of all kinds: opening, letters, Enter, the
+ * numbering of lists, and a copy of just under 50,000 characters. Keys are timed from their press to the picture that
+ * shows what they did, while the note is saved again and again.
  *
  *   npx node dev/bench/editor.ts
  */
@@ -13,6 +14,8 @@ import { median } from './reference.ts'
 
 const BLOCKS = 5000
 const RUNS = 15
+const LETTERS = 60
+const KEY_MS = 120
 const LINE = '村里老木匠说的，小满想拿来做书名。'
 const KINDS = [
   `<h2>${LINE}</h2>`,
@@ -74,11 +77,16 @@ try {
     editor().focus()
     editor().selection.setCursorLocation(item, 1)
     item.scrollIntoView()
-    editor().getWin().addEventListener('keydown', ({ timeStamp }) => {
-      void drawn().then(() => window.keyTimes.push(editor().getWin().performance.now() - timeStamp))
+    const frame = editor().getWin()
+    frame.addEventListener('keydown', ({ key, timeStamp }) => void keys.push({ key, timeStamp }), true)
+    for (const type of ['keydown', 'input']) frame.addEventListener(type, () => {
+      const key = keys.at(-1)
+      void drawn().then(() => (key.time = frame.performance.now() - key.timeStamp))
     }, true)`)
-  await reportKeys('a letter', 50, ['a'])
-  await reportKeys('Enter', 120, ['a', 'Enter'])
+  const letters = await timeKeys('a', Array(LETTERS).fill('a'))
+  table.add('9 of 10 letters', at(letters, 0.9), 50)
+  table.add('the slowest letter', at(letters, 1), 150)
+  table.add('Enter', median(await timeKeys('Enter', Array(RUNS).fill(['a', 'Enter']).flat())), 120)
   await report('numbering', 20, `return timed(() => editor().execCommand('UpdateListStore'), ${RUNS})`)
   await report(
     'copy',
@@ -97,13 +105,21 @@ try {
 }
 table.print()
 
-/** The last of the keys is the one that is timed. */
-async function reportKeys(name: string, goal: number, keys: readonly string[]): Promise<void> {
-  await inPage('window.keyTimes = []')
-  for (const key of Array.from({ length: RUNS }, () => keys).flat()) {
-    await Promise.all([computer.window.press(key), delay(250)])
+/** The times of one of the keys that are pressed. */
+async function timeKeys(timed: string, keys: readonly string[]): Promise<number[]> {
+  await inPage('window.keys = []')
+  // the press of a letter tells when it began, and writes nothing by itself
+  const type = async (key: string) => {
+    await computer.window.press(key)
+    if (key !== 'Enter') await computer.window.insert(key)
   }
-  await report(name, goal, `return keyTimes.filter((_time, index) => (index + 1) % ${keys.length} === 0)`)
+  for (const key of keys) await Promise.all([type(key), delay(KEY_MS)])
+  const times = `keys.filter(({ key }) => key === '${timed}').map(({ time }) => time)`
+  return (await inPage(`await drawn(); await drawn(); return ${times}`)) as number[]
+}
+
+function at(times: readonly number[], share: number): number {
+  return times.toSorted((one, other) => one - other)[Math.ceil(times.length * share) - 1] ?? 0
 }
 
 async function report(name: string, goal: number, body: string): Promise<void> {

@@ -4,20 +4,33 @@ export type QueryFields = Record<string, string | string[]>
 
 /** A list gives one pair per element; what is no text, finite number or flag travels as an empty value. */
 export function stringifyQuery(fields: object): string {
-  return Object.entries(fields)
-    .flatMap(([name, value]) => (Array.isArray(value) ? value : [value]).map((one) => [name, queryValue(one)] as const))
-    .map(([name, value]) => `${encode(name)}=${encode(value)}`)
+  return queryPairs(fields)
+    .map(([name, value]) => `${encodeURIComponent(name)}=${encodeURIComponent(value)}`)
     .join('&')
 }
 
+/** What the other side reads from the text of these fields. */
+export const queryFields = (fields: object): QueryFields => joinPairs(queryPairs(fields))
+
 /** "+" reads as a space; a name that occurs more than once gives a list. */
-export function parseQuery(text: string): QueryFields {
+export const parseQuery = (text: string): QueryFields => joinPairs(new URLSearchParams(text))
+
+function joinPairs(pairs: Iterable<readonly [name: string, value: string]>): QueryFields {
   const fields = new Map<string, string | string[]>()
-  for (const [name, value] of new URLSearchParams(text)) {
+  for (const [name, value] of pairs) {
     const earlier = fields.get(name)
     fields.set(name, earlier === undefined ? value : [earlier, value].flat())
   }
   return Object.fromEntries(fields)
+}
+
+function queryPairs(fields: object): (readonly [name: string, value: string])[] {
+  return Object.entries(fields).flatMap(([name, value]) =>
+    // half an emoji, as a cut text may end with, would make the encoder throw
+    (Array.isArray(value) ? value : [value]).map(
+      (one) => [name.toWellFormed(), queryValue(one).toWellFormed()] as const,
+    ),
+  )
 }
 
 function queryValue(value: unknown): string {
@@ -25,6 +38,3 @@ function queryValue(value: unknown): string {
   if (typeof value === 'boolean' || typeof value === 'bigint' || Number.isFinite(value)) return String(value)
   return ''
 }
-
-// half an emoji, as a cut text may end with, would make the encoder throw
-const encode = (text: string): string => encodeURIComponent(text.toWellFormed())

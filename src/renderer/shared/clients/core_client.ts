@@ -1,9 +1,11 @@
 import { bytesToHex } from '@noble/hashes/utils.js'
 import type { CoreAnswer, CoreRoute, CoreRoutes } from '../../../base/core_routes.ts'
 import type { CoreReply } from '../../../base/page_records.ts'
-import { stringifyQuery } from '../../../base/utils/query_text.ts'
+import { queryFields, stringifyQuery } from '../../../base/utils/query_text.ts'
 import { DoneMessage } from '../reset_message.ts'
 import { coreAddress } from './core_address.ts'
+import type { PackedBody } from './pack_fields.ts'
+import { packLongText } from './pack_long_text.ts'
 
 type Params<R extends CoreRoute> = Partial<CoreRoutes[R]['params']>
 type Answer<R extends CoreRoute> = Promise<CoreAnswer<CoreRoutes[R]['data']>>
@@ -12,8 +14,8 @@ const UNREACHABLE: CoreAnswer<never> = { code: 500, msg: '网络连接超时，�
 const FORM = 'application/x-www-form-urlencoded;charset=utf-8'
 /** The browser opens no more connections to one host; a further request waits, for as long as a sync may take. */
 const BROWSER_CONNECTIONS = 6
-/** The way to the main process is slow for longer texts, and whoever writes would feel it: they go by connection. */
-const LONGEST_RELAYED = 50_000
+/** In characters. The way to the main process is slow for longer texts, so only their hash goes there. */
+const LONG_TEXT = 5000
 /** Its answer is long: with 10,000 notes some 10 MB, which would hold the main process up for a second. */
 const WHOLE_LIST: CoreRoute = '/list/list'
 /**
@@ -32,11 +34,15 @@ export const coreHttpClient = {
   get: <R extends CoreRoute>(path: R, query: Params<R> = {}): Answer<R> =>
     request('GET', `${path}?${stringifyQuery(query)}`, ''),
 
-  post: <R extends CoreRoute>(path: R, fields: Params<R> = {}): Answer<R> =>
-    request('POST', path, stringifyQuery(fields)),
+  post: async <R extends CoreRoute>(path: R, fields: Params<R> = {}): Answer<R> =>
+    request('POST', path, isLong(fields) ? await packLongText(queryFields(fields)) : stringifyQuery(fields)),
 }
 
-async function request<T>(method: 'GET' | 'POST', path: string, body: string): Promise<CoreAnswer<T>> {
+const isLong = (fields: object): boolean =>
+  Object.values(fields).reduce((sum: number, value) => sum + (typeof value === 'string' ? value.length : 0), 0) >
+  LONG_TEXT
+
+async function request<T>(method: 'GET' | 'POST', path: string, body: string | PackedBody): Promise<CoreAnswer<T>> {
   const reply = await send(method, path, body)
   if (!reply) return UNREACHABLE
   const { status, text } = reply
@@ -66,21 +72,21 @@ function reasonOf(failure: string): string {
  * Undefined when the core cannot be reached, or goes away in the middle of its answer. What the browser has no
  * connection for goes through the main process, which also spares it the browser's question before each new address.
  */
-async function send(method: string, path: string, body: string): Promise<CoreReply | undefined> {
-  const isLong = body.length > LONGEST_RELAYED
+async function send(method: string, path: string, body: string | PackedBody): Promise<CoreReply | undefined> {
   const isFull = connections >= BROWSER_CONNECTIONS && !path.startsWith(`${WHOLE_LIST}?`)
-  const isRelayed = !isLong && (isFull || RELAYED.some((route) => path.startsWith(`${route}?`)))
+  const isRelayed = typeof body === 'string' && (isFull || RELAYED.some((route) => path.startsWith(`${route}?`)))
   if (!isRelayed) connections++
   try {
     if (isRelayed) return await shell.invoke('core-call', { method, path, body })
-    const signed = isLong ? { bodySha256: await sha256Hex(body) } : { body }
+    const isText = typeof body === 'string'
+    const signed = isText ? { body } : { bodySha256: bytesToHex(new Uint8Array(body.sha256)) }
     const signature = await shell.signCoreRequest({ method, path, ...signed })
     const response = await fetch(coreAddress() + path, {
       method,
       // equal requests would wait for each other at the browser's cache
       cache: 'no-store',
-      headers: { 'Content-Type': FORM, ...signature },
-      ...(method !== 'GET' && { body }),
+      headers: { 'Content-Type': isText ? FORM : 'application/json', ...signature },
+      ...(method !== 'GET' && { body: isText ? body : body.blob }),
     })
     // decoded in one go: `text()` does it piece by piece, which costs the whole list a tenth of a second more
     return { status: response.status, text: new TextDecoder().decode(await response.arrayBuffer()) }
@@ -90,11 +96,6 @@ async function send(method: string, path: string, body: string): Promise<CoreRep
   } finally {
     if (!isRelayed) connections--
   }
-}
-
-async function sha256Hex(text: string): Promise<string> {
-  const digest = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(text))
-  return bytesToHex(new Uint8Array(digest))
 }
 
 /** Without the query: a search or a note's name is nobody's business in a log. */
