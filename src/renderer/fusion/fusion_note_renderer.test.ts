@@ -328,6 +328,27 @@ test('a region is found on its page, centred and marked', async () => {
   expect(all('#fusion-scroll-container-wrapper')[0]?.scrollTop).toBeCloseTo(2560 * 1.15 * 0.5 - 300, -1.5)
 })
 
+test('a page that made room for something else comes back to where it stood', () => {
+  const renderer = open([{}], texts('字'), EDITING)
+  const room = document.body.appendChild(document.createElement('div'))
+  onTestFinished(() => room.remove())
+  room.append(...all('#note'))
+  renderer.render(0)
+  const frame = all('#fusion-scroll-container-wrapper')[0] as HTMLElement
+  const { style } = room
+  style.width = '300px'
+  renderer.fitSize()
+  frame.scrollTop = 100
+  const place = [frame.scrollLeft, frame.scrollTop]
+  expect(Math.min(...place)).toBeGreaterThan(0)
+  // with more room for a moment there is nothing to scroll
+  style.width = '1000px'
+  expect(frame.scrollLeft).toBe(0)
+  style.width = '300px'
+  renderer.fitSize()
+  expect([frame.scrollLeft, frame.scrollTop]).toEqual(place)
+})
+
 test('the wheel and two fingers change the scale, but not a fixed one', () => {
   const turn = () => all('#note')[0]?.dispatchEvent(new WheelEvent('wheel', { ctrlKey: true, deltaY: -1 }))
   const touch = (type: string, apart: number) => {

@@ -194,9 +194,15 @@ export class FusionNoteRenderer extends FusionPageLayers {
     return this.editorRender?.getEditor()
   }
 
+  /** The room for the page has changed. What was read or written stays in view. */
   fitSize(): void {
+    const { scrollContainerWrapper } = this.frame
+    const place = scrollContainerWrapper.scrollTop / this.scale
     this.calcScale()
     this.resetHeight()
+    // the page may have been moved aside while there was more room, or none
+    this.centre()
+    scrollContainerWrapper.scrollTop = place * this.scale
   }
 
   private assertEditable(): void {

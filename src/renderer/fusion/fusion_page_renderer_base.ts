@@ -160,7 +160,7 @@ export class FusionPageRendererBase extends IdEventEmitter<RendererEvents> {
     if (this.isPinchEnabled) FusionScrollLock.lockHovScroll(this.frame.scrollContainerWrapper)
   }
 
-  private centre(): void {
+  protected centre(): void {
     const frame = this.frame.scrollContainerWrapper
     const half = Math.max(0, frame.scrollWidth - frame.clientWidth) / 2
     frame.scrollLeft = this.extraConfig.directionality === 'rtl' ? -half : half
