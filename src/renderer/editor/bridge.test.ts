@@ -105,11 +105,16 @@ test('style keys act in any letter case and take no focus', async () => {
   const editor = await openEditor('rich', { extra_ignore_focus_commands: 'JmqSetAllEditorStyle,jmqh1fontsize' })
   const outside = document.body.appendChild(document.createElement('input'))
   outside.focus()
-  editor.execCommand('JmqSetAllEditorStyle', false, { JmqPFontSize: 16, JmqLinewidth: '窄' })
+  editor.execCommand('JmqSetAllEditorStyle', false, { JmqPFontSize: 16, JmqLinewidth: '200px' })
   editor.execCommand('jmqH1fontsize', false, 30)
   const { style } = editor.getBody()
   expect(['--custom-font-size', '--h1-fontsize'].map((name) => style.getPropertyValue(name))).toEqual(['16px', '30px'])
   expect(document.activeElement).toBe(outside)
+  // the title stands over the text
+  const columns = [editor.getBody(), editor.dom.doc.querySelector('textarea')].map((one) =>
+    one?.getBoundingClientRect(),
+  )
+  expect(columns.map((column) => column?.width)).toEqual([200, 200])
 })
 
 test('pictures come by reference, behind a list, and are renamed', async () => {

@@ -72,7 +72,8 @@ export function setupCommands(editor: NoteEditor): void {
 /** Without a value the note's own style sheet decides. */
 function setStyle(editor: NoteEditor, key: keyof EditorStyleMap, value: unknown) {
   const [property, read] = EDITOR_STYLE_PROPERTIES[key]
-  const { style } = editor.getBody()
+  // the title, which stands beside the body, is as wide as the text
+  const { style } = key === 'JmqLinewidth' ? editor.getDoc().documentElement : editor.getBody()
   if (value === undefined || value === null || value === '') style.removeProperty(property)
   else style.setProperty(property, read(String(value as string | number)))
 }

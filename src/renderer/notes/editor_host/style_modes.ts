@@ -11,10 +11,10 @@ import { lockEditor, switchEditorModules, theEditor } from './editor_instance.ts
 const INSERT_MS = 50
 const important = (style: Declarations) => declarationsText(style, ' !important')
 
-const READ = `.mce-content-body {
+const READ = `#${TITLE_ID}, .mce-content-body { --max-width: 740px !important; }
+.mce-content-body {
   ${important(FIXED_SIZES)}
   --padding-left: 40px !important;
-  --max-width: 740px !important;
   --h1-margin-top: 26px !important;
   --h1-margin-bottom: 10px !important;
   --h2-margin-top: 22px !important;
