@@ -4,7 +4,7 @@ import './search_dialog.css'
 
 export const MAX_KEYWORD_LENGTH = 20
 
-type Action = 'type' | 'changeOptions' | 'close' | 'hide' | 'prev' | 'next' | 'replace' | 'replaceAll'
+type Action = 'type' | 'changeOptions' | 'close' | 'prev' | 'next' | 'replace' | 'replaceAll'
 
 const ICONS = {
   close: 'M4.5 4.5l7 7M11.5 4.5l-7 7',
@@ -126,7 +126,7 @@ export class SearchDialog {
         actions.changeOptions()
       })
     this.root.addEventListener('keydown', (event) => {
-      if (event.key === 'Escape' && !event.isComposing) actions.hide()
+      if (event.key === 'Escape' && !event.isComposing) actions.close()
     })
     this.optionsButton.addEventListener('click', (event) => {
       event.stopPropagation()

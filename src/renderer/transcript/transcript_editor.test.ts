@@ -221,6 +221,8 @@ describe('find and replace', () => {
     await userEvent.tripleClick(part('findInput'))
     await compose('节')
     await vi.waitFor(() => expect(counts).toEqual(['1 / 2']))
+    await userEvent.keyboard('{Escape}')
+    expect([...CSS.highlights.values()].flatMap((marks) => [...marks])).toEqual([])
   })
 
   test('a replacement stays in its word, also after an edit has moved the match', async () => {

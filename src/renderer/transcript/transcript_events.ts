@@ -66,7 +66,7 @@ function bindKeys(editor: TranscriptEditor, listen: Listen): void {
     Backspace: () => erase(editor, handleBackspace),
     Delete: () => erase(editor, handleDelete),
     Enter: () => edit(editor, splitParagraphAtCaret),
-    Escape: () => search.hideSearchDialog(),
+    Escape: () => search.close(),
   }
   const withCtrl: Record<string, (event: KeyboardEvent) => void> = {
     KeyZ: (event) => (event.shiftKey ? undoManager.redo() : undoManager.undo()),

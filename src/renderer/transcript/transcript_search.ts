@@ -25,7 +25,6 @@ export class TranscriptSearch {
       type: () => this.later(() => this.search(this.dialog.keyword)),
       changeOptions: () => this.searchAnew(),
       close: () => this.close(),
-      hide: () => this.hideSearchDialog(),
       prev: () => this.prev(this.dialog.keyword),
       next: () => this.next(this.dialog.keyword),
       replace: () => this.replace(this.dialog.keyword, this.dialog.replacement),
@@ -48,6 +47,12 @@ export class TranscriptSearch {
   /** The matches and their marks stay. */
   hideSearchDialog(): void {
     this.dialog.hide()
+  }
+
+  /** The user is done with it. */
+  close(): void {
+    this.hideSearchDialog()
+    this.clear()
   }
 
   clear(): void {
@@ -123,11 +128,6 @@ export class TranscriptSearch {
 
   private isSearched(keyword: string): boolean {
     return this.searchedRevision !== null && keyword === this.keyword
-  }
-
-  private close(): void {
-    this.hideSearchDialog()
-    this.clear()
   }
 
   private searchAnew(): void {
