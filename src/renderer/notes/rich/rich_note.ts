@@ -1,7 +1,6 @@
 import { NOTE_TYPE } from '../../../base/constants.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import type { NoteJson, StoredNote } from '../../../base/model/note_model.ts'
-import { typedKeyword } from '../../../base/search_keyword.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { picturesArrived } from '../../editor/behaviour/pending_pictures.ts'
 import { appStore } from '../../shared/store/app_store.ts'
@@ -14,6 +13,7 @@ import { showSavedToast } from '../open/saved_toast.ts'
 import { decodeName } from '../../shared/note_names.ts'
 import { noteListState, showNoteListView } from '../state/list_values.ts'
 import { isSameNoteIdentity } from '../state/note_ids.ts'
+import { searchedWordIn } from '../state/searched_note.ts'
 import {
   resetEditorUndo,
   setEditorNoteId,
@@ -292,10 +292,10 @@ export function followNoteId(oldId: string, newId: string): void {
   setEditorNoteId(newId)
 }
 
-/** Words that were searched for in all notes are marked in this one. */
-function markSearchedWords(): void {
-  const keyword = typedKeyword(appStore.globalSearchKey).trim()
-  if (!noteListState.noteId || !keyword) return
+/** Behind a lock nothing is marked yet. */
+export function markSearchedWords(): void {
+  const keyword = searchedWordIn(session?.noteId ?? '')
+  if (!keyword || noteListState.showLock) return
   drawAll()
   window.JSHook?.searchReplace?.({ type: 'clear' })
   window.JSHook?.searchReplace?.({ type: 'search', keyword })

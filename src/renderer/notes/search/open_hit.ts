@@ -1,14 +1,18 @@
 import { nextTick } from 'vue'
 import { appEvent } from '../../../base/event/app_event.ts'
+import { typedKeyword } from '../../../base/search_keyword.ts'
 import { filterYMDTime } from '../../../base/utils/time_utils.ts'
 import { mainRouter } from '../../shared/main_router.ts'
+import { appStore } from '../../shared/store/app_store.ts'
 import { leaveRecord } from '../open/leave_record.ts'
+import { markSearchedWord } from '../state/searched_note.ts'
 import { HIT, type SearchHit } from './search_hits.ts'
 
 /** Shows a hit where it lives, unless the user stays with what runs in the open note. */
 export async function openHit(hit: SearchHit): Promise<void> {
   if (!(await leaveRecord())) return
   if (hit.type === HIT.NOTE) {
+    markSearchedWord(hit.item.noteId, typedKeyword(appStore.globalSearchKey).trim())
     appEvent.emit('switch-tabs', hit.item.type, hit.item.noteId)
     return
   }

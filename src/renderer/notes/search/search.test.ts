@@ -112,6 +112,25 @@ test('a syllable that is still being typed is not searched for', async () => {
   await vi.waitFor(() => expect(asked()).toEqual(['桥']))
 })
 
+test('the arrow keys choose a hit and Enter opens it, the first one even before it is found', async () => {
+  const opened: unknown[] = []
+  appEvent.only('switch-tabs', (_type, noteId) => opened.push(noteId))
+  await search('桥')
+  await userEvent.keyboard('{Enter}')
+  expect(opened).toEqual([])
+  answer('桥', [note('1'), note('2'), schedule], { isStart: true, endFlag: 31 })
+  await vi.waitFor(() => expect(opened).toEqual(['1']))
+  isVisible.value = true
+  await vi.waitFor(() => expect(document.activeElement).toBe(box()))
+  answer('桥', [note('1'), note('2'), schedule], { isStart: true, endFlag: 31 })
+  const current = () => document.querySelector('.hit.is-current')?.textContent
+  await vi.waitFor(() => expect(current()).toContain('桥 1'))
+  await userEvent.keyboard('{ArrowUp}')
+  expect(current()).toMatch(/看桥.*月\d\d日 全天/)
+  await userEvent.keyboard('{ArrowDown}{ArrowDown}{Enter}')
+  await vi.waitFor(() => expect(opened).toEqual(['1', '2']))
+})
+
 test('clearing the box ends the search and hides its hits', async () => {
   await search('桥')
   answer('桥', [note('1')], { isStart: true })

@@ -21,17 +21,18 @@ export function useSearch() {
     keyword: '',
     resultList: [] as readonly SearchHit[],
     isSearching: false,
+    /** The list still shows what was found for another word. */
+    isListOld: false,
   })
   let found: SearchHit[] = []
   /** The first page of the last search is still to come; whatever comes before it belongs to an earlier one. */
   let isAwaitingStart = false
-  /** The list shows this search, not the one before. */
-  let hasDrawn = false
   let typingTimer: number | undefined
   let drawTimer: number | undefined
 
   function type(keyword: string): void {
     search.keyword = keyword
+    search.isListOld = true
     window.clearTimeout(typingTimer)
     // an emptied box shows everything again at once
     if (!keyword) return start()
@@ -44,7 +45,7 @@ export function useSearch() {
     window.clearTimeout(typingTimer)
     appStore.updateGlobalSearchKey(escapeKeyword(keyword))
     found = []
-    hasDrawn = false
+    search.isListOld = true
     isAwaitingStart = search.isSearching = !!keyword
     if (!keyword) return draw()
     // what stands there goes when the first hits come, a moment later; a blank in between would flicker
@@ -65,7 +66,7 @@ export function useSearch() {
     found.push(...page.data.filter(isSearchHit))
     if (page.endFlag === ALL_ENDED) search.isSearching = false
     else ipcClient.send('search_next')
-    const areFirst = found.length > 0 && (!hasDrawn || !search.resultList.length)
+    const areFirst = found.length > 0 && (search.isListOld || !search.resultList.length)
     if (areFirst || !search.isSearching) draw()
     else drawTimer ??= window.setTimeout(draw, DRAW_MS)
   }
@@ -73,7 +74,7 @@ export function useSearch() {
   function draw(): void {
     window.clearTimeout(drawTimer)
     drawTimer = undefined
-    hasDrawn = true
+    search.isListOld = false
     if (found.length || search.resultList.length) search.resultList = [...found]
   }
 

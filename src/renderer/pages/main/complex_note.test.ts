@@ -9,12 +9,12 @@ import { notePicturePath } from '../../notes/note_resources.ts'
 import { flushDrafts } from '../../notes/open/drafts.ts'
 import { remoteChanges } from '../../notes/open/remote_changes.ts'
 import { closeNoteAndGoHome, listClick, noteListState } from '../../notes/state/note_list_state.ts'
-import { appStore } from '../../shared/store/app_store.ts'
+import { forgetSearchedWord, markSearchedWord } from '../../notes/state/searched_note.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { closeMainWindow, core, folder, openMainWindow, shownNotice } from './testing.ts'
 
 afterEach(async () => {
-  appStore.updateGlobalSearchKey('')
+  forgetSearchedWord()
   remoteChanges.showSyncClash = false
   await closeNoteAndGoHome()
   // a save that still waits would reach the next test's core
@@ -170,7 +170,7 @@ test('of 200 pages only the near ones are drawn; the page box and a search hit l
     await expect.poll(pageNumber).toBe(String(number))
     await expect.poll(() => shownTexts().length).toBeLessThan(15)
   }
-  appStore.updateGlobalSearchKey('PAGE 77')
+  markSearchedWord(noteListState.noteId, 'PAGE 77')
   await expect.poll(pageNumber).toBe('77')
   await expect.poll(() => [...(CSS.highlights.get('global-search') ?? [])].map(String)).toEqual(['page 77'])
   expect(calls('/note/saveComplexNoteText')).toEqual([])

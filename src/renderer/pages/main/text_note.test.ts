@@ -11,6 +11,7 @@ import { flushDrafts, savesSettled } from '../../notes/open/drafts.ts'
 import { updateOpenNote } from '../../notes/open/open_note_value.ts'
 import { richDrafts } from '../../notes/editor_host/rich_drafts.ts'
 import { theEditor } from '../../notes/editor_host/editor_instance.ts'
+import { markSearchedWord } from '../../notes/state/searched_note.ts'
 import { reloadAfterRestart } from '../../notes/state/list_loading.ts'
 import { listClick, noteListState, rememberNoteId, saveCurrentNotePlain } from '../../notes/state/note_list_state.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
@@ -708,4 +709,22 @@ test('the open note takes the name that an outside tool gives it', async () => {
   core.notes = [textNote('a', { noteName: 'x&lt;y' })]
   fakeBridge.raiseCore('open-model-note-file-changed', { action: 'rename', fileIds: ['a'], timestamp: 1 })
   await expect.poll(() => window.JSHook?.getMceTitle?.()).toBe('x<y')
+})
+
+test('a word that was searched for is marked in the note that it was found in, also behind a lock, and in no other', async () => {
+  await openWithNotes([textNote('a'), textNote('b'), textNote('c', { isEncrypt: 1 })])
+  storag.setStorageNotePwd(shell.md5Encrypt('1234'))
+  const marked = () => theEditor()?.getBody().querySelector('.mce-match-marker')?.textContent
+  await openText('a')
+  markSearchedWord('a', 'a')
+  await expect.poll(marked).toBe('a')
+  await openText('b')
+  expect(marked()).toBeUndefined()
+  markSearchedWord('c', 'c')
+  await listClick(core.notes[2]!, true)
+  const field = page.getByLabelText('阅读密码')
+  await field.fill('1234')
+  expect(marked()).toBeUndefined()
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(marked).toBe('c')
 })
