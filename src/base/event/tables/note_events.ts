@@ -14,7 +14,6 @@ export interface NoteEvents {
   /** With `preserveCurrentNote` the open note stays open even when it is no longer in the list. */
   update_list: [options?: { force?: boolean; preserveCurrentNote?: boolean }]
   update_note_info: [noteId: string]
-  update_note_title: [noteId: string, title: string]
   'update-active_note': [change?: { noteName?: string }]
   cur_note_update_id: [ids: { oldId: string; newId: string }]
   'conflict-copy-created': [copy: StoredNote & { oldNoteId: string }]

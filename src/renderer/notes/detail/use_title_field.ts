@@ -55,7 +55,6 @@ export function useTitleField(field: { readonly value: HTMLInputElement | null }
       const { code, msg, data: updateTime } = await coreApi.saveComplexNoteName(noteId, name)
       if (code !== 200) return DoneMessage.error(msg)
       appEvent.emit('update_note_info', noteId)
-      appEvent.emit('update_note_title', noteId, name)
       patchNote(noteId, () => ({ noteName: encodelg(name), ...(updateTime && { updateTime }) }))
     }
     if (document.activeElement !== field.value) isEditing.value = false

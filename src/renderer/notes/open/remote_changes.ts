@@ -86,7 +86,6 @@ export async function followOutsideRename(): Promise<void> {
   if (!record?.noteName || !isSameNoteIdentity(record.noteId, noteListState.noteId)) return
   const { noteId, noteName } = record
   patchNote(noteId, () => ({ noteName }))
-  appEvent.emit('update_note_title', noteId, decodeName(noteName))
 }
 
 /** Shows the note as it is now, or leaves it when it is gone. */

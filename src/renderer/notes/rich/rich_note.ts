@@ -133,7 +133,7 @@ async function updateRichNote(): Promise<void> {
   coordinator.leave()
   const html = showText(session, item, detail)
   if (html === undefined) return
-  followTitle(decodeName(item.noteName))
+  followTitle(item.noteId, decodeName(item.noteName))
   void loadRichNoteThings()
   returnToPlace()
   startVersions(session, item.noteId, html)
@@ -176,9 +176,11 @@ export function showTitle(title: string): void {
   window.JSHook?.setMceTitle?.(oldNoteName === UNTITLED ? '' : oldNoteName)
 }
 
-/** The note was renamed elsewhere. What is being typed stays when that changes nothing. */
-export function followTitle(title: string): void {
-  if (title !== oldNoteName) showTitle(title)
+/** The note was renamed elsewhere. A title that is being written here stays, and will be the newer one. */
+export function followTitle(noteId: string, title: string): void {
+  if (!isSameNoteIdentity(noteId, session?.noteId) || title === oldNoteName) return
+  const isWritten = (window.JSHook?.getMceTitle?.() || UNTITLED) !== oldNoteName.trim()
+  if (!isWritten && richDrafts.unsaved(noteId)?.title === undefined) showTitle(title)
 }
 
 /** Releases the editor. Unsaved changes are queued; this does not wait for them. */

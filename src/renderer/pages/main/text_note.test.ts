@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { nextTick } from 'vue'
 import { LAST_SAVE_EVENT } from '../../../base/last_save.ts'
 import { fileAddress } from '../../../base/utils/path_text.ts'
 import { buildCopyPayload } from '../../editor/behaviour/copy.ts'
@@ -727,4 +728,25 @@ test('a word that was searched for is marked in the note that it was found in, a
   expect(marked()).toBeUndefined()
   await userEvent.keyboard('{Enter}')
   await expect.poll(marked).toBe('c')
+})
+
+test('the title follows a rename on another device, but not while another one is written here', async () => {
+  await openWithNotes([textNote('a')])
+  await openText('a')
+  const rename = (noteName: string) => {
+    fakeBridge.raiseCore('note-changed', {
+      kind: 'metadata-updated',
+      source: 'sync',
+      noteId: 'a',
+      record: textNote('a', { noteName }),
+    })
+    return expect.poll(() => noteListState.activeNoteItem?.noteName).toBe(noteName)
+  }
+  await rename('x&lt;y')
+  const title = theEditor()!.getDoc().querySelector('textarea')!
+  await expect.poll(() => title.value).toBe('x<y')
+  title.value = '这里的名字'
+  await rename('别处的名字')
+  await nextTick()
+  expect(title.value).toBe('这里的名字')
 })
