@@ -222,6 +222,14 @@ test('a ticked book takes the others along, but none that a filter hides', async
   await vi.waitFor(() => expect(books.map(({ localDirId }) => localDirId)).toEqual(['f1', 'f1', '0']))
 })
 
+test('what comes while another view is open is counted until the file station is opened', async () => {
+  for (let times = 0; times < 2; times++) fakeBridge.raise('notify_main', { event: 'show-docu__number' })
+  await page.getByRole('button', { name: /^文档空间 ?2$/ }).click()
+  await page.getByRole('tab', { name: /^文件驿站 ?2$/ }).click()
+  await expect.element(page.getByRole('tab', { name: '文件驿站', exact: true })).toBeVisible()
+  expect(document.querySelector('.news-count')).toBeNull()
+})
+
 test('a search hit leads to its book, also when the shelf was never opened', async () => {
   const names = Array.from({ length: 60 }, (_, i) => `书${i}.epub`)
   books = names.map((name) => contract({ localId: name, name, extension: 'epub', sourceFrom: 0 }))

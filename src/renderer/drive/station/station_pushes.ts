@@ -10,7 +10,8 @@ import { fileStationStore, receivedItem } from './file_station_store.ts'
 import { startFilePortDownload } from './fileport_service.ts'
 import { type FilePortPushMessage, resolveFilePortPush } from './push_message.ts'
 import { initFileStationStore, reloadFileStationList, syncFileStationList } from './station_list.ts'
-import { isFileStationOpen } from './transfer_results.ts'
+import './transfer_results.ts'
+import { isFileStationOpen } from './unseen_items.ts'
 
 /** A push can come twice, also after a lost connection. */
 const handled = new Set<string>()

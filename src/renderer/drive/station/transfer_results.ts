@@ -5,7 +5,6 @@ import storag from '../../../base/utils/storage_utils.ts'
 import { isCloudSuccess } from '../../shared/clients/cloud_http_client.ts'
 import { filePortApi } from '../../shared/clients/file_port_api.ts'
 import { wordFinished } from '../../shared/finished_word.ts'
-import { mainRouter } from '../../shared/main_router.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import type { StationTask } from './file_port_manager.ts'
@@ -15,6 +14,7 @@ import { isFilePortPushTask } from './fileport_service.ts'
 import { keepInDrive } from './keep_in_drive.ts'
 import { retryItem } from './station_actions.ts'
 import { draft, itemById, reloadFileStationList, transferViews } from './station_list.ts'
+import { isFileStationOpen } from './unseen_items.ts'
 
 appEvent.on('transfer', (event) => {
   if (event.transferSource !== 'fileport') return
@@ -29,12 +29,6 @@ shell.on('notify_docu', (_record, notice) => {
   if (item)
     retryItem(item).catch((error: unknown) => shell.logger.error('[file_station] not tried again', item.id, error))
 })
-
-/** The panel then shows everything itself. */
-export const isFileStationOpen = (): boolean =>
-  mainRouter.currentRoute.value.path.startsWith('/layout/book') &&
-  appStore.activeMenu === 'book' &&
-  appStore.activeBookMenu === 'book_fileport'
 
 async function followTransfer(event: TransferEvent): Promise<void> {
   const task = JSON.parse(event.task) as StationTask

@@ -3,6 +3,7 @@ import { noticeKind, type NotifyMainMessage } from '../../../base/page_notices.t
 import storag from '../../../base/utils/storage_utils.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import { resolveFilePortPush } from '../../drive/station/push_message.ts'
+import { unseenItems } from '../../drive/station/unseen_items.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { appStore } from '../../shared/store/app_store.ts'
 import { getPlatformName } from '../../shared/utils/common_utils.ts'
@@ -23,6 +24,9 @@ export function showTransferNotice(notice: NotifyMainMessage): void {
   switch (noticeKind(notice)) {
     case 'dadoz-message':
       receivePush(notice)
+      break
+    case 'show-docu__number':
+      unseenItems.value += 1
       break
     case 'docuSuccess': {
       const { filepath } = file
