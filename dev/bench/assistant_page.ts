@@ -24,7 +24,10 @@ const MEASURE = `(async () => {
   const timed = async (act, isDone) => {
     const start = performance.now()
     act()
-    do await frame(); while (!isDone())
+    do {
+      await frame()
+      if (performance.now() - start > 60_000) throw new Error('never came: ' + isDone)
+    } while (!isDone())
     return performance.now() - start
   }
   const write = (field, text) => {
