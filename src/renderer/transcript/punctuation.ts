@@ -1,8 +1,8 @@
 import { isSpeakerItem, type TranscriptItem } from './transcript_item.ts'
 
-/** "……", "——" and "https://" are doubled on purpose. */
-const COLLAPSIBLE = /^(?![…—/])\p{P}$/u
-const PUNCTUATION = /\p{P}/u
+/** The marks that speech recognition sets. Three of them in a row, and other doubled signs, were written on purpose. */
+const MARKS = '。，、！？；：,.!?;:'
+const RUN = /([。，、！？；：,.!?;:])\1+/g
 
 /** The recogniser repeats punctuation, also across words. A word that held nothing else is dropped. */
 export function dedupeTranscriptPunctuation(items: readonly TranscriptItem[]): TranscriptItem[] {
@@ -25,12 +25,8 @@ export function dedupeTranscriptPunctuation(items: readonly TranscriptItem[]): T
 }
 
 function collapsePunctuationRuns(text: string, lastPunctuation: string) {
-  if (text && !PUNCTUATION.test(text)) return { text, lastPunctuation: '' }
-  let kept = ''
-  let last = lastPunctuation
-  for (const character of text) {
-    if (character !== last) kept += character
-    last = COLLAPSIBLE.test(character) ? character : ''
-  }
-  return { text: kept, lastPunctuation: last }
+  const single = text.replace(RUN, (run, mark: string) => (run.length === 2 ? mark : run))
+  const isRepeated = single !== '' && single[0] === lastPunctuation && single[1] !== lastPunctuation
+  const last = single.at(-1) ?? lastPunctuation
+  return { text: isRepeated ? single.slice(1) : single, lastPunctuation: MARKS.includes(last) ? last : '' }
 }

@@ -155,9 +155,15 @@ describe('editing', () => {
 describe('layout', () => {
   test('paragraphs close after 100 characters until an item marks one; doubled punctuation goes', () => {
     const long = '字'.repeat(101)
-    const items = ['短。', '。', long, '完。', '好……https://a', long, '不断。'].map((text, at) => word(at, text))
+    const items = ['短。', '。', long, '完。', '好……https://a **b** 3...', long, '不断。'].map((text, at) =>
+      word(at, text),
+    )
     open(items.with(5, word(5, long, { p: 1 })).concat(word(7, '尾')))
-    expect(editor.getAllCopyTxt().split('\n')).toEqual([`短。${long}完。`, '好……https://a', `${long}不断。尾`])
+    expect(editor.getAllCopyTxt().split('\n')).toEqual([
+      `短。${long}完。`,
+      '好……https://a **b** 3...',
+      `${long}不断。尾`,
+    ])
   })
 
   test.each([
