@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { NOTE_TYPE } from '../../../../base/constants.ts'
 import { roleSeparation } from '../../../../base/role_separation.ts'
+import { escapeHtmlEntities } from '../../../../base/utils/string_utils.ts'
 import { noteText } from './note_text.ts'
 
 const SPEAKER = roleSeparation.ROLE_TYPE | roleSeparation.ROLE_NAME_TYPE
@@ -95,4 +96,30 @@ test.each<[string, string, unknown, string]>([
 test('the words of a text note are those of its HTML, whatever an older version stored beside it', async () => {
   const note = { type: NOTE_TYPE.RICH, html: '<h2>8 月 3 日</h2><p>进山</p>', contentText: '月 日进山' }
   expect(await noteText(NOTE_TYPE.RICH, note, read, 'plain')).toBe('8 月 3 日\n进山')
+})
+
+test('what was written reads the same in every kind of note', async () => {
+  const written =
+    '5*3*2 /* x */ a * b `c` C:\\new\\n <{d}e> ~~f~~ &amp; <b> "引" & 😀👨‍👩‍👧 Good morning مرحبا #标签 **重点**'
+  const html = `<p>${escapeHtmlEntities(written)}</p>`
+  const files: Record<string, string> = {
+    html,
+    said: JSON.stringify(written.split(/(?<= )/).map((content) => ({ type: 1, content }))),
+    map: JSON.stringify({ root: { data: { text: written } } }),
+    // typed signs that would be marks have a style that says nothing
+    page: written.replace(/[*~]/g, (sign) => `<{\u2028}${sign}>`).replace('<{d}', '<{\u2028}<>{d}'),
+  }
+  const notes: Record<string, object> = {
+    [NOTE_TYPE.RICH]: { html },
+    [NOTE_TYPE.RECORD]: { content: said('said') },
+    [NOTE_TYPE.COMPLEX]: { content: { pages: [{ blocks: [block(2, { 'transfer.txt': 'html' })] }] } },
+    [NOTE_TYPE.MIND]: { content: { src: { 'mind_map.json': 'map' } } },
+    [NOTE_TYPE.MIXTURE]: { content: { pages: [{ src: { 'page.bin': 'page' } }] } },
+  }
+  for (const [type, note] of Object.entries(notes)) {
+    const textIn = (form: 'plain' | 'markdown') =>
+      noteText(type, { type, ...note }, (name) => Promise.resolve(files[String(name)] ?? ''), form)
+    expect([type, await textIn('plain')]).toEqual([type, written])
+    expect(await textIn('markdown')).toContain(written)
+  }
 })
