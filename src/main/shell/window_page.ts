@@ -9,6 +9,7 @@ import type { Policy } from './content_policy.ts'
 import type { Bounds, Size } from './desktop.ts'
 import { OutsideView, type ViewOptions } from './outside_view.ts'
 import { BINDING, PageLink, SYNC_URL } from './page_link.ts'
+import { capturePage, printPage } from './page_output.ts'
 import { RequestGuard } from './request_guard.ts'
 import type { Shell } from './shell.ts'
 import type { ShellWindow } from './window.ts'
@@ -18,7 +19,6 @@ import type { Key, WindowEvents, WindowOptions } from './window_options.ts'
 /** A navigation and the page's question about it belong together when they are this close. */
 const SAME_NAVIGATION_MS = 500
 const FIRST_FRAME_MS = 500
-const PIECE_BYTES = 1_000_000
 const DEV_TOOLS_BOUNDS = { left: 80, top: 80, width: 1000, height: 640 }
 
 /** In a world of its own, since a frame that runs no scripts has the wheel, too. */
@@ -157,37 +157,12 @@ export abstract class WindowPage extends EventEmitter<WindowEvents> {
     await Promise.race([this.ask(`() => ${frames}`), delay(FIRST_FRAME_MS)])
   }
 
-  /** A PNG of the page or a part of it, whether the window is shown or not. With a scale also of what is scrolled away. */
-  async capture(clip?: Bounds, scale?: number): Promise<Buffer> {
-    const { data } = await this.session.send('Page.captureScreenshot', {
-      format: 'png',
-      ...(clip && { clip: { ...clip, scale: scale ?? 1 } }),
-      captureBeyondViewport: scale !== undefined,
-      // the browser packs a picture where it also carries the messages of all pages; one of many is packed again anyway
-      optimizeForSpeed: scale !== undefined,
-    })
-    return Buffer.from(data, 'base64')
+  capture(clip?: Bounds, scale?: number): Promise<Buffer> {
+    return capturePage(this.session, clip, scale)
   }
 
-  /** Comes piece by piece: as one text it would hold up what all other pages ask for. */
-  async *printToPDF(options: Protocol.Page.PrintToPDFRequest = {}): AsyncGenerator<Buffer, void> {
-    const { session } = this
-    const request = {
-      printBackground: true,
-      preferCSSPageSize: true,
-      ...options,
-      transferMode: 'ReturnAsStream',
-    } as const
-    const { stream: handle = '' } = await session.send('Page.printToPDF', request)
-    try {
-      for (let isOpen = true; isOpen;) {
-        const { data, eof } = await session.send('IO.read', { handle, size: PIECE_BYTES })
-        if (data) yield Buffer.from(data, 'base64')
-        isOpen = !eof
-      }
-    } finally {
-      session.tell('IO.close', { handle })
-    }
+  printToPDF(options?: Protocol.Page.PrintToPDFRequest): AsyncGenerator<Buffer, void> {
+    return printPage(this.session, options)
   }
 
   /** Shows the outside page at `url` in a part of the window; null takes it away. */
