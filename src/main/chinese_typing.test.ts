@@ -73,6 +73,11 @@ describe.skipIf(!isPossible)('with a Chinese input method', () => {
     await type('xiayihang', 'space')
     await expect.poll(text).toBe('下一行|格')
 
+    // the next new note comes while the title of the first is being composed
+    await type('ctrl+n', 'diyige', 'ctrl+n')
+    const listed = () => program.evaluate('main', `document.querySelector('.g-list-item')?.parentElement?.innerText`)
+    await expect.poll(listed).toContain('di yi ge')
+
     // in English, while the new note is still being opened
     await type('Shift_L', 'ctrl+n', 'meeting notes')
     await expect.poll(title).toBe('meeting notes')
