@@ -162,6 +162,18 @@ test('both versions are kept: the local one is safe before the cloud replaces an
   await vi.waitFor(() => expect(stored('b1')).toMatchObject({ transferStatus: 3, localEdit: '0' }))
 })
 
+test('a book in the cloud opens by itself once it is here', async () => {
+  books = [contract({ transferStatus: 0, fileLocalPath: '', name: '茶.epub', extension: 'epub', fileUrl: '茶.epub' })]
+  await openShelf()
+  await page.getByRole('button', { name: '茶.epub', exact: true }).dblClick()
+  await vi.waitFor(() => expect(tasks()).toHaveLength(1))
+  fakeBridge.files.set(tasks()[0]?.filepath ?? '', 'text')
+  finishTransfer()
+  await vi.waitFor(() =>
+    expect(fakeBridge.sentOn('new_window')).toContainEqual(expect.objectContaining({ name: 'reader', localId: 'b1' })),
+  )
+})
+
 test('a document that was never fetched comes in the version that the cloud has now', async () => {
   books = [contract({ transferStatus: 0, fileLocalPath: '', remoteEdit: '1', remoteClashData: clash })]
   await openShelf()

@@ -70,6 +70,12 @@ function turnByKey(renderer: ChapterRenderer, { key, target }: KeyboardEvent): v
   if (key === 'ArrowRight') void renderer.next()
 }
 
+/** Another page is shown: what was selected is not on it. */
+export function endSelection(): void {
+  for (const button of document.querySelectorAll('.g-copy')) button.remove()
+  getSelection()?.removeAllRanges()
+}
+
 /** A small button below the pointer, while text of the book is selected. */
 function offerCopy({ root, options }: ChapterRenderer, event: MouseEvent, text: string): void {
   if (event.target instanceof Element && event.target.closest('.g-copy')) return

@@ -23,16 +23,17 @@ const document_ = (body: string) =>
 const EPUB: Record<string, string | Uint8Array> = {
   'META-INF/container.xml': '<container><rootfiles><rootfile full-path="O/p.opf"/></rootfiles></container>',
   'O/p.opf': `<package><manifest><item id="n" href="toc.ncx" media-type="application/x-dtbncx+xml"/>${[1, 2, 3]
-    .map((i) => `<item id="c${i}" href="t/${i}.xhtml"/>`)
+    .map((i) => `<item id="c${i}" href="t/${i === 2 ? '2%23' : i}.xhtml"/>`)
     .join(
       '',
     )}</manifest><spine toc="n"><itemref idref="c1"/><itemref idref="c2"/><itemref idref="c3"/></spine></package>`,
-  'O/toc.ncx': `<ncx><navMap>${['1.xhtml', '1.xhtml#a9', '2.xhtml']
+  'O/toc.ncx': `<ncx><navMap>${['1.xhtml', '1.xhtml#a9', '2%23.xhtml', 'bought.xhtml']
     .map((src, i) => `<navPoint><navLabel><text>条目${i}</text></navLabel><content src="t/${src}"/></navPoint>`)
     .join('')}</navMap></ncx>`,
   'O/s.css': 'body { color: rgb(1, 2, 3) } p { background: url("https://outside.example/x.png") }',
   'O/t/1.xhtml': document_(`<a id="start"/><img src="../pic.png" onerror="window.broken = 1"/>${text('a')}`),
-  'O/t/2.xhtml': document_(
+  // not every sign that names a file may stand in a link
+  'O/t/2#.xhtml': document_(
     `<script>window.broken = 1</script><img src="x" onerror="window.broken = 1"/><a id="link" href="1.xhtml#a9">回去</a>${text('b')}`,
   ),
   'O/t/3.xhtml': document_(`${text('c')}<div style="height: 1200px"/>`),
@@ -142,11 +143,27 @@ function firstWords(): string {
   return ''
 }
 
+test('a chapter that only the notebook has says so; words on a page that was turned cannot be copied', async () => {
+  const opened = await open(ReaderPageMode.HTML_DOUBLE)
+  let isMissing = false
+  opened.on('overChapter', () => (isMissing = true))
+  opened.emit('showcatalog')
+  await userEvent.click(page.getByText('条目3'))
+  expect(isMissing).toBe(true)
+  const copy = page.getByText('复制', { exact: true })
+  const { left, top } = document.getElementById('container')!.getBoundingClientRect()
+  const chapter = document.elementFromPoint(left + 200, top + 200)
+  await userEvent.tripleClick(chapter?.shadowRoot?.elementFromPoint(left + 200, top + 200) as HTMLElement)
+  await expect.element(copy).toBeVisible()
+  await userEvent.keyboard('{ArrowRight}')
+  await expect.element(copy).not.toBeInTheDocument()
+})
+
 test('links lead within the book, pictures show, and nothing of it runs or is fetched from outside', async () => {
   const opened = await open(ReaderPageMode.HTML_DOUBLE)
   const picture = tree()?.querySelector('img')
   expect(picture?.naturalWidth).toBe(1)
-  await opened.gotoCatalog(2, 'O/t/2.xhtml')
+  await opened.gotoCatalog(2, 'O/t/2%23.xhtml')
   await userEvent.click(tree()?.querySelector('#link') as Element)
   await expect.poll(shownText).toContain('a9 ')
   expect(opened.getReaderChapter().index).toBe(1)

@@ -13,4 +13,6 @@ export interface TransferEvent {
 
 export interface BookEvents {
   transfer: [event: TransferEvent]
+  /** The book's file was fetched, and can be opened. */
+  'book-arrived': [localId: string]
 }

@@ -1,8 +1,9 @@
+import { appEvent } from '../../../base/event/app_event.ts'
 import { type BookRecord, BookStatus, FileMode } from '../../../base/model/book_model.ts'
 import { bookLocalFileName, isOfficeFile } from '../../../base/book_file_name.ts'
 import { bookFilePath, localFileOf } from '../../shared/bookshelf/book_files.ts'
 import { reuploadEditedBook, startBookDownload } from '../../shared/bookshelf/book_transfers.ts'
-import { changeBook, ensureBookNotes } from '../../shared/bookshelf/files_status.ts'
+import { bookById, changeBook, ensureBookNotes } from '../../shared/bookshelf/files_status.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
 import { parsed } from '../reader_reports.ts'
@@ -20,15 +21,30 @@ export async function downloadBook(book: BookRecord): Promise<void> {
 export const retryTransfer = (book: BookRecord): Promise<void> =>
   book.mode === FileMode.Download ? downloadBook(book) : reuploadEditedBook(book)
 
-/** Opens the book, or fetches what it needs first. */
+/** The book that the user has opened last, while its file is still on its way. */
+let awaitedId = ''
+
+appEvent.on('book-arrived', (localId) => {
+  if (localId !== awaitedId) return
+  awaitedId = ''
+  const book = bookById(localId)
+  const file = book && localFileOf(book)
+  if (!file) return
+  openBook(book, file).catch((error: unknown) => shell.logger.error('[bookshelf] not opened', localId, error))
+})
+
+/** Opens the book, once its file is here. */
 export async function useBook(book: BookRecord): Promise<void> {
+  awaitedId = book.localId
   ensureBookNotes(book.localId)
   const { mode, transferStatus } = book
   const isRunning = transferStatus === BookStatus.Start || transferStatus === BookStatus.Ongoing
   if (mode === FileMode.Download && isRunning) return DoneMessage.info('正在下载书籍，请稍候...')
   if (transferStatus === BookStatus.Wait || transferStatus === BookStatus.Fail) return retryTransfer(book)
   const file = localFileOf(book)
-  await (file ? openBook(book, file) : downloadBook(book))
+  if (!file) return downloadBook(book)
+  awaitedId = ''
+  await openBook(book, file)
 }
 
 export async function openBook(book: BookRecord, file: string): Promise<void> {

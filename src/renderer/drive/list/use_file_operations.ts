@@ -11,7 +11,7 @@ import type { FileList } from './use_file_list.ts'
 import { isFileHere } from '../../shared/local_files.ts'
 
 const TOP_LEVEL: CloudFolder = { dirId: '0', dirName: '全部文件', parentId: '0' }
-const NAME_RULE = '不能为空且不能包含下列任何字符:  / : * ? # " <> |'
+const NAME_RULE = '不能为空且不能包含下列任何字符:  \\ / : * ? # " < > |'
 
 /** What changes the drive. A dialog keeps the rows that it asks about, whatever reloads the list behind it. */
 export function useFileOperations(list: FileList) {

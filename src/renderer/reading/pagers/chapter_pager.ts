@@ -99,9 +99,11 @@ export abstract class ChapterPager {
 
   /** Follows a link inside the book. With a percent it goes that far into the catalogue entry which begins there. */
   gotoChapterHref(href: string, percent?: number): Promise<void> {
-    const target = this.renderer.options.getChapterHrefIndex?.(href)
-    if (!this.isHtml || !target || !(target.index >= 0 && target.index < this.renderer.options.total))
-      return Promise.resolve()
+    const { total, getChapterHrefIndex } = this.renderer.options
+    const target = getChapterHrefIndex?.(href)
+    // a chapter that was bought on the notebook is in the catalogue alone
+    if (target && target.index >= total && target.catalogIndex >= 0) this.renderer.emit('overChapter', true)
+    if (!this.isHtml || !target || !(target.index >= 0 && target.index < total)) return Promise.resolve()
     return this.inTurn(async () => {
       await this.makeCurrent(target.index)
       const element = this.find(fragmentOf(href), target.index)

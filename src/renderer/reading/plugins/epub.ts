@@ -2,7 +2,7 @@ import type { ChapterRenderer } from '../chapter_renderer.ts'
 import type { BookFiles, TocEntry } from '../types.ts'
 import { decodeXml } from './book_markup.ts'
 import { readChapterDocument } from './chapter_document.ts'
-import { readPackage } from './epub_package.ts'
+import { hrefOf, pathIn, readPackage } from './epub_package.ts'
 import { bookByWords } from './word_progress.ts'
 
 /** Unpacked EPUBs. Each document of the reading order is a chapter. */
@@ -17,14 +17,14 @@ export async function startEpub(renderer: ChapterRenderer): Promise<void> {
   if (!chapters.length) throw new Error('the book has no chapters')
 
   const indexes = new Map(chapters.map(({ path }, index) => [path, index]))
-  const indexOf = (href: string) => indexes.get(href.replace(/#.*/s, '')) ?? chapters.length
+  const indexOf = (href: string) => indexes.get(pathIn(href)) ?? chapters.length
   const toc: readonly TocEntry[] = catalogue.length
     ? catalogue.map((entry) => ({
         ...entry,
         index: indexOf(entry.href),
         isLock: indexOf(entry.href) === chapters.length,
       }))
-    : chapters.map(({ path, text }, index) => ({ index, title: titleOf(text) || `${index + 1}`, href: path }))
+    : chapters.map(({ path, text }, index) => ({ index, title: titleOf(text) || `${index + 1}`, href: hrefOf(path) }))
   const positions = new Map<string, number>()
   for (const [position, { href }] of toc.entries()) if (!positions.has(href)) positions.set(href, position)
 

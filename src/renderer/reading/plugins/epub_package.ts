@@ -109,15 +109,22 @@ function entryOf(path: string, title: string | null | undefined, href: string | 
   return target && name ? [{ title: name, href: target, level: Math.max(0, level) }] : []
 }
 
-/** A link's path within the book and its fragment; undefined when it leads out of the book. */
+/** A link's path within the book and its fragment, see `pathIn`; undefined when it leads out of the book. */
 export function resolveHref(from: string, href: string): string | undefined {
   const url = URL.parse(href.trim(), `${BOOK}/${from.split('/').map(encodeURIComponent).join('/')}`)
   if (!url || url.protocol !== 'book:' || url.host !== 'b') return undefined
-  return decoded(url.pathname.slice(1)) + url.hash
+  return hrefOf(decoded(url.pathname.slice(1))) + url.hash
 }
 
+/** Names of files may hold the sign that begins a fragment. */
+export const hrefOf = (path: string): string => path.replaceAll('%23', '%2523').replaceAll('#', '%23')
+
+/** The file of a link that `resolveHref` gave. */
+export const pathIn = (href: string): string =>
+  href.replace(/#.*/s, '').replaceAll(/%(25)?23/g, (_all, isEscaped) => (isEscaped ? '%23' : '#'))
+
 /** The same without its fragment; the empty text when it leads out of the book. */
-export const resolvePath = (from: string, href: string): string => resolveHref(from, href)?.replace(/#.*/s, '') ?? ''
+export const resolvePath = (from: string, href: string): string => pathIn(resolveHref(from, href) ?? '')
 
 /** Addresses are resolved below this one, above which no ".." leads. */
 const BOOK = 'book://b'

@@ -83,10 +83,12 @@ async function finishDownload(book: BookRecord, { isSave }: BookTask): Promise<v
   const { localId, fileLocalPath = '', extension } = book
   const [localFileTime = 0] = await shell.fileTimes([fileLocalPath])
   await coreApi.updateBook(localId, { localFileTime, localEdit: '0', localProgress: 100 })
-  if (/^(?:mobi|azw3)$/i.test(extension)) ipcClient.send('mobi2epub', { srcPath: fileLocalPath, localId })
+  const isConverted = /^(?:mobi|azw3)$/i.test(extension)
+  if (isConverted) ipcClient.send('mobi2epub', { srcPath: fileLocalPath, localId })
   // from the cloud drive: the shelf has no copy of its own yet
   if (book.isCloudUpload && !book.fileUrl) return uploadDownloadedCloudFile(book)
   if (isSave) await coreApi.pushOneBook(localId)
   if (book.cloudId) await coreApi.addBookMapping(localId)
   await reloadBook(localId)
+  if (!isConverted) appEvent.emit('book-arrived', localId)
 }
