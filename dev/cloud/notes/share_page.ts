@@ -1,6 +1,7 @@
 import { NOTE_TYPE } from '../../../src/base/constants.ts'
 import { fieldsOf, isRecord } from '../../../src/base/is_record.ts'
 import { roleSeparation } from '../../../src/base/role_separation.ts'
+import { htmlOfPage } from '../../../src/note_format/page_text/page_html.ts'
 
 /** What a link shows of each kind of note. Pictures and sound stand in the page, so they need no address of their own. */
 
@@ -68,13 +69,12 @@ function handwrittenPage(note: SharedNote, { blocks }: Fields): Promise<string> 
   })
 }
 
-/** The typed lines as they are stored, then the pictures and the handwriting. */
+/** The typed text, then the pictures and the handwriting. */
 async function mixturePage(note: SharedNote, { src, attachmentSrc, hwSrc }: Fields): Promise<string> {
   const text = (await note.file(fieldsOf(src)['page.bin']))?.toString() ?? ''
-  const lines = text.replace(/^---\n[^]*?\n---\n|!\[\w*\]\(\{.*?\}\)|<[^>]*>/g, '').split('\n')
+  const typed = htmlOfPage(text).replace(/<p[^>]*>(?:<img[^>]*>|<br>)<\/p>/g, '')
   const files = Object.entries({ ...fieldsOf(attachmentSrc), ...fieldsOf(hwSrc) })
   const pictures = files.filter(([key]) => /\.(?:png|jpe?g|gif|webp)$/i.test(key))
-  const typed = lines.map((line) => line.trim() && `<p>${escapeHtml(line)}</p>`).join('')
   return typed + (await all(pictures, ([, name]) => picture(note, name)))
 }
 
