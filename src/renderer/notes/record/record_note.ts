@@ -35,6 +35,9 @@ export const openRecord = shallowRef<{ readonly key: number; readonly transcript
 
 export const recordContent = computed(() => readRecordContent(noteListState.currentNoteDetail?.content))
 
+/** Where the player of the open recording stands. */
+export const playback = { ms: 0 }
+
 let openings = 0
 /** The opening for which the sound was fetched anew: a recording that stays broken must not be fetched for ever. */
 let refetchedFor = 0
@@ -46,7 +49,8 @@ export const recordNoteView: DetailView = {
   noteId: '',
   save: saveRecordNote,
   beforeRefresh: leaveRecordNote,
-  refresh: showRecordNote,
+  refresh: () => showRecordNote(),
+  update: () => showRecordNote(playback.ms),
   captureHistory: (reason) => recordHistory.coordinator.capture(reason, true),
   editedRevision(noteId) {
     const session = openSession()
@@ -78,8 +82,9 @@ export async function refetchRecording(): Promise<void> {
   if (own === openings) ensureNoteDownloaded(noteId, NOTE_TYPE.RECORD)
 }
 
-async function showRecordNote(): Promise<void> {
+async function showRecordNote(fromMs = 0): Promise<void> {
   leaveRecordNote()
+  playback.ms = fromMs
   const key = openings
   const { activeNoteItem: item, currentNoteDetail: detail, noteId } = noteListState
   if (!item || !detail || !isSameNoteIdentity(item.noteId, noteId)) return
