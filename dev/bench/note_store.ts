@@ -48,7 +48,7 @@ async function measureSaves(core: CoreProcess): Promise<void> {
   table.add('one changed property', medianOf(properties), 10)
   table.add('a new note', medianOf(notes), 10)
   table.add('written to disk for a save', ((await bytesWritten(core)) - written) / 200 / 1000, 100, 'KB')
-  await limitConcurrency(Array.from({ length: 8800 }), 20, create)
+  await limitConcurrency(Array.from({ length: 8800 }), 64, create)
   table.add('the 9,000th new note in a row', medianOf(await timesOf(100, create)), 10)
   table.print()
 }

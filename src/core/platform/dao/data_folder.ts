@@ -1,5 +1,7 @@
 import { existsSync } from 'node:fs'
 import { mkdir } from 'node:fs/promises'
+import { dirname } from 'node:path'
+import { flushFolder } from '../../../base/node/whole_file.ts'
 import { UserContext } from '../runtime/user_context.ts'
 
 /**
@@ -11,8 +13,17 @@ export function needDataFolder(dataFolder = UserContext.getInstance().cachePath)
   if (!existsSync(dataFolder)) throw new Error('数据文件夹暂时无法访问')
 }
 
-/** Makes a folder below the data folder, but never that one. */
+/** Makes a folder below the data folder, but never that one. Its name survives a power cut, too. */
 export async function makeFolderBelow(dataFolder: string, folder: string): Promise<void> {
+  const made = await makeMissing(dataFolder, folder)
+  if (made) await flushFolder(dirname(made))
+}
+
+/** False when the folder is there. Whoever makes it flushes the data folder together with what he writes. */
+export const makeNewFolder = async (dataFolder: string, folder: string): Promise<boolean> =>
+  (await makeMissing(dataFolder, folder)) !== undefined
+
+function makeMissing(dataFolder: string, folder: string): Promise<string | undefined> {
   needDataFolder(dataFolder)
-  await mkdir(folder, { recursive: true })
+  return mkdir(folder, { recursive: true })
 }

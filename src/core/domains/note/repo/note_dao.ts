@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { createReadStream, existsSync } from 'node:fs'
-import { readdir, rm } from 'node:fs/promises'
+import { readdir, rm, writeFile } from 'node:fs/promises'
 import { dirname, extname, join } from 'node:path'
 import { Constants, NOTE_TYPE } from '../../../../base/constants.ts'
 import { type ByNoteType, ofNoteType } from '../../../../base/note_types.ts'
@@ -12,12 +12,13 @@ import {
   type StagedFile,
   readWholeFile,
   stageWholeFile,
+  writeFirstFile,
   writeWholeFile,
 } from '../../../../base/node/whole_file.ts'
 import { bareName } from '../../../../base/outside_names.ts'
 import { decryptText } from '../../../../base/node/aes_codec.ts'
 import { BaseDao, type StoreOwner } from '../../../platform/dao/base_dao.ts'
-import { makeFolderBelow } from '../../../platform/dao/data_folder.ts'
+import { makeFolderBelow, makeNewFolder } from '../../../platform/dao/data_folder.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { noteFolder, noteFolderToWrite } from '../shared/note_paths.ts'
 import { outsideNoteQueue } from '../shared/note_queue.ts'
@@ -192,8 +193,8 @@ export class NoteDao extends BaseDao {
 
   private async write(noteId: string, name: string, data: FileContent): Promise<void> {
     const folder = noteFolderToWrite(this.basePath, noteId)
-    await makeFolderBelow(this.basePath, folder)
-    await writeWholeFile(join(folder, name), data)
+    const write = (await makeNewFolder(this.basePath, folder)) ? writeFirstFile : writeWholeFile
+    await write(join(folder, name), data)
   }
 
   private async writeUpload(noteId: string, text: (note: NoteJson) => string): Promise<string> {
@@ -201,8 +202,9 @@ export class NoteDao extends BaseDao {
       await this.removeContentJson(noteId)
       const note = await this.getNoteJson(noteId)
       if (!note) throw new Error('the note has no content')
-      await this.write(noteId, UPLOAD_FILE, text(note))
-      return join(noteFolderToWrite(this.basePath, noteId), UPLOAD_FILE)
+      const path = join(noteFolderToWrite(this.basePath, noteId), UPLOAD_FILE)
+      await writeFile(path, text(note)) // made anew for each upload, so no crash can spoil it
+      return path
     } catch (error) {
       LOG_ERR(`[note] no upload file noteId=${noteId}`, error)
       return ''
