@@ -43,6 +43,7 @@ class PushJournal {
   private readonly deleted = new Set<string>()
   private ids: (readonly [string, string])[] = []
   private lastWrite: Promise<unknown> = Promise.resolve()
+  private next: { text: string; flush: boolean; readonly written: Promise<void> } | undefined
 
   constructor(folder = UserContext.getInstance().cachePath) {
     this.folder = folder
@@ -130,12 +131,19 @@ class PushJournal {
     return { noteId, ...this.unanswered.get(noteId), ...(this.wasDeleted(noteId) && { isDeleted: true }) }
   }
 
+  /** Lines that wait for their turn go into the file together, with one flush. */
   private write({ noteId, ...line }: Line): Promise<void> {
-    const written = this.lastWrite.then(() =>
-      appendFile(this.path, `${JSON.stringify({ noteId, ...line })}\n`, { flush: line.newId !== undefined }),
-    )
-    this.lastWrite = written.catch(() => undefined) // its caller hears of the failure
-    return written
+    const next = (this.next ??= { text: '', flush: false, written: this.lastWrite.then(() => this.writeNext()) })
+    next.text += `${JSON.stringify({ noteId, ...line })}\n`
+    next.flush ||= line.newId !== undefined
+    this.lastWrite = next.written.catch(() => undefined) // its callers hear of the failure
+    return next.written
+  }
+
+  private async writeNext(): Promise<void> {
+    const { next } = this
+    this.next = undefined
+    if (next) await appendFile(this.path, next.text, { flush: next.flush })
   }
 }
 
