@@ -80,6 +80,8 @@ export class NoteListDao extends RecordDao<StoredNote> {
   private places = new Map<string, number>()
   private indexed: readonly StoredNote[] = []
   private readonly marks = new PendingMarks()
+  /** What was selected from the present list: a search begins with the very order that its page shows. */
+  private answers = { list: this.indexed, known: new Map<string, readonly StoredNote[]>() }
 
   constructor(owner?: StoreOwner, folders = () => DirDao.getInstance().getDirAllList()) {
     super(Constants.DB_NAME, owner)
@@ -106,10 +108,17 @@ export class NoteListDao extends RecordDao<StoredNote> {
     sortField: keyof NoteListRecord = 'updateTime',
     order: SortOrder = 'desc',
   ): StoredNote[] {
+    const { list } = this.records
+    if (this.answers.list !== list) this.answers = { list, known: new Map() }
+    const question = JSON.stringify([Object.entries(filter), sortField, order])
+    const known = this.answers.known.get(question)
+    if (known) return [...known]
     const wanted = Object.entries(filter) as [keyof NoteListRecord, unknown][]
-    const matches = this.records.list.filter((note) => wanted.every(([field, value]) => note[field] === value))
+    const matches = list.filter((note) => wanted.every(([field, value]) => note[field] === value))
     const sign = order === 'desc' ? -1 : 1
-    return matches.toSorted((a, b) => sign * compare(a[sortField], b[sortField]))
+    const answer = matches.toSorted((a, b) => sign * compare(a[sortField], b[sortField]))
+    this.answers.known.set(question, answer)
+    return [...answer]
   }
 
   /** The one changed last comes first. */
