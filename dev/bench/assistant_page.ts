@@ -53,8 +53,8 @@ const MEASURE = `(async () => {
   const composer = all('.mentra-rich-composer')[0]
   write(composer, '${QUESTION}')
   await frame()
-  await timed(() => all('.send')[0].click(), () => all('.assistant-execution-panel .answer').length)
   pauses.length = 0
+  await timed(() => all('.send')[0].click(), () => !composer.textContent.includes('script'))
   const keys = []
   const isWhole = () => !all('.is-pending').length && all('.message-row:last-child table').length === ${REPEAT}
   while (!isWhole()) keys.push(await timed(() => document.execCommand('insertText', false, '字'), () => true))
