@@ -52,6 +52,7 @@ export function buildHomeWelcomeCards(
     const command = [normalizeCommandName(entry.command)].find((name) => commands.has(name))
     if (isExcluded || !title || !desc || (!prompt && !command)) return []
     const chosen = selectCardRecommendations(listOf(entry.recommendList), statistics, random)
+    const questions = chosen.map(({ questionText }) => questionText.trim()).filter(Boolean)
     const icon = firstText(entry.icon)
     return {
       id: firstText(entry.id, configId, `${title}-${place}`),
@@ -60,7 +61,7 @@ export function buildHomeWelcomeCards(
       icon: iconOf(firstText(icon, configId, title), [title, desc, prompt, configId].join(' ')),
       ...(/^https?:/i.test(icon) && { iconUrl: icon }),
       ...(command && { command }),
-      questions: chosen.length ? chosen.map(({ questionText }) => questionText) : prompt ? [prompt] : [],
+      questions: questions.length ? questions : [prompt].filter(Boolean),
     }
   })
 }

@@ -26,7 +26,10 @@ export const isWaitingForNotes = (): boolean => !hasSeenNotes
 /** The cards that were shown last. */
 export function readHomeWelcomeGridCache(): readonly HomeWelcomeCard[] {
   const { version, items } = fieldsOf(pageStorage.getJson(gridCacheKey()))
-  const isCard = (item: unknown): item is HomeWelcomeCard => listOf(fieldsOf(item).questions).length > 0
+  const isCard = (item: unknown): item is HomeWelcomeCard => {
+    const { questions, command } = fieldsOf(item)
+    return listOf(questions).some(Boolean) || !!command
+  }
   return version === GRID_CACHE_VERSION ? listOf(items).filter(isCard) : []
 }
 
