@@ -24,6 +24,28 @@ test('a call reaches the core with its signature, and answers with the envelope'
   ])
 })
 
+test('a long note arrives with the same fields as a short one, and only its hash is signed', async () => {
+  const signed: object[] = []
+  fakeBridge.answer('core-auth-sign-request', (input) => {
+    signed.push(input)
+    return { Authorization: 'Bearer token' } as never
+  })
+  fakeBridge.onCore('/note/saveRichNote', () => 1)
+  const received: unknown[] = []
+  for (const text of ['桥 & "墨"', '桥 & "墨"\n'.repeat(1000)]) {
+    await coreApi.saveRichNote('n1', text, `<p>${text}\uD83D</p>`, undefined, '7')
+    const { contentText, html, ...others } = fakeBridge.coreCalls.at(-1)?.params ?? {}
+    expect([contentText, html]).toEqual([text, `<p>${text}\uFFFD</p>`])
+    received.push(others)
+  }
+  expect(received[1]).toEqual(received[0])
+  expect(signed[1]).toEqual({
+    method: 'POST',
+    path: '/note/saveRichNote',
+    bodySha256: expect.stringMatching(/^\w{64}$/),
+  })
+})
+
 test.each([
   ['the core is down', () => (fakeBridge.isCoreDown = true)],
   [
