@@ -142,8 +142,8 @@ step('a note is exported as it stands; its version from before is restored, here
   await expect.poll(() => desk.shownNote()).not.toContain('伞也带上')
   await open(laptop, '廊桥', '进山三天的安排')
   await desk.sync()
-  await laptop.syncUntil('text==重新加载')
-  await laptop.answer('重新加载')
+  await desk.window.waitGone('.header-sync.syncing')
+  await laptop.sync()
   await expect.poll(() => laptop.shownNote()).not.toContain('伞也带上')
 })
 
