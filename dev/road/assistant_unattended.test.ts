@@ -111,11 +111,11 @@ step('what another computer asks in the same chat is left to it, and the noteboo
 
 step('put offline by the gateway, the link returns only when the user asks for it', async () => {
   cloud.control.putLinkOffline({ userId })
-  await desk.window.wait('text==服务未就绪-点击连接')
+  await desk.window.wait('text==墨屏本已连到另一台电脑-点击切换到这台')
   await desk.evaluate('main', `void dispatchEvent(new Event('online'))`)
-  await desk.window.wait('text==服务未就绪-点击连接')
+  await desk.window.wait('text==墨屏本已连到另一台电脑-点击切换到这台')
   expect(isInGateway()).toBe(false)
-  await desk.window.click('text==服务未就绪-点击连接')
+  await desk.window.click('text==墨屏本已连到另一台电脑-点击切换到这台')
   await expect.poll(isLinked).toBe(true)
 })
 
