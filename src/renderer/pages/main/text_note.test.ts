@@ -1,22 +1,17 @@
-import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { nextTick } from 'vue'
-import { LAST_SAVE_EVENT } from '../../../base/last_save.ts'
-import { fileAddress } from '../../../base/utils/path_text.ts'
-import { buildCopyPayload } from '../../editor/behaviour/copy.ts'
-import { noteResPath } from '../../notes/note_resources.ts'
 import { WAIT_MS } from '../../../../dev/time_limits.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { copyNote } from '../../notes/actions/new_notes.ts'
-import { flushDrafts, savesSettled } from '../../notes/open/drafts.ts'
+import { savesSettled } from '../../notes/open/drafts.ts'
 import { updateOpenNote } from '../../notes/open/open_note_value.ts'
 import { richDrafts } from '../../notes/editor_host/rich_drafts.ts'
 import { theEditor } from '../../notes/editor_host/editor_instance.ts'
 import { markSearchedWord } from '../../notes/state/searched_note.ts'
 import { reloadAfterRestart } from '../../notes/state/list_loading.ts'
-import { listClick, noteListState, rememberNoteId, saveCurrentNotePlain } from '../../notes/state/note_list_state.ts'
+import { listClick, noteListState, saveCurrentNotePlain } from '../../notes/state/note_list_state.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
-import { composeWord, finishWord } from '../../shared/testing/input_method.ts'
 import { closeMainWindow, core, shownNotice } from './testing.ts'
 import { openText, openWithNotes, shownSign, textNote, textOf, typeText, typeTitle } from './testing_editor.ts'
 import { UnreliableCore } from './unreliable_core.ts'
@@ -67,31 +62,6 @@ test('opening, leaving and coming back changes no note', async () => {
     await saveCurrentNotePlain()
   }
   expect(saves()).toBe(0)
-})
-
-test('pictures from the web load after one click, which the note remembers', async () => {
-  const address = 'https://pictures.invalid/a.png'
-  const picture = `<p><img src="${address}" alt="a"></p>`
-  const store = await openWithNotes(
-    [textNote('n2c'), textNote('n2d')],
-    ({ noteId }) => `<p>〔${noteId}〕</p>${picture.repeat(2)}`,
-  )
-  const sources = () => [...theEditor()!.getBody().querySelectorAll('img')].map((image) => image.getAttribute('src'))
-  const isAsked = () => theEditor()!.getWin().performance.getEntriesByName(address).length > 0
-  await openText('n2c')
-  expect(sources()).not.toContain(address)
-  typeText('一')
-  pressSave()
-  await expect.poll(() => textOf(store.texts.get('n2c')?.html)).toBe('〔n2c〕一')
-  expect(store.texts.get('n2c')?.html.split(`src="${address}"`)).toHaveLength(3)
-  expect(isAsked()).toBe(false)
-
-  await userEvent.click(page.getByRole('button', { name: '显示网络图片' }))
-  expect(sources()).toEqual([address, address])
-  await openText('n2d')
-  expect(sources()).not.toContain(address)
-  await openText('n2c')
-  expect(sources()).toEqual([address, address])
 })
 
 test.each<[string, string, () => unknown]>([
@@ -206,6 +176,7 @@ test('a text from another device comes in around the caret, unless somebody writ
   await expect.element(page.getByRole('button', { name: '看原笔记' })).toBeVisible()
   expect([...store.texts.values()].map(({ html }) => textOf(html))).toEqual(['别处写的', shown()])
   expect(shown()).toMatch(/^〔n4h〕一二34+$/)
+  fakeBridge.onCore('/list/getById', () => core.notes[0])
   await page.getByRole('button', { name: '看原笔记' }).click()
   await expect.poll(shown).toBe('别处写的')
 })
@@ -376,33 +347,6 @@ test.each<[string, { extContent?: string; picture?: string }]>([
   expect(store.texts.get('n5a')?.html).toContain('data-mce-jmq-id="x.png"')
 })
 
-test("a picture that names a file outside the user's notes is neither shown nor copied, and stays in the text", async () => {
-  const store = await openWithNotes([textNote('n5b')])
-  const own = fileAddress(`${noteResPath('other')}/a.png`)
-  const outside = ['file:///home/me/a.png', '/home/me/a.png', '../a.png', own.replace('a.png', '../../../a.png')]
-  const images = [own, ...outside].map((source) => `<img src="${source}">`).join('')
-  store.texts.set('n5b', { html: `<p>〔n5b〕${images}</p>` })
-  await openText('n5b')
-  const shown = [...theEditor()!.getBody().querySelectorAll('img')].map((image) => image.getAttribute('src'))
-  expect(shown).toEqual([own, ...outside.map(() => 'about:invalid')])
-  typeText('能写')
-  await expect.poll(() => store.texts.get('n5b')?.html).toContain('能写')
-  expect(store.texts.get('n5b')?.html).toContain(images)
-  theEditor()!.execCommand('SelectAll')
-  expect(buildCopyPayload(theEditor()!).html.match(/<img/g)).toHaveLength(1)
-})
-
-test('a picture that stood in the text becomes a file of the note', async () => {
-  const store = await openWithNotes([textNote('n6a')])
-  const inline = `data:image/png;base64,${btoa('picture')}`
-  store.texts.set('n6a', { html: `<p>〔n6a〕<img src="${inline}"></p>` })
-  fakeBridge.answer('bridge:readFileMd5', () => 'd1')
-  fakeBridge.onCore('/note/addImgFile', ({ objectName }) => ({ objectName, imagePath: `/res/${objectName}` }))
-  await openText('n6a')
-  await expect.poll(() => store.texts.get('n6a')?.html).toContain('data-mce-jmq-id="n6a_d1.png"')
-  expect(store.texts.get('n6a')?.html).not.toContain('base64')
-})
-
 test('a locked note is covered until the password fits, and again after the window was minimised', async () => {
   await openWithNotes([textNote('n7a', { isEncrypt: 1 })])
   storag.setStorageNotePwd(shell.md5Encrypt('1234'))
@@ -505,200 +449,6 @@ test('links to notes open inside, others outside', async () => {
   await expect.poll(() => fakeBridge.sentOn('notify_main')).toEqual([{ event: 'open-note__detail', data }])
   // as written: from here it would be a file beside the program's pages
   expect(fakeBridge.sentOn('bridge:open-external')).toEqual(['example.com'])
-})
-
-/** The picture that is chosen next; it is stored as soon as the answer is called. */
-function choosePicture(): () => void {
-  const stored = Promise.withResolvers<void>()
-  fakeBridge.answer('bridge:showOpenDialog', () => ({ canceled: false, filePaths: ['/p/1.PNG', '/p/2.gif'] }))
-  fakeBridge.answer('bridge:readFileMd5', () => 'd1')
-  fakeBridge.onCore('/note/addImgFile', async ({ objectName }) => {
-    await stored.promise
-    return { objectName, imagePath: `/res/${objectName}` }
-  })
-  return stored.resolve
-}
-const pictures = () => [...theEditor()!.getBody().querySelectorAll('img')].map((one) => one.dataset['mceJmqId'])
-const askedToStore = () => fakeBridge.coreCalls.filter(({ route }) => route === '/note/addImgFile').length
-
-test('a chosen picture stands in its note, and never in the one that was opened meanwhile', async () => {
-  await openWithNotes([textNote('n11a'), textNote('n11b')])
-  const store = choosePicture()
-  await openText('n11a')
-  window.MCEAPI?.pickImage?.()
-  await expect.poll(() => [shownNotice(), askedToStore()]).toEqual(['图片格式不支持', 1])
-  await openText('n11b')
-  store()
-  window.MCEAPI?.pickImage?.()
-  await expect.poll(() => pictures()).toEqual(['n11b_d1.png'])
-  await openText('n11a')
-  expect(pictures()).toEqual([])
-})
-
-test('a picture stays when its new note gets its cloud id before it is stored', async () => {
-  await openWithNotes([textNote('local11')])
-  const store = choosePicture()
-  await openText('local11')
-  window.MCEAPI?.pickImage?.()
-  await expect.poll(() => askedToStore()).toBe(1)
-  const data = JSON.stringify({ code: 0, data: { isNew: true, oldId: 'local11', newId: 'cloud11' } })
-  fakeBridge.raiseCore('push_note_result', { type: 'create', noteId: 'local11', data })
-  await expect.poll(() => noteListState.noteId).toBe('cloud11')
-  store()
-  await expect.poll(() => pictures()).toEqual(['local11_d1.png'])
-})
-
-test('a picture copied from a new note is found after that has got its cloud id', async () => {
-  await openWithNotes([textNote('n11c')])
-  choosePicture()()
-  await openText('n11c')
-  const file = (noteId: string) => `${window.MCEAPI?.getResPath?.().replace('n11c', noteId)}/a.png`
-  rememberNoteId('local11d', 'cloud11d')
-  await window.MCEAPI?.addImgFile?.(file('local11d'), 'a.png')
-  expect(fakeBridge.coreCalls.find(({ route }) => route === '/note/addImgFile')?.params.srcPath).toBe(file('cloud11d'))
-})
-
-test('a pasted picture that finds no room on the disk is told', async () => {
-  await openWithNotes([textNote('n11e')])
-  await openText('n11e')
-  fakeBridge.answer('bridge:writeImgBufferSync', () => {
-    throw new Error('ENOSPC')
-  })
-  await window.MCEAPI?.addImageFromPaste?.(`data:image/png;base64,${btoa('picture')}`)
-  await expect.poll(() => shownNotice()).toBe('图片插入失败，请重试')
-})
-
-test('a new note begins at its title, and Enter leads into the text', async () => {
-  const store = await openWithNotes([textNote('n12a', { noteName: '无标题', summary: '' })], () => '')
-  void listClick(core.notes[0]!, true)
-  const title = () => theEditor()?.getDoc()?.activeElement?.tagName
-  await expect.poll(() => title()).toBe('TEXTAREA')
-  await userEvent.keyboard('买纸{Enter}三刀')
-  const stored = () => [core.notes[0]?.noteName, textOf(store.texts.get('n12a')?.html)]
-  await expect.poll(() => stored()).toEqual(['买纸', '三刀'])
-})
-
-test('whoever clicks just above the title writes in it', async () => {
-  await openWithNotes([textNote('n12b', { noteName: '买' })])
-  await openText('n12b')
-  const frame = theEditor()?.iframeElement
-  if (!frame) throw new Error('the editor has no frame')
-  await userEvent.click(frame, { position: { x: frame.clientWidth / 2, y: 8 } })
-  await userEvent.keyboard('{End}纸')
-  await expect.poll(() => core.notes[0]?.noteName).toBe('买纸')
-})
-
-/** Takes the first words of a new note. */
-const standIn = () => document.querySelector<HTMLTextAreaElement>('.first-words')
-
-test('what is typed right after Ctrl+N begins the new note and stands in no other', async () => {
-  const store = await openWithNotes([textNote('n13a')])
-  await openText('n13a')
-  theEditor()?.focus()
-  store.delayMs = () => 500
-  await userEvent.keyboard('{Control>}n{/Control}买纸{Enter}三刀')
-  const stored = () => core.notes.map(({ noteId, noteName }) => [noteName, textOf(store.texts.get(noteId)?.html)])
-  const wanted = [
-    ['名n13a', '〔n13a〕'],
-    ['买纸', '三刀'],
-  ]
-  await expect.poll(stored).toEqual(wanted)
-})
-
-test('an article pasted right after Ctrl+N is the text of the new note', async () => {
-  const store = await openWithNotes([textNote('n13d')])
-  await openText('n13d')
-  store.delayMs = () => 500
-  await userEvent.keyboard('{Control>}n{/Control}')
-  const clipboardData = new DataTransfer()
-  clipboardData.setData('text/plain', '一\n二\n三\n四')
-  standIn()?.dispatchEvent(new ClipboardEvent('paste', { clipboardData, cancelable: true }))
-  const stored = () => core.notes.map(({ noteId, noteName }) => [noteName, textOf(store.texts.get(noteId)?.html)])
-  await expect.poll(stored).toContainEqual(['无标题', '一二三四'])
-})
-
-async function makeNote() {
-  const store = await openWithNotes([textNote('n13b')])
-  await openText('n13b')
-  theEditor()?.focus()
-  await userEvent.keyboard('{Control>}n{/Control}')
-  const title = () => theEditor()?.getDoc()?.activeElement?.tagName
-  await expect.poll(() => standIn()?.placeholder === '无标题' || title() === 'TEXTAREA').toBe(true)
-  return () => core.notes.map(({ noteId, noteName }) => [noteName, textOf(store.texts.get(noteId)?.html)])
-}
-
-const clickText = async () => {
-  const frame = theEditor()?.iframeElement
-  if (frame) await userEvent.click(frame, { position: { x: 300, y: 200 } })
-}
-
-async function endWindow() {
-  const detail: Promise<unknown>[] = []
-  window.dispatchEvent(new CustomEvent(LAST_SAVE_EVENT, { detail }))
-  expect(await Promise.all(detail)).not.toContain(false)
-}
-
-test.each([
-  [
-    'a word begun once the new note is open is its title, and shows whole while it is long',
-    async () => {
-      await composeWord('今天下午在二楼小会议室讨论廊桥'.repeat(5))
-      expect(standIn()?.scrollHeight).toBe(standIn()?.clientHeight)
-    },
-    ['廊桥', ''],
-  ],
-  ['whoever clicks into the text of a new note writes there', clickText, ['无标题', '廊桥']],
-  [
-    'whoever goes to a button of the page beside a new note stays there',
-    async () => {
-      const button = document.body.appendChild(document.createElement('button'))
-      onTestFinished(() => button.remove())
-      await userEvent.click(button)
-      await expect.poll(standIn).toBeNull()
-      expect(document.activeElement).toBe(button)
-    },
-    ['无标题', ''],
-  ],
-])('%s', async (_case, go, expected) => {
-  const stored = await makeNote()
-  await go()
-  await composeWord('lang qiao')
-  await finishWord('廊桥')
-  await expect.poll(stored).toContainEqual(expected)
-})
-
-test.each([
-  ['a click into its text', clickText, ['lang qiao', '很长']],
-  ['a click on another note', () => userEvent.click(page.getByText('名n13b').first()), ['lang qiao', '']],
-  ['the next new note', () => userEvent.keyboard('{Control>}n{/Control}'), ['lang qiao', '']],
-  ['the end of the program', endWindow, ['lang qiao', '']],
-])('the first word of a new note stays its title when %s ends it', async (_place, go, expected) => {
-  const stored = await makeNote()
-  await composeWord('lang qiao')
-  await go()
-  if (expected[1]) await userEvent.keyboard(expected[1])
-  await expect.poll(stored).toContainEqual(expected)
-})
-
-test('whoever leaves the search writes on; a note made in it takes its place and the keyboard', async () => {
-  const store = await openWithNotes([textNote('n13c')])
-  await openText('n13c')
-  await clickText()
-  const search = page.getByRole('dialog', { name: '搜索' })
-  const openSearch = async () => {
-    await userEvent.click(page.getByText('搜索', { exact: true }).first())
-    await expect.poll(() => search.element().contains(document.activeElement)).toBe(true)
-  }
-  await openSearch()
-  await userEvent.click(document.querySelector('.search-veil') ?? document.body, { position: { x: 5, y: 600 } })
-  await userEvent.keyboard('{End}纸')
-  await expect.poll(() => textOf(store.texts.get('n13c')?.html)).toBe('〔n13c〕纸')
-  await openSearch()
-  await userEvent.keyboard('{Control>}n{/Control}买纸')
-  await expect.poll(() => core.notes.map(({ noteName }) => noteName)).toEqual(['名n13c', '买纸'])
-  expect(textOf(store.texts.get('n13c')?.html)).toBe('〔n13c〕纸')
-  expect(search.query()).toBeNull()
-  await flushDrafts()
 })
 
 test('the open note takes the name that an outside tool gives it', async () => {

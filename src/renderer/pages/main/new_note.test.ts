@@ -1,0 +1,145 @@
+import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { LAST_SAVE_EVENT } from '../../../base/last_save.ts'
+import { flushDrafts } from '../../notes/open/drafts.ts'
+import { theEditor } from '../../notes/editor_host/editor_instance.ts'
+import { listClick } from '../../notes/state/note_list_state.ts'
+import { composeWord, finishWord } from '../../shared/testing/input_method.ts'
+import { closeMainWindow, core } from './testing.ts'
+import { openText, openWithNotes, textNote, textOf } from './testing_editor.ts'
+
+beforeEach(() => page.viewport(1200, 800))
+afterEach(closeMainWindow)
+
+test('a new note begins at its title, and Enter leads into the text', async () => {
+  const store = await openWithNotes([textNote('n12a', { noteName: '无标题', summary: '' })], () => '')
+  void listClick(core.notes[0]!, true)
+  const title = () => theEditor()?.getDoc()?.activeElement?.tagName
+  await expect.poll(() => title()).toBe('TEXTAREA')
+  await userEvent.keyboard('买纸{Enter}三刀')
+  const stored = () => [core.notes[0]?.noteName, textOf(store.texts.get('n12a')?.html)]
+  await expect.poll(() => stored()).toEqual(['买纸', '三刀'])
+})
+
+test('whoever clicks just above the title writes in it', async () => {
+  await openWithNotes([textNote('n12b', { noteName: '买' })])
+  await openText('n12b')
+  const frame = theEditor()?.iframeElement
+  if (!frame) throw new Error('the editor has no frame')
+  await userEvent.click(frame, { position: { x: frame.clientWidth / 2, y: 8 } })
+  await userEvent.keyboard('{End}纸')
+  await expect.poll(() => core.notes[0]?.noteName).toBe('买纸')
+})
+
+/** Takes the first words of a new note. */
+const standIn = () => document.querySelector<HTMLTextAreaElement>('.first-words')
+
+test('what is typed right after Ctrl+N begins the new note and stands in no other', async () => {
+  const store = await openWithNotes([textNote('n13a')])
+  await openText('n13a')
+  theEditor()?.focus()
+  store.delayMs = () => 500
+  await userEvent.keyboard('{Control>}n{/Control}买纸{Enter}三刀')
+  const stored = () => core.notes.map(({ noteId, noteName }) => [noteName, textOf(store.texts.get(noteId)?.html)])
+  const wanted = [
+    ['名n13a', '〔n13a〕'],
+    ['买纸', '三刀'],
+  ]
+  await expect.poll(stored).toEqual(wanted)
+})
+
+test('an article pasted right after Ctrl+N is the text of the new note', async () => {
+  const store = await openWithNotes([textNote('n13d')])
+  await openText('n13d')
+  store.delayMs = () => 500
+  await userEvent.keyboard('{Control>}n{/Control}')
+  const clipboardData = new DataTransfer()
+  clipboardData.setData('text/plain', '一\n二\n三\n四')
+  standIn()?.dispatchEvent(new ClipboardEvent('paste', { clipboardData, cancelable: true }))
+  const stored = () => core.notes.map(({ noteId, noteName }) => [noteName, textOf(store.texts.get(noteId)?.html)])
+  await expect.poll(stored).toContainEqual(['无标题', '一二三四'])
+})
+
+async function makeNote() {
+  const store = await openWithNotes([textNote('n13b')])
+  await openText('n13b')
+  theEditor()?.focus()
+  await userEvent.keyboard('{Control>}n{/Control}')
+  const title = () => theEditor()?.getDoc()?.activeElement?.tagName
+  await expect.poll(() => standIn()?.placeholder === '无标题' || title() === 'TEXTAREA').toBe(true)
+  return () => core.notes.map(({ noteId, noteName }) => [noteName, textOf(store.texts.get(noteId)?.html)])
+}
+
+const clickText = async () => {
+  const frame = theEditor()?.iframeElement
+  if (frame) await userEvent.click(frame, { position: { x: 300, y: 200 } })
+}
+
+async function endWindow() {
+  const detail: Promise<unknown>[] = []
+  window.dispatchEvent(new CustomEvent(LAST_SAVE_EVENT, { detail }))
+  expect(await Promise.all(detail)).not.toContain(false)
+}
+
+test.each([
+  [
+    'a word begun once the new note is open is its title, and shows whole while it is long',
+    async () => {
+      await composeWord('今天下午在二楼小会议室讨论廊桥'.repeat(5))
+      expect(standIn()?.scrollHeight).toBe(standIn()?.clientHeight)
+    },
+    ['廊桥', ''],
+  ],
+  ['whoever clicks into the text of a new note writes there', clickText, ['无标题', '廊桥']],
+  [
+    'whoever goes to a button of the page beside a new note stays there',
+    async () => {
+      const button = document.body.appendChild(document.createElement('button'))
+      onTestFinished(() => button.remove())
+      await userEvent.click(button)
+      await expect.poll(standIn).toBeNull()
+      expect(document.activeElement).toBe(button)
+    },
+    ['无标题', ''],
+  ],
+])('%s', async (_case, go, expected) => {
+  const stored = await makeNote()
+  await go()
+  await composeWord('lang qiao')
+  await finishWord('廊桥')
+  await expect.poll(stored).toContainEqual(expected)
+})
+
+test.each([
+  ['a click into its text', clickText, ['lang qiao', '很长']],
+  ['a click on another note', () => userEvent.click(page.getByText('名n13b').first()), ['lang qiao', '']],
+  ['the next new note', () => userEvent.keyboard('{Control>}n{/Control}'), ['lang qiao', '']],
+  ['the end of the program', endWindow, ['lang qiao', '']],
+])('the first word of a new note stays its title when %s ends it', async (_place, go, expected) => {
+  const stored = await makeNote()
+  await composeWord('lang qiao')
+  await go()
+  if (expected[1]) await userEvent.keyboard(expected[1])
+  await expect.poll(stored).toContainEqual(expected)
+})
+
+test('whoever leaves the search writes on; a note made in it takes its place and the keyboard', async () => {
+  const store = await openWithNotes([textNote('n13c')])
+  await openText('n13c')
+  await clickText()
+  const search = page.getByRole('dialog', { name: '搜索' })
+  const openSearch = async () => {
+    await userEvent.click(page.getByText('搜索', { exact: true }).first())
+    await expect.poll(() => search.element().contains(document.activeElement)).toBe(true)
+  }
+  await openSearch()
+  await userEvent.click(document.querySelector('.search-veil') ?? document.body, { position: { x: 5, y: 600 } })
+  await userEvent.keyboard('{End}纸')
+  await expect.poll(() => textOf(store.texts.get('n13c')?.html)).toBe('〔n13c〕纸')
+  await openSearch()
+  await userEvent.keyboard('{Control>}n{/Control}买纸')
+  await expect.poll(() => core.notes.map(({ noteName }) => noteName)).toEqual(['名n13c', '买纸'])
+  expect(textOf(store.texts.get('n13c')?.html)).toBe('〔n13c〕纸')
+  expect(search.query()).toBeNull()
+  await flushDrafts()
+})
