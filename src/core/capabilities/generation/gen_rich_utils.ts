@@ -45,7 +45,7 @@ const NAME_PREFIXES: Readonly<Record<number, string>> = {
   [NOTE_SOURCE.WRITING_AI_ORGANIZE]: '转文字_规整_',
 }
 
-/** A new text note that begins with the name of its source. */
+/** A new text note that begins with the name of its source, behind the same lock. */
 export function createRichNoteModel(source: StoredNote, textNoteSource = 0, mceStyle = '2'): TextNoteModel {
   const now = Date.now()
   const item: StoredNote = {
@@ -66,7 +66,7 @@ export function createRichNoteModel(source: StoredNote, textNoteSource = 0, mceS
     type: NOTE_TYPE.RICH,
     isDel: 0,
     appDel: 0,
-    isEncrypt: 0,
+    isEncrypt: source.isEncrypt ?? 0,
     oldNoteId: source.noteId,
     localActionV2: NOTE_ACTION_V2.CREATE,
   }
@@ -88,7 +88,8 @@ export async function textNoteFor(source: StoredNote, textNoteSource: number, mc
   const { richId, richItem, richDetail } = existing
   const attachments = richDetail.attachments ?? []
   const richNote: TextNote = { ...richDetail, html: headingOf(source), contentText: '', pages: [], attachments }
-  return { item: richItem, richNote, textNoteId: richId }
+  const isEncrypt = source.isEncrypt || richItem.isEncrypt || 0
+  return { item: { ...richItem, isEncrypt }, richNote, textNoteId: richId }
 }
 
 /** Stored names hold "<" as "&lt;". */
@@ -156,13 +157,17 @@ export async function saveRichNote(
  * Pages that still show the former text do not overwrite the new one.
  */
 export async function updateRichNote(
-  { richNote }: TextNoteModel,
+  { item: { isEncrypt }, richNote }: TextNoteModel,
   originalNoteId: string,
   textNoteId: string,
 ): Promise<void> {
   const notes = RichNoteService.getInstance()
   const { html, contentText, attachments, extContent, pages } = richNote
-  await keepVersion(getRealId(textNoteId))
+  const list = NoteListService.getInstance()
+  const noteId = getRealId(textNoteId)
+  await keepVersion(noteId)
+  // the source was locked since; first the lock, then its words
+  if (isEncrypt === 1 && list.getNoteByNoteId(noteId)?.isEncrypt !== 1) await list.updateNoteProp({ noteId, isEncrypt })
   await notes.saveContent(
     textNoteId,
     (stored) => {
@@ -174,7 +179,7 @@ export async function updateRichNote(
       thumbInfo: { summaryHtml: notes.replaceImg(summaryHtml(html), textNoteId) },
     }),
   )
-  bumpRevision(getRealId(textNoteId))
+  bumpRevision(noteId)
   tellWritten(textNoteId, originalNoteId)
 }
 

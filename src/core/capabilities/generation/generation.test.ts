@@ -99,6 +99,21 @@ test('a text note that is written in while the pages are read stays, beside a ne
   expect((await detail(former.noteId)).html).toBe('<p>添了</p>')
 })
 
+test('the text of a locked note is locked, also one that was made before', async () => {
+  const noteId = idOf('五月想读的书')
+  const make = async (request: Partial<GenRichRequest>) => {
+    core.events.length = 0
+    ask({ noteId, ...request })
+    return written()
+  }
+  const open = await make(writing)
+  await core.call('/list/setEncrypt', { noteId })
+  const locked = [await make(writing), await make({ text: true })]
+  await core.call('/list/cancelEncrypt', { noteId })
+  expect(locked.map(({ isEncrypt }) => isEncrypt)).toEqual([1, 1])
+  expect([open.isEncrypt, open.noteId]).toEqual([0, locked[0]?.noteId])
+})
+
 test('a run that finds nothing leaves the text note as it was', async () => {
   const noteId = idOf('读《考工记》札记')
   const linked = { noteId, textNoteSource: NOTE_SOURCE.WRITING_OCR }
