@@ -1,5 +1,5 @@
 import { EventEmitter } from '../../base/event/event_emitter.ts'
-import { endSelection, holdInput } from './input.ts'
+import { holdInput } from './input.ts'
 import type { ChapterPager } from './pagers/chapter_pager.ts'
 import { DoublePager, HtmlDoublePager, HtmlSinglePager, SinglePager } from './pagers/paged_pager.ts'
 import { HtmlScrollPager, ScrollPager } from './pagers/scroll_pager.ts'
@@ -190,12 +190,10 @@ export class ChapterRenderer extends EventEmitter<RendererEvents> {
   }
 
   async prev(): Promise<void> {
-    endSelection()
     await this.pager?.prev()
   }
 
   async next(): Promise<void> {
-    endSelection()
     await this.pager?.next()
   }
 

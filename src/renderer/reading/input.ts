@@ -70,7 +70,7 @@ function turnByKey(renderer: ChapterRenderer, { key, target }: KeyboardEvent): v
   if (key === 'ArrowRight') void renderer.next()
 }
 
-/** Another page is shown: what was selected is not on it. */
+/** Another place or another layout is shown: what was selected is not where it was. */
 export function endSelection(): void {
   for (const button of document.querySelectorAll('.g-copy')) button.remove()
   getSelection()?.removeAllRanges()

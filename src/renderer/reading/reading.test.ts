@@ -143,19 +143,27 @@ function firstWords(): string {
   return ''
 }
 
-test('a chapter that only the notebook has says so; words on a page that was turned cannot be copied', async () => {
+test('a chapter that only the notebook has says so', async () => {
   const opened = await open(ReaderPageMode.HTML_DOUBLE)
   let isMissing = false
   opened.on('overChapter', () => (isMissing = true))
   opened.emit('showcatalog')
   await userEvent.click(page.getByText('条目3'))
   expect(isMissing).toBe(true)
+})
+
+test.each<[string, number, (opened: ChapterRenderer) => Promise<void>]>([
+  ['a turned page', ReaderPageMode.HTML_DOUBLE, () => userEvent.keyboard('{ArrowRight}')],
+  ['the catalogue', ReaderPageMode.HTML_DOUBLE, (opened) => opened.gotoCatalog(2, 'O/t/2%23.xhtml')],
+  ['the progress', ReaderPageMode.HTML_SCROLL, (opened) => opened.gotoProgress(50)],
+])('words cannot be copied any more after %s has led away from them', async (_case, mode, leave) => {
+  const opened = await open(mode)
   const copy = page.getByText('复制', { exact: true })
   const { left, top } = document.getElementById('container')!.getBoundingClientRect()
   const chapter = document.elementFromPoint(left + 200, top + 200)
   await userEvent.tripleClick(chapter?.shadowRoot?.elementFromPoint(left + 200, top + 200) as HTMLElement)
   await expect.element(copy).toBeVisible()
-  await userEvent.keyboard('{ArrowRight}')
+  await leave(opened)
   await expect.element(copy).not.toBeInTheDocument()
 })
 

@@ -1,3 +1,4 @@
+import { endSelection } from '../input.ts'
 import { treeOf } from './chapter_content.ts'
 import { ChapterPager, type Direction, picturesIn, type ShownChapter } from './chapter_pager.ts'
 
@@ -115,6 +116,7 @@ abstract class PagedPager extends ChapterPager {
   override gotoPage(page: number): void {
     const content = this.cache.get(this.curIndex)?.content
     if (!content) return
+    endSelection()
     this.pageIndex = Math.min(Math.max(0, page), this.pageCount - 1)
     content.style.transform = `translateX(${-this.pageWitdh * this.pageIndex}px)`
     const direction: Direction = this.pageIndex >= this._prePage ? 'next' : 'prev'

@@ -1,3 +1,4 @@
+import { endSelection } from '../input.ts'
 import { ChapterPager, type Direction, picturesIn } from './chapter_pager.ts'
 
 /** A link's target stands a little below the upper edge. */
@@ -76,6 +77,7 @@ export class ScrollPager extends ChapterPager {
 
   /** `percent` of the current chapter. */
   override gotoPage(percent: number): void {
+    endSelection()
     const before = this.scroller.scrollTop
     const top = this.topOf(this.curIndex) + (this.extent(this.curIndex) * percent) / 100
     this.scrollTo(top)
@@ -83,6 +85,7 @@ export class ScrollPager extends ChapterPager {
   }
 
   protected override showOffset(offset: number, isTarget: boolean): void {
+    endSelection()
     const before = this.scroller.scrollTop
     const margin = isTarget && offset > TARGET_MARGIN_PX ? TARGET_MARGIN_PX : 0
     const top = this.topOf(this.curIndex) + offset - margin
@@ -195,6 +198,7 @@ export class ScrollPager extends ChapterPager {
 
   /** The browser lays the text out by itself; the line that was at the upper edge comes back there. */
   override async resize(): Promise<void> {
+    endSelection()
     const { anchor, scroller } = this
     if (anchor?.element.isConnected) {
       const box = anchor.element.getBoundingClientRect()
