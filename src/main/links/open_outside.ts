@@ -6,7 +6,10 @@ import type { ShellWindow } from '../shell/window.ts'
 
 /** Web pages open at once; for anything else, such as a file or another program's link, the user decides. */
 export async function mayOpen(url: string, window: ShellWindow | undefined): Promise<boolean> {
-  if (['http:', 'https:'].includes(URL.parse(url)?.protocol ?? '')) return true
+  return ['http:', 'https:'].includes(URL.parse(url)?.protocol ?? '') || askToOpen(url, window)
+}
+
+export async function askToOpen(url: string, window: ShellWindow | undefined): Promise<boolean> {
   if (!mainContext) return false
   const answer = await mainContext.shell.showMessageBox(window, {
     title: '警告',

@@ -128,6 +128,9 @@ test('an outside page shows although it forbids frames, and reaches nothing of t
     await read('blank.click()')
     expect(left).toContain(`view-navigate ${origin}/new`)
   })
+  await read(`link.href = 'mailto:a@b.example'; link.click(); open('other-program://c')`)
+  await vi.waitFor(() => expect(left).toContain('view-navigate mailto:a@b.example'))
+  await vi.waitFor(() => expect(left).toContain('view-navigate other-program://c'))
   expect(await read('document.title')).toBe('article')
   expect(shell.windows.size).toBe(1)
 

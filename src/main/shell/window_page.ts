@@ -362,6 +362,9 @@ ${bridge}
     session.on('Fetch.requestPaused', (paused) => {
       this.shell.guarded(`request ${paused.request.url}`, this.guard.onFrameDocument(session, paused))
     })
+    session.on('Page.frameRequestedNavigation', ({ frameId, url }) => {
+      if (frameId === this.view.frame && leavesBrowser(url)) this.emit('view-navigate', url)
+    })
     session.on('Log.entryAdded', ({ entry }) => {
       const refusal = refusalIn(entry)
       if (refusal) this.emit('view-refused', ...refusal)
@@ -369,7 +372,9 @@ ${bridge}
     await session.send('Fetch.enable', { patterns: [{ urlPattern: '*', resourceType: 'Document' }] })
     await session.send('Log.enable')
     await session.send('Page.enable')
-    await session.send('Page.addScriptToEvaluateOnNewDocument', { source: `(${VIEW_LINKS})()` })
+    await session.send('Page.addScriptToEvaluateOnNewDocument', {
+      source: `(${VIEW_LINKS})(${JSON.stringify(BROWSER_SCHEMES)})`,
+    })
     await session.send('Page.addScriptToEvaluateOnNewDocument', KEEP_ZOOM_EVERYWHERE)
     await session.send('Runtime.runIfWaitingForDebugger')
   }
@@ -423,6 +428,10 @@ ${bridge}
     return !isRefused
   }
 }
+
+/** What the browser shows or refuses itself. Other programs have the rest, such as mail; a sandboxed frame may not call them. */
+const BROWSER_SCHEMES = ['http:', 'https:', 'about:', 'blob:', 'data:', 'file:', 'filesystem:', 'javascript:']
+const leavesBrowser = (url: string): boolean => !BROWSER_SCHEMES.includes(URL.parse(url)?.protocol ?? 'about:')
 
 /** The browser refuses these by itself, and says so only in the page's log. */
 function refusalIn({ source, text }: Protocol.Log.LogEntry): WindowEvents['view-refused'] | undefined {

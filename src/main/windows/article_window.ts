@@ -4,6 +4,7 @@ import { isWebAddress } from '../../base/web_address.ts'
 import type { MainService } from '../main_context.ts'
 import { mainReady } from '../main_context.ts'
 import { handlePageRequest, onPageMessage } from '../messaging/page_messages.ts'
+import { askToOpen } from '../links/open_outside.ts'
 import { openExternal } from '../shell/links.ts'
 import type { ShellWindow } from '../shell/window.ts'
 import type { WindowOptions } from '../shell/window_options.ts'
@@ -16,20 +17,11 @@ const PLACE = `left:${LEFT}px;top:${TOP}px;width:calc(100% - ${LEFT}px);height:c
 /** A text that the user has collected; the page shows it itself. */
 const TEXT_CLIP = 4
 
-interface Question {
-  readonly title: string
-  readonly message: string
-  readonly detail?: string
-  readonly buttons: readonly string[]
-}
-
 /** The collection in a window of its own. A web page in it never goes elsewhere: its links open outside, if the user agrees. */
 class ArticleWindow extends PersistentWindow<unknown> {
   private isViewAdded = false
   /** The address of the web page; "" before the first one. */
   private shownUrl = ''
-  /** A page can fire any number of navigations and refusals at once; the user sees one question at a time. */
-  private isDialogShowing = false
 
   name(): string {
     return 'article'
@@ -49,7 +41,7 @@ class ArticleWindow extends PersistentWindow<unknown> {
     window.on('did-finish-load', () => {
       window.setTitle('网文收藏').catch(() => undefined) // the window has just closed
     })
-    window.on('view-navigate', (url) => void this.ask('导航拦截', url, () => this.openLink(url)))
+    followLinks(window)
     window.on('view-state', (state) => {
       if (state === 'failed') {
         // the page says so in the browser's place
@@ -58,7 +50,10 @@ class ArticleWindow extends PersistentWindow<unknown> {
       }
       this.notify('web-page-state', state)
     })
-    window.on('view-refused', (what, detail) => void this.ask('权限请求', detail, () => this.tellRefusal(what, detail)))
+    window.on(
+      'view-refused',
+      (what, detail) => void ask(window, '权限请求', detail, () => tellRefusal(window, what, detail)),
+    )
   }
 
   setArticleBadge({ url, type }: { url: string; type: number }): void {
@@ -94,51 +89,6 @@ class ArticleWindow extends PersistentWindow<unknown> {
   private change(work: Promise<void> | undefined): void {
     work?.catch((error: unknown) => logger.error('[article] the web page was not changed', error))
   }
-
-  private async ask(event: string, what: string, question: () => Promise<void>): Promise<void> {
-    logger.info(`${event}:`, what)
-    if (this.isDialogShowing) return logger.info('对话框已显示，忽略重复的导航请求:', what)
-    this.isDialogShowing = true
-    try {
-      await question()
-    } catch (error) {
-      logger.error('对话框显示错误:', error)
-    } finally {
-      this.isDialogShowing = false
-    }
-  }
-
-  private async openLink(url: string): Promise<void> {
-    const answer = await this.showQuestion({
-      title: '警告',
-      message: `即将打开链接，${url}\n该链接可能会导致安全风险，是否继续？`,
-      buttons: ['取消', '确定'],
-    })
-    if (answer === 1 && isWebAddress(url)) await openExternal(url)
-  }
-
-  private async tellRefusal(what: 'media' | 'file', detail: string): Promise<void> {
-    await this.showQuestion(
-      what === 'media'
-        ? {
-            title: '安全提示',
-            message: '远程页面尝试访问多媒体设备',
-            detail: '为防止安全问题，已禁用摄像头和麦克风访问权限！',
-            buttons: ['确定'],
-          }
-        : {
-            title: '下载被阻止',
-            message: '禁止下载本地文件',
-            detail: `尝试下载: ${detail}\n为防止安全问题，已阻止此操作！`,
-            buttons: ['确定'],
-          },
-    )
-  }
-
-  private async showQuestion(question: Question): Promise<number> {
-    const { shell } = await mainReady
-    return shell.showMessageBox(this.window, question)
-  }
 }
 
 export const articleWindow = new ArticleWindow()
@@ -160,9 +110,54 @@ function showWebPage(window: ShellWindow, { url, element }: { url?: string; elem
   if (nameOfWindow(window) !== 'main' || (url !== undefined && !isWebAddress(url))) return
   if (!followed.has(window)) {
     followed.add(window)
+    followLinks(window)
     window.on('view-state', (state) => window.send('web-page-state', state))
   }
   window.setView(url ?? null, { inside: element, follows: true }).catch((error: unknown) => {
     logger.error('[article] the web page is not shown', error)
   })
+}
+
+function followLinks(window: ShellWindow): void {
+  window.on('view-navigate', (url) => {
+    void ask(window, '导航拦截', url, async () => {
+      if (await askToOpen(url, window)) await openExternal(url)
+    })
+  })
+}
+
+async function tellRefusal(window: ShellWindow, what: 'media' | 'file', detail: string): Promise<void> {
+  const { shell } = await mainReady
+  await shell.showMessageBox(
+    window,
+    what === 'media'
+      ? {
+          title: '安全提示',
+          message: '远程页面尝试访问多媒体设备',
+          detail: '为防止安全问题，已禁用摄像头和麦克风访问权限！',
+          buttons: ['确定'],
+        }
+      : {
+          title: '下载被阻止',
+          message: '禁止下载本地文件',
+          detail: `尝试下载: ${detail}\n为防止安全问题，已阻止此操作！`,
+          buttons: ['确定'],
+        },
+  )
+}
+
+/** A page can fire any number of navigations and refusals at once; the user sees one question at a time. */
+const asking = new WeakSet<ShellWindow>()
+
+async function ask(window: ShellWindow, event: string, what: string, question: () => Promise<void>): Promise<void> {
+  logger.info(`${event}:`, what)
+  if (asking.has(window)) return logger.info('对话框已显示，忽略重复的导航请求:', what)
+  asking.add(window)
+  try {
+    await question()
+  } catch (error) {
+    logger.error('对话框显示错误:', error)
+  } finally {
+    asking.delete(window)
+  }
 }

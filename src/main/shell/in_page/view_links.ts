@@ -2,10 +2,11 @@
  * Runs in an outside page that a window shows. Its frame may open no windows, so a link or a script that wants one
  * would do nothing; here it becomes an ordinary navigation, about which the main process is asked.
  */
-export function keepLinksInView(): void {
+export function keepLinksInView(browserSchemes: readonly string[]): void {
   window.open = (url) => {
     const address = url ? URL.parse(url, document.baseURI) : null
-    if (address && /^https?:$/.test(address.protocol)) location.assign(address)
+    if (address && (/^https?:$/.test(address.protocol) || !browserSchemes.includes(address.protocol)))
+      location.assign(address)
     return null
   }
   addEventListener(
