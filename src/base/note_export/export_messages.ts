@@ -28,9 +28,12 @@ export interface ExportParams {
   readonly [more: string]: unknown
 }
 
-/** The note's id is the one that the page asked with. */
+/** The note's id is the one that the page asked with. Pictures are missing in the file that could not be had. */
 export type ExportProgress =
-  | { readonly what: 'success'; readonly data: { readonly filename: string; readonly noteId?: string } }
+  | {
+      readonly what: 'success'
+      readonly data: { readonly filename: string; readonly noteId?: string; readonly missingPictures?: number }
+    }
   | { readonly what: 'cancel'; readonly data: { readonly noteId: string } }
   | {
       readonly what: 'error'

@@ -36,6 +36,9 @@ interface PrintTarget {
 /** The folder of the page's pictures has the page's name and this ending. */
 export const PRINTED_PICTURES = '.pictures'
 
+/** Ends the address of the picture that stands for one which is nowhere to be had. */
+export const MISSING_PICTURE = '#missing'
+
 /** A page that the core has written for this one print. Whoever prints it deletes it, with its pictures. */
 export interface PagePrint extends PrintTarget {
   /** The name of the note, for the file's properties. */
@@ -77,7 +80,12 @@ export interface PagesDrawing {
 
 /** One PNG for each page, in their order. Whoever asked deletes them. */
 export type PagesDrawn =
-  | { readonly event: 'success'; readonly orderId: string; readonly files: readonly string[] }
+  | {
+      readonly event: 'success'
+      readonly orderId: string
+      readonly files: readonly string[]
+      readonly missingPictures: number
+    }
   | { readonly event: 'error'; readonly orderId: string; readonly msg: string }
 
 /** A long picture of a page that the core has written, or a mind map as picture or Markdown. */
@@ -88,6 +96,8 @@ export type ImagePrint =
 export interface PrintAnswer extends PrintTarget {
   readonly event: 'success' | 'error'
   readonly msg?: string
+  /** How many pictures could not be had. */
+  readonly missingPictures?: number
 }
 
 /** Work on pictures for which the core has no canvas. */

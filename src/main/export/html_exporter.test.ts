@@ -121,6 +121,18 @@ test('a page that fails, dies or hangs ends its own task, keeps the old file, an
   await expect.poll(() => shell.windows.size).toBe(1)
 })
 
+test('pictures that could not be had are counted over all pages', async () => {
+  const picture = (source: string) => `<img src="${source}" alt="">`
+  const found = picture('data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7')
+  const htmls = [found + picture('gone.png'), picture('missing:')].map((body, place) => ({
+    template: written(`lacks${place}.html`, body),
+  }))
+  const counts: number[] = []
+  exporter.on('taskCompleted', ({ result }) => counts.push(result.missingPictures))
+  await run({ savePath: at('lacks.pdf'), htmls })
+  expect(counts).toEqual([2])
+})
+
 test('a capture is as large as asked, or as the page', async () => {
   const template = written('tall.html', '<div style="height: 1500px">高</div>')
   const task = { type: 'capture', htmls: [{ template, pageSize: { width: 300, height: 400 } }] } as const

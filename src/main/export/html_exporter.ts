@@ -4,7 +4,7 @@ import { copyFile, mkdir, rm, writeFile } from 'node:fs/promises'
 import { availableParallelism } from 'node:os'
 import { dirname, extname, join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
-import { MEASURE_PAGE } from '#export_in_page'
+import { COUNT_MISSING_PICTURES, MEASURE_PAGE } from '#export_in_page'
 import { limitConcurrency } from '../../base/async.ts'
 import type { PageSize } from '../../base/note_export/print_jobs.ts'
 import { logger } from '../../base/node/logger.ts'
@@ -29,7 +29,7 @@ interface ExporterEvents {
   taskProgress: [{ taskId: string; current: number; total: number; file: string }]
   /** A page could not be drawn; "taskFailed" follows. */
   error: [{ taskId: string; error: unknown }]
-  taskCompleted: [{ taskId: string; result: { merged: string } }]
+  taskCompleted: [{ taskId: string; result: { merged: string; missingPictures: number } }]
   taskFailed: [{ taskId: string; error: unknown }]
   queueEmpty: [Record<string, never>]
 }
@@ -83,9 +83,9 @@ export class HtmlExporter extends ExportEventEmitter<ExporterEvents> {
       const { id: taskId, options } = task
       try {
         this.emit('taskStarted', { taskId })
-        await this.executeTask(task)
+        const missingPictures = await this.executeTask(task)
         this.queue.updateTaskStatus(taskId, ExportTaskStatus.COMPLETED)
-        this.emit('taskCompleted', { taskId, result: { merged: options.savePath } })
+        this.emit('taskCompleted', { taskId, result: { merged: options.savePath, missingPictures } })
       } catch (error) {
         this.queue.updateTaskStatus(taskId, ExportTaskStatus.FAILED, error)
         this.tellFailure(taskId, error)
@@ -105,7 +105,8 @@ export class HtmlExporter extends ExportEventEmitter<ExporterEvents> {
     }
   }
 
-  private async executeTask({ id, options }: ExportTask): Promise<void> {
+  /** How many pictures could not be had. */
+  private async executeTask({ id, options }: ExportTask): Promise<number> {
     const { tempPath, htmls, savePath } = options
     const stem = tempPath ? join(tempPath, `temp_${id}`) : savePath.replace(/\.pdf$/, '')
     const made = htmls.map((page, index) => page.savePath ?? `${stem}_${index + 1}.pdf`)
@@ -116,16 +117,17 @@ export class HtmlExporter extends ExportEventEmitter<ExporterEvents> {
         await mkdir(tempPath, { recursive: true })
         logger.info(`创建临时目录: ${tempPath}`)
       }
-      await this.exportPages(id, options, made)
+      const missingPictures = await this.exportPages(id, options, made)
       isWhole = true
-      if (isSet) return
+      if (isSet) return missingPictures
       const [first, ...others] = made
-      if (!first) return
+      if (!first) return 0
       let whole = first
       if (others.length) made.push((whole = `${stem}_all.pdf`))
       if (others.length) await mergePDFs([first, ...others], whole)
       if (options.properties) await describePdf(whole, options.properties)
       await saveExportFile(whole, savePath)
+      return missingPictures
     } catch (error) {
       logger.error(`任务 ${id} 执行失败，开始清理中间文件...`, error)
       throw error
@@ -135,9 +137,10 @@ export class HtmlExporter extends ExportEventEmitter<ExporterEvents> {
   }
 
   /** The windows share the pages. After a failure nothing is written any more. */
-  private async exportPages(taskId: string, task: ExportTaskOptions, files: readonly string[]): Promise<void> {
+  private async exportPages(taskId: string, task: ExportTaskOptions, files: readonly string[]): Promise<number> {
     const free = [...this.pages]
     let current = 0
+    let missingPictures = 0
     try {
       await limitConcurrency(files.entries(), free.length, async ([index, file]) => {
         const [page] = free.splice(0, 1)
@@ -146,6 +149,7 @@ export class HtmlExporter extends ExportEventEmitter<ExporterEvents> {
           this.closePages() // the others need not finish
           throw error
         })
+        missingPictures += page.window ? Number(await run(page.window, COUNT_MISSING_PICTURES)) : 0
         free.unshift(page)
         this.queue.updateTaskProgress(taskId, ++current, files.length, file)
         this.emit('taskProgress', { taskId, current, total: files.length, file })
@@ -154,6 +158,7 @@ export class HtmlExporter extends ExportEventEmitter<ExporterEvents> {
       this.emit('error', { taskId, error })
       throw error
     }
+    return missingPictures
   }
 
   private async exportSinglePage(page: HiddenPage, index: number, task: ExportTaskOptions, file: string) {

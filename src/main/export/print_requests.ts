@@ -52,7 +52,7 @@ export const printRequests: MainService = {
     appEvent.on('print_to_pdf', (request) => {
       exportPDF(exporter, shell, request as PdfPrint).catch((error: unknown) => {
         logger.error('[export] the print could not be queued', error)
-        answer(request as PdfPrint, error)
+        answer(request as PdfPrint, { failure: error })
       })
     })
     appEvent.on('draw_pages', (order) => drawPages(exporter, order as PagesDrawing))
@@ -65,11 +65,11 @@ function createExporter(shell: Shell): HtmlExporter {
   const exporter = new HtmlExporter({ shell, bridge: () => bridgeScript(pageBridgeFile, 'export_api') })
   exporter.on('taskCompleted', ({ taskId, result }) => {
     logger.info('PDF导出完成:', JSON.stringify(result))
-    finish(taskId)
+    finish(taskId, result)
   })
   exporter.on('taskFailed', ({ taskId, error }) => {
     logger.error('PDF导出失败:', error)
-    finish(taskId, error ?? new Error('文件写入失败'))
+    finish(taskId, { failure: error ?? new Error('文件写入失败') })
   })
   return exporter
 }
@@ -150,8 +150,14 @@ function remember(taskId: string, request: PendingPrint): void {
   logger.info(`开始导出PDF，任务ID: ${taskId}`)
 }
 
+interface PrintOutcome {
+  readonly failure?: unknown
+  readonly missingPictures?: number
+}
+
 /** Tells whoever asked how it went; success only after the last step of the work. */
-function finish(taskId: string, failure?: unknown): void {
+function finish(taskId: string, outcome: PrintOutcome): void {
+  const { failure, missingPictures = 0 } = outcome
   const request = mixTureTaskMap.get(taskId)
   mixTureTaskMap.delete(taskId)
   if (!request) return logger.warn('[export] nobody asked for this task', taskId)
@@ -163,17 +169,17 @@ function finish(taskId: string, failure?: unknown): void {
   if (request._type === 'pages') {
     const { orderId, files } = request
     if (failure) ipcClient.send('draw_pages', { event: 'error', orderId, msg: errorMessage(failure) })
-    else ipcClient.send('draw_pages', { event: 'success', orderId, files })
+    else ipcClient.send('draw_pages', { event: 'success', orderId, files, missingPictures })
     return
   }
-  answer(request, failure)
+  answer(request, outcome)
 }
 
-function answer(request: PdfPrint, failure?: unknown): void {
+function answer(request: PdfPrint, { failure, missingPictures = 0 }: PrintOutcome): void {
   const { filepath, noteId } = request
   void cleanupWrittenPages(request)
   if (failure) ipcClient.send('print_to_pdf', { event: 'error', msg: errorMessage(failure), filepath, noteId })
-  else ipcClient.send('print_to_pdf', { event: 'success', filepath, noteId })
+  else ipcClient.send('print_to_pdf', { event: 'success', filepath, noteId, missingPictures })
 }
 
 async function cleanupWrittenPages(request: PdfPrint): Promise<void> {

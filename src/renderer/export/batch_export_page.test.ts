@@ -72,7 +72,7 @@ test('a folder: each failure is named, and the rest goes on', async () => {
   fakeBridge.files.set('/out/未命名/周报.docx', '')
   await shown().toContain('正在将3篇笔记导出至本地（0/3）')
 
-  answer('success', { noteId: 'a', filename: '/out/未命名/周报.docx' })
+  answer('success', { noteId: 'a', filename: '/out/未命名/周报.docx', missingPictures: 2 })
   await expect.poll(() => asked().at(-1)).toEqual(['export_docx', '/out/未命名/周报(1).docx'])
   answer('error', { noteId: 'b', msg: 'EBUSY: locked' })
   await expect.poll(() => asked().at(-1)).toEqual(['export_docx', '/out/未命名/1 - 2.docx'])
@@ -86,7 +86,8 @@ test('a folder: each failure is named, and the rest goes on', async () => {
   expect(rows).toEqual([
     ['1', '周报', '文件导出失败，当前文件被占用'],
     ['2', '1 < 2', '文件导出失败，请重试'],
-    ['3', '导图', '思维导图请单独打开，导出为图片或 Markdown'],
+    ['3', '周报', '文件里缺少 2 张图片'],
+    ['4', '导图', '思维导图请单独打开，导出为图片或 Markdown'],
   ])
 })
 

@@ -63,6 +63,8 @@ export function leftOutReason(type: string, noteType: string | undefined): strin
   return isMap ? '思维导图请单独打开，导出为图片或 Markdown' : undefined
 }
 
+export const missingText = (pictures: number): string => `文件里缺少 ${pictures} 张图片`
+
 /** What people read when the core reports this failure. */
 export function failureText(message: string): string {
   const text = message.trim()

@@ -12,11 +12,12 @@ import {
   extensionOf,
   isSound,
   leftOutReason,
+  missingText,
   readExportRequest,
 } from './export_request.ts'
 import { fetchAttachments } from './note_attachments.ts'
 
-export const EXPORT_STATE = { RUNNING: 0, DONE: 1, FAILED: 2, LEFT_OUT: 3 } as const
+export const EXPORT_STATE = { RUNNING: 0, DONE: 1, FAILED: 2, LEFT_OUT: 3, INCOMPLETE: 4 } as const
 type ExportState = (typeof EXPORT_STATE)[keyof typeof EXPORT_STATE]
 
 interface ListedNote {
@@ -24,7 +25,7 @@ interface ListedNote {
   readonly noteName: string
   readonly type: string
   status: ExportState
-  /** Why it failed or was left out. */
+  /** Why it failed or was left out, or what is missing in it. */
   msg: string
 }
 
@@ -46,15 +47,18 @@ export function useExport() {
     filepath: '',
     /** Pictures may be missing in what was written. */
     lacksAttachments: false,
+    /** How many pictures the file lacks. */
+    missingPictures: 0,
     noteList: [] as ListedNote[],
   })
   const countOf = (status: ExportState) => state.noteList.filter((note) => note.status === status).length
   const leftOutCount = computed(() => countOf(EXPORT_STATE.LEFT_OUT))
   const allCount = computed(() => state.noteList.length - leftOutCount.value)
-  const successCount = computed(() => countOf(EXPORT_STATE.DONE))
+  const incompleteCount = computed(() => countOf(EXPORT_STATE.INCOMPLETE))
+  const successCount = computed(() => countOf(EXPORT_STATE.DONE) + incompleteCount.value)
   const errorCount = computed(() => countOf(EXPORT_STATE.FAILED))
   const missingList = computed(() =>
-    [EXPORT_STATE.FAILED, EXPORT_STATE.LEFT_OUT].flatMap((status) =>
+    [EXPORT_STATE.FAILED, EXPORT_STATE.INCOMPLETE, EXPORT_STATE.LEFT_OUT].flatMap((status) =>
       state.noteList.filter((note) => note.status === status),
     ),
   )
@@ -136,7 +140,10 @@ export function useExport() {
   function finishSingle({ analyticsExportType }: ExportRequest, outcome: ExportOutcome): void {
     if (outcome.kind === 'none' || outcome.kind === 'cancel') return shell.close()
     if (outcome.kind === 'error') fail(outcome.msg)
-    else Object.assign(state, { filepath: outcome.filename, progress: 100, success: EXPORT_STATE.DONE })
+    if (outcome.kind === 'success') {
+      const { filename: filepath, missingPictures } = outcome
+      Object.assign(state, { filepath, missingPictures, progress: 100, success: EXPORT_STATE.DONE })
+    }
     if (!analyticsExportType) return
     const isSuccess = outcome.kind === 'success'
     const fields = { export_type: analyticsExportType, is_success: Number(isSuccess) }
@@ -169,6 +176,8 @@ export function useExport() {
       if (outcome.kind === 'cancel') return shell.close()
       note.status = outcome.kind === 'success' ? EXPORT_STATE.DONE : EXPORT_STATE.FAILED
       if (outcome.kind === 'error') note.msg = outcome.msg
+      if (outcome.kind === 'success' && outcome.missingPictures)
+        Object.assign(note, { status: EXPORT_STATE.INCOMPLETE, msg: missingText(outcome.missingPictures) })
     }
     state.success = EXPORT_STATE.DONE
   }
@@ -190,7 +199,7 @@ export function useExport() {
     return exportInCore({ noteId, start })
   }
 
-  return { state, allCount, successCount, errorCount, leftOutCount, missingList, start }
+  return { state, allCount, successCount, errorCount, incompleteCount, leftOutCount, missingList, start }
 }
 
 const listed = ({ noteId, noteName, type = '' }: StoredNote, leftOut?: string): ListedNote => ({

@@ -1,8 +1,11 @@
+import { once } from 'node:events'
 import { existsSync } from 'node:fs'
 import { mkdir, readFile, readdir, writeFile } from 'node:fs/promises'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import sharp from 'sharp'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import type { ExportProgress, ExportRequest } from '../../../base/note_export/export_messages.ts'
 import { type CoreProcess, startCore } from '../../testing/core_process.ts'
 import { readDocx } from '../../testing/read_docx.ts'
@@ -30,10 +33,27 @@ async function newNote(html: string, noteName: string): Promise<string> {
 test('a note becomes a Word file, and the page hears so under the id that it asked with', async () => {
   const noteId = await newNote('<p>桥不怕老</p>', 'a<b')
   const filepath = at('note.docx')
-  expect(await toWord({ noteId, filepath })).toEqual({ what: 'success', data: { filename: filepath, noteId } })
+  expect(await toWord({ noteId, filepath })).toEqual({
+    what: 'success',
+    data: { filename: filepath, noteId, missingPictures: 0 },
+  })
   const { lines, parts } = await readDocx(filepath)
   expect(lines).toEqual(['桥不怕老'])
   expect(parts.get('docProps/core.xml')).toContain('a&lt;b</dc:title>')
+})
+
+test('pictures of web pages are in the Word file, and those that are gone are reported', async () => {
+  const picture = await draw('red').toBuffer()
+  const server = createServer(({ url }, response) => (url === '/a.png' ? response.end(picture) : response.destroy()))
+  onTestFinished(() => void server.close())
+  await once(server.listen(0, '127.0.0.1'), 'listening')
+  const { port } = server.address() as AddressInfo
+  const data = `data:image/png;base64,${(await draw('blue').toBuffer()).toString('base64')}`
+  const sources = ['a.png', 'gone.png'].map((name) => `http://127.0.0.1:${port}/${name}`)
+  const noteId = await newNote([...sources, data].map((source) => `<p><img src="${source}"></p>`).join(''), '网页')
+  const filepath = at('web.docx')
+  expect(await toWord({ noteId, filepath })).toMatchObject({ what: 'success', data: { missingPictures: 1 } })
+  expect((await readDocx(filepath)).lines).toEqual(['[picture]', '[picture]'])
 })
 
 test('a report becomes a Word file without a note', async () => {

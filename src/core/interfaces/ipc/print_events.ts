@@ -9,9 +9,10 @@ export function registerPrintEvents(): void {
   if (isRegistered) return
   isRegistered = true
   void removePrintedPages()
-  const relay = ({ event, filepath, noteId, msg }: PrintAnswer) => {
-    if (event === 'success') ipcServer.send('export_progress', { what: event, data: { filename: filepath, noteId } })
-    else ipcServer.send('export_progress', { what: event, data: { filename: filepath, noteId, msg: msg ?? '' } })
+  const relay = ({ event, filepath: filename, noteId, msg, missingPictures = 0 }: PrintAnswer) => {
+    if (event === 'success')
+      ipcServer.send('export_progress', { what: event, data: { filename, noteId, missingPictures } })
+    else ipcServer.send('export_progress', { what: event, data: { filename, noteId, msg: msg ?? '' } })
   }
   ipcServer.on('print_to_pdf', relay).on('print_to_jpg', relay).on('print_to_md', relay)
 }

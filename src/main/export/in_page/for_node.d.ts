@@ -1,6 +1,7 @@
 /** index.ts as Node code sees it: texts. The functions behind them are checked with a page's globals. */
 export declare const HAND_OVER_PARAMETERS: string
 export declare const READ_READINESS: string
+export declare const COUNT_MISSING_PICTURES: string
 export declare const MEASURE_PAGE: string
 export declare const PIN_PRINTED_SIZE: string
 export declare const WRITE_OUTLINE_PAGES: string

@@ -2,7 +2,14 @@
  * What the exporter runs in the page that it prints, as text. Each function crosses over alone, so it uses nothing from
  * outside its own body but its arguments and the page's globals.
  */
-import { handOverParameters, measurePage, pinPrintedSize, readReadiness, writeOutlinePages } from './printed_page.ts'
+import {
+  countMissingPictures,
+  handOverParameters,
+  measurePage,
+  pinPrintedSize,
+  readReadiness,
+  writeOutlinePages,
+} from './printed_page.ts'
 import {
   collectPageBreakpoints,
   injectCaptureLayoutCss,
@@ -12,6 +19,7 @@ import {
 
 export const HAND_OVER_PARAMETERS = String(handOverParameters)
 export const READ_READINESS = String(readReadiness)
+export const COUNT_MISSING_PICTURES = String(countMissingPictures)
 export const MEASURE_PAGE = String(measurePage)
 export const PIN_PRINTED_SIZE = String(pinPrintedSize)
 export const WRITE_OUTLINE_PAGES = String(writeOutlinePages)

@@ -14,6 +14,12 @@ export function readReadiness(flag: string): { isReady: boolean; error: string }
   }
 }
 
+/** Pictures that the page was to show and could not get; a page of the program may know of more. */
+export function countMissingPictures(): number {
+  const { missingPictures = 0 } = window as unknown as { missingPictures?: number }
+  return missingPictures + [...document.images].filter((one) => one.complete && !one.naturalWidth).length
+}
+
 export function measurePage() {
   const { body, documentElement: root } = document
   const box = body.getBoundingClientRect()

@@ -1,23 +1,23 @@
-import type { ImagePrint } from '../../../base/note_export/print_jobs.ts'
+import { type ImagePrint, MISSING_PICTURE } from '../../../base/note_export/print_jobs.ts'
 import { HtmlCleaner, setHtml } from '../../shared/html/clean_html.ts'
 
 /** A picture has two pixels for each of the page's. */
 const PIXEL_RATIO = 2
 /** Many programs open no picture that is longer. */
 const LONGEST_PICTURE_PX = 32_767
-const PICTURE_LIMIT_MS = 20_000
 
 const cleaner = new HtmlCleaner({ moreTags: ['style'], moreAttributes: ['id'] })
 
-/** Puts the page that the core has written into the element, with every picture that can be had. */
-export async function showNote(job: Extract<ImagePrint, { htmlPath: string }>, element: HTMLElement): Promise<void> {
+/** Puts the page that the core has written into the element; tells how many of its pictures could not be had. */
+export async function showNote(job: Extract<ImagePrint, { htmlPath: string }>, element: HTMLElement): Promise<number> {
   const html = String(await shell.readFile(job.htmlPath))
   shell.logger.info('获取到的html元素', html.length)
   // the core writes the addresses of the note's own pictures; a link must not lead to a file
   setHtml(element, cleaner.html(html, { allowsFile: (_address, one) => one.tagName === 'IMG' }))
   if (job.extraCss) element.style.cssText = job.extraCss
-  await Promise.all([...element.querySelectorAll('img')].map(completePicture))
+  const isThere = await Promise.all([...element.querySelectorAll('img')].map(completePicture))
   await document.fonts.ready
+  return isThere.filter((one) => !one).length
 }
 
 export class TooLongError extends Error {}
@@ -31,27 +31,20 @@ export async function drawNote(element: HTMLElement, path: string): Promise<void
 }
 
 /** Remote pictures come into the page; one that cannot be had goes, so that no broken frame is drawn. */
-async function completePicture(picture: HTMLImageElement): Promise<void> {
+async function completePicture(picture: HTMLImageElement): Promise<boolean> {
   const source = picture.getAttribute('src')?.trim()
   try {
     if (!source) throw new Error('no source')
     if (!/^(?:data|file):/i.test(source)) {
-      const answer = await fetch(source, { mode: 'cors', signal: AbortSignal.timeout(PICTURE_LIMIT_MS) })
-      if (!answer.ok) throw new Error(`status ${answer.status}`)
-      picture.src = await dataAddress(await answer.blob())
+      const data = await shell.invoke('fetch_picture', source)
+      if (!data) throw new Error('the web has no such picture')
+      picture.src = data
     }
     await picture.decode()
+    return !source.endsWith(MISSING_PICTURE)
   } catch (error) {
     console.info('[print_image] a picture is left out', error)
     picture.remove()
+    return false
   }
-}
-
-function dataAddress(blob: Blob): Promise<string> {
-  return new Promise((resolve, reject) => {
-    const reader = new FileReader()
-    reader.addEventListener('load', () => resolve(reader.result as string))
-    reader.addEventListener('error', () => reject(reader.error ?? new Error('unreadable')))
-    reader.readAsDataURL(blob)
-  })
 }

@@ -79,7 +79,9 @@ function readNote(data: Record<string, unknown>): FusionNoteInfo | undefined {
 async function getLocalData(noteId: string, { type, objectName }: LocalDataRequest): Promise<string> {
   if (type === 'image') {
     const path = await fetchNoteFile(noteId, 'image', objectName)
-    return path ? encodeURIComponent(fileAddress(path)) : ''
+    if (path) return encodeURIComponent(fileAddress(path))
+    window.missingPictures = (window.missingPictures ?? 0) + 1
+    return ''
   }
   const text = await readNoteText(noteId, objectName)
   return text === undefined ? '' : encodeURIComponent(text.toWellFormed()) || EMPTY_TEXT_FILE

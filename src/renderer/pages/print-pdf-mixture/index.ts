@@ -9,6 +9,8 @@ declare global {
     ready: boolean
     /** Why the page cannot be shown. The exporter ends with it, since an empty page would pass for the note. */
     exportError?: string
+    /** How many pictures are nowhere to be had; the exporter adds those that were not drawn. */
+    missingPictures?: number
   }
 }
 

@@ -21,7 +21,7 @@ import { noteFolder } from '../shared/note_paths.ts'
 
 /** Every event names the note as the page did, so that the page knows its own request again. */
 interface ExportHelperEvents {
-  success: [filename: string, noteId: string]
+  success: [filename: string, noteId: string, missingPictures?: number]
   cancel: [noteId: string]
   error: [message: string, noteId: string]
   progress: [part: ExportedPart]

@@ -10,8 +10,14 @@ import {
 import type { PagesDrawn } from '../../../../base/note_export/print_jobs.ts'
 import { LOG_WRN } from '../../../platform/logging/core_log.ts'
 
-/** The files with the pictures of the pages that somebody has written on, by the places of the pages. */
-export type DrawnPages = Readonly<Record<number, string>>
+/** The pictures of the pages that somebody has written on. */
+export interface DrawnPages {
+  /** By the places of the pages. */
+  readonly files: Readonly<Record<number, string>>
+  readonly missingPictures: number
+}
+
+export const NO_DRAWN_PAGES: DrawnPages = { files: {}, missingPictures: 0 }
 
 /** Has the main process draw them. Whoever asked deletes them with `removeDrawnPages`. */
 export async function drawWrittenPages(noteId: string, content: Partial<MixtureNoteContent>): Promise<DrawnPages> {
@@ -19,7 +25,7 @@ export async function drawWrittenPages(noteId: string, content: Partial<MixtureN
     const isWritten = Object.entries(hwSrc ?? {}).some(([role, file]) => role.endsWith('_hw.png') && file)
     return isWritten && pageState !== PAGE_STATE.HIDDEN ? [{ id, index, tiles: hwCount || LEAST_TILES }] : []
   })
-  if (!pages.length) return {}
+  if (!pages.length) return NO_DRAWN_PAGES
   const orderId = randomUUID()
   const drawn = Promise.withResolvers<PagesDrawn>()
   const hear = (answer: PagesDrawn) => {
@@ -30,10 +36,11 @@ export async function drawWrittenPages(noteId: string, content: Partial<MixtureN
   const answer = await drawn.promise
   ipcServer.off('draw_pages', hear)
   if (answer.event === 'error') throw new Error(answer.msg)
-  return Object.fromEntries(pages.map(({ index }, place) => [index, answer.files[place] ?? '']))
+  const files = Object.fromEntries(pages.map(({ index }, place) => [index, answer.files[place] ?? '']))
+  return { files, missingPictures: answer.missingPictures }
 }
 
-export async function removeDrawnPages(pages: DrawnPages): Promise<void> {
-  for (const file of Object.values(pages))
+export async function removeDrawnPages({ files }: DrawnPages): Promise<void> {
+  for (const file of Object.values(files))
     await rm(file, { force: true }).catch((error: unknown) => LOG_WRN('[export_helper] a drawn page was left', error))
 }

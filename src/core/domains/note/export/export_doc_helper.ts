@@ -7,8 +7,10 @@ import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { startThread } from '../../../platform/threads/start_thread.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
 import { BaseExportHelper } from './base_export_helper.ts'
-import { type DrawnPages, drawWrittenPages, removeDrawnPages } from './drawn_pages.ts'
-import type { WordJob } from './docx_gen/word_document.ts'
+import { type DrawnPages, drawWrittenPages, NO_DRAWN_PAGES, removeDrawnPages } from './drawn_pages.ts'
+import type { WebPictures } from './docx_gen/pictures.ts'
+import { fetchWebPictures } from './docx_gen/web_pictures.ts'
+import type { FoundPictures, WordJob } from './docx_gen/word_document.ts'
 import { wordLook } from './printed_pages/editor_style.ts'
 
 /** A note, its AI summary or a report as a Word document. */
@@ -18,41 +20,62 @@ export class ExportDocHelper extends BaseExportHelper {
 
   protected async run(isAigc: boolean, modules: string): Promise<void> {
     // whoever draws the pages reads the note too, so it is not held meanwhile
-    const drawnPages = isAigc || this.reportDate ? {} : await this.drawPages(modules)
+    const drawnPages = isAigc || this.reportDate ? NO_DRAWN_PAGES : await this.drawPages(modules)
+    const webPictures = isAigc || this.reportDate ? undefined : await this.fetchWebPictures()
     try {
       const thread = await inNoteQueue(this.noteId, async () => {
         const { prop, note } = await this.load(isAigc, modules)
         const { ctxPath } = UserContext.getInstance()
         const { filepath, params, resPath } = this
         const look = await wordLook(note.extContent, this.reportDate !== '')
-        const started = startJob({ prop, note, filepath, modules, params, resPath, ctxPath, look, drawnPages })
+        const started = startJob({
+          prop,
+          note,
+          filepath,
+          modules,
+          params,
+          resPath,
+          ctxPath,
+          look,
+          drawnPages,
+          webPictures,
+        })
         // the note's files may be replaced or moved from here on
-        await started.hasRead
-        return started
+        return { ...(await started.hasRead), end: started.end }
       })
       await thread.end
+      this.emitter.emit(
+        'success',
+        this.filepath,
+        this.noteId,
+        Math.max(thread.missingPictures, drawnPages.missingPictures),
+      )
     } finally {
       await removeDrawnPages(drawnPages)
     }
     LOG_INF('Finish to create Word file.', this.filepath)
-    this.emitter.emit('success', this.filepath, this.noteId)
   }
 
   private async drawPages(modules: string): Promise<DrawnPages> {
     const note = (await this.getNoteJson())?.note
     const isWanted = note?.type === NOTE_TYPE.MIXTURE && parseMixtureExportModules(modules).includes('page')
-    return isWanted ? drawWrittenPages(this.noteId, fieldsOf(note.content)) : {}
+    return isWanted ? drawWrittenPages(this.noteId, fieldsOf(note.content)) : NO_DRAWN_PAGES
+  }
+
+  private async fetchWebPictures(): Promise<WebPictures> {
+    const note = (await this.getNoteJson())?.note
+    return note?.type === NOTE_TYPE.RICH ? fetchWebPictures(note.html) : new Map()
   }
 }
 
-function startJob(job: WordJob): { hasRead: Promise<unknown>; end: Promise<void> } {
+function startJob(job: WordJob): { hasRead: Promise<FoundPictures>; end: Promise<void> } {
   const worker = startThread(join(import.meta.dirname, 'docx_gen'), 'docx_worker', job)
   const end = new Promise<void>((resolve, reject) => {
     worker.once('error', reject)
     worker.once('exit', (code) => (code ? reject(new Error(`docx thread exit ${code}`)) : resolve()))
   })
-  const hasRead = new Promise<void>((resolve) => {
-    worker.once('message', () => resolve())
+  const hasRead = new Promise<FoundPictures>((resolve) => {
+    worker.once('message', resolve)
   })
-  return { hasRead: Promise.race([hasRead, end]), end }
+  return { hasRead: Promise.race([hasRead, end.then(() => ({ missingPictures: 0 }))]), end }
 }

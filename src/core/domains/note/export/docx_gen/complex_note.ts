@@ -4,14 +4,13 @@ import { readWholeFile } from '../../../../../base/node/whole_file.ts'
 import { isBareName } from '../../../../../base/outside_names.ts'
 import { trimHtml } from '../../../../../base/utils/string_utils.ts'
 import { imageOverlayPngBuffer } from '../../../../platform/images/image_utils.ts'
-import { Pictures, pngPicture } from './pictures.ts'
+import { type Pictures, pngPicture } from './pictures.ts'
 import { richHtml2WordJson } from './rich_html.ts'
-import type { WordJob } from './word_document.ts'
+import type { WordTask } from './word_document.ts'
 import type { ImageNode, WordJsonNode } from './word_json.ts'
 
 /** The blocks of a handwritten note from top to bottom: pictures, and the texts that stand between them. */
-export async function complexNote({ note, resPath }: WordJob): Promise<WordJsonNode[]> {
-  const pictures = new Pictures(resPath)
+export async function complexNote({ note, resPath, pictures }: WordTask): Promise<WordJsonNode[]> {
   const nodes: WordJsonNode[] = []
   for (const block of formatComplexNote(note.content).pages.flatMap((page) => page.blocks)) {
     if (block._text) nodes.push(...(await recognisedText(resPath, block._text.text)))

@@ -3,13 +3,14 @@
  * than the core's own thread may be held.
  */
 import { parentPort, workerData } from 'node:worker_threads'
-import { wordDocument, type WordJob } from './word_document.ts'
+import { type FoundPictures, wordDocument, type WordJob } from './word_document.ts'
 import { WordJsonDocx } from './word_json_docx.ts'
 
 if (parentPort) {
   const job = workerData as WordJob
-  const { nodes, options } = await wordDocument(job)
-  parentPort.postMessage('all files are read')
+  const { nodes, options, missingPictures } = await wordDocument(job)
+  // all files are read
+  parentPort.postMessage({ missingPictures } satisfies FoundPictures)
   const writer = new WordJsonDocx()
   await writer.wirte(job.filepath, writer.converWordJson2Document(nodes, job.prop.noteName ?? '', options))
 }

@@ -12,14 +12,13 @@ import { readJsonResource, readResource } from '../note_resources.ts'
 import { PARAGRAPH_RULES, transcriptParagraphs } from '../transcript_paragraphs.ts'
 import { drawnPagePictures } from './drawn_page.ts'
 import type { HtmlElement } from './html_tree.ts'
-import { Pictures } from './pictures.ts'
 import { richHtml2WordJson } from './rich_html.ts'
 import { textBlock, transcriptNodes } from './transcript_nodes.ts'
-import type { WordJob } from './word_document.ts'
+import type { WordTask } from './word_document.ts'
 import type { RunStyle, WordJsonNode } from './word_json.ts'
 
 /** The text of the shown pages, each followed by its picture where somebody has written on it, then what was said. */
-export async function mixtureNote(job: WordJob): Promise<WordJsonNode[]> {
+export async function mixtureNote(job: WordTask): Promise<WordJsonNode[]> {
   const modules = parseMixtureExportModules(job.modules)
   const { pages = [], audioSrc } = (job.note.content ?? {}) as Partial<MixtureNoteContent>
   const nodes: WordJsonNode[] = []
@@ -27,17 +26,16 @@ export async function mixtureNote(job: WordJob): Promise<WordJsonNode[]> {
     for (const [index, page] of pages.entries()) {
       if (page.pageState === PAGE_STATE.HIDDEN) continue
       nodes.push(...(await pageText(page, job)))
-      const drawn = job.drawnPages?.[index]
-      if (drawn) nodes.push(...(await drawnPagePictures(drawn, page.hwSrc, new Pictures(job.resPath))))
+      const drawn = job.drawnPages?.files[index]
+      if (drawn) nodes.push(...(await drawnPagePictures(drawn, page.hwSrc, job.pictures)))
     }
   if (modules.includes('audio')) nodes.push(...(await transcript(audioSrc, job)))
   return nodes
 }
 
-async function pageText(page: MixturePage, { resPath, params }: WordJob): Promise<WordJsonNode[]> {
+async function pageText(page: MixturePage, { resPath, params, pictures }: WordTask): Promise<WordJsonNode[]> {
   const text = await readResource(resPath, page.src['page.bin'])
   if (!text) return []
-  const pictures = new Pictures(resPath)
   return richHtml2WordJson(pageHtml(text.replace(/^\uFEFF/, '')), {
     picture: (image) => pictures.read(pictureName(image, page.attachmentSrc)),
     inlineImageMaxWidth: Number(params['inlineImageMaxWidth']) || undefined,
@@ -69,7 +67,7 @@ function pictureName({ attributes }: HtmlElement, files: FilesByRole | undefined
   }
 }
 
-async function transcript(audioSrc: FilesByRole | undefined, { resPath, params }: WordJob): Promise<WordJsonNode[]> {
+async function transcript(audioSrc: FilesByRole | undefined, { resPath, params }: WordTask): Promise<WordJsonNode[]> {
   const { recordFragmentList } = fieldsOf(await readJsonResource(resPath, audioSrc?.['audio.json']))
   const items: unknown[] = Array.isArray(recordFragmentList) ? recordFragmentList : []
   return transcriptNodes(transcriptParagraphs(items, PARAGRAPH_RULES.mixture), params, {

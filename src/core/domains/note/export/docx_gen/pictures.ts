@@ -3,6 +3,7 @@ import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { RichAttachment } from '../../../../../base/model/note_model.ts'
 import { isBareName } from '../../../../../base/outside_names.ts'
+import { fileAddress } from '../../../../../base/utils/path_text.ts'
 import { openImage } from '../../../../platform/images/bmp.ts'
 import { sharp } from '../../../../platform/images/sharp.ts'
 import type { HtmlElement } from './html_tree.ts'
@@ -12,20 +13,28 @@ import type { ImageNode } from './word_json.ts'
 export const LARGEST_PICTURE = { width: 540, height: 920 }
 const WORD_FORMATS: Readonly<Record<string, ImageNode['format']>> = { jpeg: 'jpg', png: 'png', gif: 'gif' }
 
+/** What the web has answered, by address. */
+export type WebPictures = ReadonlyMap<string, Uint8Array>
+
 /** The pictures among a note's resources. */
 export class Pictures {
   private readonly resPath: string
   private readonly attachments: readonly RichAttachment[]
+  private readonly fromWeb: WebPictures
+  /** The names under which nothing was found. */
+  readonly missing = new Set<unknown>()
 
-  constructor(resPath: string, attachments: readonly RichAttachment[] = []) {
+  constructor(resPath: string, attachments: readonly RichAttachment[] = [], fromWeb: WebPictures = new Map()) {
     this.resPath = resPath
     this.attachments = attachments
+    this.fromWeb = fromWeb
   }
 
   /** The picture that the editor shows; one from the cloud may still go by an earlier name. */
   ofImage = async ({ attributes }: HtmlElement): Promise<ImageNode | undefined> => {
-    const id = attributes['data-mce-jmq-id']
-    return (await this.read(id)) ?? this.read(this.attachments.find(({ oldId }) => id && oldId === id)?.objectName)
+    const id = attributes['data-mce-jmq-id'] || attributes['src']?.trim()
+    const earlier = this.attachments.find(({ oldId }) => id && oldId === id)?.objectName
+    return this.read(earlier && !this.pathOf(id) ? earlier : (id ?? 'a picture without an address'))
   }
 
   /** Empty when there is no such file. */
@@ -34,18 +43,31 @@ export class Pictures {
     return path && existsSync(path) ? path : ''
   }
 
-  /** Undefined for a name without a file. A file that is no picture is a failure. */
+  /** For a page that is printed. Whoever prints it counts the addresses that lead nowhere. */
+  addressOf(name: unknown): string {
+    const path = this.pathOf(name)
+    return path ? fileAddress(path) : 'missing:'
+  }
+
+  /** Undefined for a name without a file. A file of the note that is no picture is a failure. */
   async read(name: unknown): Promise<ImageNode | undefined> {
     const path = this.pathOf(name)
-    const data = path && (await readFile(path))
-    if (!data || !data.length) return undefined
+    const data = path ? await readFile(path) : this.fromWeb.get(String(name))
+    if (!data?.length) {
+      if (name) this.missing.add(name)
+      return undefined
+    }
     try {
-      const image = await openImage(path)
+      const image = path ? await openImage(path) : sharp()(data)
       const { format, orientation = 1, autoOrient } = await image.metadata()
       const stored = orientation === 1 ? WORD_FORMATS[format] : undefined
       if (stored) return sized(data, stored, autoOrient)
       return sized(await image.autoOrient().png().toBuffer(), 'png', autoOrient)
     } catch (cause) {
+      if (!path) {
+        this.missing.add(name)
+        return undefined
+      }
       throw new Error('无法获取图片尺寸', { cause: new Error(path, { cause }) }) // the path is for the log alone
     }
   }

@@ -14,10 +14,10 @@ import { readJsonResource, readResource } from '../note_resources.ts'
 import { RecordHandwriteExportComposer } from '../record_handwrite_export_composer.ts'
 import { AI_TAB, chosenRecordPages, parseRecordModules } from '../record_modules.ts'
 import { PARAGRAPH_RULES, transcriptParagraphs } from '../transcript_paragraphs.ts'
-import { Pictures, pngPicture } from './pictures.ts'
+import { pngPicture } from './pictures.ts'
 import { richHtml2WordJson } from './rich_html.ts'
 import { textBlock, transcriptNodes } from './transcript_nodes.ts'
-import type { WordDocument, WordJob } from './word_document.ts'
+import type { WordDocument, WordTask } from './word_document.ts'
 import type { RunStyle, WordJsonNode } from './word_json.ts'
 
 interface Section {
@@ -32,7 +32,7 @@ interface RecordPage {
 }
 
 /** What was said, what was written meanwhile, and the summaries, each with its title and a line in the outline. */
-export async function recordNote(job: WordJob): Promise<WordDocument> {
+export async function recordNote(job: WordTask): Promise<WordDocument> {
   const { prop, note } = job
   const chosen = parseRecordModules(job.modules)
   const isChosen = (module: string) => !chosen.length || chosen.includes(module)
@@ -76,7 +76,7 @@ const AI_NOTICE: WordJsonNode = {
 }
 const SPEAKER: RunStyle = { font_face: '微软雅黑', font_size: 11, bold: true, color: '000000' }
 
-async function transcript({ note, resPath, params }: WordJob, label: string): Promise<Section[]> {
+async function transcript({ note, resPath, params }: WordTask, label: string): Promise<Section[]> {
   const { onlineTransferTextPath } = fieldsOf(fieldsOf(note.content)['text'])
   const items = await readJsonResource(resPath, trimmedText(onlineTransferTextPath))
   if (!Array.isArray(items) || !items.length) return []
@@ -91,11 +91,10 @@ async function transcript({ note, resPath, params }: WordJob, label: string): Pr
   return [{ module: 'trans', title: !label || label === '音频转写' ? '转写' : label, nodes }]
 }
 
-async function handwriting({ note, resPath, ctxPath, params }: WordJob, label: string): Promise<Section[]> {
+async function handwriting({ note, resPath, ctxPath, params, pictures }: WordTask, label: string): Promise<Section[]> {
   const { pageList } = fieldsOf(fieldsOf(note.content)['record'])
   if (!Array.isArray(pageList) || !pageList.length) return []
   const composer = new RecordHandwriteExportComposer({ resPath, ctxPath })
-  const pictures = new Pictures(resPath)
   const nodes: WordJsonNode[] = []
   for (const { pngPath, imageList = [] } of chosenRecordPages(pageList as RecordPage[], params)) {
     const page = pngPath ? await pngPicture(await composer.getPngBuffer(pngPath)) : undefined
@@ -107,7 +106,7 @@ async function handwriting({ note, resPath, ctxPath, params }: WordJob, label: s
 
 /** Those that were asked for, or else all that have something to show. */
 async function summaries(
-  { note, resPath, params }: WordJob,
+  { note, resPath, params, pictures }: WordTask,
   labels: Readonly<Record<string, unknown>>,
   isChosen: (module: string) => boolean,
   withEmpty: boolean,
@@ -120,7 +119,7 @@ async function summaries(
     const html = summaryText(tab, (await readResource(resPath, stored)) ?? stored)
     if (!withEmpty && !isVisibleHtml(html)) continue
     const nodes = await richHtml2WordJson(html, {
-      picture: new Pictures(resPath).ofImage,
+      picture: pictures.ofImage,
       inlineImageMaxWidth: Number(params['inlineImageMaxWidth']) || undefined,
     })
     sections.push({ module, title: summaryTitle(tab, labels), nodes })

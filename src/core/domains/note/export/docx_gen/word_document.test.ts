@@ -21,10 +21,10 @@ const draw = (name: string, width: number, height: number) =>
 async function exported(note: NoteJson, more: Partial<WordJob> = {}) {
   const filepath = join(resPath, 'note.docx')
   const job = { prop: { noteId: 'n', noteName: '名字' }, note, filepath, modules: '', params: {}, resPath, ...more }
-  const { nodes, options } = await wordDocument({ ctxPath: resolve('.'), ...job })
+  const { nodes, options, missingPictures } = await wordDocument({ ctxPath: resolve('.'), ...job })
   const writer = new WordJsonDocx()
   await writer.wirte(filepath, writer.converWordJson2Document(nodes, '名字', options))
-  return readDocx(filepath)
+  return { ...(await readDocx(filepath)), missingPictures }
 }
 const rich = (html: string) => exported({ type: NOTE_TYPE.RICH, html })
 
@@ -95,16 +95,17 @@ test('a table keeps its bold heads and the alignment of its columns, words their
   expect(title).toContain('w:name="minutes1"')
 })
 
-test('pictures side by side share a row and a height; a turned, a strange and a missing one do no harm', async () => {
+test('pictures side by side share a row and a height; a turned and a strange one do no harm, missing ones are counted', async () => {
   await Promise.all([draw('a.png', 100, 50), draw('b.png', 100, 200), draw('c.webp', 2000, 1000)])
   await sharp(join(resPath, 'b.png')).withMetadata({ orientation: 6 }).jpeg().toFile(join(resPath, 'turned.jpg'))
   const picture = (name: string) => `<img data-mce-jmq-id="${name}">`
-  const { lines, parts } = await rich(
+  const { lines, parts, missingPictures } = await rich(
     `<p>前${picture('a.png')} ${picture('b.png')}后</p><p>${picture('c.webp')}</p><p>${picture('gone.png')}</p>
      <p>${picture('turned.jpg')}</p><p>${picture('../a.png')}</p>
      <table><tr><td>${picture('c.webp')}</td><td>x</td></tr></table>`,
   )
   expect(lines).toEqual(['前', '| [picture]', '| [picture]', '后', '[picture]', '[picture]', '| [picture]', '| x'])
+  expect(missingPictures).toBe(2)
   const sizes = [...(parts.get('word/document.xml') ?? '').matchAll(/<wp:extent cx="(\d+)" cy="(\d+)"/g)]
   const pixels = sizes.map(([, cx, cy]) => [Number(cx) / 9525, Number(cy) / 9525])
   expect(pixels[0]?.[1]).toBe(pixels[1]?.[1])
@@ -204,7 +205,10 @@ test('a page on which somebody has written is there as a picture too, cut betwee
   await sharp(svg(100, [])).toFile(join(resPath, 'tile3.png'))
   const hwSrc = { '0_hw.png': 'tile0.png', '2_hw.png': 'tile2.png', '3_hw.png': 'tile3.png' }
   const note = { type: NOTE_TYPE.MIXTURE, content: { pages: [{ src: {}, hwSrc }] } }
-  const { lines, parts } = await exported(note, { modules: 'page', drawnPages: { 0: drawn } })
+  const { lines, parts } = await exported(note, {
+    modules: 'page',
+    drawnPages: { files: { 0: drawn }, missingPictures: 0 },
+  })
   expect(lines).toEqual(['名字', '[picture]', '[picture]'])
   const sizes = [...(parts.get('word/document.xml') ?? '').matchAll(/<wp:extent cx="(\d+)" cy="(\d+)"/g)]
   const heights = sizes.map(([, , cy]) => Number(cy) / 9525)

@@ -6,7 +6,7 @@ import type { ExportedNote } from '../base_export_helper.ts'
 import type { DrawnPages } from '../drawn_pages.ts'
 import { complexNote } from './complex_note.ts'
 import { mixtureNote } from './mixture_note.ts'
-import { Pictures } from './pictures.ts'
+import { Pictures, type WebPictures } from './pictures.ts'
 import { recordNote } from './record_note.ts'
 import { richHtml2WordJson } from './rich_html.ts'
 import { summaryNote } from './summary_note.ts'
@@ -24,6 +24,12 @@ export interface WordJob extends ExportedNote {
   /** How the note's text looks in the program. */
   readonly look?: WordLook
   readonly drawnPages?: DrawnPages
+  readonly webPictures?: WebPictures
+}
+
+/** The same with the one place that finds pictures, and knows which ones were not found. */
+export interface WordTask extends WordJob {
+  readonly pictures: Pictures
 }
 
 export interface WordLook {
@@ -37,7 +43,18 @@ export interface WordDocument {
   readonly options?: WordDocOptions
 }
 
-export async function wordDocument(job: WordJob): Promise<WordDocument> {
+export interface FoundPictures {
+  readonly missingPictures: number
+}
+
+export async function wordDocument(job: WordJob): Promise<WordDocument & FoundPictures> {
+  const { note, resPath, webPictures } = job
+  const pictures = new Pictures(resPath, note.attachments, webPictures)
+  const document = await documentOf({ ...job, pictures })
+  return { ...document, missingPictures: pictures.missing.size }
+}
+
+async function documentOf(job: WordTask): Promise<WordDocument> {
   const { prop, note } = job
   const title = titleLine(prop.noteName ?? '')
   switch (note.type) {
@@ -69,8 +86,7 @@ const titleLine = (val: string) =>
     lopt: { align: 'center' },
   }) as const satisfies WordJsonNode
 
-function richNote({ note, params, resPath, look }: WordJob): Promise<WordJsonNode[]> {
-  const pictures = new Pictures(resPath, note.attachments)
+function richNote({ note, params, pictures, look }: WordTask): Promise<WordJsonNode[]> {
   return richHtml2WordJson(note.html, {
     picture: pictures.ofImage,
     inlineImageMaxWidth: Number(params['inlineImageMaxWidth']) || undefined,

@@ -1,5 +1,4 @@
 import { type ComplexBlockView, formatComplexNote } from '../../../../../base/format-complex-note.ts'
-import { fileAddress } from '../../../../../base/utils/path_text.ts'
 import { Pictures } from '../docx_gen/pictures.ts'
 import { readResource } from '../note_resources.ts'
 
@@ -28,8 +27,7 @@ async function blockHtml(block: ComplexBlockView, pictures: Pictures, resPath: s
 
 function pictureBox(pictures: Pictures, names: readonly unknown[], kind = ''): string {
   const images = names
-    .map((name) => pictures.pathOf(name))
     .filter(Boolean)
-    .map((path) => `<img class="img-warp ${kind}" src="${fileAddress(path)}" alt="">`)
+    .map((name) => `<img class="img-warp ${kind}" src="${pictures.addressOf(name)}" alt="">`)
   return images.length ? `<div class="transfer-box">${images.join('')}</div>` : ''
 }

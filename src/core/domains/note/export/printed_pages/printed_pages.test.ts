@@ -58,7 +58,7 @@ test('pictures are found under their name, or under an earlier one', () => {
   )
   const missing = '/none.png'
   expect(picturedHtml('<img src="x" data-mce-jmq-id="../a.png"><img src="https://a.cn">', { resPath, missing })).toBe(
-    '<img src="file:///none.png" data-mce-jmq-id="../a.png">',
+    '<img src="file:///none.png#missing" data-mce-jmq-id="../a.png"><img src="https://a.cn">',
   )
 })
 
@@ -86,18 +86,20 @@ test('a recording shows all that it has, or what was chosen in the order chosen'
   expect(whole.modules).toEqual(['trans', 'handwrite', 'ai_tab_3', 'ai_tab_6'])
   expect(plain(whole.outline)).toBe('|1.转写|2.手写笔记|3.纪要|4.要点|')
   expect(plain(whole.content)).toBe(
-    '|1.转写|00:00|王&lt;敏&gt;|先看桥。再看水。|2.手写笔记|[data]|[b.png]|3.纪要|内容由AI生成|结论|4.要点|内容由AI生成|水|',
+    '|1.转写|00:00|王&lt;敏&gt;|先看桥。再看水。|2.手写笔记|[data]|[b.png]|[missing]|3.纪要|内容由AI生成|结论|4.要点|内容由AI生成|水|',
   )
   const params = { pages: '1', showTime: false, summaryTabLabels: { 6: '我的' } }
   const chosen = await recordJson2Html(source(recording(), params), '["ai_tab_6","audio","ai_tab_5","handwrite"]')
-  expect(plain(chosen.content)).toBe('|1.我的|内容由AI生成|水|2.手写笔记|[b.png]|')
+  expect(plain(chosen.content)).toBe('|1.我的|内容由AI生成|水|2.手写笔记|[b.png]|[missing]|')
   await expect(recordJson2Html(source(recording()), 'audio')).rejects.toThrow('没有可导出内容')
   const broken = recording({ record: { pageList: [{ pngPath: 'gone.png' }] } })
   await expect(recordJson2Html(source(broken), 'handwrite')).rejects.toThrow('记录笔记手写图片缺失：gone.png')
 })
 
 test('the picture of a recording has its pages where they were written', async () => {
-  expect(plain(await recordPicture(source(recording())))).toBe('|王&lt;敏&gt;|先看桥。|[a.png]|再看水。|[b.png]|')
+  expect(plain(await recordPicture(source(recording())))).toBe(
+    '|王&lt;敏&gt;|先看桥。|[a.png]|再看水。|[b.png]|[missing]|',
+  )
 })
 
 test('handwriting lies over the picture that it was written on', async () => {

@@ -9,7 +9,6 @@ import {
   titleOf,
 } from '../../../../../base/note_export/record_summary_tabs.ts'
 import { roleSeparation } from '../../../../../base/role_separation.ts'
-import { fileAddress } from '../../../../../base/utils/path_text.ts'
 import { escapeHtmlEntities, getUrlParamsString } from '../../../../../base/utils/string_utils.ts'
 import { Pictures } from '../docx_gen/pictures.ts'
 import { readJsonResource, readResource } from '../note_resources.ts'
@@ -66,8 +65,8 @@ export async function recordPicture({ content, resPath }: RecordSource): Promise
   const pictures = new Pictures(resPath)
   const pageHtml = ({ pngPath, imageList = [] }: RecordPage) =>
     [nameOf(pngPath), ...imageList.map(({ imagePath }) => imagePath)]
-      .map((name) => pictures.pathOf(name))
-      .map((path) => (path ? bordered(fileAddress(path)) : ''))
+      .filter(Boolean)
+      .map((name) => bordered(pictures.addressOf(name)))
       .join('')
   let remaining = pagesOf(content)
   const parts: string[] = []
@@ -113,10 +112,7 @@ async function modulePart(source: RecordSource, key: string): Promise<{ label: s
     const images: string[] = []
     for (const { pngPath, imageList = [] } of chosenRecordPages(pagesOf(content), params)) {
       if (pngPath) images.push(await composer.getPngDataUri(pngPath))
-      for (const { imagePath } of imageList) {
-        const path = pictures.pathOf(imagePath)
-        if (path) images.push(fileAddress(path))
-      }
+      images.push(...imageList.map(({ imagePath }) => pictures.addressOf(imagePath)))
     }
     return { label: '手写笔记', html: images.map(bordered).join('') }
   }

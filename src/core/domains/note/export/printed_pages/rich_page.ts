@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import type { RichAttachment } from '../../../../../base/model/note_model.ts'
+import { MISSING_PICTURE } from '../../../../../base/note_export/print_jobs.ts'
 import { isBareName } from '../../../../../base/outside_names.ts'
 import { unescapeStoredHtml } from '../../../../../base/stored_html.ts'
 import { fileAddress } from '../../../../../base/utils/path_text.ts'
@@ -27,11 +28,13 @@ export function printedHtml(html: unknown, pictures: NotePictures): string {
   })
 }
 
-/** The same for a picture of the whole note: only the note's own pictures are in it. */
+/** The same for a picture of the whole note, in which another one stands for those that are missing. */
 export function picturedHtml(html: unknown, pictures: NotePictures & { readonly missing: string }): string {
   return readableHtml(html).replace(IMAGE, (image) => {
     const name = storedNameOf(image)
-    return name ? pointAt(image, pathOf(name, pictures) ?? pictures.missing) : ''
+    if (!name) return image
+    const path = pathOf(name, pictures)
+    return path ? pointAt(image, path) : pointAt(image, pictures.missing, '', MISSING_PICTURE)
   })
 }
 
@@ -52,8 +55,8 @@ function pathOf(name: string, { resPath, attachments = [] }: NotePictures): stri
   return names.flatMap((one) => (resPath && isBareName(one) ? join(resPath, one) : [])).find(existsSync)
 }
 
-function pointAt(image: string, path: string, more = ''): string {
-  const source = ` src="${fileAddress(path)}"${more}`
+function pointAt(image: string, path: string, more = '', mark = ''): string {
+  const source = ` src="${fileAddress(path)}${mark}"${more}`
   return SOURCE.test(image) ? image.replace(SOURCE, () => source) : image.replace(/^<img/i, (tag) => tag + source)
 }
 
