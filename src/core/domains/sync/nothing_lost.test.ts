@@ -7,7 +7,8 @@ import { startCloud } from '../../../../dev/cloud/cloud.ts'
 import { TestDevice } from '../../../../dev/cloud/test_device.ts'
 import { canFillDisk, cutShort, fillDisk, freeDisk, sizeOf } from '../../testing/disk_faults.ts'
 import { DATA_IN_USE_EXIT } from '../../../base/node/core_node_options.ts'
-import { DAMAGED_NOTE, NOTE_TYPE } from '../../../base/constants.ts'
+import { DAMAGED_NOTE, NOTE_ACTION_V2, NOTE_TYPE } from '../../../base/constants.ts'
+import type { StoredNote } from '../../../base/model/note_model.ts'
 import { HistoryPage } from '../../testing/history_page.ts'
 import { CoreProcess } from '../../testing/core_process.ts'
 import { SyncDevice } from '../../testing/sync_device.ts'
@@ -94,6 +95,23 @@ test('a core that outlives its killed program leaves the next one no note twice'
   } finally {
     await next.core.stop()
   }
+})
+
+test('a new note that another version has sent and fetched anew is one note, with its last name', async () => {
+  const { device, inCloud, synced } = await openAccount()
+  const localId = await device.create('<p>字</p>', '旧名')
+  const noteId = await synced(localId)
+  await device.crash(async () => {
+    const path = join(device.core.folders.data, 'db.json')
+    const { list, ...head } = JSON.parse(await readFile(path, 'utf8')) as { list: StoredNote[] }
+    const unsent = { noteName: '新名', syntime: 0, localActionV2: NOTE_ACTION_V2.CREATE }
+    const first = { ...list.find((note) => note.noteId === noteId), noteId: localId, ...unsent }
+    await writeFile(path, JSON.stringify({ ...head, list: [...list, first] }))
+  })
+  expect((await device.notes()).map((note) => [note.noteId, note.noteName])).toEqual([[noteId, '新名']])
+  expect(await device.textOf(noteId)).toBe('<p>字</p>')
+  await synced(localId)
+  expect(inCloud()).toEqual(['新名'])
 })
 
 test('a kill right after a folder has got its cloud id takes no note out of it', async () => {

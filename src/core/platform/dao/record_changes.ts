@@ -4,7 +4,7 @@
  */
 import { isDeepStrictEqual } from 'node:util'
 import { fieldsOf } from '../../../base/is_record.ts'
-import { asStored } from './stored_record.ts'
+import { type Fields, asStored } from './stored_record.ts'
 
 /** Records that stood or stand together: at the place `at` of the new list `added` took the place of `removed`. */
 export interface Hunk<T> {
@@ -85,13 +85,19 @@ export const hasChanges = <T extends object>(list: readonly T[], hunks: readonly
     added.some((record) => list.some((one) => idOf(one) === idOf(record) && isDeepStrictEqual(one, record))),
   )
 
+const ACTIONS = ['localAction', 'localActionV2'] as const
+
+const isPending = (record: Fields): boolean => ACTIONS.some((name) => record[name])
+
 function mergeRecord<T extends object>(inFile: T, was: T | undefined, is: T, { joinActions }: RecordKind<T>): T {
   const [here, former, ours] = [fieldsOf(inFile), fieldsOf(was), fieldsOf(is)]
+  // A new record that went up before its last changes: the other program has it from the cloud, as it was then.
+  if (!was && !here['isDel'] && isPending(ours) && !isPending(here)) return is
   const isOurs = (name: string) =>
     !isDeepStrictEqual(ours[name], former[name]) && isDeepStrictEqual(here[name], former[name])
   const names = Object.keys({ ...here, ...former, ...ours })
   const merged = Object.fromEntries(names.map((name) => [name, isOurs(name) ? ours[name] : here[name]]))
-  for (const name of ['localAction', 'localActionV2']) {
+  for (const name of ACTIONS) {
     const [one, other] = [Number(here[name]) || 0, Number(ours[name]) || 0]
     if (one || other) merged[name] = joinActions?.(one, other) ?? (one || other)
   }

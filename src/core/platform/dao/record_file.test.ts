@@ -12,6 +12,7 @@ interface Row {
   readonly id: number
   readonly text: string
   readonly isTop?: boolean
+  readonly localActionV2?: number
 }
 
 const NAME = 'rows.json'
@@ -90,8 +91,9 @@ const long = '会议'.repeat(200)
 const rows = (...ids: number[]): Row[] => ids.map((id) => ({ id, text: `${id} ${long}` }))
 const hundred = rows(...Array.from({ length: 100 }, (_, place) => place))
 const topped = { ...rows(1)[0], id: 1, text: '新', isTop: true }
+const added = { id: 100, text: `100 ${long}`, localActionV2: 4 }
 /** Row 1 is changed twice, 2 removed, 100 added. */
-const changed = [...hundred.filter(({ id }) => id !== 2).with(1, topped), ...rows(100)]
+const changed = [...hundred.filter(({ id }) => id !== 2).with(1, topped), added]
 
 test.each<[string, (path: string, journal: string) => Promise<unknown>, readonly Row[]]>([
   ['whole', async () => undefined, changed],
@@ -127,9 +129,14 @@ test.each<[string, (path: string, journal: string) => Promise<unknown>, readonly
       const others = hundred.filter(({ id }) => id !== 3).with(1, { ...rows(1)[0], id: 1, text: '别处' })
       await writeFile(path, textOf([...others, ...rows(200)]))
     },
-    [...changed.filter(({ id }) => id < 100 && id !== 3).with(1, { ...topped, text: '别处' }), ...rows(200, 100)],
+    [...changed.filter(({ id }) => id < 100 && id !== 3).with(1, { ...topped, text: '别处' }), ...rows(200), added],
   ],
-  ['beside a file that was cut short', async (path) => truncate(path, 2000), [...rows(0), topped, ...rows(100)]],
+  [
+    'unknown to the program that has fetched the new record from the cloud',
+    async (path) => writeFile(path, textOf([...hundred, { id: 100, text: '改名之前' }])),
+    changed,
+  ],
+  ['beside a file that was cut short', async (path) => truncate(path, 2000), [...rows(0), topped, added]],
 ])('a journal that is %s: what it still has counts, and nothing comes back', async (name, damage, expected) => {
   const path = join(root, NAME)
   await writeFile(path, textOf(hundred))
@@ -137,7 +144,7 @@ test.each<[string, (path: string, journal: string) => Promise<unknown>, readonly
   await file.merge(1, { text: '新' })
   await file.merge(1, { isTop: true })
   await file.remove(({ id }) => id === 2)
-  await file.append(rows(100)[0] as Row)
+  await file.append(added)
   expect(await readFile(path, 'utf8')).toBe(textOf(hundred))
 
   await damage(path, `${path}.journal`)

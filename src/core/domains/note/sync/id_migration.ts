@@ -13,8 +13,10 @@ import { MindPostionService } from '../service/mind_postion_service.ts'
 import { NoteListService } from '../service/note_list_service.ts'
 import { NoteRelationsService } from '../service/note_relations_service.ts'
 import { noteHooks } from '../shared/note_hooks.ts'
+import { noteIdMap } from '../shared/note_id_map.ts'
 import { noteFolderToWrite } from '../shared/note_paths.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
+import { UNSEEN } from './cloud_fields.ts'
 import { nameOfCopy } from './note_helper/conflict_copy.ts'
 import type { AnsweredUpload } from './push_journal.ts'
 
@@ -56,6 +58,28 @@ export async function replayUpload({ noteId, newId, syntime, protime }: Answered
   const { CREATE, UPDATE, UPDATE_PROP } = NOTE_ACTION_V2
   const localActionV2 = (record.localActionV2 & ~CREATE) | UPDATE | UPDATE_PROP
   await notes.updateNote({ noteId: newId, syntime, protime, localActionV2 })
+}
+
+/**
+ * Another version of the program, which did not know of this one's last changes, has finished the upload on its own
+ * list. The note is still listed under its first id, with what was changed before the answer.
+ */
+export async function joinFirstIds(): Promise<void> {
+  const list = NoteListDao.getInstance()
+  for (const [noteId, newId] of noteIdMap) {
+    if (noteId === newId || !list.selectOne(noteId)) continue
+    const own = list.selectOne(newId)
+    const isHere = own
+      ? own.isDel !== 1
+      : [noteId, newId].some((id) => existsSync(noteFolderToWrite(list.basePath, id)))
+    if (isHere && !own?.localActionV2)
+      await replayUpload({ noteId, newId, syntime: own?.syntime || UNSEEN, protime: own?.protime || UNSEEN })
+    else {
+      // It was deleted there, or worked on since.
+      await list.deleteNoteList(noteId)
+      if (isHere) await list.updateNoteListV2({ noteId: newId, localActionV2: NOTE_ACTION_V2.UPDATE })
+    }
+  }
 }
 
 /**

@@ -3,7 +3,7 @@ import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { NoteListDao } from '../repo/note_list_dao.ts'
 import { registerNoteHooks } from '../shared/note_hooks.ts'
 import { syncTimeService } from '../service/sync_time_service.ts'
-import { replayUpload } from './id_migration.ts'
+import { joinFirstIds, replayUpload } from './id_migration.ts'
 import { recoverNoteList } from './list_recovery.ts'
 import { noteApi } from './note_api.ts'
 import { getSyncNoteHelper } from './note_helper/get_sync_note_helper.ts'
@@ -23,6 +23,7 @@ export async function openNoteSync(): Promise<void> {
   await withLateWrites(async () => {
     if (NoteListDao.getInstance().wasRebuilt) await recoverNoteList()
     for (const upload of answered) await replayUpload(upload)
+    await joinFirstIds()
   })
   if (!(await NotePullRetryQueue.getInstance().open())) await syncTimeService.setNoteSyncTime(0)
   try {
