@@ -31,3 +31,20 @@ test.each([
 ])('a stream without a result fails in words (%#)', async (text, error) => {
   expect((await read(text, 64)).result).toEqual({ ok: false, error })
 })
+
+test('an answer that arrives faster than it can be read leaves time for keys', async () => {
+  const bytes = new TextEncoder().encode(frame('delta', { delta: '桥' }))
+  let left = 20
+  const body = new ReadableStream<Uint8Array>({
+    pull: (controller) => (left-- ? controller.enqueue(bytes) : controller.close()),
+  })
+  let areKeysHeard = false
+  setTimeout(() => (areKeysHeard = true))
+  const heard: boolean[] = []
+  await readChatEventStream(body, () => {
+    for (const end = performance.now() + 3; performance.now() < end;);
+    heard.push(areKeysHeard)
+  })
+  expect(heard).toHaveLength(20)
+  expect(heard.at(-1)).toBe(true)
+})

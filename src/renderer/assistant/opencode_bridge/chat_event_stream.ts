@@ -1,7 +1,11 @@
 import { parseIfJson } from '../../../base/assistant/chat_store.ts'
 import type { ChatSseFrame, ChatStreamEvent, OpencodeAgentRunResult } from '../../../base/assistant/chat_stream.ts'
+import { delay } from '../../../base/async.ts'
 import { isRecord } from '../../../base/is_record.ts'
 import { extractBridgeErrorMessage } from './bridge_error.ts'
+
+/** What has arrived is read without a break; so much of it may stand before keys and frames. */
+const READING_MS = 10
 
 export type ChatStreamResult = Pick<OpencodeAgentRunResult, 'ok'> & Partial<OpencodeAgentRunResult>
 
@@ -15,7 +19,12 @@ export async function readChatEventStream(
   let result: ChatStreamResult | undefined
   let isDone = false
   let rest = ''
+  let pause = performance.now() + READING_MS
   for (let hasEnded = false; !hasEnded && !(isDone && result);) {
+    if (performance.now() > pause) {
+      if (!document.hidden) await delay(0) // a hidden page has neither, and its timers are slow
+      pause = performance.now() + READING_MS
+    }
     const chunk = await reader.read()
     hasEnded = chunk.done
     const pieces = (rest + decoder.decode(chunk.value, { stream: !hasEnded })).split('\n\n')
