@@ -18,6 +18,9 @@ const formulaDelimiters = [
   { left: String.raw`\[`, right: String.raw`\]`, display: true },
 ]
 
+/** Asked for once: each further `import()` searches the whole page for the files of its chunk, for every block. */
+let highlighting: Promise<typeof import('highlight.js/lib/common')> | undefined
+
 /** The text of each block as it is copied. */
 const codeTexts = new WeakMap<Element, string>()
 const cleaner = new HtmlCleaner({ onlyTags: ['span'], onlyAttributes: ['class'] })
@@ -71,7 +74,7 @@ export function handleCodeBlockClick(target: Element): boolean {
 }
 
 async function highlight(code: HTMLElement, text: string, language: string): Promise<void> {
-  const { default: highlighter } = await import('highlight.js/lib/common')
+  const { default: highlighter } = await (highlighting ??= import('highlight.js/lib/common'))
   code.classList.add('hljs')
   try {
     // The beginning tells the language well enough; to try all of them on a long text would hold the page.
