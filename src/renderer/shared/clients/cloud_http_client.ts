@@ -2,7 +2,7 @@ import { errorMessage } from '../../../base/error_message.ts'
 import { pageStorage } from '../../../base/page_storage.ts'
 import type { UserRecord } from '../../../base/bridge_types.ts'
 import { cloudStamp, signCloudFields } from '../../../base/utils/cloud_signature.ts'
-import { parseQuery, type QueryFields, stringifyQuery } from '../../../base/utils/query_text.ts'
+import { queryFields, type QueryFields, stringifyQuery } from '../../../base/utils/query_text.ts'
 import rendererConfig from '../../../base/config.ts'
 import { DoneMessage } from '../reset_message.ts'
 import { callHttp, causeOf, FORM_HEADERS, type HttpReply, NoAnswerError } from './http_call.ts'
@@ -43,10 +43,10 @@ const { APP_KEY, APP_SECRET } = rendererConfig.APP
 /** Calls the cloud for the signed-in user. Nothing is repeated on failure: most of these calls write. */
 export const cloudHttpClient = {
   post: <T = unknown>(url: string, fields: object = {}, options: CloudRequestOptions = {}): Promise<CloudReply<T>> =>
-    send({ method: 'POST', url, options, fields: parseQuery(stringifyQuery(fields)) }),
+    send({ method: 'POST', url, options, fields: queryFields(fields) }),
 
   get: <T = unknown>(url: string, options: CloudRequestOptions = {}): Promise<CloudReply<T>> =>
-    send({ method: 'GET', url, options, fields: parseQuery(stringifyQuery(options.params ?? {})) }),
+    send({ method: 'GET', url, options, fields: queryFields(options.params ?? {}) }),
 
   /** A multipart form; it travels with the tokens but unsigned. */
   postData: <T = unknown>(url: string, form: FormData, options: CloudRequestOptions = {}): Promise<CloudReply<T>> =>
@@ -157,7 +157,7 @@ async function askForToken(kind: TokenKind, used: Tokens): Promise<boolean> {
     method: 'POST',
     url: kind === 'access' ? rendererConfig.AUTH_TOKEN : rendererConfig.USER_TOKEN,
     options: {},
-    fields: kind === 'access' ? {} : parseQuery(stringifyQuery({ userId, refreshToken, sn })),
+    fields: kind === 'access' ? {} : queryFields({ userId, refreshToken, sn }),
   }
   try {
     const { data: body } = await exchange<{ access_token?: string; userToken?: string } | null>(request, used)
