@@ -22,7 +22,9 @@ export function useChatHistory(conversation: Readonly<Ref<Conversation>>, show: 
   const shownCount = ref(PAGE_SIZE)
   const isRefreshing = ref(false)
   const deletingId = ref('')
+  /** The last load of the list that has begun, and the last that has ended. */
   let generation = 0
+  let loaded = 0
 
   const isActive = (chatId: string) => chatStore.currentId(chatId) === chatStore.currentId(conversation.value.chatId)
   const entries = computed(() => {
@@ -46,7 +48,22 @@ export function useChatHistory(conversation: Readonly<Ref<Conversation>>, show: 
       if (own === generation && first) sessions.value = first.list
     }
     const all = await chatList.listLocalChatSessions()
-    if (own === generation && all) sessions.value = all
+    if (own !== generation) return
+    loaded = own
+    if (all) sessions.value = all
+  }
+
+  /** For a saved message, whose chat is the newest now: to load thousands of others would hold the answer up. */
+  async function reloadNewest(): Promise<void> {
+    if (!sessions.value || loaded !== generation) return reload()
+    const own = ++generation
+    const newest = await chatList.listChatSummariesPage({ pageSize: PAGE_SIZE })
+    if (own !== generation) return
+    loaded = own
+    if (!newest) return
+    const ids = new Set(newest.list.map(({ id }) => id))
+    const others = sessions.value.filter(({ id }) => !ids.has(id) && chatStore.currentId(id) === id)
+    sessions.value = [...newest.list, ...others]
   }
 
   /** Whether the cloud has answered. */
@@ -56,7 +73,8 @@ export function useChatHistory(conversation: Readonly<Ref<Conversation>>, show: 
     isRefreshing.value = true
     await chatList.retryPendingChatDeletes(reason)
     const { source, sessions: synced } = await chatList.syncChatSessionList({ force: true, reason })
-    await reload()
+    if (synced.length && loaded === generation) sessions.value = synced
+    else await reload()
     isRefreshing.value = false
     if (!chatId || conversation.value !== shown || shown.chatId !== chatId || shown.reply) return source === 'remote'
     const entry = synced.find(({ id }) => id === chatId)
@@ -90,7 +108,7 @@ export function useChatHistory(conversation: Readonly<Ref<Conversation>>, show: 
   }
 
   watch(keyword, () => (shownCount.value = PAGE_SIZE))
-  watch(replyRuntimeRegistry.savedCount, reload)
+  watch(replyRuntimeRegistry.savedCount, reloadNewest)
   void reload()
   onActivated(() => void sync('panel-mounted'))
   const onOnline = () => void sync('network-online')

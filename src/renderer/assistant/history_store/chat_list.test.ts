@@ -20,3 +20,31 @@ test('an answer that the cloud has not taken stays unread, whatever the cloud sa
   await list.syncChatSessionList()
   expect(stored).toMatchObject([['/replace-summaries', { sessions: [{ chatId: 'c', readFlag: false }] }]])
 })
+
+test('after a question the chats are compared only when the cloud knows more than this page', async () => {
+  const chat = (chatId: string, syncTime: string) => ({ chatId, name: chatId, updateTime: 2, syncTime, readFlag: 1 })
+  let inCloud = [chat('a', '1'), chat('b', '1')]
+  const marks = new Map<string, unknown>()
+  const calls: string[] = []
+  const list = new ChatList({
+    userId: () => 'u',
+    isOnline: () => true,
+    local: (async (route: string) => {
+      calls.push(route)
+      return route === '/list-summaries' ? [] : true
+    }) as ChatHistoryPorts['local'],
+    cloud: async () => ({ code: 200, message: '', data: inCloud }),
+    storage: { getJson: (key) => marks.get(key), setJson: (key, value) => marks.set(key, value) },
+    warn: () => undefined,
+  })
+  const callsOf = async (chats: typeof inCloud) => {
+    inCloud = chats
+    calls.length = 0
+    await list.syncNews('asked')
+    return calls.filter((route) => route === '/replace-summaries').length
+  }
+  await list.syncChatSessionList({ force: true })
+  expect(await callsOf(inCloud)).toBe(0)
+  expect(await callsOf([chat('a', '2'), chat('b', '1')])).toBe(1)
+  expect(await callsOf([chat('a', '2')])).toBe(1)
+})

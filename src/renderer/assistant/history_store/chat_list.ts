@@ -7,7 +7,7 @@ import {
 import { KeyedQueue } from '../../../base/async.ts'
 import { fieldsOf } from '../../../base/is_record.ts'
 import { ChatMarks } from './chat_marks.ts'
-import { type ChatSessionSummary, syncTimeOf, toChatSessionSummary } from './chat_messages.ts'
+import { chatIdOf, type ChatSessionSummary, syncTimeOf, toChatSessionSummary } from './chat_messages.ts'
 import type { ChatHistoryPorts, CloudChatAnswer } from './chat_ports.ts'
 import { isLocalChatId } from './loose_values.ts'
 
@@ -28,6 +28,8 @@ export class ChatList {
   /** The cloud's list may lag behind what it has confirmed. */
   private readonly savedAt = new Map<string, number>()
   private readonly deleted = new Set<string>()
+  /** What the cloud has listed last. */
+  private listed: ReadonlySet<string> | undefined
   private running: Promise<SyncedChatList> | undefined
   private syncedAt = 0
 
@@ -52,11 +54,23 @@ export class ChatList {
     if (!force && this.running) return this.running
     if (!force && Date.now() - this.syncedAt < LIST_THROTTLE_MS) return this.localList()
     // One after the other, so that an older list is never written over a newer one.
-    const sync = this.queue.run('cloud', () => this.pull(reason))
+    const sync = this.queue.run('cloud', async (): Promise<SyncedChatList> => {
+      const isPulled = await this.pull(reason)
+      const sessions = await this.listLocalChatSessions()
+      return { source: isPulled && sessions ? 'remote' : 'local', sessions: sessions ?? [] }
+    })
     this.running = sync
     return sync.finally(() => {
       if (this.running === sync) this.running = undefined
     })
+  }
+
+  /**
+   * After a question, whose answer is about to arrive: to compare, send and write thousands of chats would hold the
+   * page, so that is only done when the cloud knows of a change that was not made here.
+   */
+  async syncNews(reason: string): Promise<void> {
+    if (this.ports.userId() && this.ports.isOnline()) await this.queue.run('cloud', () => this.pull(reason, true))
   }
 
   /** Writes to a chat in the local store; a list sync neither runs in between nor drops the chat soon after. */
@@ -113,18 +127,28 @@ export class ChatList {
     return answer
   }
 
-  private async pull(reason: string): Promise<SyncedChatList> {
+  /** Whether the local store has the cloud's list now. */
+  private async pull(reason: string, isForNews = false): Promise<boolean> {
     const { code, message, data } = await this.ports.cloud('getEffectiveList', {})
     const entries = Array.isArray(data) ? data : fieldsOf(data).list
     if (code !== 200 || !Array.isArray(entries)) {
       this.ports.warn('sync-remote-list-failed', { reason, code, message })
-      return this.localList()
+      return false
     }
-    const isStored = await this.queue.run('index', () => this.store(entries, reason))
-    if (!isStored) return this.localList()
+    const listed = new Map(entries.map((entry) => [chatIdOf(entry), syncTimeOf(entry)]))
+    const isStored =
+      (isForNews && !this.hasNews(listed)) || (await this.queue.run('index', () => this.store(entries, reason)))
+    if (!isStored) return false
+    this.listed = new Set(listed.keys())
     this.syncedAt = Date.now()
-    const sessions = await this.listLocalChatSessions()
-    return sessions ? { source: 'remote', sessions } : { source: 'local', sessions: [] }
+    return true
+  }
+
+  /** What this page has saved itself has its new sync time already. */
+  private hasNews(listed: ReadonlyMap<string, string>): boolean {
+    const known = this.marks.syncTimes()
+    const isNews = ([chatId, syncTime]: readonly [string, string]) => !syncTime || known(chatId) !== syncTime
+    return !this.listed || [...this.listed].some((chatId) => !listed.has(chatId)) || [...listed].some(isNews)
   }
 
   private async store(entries: readonly unknown[], reason: string): Promise<boolean> {

@@ -15,14 +15,20 @@ export class ChatMarks {
   }
 
   syncTime(chatId: string): string {
-    return firstText(this.read(SYNC_TIMES)[chatId])
+    return this.syncTimes()(chatId)
+  }
+
+  /** Reads the marks once, for asking about many chats. */
+  syncTimes(): (chatId: string) => string {
+    const times = this.read(SYNC_TIMES)
+    return (chatId) => firstText(times[chatId])
   }
 
   setSyncTimes(times: readonly (readonly [chatId: string, syncTime: string])[]): void {
     this.change(SYNC_TIMES, Object.fromEntries(times.filter(([, time]) => time)))
   }
 
-  /** Reads the marks once, for asking about many chats. */
+  /** As `syncTimes` does. */
   readTimes(): (chatId: string) => number {
     const acks = this.read(READ_ACKS)
     const userId = this.ports.userId()
@@ -45,7 +51,9 @@ export class ChatMarks {
 
   private change(key: string, changes: object): void {
     try {
-      this.ports.storage.setJson(key, { ...this.read(key), ...changes })
+      const marks = this.read(key)
+      if (Object.entries(changes).every(([name, value]) => marks[name] === value)) return
+      this.ports.storage.setJson(key, { ...marks, ...changes })
     } catch (error) {
       this.ports.warn('store-mark-failed', { key, message: errorMessage(error) })
     }

@@ -46,6 +46,11 @@ export const explicitReadFlag = (record: unknown): boolean | undefined =>
 
 export const syncTimeOf = (record: unknown): string => firstText(fieldsOf(record).syncTime, fieldsOf(record).sync_time)
 
+export function chatIdOf(record: unknown, fallback = ''): string {
+  const { chatId, id, sessionId } = fieldsOf(record)
+  return firstText(chatId, id, sessionId, fallback)
+}
+
 export function normalizeChatReference(value: unknown): ChatReference | undefined {
   const fields = fieldsOf(parseIfJson(value))
   const [content, type] = [firstText(fields.content), firstText(fields.type)]
@@ -56,7 +61,7 @@ export function toChatSessionSummary(record: unknown, fallbackId = ''): ChatSess
   const fields = fieldsOf(record)
   const createdAt = firstTime(fields.createTime, fields.createdAt) || Date.now()
   return {
-    id: firstText(fields.chatId, fields.id, fields.sessionId, fallbackId),
+    id: chatIdOf(record, fallbackId),
     title: readableText(firstText(fields.name, fields.title)) || DEFAULT_CHAT_NAME,
     createdAt,
     updatedAt: firstTime(fields.updateTime, fields.updatedAt) || createdAt,

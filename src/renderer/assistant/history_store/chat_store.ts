@@ -157,7 +157,7 @@ export class ChatStore {
     })
     if (role === 'user') {
       const reason = isNew ? 'create' : savedId === chatId ? 'message' : 'chat-id-replaced'
-      void this.list.syncChatSessionList({ force: true, reason: `save-chat-user-${reason}` })
+      void this.list.syncNews(`save-chat-user-${reason}`)
     }
     return { success: true, chatId: savedId, syncTime, name }
   }

@@ -27,7 +27,11 @@ const COMMAND =
 /** The bracket form is older: it is read, and never written. */
 const SKILL = /\u2063\s*\/?([^\u2063\n]+?)\s*\u2063|【skill:([^】\n]+)】/gi
 
+const MARKS = /[\u2063\u2064]|【skill:/i
+
 let chipCount = 0
+
+export const hasMarks = (text: string): boolean => MARKS.test(text)
 
 export const buildSkillTokenText = (name: string, displayName = ''): string => buildToken(SKILL_MARK, name, displayName)
 export const buildCommandTokenMarker = (name: string, displayName = ''): string =>
@@ -73,12 +77,14 @@ export function parseMarkedDraftSegments(text: string): DraftSegment[] {
 }
 
 /** For titles and the like. One that was cut within a token loses the rest of it. */
-export const readableText = (text: string): string =>
-  parseMarkedDraftSegments(text)
-    .map((one) => (one.kind === 'text' ? one.text : one.chip.label))
+export function readableText(text: string): string {
+  if (!hasMarks(text)) return text.trim()
+  const parts = parseMarkedDraftSegments(text).map((one) => (one.kind === 'text' ? one.text : one.chip.label))
+  return parts
     .join('')
     .replace(/[\u2063\u2064].*$/s, '')
     .trim()
+}
 
 /** Text without marks, such as "/name …", of which the known names become tokens. */
 export function parseSlashDraftSegments(text: string, known: readonly InlineToken[]): DraftSegment[] {

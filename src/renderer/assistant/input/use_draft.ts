@@ -5,6 +5,7 @@ import {
   createCommandChip,
   createSkillChip,
   type DraftSegment,
+  hasMarks,
   parseMarkedDraftSegments,
   parseSlashDraftSegments,
 } from './skill_tokens.ts'
@@ -28,7 +29,6 @@ interface Composer {
   insertSkillToken(name: string, range: Span, options: { kind: 'skill' | 'command'; displayName: string }): number
 }
 
-const MARKS = /[\u2063\u2064]|【skill:/i
 const COMMAND_FIRST = /^\/([\w.:-]+)(?=\s|$)\s*/
 
 /** What is done to the composer's text from outside, and the slash that is being typed in it. */
@@ -52,7 +52,7 @@ export function useDraft(composer: Readonly<Ref<Composer | null>>, items: Readon
   }
 
   const segmentsOf = (text: string): DraftSegment[] =>
-    MARKS.test(text)
+    hasMarks(text)
       ? parseMarkedDraftSegments(text)
       : parseSlashDraftSegments(
           text,
@@ -115,7 +115,7 @@ export function useDraft(composer: Readonly<Ref<Composer | null>>, items: Readon
 
     /** Shows what was typed before. Only tokens are typed anew: with hundreds of lines that takes seconds. */
     restore(text: string): void {
-      if (MARKS.test(text)) insertSegments(segmentsOf(text), whole())
+      if (hasMarks(text)) insertSegments(segmentsOf(text), whole())
       else draft.value = text
     },
 
