@@ -6,7 +6,7 @@ import { orderByUid } from '../history_store/merge_messages.ts'
 import { formatHistoryReferenceText } from '../messages/message_references.ts'
 import type { ExecutionProcess } from './execution_process_cache.ts'
 import { formatProgressElapsedLabel } from './execution_timeline.ts'
-import { STOPPED_TEXT, answerForModel } from './failed_answers.ts'
+import { answerForModel, endingOf } from './failed_answers.ts'
 import type { ReplyRuntimeState, RuntimePart } from './runtime_parts.ts'
 import type { SendPayload } from './send_payload.ts'
 import { normalizeUserTextForModel, resolveDisplayUserText } from './user_text.ts'
@@ -56,8 +56,7 @@ export const createConversation = (chatId = ''): Conversation =>
 /** The part of it that is kept in the history. */
 export function toStoredMessage(message: ChatViewMessage) {
   const { id: sid, uid, role, content, model, createTime, reference, attachments } = message
-  const subText = message.subText === STOPPED_TEXT ? STOPPED_TEXT : undefined
-  return { sid, uid, role, content, model, createTime, reference, attachments, subText }
+  return { sid, uid, role, content, model, createTime, reference, attachments, subText: endingOf(message) }
 }
 
 export function patchMessage(conversation: Conversation, id: string, changes: Partial<ChatViewMessage>): void {

@@ -6,6 +6,12 @@ import type { ChatViewMessage } from './conversation.ts'
 export const STOPPED_TEXT = '已停止'
 export const BROKEN_TEXT = '请求异常'
 
+const ENDINGS: readonly string[] = [STOPPED_TEXT, BROKEN_TEXT, COPY.resultFailed]
+
+/** What the history keeps of the small line, for other computers and later days: how an answer ended without its end. */
+export const endingOf = ({ subText = '' }: ChatViewMessage): string | undefined =>
+  ENDINGS.includes(subText) ? subText : undefined
+
 const REASON = /\n\n(?:> .*\n?)+$/
 
 export const failedAnswer = (written: string, reason: string): string =>

@@ -1,5 +1,11 @@
 import { expect, test } from 'vitest'
-import { buildConversationContextFromUi, type ChatViewMessage } from './conversation.ts'
+import { normalizeChatMessages } from '../history_store/chat_messages.ts'
+import {
+  buildConversationContextFromUi,
+  type ChatViewMessage,
+  normalizeHistoryMessagesToUi,
+  toStoredMessage,
+} from './conversation.ts'
 import { failedAnswer } from './failed_answers.ts'
 import {
   buildUserAttachmentLabel,
@@ -48,14 +54,17 @@ test('the core gets what it can open, and the model what was referred to before'
   ])
 })
 
-test('the words of an error are not told to the model as its answer', () => {
+test('the words of an error are not told to the model as its answer, nor after another computer has loaded them', () => {
   const said = (id: string, content: string, subText = ''): ChatViewMessage[] => [
     { id, uid: id, role: 'user', content: `问${id}`, createTime: 1 },
     { id: `${id}a`, uid: id, role: 'assistant', content, subText, createTime: 2 },
   ]
   const broken = failedAnswer('四座桥\n\n> 引文', '今天的额度用完了')
   const messages = [...said('1', '有答'), ...said('2', broken, '请求失败'), ...said('3', '连接中断', '请求异常')]
-  expect(buildConversationContextFromUi(messages).split('\n')).toEqual([
+  const context = buildConversationContextFromUi(messages)
+  const stored = normalizeChatMessages(messages.map(toStoredMessage), 'c')
+  expect(buildConversationContextFromUi(normalizeHistoryMessagesToUi(stored, [], []))).toBe(context)
+  expect(context.split('\n')).toEqual([
     '用户: 问1',
     '助手: 有答',
     '用户: 问2',
