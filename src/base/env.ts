@@ -82,9 +82,10 @@ export const {
   isPro,
 } = flags
 export const updatePKGName = updatePackageName(flags)
-export const useNativeFrame = isHar
+/** The system draws the title bars. On Windows the browser cannot leave them out, so pages have none of their own. */
+export const useNativeFrame = isHar || (isWin && !isLinux)
 /** Nothing here uses it. */
-export const windowTitleBarStyle = isHar ? 'default' : 'hidden'
+export const windowTitleBarStyle = useNativeFrame ? 'default' : 'hidden'
 
 console.log('runtimeMode', hostPlatform.mode)
 

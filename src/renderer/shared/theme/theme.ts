@@ -1,5 +1,5 @@
 import { auto } from 'darkreader'
-import { isHar, isLinux, isMac, isWin } from '../../../base/env.ts'
+import { isLinux, isMac, isWin, useNativeFrame } from '../../../base/env.ts'
 import corrections from './night.css?inline'
 import { INVERTED_PICTURES, KEPT_INLINE_STYLES, KEPT_PICTURES } from './night_pictures.ts'
 
@@ -14,7 +14,8 @@ const root = document.documentElement
 root.classList.toggle('jmq-platform-linux', isLinux)
 root.classList.toggle('jmq-platform-mac', isMac)
 root.classList.toggle('jmq-platform-win', isWin && !isLinux)
-if (isWin) for (const [name, value] of Object.entries(ROOT_VARIABLES)) root.style.setProperty(name, value)
+if (isWin && !useNativeFrame)
+  for (const [name, value] of Object.entries(ROOT_VARIABLES)) root.style.setProperty(name, value)
 
 // Automatic mode follows the preferred colour scheme, which the main process sets for all windows at once.
 auto(
@@ -30,8 +31,8 @@ auto(
   },
 )
 
-/** The page draws its own title bar except on macOS outside full screen and on HarmonyOS. */
+/** The page draws its own title bar except on macOS outside full screen and where the system draws it. */
 export function setMainHeaderHeight(isFullScreen: boolean): void {
-  const drawn = !isHar && (!isMac || isFullScreen)
+  const drawn = !useNativeFrame && (!isMac || isFullScreen)
   root.style.setProperty('--main-header-height', drawn ? TITLE_BAR : '0px')
 }
