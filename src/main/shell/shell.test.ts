@@ -371,7 +371,7 @@ test('the program’s theme reaches open and new pages and is told', async () =>
   await shell.theme.setSource('system')
 })
 
-test('where nothing can be hidden, a window is drawn out of sight until it shows, and the first one stays', async () => {
+test('where nothing can be hidden, a window is drawn out of sight until it shows, and no other one stays', async () => {
   const away = { x: -10_000, y: -10_000 }
   const desktop = new StatefulDesktop(true, away)
   const other = await Shell.start({ profile: join(folder, 'away'), pages, headless: true, desktop })
@@ -389,13 +389,18 @@ test('where nothing can be hidden, a window is drawn out of sight until it shows
   window.show()
   await expect.poll(() => placeOf(window)).toEqual({ x: 30, y: 40 })
 
-  const { targetInfos } = await root.send('Target.getTargets')
-  const first = targetInfos.find(({ url }) => url.endsWith('root.html'))
-  if (!first) throw new Error('no first window')
-  const session = await other.browser.attach(first.targetId)
-  await session.send('Page.enable')
-  const asked = new Promise((resolve) => session.on('Page.javascriptDialogClosed', resolve))
-  await session.send('Page.close')
-  expect(await asked).toMatchObject({ result: false })
+  const second = await other.open({ page: 'plain.html', bridge: BRIDGE })
+  expect(await placeOf(second)).toEqual(away)
+  window.destroy()
+  await once(window, 'closed')
+  const third = await other.open({ page: 'plain.html' })
+  const { targetInfos } = await root.send('Target.getTargets', { filter: [{ type: 'page' }] })
+  expect(targetInfos.map(({ targetId }) => targetId).toSorted()).toEqual([second.targetId, third.targetId].toSorted())
+  for (const one of [second, third]) {
+    const gone = once(one, 'render-process-gone')
+    one.session.tell('Page.crash')
+    await gone
+  }
   expect((await other.open({ page: 'plain.html' })).destroyed).toBe(false)
+  expect((await other.display()).workArea.width).toBeGreaterThan(0)
 })

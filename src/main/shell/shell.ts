@@ -78,7 +78,10 @@ export class Shell extends EventEmitter<ShellEvents> {
   /** Address of the windows' picture; "" for none. */
   readonly icon: string
   private readonly onFault: (what: string, error: unknown) => void
-  private root: { readonly session: Session; readonly native: number } | undefined
+  /** A page that lives as long as the browser. */
+  private root: Session | undefined
+  /** The browser's first window, while it is there to open others. */
+  private firstWindow: { readonly targetId: string; readonly session: Session } | undefined
   private onTarget: ((target: Protocol.Target.TargetInfo) => void) | undefined
   private opening: Promise<unknown> = Promise.resolve()
   /** The first window's page has a process to wait for, which starts while the program gets ready for it. */
@@ -148,7 +151,7 @@ export class Shell extends EventEmitter<ShellEvents> {
     const screen = this.desktop.outOfSight
       ? `getScreenDetails().then(({ screens }) => screens.find((one) => one.isPrimary) ?? screens[0])`
       : `Promise.resolve(screen)`
-    const { result } = await this.root.session.send('Runtime.evaluate', {
+    const { result } = await this.root.send('Runtime.evaluate', {
       expression: `${screen}.then((one) => [one.devicePixelRatio ?? devicePixelRatio, one.width, one.height,
         one.availLeft, one.availTop, one.availWidth, one.availHeight].join())`,
       awaitPromise: true,
@@ -162,7 +165,7 @@ export class Shell extends EventEmitter<ShellEvents> {
   /** What panels leave free of each display. */
   async workAreas(): Promise<readonly Bounds[]> {
     if (!this.root) throw new Error('The shell has not started')
-    const { result } = await this.root.session.send('Runtime.evaluate', {
+    const { result } = await this.root.send('Runtime.evaluate', {
       expression: `getScreenDetails().then(({ screens }) => screens.map((one) =>
         ({ x: one.availLeft, y: one.availTop, width: one.availWidth, height: one.availHeight })))`,
       awaitPromise: true,
@@ -239,14 +242,17 @@ export class Shell extends EventEmitter<ShellEvents> {
         'wakeLockScreen',
       ],
     })
-    await new Downloads(join(this.profile, 'downloads'), this.pickFiles, this.onFault).watch(root)
-    const { targetId } = await rootTarget
+    const onLost = (name: string, error: unknown) => this.tellLost(name, error)
+    await new Downloads(join(this.profile, 'downloads'), this.pickFiles, onLost).watch(root)
+    const { targetId, url } = await rootTarget
     const session = await browser.attach(targetId)
-    this.root = { session, native: await desktop.adoptRoot(ROOT_TITLE) }
-    if (!desktop.hidesByMinimizing) this.firstPage = this.openBlank(session).catch(() => undefined)
+    await desktop.adoptRoot(ROOT_TITLE)
+    this.firstWindow = { targetId, session }
+    this.root = desktop.outOfSight ? await this.openHidden(url) : session
+    if (!desktop.hidesByMinimizing) this.firstPage = this.openBlank().catch(() => undefined)
     // windows open meanwhile; they hear of it
-    this.guarded('theme of the system', this.theme.watch(session))
-    if (desktop.hidesByMinimizing) await this.minimizeRoot(session, targetId)
+    this.guarded('theme of the system', this.theme.watch(this.root))
+    if (desktop.hidesByMinimizing && !desktop.outOfSight) await this.minimizeRoot(session, targetId)
     desktop.on('state', (native, state) => this.windowByNative(native)?.onState(state))
     desktop.on('bounds', (native) => this.windowByNative(native)?.onBounds())
     desktop.on('active', (native) => {
@@ -255,6 +261,20 @@ export class Shell extends EventEmitter<ShellEvents> {
       for (const window of this.windows) if (window !== active) window.onActive(false)
       active?.onActive(true)
     })
+  }
+
+  private tellLost(name: string, error: unknown): void {
+    this.onFault(`download of ${name}`, error)
+    const isBusy = error instanceof Error && /\bE(BUSY|PERM|ACCES)\b/.test(error.message)
+    const window = [...this.windows].find(({ focused }) => focused)
+    const message = `“${name}”没有保存。${isBusy ? '文件可能正被其他程序使用，请关闭后再试。' : '请重试。'}`
+    this.guarded('notice of a lost download', this.showMessageBox(window, { message, buttons: ['确定'] }))
+  }
+
+  /** A page without a window. It can open none either. */
+  private async openHidden(url: string): Promise<Session> {
+    const { targetId } = await this.browser.root.send('Target.createTarget', { url, hidden: true })
+    return this.browser.attach(targetId)
   }
 
   /** Where nothing can be hidden, the first window waits in the taskbar. Who brings it up wants the program. */
@@ -286,22 +306,37 @@ export class Shell extends EventEmitter<ShellEvents> {
     if (!this.root) throw new Error('The shell has not started')
     const first = await this.firstPage
     this.firstPage = undefined
-    const page = first ?? (await this.openBlank(this.root.session))
+    const page = first ?? (await this.openBlank())
     const window = new ShellWindow(this, options, { ...page, display: await this.display() })
     this.windows.add(window)
     await window.start()
+    if (this.desktop.outOfSight) this.closeFirstWindow()
     this.emit('window-opened', window)
     return window
   }
 
-  private async openBlank(root: Session): Promise<BlankPage> {
+  /** It would stay in the taskbar. From now on the windows open each other. */
+  private closeFirstWindow(): void {
+    if (!this.firstWindow || !this.windows.size) return
+    this.browser.root.tell('Target.closeTarget', { targetId: this.firstWindow.targetId })
+    this.firstWindow = undefined
+  }
+
+  private async openBlank(): Promise<BlankPage> {
     const { browser, desktop } = this
+    const own = this.firstWindow ? undefined : [...this.windows].find(({ isCrashed }) => !isCrashed)?.session
+    const opener = this.firstWindow?.session ?? own
+    const world = own && { contextId: await besideScripts(own) }
     const target = this.nextTarget()
     const caught = desktop.catchNext()
-    await root.send('Runtime.evaluate', {
-      expression: `void open(${JSON.stringify(this.blankPage)}, '_blank', 'popup,noopener')`,
-      userGesture: true,
-    })
+    if (opener) {
+      await opener.send('Runtime.evaluate', {
+        expression: `void open(${JSON.stringify(this.blankPage)}, '_blank', 'popup,noopener')`,
+        userGesture: true,
+        ...world,
+      })
+      // after a crash of all pages; it shows its address, but can tell what has happened
+    } else await browser.root.send('Target.createTarget', { url: this.blankPage, newWindow: true })
     const { targetId } = await target
     const session = await browser.attach(targetId)
     const [native, { frameTree }, { windowId }] = await Promise.all([
@@ -362,6 +397,13 @@ export class Shell extends EventEmitter<ShellEvents> {
   private windowByNative(native: number): ShellWindow | undefined {
     return [...this.windows].find((window) => window.native === native)
   }
+}
+
+/** The program's pages have no `open` of the browser, but a world beside their scripts has. */
+async function besideScripts(page: Session): Promise<number> {
+  const { frameTree } = await page.send('Page.getFrameTree')
+  const world = { frameId: frameTree.frame.id, worldName: 'shell' }
+  return (await page.send('Page.createIsolatedWorld', world)).executionContextId
 }
 
 /** The page went away or on while something was on its way to it. */
