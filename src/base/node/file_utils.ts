@@ -51,8 +51,8 @@ interface FolderRecord {
 type FileTree = FileRecord | (FileRecord | FolderRecord)[] | false | undefined
 
 /**
- * Operations on files and folders. Those named "Sync" that return a promise have done their work when they return; the
- * promise tells how it went.
+ * Operations on files and folders. Those named "Sync" that return a promise have done their work when they return, unless
+ * another program holds the file just then; the promise tells how it went.
  */
 export class FileUtils {
   static async mkdirs(path: string): Promise<void> {
@@ -112,7 +112,7 @@ export class FileUtils {
   }
 
   static async renameSync(source: string, target: string): Promise<void> {
-    if (existsSync(source)) renameSync(source, target)
+    if (existsSync(source)) await renameAtOnce(source, target)
   }
 
   static async unlinkSync(path: string): Promise<void> {
@@ -143,7 +143,7 @@ export class FileUtils {
       } finally {
         closeSync(handle)
       }
-      renameSync(beside, path)
+      await renameAtOnce(beside, path)
     } catch (error) {
       rmSync(beside, { force: true })
       throw error
@@ -234,6 +234,14 @@ export class FileUtils {
       writeLog('default', 'warn', `Failed to set execute permission for ${path}: ${String(error)}`)
       runChmod(path)
     }
+  }
+}
+
+async function renameAtOnce(source: string, target: string): Promise<void> {
+  try {
+    renameSync(source, target)
+  } catch {
+    await renameWhenFree(source, target)
   }
 }
 

@@ -1,4 +1,4 @@
-import { mkdtempSync, readFileSync, readdirSync, rmSync, statSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readFileSync, readdirSync, rmSync, statSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
@@ -39,4 +39,12 @@ test('a full file becomes the one backup, and no line is lost at the change', ()
   expect(statSync(join(folder, 'log', 'trace.1.log')).size).toBeLessThanOrEqual(LOG_FILE_BYTES)
   const numbers = [...`${read('trace.1.log')}${read('trace.log')}`.matchAll(/line (\d+)/g)].map(([, n]) => Number(n))
   expect(numbers).toEqual(Array.from({ length: numbers.length }, (_, index) => count - numbers.length + index))
+})
+
+test('a full file that cannot be renamed just then takes the next lines, too', () => {
+  const log = openLogs()
+  mkdirSync(join(folder, 'log', 'note.1.log'))
+  log('default', 'info', 'x'.repeat(LOG_FILE_BYTES))
+  log('default', 'info', 'the last words')
+  expect(read('note.log')).toContain('the last words')
 })

@@ -54,10 +54,9 @@ function makeLogFolder(path: string): void {
 export function appendLogLine(file: string, line: string): void {
   const bytes = Buffer.from(`${line}\n`, 'utf8')
   try {
-    if (!appendWithin(file, bytes, LOG_FILE_BYTES)) {
-      renameSync(file, backupName(file))
-      appendWithin(file, bytes, Infinity)
-    }
+    if (appendWithin(file, bytes, LOG_FILE_BYTES)) return
+    beginAnew(file)
+    appendWithin(file, bytes, Infinity)
   } catch {
     // A full disk or a locked file must not stop what is being logged, and there is no other place to say so.
   }
@@ -83,6 +82,15 @@ function appendWithin(file: string, bytes: Uint8Array, limit: number): boolean {
     return true
   } finally {
     closeSync(handle)
+  }
+}
+
+/** A file that another program holds open grows on until it is free. */
+function beginAnew(file: string): void {
+  try {
+    renameSync(file, backupName(file))
+  } catch {
+    // the next line tries again
   }
 }
 

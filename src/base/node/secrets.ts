@@ -11,13 +11,13 @@ import {
   mkdirSync,
   openSync,
   readFileSync,
-  renameSync,
   rmSync,
   statSync,
   writeSync,
 } from 'node:fs'
 import { join } from 'node:path'
 import { PROTECTED_PREFIX as PREFIX } from '../page_storage.ts'
+import { renameWhenFreeSync } from './whole_file.ts'
 
 const KEY_FILE = 'secret.key'
 const KEY_BYTES = 32
@@ -57,7 +57,7 @@ function readOrCreateKey(folder: string): Buffer {
   const path = join(folder, KEY_FILE)
   const size = statSync(path, { throwIfNoEntry: false })?.size
   // What a damaged key protected is lost with it; without a new one nobody could sign in again.
-  if (size !== undefined && size !== KEY_BYTES) renameSync(path, `${path}.damaged-${Date.now()}`)
+  if (size !== undefined && size !== KEY_BYTES) renameWhenFreeSync(path, `${path}.damaged-${Date.now()}`)
   if (size !== KEY_BYTES) createKey(folder)
   return readKey(folder)
 }
@@ -78,7 +78,7 @@ function createKey(folder: string): void {
     linkSync(beside, path)
   } catch (error) {
     // Not every file system knows links; there two first starts at the same moment stay a risk.
-    if (!existsSync(path)) renameSync(beside, path)
+    if (!existsSync(path)) renameWhenFreeSync(beside, path)
     else if (!isCode(error, 'EEXIST')) throw error
   } finally {
     rmSync(beside, { force: true })

@@ -2,6 +2,7 @@
  * Files that are read and replaced whole. A reader finds the old content or the new one, never a mixture,
  * whenever the process or the machine stops.
  */
+import { renameSync } from 'node:fs'
 import { type FileHandle, open, readFile, rename, rm } from 'node:fs/promises'
 import { dirname, resolve } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
@@ -129,6 +130,19 @@ export async function setFileAside(path: string): Promise<string> {
 
 /** For files and folders that another program may hold open just then. */
 export const renameWhenFree = (path: string, target: string): Promise<void> => whileBusy(() => rename(path, target))
+
+/** The same for the few callers that cannot await it: a busy file holds up the whole process. */
+export function renameWhenFreeSync(path: string, target: string): void {
+  for (const wait of BUSY_WAITS_MS) {
+    try {
+      return renameSync(path, target)
+    } catch (error) {
+      if (!hasCode(error, ...BUSY_CODES)) throw error
+      Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, wait)
+    }
+  }
+  renameSync(path, target)
+}
 
 interface WaitingWrite {
   content: FileContent | (() => FileContent)
@@ -261,6 +275,7 @@ export async function flushFolder(path: string): Promise<void> {
 }
 
 const BUSY_WAITS_MS = [20, 80, 320]
+const BUSY_CODES = ['EBUSY', 'EPERM', 'EACCES', 'EMFILE', 'ENFILE']
 
 /** Virus scanners and backups hold a file for a moment; after that, "busy" is a failure like any other. */
 export async function whileBusy<T>(operation: () => Promise<T>): Promise<T> {
@@ -268,7 +283,7 @@ export async function whileBusy<T>(operation: () => Promise<T>): Promise<T> {
     try {
       return await operation()
     } catch (error) {
-      if (!hasCode(error, 'EBUSY', 'EPERM', 'EACCES', 'EMFILE', 'ENFILE')) throw error
+      if (!hasCode(error, ...BUSY_CODES)) throw error
       await delay(wait)
     }
   }

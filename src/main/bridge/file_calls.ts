@@ -128,12 +128,12 @@ async function packFiles(paths: readonly string[], target: string): Promise<stri
 }
 
 /** Writes a picture from the clipboard into the folder, named by the time; "" when there is none. */
-export function writePicture(folder: string, png: Uint8Array): string {
+export async function writePicture(folder: string, png: Uint8Array): Promise<string> {
   mkdirSync(folder, { recursive: true })
   if (!png.length) return ''
   let time = Date.now()
   while (existsSync(join(folder, `${time}.png`))) time++
   const path = join(folder, `${time}.png`)
-  void FileUtils.writeFileSync(path, png)
-  return FileUtils.existsSync(path) ? path : ''
+  await FileUtils.writeFileSync(path, png)
+  return path
 }

@@ -1,4 +1,4 @@
-import { renameSync, rmSync, writeFileSync } from 'node:fs'
+import { rmSync, writeFileSync } from 'node:fs'
 import {
   SELFTEST_BRIDGE_METHODS,
   type SelftestBridgeDescriptor,
@@ -7,6 +7,7 @@ import {
 } from '../../base/selftest.ts'
 import { logger } from '../../base/node/logger.ts'
 import { NamedPipeServerChannel } from '../../base/node/message_channels/server_channel.ts'
+import { renameWhenFreeSync } from '../../base/node/whole_file.ts'
 import { fieldsOf } from '../../base/is_record.ts'
 import type { MainSelftestService } from './selftest_service.ts'
 import { normalizeInputText, type Params } from './values.ts'
@@ -58,7 +59,7 @@ export class SelftestBridgeServer {
   persistDescriptor(): void {
     const { bridgeManifestPath } = this.paths
     writeFileSync(`${bridgeManifestPath}.new`, JSON.stringify(this.descriptor, null, 2))
-    renameSync(`${bridgeManifestPath}.new`, bridgeManifestPath)
+    renameWhenFreeSync(`${bridgeManifestPath}.new`, bridgeManifestPath)
   }
 
   cleanupUnixSocket(): void {

@@ -1,6 +1,8 @@
-import { copyFileSync, mkdirSync, renameSync, rmSync } from 'node:fs'
+import { mkdirSync, rmSync } from 'node:fs'
+import { copyFile } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { basename, join } from 'node:path'
+import { renameWhenFree, whileBusy } from '../../base/node/whole_file.ts'
 import type { Session } from './cdp.ts'
 import type { FilePicker } from './file_dialogs.ts'
 
@@ -11,13 +13,13 @@ import type { FilePicker } from './file_dialogs.ts'
 export class Downloads {
   private readonly folder: string
   private readonly pickFiles: FilePicker
-  private readonly onFault: (what: string, error: unknown) => void
+  private readonly onLost: (name: string, error: unknown) => void
   private readonly arrivals = new Map<string, PromiseWithResolvers<boolean>>()
 
-  constructor(folder: string, pickFiles: FilePicker, onFault: (what: string, error: unknown) => void) {
+  constructor(folder: string, pickFiles: FilePicker, onLost: (name: string, error: unknown) => void) {
     this.folder = folder
     this.pickFiles = pickFiles
-    this.onFault = onFault
+    this.onLost = onLost
   }
 
   async watch(browser: Session): Promise<void> {
@@ -26,7 +28,7 @@ export class Downloads {
     mkdirSync(this.folder, { recursive: true, mode: 0o700 })
     browser.on('Browser.downloadWillBegin', ({ guid, suggestedFilename }) => {
       this.arrivals.set(guid, Promise.withResolvers<boolean>())
-      this.save(browser, guid, suggestedFilename).catch((error: unknown) => this.onFault('download', error))
+      this.save(browser, guid, suggestedFilename).catch((error: unknown) => this.onLost(suggestedFilename, error))
     })
     browser.on('Browser.downloadProgress', ({ guid, state }) => {
       if (state !== 'inProgress') this.arrivals.get(guid)?.resolve(state === 'completed')
@@ -44,7 +46,7 @@ export class Downloads {
       const defaultPath = join(homedir(), basename(name))
       const [target] = await this.pickFiles({ kind: 'save', isMultiple: false, title: '保存文件', defaultPath })
       if (!target) browser.tell('Browser.cancelDownload', { guid })
-      else if (await this.arrivals.get(guid)?.promise) move(arrived, target)
+      else if (await this.arrivals.get(guid)?.promise) await move(arrived, target)
       else throw new Error(`${name} did not arrive whole`)
     } finally {
       this.arrivals.delete(guid)
@@ -53,10 +55,10 @@ export class Downloads {
   }
 }
 
-function move(from: string, to: string): void {
+async function move(from: string, to: string): Promise<void> {
   try {
-    renameSync(from, to)
+    await renameWhenFree(from, to)
   } catch {
-    copyFileSync(from, to) // another disk
+    await whileBusy(() => copyFile(from, to)) // another disk
   }
 }

@@ -136,6 +136,17 @@ test('an outside page shows although it forbids frames, and reaches nothing of t
 
   await read(`Object.assign(document.createElement('a'), { href: '/api', download: '文 章.txt' }).click()`)
   await vi.waitFor(() => expect(readFileSync(join(folder, '文 章.txt'), 'utf8')).toContain('GET'))
+  // as good as a file that another program keeps open
+  mkdirSync(join(folder, '占用.txt'))
+  await read(`Object.assign(document.createElement('a'), { href: '/api', download: '占用.txt' }).click()`)
+  const notice = await vi.waitFor(async () => {
+    for (const one of shell.windows) {
+      if (String(await one.evaluate(`document.querySelector('dialog')?.ariaLabel`)).includes('“占用.txt”没有保存'))
+        return one
+    }
+    throw new Error('nobody heard that the file was not saved')
+  })
+  await notice.evaluate(`document.querySelector('dialog button').click()`)
 
   expect((await window.captureView())?.subarray(1, 4).toString()).toBe('PNG')
   await window.setViewVisible(false)

@@ -83,7 +83,7 @@ export class ChangeJournal<C> {
   async clear(): Promise<void> {
     if (!this.isHere) return
     try {
-      await rm(this.path, { force: true })
+      await whileBusy(() => rm(this.path, { force: true }))
       this.isHere = false
       this.end = 0
     } catch (error) {

@@ -1,6 +1,7 @@
-import { existsSync, renameSync, rmSync } from 'node:fs'
+import { existsSync, rmSync } from 'node:fs'
 import { errorMessage } from '../../../../base/error_message.ts'
 import type { NoteChangedEvent, StoredNote } from '../../../../base/model/note_model.ts'
+import { renameWhenFreeSync } from '../../../../base/node/whole_file.ts'
 import type { OpenModelNoteItem, OpenModelNoteTimeRange } from '../../../../base/open_model_routes.ts'
 import type { ThreadCalls } from '../../../platform/threads/thread_calls.ts'
 import type { OpenModelNoteCliAccessContext } from '../range.ts'
@@ -101,7 +102,7 @@ export class NoteIndex {
     const path = indexPath(this.cachePath)
     // The write-ahead log first: a new file must never meet the old one's.
     for (const beside of ['-wal', '-shm', '-journal']) rmSync(path + beside, { force: true })
-    if (existsSync(path)) renameSync(path, `${path}.damaged`)
+    if (existsSync(path)) renameWhenFreeSync(path, `${path}.damaged`)
     this.warn('[note_index] the index is damaged and begins anew', `${path}.damaged`)
     this.openFile()
   }
