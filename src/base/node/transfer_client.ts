@@ -5,41 +5,43 @@ import { FrameSplitter } from './message_channels/message_frame.ts'
 
 export type TransferEndpoint = { path: string } | { host: string; port: number }
 
-/** Where this copy's transfer server listens. */
+/** Where this copy's transfer server listens, unless another user's has been there first. */
 export const PIPE_PATH = (folders = appFolders()): TransferEndpoint =>
   process.platform === 'win32'
     ? { path: folders.socketPath('strivo_download_tool.pipe') }
     : { host: '127.0.0.1', port: folders.transferPort }
 
+/** The running transfer server's place, and the secret without which it obeys nobody. */
+export interface TransferAccess {
+  readonly endpoint: TransferEndpoint
+  readonly token: string
+}
+
 /** One connection to the transfer server. It opens with the first command and again after it has ended. */
 export class TransferClient {
-  private readonly endpoint: TransferEndpoint
   private socket: Socket | undefined
   private listener?: (text: string) => void
   private endListener?: (error?: Error) => void
 
-  constructor(endpoint = PIPE_PATH()) {
-    this.endpoint = endpoint
-  }
-
   /** All replies, also those of earlier tasks, go to the listeners of the latest call. */
   start(
-    message: TransferCommand & { token: string },
+    message: TransferCommand,
+    { endpoint, token }: TransferAccess,
     listener: (text: string) => void,
     endListener: (error?: Error) => void,
   ): void {
     this.listener = listener
     this.endListener = endListener
-    this.socket ??= this.open()
-    this.socket.write(JSON.stringify(message))
+    this.socket ??= this.open(endpoint)
+    this.socket.write(JSON.stringify({ ...message, token }))
   }
 
   close(): void {
     this.socket?.destroy()
   }
 
-  private open(): Socket {
-    const socket = connect(this.endpoint)
+  private open(endpoint: TransferEndpoint): Socket {
+    const socket = connect(endpoint)
     const replies = new FrameSplitter((text) => this.listener?.(text))
     let failure: Error | undefined
     socket.on('data', (bytes) => replies.push(bytes))

@@ -8,7 +8,6 @@ import { build } from 'rolldown'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { pageBridge } from '../../../rolldown.config.ts'
 import type { BridgeName } from '../../base/bridge_types.ts'
-import { appFolders } from '../../base/node/app_folders.ts'
 import { msgAddHeader } from '../../base/node/message_channels/message_frame.ts'
 import { Clipboard } from '../shell/clipboard.ts'
 import { cancelFiles } from '../shell/file_dialogs.ts'
@@ -25,6 +24,7 @@ const script = join(folder, 'bridge.js')
 const asked: string[] = []
 let services: BridgeServices
 let page: ShellWindow
+let transferPort = 0
 
 beforeAll(async () => {
   process.env.APPDATA = join(folder, 'data')
@@ -57,7 +57,7 @@ beforeAll(async () => {
       return false
     },
     fetch,
-    transferToken: () => 'transfer-token',
+    transferAccess: () => ({ endpoint: { host: '127.0.0.1', port: transferPort }, token: 'transfer-token' }),
   }
   registerBridge(services)
   page = await open('main_api')
@@ -226,8 +226,9 @@ test('replies of the transfer server reach the listeners of their own task', asy
       for (const id of [1, 2]) socket.write(msgAddHeader(JSON.stringify({ what: 'success', task: { id } })))
       socket.end()
     })
-  }).listen(appFolders().transferPort, '127.0.0.1')
+  }).listen(0, '127.0.0.1')
   await once(server, 'listening')
+  transferPort = (server.address() as AddressInfo).port
   await page.evaluate(`heard = []
     hear = (name) => [(text) => heard.push(name + JSON.parse(text).task.id), (error) => heard.push(name + ' end ' + error)]
     shell.transfer({ id: 1, type: 0 }, ...hear('a'))

@@ -55,7 +55,7 @@ function messageHandlers(services: BridgeServices): MessageHandlers {
     'bridge:show-item-in-folder': (_page, path) => report('show', showInFolder(text(path))),
     'bridge:write-clipboard-text': (_page, copied) => report('copy', clipboard.writeText(text(copied))),
     'bridge:transfer'(page, command) {
-      const link = links.get(page) ?? new TransferLink(page, services.transferToken)
+      const link = links.get(page) ?? new TransferLink(page, services.transferAccess)
       links.set(page, link)
       link.send(record(command) as unknown as TransferCommand)
     },

@@ -1,3 +1,4 @@
+import type { TransferAccess } from '../../base/node/transfer_client.ts'
 import type { FontSizeLevel } from '../../base/page_records.ts'
 import type { Clipboard } from '../shell/clipboard.ts'
 import type { FilePicker } from '../shell/file_dialogs.ts'
@@ -19,6 +20,6 @@ export interface BridgeServices {
   readonly mayOpen: (url: string, window: ShellWindow) => Promise<boolean>
   /** Goes the way out that the user has set, such as a proxy. */
   readonly fetch: typeof fetch
-  /** The secret of the running transfer server; it obeys nobody without it. */
-  readonly transferToken: () => string | Promise<string>
+  /** Of the running transfer server. */
+  readonly transferAccess: () => TransferAccess | Promise<TransferAccess>
 }

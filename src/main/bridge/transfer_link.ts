@@ -7,13 +7,13 @@ import type { BridgeServices } from './services.ts'
 /** One page's connection to the transfer server; the page's bridge sorts the replies by task. */
 export class TransferLink {
   private readonly page: ShellWindow
-  private readonly token: BridgeServices['transferToken']
+  private readonly access: BridgeServices['transferAccess']
   private readonly client = new TransferClient()
   private sent = Promise.resolve()
 
-  constructor(page: ShellWindow, token: BridgeServices['transferToken']) {
+  constructor(page: ShellWindow, access: BridgeServices['transferAccess']) {
     this.page = page
-    this.token = token
+    this.access = access
     page.once('closed', () => this.client.close())
   }
 
@@ -24,8 +24,8 @@ export class TransferLink {
     const onEnd = (error?: unknown) => page.send('bridge:transfer-end', error ? { error: errorMessage(error) } : {})
     this.sent = this.sent
       .then(async () => {
-        const token = await this.token()
-        if (!page.destroyed) client.start({ ...command, token }, onReply, onEnd)
+        const access = await this.access()
+        if (!page.destroyed) client.start(command, access, onReply, onEnd)
       })
       .catch(onEnd)
   }

@@ -1,6 +1,7 @@
 import { type ChildProcess, fork } from 'node:child_process'
 import { randomBytes } from 'node:crypto'
 import { appFolders, childEnvironment } from '../../base/node/app_folders.ts'
+import type { TransferAccess, TransferEndpoint } from '../../base/node/transfer_client.ts'
 import { logger } from '../../base/node/logger.ts'
 import { endChild } from './end_child.ts'
 import { CHILD_SCRIPTS, scriptPath } from '../program_files.ts'
@@ -9,10 +10,8 @@ const END_MS = 2000
 
 /** Starts and stops the process that moves the files of the shelf and the file station. */
 export class TransferServer {
-  /** Every command to the running server carries it. */
-  token = ''
   private child: ChildProcess | undefined
-  private startPromise: Promise<void> | undefined
+  private startPromise: Promise<TransferAccess> | undefined
   private isWanted = false
   private readonly script: string
 
@@ -21,16 +20,15 @@ export class TransferServer {
   }
 
   /** Joins a start that holds; fulfilled when the process listens. */
-  startServer(): Promise<void> {
+  startServer(): Promise<TransferAccess> {
     this.isWanted = true
     return (this.startPromise ??= this._startServerInternal())
   }
 
-  /** The token, once our own process is the one that listens. A server that has died is started again. */
-  async readyToken(): Promise<string> {
+  /** Once our own process is the one that listens. A server that has died is started again. */
+  async ready(): Promise<TransferAccess> {
     if (!this.isWanted) throw new Error('the transfer server is stopped')
-    await this.startServer()
-    return this.token
+    return this.startServer()
   }
 
   /** At once for the caller; fulfilled when the process is gone. */
@@ -42,18 +40,18 @@ export class TransferServer {
     if (child) await endChild(child, END_MS)
   }
 
-  private async _startServerInternal(): Promise<void> {
+  private async _startServerInternal(): Promise<TransferAccess> {
     logger.info('[transfer_server] starting server')
-    this.token = randomBytes(24).toString('hex')
-    const env = { ...process.env, ...childEnvironment(appFolders()), TRANSFER_TOKEN: this.token }
+    const token = randomBytes(24).toString('hex')
+    const env = { ...process.env, ...childEnvironment(appFolders()), TRANSFER_TOKEN: token }
     const child = fork(this.script, { env, execArgv: [] })
     this.child = child
-    await new Promise((resolve, reject) => {
+    const endpoint = await new Promise<TransferEndpoint>((resolve, reject) => {
       const fail = (error: Error) => {
         if (this.child === child) this.forget()
         reject(error)
       }
-      child.once('message', resolve)
+      child.once('message', (place) => resolve(place as TransferEndpoint))
       child.once('error', fail)
       child.once('exit', (code, signal) => {
         logger.info('[transfer_server] child process exited with code', code, signal)
@@ -61,6 +59,7 @@ export class TransferServer {
       })
     })
     logger.info('[transfer_server] started successfully')
+    return { endpoint, token }
   }
 
   private forget(): void {

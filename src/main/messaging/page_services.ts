@@ -28,7 +28,7 @@ export const pageServices: MainService = {
       isAssistantBlocked: isMentraDistributionBlocked,
       mayOpen,
       fetch,
-      transferToken: () => transferServer.readyToken(),
+      transferAccess: () => transferServer.ready(),
     })
     // Each further core may have a port of its own, and knows nothing of the pages; these ask it anew at once, so they
     // hear of it when it answers. The first one has been there before them.

@@ -43,17 +43,24 @@ afterEach(async () => {
 })
 
 async function openServer(idleTimeoutMs = WAIT_MS) {
-  const server = await startPipeServer({ host: '127.0.0.1', port: 0 }, 'secret', {
+  // Another user's program has the usual port.
+  const taken = Number(new URL(store).port)
+  const { server, endpoint } = await startPipeServer({ host: '127.0.0.1', port: taken }, 'secret', {
     idleTimeoutMs,
     progressIntervalMs: 0,
   })
   const { port } = server.address() as AddressInfo
-  const client = new TransferClient({ host: '127.0.0.1', port })
+  const client = new TransferClient()
   onTestFinished(() => (client.close(), void server.close()))
   const replies: TransferReply[] = []
   const hear = (text: string) => replies.push(JSON.parse(text) as TransferReply)
   const send = (command: { id: number; [field: string]: unknown }) =>
-    client.start({ statProgress: true, filepath: file, ...command, token: 'secret' }, hear, () => undefined)
+    client.start(
+      { statProgress: true, filepath: file, ...command },
+      { endpoint, token: 'secret' },
+      hear,
+      () => undefined,
+    )
   const end = (id: number) =>
     vi.waitUntil(() => replies.find(({ what, task }) => task.id === id && FINAL.includes(what)))
   return { port, replies, send, end }

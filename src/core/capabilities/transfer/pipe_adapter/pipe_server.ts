@@ -11,17 +11,31 @@ import { TransferManager } from '../kernel/transfer_manager.ts'
 import { WORKER_LIMITS, type WorkerLimits } from '../kernel/workers.ts'
 import { CommandReader } from './command_reader.ts'
 
-/** Fulfilled when it listens. Any program can connect, so only commands that carry `token` are obeyed. */
+/**
+ * Fulfilled when it listens, elsewhere when the place is taken: all users of a computer share its ports and pipes. Any
+ * program can connect, so only commands that carry `token` are obeyed.
+ */
 export async function startPipeServer(
   endpoint: TransferEndpoint,
   token: string,
   limits = WORKER_LIMITS,
-): Promise<Server> {
+): Promise<{ server: Server; endpoint: TransferEndpoint }> {
   if (!token) throw new Error('the transfer server needs a token')
-  const server = createServer((socket) => serve(socket, Buffer.from(token), limits)).listen(endpoint)
-  await once(server, 'listening')
+  const listen = async (place: TransferEndpoint) => {
+    const server = createServer((socket) => serve(socket, Buffer.from(token), limits)).listen(place)
+    await once(server, 'listening')
+    return server
+  }
+  const server = await listen(endpoint).catch((error: unknown) => {
+    LOG_WRN('[transfer] the usual place is taken', error)
+    return listen('path' in endpoint ? { path: `${endpoint.path}-${uuid()}` } : { ...endpoint, port: 0 })
+  })
   LOG_INF('[transfer] Server: on listening')
-  return server
+  const address = server.address()
+  return {
+    server,
+    endpoint: typeof address === 'string' ? { path: address } : { host: '127.0.0.1', port: address?.port ?? 0 },
+  }
 }
 
 /** The tasks of a client that has gone run on; their replies are dropped. */

@@ -1,4 +1,4 @@
-/** The transfer server's process. The main process forks it, and waits for its one message. */
+/** The transfer server's process. The main process forks it, and waits for its one message, which says where it listens. */
 import { join } from 'node:path'
 import { appFolders } from '../../../../base/node/app_folders.ts'
 import { fileLogSink, setLogSink } from '../../../../base/node/log.ts'
@@ -17,8 +17,8 @@ process.on('disconnect', () => process.exit(0))
 
 LOG_INF('[transfer] start pipe server')
 try {
-  await startPipeServer(PIPE_PATH(), token)
-  if (process.connected) process.send?.('listening')
+  const { endpoint } = await startPipeServer(PIPE_PATH(), token)
+  if (process.connected) process.send?.(endpoint)
   else process.exit(0)
 } catch (error) {
   LOG_ERR('[transfer] cannot listen', error)
