@@ -30,6 +30,13 @@ export interface PageRequest {
 
 /** A page that is loaded anew is back by then. */
 const RELOAD_MS = 10_000
+/** Where no browser opens, its address can still be opened by hand. */
+const UNOPENED_MS = 900_000
+
+export interface PageLimits {
+  readonly reloadMs?: number | undefined
+  readonly unopenedMs?: number | undefined
+}
 
 export const newPageToken = (): string => randomBytes(24).toString('hex')
 
@@ -52,7 +59,8 @@ export class LocalPageServer {
   private readonly bodyLimit: number
   private readonly foreignMessage: string
   private readonly reloadMs: number
-  /** Called when the user has closed the last page. */
+  private readonly unopenedMs: number
+  /** Called when the user has closed the last page, or has opened none. */
   onLeft: () => Promise<void> = () => Promise.resolve()
 
   /** `answer` never fails; `foreignMessage` is for a request to another host than this one. */
@@ -60,9 +68,10 @@ export class LocalPageServer {
     answer: LocalPageServer['answer'],
     bodyLimit: number,
     foreignMessage: string,
-    reloadMs: number = RELOAD_MS,
+    { reloadMs = RELOAD_MS, unopenedMs = UNOPENED_MS }: PageLimits = {},
   ) {
     this.reloadMs = reloadMs
+    this.unopenedMs = unopenedMs
     this.answer = answer
     this.bodyLimit = bodyLimit
     this.foreignMessage = foreignMessage
@@ -81,6 +90,7 @@ export class LocalPageServer {
     this.server.listen(0, '127.0.0.1')
     await once(this.server, 'listening')
     this.port = (this.server.address() as AddressInfo).port
+    this.lookForPages(this.unopenedMs)
   }
 
   /** Requests under way are answered, unless `isHard`. Browsers keep spare connections, which would never end. */
@@ -128,12 +138,16 @@ export class LocalPageServer {
     response.flushHeaders()
     response.on('close', () => {
       this.pages.delete(response)
-      const look = () => {
-        // A page that is opened again, and left, asks once more; also when the session could not be read.
-        if (!this.pages.size && !this.isClosing) this.onLeft().catch(() => undefined)
-      }
-      setTimeout(look, this.reloadMs).unref()
+      this.lookForPages(this.reloadMs)
     })
+  }
+
+  private lookForPages(afterMs: number): void {
+    const look = () => {
+      // A page that is opened again, and left, asks once more; also when the session could not be read.
+      if (!this.pages.size && !this.isClosing) this.onLeft().catch(() => undefined)
+    }
+    setTimeout(look, afterMs).unref()
   }
 
   private securityHeaders(): Record<string, string> {

@@ -90,7 +90,7 @@ test('the login server answers its own page only, and stores a session only afte
   expect([await completed, await send(url, '/', { method: 'GET' })]).toEqual([true, 'cut'])
 })
 
-test('a login page that nobody uses closes; one with an account stays', async () => {
+test('a login page that nobody uses closes; one with an account stays when it was opened', async () => {
   const unused = await startCliWebLoginServer(store(null).operations, { loginTimeoutMs: 20 })
   expect(await unused.completed).toBe(false)
   const used = await startCliWebLoginServer(store(SESSION).operations, { loginTimeoutMs: 1 })
@@ -98,6 +98,8 @@ test('a login page that nobody uses closes; one with an account stays', async ()
   expect(await send(used.url, '/', { method: 'GET' })).toBe('200')
   expect(await send(used.url, '/api/switch-account', { token: used.csrfToken })).toBe('200')
   expect(await used.completed).toBe(false)
+  const unopened = await startCliWebLoginServer(store(SESSION).operations, { unopenedMs: 20 })
+  expect(await unopened.completed).toBe(true)
 })
 
 test('the settings server serves one account, and then the login of another', async () => {
