@@ -4,7 +4,7 @@ import { nextTick } from 'vue'
 import { WAIT_MS } from '../../../../dev/time_limits.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { copyNote } from '../../notes/actions/new_notes.ts'
-import { savesSettled } from '../../notes/open/drafts.ts'
+import { flushDrafts, savesSettled } from '../../notes/open/drafts.ts'
 import { updateOpenNote } from '../../notes/open/open_note_value.ts'
 import { richDrafts } from '../../notes/editor_host/rich_drafts.ts'
 import { theEditor } from '../../notes/editor_host/editor_instance.ts'
@@ -179,6 +179,8 @@ test('a text from another device comes in around the caret, unless somebody writ
   fakeBridge.onCore('/list/getById', () => core.notes[0])
   await page.getByRole('button', { name: '看原笔记' }).click()
   await expect.poll(shown).toBe('别处写的')
+  // the last words would become a note of the next test's core
+  await flushDrafts()
 })
 
 test('the conflict copy of a note that was deleted for good gets its pictures from the cloud', async () => {
