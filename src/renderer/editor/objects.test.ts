@@ -80,6 +80,32 @@ test('a picture keeps its proportions, stays within its column and is one undo s
   expect(saved(editor)).toContain('width="260"')
 })
 
+test('small pictures side by side become a group, which words leave alone and a new size takes apart', async () => {
+  const small = PICTURE.replace('%22100%22', '%2250%22').replace('%22200%22', '%22100%22')
+  editor.options.set('enable_image_mult_layout', true)
+  editor.setContent('<p>a</p><p><br></p>', { isNoteInit: true })
+  editor.selection.setCursorLocation(editor.getBody().lastElementChild!, 0)
+  for (const objectName of ['1.png', '2.png']) editor.execCommand('jmqUpdateImage', false, { src: small, objectName })
+  const group = /<p[^>]*><picture style="--jmq-inline-ratio: 4;">(?:<img [^>]*>){2}<\/picture>(.*)<\/p>/
+  await expect.poll(() => saved(editor)).toMatch(group)
+  await composeWord('hou')
+  await finishWord('后')
+  await userEvent.keyboard('b')
+  expect(group.exec(saved(editor))?.[1]).toBe('后b')
+
+  const image = await selectPicture()
+  await drag('se', -50, -25)
+  const sizes = () => [...editor.getBody().querySelectorAll('img')].map((one) => [one.width, one.height])
+  await expect.poll(sizes).toEqual([
+    [50, 25],
+    [100, 50],
+  ])
+  expect(image.closest('picture')).toBeNull()
+  expect(saved(editor)).not.toContain('picture')
+  editor.undoManager.undo()
+  expect(saved(editor)).toMatch(group)
+})
+
 test('a double click shows a stored picture large', async () => {
   const previewImage = vi.fn<(src: string) => void>()
   window.MCEAPI = { ...window.MCEAPI, previewImage }
@@ -91,7 +117,7 @@ test('a double click shows a stored picture large', async () => {
   await vi.waitFor(() => expect(previewImage.mock.calls).toEqual([[image.src]]))
 })
 
-test('no handles once the caret has left, none side by side, nor while editing is locked', async () => {
+test('no handles once the caret has left, nor while editing is locked', async () => {
   const handles = () => editor.getDoc().querySelectorAll('.mce-resizehandle').length
   editor.setContent(`<p>a</p><p><img src="${PICTURE}"></p>`)
   await selectPicture()
@@ -104,9 +130,6 @@ test('no handles once the caret has left, none side by side, nor while editing i
   await vi.waitFor(() => expect(handles()).toBe(0))
   await finishWord('换')
   expect(shape(editor)).toBe('<p>a</p><p>换</p>')
-  editor.setContent(`<p><picture><img src="${PICTURE}"></picture></p>`)
-  await selectPicture()
-  expect(handles()).toBe(0)
   editor.disableModule = { ...editor.disableModule, tableSelection: true }
   editor.setContent(`<p><img src="${PICTURE}"></p>`)
   await selectPicture()

@@ -4,6 +4,7 @@ import { hasWords } from '../model/lines.ts'
 import { hostOf } from '../plugins/host.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor, RefreshImageValue, UpdateImageValue } from '../types.ts'
+import { groupPictures } from './picture_groups.ts'
 import { blockContainer, selectedBlocks } from './selection.ts'
 
 /** Pictures enter a note by reference: the host has stored the file, the note keeps its name. */
@@ -18,11 +19,13 @@ export function setupImages(editor: NoteEditor, profile: EditorProfile): void {
         if (value) setImage(editor, image, value, isPageText)
       }
     })
+  editor.options.register('enable_image_mult_layout', { processor: 'boolean', default: false })
   editor.on('PreInit', () => {
     editor.addCommand('jmqUpdateImage', (_ui, value: UpdateImageValue) => {
       const image = editor.dom.create('img') as HTMLImageElement
       setImage(editor, image, value, isPageText)
       insertImage(editor, image, isPageText)
+      void groupPictures(editor, image)
       if (isPageText) editor.isChanged = true
     })
     editor.addCommand('jmqRefreshImage', (_ui, value: RefreshImageValue) => {
@@ -75,11 +78,18 @@ export function insertPictureEarly(
       image.removeAttribute('data-mce-bogus')
       setImage(editor, image, stored, isPageText)
     })
+    void groupPictures(editor, image)
     if (isPageText) editor.isChanged = true
   }
 }
 
-function setImage(editor: NoteEditor, image: HTMLImageElement, value: UpdateImageValue, isPageText: boolean) {
+/** Points the element to a picture that the host has stored. */
+export function setImage(
+  editor: NoteEditor,
+  image: HTMLImageElement,
+  value: UpdateImageValue,
+  isPageText: boolean,
+): void {
   const { objectName, width = 0, height = 0 } = value
   const src = pictureAddress(value.src)
   editor.dom.setAttribs(image, { src, 'data-mce-src': src, 'data-mce-jmq-id': objectName })

@@ -3,6 +3,7 @@ import type { Handle, Size } from '../model/resize.ts'
 import { HANDLES, resized } from '../model/resize.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor } from '../types.ts'
+import { ungroupPictures } from './picture_groups.ts'
 
 const MEDIA = 'video,audio,object,embed,.mce-preview-object'
 const LABEL_EDGE = 8
@@ -64,8 +65,7 @@ export function setupResize(editor: NoteEditor, profile: EditorProfile): void {
 export function isResizable(editor: NoteEditor, element: HTMLElement): boolean {
   const setting: unknown = editor.options.get('object_resizing')
   if (!setting || element === editor.getBody()) return false
-  const image = element.tagName === 'IMG' ? element : element.querySelector('img')
-  if (image?.closest('picture') || element.getAttribute('data-mce-resize') === 'false') return false
+  if (element.getAttribute('data-mce-resize') === 'false') return false
   const judged = element.classList.contains('mce-preview-object') ? element.firstElementChild : element
   return judged?.matches(typeof setting === 'string' ? setting : 'table,img,figure.image,div,video,iframe') ?? false
 }
@@ -169,7 +169,10 @@ function startDrag(context: DragContext, down: MouseEvent) {
     })
     full = next.full
     size = { width: next.width, height: next.height }
-    if (!hasMoved) editor.dispatch('ObjectResizeStart', { target: element, ...start, origin })
+    if (!hasMoved) {
+      editor.dispatch('ObjectResizeStart', { target: element, ...start, origin })
+      ungroupPictures(editor, element)
+    }
     hasMoved = true
     applySize(editor, element, size)
     placeHandles(editor, element)

@@ -28,7 +28,7 @@ export function straightenNesting(root: Element): void {
   for (const [name, other] of Object.entries(RENAMED))
     for (const mark of root.querySelectorAll(other)) rename(mark, name)
   for (const font of root.querySelectorAll('font')) styleAsSpan(font)
-  for (const picture of root.querySelectorAll('picture')) keepOnlyImages(picture)
+  for (const picture of root.querySelectorAll('picture')) ungroupMixed(picture)
   for (const span of root.querySelectorAll('span')) dropBareSpan(span)
   for (const mark of root.querySelectorAll(MARKS)) if (mark.querySelector(BLOCK_SELECTOR)) moveInside(mark)
   for (const image of root.querySelectorAll('img')) takeOutOfMarks(image)
@@ -159,15 +159,10 @@ function lift(outer: Element) {
   outer.replaceWith(...outer.childNodes)
 }
 
-/** A group of pictures holds nothing else; the core would delete the rest. */
-function keepOnlyImages(picture: Element) {
-  const images = picture.querySelectorAll('img')
-  if (!images.length) return picture.replaceWith(...picture.childNodes)
-  if ([...picture.childNodes].every((node) => node.nodeName === 'IMG' || isBlank(node))) return
-  const rest = picture.ownerDocument.createDocumentFragment()
-  rest.append(...picture.childNodes)
-  for (const image of images) picture.append(image)
-  picture.after(rest)
+/** A group of pictures holds nothing else; the core would delete the rest. Words between pictures stay there. */
+function ungroupMixed(picture: Element) {
+  const isGroup = [...picture.childNodes].every((node) => node.nodeName === 'IMG' || isBlank(node))
+  if (!isGroup || !picture.firstElementChild) picture.replaceWith(...picture.childNodes)
 }
 
 /** An item is one line: a paragraph or heading inside it is its text, the next one an item of its own. */

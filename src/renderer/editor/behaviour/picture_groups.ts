@@ -1,0 +1,47 @@
+import type { NoteEditor } from '../types.ts'
+
+/** How many times a group is as wide as high: the pictures' own shapes added up. */
+const RATIO = '--jmq-inline-ratio'
+
+/**
+ * Small pictures side by side, with nothing else in their line, are stored as a group, which every device shows in one
+ * line. What somebody has resized keeps its size, and stays out.
+ */
+export async function groupPictures(editor: NoteEditor, added: HTMLImageElement): Promise<void> {
+  const line = added.closest('p')
+  if (!line || !editor.options.get('enable_image_mult_layout')) return
+  const images = [...line.querySelectorAll('img')]
+  if (images.length < 2) return
+  // until then a picture has no size
+  await Promise.allSettled(images.map((image) => image.decode()))
+  const bottoms = new Set(images.map((image) => Math.round(image.getBoundingClientRect().bottom)))
+  const isGroup =
+    !editor.removed &&
+    images.every((image) => image.parentElement?.closest('p') === line && image.naturalHeight && !hasOwnSize(image)) &&
+    bottoms.size === 1 &&
+    !/[^\s\uFEFF]/.test(line.textContent)
+  if (!isGroup) return
+  editor.undoManager.amend(() => {
+    const group = line.querySelector('picture') ?? editor.dom.create('picture')
+    if (!group.isConnected) images[0]?.before(group)
+    group.append(...images)
+    const ratio = images.reduce((sum, image) => sum + image.naturalWidth / image.naturalHeight, 0)
+    editor.dom.setAttrib(group, 'style', `${RATIO}: ${Number(ratio.toFixed(4))};`)
+  })
+  editor.undoManager.dispatchChange()
+}
+
+const hasOwnSize = (image: HTMLImageElement) =>
+  ['width', 'height'].some((side) => image.hasAttribute(side) || image.style.getPropertyValue(side))
+
+/** Whoever resizes one picture of a group takes it apart. Each of the others keeps the size that it shows. */
+export function ungroupPictures(editor: NoteEditor, image: Element): void {
+  const group = image.closest('picture')
+  if (!group) return
+  const shown = [...group.querySelectorAll('img')].map((one) => ({ one, width: one.width, height: one.height }))
+  for (const { one, width, height } of shown) {
+    editor.dom.setStyles(one, { width: '', height: '' })
+    editor.dom.setAttribs(one, { width: String(width), height: String(height) })
+  }
+  editor.dom.remove(group, true)
+}
