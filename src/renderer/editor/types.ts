@@ -120,6 +120,8 @@ export interface StoredImage {
 export interface HostApi {
   addImageFromPaste(dataUrl: string): Promise<StoredImage>
   addImageFromFile(file: File): Promise<StoredImage>
+  /** Of page text: stores a picture of the web; when it cannot be had, the user is told. */
+  addImageFromWeb?(address: string): Promise<StoredImage>
   addImgFile(src: string, objectName: string): Promise<{ code: number; data?: StoredImage; msg?: string }>
   getResPath(): string
   /** Whether this local file is a picture of the user's notes; no other is shown. */

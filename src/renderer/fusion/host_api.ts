@@ -49,6 +49,7 @@ export const FusionHostApi = { MCEAPI, JSHook } as const
 
 const EDITOR_MEMBERS = [
   'addImageFromFile',
+  'addImageFromWeb',
   'addImageFromPaste',
   'getResPath',
   'addImgFile',

@@ -6,6 +6,7 @@ import type { NoteEditor } from '../types.ts'
 import { selectionHtml } from './copy.ts'
 import { insertPasted, insertText, readPastedHtml } from './paste.ts'
 import type { PastedContent } from './paste.ts'
+import { setImage } from './images.ts'
 import { awaitPicture } from './pending_pictures.ts'
 import { splitTopBlockAtCaret } from './split_block.ts'
 
@@ -154,11 +155,20 @@ function insertFromPage(editor: NoteEditor, profile: EditorProfile, place: Range
     if (!before.has(image) && /^https?:/i.test(image.src)) awaitPicture(takeFromWeb(editor, profile, image))
 }
 
-/** The host makes pictures that stand in the text itself files of the note. */
 async function takeFromWeb(editor: NoteEditor, profile: EditorProfile, image: HTMLImageElement): Promise<void> {
-  const data = await hostOf(profile).fetchPicture?.(image.src)
-  if (!data || editor.removed || !image.isConnected) return
-  editor.undoManager.amend(() => editor.dom.setAttribs(image, { src: data, 'data-mce-src': data }))
+  const host = hostOf(profile)
+  const isGone = () => editor.removed || !image.isConnected
+  if (profile.kind === 'pageText') {
+    const stored = await host.addImageFromWeb?.(image.src)
+    if (!stored?.imagePath || isGone()) return
+    editor.undoManager.amend(() => setImage(editor, image, { ...stored, src: stored.imagePath }, true))
+    editor.isChanged = true
+  } else {
+    // the host makes pictures that stand in the text itself files of the note
+    const data = await host.fetchPicture?.(image.src)
+    if (!data || isGone()) return
+    editor.undoManager.amend(() => editor.dom.setAttribs(image, { src: data, 'data-mce-src': data }))
+  }
   editor.undoManager.dispatchChange()
 }
 

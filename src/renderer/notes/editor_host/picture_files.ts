@@ -205,7 +205,15 @@ export async function withClipboardPicture<T>(
   const file = await clipboardFile()
   if (file) return use(file)
   const { bytes, extension } = clipboardBytes(dataUrl)
-  if (!bytes.length) return undefined
+  return bytes.length ? withPictureFile(bytes, extension, use) : undefined
+}
+
+/** Hands `use` the picture as a temporary file. */
+export async function withPictureFile<T>(
+  bytes: Uint8Array,
+  extension: string,
+  use: (path: string) => Promise<T>,
+): Promise<T> {
   const path = scratchPath(`${Date.now()}.${extension}`)
   try {
     await shell.writeImgBufferSync(path, bytes)

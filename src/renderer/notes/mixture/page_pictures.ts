@@ -9,7 +9,13 @@ import { isCloudSuccess } from '../../shared/clients/cloud_http_client.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { webapi } from '../../shared/clients/web_api.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
-import { copyPictureFile, pathOfDropped, withClipboardPicture } from '../editor_host/picture_files.ts'
+import {
+  copyPictureFile,
+  fetchPicture,
+  pathOfDropped,
+  withClipboardPicture,
+  withPictureFile,
+} from '../editor_host/picture_files.ts'
 import { pictureSource } from '../editor_host/picture_note.ts'
 import { isOwnPicture, noteResPath } from '../note_resources.ts'
 import { showStored } from '../open/drafts.ts'
@@ -33,6 +39,15 @@ interface Target {
 export const pictureApi = {
   pickImage: () => void pickImage().catch(reportFailure),
   addImageFromFile: (file) => store(currentTarget(), pathOfDropped(file)),
+  async addImageFromWeb(address) {
+    const target = currentTarget()
+    const data = await fetchPicture(address)
+    if (!data) return NO_PICTURE
+    const use = (path: string) => store(target, path)
+    return asPagePicture(data)
+      .then(({ bytes, extension }) => withPictureFile(bytes, extension, use))
+      .catch(reportFailure)
+  },
   async addImageFromPaste(dataUrl) {
     const target = currentTarget()
     return (await withClipboardPicture(dataUrl, (path) => store(target, path)).catch(reportFailure)) ?? NO_PICTURE
@@ -114,6 +129,19 @@ async function rorateImage(objectName: string, elm: HTMLImageElement) {
   const side = (name: 'width' | 'height') => Number.parseInt(elm.getAttribute(name) ?? '', 10) || elm[name]
   const size = side('height') > MAX_WIDTH_PX ? sizeOf(data.newPath) : { width: side('height'), height: side('width') }
   return { elm, newPath: pictureSource(data.newPath), newObjectName: data.newObjectName, ...size }
+}
+
+/** Pages hold JPEG and PNG only, and websites have many other kinds. */
+async function asPagePicture(data: string): Promise<{ bytes: Uint8Array; extension: string }> {
+  if (data.startsWith('data:image/jpeg;base64,'))
+    return { bytes: shell.readImageFromBase64(data.slice(data.indexOf(',') + 1)), extension: 'jpg' }
+  const image = new Image()
+  image.src = data
+  await image.decode()
+  const canvas = new OffscreenCanvas(image.naturalWidth, image.naturalHeight)
+  canvas.getContext('2d')?.drawImage(image, 0, 0)
+  const png = await canvas.convertToBlob({ type: 'image/png' })
+  return { bytes: new Uint8Array(await png.arrayBuffer()), extension: 'png' }
 }
 
 function noteAttachment({ noteId, index, isCurrent }: Target, name: string, updateTime: number | undefined): void {

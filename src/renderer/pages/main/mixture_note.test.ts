@@ -413,3 +413,27 @@ test(
     expect({ a: letters('a'), b: letters('b') }).toEqual(typed)
   },
 )
+
+test('a picture of a website that is dropped into a page is kept with the note, as a kind that pages hold', async () => {
+  const store = await openWithNotes({ web: ['one'] })
+  const drawing = btoa('<svg xmlns="http://www.w3.org/2000/svg" width="30" height="20"/>')
+  fakeBridge.answer('fetch_picture', (address) =>
+    address === 'https://x.invalid/y.svg' ? `data:image/svg+xml;base64,${drawing}` : '',
+  )
+  const kinds: string[] = []
+  fakeBridge.onCore('/note/addMixtureImgFile', ({ srcPath }) => {
+    const bytes = fakeBridge.files.get(srcPath) as Uint8Array
+    kinds.push(String.fromCharCode(...bytes.slice(1, 4)))
+    return { objectName: 'kept.png', imagePath: '/res/kept.png', updateTime: 5, attachmentSrc: {} }
+  })
+  await open('web')
+  await type('!')
+  const place = body()!.firstElementChild!
+  const { left, top } = place.getBoundingClientRect()
+  const dataTransfer = new DataTransfer()
+  dataTransfer.setData('text/html', '<img src="https://x.invalid/y.svg">')
+  const at = { clientX: left + 2, clientY: top + 4 }
+  place.dispatchEvent(new DragEvent('drop', { dataTransfer, ...at, bubbles: true, cancelable: true }))
+  await expect.poll(() => store.texts('web').join()).toContain('kept.png')
+  expect([kinds, store.texts('web').join()]).toEqual([['PNG'], expect.not.stringContaining('x.invalid')])
+})
