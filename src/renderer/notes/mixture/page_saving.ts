@@ -2,6 +2,7 @@ import type { CoreAnswer } from '../../../base/core_routes.ts'
 import { appEvent } from '../../../base/event/app_event.ts'
 import { LEAST_TILES } from '../../../base/model/mixture_note_model.ts'
 import { FusionNoteUtils } from '../../fusion/fusion_note_utils.ts'
+import { saveBetweenWords } from '../editor_host/between_words.ts'
 import { savesSettled } from '../open/drafts.ts'
 import { nameAndLockOf } from '../open/name_and_lock.ts'
 import { reportNoteEvent } from '../open/note_kinds.ts'
@@ -22,8 +23,9 @@ let changedSince: number | undefined
 
 export function saveSoon(): void {
   changedSince ??= Date.now()
+  const save = () => saveBetweenWords(PageInfoModule.renderer?.getEditor(), queueEdits)
   window.clearTimeout(timer)
-  timer = window.setTimeout(queueEdits, Math.min(PAUSE_MS, changedSince + LONGEST_MS - Date.now()))
+  timer = window.setTimeout(save, Math.min(PAUSE_MS, changedSince + LONGEST_MS - Date.now()))
 }
 
 /**

@@ -43,6 +43,7 @@ import {
 } from '../editor_host/rich_editor_session.ts'
 import { keepReadingPlace } from '../editor_host/reading_place.ts'
 import { noteScrollMemory } from '../editor_host/scroll_memory.ts'
+import { saveBetweenWords } from '../editor_host/between_words.ts'
 import { setDoubleModeStyle } from '../editor_host/style_modes.ts'
 import { escapeHtml, pointPicturesAtFiles } from '../editor_host/stored_text.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
@@ -273,7 +274,7 @@ function isStored(noteId: string, { html, extContent, title }: RichDraft): boole
 export function saveSoon(): void {
   if (!session) return
   coordinator.markContentChanged()
-  const save = () => void saveRichNote()
+  const save = () => saveBetweenWords(theEditor(), saveRichNote)
   window.clearTimeout(pause)
   pause = window.setTimeout(save, PAUSE_MS)
   longest ??= window.setTimeout(save, LONGEST_MS)

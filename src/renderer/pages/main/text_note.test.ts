@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { nextTick } from 'vue'
 import { WAIT_MS } from '../../../../dev/time_limits.ts'
+import { delay } from '../../../base/async.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { copyNote } from '../../notes/actions/new_notes.ts'
 import { flushDrafts, savesSettled } from '../../notes/open/drafts.ts'
@@ -12,6 +13,7 @@ import { markSearchedWord } from '../../notes/state/searched_note.ts'
 import { reloadAfterRestart } from '../../notes/state/list_loading.ts'
 import { listClick, noteListState, saveCurrentNotePlain } from '../../notes/state/note_list_state.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
+import { composeWord, finishWord } from '../../shared/testing/input_method.ts'
 import { closeMainWindow, core, shownNotice } from './testing.ts'
 import { openText, openWithNotes, shownSign, textNote, textOf, typeText, typeTitle } from './testing_editor.ts'
 import { UnreliableCore } from './unreliable_core.ts'
@@ -229,6 +231,22 @@ test('typing without a pause is stored before twenty letters, at ten a second, a
   const stored = () => textOf(store.texts.get('n12z')?.html).replace('〔n12z〕', '')
   await vi.waitUntil(() => typeText('字') && stored(), { interval: 100, timeout: 2 * WAIT_MS })
   expect(stored().length).toBeLessThan(20)
+})
+
+test('the first letters of a word are not saved while it is being composed', async () => {
+  const store = await openWithNotes([textNote('n12y')])
+  await openText('n12y')
+  await userEvent.click(theEditor()?.iframeElement ?? document.body, { position: { x: 300, y: 8 } })
+  theEditor()!.selection.setCursorLocation(theEditor()!.getBody().firstElementChild!, 1)
+  await userEvent.keyboard('a')
+  for (const letters of ['b', 'ba', 'bao', 'bao c', 'bao cu', 'bao cun']) {
+    await composeWord(letters)
+    await delay(250)
+  }
+  await finishWord('保存')
+  await expect.poll(() => textOf(store.texts.get('n12y')?.html)).toBe('〔n12y〕a保存')
+  const saved = fakeBridge.coreCalls.filter(({ route }) => route === '/note/saveRichNote')
+  expect(saved.map(({ params }) => textOf(params['html'] as string)).filter((text) => text.includes('b'))).toEqual([])
 })
 
 test('words that the core still refuses are not called saved when their note is opened again', async () => {
