@@ -92,3 +92,14 @@ test('a word is composed in one step, over several lines too', async () => {
   await userEvent.keyboard('{Control>}z{/Control}')
   expect(lines()).toEqual(['l0 茶叶', 'l1 伞', 'l2 相机'])
 })
+
+test('the line in which somebody writes stays in its place when another device adds some above it', () => {
+  const main = document.querySelector('main')!
+  main.style.flex = '0 0 100px'
+  open(...'一二三四五六七八'.split(''), '正在写|')
+  const top = () => document.getElementById('l8')!.getBoundingClientRect().top
+  document.getElementById('l8')!.scrollIntoView({ block: 'nearest' })
+  const before = top()
+  editor.show([{ id: 'n1', content: '新来的', done: 0 }, { id: 'n2', content: '又一个', done: 0 }, ...editor.getData()])
+  expect(top()).toBeCloseTo(before, 0)
+})

@@ -40,9 +40,20 @@ export class DesktopTodoEditor {
     const present = this.getData()
     const isEmpty = !lines.length && present.length === 1 && !present[0]?.content
     if (isEmpty || JSON.stringify(lines) === JSON.stringify(present)) return
-    const caret = this.caret()
+    const caret = this.container.contains(document.activeElement) ? this.caret() : undefined
+    const place = this.topOf(caret)
     this.steps.reset()
-    this.restore({ lines, caret: this.container.contains(document.activeElement) ? caret : undefined })
+    this.restore({ lines, caret })
+    // what another device has added above would push the line out of sight in which somebody writes
+    this.container.parentElement?.scrollBy(0, this.topOf(caret) - place)
+  }
+
+  private topOf(caret: TodoState['caret']): number {
+    return (
+      this.lines()
+        .find(({ id }) => id === caret?.id)
+        ?.getBoundingClientRect().top ?? 0
+    )
   }
 
   getData(): TodoLine[] {
