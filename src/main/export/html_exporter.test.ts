@@ -133,6 +133,20 @@ test('pictures that could not be had are counted over all pages', async () => {
   expect(counts).toEqual([2])
 })
 
+test('a page full of photos is printed in parts, and has each sheet once', async () => {
+  writeFileSync(at('photo.svg'), '<svg xmlns="http://www.w3.org/2000/svg" width="2000" height="1000"/>')
+  const sheets = Array.from(
+    { length: 12 },
+    (_none, place) => `<p style="break-after: page">第${place}张<img src="photo.svg" width="9">`,
+  )
+  await run({ savePath: at('photos.pdf'), htmls: [{ template: written('photos.html', sheets.join('')) }] })
+  const texts = textOf('photos.pdf')
+    .split('\f')
+    .map((text) => text.replace(/\s/g, ''))
+    .filter(Boolean)
+  expect(texts).toEqual(sheets.map((_sheet, place) => `第${place}张`))
+})
+
 test('a capture is as large as asked, or as the page', async () => {
   const template = written('tall.html', '<div style="height: 1500px">高</div>')
   const task = { type: 'capture', htmls: [{ template, pageSize: { width: 300, height: 400 } }] } as const

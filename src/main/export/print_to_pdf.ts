@@ -1,18 +1,21 @@
-import { writeFile } from 'node:fs/promises'
+import { rm, writeFile } from 'node:fs/promises'
 import type { Protocol } from 'devtools-protocol'
-import { MEASURE_PAGE, PIN_PRINTED_SIZE, WRITE_OUTLINE_PAGES } from '#export_in_page'
+import { IS_FULL_OF_PHOTOS, MEASURE_PAGE, PIN_PRINTED_SIZE, WRITE_OUTLINE_PAGES } from '#export_in_page'
+import { errorMessage } from '../../base/error_message.ts'
 import type { PageSize } from '../../base/note_export/print_jobs.ts'
 import { logger } from '../../base/node/logger.ts'
 import type { ShellWindow } from '../shell/window.ts'
 import { run, whileAlive } from './hidden_page.ts'
 import { LONGEST_SHEET_PX, resolvePaperSize } from './page_sizes.ts'
-import { findAnchorPages } from './pdf_files.ts'
+import { findAnchorPages, mergePDFs } from './pdf_files.ts'
 
 const PIXELS_PER_INCH = 96
 const POINTS_PER_INCH = 72
 const MARGINS = { marginTop: 0, marginBottom: 0, marginLeft: 0, marginRight: 0 }
 /** Numbers that are written into the outline could move what they count, but they settle. */
 const MOST_OUTLINE_PASSES = 3
+/** The browser does nothing else while it takes over what was printed: 40 photos at once hold all pages up for a second. */
+const SHEETS_IN_PART = 5
 
 /**
  * Prints what the window shows into the file. A page with a size in pixels becomes one sheet, at least as large; without
@@ -26,12 +29,34 @@ export async function printWindowToPdf(
   if (!size) return whileAlive(window, writeFile(file, window.printToPDF({ ...MARGINS, preferCSSPageSize: true })))
   const options = { ...MARGINS, preferCSSPageSize: false, ...(await buildPrintToPdfOptions(window, size)) }
   await run(window, PIN_PRINTED_SIZE, typeof size === 'string' || !size.width || !size.height ? undefined : size)
+  if (typeof size === 'string' && (await run(window, IS_FULL_OF_PHOTOS))) return printInParts(window, options, file)
   const print = () => whileAlive(window, writeFile(file, window.printToPDF(options)))
   await print()
   for (let pass = 1; pass < MOST_OUTLINE_PASSES; pass++) {
     const pages = await findAnchorPages(file)
     if (!pages || !(await run(window, WRITE_OUTLINE_PAGES, pages))) break
     await print()
+  }
+}
+
+async function printInParts(window: ShellWindow, options: Protocol.Page.PrintToPDFRequest, file: string) {
+  const parts: string[] = []
+  try {
+    for (let first = 1; ; first += SHEETS_IN_PART) {
+      const part = `${file}.${first}.part`
+      const pageRanges = `${first}-${first + SHEETS_IN_PART - 1}`
+      try {
+        await whileAlive(window, writeFile(part, window.printToPDF({ ...options, pageRanges })))
+      } catch (error) {
+        await rm(part, { force: true })
+        if (parts.length && /page range exceeds/i.test(errorMessage(error))) break
+        throw error
+      }
+      parts.push(part)
+    }
+    await mergePDFs(parts, file)
+  } finally {
+    for (const part of parts) await rm(part, { force: true })
   }
 }
 

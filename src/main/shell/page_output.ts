@@ -3,7 +3,8 @@ import type { Protocol } from 'devtools-protocol'
 import type { Session } from './cdp.ts'
 import type { Bounds } from './desktop.ts'
 
-const PIECE_BYTES = 1_000_000
+/** Larger ones hold up all other messages, and take longer altogether: 37 MB came in 10 s by pieces of 1 MB, in 1.4 by these. */
+const PIECE_BYTES = 64 * 1024
 
 /** A PNG of the page or a part of it, whether its window is shown or not. With a scale also of what is scrolled away. */
 export async function capturePage(session: Session, clip?: Bounds, scale?: number): Promise<Buffer> {

@@ -5,6 +5,7 @@
 import {
   countMissingPictures,
   handOverParameters,
+  isFullOfPhotos,
   measurePage,
   pinPrintedSize,
   readReadiness,
@@ -20,6 +21,7 @@ import {
 export const HAND_OVER_PARAMETERS = String(handOverParameters)
 export const READ_READINESS = String(readReadiness)
 export const COUNT_MISSING_PICTURES = String(countMissingPictures)
+export const IS_FULL_OF_PHOTOS = String(isFullOfPhotos)
 export const MEASURE_PAGE = String(measurePage)
 export const PIN_PRINTED_SIZE = String(pinPrintedSize)
 export const WRITE_OUTLINE_PAGES = String(writeOutlinePages)

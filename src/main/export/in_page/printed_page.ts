@@ -20,6 +20,12 @@ export function countMissingPictures(): number {
   return missingPictures + [...document.images].filter((one) => one.complete && !one.naturalWidth).length
 }
 
+/** Whether a print in one piece would be so large that it holds up the browser. Links within the page need one piece. */
+export function isFullOfPhotos(): boolean {
+  const pixels = [...document.images].reduce((sum, one) => sum + one.naturalWidth * one.naturalHeight, 0)
+  return pixels > 20_000_000 && !document.querySelector('a[href^="#"]')
+}
+
 export function measurePage() {
   const { body, documentElement: root } = document
   const box = body.getBoundingClientRect()
