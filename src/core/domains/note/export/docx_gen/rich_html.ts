@@ -1,8 +1,8 @@
 /** What the editor stores, as nodes of a Word document. */
-import { STORED_CLASS, dropEscapedLineBreaks } from '../../../../../base/stored_html.ts'
+import { BLOCK_TYPE, STORED_CLASS, dropEscapedLineBreaks } from '../../../../../base/stored_html.ts'
 import { type HtmlElement, type HtmlNode, hasClass, parseHtml, stylesOf } from './html_tree.ts'
 import { normalizeInlineImages } from './inline_images.ts'
-import { wordColour } from './word_colour.ts'
+import { CODE_PAPER, wordColour } from './word_colour.ts'
 import type {
   ImageNode,
   ListKind,
@@ -38,6 +38,7 @@ export async function richHtml2WordJson(html: unknown, options: RichHtmlOptions)
 }
 
 const PLAIN: RunStyle = { font_size: 11, font_face: '黑体' }
+const CODE: RunStyle = { font_size: 10, font_face: 'Consolas' }
 const ROW_WIDTH = 540
 const HEADING_SIZES = { h1: 18, h2: 16, h3: 14 } as const
 
@@ -61,6 +62,7 @@ class RichHtmlWalker {
   private block: OpenBlock = { type: 'text', lopt: {} }
   private content: Inline[] = []
   private isPreformatted = false
+  private isQuoted = false
   readonly plain: RunStyle
 
   constructor(options: RichHtmlOptions) {
@@ -111,9 +113,9 @@ class RichHtmlWalker {
         this.close()
         return this.addTable(element)
       case 'pre':
-        this.open({ type: 'text', lopt: layoutOf(element) })
+        this.open({ type: 'text', lopt: { ...layoutOf(element), look: 'code' } })
         this.isPreformatted = true
-        await this.walk(children, this.styleOf(element, style))
+        await this.walk(children, { ...this.styleOf(element, style), ...CODE })
         this.isPreformatted = false
         return this.close()
       case 'hr':
@@ -127,19 +129,40 @@ class RichHtmlWalker {
         if (picture) this.content.push(picture)
         return undefined
       }
+      case 'blockquote': {
+        const wasQuoted = this.isQuoted
+        this.isQuoted = true
+        await this.textBlock(element, style, list)
+        this.isQuoted = wasQuoted
+        return undefined
+      }
       case 'script':
       case 'style':
         return undefined
       default:
         if (!BLOCKS.has(tag)) return this.walk(children, this.styleOf(element, style), list)
-        // the first paragraph of an item is the item's own text
-        if (this.block.type !== 'item' || this.content.length) {
-          const { paragraphGap: gap = 0 } = this.options
-          this.open({ type: 'text', lopt: { ...layoutOf(element), ...(gap > 0 && tag === 'p' && { gap }) } })
-        }
-        await this.walk(children, tag === 'p' ? this.plain : this.styleOf(element, style), list)
-        return this.close()
+        return this.textBlock(element, style, list)
     }
+  }
+
+  private async textBlock(element: HtmlElement, style: RunStyle, list?: OpenList): Promise<void> {
+    const { tag, children, attributes } = element
+    const kind = attributes['data-mce-type']
+    const isCode = kind === BLOCK_TYPE.CODE_LINE
+    // the first paragraph of an item is the item's own text
+    if (this.block.type !== 'item' || this.content.length) {
+      const { paragraphGap: gap = 0 } = this.options
+      const look = isCode ? 'code' : this.isQuoted || kind === BLOCK_TYPE.QUOTE ? 'quote' : undefined
+      const lopt: ParagraphLayout = {
+        ...layoutOf(element),
+        ...(gap > 0 && tag === 'p' && !isCode && { gap }),
+        ...(look && { look }),
+      }
+      this.open({ type: 'text', lopt })
+    }
+    const plain = isCode ? { ...this.plain, ...CODE } : this.plain
+    await this.walk(children, tag === 'p' ? plain : this.styleOf(element, style), list)
+    this.close()
   }
 
   private async item(element: HtmlElement, style: RunStyle, list?: OpenList): Promise<void> {
@@ -188,6 +211,7 @@ class RichHtmlWalker {
       ...around,
       ...TAG_STYLES[element.tag],
       ...(hasClass(element, KEY_POINT_TIME) && { bold: true }),
+      ...(element.attributes['data-mce-type'] === BLOCK_TYPE.INLINE_CODE && { ...CODE, back: CODE_PAPER }),
       ...(Number(size) > 0 && { font_size: Number(size) * pointsPerPixel }),
       ...(line.includes('line-through') && { strikethrough: true }),
       ...(line.includes('underline') && { underline: true }),

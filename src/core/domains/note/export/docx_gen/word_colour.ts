@@ -42,3 +42,6 @@ const opaque = (alpha: string): true | undefined => (alpha === '00' ? undefined 
 
 const rgb2hex = (...parts: string[]): string =>
   parts.map((part) => Math.min(Number(part), 255).toString(16).padStart(2, '0').toUpperCase()).join('')
+
+/** Behind code. */
+export const CODE_PAPER = 'F2F3F5'

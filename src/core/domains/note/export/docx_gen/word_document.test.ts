@@ -95,6 +95,20 @@ test('a table keeps its bold heads and the alignment of its columns, words their
   expect(title).toContain('w:name="minutes1"')
 })
 
+test('quotations and code look like the ones of the note', async () => {
+  const { lines, parts } = await rich(
+    `<p data-mce-type="quoteList">引</p><blockquote><p>引</p></blockquote><p data-mce-type="codeList">\u00A0 码</p><p>文</p>`,
+  )
+  expect(lines).toEqual(['引', '引', '  码', '文'])
+  const paragraphs = (parts.get('word/document.xml') ?? '').split('</w:p>').slice(0, 4)
+  const isQuote = paragraphs.map((one) => /<w:pBdr>.*<w:ind w:left="300"/.test(one))
+  const isCode = paragraphs.map((one) => /<w:shd [^>]*w:fill="F2F3F5".*Consolas/.test(one))
+  expect([isQuote, isCode]).toEqual([
+    [true, true, false, false],
+    [false, false, true, false],
+  ])
+})
+
 test('pictures side by side share a row and a height; a turned and a strange one do no harm, missing ones are counted', async () => {
   await Promise.all([draw('a.png', 100, 50), draw('b.png', 100, 200), draw('c.webp', 2000, 1000)])
   await sharp(join(resPath, 'b.png')).withMetadata({ orientation: 6 }).jpeg().toFile(join(resPath, 'turned.jpg'))

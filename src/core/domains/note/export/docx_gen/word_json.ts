@@ -20,6 +20,7 @@ export interface ParagraphLayout {
   readonly indent?: number
   /** Pixels above the paragraph, beside the usual distance. */
   readonly gap?: number
+  readonly look?: 'quote' | 'code'
 }
 
 export interface TextNode {

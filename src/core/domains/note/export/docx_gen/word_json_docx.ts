@@ -11,6 +11,7 @@ import {
   Packer,
   PageNumber,
   Paragraph,
+  ShadingType,
   Table,
   TableBorders,
   TableCell,
@@ -23,6 +24,7 @@ import { writeWholeFile } from '../../../../../base/node/whole_file.ts'
 import { ListNumbering } from './list_numbering.ts'
 import { PictureParts } from './picture_parts.ts'
 import type { ImageNode, ParagraphLayout, TableCellNode, TextNode, WordDocOptions, WordJsonNode } from './word_json.ts'
+import { CODE_PAPER } from './word_colour.ts'
 import { asXmlText, lineHeight, makeImageRun, makeTextChild, makeTextRun, resolveAlignment } from './word_runs.ts'
 
 /** A full disk and a place without write access. Windows answers EPERM for a file that another program has open. */
@@ -182,6 +184,17 @@ const HEADINGS = {
   h3: { heading: HeadingLevel.HEADING_3, keepNext: true, spacing: { before: 160, after: 80 } },
 } as const satisfies Record<string, IParagraphOptions>
 
+const LOOKS = {
+  quote: () => ({
+    indent: { left: 300 },
+    border: { left: { style: BorderStyle.SINGLE, size: 4, color: 'A0A4AB', space: 10 } },
+  }),
+  code: (line) => ({
+    shading: { type: ShadingType.CLEAR, color: 'auto', fill: CODE_PAPER },
+    spacing: { before: 0, after: 0, ...line },
+  }),
+} as const satisfies Record<string, (line: IParagraphOptions['spacing']) => IParagraphOptions>
+
 function paragraph(
   {
     id,
@@ -199,6 +212,7 @@ function paragraph(
     ...(isFromRight && { bidirectional: true }),
     ...alignment(isFromRight ? (OPPOSITE[lopt?.align ?? ''] ?? lopt?.align) : lopt?.align),
     ...(lopt?.indent && { indent: { left: Math.floor(lopt.indent * INDENT_PER_PIXEL) } }),
+    ...(lopt?.look && LOOKS[lopt.look](line)),
     ...options,
   })
 }

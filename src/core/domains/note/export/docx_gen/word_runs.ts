@@ -79,9 +79,11 @@ export function lineHeight(children: readonly TextNode[]): number {
   return 20 * Math.ceil(1.2 * size)
 }
 
+const LATIN_FONTS: ReadonlySet<string> = new Set(['Arial', 'Consolas'])
+
 /** Chinese text in a Latin font would be drawn in whatever font the reader's system finds. */
 const fontOf = (name: string): string | IFontAttributesProperties =>
-  name === 'Arial' ? { ascii: name, hAnsi: name, cs: name, eastAsia: '微软雅黑' } : name
+  LATIN_FONTS.has(name) ? { ascii: name, hAnsi: name, cs: name, eastAsia: '微软雅黑' } : name
 
 /** Word refuses a document with a character that XML does not know. */
 // oxlint-disable-next-line no-control-regex -- those are the characters
