@@ -47,6 +47,15 @@ test.each([
   expect(decodeCopiedHtml(encodeCopiedHtml(html))).toBe(html)
 })
 
+test('other programs see which way a paragraph runs, and what is quoted', () => {
+  const seen = (html: string) => encodeCopiedHtml(html).replace(/<!--.*?-->/gs, '')
+  expect(seen('<p></p><p style="x">1. <b>مرحبا</b> a</p><td>שלום</td><p>a مرحبا</p>')).toBe(
+    '<p></p><p dir="rtl" style="x">1. <b>مرحبا</b> a</p><td dir="rtl">שלום</td><p>a مرحبا</p>',
+  )
+  const quoted = '<p data-mce-type="quoteList">桥</p>'
+  expect(seen(`${quoted}<p>水</p>`)).toBe(`<blockquote>${quoted}</blockquote><p>水</p>`)
+})
+
 test('a copy that starts inside a list keeps its number', () => {
   const info = { position: 4, totalCount: 6, startNumber: 1, actualNumber: 5 }
   expect(flattenListHtml('<ol start="1"><li>a</li></ol>', info, false)).toBe('<p>5. a</p>')

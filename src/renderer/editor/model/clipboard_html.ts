@@ -25,8 +25,17 @@ export function isInternalHtml(html: string): boolean {
  * out of the comment in front.
  */
 export function encodeCopiedHtml(html: string, info?: OrderedItemInfo): string {
-  return `${ENCODED_MARKER}<!-- ${encodeURI(html.toWellFormed())} -->${flattenListHtml(html, info)}`
+  return `${ENCODED_MARKER}<!-- ${encodeURI(html.toWellFormed())} -->${forOthers(flattenListHtml(html, info))}`
 }
+
+/** The editor's own style sheet turns Arabic and Hebrew round and marks quotations; here the tags have to. */
+const forOthers = (html: string): string =>
+  html.replace(FROM_RIGHT, '<$1 dir="rtl"').replace(QUOTED, '<blockquote>$&</blockquote>')
+
+/** A block whose first letter is one of those. */
+const FROM_RIGHT =
+  /<(p|h[1-6]|t[dh])\b(?=[^>]*>(?:<(?:span|strong|b|em|i|u|s|a|font)\b[^>]*>|&\w+;|[^\p{L}<&])*[\p{Script=Arabic}\p{Script=Hebrew}])/giu
+const QUOTED = /<p\b[^>]*\sdata-mce-type="quoteList"[^>]*>.*?<\/p>/gis
 
 export function isEncodedHtml(html: string): boolean {
   return html.includes(ENCODED_MARKER)
