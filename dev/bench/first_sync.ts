@@ -10,6 +10,8 @@ import { startCloud } from '../cloud/cloud.ts'
 
 const [notes = 5000, folders = 300] = process.argv.slice(2).map(Number)
 const MB = 1e6
+/** The engine gives memory back when it has had nothing to do for some ten seconds. */
+const REST_MS = 25_000
 
 const cloud = await startCloud()
 const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
@@ -17,6 +19,8 @@ await cloud.control.seedLarge({ userId, notes, folders, schedules: 0, things: 0,
 cloud.control.fault({ path: '', delay: 20, count: Infinity })
 const device = await SyncDevice.open(cloud, userId)
 await measure('first sync')
+await delay(REST_MS)
+console.log(`left alone since: ${((await residentBytes(device.core.child.pid)) / MB).toFixed(0)} MB memory`)
 await measure('nothing changed')
 const [note] = await device.notes()
 if (note) await device.ask('/list/renameNote', { noteId: note.noteId, noteName: '改名' })

@@ -37,6 +37,7 @@ const SUBJECTS = [
   ['outside tools', 2, 'open_model', '2000'],
   ['command line', 3, 'cli_tool', '1000'],
   ['personal centre', 1, 'personal_center'],
+  ['at rest', 4, 'idle'],
 ] as const
 
 /** Runs the subjects' own benchmarks one after the other. One that fails or hangs does not keep the others from theirs. */

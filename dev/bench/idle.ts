@@ -1,0 +1,103 @@
+/**
+ * Measures what the program costs while nobody uses it, with 10,000 notes or as many as you name, on Linux.
+ *
+ *   npx node dev/bench/idle.ts [NOTES]
+ */
+import { execFileSync } from 'node:child_process'
+import { readFileSync, readdirSync } from 'node:fs'
+import { setTimeout as delay } from 'node:timers/promises'
+import { signIn } from '../../src/main/testing/sign_in.ts'
+import { connect } from '../drive/driver.ts'
+import { GoalTable } from './goal_table.ts'
+import { makeDataFolder } from './make_data_folder.ts'
+import { openBench } from './open_bench.ts'
+
+const SETTLE_MS = 35_000
+const MEASURED_MS = 20_000
+/** Of the kernel's clock, in which it counts processor time. */
+const TICK_MS = 10
+
+const notes = Number(process.argv[2] ?? 10_000)
+const { cloud, program, userId } = await openBench()
+const table = new GoalTable()
+await makeDataFolder({ appData: program.folders.appData, userId, notes, folders: 1 })
+program.setVariable('STRIVO_SELFTEST', '1')
+program.start()
+try {
+  await signIn(program, cloud, userId)
+  program.stop()
+  await program.exited()
+  program.startBuilt()
+  const driver = await connect(program.folders.appData)
+  await (await driver.window('main')).wait('.g-list-item')
+  driver.close()
+  await delay(SETTLE_MS)
+  const before = costs()
+  await delay(MEASURED_MS)
+  const after = costs()
+  const used = (kind: 'own' | 'browser', what: 'processorMs' | 'wakeUps') => after[kind][what] - before[kind][what]
+  const percent = (kind: 'own' | 'browser') => (100 * used(kind, 'processorMs')) / MEASURED_MS
+  const wakeUps = (used('own', 'wakeUps') + used('browser', 'wakeUps')) / (MEASURED_MS / 1000)
+  table.add('% of a processor while nobody uses it', percent('own') + percent('browser'), 0.5, '')
+  table.add('the same without the browser', percent('own'), 0.1, '')
+  table.add('wake-ups a second', wakeUps, 6, '')
+  table.add('MB of memory', after.own.memoryMb + after.browser.memoryMb, 550, '')
+} finally {
+  await program.remove()
+  await cloud.close()
+}
+table.print()
+
+interface Cost {
+  readonly processorMs: number
+  readonly wakeUps: number
+  /** What several processes share counts in parts. */
+  readonly memoryMb: number
+}
+
+function costs(): Record<'own' | 'browser', Cost> {
+  const all = processesOfProgram().map(({ pid, command }) => ({
+    isBrowser: /chrom|msedge/i.test(command),
+    ...costOf(pid),
+  }))
+  const sum = (isBrowser: boolean, what: keyof Cost) =>
+    all.filter((one) => one.isBrowser === isBrowser).reduce((total, one) => total + one[what], 0)
+  const of = (isBrowser: boolean) => ({
+    processorMs: sum(isBrowser, 'processorMs'),
+    wakeUps: sum(isBrowser, 'wakeUps'),
+    memoryMb: sum(isBrowser, 'memoryMb'),
+  })
+  return { own: of(false), browser: of(true) }
+}
+
+/** The main process, which does not name its folder, and all that it has started. */
+function processesOfProgram(): { pid: number; command: string }[] {
+  const lines = execFileSync('ps', ['-eo', 'pid=,ppid=,args=', '-ww'], { encoding: 'utf8' }).split('\n')
+  const all = lines.flatMap((line) => {
+    const [, pid, parent, command = ''] = /^\s*(\d+)\s+(\d+) (.*)/.exec(line) ?? []
+    return pid ? [{ pid: Number(pid), parent: Number(parent), command }] : []
+  })
+  const withFolder = new Set(program.processes().map(({ pid }) => pid))
+  const core = all.find(({ pid, command }) => withFolder.has(pid) && command.includes('dist/core/index.js'))
+  const found = all.filter(({ pid }) => pid === core?.parent)
+  for (const { pid } of found) found.push(...all.filter(({ parent }) => parent === pid))
+  return found
+}
+
+function costOf(pid: number): Cost {
+  const fields = textOf(`/proc/${pid}/stat`).split(') ')[1]?.split(' ') ?? []
+  const threads = readdirSync(`/proc/${pid}/task`).map((id) => textOf(`/proc/${pid}/task/${id}/status`))
+  return {
+    processorMs: (Number(fields[11]) + Number(fields[12])) * TICK_MS,
+    wakeUps: threads.reduce((sum, thread) => sum + numberIn(thread, /^voluntary_ctxt_switches:\s+(\d+)/m), 0),
+    memoryMb: numberIn(textOf(`/proc/${pid}/smaps_rollup`), /^Pss:\s+(\d+)/m) / 1024,
+  }
+}
+
+function textOf(path: string): string {
+  return readFileSync(path, 'utf8')
+}
+
+function numberIn(text: string, form: RegExp): number {
+  return Number(form.exec(text)?.[1] ?? 0)
+}
