@@ -4,12 +4,10 @@ import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { createConversation } from '../conversation/conversation.ts'
 import { type ChatHistory, useChatHistory } from './chat_history.ts'
 
-test('the chats stay listed while the core is away, and come anew with the next one', async () => {
-  const chat = { userId: 'u1', createTime: 1, updateTime: 2, readFlag: true, localAction: 0 }
-  const summary = (chatId: string, name: string) => ({ ...chat, chatId, name, deleteStatus: 'exist' as const })
-  const chats = [summary('c1', '廊桥')]
-  fakeBridge.reset()
-  fakeBridge.onCore('/mentra-chat-local/list-summaries', () => chats)
+const chat = { userId: 'u1', createTime: 1, updateTime: 2, readFlag: true, localAction: 0 }
+const summary = (chatId: string, name: string) => ({ ...chat, chatId, name, deleteStatus: 'exist' as const })
+
+function mountHistory(): ChatHistory {
   let history!: ChatHistory
   const app = createApp({
     setup() {
@@ -19,6 +17,14 @@ test('the chats stay listed while the core is away, and come anew with the next 
   })
   onTestFinished(() => app.unmount())
   app.mount(document.createElement('div'))
+  return history
+}
+
+test('the chats stay listed while the core is away, and come anew with the next one', async () => {
+  const chats = [summary('c1', '廊桥')]
+  fakeBridge.reset()
+  fakeBridge.onCore('/mentra-chat-local/list-summaries', () => chats)
+  const history = mountHistory()
   const titles = () => history.entries.value.map(({ title }) => title)
   await expect.poll(titles).toEqual(['廊桥'])
 
@@ -29,4 +35,21 @@ test('the chats stay listed while the core is away, and come anew with the next 
   chats.push(summary('c2', '风雨桥'))
   fakeBridge.raise('bridge:changed', { port: 46589 })
   await expect.poll(titles).toEqual(['廊桥', '风雨桥'])
+})
+
+test('an opened chat loses its mark, and thousands of others are not loaded for it', async () => {
+  let loads = 0
+  fakeBridge.reset()
+  fakeBridge.onCore('/mentra-chat-local/list-summaries', () => {
+    loads++
+    return [summary('c2', '风雨桥'), { ...summary('c1', '廊桥'), readFlag: false }]
+  })
+  const newest = { list: [summary('c3', '石桥')], page: 1, pageSize: 30, total: 3, hasMore: false }
+  fakeBridge.onCore('/mentra-chat-local/list-summaries-page', () => newest)
+  const history = mountHistory()
+  await expect.poll(() => history.hasUnread.value).toBe(true)
+  await history.choose('c1')
+  expect(history.hasUnread.value).toBe(false)
+  expect(history.entries.value.map(({ id }) => id)).toEqual(['c3', 'c2', 'c1'])
+  expect(loads).toBe(1)
 })

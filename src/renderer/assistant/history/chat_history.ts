@@ -53,7 +53,7 @@ export function useChatHistory(conversation: Readonly<Ref<Conversation>>, show: 
     if (all) sessions.value = all
   }
 
-  /** For a saved message, whose chat is the newest now: to load thousands of others would hold the answer up. */
+  /** What a saved message has changed is among the newest; to load thousands of others would hold the page up. */
   async function reloadNewest(): Promise<void> {
     if (!sessions.value || loaded !== generation) return reload()
     const own = ++generation
@@ -85,8 +85,11 @@ export function useChatHistory(conversation: Readonly<Ref<Conversation>>, show: 
 
   async function select(chatId: string): Promise<void> {
     show(chatId)
-    await chatList.markChatRead(chatId)
-    await reload()
+    const listed = sessions.value?.find(({ id }) => id === chatId)
+    await chatList.markChatRead(chatId, true, listed)
+    if (listed && !listed.readFlag)
+      sessions.value = sessions.value?.map((one) => (one.id === chatId ? { ...one, readFlag: true } : one))
+    await reloadNewest()
   }
 
   async function remove(chatId: string): Promise<void> {

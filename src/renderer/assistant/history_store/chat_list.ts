@@ -83,10 +83,11 @@ export class ChatList {
     return this.deleted.has(chatId)
   }
 
-  async markChatRead(chatId: string, isRead = true): Promise<void> {
+  /** `listed` is the chat as the caller knows it; without it the whole list is read to find it. */
+  async markChatRead(chatId: string, isRead = true, listed?: ChatSessionSummary): Promise<void> {
     await this.queue.run('index', async () => {
-      const chat = (await this.ports.local('/list-summaries', {}))?.find((one) => one.chatId === chatId)
-      this.marks.setReadTime(chatId, isRead ? Math.max(Date.now(), chat?.updateTime ?? 0) : 0)
+      const chat = listed ?? (await this.listLocalChatSessions())?.find(({ id }) => id === chatId)
+      this.marks.setReadTime(chatId, isRead ? Math.max(Date.now(), chat?.updatedAt ?? 0) : 0)
       if (chat && chat.readFlag !== isRead) await this.ports.local('/save-meta', { chatId, readFlag: isRead })
     })
     if (isRead) this.reportChatsReadInBackground([chatId], 'select-session-read')
