@@ -22,9 +22,8 @@ export function useChatHistory(conversation: Readonly<Ref<Conversation>>, show: 
   const shownCount = ref(PAGE_SIZE)
   const isRefreshing = ref(false)
   const deletingId = ref('')
-  /** The last load of the list that has begun, and the last that has ended. */
   let generation = 0
-  let loaded = 0
+  let isLoadingAll = false
 
   const isActive = (chatId: string) => chatStore.currentId(chatId) === chatStore.currentId(conversation.value.chatId)
   const entries = computed(() => {
@@ -43,24 +42,23 @@ export function useChatHistory(conversation: Readonly<Ref<Conversation>>, show: 
 
   async function reload(): Promise<void> {
     const own = ++generation
+    isLoadingAll = true
     if (!sessions.value) {
       const first = await chatList.listChatSummariesPage({ pageSize: PAGE_SIZE })
       if (own === generation && first) sessions.value = first.list
     }
     const all = await chatList.listLocalChatSessions()
     if (own !== generation) return
-    loaded = own
+    isLoadingAll = false
     if (all) sessions.value = all
   }
 
   /** What a saved message has changed is among the newest; to load thousands of others would hold the page up. */
   async function reloadNewest(): Promise<void> {
-    if (!sessions.value || loaded !== generation) return reload()
+    if (!sessions.value || isLoadingAll) return reload()
     const own = ++generation
     const newest = await chatList.listChatSummariesPage({ pageSize: PAGE_SIZE })
-    if (own !== generation) return
-    loaded = own
-    if (!newest) return
+    if (own !== generation || !newest) return
     const ids = new Set(newest.list.map(({ id }) => id))
     const others = sessions.value.filter(({ id }) => !ids.has(id) && chatStore.currentId(id) === id)
     sessions.value = [...newest.list, ...others]
@@ -73,8 +71,8 @@ export function useChatHistory(conversation: Readonly<Ref<Conversation>>, show: 
     isRefreshing.value = true
     await chatList.retryPendingChatDeletes(reason)
     const { source, sessions: synced } = await chatList.syncChatSessionList({ force: true, reason })
-    if (synced.length && loaded === generation) sessions.value = synced
-    else await reload()
+    if (synced.length) sessions.value = synced
+    await (synced.length ? reloadNewest() : reload())
     isRefreshing.value = false
     if (!chatId || conversation.value !== shown || shown.chatId !== chatId || shown.reply) return source === 'remote'
     const entry = synced.find(({ id }) => id === chatId)

@@ -47,4 +47,6 @@ test('after a question the chats are compared only when the cloud knows more tha
   expect(await callsOf(inCloud)).toBe(0)
   expect(await callsOf([chat('a', '2'), chat('b', '1')])).toBe(1)
   expect(await callsOf([chat('a', '2')])).toBe(1)
+  await list.changeChat('a', async () => undefined)
+  expect(await callsOf([chat('a', '3')])).toBe(0)
 })

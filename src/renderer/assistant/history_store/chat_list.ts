@@ -145,10 +145,11 @@ export class ChatList {
     return true
   }
 
-  /** What this page has saved itself has its new sync time already. */
+  /** What this page saves itself is none, though the list may know of a save before its answer is here. */
   private hasNews(listed: ReadonlyMap<string, string>): boolean {
     const known = this.marks.syncTimes()
-    const isNews = ([chatId, syncTime]: readonly [string, string]) => !syncTime || known(chatId) !== syncTime
+    const isNews = ([chatId, syncTime]: readonly [string, string]) =>
+      !this.savedAt.has(chatId) && (!syncTime || known(chatId) !== syncTime)
     return !this.listed || [...this.listed].some((chatId) => !listed.has(chatId)) || [...listed].some(isNews)
   }
 
