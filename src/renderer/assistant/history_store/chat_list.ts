@@ -66,7 +66,7 @@ export class ChatList {
   }
 
   /**
-   * After a question, whose answer is about to arrive: to compare, send and write thousands of chats would hold the
+   * After a question here or on the notebook, whose answer is about to arrive: to compare, send and write thousands of chats would hold the
    * page, so that is only done when the cloud knows of a change that was not made here.
    */
   async syncNews(reason: string): Promise<void> {

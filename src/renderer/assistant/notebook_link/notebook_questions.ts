@@ -106,7 +106,7 @@ function answer({ chatId, detail, processes, user, model }: OpenQuestion<Resolve
 }
 
 function refreshHistory(reason: string): void {
-  chatList.syncChatSessionList({ force: true, reason }).then(
+  chatList.syncNews(reason).then(
     () => (replyRuntimeRegistry.savedCount.value += 1),
     (error: unknown) => shell.logger.warn(`[mentra] the list of chats stays as it was: ${errorMessage(error)}`),
   )
