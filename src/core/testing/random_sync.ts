@@ -209,9 +209,11 @@ class RandomUser {
 
   private async write(device: SyncDevice, note: StoredNote, text: string): Promise<boolean> {
     const { noteId } = note
-    const isSaved = await (note.type === NOTE_TYPE.RICH
-      ? this.addToText(device, noteId, `<p>${text}</p>`)
-      : this.addToFile(device, note, `<p>${text}</p>`))
+    const isSaved = await (
+      note.type === NOTE_TYPE.RICH
+        ? this.addToText(device, noteId, `<p>${text}</p>`)
+        : this.addToFile(device, note, `<p>${text}</p>`)
+    ).catch(ifDeletedMeanwhile)
     if (isSaved) this.written.set(text, noteId)
     return isSaved
   }
@@ -252,7 +254,7 @@ class RandomUser {
   /** The program stores a picture of a page by itself, after somebody has looked at it. */
   async draw(device: SyncDevice): Promise<string | undefined> {
     const note = (await device.notes()).findLast(({ type }) => type === NOTE_TYPE.MIXTURE)
-    if (note) await device.drawPage(note.noteId)
+    if (note) await device.drawPage(note.noteId).catch(ifDeletedMeanwhile)
     return note?.noteId
   }
 
@@ -288,7 +290,8 @@ class RandomUser {
 
   async recycle(device: SyncDevice): Promise<string | undefined> {
     const note = await this.someNote(device)
-    if (note) await device.ask(note.appDel ? '/recycle/recoverNote' : '/recycle/recycleNote', { noteId: note.noteId })
+    const route = note?.appDel ? '/recycle/recoverNote' : '/recycle/recycleNote'
+    if (note) await device.ask(route, { noteId: note.noteId }).catch(ifDeletedMeanwhile)
     return note?.noteId
   }
 
@@ -419,6 +422,12 @@ class RandomUser {
   private newText(): string {
     return `text-${this.random.below(1_000_000_000)}-`
   }
+}
+
+/** A sync in the background may have brought the deletion of a note since it was listed. */
+function ifDeletedMeanwhile(error: unknown): false {
+  if (String(error).includes('笔记不存在')) return false
+  throw error
 }
 
 async function showAll(device: SyncDevice): Promise<unknown> {
