@@ -153,10 +153,10 @@ test('a text whose list of pictures is none arrives, and so does its neighbour',
   expect(texts.toSorted()).toEqual(['<p>丁</p>', '<p>丙</p>', '<p>乙</p>', '<p>甲</p>'])
 })
 
-test('a damaged log of changed files costs no upload', async () => {
+test.each(['{"chan', '{"changes":[null]}'])('a damaged log of changed files costs no upload: %s', async (damaged) => {
   const { cloud, userId, device } = await openAccount()
   const noteId = await device.createMap('桥', '廊桥')
-  await writeFile(join(device.core.folders.data, noteId, 'change.json'), '{"chan')
+  await writeFile(join(device.core.folders.data, noteId, 'change.json'), damaged)
   expect((await device.sync()).lastSyncError).toBe('')
   const other = await SyncDevice.open(cloud, userId)
   onTestFinished(() => other.close())

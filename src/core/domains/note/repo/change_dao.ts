@@ -1,5 +1,6 @@
 import { existsSync } from 'node:fs'
 import { join } from 'node:path'
+import { isRecord } from '../../../../base/is_record.ts'
 import type { AttachmentChange } from '../../../../base/model/note_model.ts'
 import { readStored, writeWholeFile } from '../../../../base/node/whole_file.ts'
 import { BaseDao, type StoreOwner } from '../../../platform/dao/base_dao.ts'
@@ -26,8 +27,8 @@ export class ChangeDao extends BaseDao {
     return inNoteQueue(this.noteId, async () => {
       const stored = await readStored(this.path, (bytes) => {
         const { changes } = JSON.parse(bytes.toString('utf8')) as { changes: unknown }
-        if (!Array.isArray(changes)) throw new TypeError('no list of changes')
-        return changes as AttachmentChange[]
+        if (!Array.isArray(changes) || !changes.every(isChange)) throw new TypeError('no list of changes')
+        return changes
       })
       if (stored.kind !== 'damaged') return stored.kind === 'found' ? stored.value : []
       LOG_ERR(`[note] damaged change log noteId=${this.noteId}`, stored.cause)
@@ -84,3 +85,5 @@ export class ChangeDao extends BaseDao {
       .map((fid) => ({ fid, type: isPictureName(fid) ? 'image' : 'attachment' }))
   }
 }
+
+const isChange = (one: unknown): one is AttachmentChange => isRecord(one) && isBareName(one['fid'])
