@@ -53,6 +53,30 @@ describe('step by step', () => {
     expect(await titles(here)).toEqual(['desk 1', 'desk 2'])
   })
 
+  test('of two events of a day that are changed on two computers at the same moment both keep their change', async () => {
+    for (const uuid of ['desk 1', 'desk 2']) await here.ask('/schedule/createSchedule', event(uuid))
+    for (const device of [here, there]) expect(await sync(device, 'calendar')).toBe(true)
+    const rename = async (device: SyncDevice, uuid: string, title: string) => {
+      const stored = (await device.ask('/schedule/getScheduleList')).find((one) => one.uuid === uuid)
+      await device.ask('/schedule/updateSchedule', { ...stored, title })
+    }
+    await rename(here, 'desk 1', 'here')
+    await rename(there, 'desk 2', 'there')
+    cloud.control.clearRequests()
+    const gate = Promise.withResolvers<void>()
+    cloud.control.fault({ path: 'synUserSchedule', until: gate.promise })
+    const late = sync(here, 'calendar')
+    await expect.poll(() => cloud.control.requests({ path: 'synUserSchedule' })).toHaveLength(1)
+    expect(await sync(there, 'calendar')).toBe(true)
+    gate.resolve()
+    expect(await late).toBe(true)
+    for (const device of [there, here]) expect(await sync(device, 'calendar')).toBe(true)
+    expect([await titles(here), await titles(there)]).toEqual([
+      ['here', 'there'],
+      ['here', 'there'],
+    ])
+  })
+
   test('two events that are made in the same second are two events, for the notebook too', async () => {
     const create = (device: SyncDevice, title: string) => {
       const { uuid: _uuid, ...fields } = event(title)

@@ -36,6 +36,8 @@ export class ScheduleDaysSync {
   /** One day at a time is fetched, merged and sent, whoever asks for it. */
   private readonly queue = new KeyedQueue()
   private lastUpload = 0
+  /** What the cloud had of each event before it went up from here. */
+  private readonly replaced = new Map<string, string>()
 
   constructor(schedules = ScheduleService.getInstance()) {
     this.schedules = schedules
@@ -87,27 +89,33 @@ export class ScheduleDaysSync {
       const cloud = files
         .flatMap((file) => file.content?.scheduleList ?? [])
         .filter((schedule) => hasId(schedule, 'uuid', 'id') && isNear(day, schedule.startDay)) as ScheduleRecord[]
-      await this.takeIn(day, cloud, cloudTime)
+      const isOverwritten = await this.takeIn(day, cloud, cloudTime)
       for (const own of this.schedules.getIncludeDel(day))
         if (!own.sn && !cloud.some(isSameSchedule(own)) && cloud.some(({ id }) => id === own.id))
           await this.schedules.giveNextId(own)
       const here = this.schedules.getIncludeDel(day)
-      return this.pushLocalItem(here, hasLost(here, cloud))
+      return this.pushLocalItem(here, isOverwritten || hasLost(here, cloud))
     })
   }
 
-  private async takeIn(day: string, cloud: readonly ScheduleRecord[], lastModified: number): Promise<void> {
+  /** True when another computer has sent the day without a change that had gone up from here: ours stays. */
+  private async takeIn(day: string, cloud: readonly ScheduleRecord[], lastModified: number): Promise<boolean> {
+    let isOverwritten = false
     const here = this.schedules.getIncludeDel(day)
     const writes = cloud.map(async (schedule) => {
       const local = here.find(isSameSchedule(schedule)) ?? (schedule.uuid && this.schedules.getByUUid(schedule.uuid))
       const found = { ...schedule, lastModified, cloudDay: day }
+      if (local && isLastWord(local)) this.replaced.set(local.uuid, JSON.stringify(schedule))
       if (!local) await this.schedules.createScheduleByRomote(found)
       else if (isRepeating(local) || ((local.cloudDay ?? day) !== day && !hasMoved(local, schedule))) return
+      else if (!isPending(local) && !local.sn && this.replaced.get(local.uuid) === JSON.stringify(schedule))
+        isOverwritten = true
       else if (!isLastWord(local)) await this.schedules.updateScheduleByRemote({ ...found, uuid: local.uuid })
       else if (canMerge(local, schedule)) await this.schedules.mergeCloud(local, { ...schedule, cloudDay: day })
       else if (!local.cloudDay) await this.schedules.setCloudDay(local, day)
     })
     await Promise.all(writes)
+    return isOverwritten
   }
 
   /** Every group is tried, also after a failure. */
