@@ -80,7 +80,7 @@ test('a picture keeps its proportions, stays within its column and is one undo s
   expect(saved(editor)).toContain('width="260"')
 })
 
-test('small pictures side by side become a group, which words leave alone and a new size takes apart', async () => {
+test('small pictures side by side become a group, which a new size or words take apart', async () => {
   const small = PICTURE.replace('%22100%22', '%2250%22').replace('%22200%22', '%22100%22')
   editor.options.set('enable_image_mult_layout', true)
   editor.setContent('<p>a</p><p><br></p>', { isNoteInit: true })
@@ -88,11 +88,6 @@ test('small pictures side by side become a group, which words leave alone and a 
   for (const objectName of ['1.png', '2.png']) editor.execCommand('jmqUpdateImage', false, { src: small, objectName })
   const group = /<p[^>]*><picture style="--jmq-inline-ratio: 4;">(?:<img [^>]*>){2}<\/picture>(.*)<\/p>/
   await expect.poll(() => saved(editor)).toMatch(group)
-  await composeWord('hou')
-  await finishWord('后')
-  await userEvent.keyboard('b')
-  expect(group.exec(saved(editor))?.[1]).toBe('后b')
-
   const image = await selectPicture()
   await drag('se', -50, -25)
   const sizes = () => [...editor.getBody().querySelectorAll('img')].map((one) => [one.width, one.height])
@@ -104,6 +99,13 @@ test('small pictures side by side become a group, which words leave alone and a 
   expect(saved(editor)).not.toContain('picture')
   editor.undoManager.undo()
   expect(saved(editor)).toMatch(group)
+
+  editor.selection.setCursorLocation(editor.getBody().querySelector('picture')!, 1)
+  await composeWord('hou')
+  await finishWord('后')
+  expect(editor.getBody().querySelector('picture')).toBeNull()
+  await userEvent.keyboard('b')
+  expect(editor.getBody().lastElementChild?.childNodes[1]?.textContent).toBe('后b')
 })
 
 test('a double click shows a stored picture large', async () => {

@@ -4,7 +4,7 @@ import { hasWords } from '../model/lines.ts'
 import { hostOf } from '../plugins/host.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor, RefreshImageValue, UpdateImageValue } from '../types.ts'
-import { groupPictures } from './picture_groups.ts'
+import { groupPictures, setupPictureGroups } from './picture_groups.ts'
 import { blockContainer, selectedBlocks } from './selection.ts'
 
 /** Pictures enter a note by reference: the host has stored the file, the note keeps its name. */
@@ -20,6 +20,7 @@ export function setupImages(editor: NoteEditor, profile: EditorProfile): void {
       }
     })
   editor.options.register('enable_image_mult_layout', { processor: 'boolean', default: false })
+  setupPictureGroups(editor)
   editor.on('PreInit', () => {
     editor.addCommand('jmqUpdateImage', (_ui, value: UpdateImageValue) => {
       const image = editor.dom.create('img') as HTMLImageElement

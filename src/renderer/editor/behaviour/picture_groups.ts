@@ -3,6 +3,18 @@ import type { NoteEditor } from '../types.ts'
 /** How many times a group is as wide as high: the pictures' own shapes added up. */
 const RATIO = '--jmq-inline-ratio'
 
+/** The browser writes words beside a group into it, where they would stand in a narrow column. They take it apart. */
+export function setupPictureGroups(editor: NoteEditor): void {
+  editor.on('input compositionend', ({ type }) => {
+    const { startContainer: text, startOffset } = editor.selection.getRng()
+    const group = text.nodeType === Node.TEXT_NODE && text.parentElement?.closest('picture')
+    // at the end of a word the core may not have heard of it yet
+    if (!group || (type === 'input' && editor.composing)) return
+    editor.dom.remove(group, true)
+    editor.selection.setCursorLocation(text, startOffset)
+  })
+}
+
 /**
  * Small pictures side by side, with nothing else in their line, are stored as a group, which every device shows in one
  * line. What somebody has resized keeps its size, and stays out.
