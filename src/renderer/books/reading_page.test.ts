@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import config from '../../base/config.ts'
+import type { IpcEnvelope } from '../../base/ipc/envelope.ts'
 import type { BookRecord, ListedBookFolder } from '../../base/model/book_model.ts'
 import { closeMainWindow, folder, openMainWindow } from '../pages/main/testing.ts'
 import { openHit } from '../notes/search/open_hit.ts'
@@ -106,6 +107,9 @@ function finishTransfer(): void {
   fakeBridge.raise('bridge:transfer-message', JSON.stringify({ what: 'success', task }))
 }
 
+const askedOfCore = (event: string) =>
+  (fakeBridge.sentOn('CENTRE_MSG_REQUEST_CLIENT') as IpcEnvelope[]).filter((message) => message.event === event)
+
 test('files go up one at a time, each before its record; a save meanwhile is not forgotten', async () => {
   await openShelf()
   const chosen = ['/home/一.docx', '/home/二.DOCX', '/home/合同.docx', '/home/图.png']
@@ -162,15 +166,24 @@ test('both versions are kept: the local one is safe before the cloud replaces an
   await vi.waitFor(() => expect(stored('b1')).toMatchObject({ transferStatus: 3, localEdit: '0' }))
 })
 
-test('a book in the cloud opens by itself once it is here', async () => {
-  books = [contract({ transferStatus: 0, fileLocalPath: '', name: '茶.epub', extension: 'epub', fileUrl: '茶.epub' })]
+test.each(['epub', 'azw3'])('a book in the cloud opens by itself once it is here: %s', async (extension) => {
+  const name = `茶.${extension}`
+  books = [contract({ transferStatus: 0, fileLocalPath: '', name, extension, fileUrl: name })]
   await openShelf()
-  await page.getByRole('button', { name: '茶.epub', exact: true }).dblClick()
+  await page.getByRole('button', { name, exact: true }).dblClick()
   await vi.waitFor(() => expect(tasks()).toHaveLength(1))
+  const epub = tasks()[0]?.filepath.replace('azw3', 'epub') ?? ''
   fakeBridge.files.set(tasks()[0]?.filepath ?? '', 'text')
   finishTransfer()
+  if (extension !== 'epub') {
+    await vi.waitUntil(() => askedOfCore('mobi2epub').length === 1)
+    fakeBridge.files.set(epub, 'text')
+    fakeBridge.raiseCore('convert_mobi2epub', { type: 1, localId: 'b1', path: epub, msg: '' })
+  }
   await vi.waitFor(() =>
-    expect(fakeBridge.sentOn('new_window')).toContainEqual(expect.objectContaining({ name: 'reader', localId: 'b1' })),
+    expect(fakeBridge.sentOn('new_window')).toContainEqual(
+      expect.objectContaining({ name: 'reader', localId: 'b1', file: epub }),
+    ),
   )
 })
 

@@ -39,10 +39,11 @@ async function mergePictures(back: string, fore: string): Promise<void> {
 /** The reader shows MOBI and AZW3 books from an EPUB, which it asks for when there is none. */
 async function makeEpub(srcPath: string, localId: string): Promise<void> {
   LOG_INF('[book] EPUB wanted', localId, srcPath)
-  const path = String(srcPath).replace(/\.(?:mobi|azw3)$/, '.epub')
-  if (path === srcPath || existsSync(path)) return
+  const path = String(srcPath).replace(/\.(?:mobi|azw3)$/i, '.epub')
+  if (path === srcPath) return
   try {
-    const coverPath = await convertMobi2Epub(srcPath)
+    // left from an earlier download: the book opens from it as well
+    const coverPath = existsSync(path) ? '' : await convertMobi2Epub(srcPath)
     ipcServer.send('convert_mobi2epub', { type: 1, localId, path, coverPath, msg: '转换成功' })
   } catch (error) {
     ipcServer.send('convert_mobi2epub', { type: 0, localId, path, msg: errorMessage(error) })

@@ -230,7 +230,7 @@ export class BookService {
   }
 }
 
-const KINDLE_ENDING = /\.(?:mobi|azw3)$/
+const KINDLE_ENDING = /\.(?:mobi|azw3)$/i
 
 /** The EPUB that was made of a book, or the book that an EPUB was made of. */
 function otherForm(path: string, extension: string): string {
