@@ -2,6 +2,7 @@ import { mkdirSync, mkdtempSync, readFileSync, readdirSync, rmSync, statSync, wr
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
+import { windowsLacks } from '../../../dev/testing/windows_lacks.ts'
 import { isCliDataAccessAllowed, loadCliNoteQuerySettings, saveCliNoteQuerySettings } from './cli_settings.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'cli-settings-'))
@@ -30,7 +31,7 @@ test('a save keeps the other accounts, a damaged file, and the file as it was wh
   writeFileSync(path, '{"accounts')
   await Promise.all([save('u1', '7'), save('u2', 90, ALL)])
   expect(readdirSync(join(folder, 'saved'))).toHaveLength(2)
-  expect(statSync(path).mode & 0o777).toBe(0o600)
+  expect(statSync(path).mode & 0o777).toBe(windowsLacks('permissions') ? 0o666 : 0o600)
   const before = readFileSync(path, 'utf8')
   await expect(save(' ', 7)).rejects.toThrow('当前 CLI 账号无效')
   await expect(save('u1', 45)).rejects.toThrow('笔记可查询时间')

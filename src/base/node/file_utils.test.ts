@@ -15,6 +15,7 @@ import {
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { windowsLacks } from '../../../dev/testing/windows_lacks.ts'
 import { FileUtils } from './file_utils.ts'
 import * as fileUtils2 from './file_utils2.ts'
 import { setLogSink } from './log.ts'
@@ -27,18 +28,20 @@ beforeEach(() => {
   root = mkdtempSync(join(tmpdir(), 'files-'))
   mkdirSync(at('folder', 'inner'), { recursive: true })
   writeFileSync(at('folder', 'notes.final.pdf'), 'text')
+  if (windowsLacks('links')) return
   symlinkSync(at('folder'), at('link'))
   symlinkSync(at('nothing'), at('dangling'))
 })
 afterEach(() => rmSync(root, { recursive: true }))
 
-test.each([
+test.for([
   ['folder/notes.final.pdf', { file: true, folder: false, size: 4, text: 'text' }],
   ['folder', { file: false, folder: true, size: 0, text: undefined }],
   ['link', { file: true, folder: false, size: expect.any(Number), text: undefined }],
   ['dangling', { file: false, folder: false, size: 0, text: undefined }],
   ['nothing', { file: false, folder: false, size: 0, text: undefined }],
-])('%s is what it is', (name, expected) => {
+] as const)('%s is what it is', ([name, expected], { skip }) => {
+  skip(name === 'link' && windowsLacks('links'), 'no links')
   const path = at(name)
   expect({
     file: FileUtils.existsSync(path),
@@ -62,7 +65,7 @@ test('writing has happened on return, replaces whole, and tells its failure', as
   expect(readdirSync(root).filter((name) => name.endsWith('.tmp'))).toEqual([])
 })
 
-test('removing a folder never reaches through a link', () => {
+test.skipIf(windowsLacks('links'))('removing a folder never reaches through a link', () => {
   symlinkSync(at('folder'), at('new-link'))
   mkdirSync(at('doomed'))
   symlinkSync(at('folder'), at('doomed', 'link'))

@@ -3,6 +3,7 @@ import { mkdirSync, mkdtempSync, readFileSync, rmSync, statSync, writeFileSync }
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { windowsLacks } from '../../../dev/testing/windows_lacks.ts'
 
 let appData = ''
 beforeEach(() => void (appData = mkdtempSync(join(tmpdir(), 'session-'))))
@@ -32,8 +33,8 @@ test('a session saved by the main process is protected on disk and whole in the 
   inProcess(`(getCachePath(), store.saveSession(${JSON.stringify(extra)}))`)
   const file = join(appData, 'strivo', 'offline_info')
   expect(readFileSync(file, 'utf8')).not.toContain('hushed')
-  expect(statSync(file).mode & 0o777).toBe(0o600)
-  expect(statSync(join(appData, 'strivo', 'secret.key')).mode & 0o777).toBe(0o600)
+  expect(statSync(file).mode & 0o777).toBe(windowsLacks('permissions') ? 0o666 : 0o600)
+  expect(statSync(join(appData, 'strivo', 'secret.key')).mode & 0o777).toBe(windowsLacks('permissions') ? 0o666 : 0o600)
 
   // The core has no application-data folder in its environment, only its start parameters.
   const core = inProcess('store.loadSession()', ['--user', 'u1', join(appData, 'strivo')], { HOME: '/nowhere' })

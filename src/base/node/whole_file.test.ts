@@ -5,6 +5,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { beforeEach, expect, test } from 'vitest'
+import { windowsLacks } from '../../../dev/testing/windows_lacks.ts'
 import { readStored, readWholeFile, writeWholeFile } from './whole_file.ts'
 
 let folder = ''
@@ -69,7 +70,7 @@ test('a secret file has its permissions from the first byte, also over a leftove
   await writeFile(`${path}.tmp`, 'left by a crash')
   await chmod(`${path}.tmp`, 0o644)
   await writeWholeFile(path, 'secret', { mode: 0o600 })
-  expect((await stat(path)).mode & 0o777).toBe(0o600)
+  expect((await stat(path)).mode & 0o777).toBe(windowsLacks('permissions') ? 0o666 : 0o600)
 })
 
 test('a process killed at any moment leaves a whole file', async () => {

@@ -11,6 +11,7 @@ import {
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
+import { windowsLacks } from '../../../dev/testing/windows_lacks.ts'
 import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 import { readTextFile, saveTextFile } from './text_files.ts'
 
@@ -52,20 +53,23 @@ test('an edited file keeps its permissions', async () => {
   const path = join(folderWith({ 'a.md': 'old' }), 'a.md')
   chmodSync(path, 0o600)
   await saveTextFile(path, 'old', 'new')
-  expect(statSync(path).mode & 0o777).toBe(0o600)
+  expect(statSync(path).mode & 0o777).toBe(windowsLacks('permissions') ? 0o666 : 0o600)
 })
 
-test('a link is edited within its folder, and never written through into another', async () => {
-  const outside = folderWith({ 'a.md': 'old' })
-  const folder = folderWith({ 'own.md': 'old' })
-  symlinkSync('own.md', join(folder, 'link.md'))
-  symlinkSync(join(outside, 'a.md'), join(folder, 'out.md'))
-  await saveTextFile(join(folder, 'link.md'), 'old', 'new')
-  expect(contentsOf(folder)).toEqual({ 'own.md': 'new', 'link.md': 'new', 'out.md': 'old' })
-  expect(await readTextFile(join(folder, 'out.md'))).toEqual({ text: 'old', isWritable: false })
-  await expect(saveTextFile(join(folder, 'out.md'), 'old', 'new')).rejects.toThrow('link')
-  expect(contentsOf(outside)).toEqual({ 'a.md': 'old' })
-})
+test.skipIf(windowsLacks('links'))(
+  'a link is edited within its folder, and never written through into another',
+  async () => {
+    const outside = folderWith({ 'a.md': 'old' })
+    const folder = folderWith({ 'own.md': 'old' })
+    symlinkSync('own.md', join(folder, 'link.md'))
+    symlinkSync(join(outside, 'a.md'), join(folder, 'out.md'))
+    await saveTextFile(join(folder, 'link.md'), 'old', 'new')
+    expect(contentsOf(folder)).toEqual({ 'own.md': 'new', 'link.md': 'new', 'out.md': 'old' })
+    expect(await readTextFile(join(folder, 'out.md'))).toEqual({ text: 'old', isWritable: false })
+    await expect(saveTextFile(join(folder, 'out.md'), 'old', 'new')).rejects.toThrow('link')
+    expect(contentsOf(outside)).toEqual({ 'a.md': 'old' })
+  },
+)
 
 test('what is not UTF-8 is for reading only', async () => {
   const folder = folderWith({ 'a.md': Buffer.from([0xd6, 0xd0]) })

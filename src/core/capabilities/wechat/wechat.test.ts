@@ -2,6 +2,7 @@
 import { existsSync, readFileSync, readdirSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
+import { windowsLacks } from '../../../../dev/testing/windows_lacks.ts'
 import { startCloud } from '../../../../dev/cloud/cloud.ts'
 import { script } from '../../../../dev/model/scripted_model.ts'
 import { START_MS } from '../../../../dev/time_limits.ts'
@@ -86,7 +87,7 @@ test('a confirmed code binds the account: login stored, bridge running, cloud to
   expect(bridges()).toHaveLength(1)
   expect(isEnabledInCloud()).toBe('1')
   for (const name of ['token.json', 'runtime-config.json', 'runtime-profile.json'])
-    expect(statSync(join(folder, name)).mode & 0o777, name).toBe(0o600)
+    expect(statSync(join(folder, name)).mode & 0o777, name).toBe(windowsLacks('permissions') ? 0o666 : 0o600)
   const status = await callAssistant(core, 'GET /remote/:provider/status', { path: '/remote/wechat/status' })
   expect(status).toMatchObject({ configured: true, connected: true, enabled: true })
 })

@@ -6,6 +6,7 @@ import type { RequestListener } from 'node:http'
 import { join } from 'node:path'
 import { buffer } from 'node:stream/consumers'
 import { beforeEach, expect, test } from 'vitest'
+import { windowsLacks } from '../../../../../dev/testing/windows_lacks.ts'
 import { ZipFile } from 'yazl'
 import type { AssistantHome } from '../../../testing/assistant_home.ts'
 import { enterAssistantHome } from '../../../testing/enter_assistant_home.ts'
@@ -112,7 +113,7 @@ test('scripts stay executable, GBK names are read, and a link leads nothing out 
     'out/evil': 'x',
   })
   expect(await installZip(patched(zip, 'XXXX', '\xd6\xd0\xce\xc4'))).toMatchObject({ success: true })
-  expect((await stat(join(root, 'weekly/run.sh'))).mode & 0o4100).toBe(0o100)
+  expect((await stat(join(root, 'weekly/run.sh'))).mode & 0o4100).toBe(windowsLacks('permissions') ? 0 : 0o100)
   expect(existsSync(join(root, 'weekly/中文.md'))).toBe(true)
   expect(await readdir(home.cwd)).toEqual([])
 })

@@ -12,6 +12,7 @@ import type {
 } from '../../../../base/model/note_history_model.ts'
 import type { MindNoteContent, NoteJson } from '../../../../base/model/note_model.ts'
 import { NoteHistoryPaths } from '../../../../base/node/note_history/paths.ts'
+import { fileAddress } from '../../../../base/utils/path_text.ts'
 import { HistoryPage } from '../../../testing/history_page.ts'
 import { SyncDevice } from '../../../testing/sync_device.ts'
 
@@ -81,7 +82,7 @@ test('a text note comes back with pictures that it no longer had, and a copy has
   expect(copy).toMatchObject({ noteName: '周报（版本1）', dir: '0', type: NOTE_TYPE.RICH, isEncrypt: 1 })
   await device.ask('/recycle/removeNote', { noteId })
   const copied = await contentOf(copy?.noteId ?? '')
-  expect(copied.html).toContain(join(resources(copy?.noteId ?? ''), name))
+  expect(copied.html).toContain(fileAddress(join(resources(copy?.noteId ?? ''), name)))
   expect(copied.attachments).toMatchObject([{ objectName: name, uploaded: false }])
   expect(await readdir(resources(copy?.noteId ?? ''))).toContain(name)
 })

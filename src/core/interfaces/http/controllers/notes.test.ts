@@ -243,7 +243,7 @@ test('the same picture is one attachment; a copied note has files of its own; ot
   await ask('/recycle/removeNote', { noteId })
   expect(existsSync(join(data, copy.noteId, 'res', objectName))).toBe(true)
   expect(await content(copy.noteId)).toMatchObject({ html, attachments: [{ objectName, uploaded: false }] })
-  expect((await record(copy.noteId))?.thumbInfo?.summaryHtml).toContain(join(copy.noteId, 'res', objectName))
+  expect((await record(copy.noteId))?.thumbInfo?.summaryHtml).toContain(`${copy.noteId}/res/${objectName}`)
 
   const turned = await ask('/note/rotateAttachImage', { noteId: copy.noteId, objectName })
   expect(await sharp(turned.newPath).metadata()).toMatchObject({ width: 9, height: 10 })
