@@ -1,4 +1,5 @@
 import { rm } from 'node:fs/promises'
+import { whileBusy } from '../../../../base/node/whole_file.ts'
 import { NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import { type BookRecord, FolderSourceFrom } from '../../../../base/model/book_model.ts'
 import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
@@ -91,7 +92,7 @@ export class BookDao extends EncryptedRecordDao<BookRecord> {
     if (!path || !isInBookFolder(this.booksPath, localId, path)) return true
     try {
       LOG_INF('删除书籍物理文件', localId, path)
-      await rm(path, { force: true })
+      await whileBusy(() => rm(path, { force: true }))
       return true
     } catch (error) {
       LOG_ERR('删除云书架书籍物理文件出错', error)

@@ -14,6 +14,7 @@ import {
   stageWholeFile,
   writeFirstFile,
   writeWholeFile,
+  whileBusy,
 } from '../../../../base/node/whole_file.ts'
 import { bareName } from '../../../../base/outside_names.ts'
 import { decryptText } from '../../../../base/node/aes_codec.ts'
@@ -128,7 +129,7 @@ export class NoteDao extends BaseDao {
     const folder = noteFolder(this.basePath, noteId)
     if (!folder) return false
     try {
-      await rm(folder, { recursive: true, force: true })
+      await whileBusy(() => rm(folder, { recursive: true, force: true }))
       return true
     } catch (error) {
       LOG_ERR(`[note] folder not removed noteId=${noteId}`, error)

@@ -1,6 +1,7 @@
 import { rm } from 'node:fs/promises'
 import { isDeepStrictEqual } from 'node:util'
 import { v1 as timeUuid } from 'uuid'
+import { whileBusy } from '../../../../base/node/whole_file.ts'
 import { NOTE_ACTION_V2, NOTE_TYPE } from '../../../../base/constants.ts'
 import type { AttachmentChange, NoteJson, StoredNote, ThumbInfo } from '../../../../base/model/note_model.ts'
 import { isBareName } from '../../../../base/outside_names.ts'
@@ -233,7 +234,7 @@ export class NoteService {
     return inNoteQueue(noteId, async () => {
       if (successor) rememberFileRename(noteId, name, successor)
       await this.changes(noteId).delete(name)
-      await rm(this.noteDao.resourcePath(getRealId(noteId), name), { force: true })
+      await whileBusy(() => rm(this.noteDao.resourcePath(getRealId(noteId), name), { force: true }))
     })
   }
 

@@ -1,4 +1,4 @@
-import { renameWhenFree } from '../../../../base/node/whole_file.ts'
+import { renameWhenFree, whileBusy } from '../../../../base/node/whole_file.ts'
 import { existsSync } from 'node:fs'
 import { rm } from 'node:fs/promises'
 import { join } from 'node:path'
@@ -104,5 +104,5 @@ async function removeDuplicate(noteId: string, folder: string): Promise<void> {
     })
   }
   await noteHooks.deleteAllForNote(list.userId, noteId)
-  await rm(folder, { recursive: true, force: true })
+  await whileBusy(() => rm(folder, { recursive: true, force: true }))
 }
