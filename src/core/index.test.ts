@@ -5,7 +5,8 @@ import { cp, mkdtemp, readFile, stat } from 'node:fs/promises'
 import { createServer } from 'node:net'
 import { networkInterfaces, tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, beforeAll, describe, expect, onTestFinished, test } from 'vitest'
+import { afterAll, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest'
+import { windowsLacks } from '../../dev/testing/windows_lacks.ts'
 import { buildStale } from '../../scripts/build_stale.ts'
 import { BUILT, CoreProcess, startCore } from './testing/core_process.ts'
 import { removeFolder } from '../../dev/testing/remove_folder.ts'
@@ -48,8 +49,10 @@ describe('a running core', () => {
   })
 })
 
-test('survives its own errors, and gives its secrets to no process that it starts', async () => {
-  const script = `
+test.skipIf(windowsLacks('signals'))(
+  'survives its own errors, and gives its secrets to no process that it starts',
+  async () => {
+    const script = `
     import { spawnSync } from 'node:child_process'
     process.once('SIGUSR2', () => {
       setImmediate(() => { throw new Error('thrown late') })
@@ -57,16 +60,17 @@ test('survives its own errors, and gives its secrets to no process that it start
       const show = 'console.log("child of the core", JSON.stringify(process.env), "end")'
       process.stdout.write(spawnSync(process.execPath, ['-e', show], { env: { ...process.env, NODE_OPTIONS: '' } }).stdout)
     })`
-  const options = `--import=data:text/javascript,${encodeURIComponent(script)}`
-  const core = await startCore({ env: { NODE_OPTIONS: options } })
-  onTestFinished(() => core.stop())
-  core.child.kill('SIGUSR2')
-  await expect.poll(() => core.output).toMatch(/child of the core[^]* end/)
-  await expect.poll(() => core.output).toMatch(/"uncaughtException:",.*thrown late/)
-  await expect.poll(() => core.output).toMatch(/"Unhandled Rejection at: Promise",.*"reason:",.*nobody waits/)
-  expect(core.output).not.toMatch(/CORE_(LOGIN|AUTH|PROXY)_|access-token-1/)
-  expect((await core.request('/')).status).toBe(404)
-})
+    const options = `--import=data:text/javascript,${encodeURIComponent(script)}`
+    const core = await startCore({ env: { NODE_OPTIONS: options } })
+    onTestFinished(() => core.stop())
+    core.child.kill('SIGUSR2')
+    await expect.poll(() => core.output).toMatch(/child of the core[^]* end/)
+    await expect.poll(() => core.output).toMatch(/"uncaughtException:",.*thrown late/)
+    await expect.poll(() => core.output).toMatch(/"Unhandled Rejection at: Promise",.*"reason:",.*nobody waits/)
+    expect(core.output).not.toMatch(/CORE_(LOGIN|AUTH|PROXY)_|access-token-1/)
+    expect((await core.request('/')).status).toBe(404)
+  },
+)
 
 test('a taken port is reported, and the core ends with code 1', async () => {
   const taken = createServer().listen(0, '127.0.0.1')
@@ -80,19 +84,20 @@ test('a taken port is reported, and the core ends with code 1', async () => {
   expect(core.events).toEqual([{ event: 'server_port_error', data: { port, error: 'EADDRINUSE' } }])
 })
 
-test.each([
+test.for([
   ['the termination signal', (core: CoreProcess) => core.child.kill('SIGTERM'), { code: 0, signal: null }],
   ['the loss of the message pipe', (core: CoreProcess) => core.child.disconnect(), { code: 0, signal: null }],
   [
     'a second signal during the shut-down',
     async (core: CoreProcess) => {
       core.child.kill('SIGTERM')
-      await expect.poll(() => core.output).toContain('process shutdown signal received')
+      await vi.waitUntil(() => core.output.includes('process shutdown signal received'))
       core.child.kill('SIGTERM')
     },
     { code: null, signal: 'SIGTERM' },
   ],
-])('ends on %s', async (_case, end, expected) => {
+] as const)('ends on %s', async ([cause, end, expected], { skip }) => {
+  skip(cause.includes('signal') && windowsLacks('signals'), 'no signals')
   const core = await startCore()
   onTestFinished(() => core.stop())
   await end(core)
@@ -121,7 +126,7 @@ test('ends in order although an update has removed its files meanwhile', async (
   await expect.poll(() => [...needed].filter((name) => !core.output.includes(name))).toEqual([])
 
   await removeFolder(copy)
-  core.child.kill('SIGTERM')
+  core.child.disconnect()
   expect(await core.exited).toEqual({ code: 0, signal: null })
   expect(core.output).not.toMatch(/Cannot find module \S+ imported from \S+\/shutdown-/)
 })

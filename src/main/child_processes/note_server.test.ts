@@ -10,6 +10,7 @@ import { appFolders } from '../../base/node/app_folders.ts'
 import { coreCommandLine } from './core_command_line.ts'
 import { signCoreRequest } from './core_security.ts'
 import { NoteServer } from './note_server.ts'
+import { windowsLacks } from '../../../dev/testing/windows_lacks.ts'
 import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'note-server-'))
@@ -26,10 +27,10 @@ beforeAll(() => {
   process.env.APPDATA = folder
   process.env.STRIVO_TEMP = folder
   ipcCentre.useWindows({ on() {}, send() {} })
-  // says that it is ready, and takes its time to end
+  // says that it is ready, and takes its time to end, which Windows asks for by a disconnection
   writeFileSync(
     join(folder, 'core.mjs'),
-    `process.on('SIGTERM', () => setTimeout(() => process.exit(), 300))
+    `for (const end of ['SIGTERM', 'disconnect']) process.on(end, () => setTimeout(() => process.exit(), 300))
      const { createServer } = await import('node:net')
      createServer().listen(process.argv[4], '127.0.0.1', () => process.send({ event: process.argv[2], data: { port: 1 } }))`,
   )
@@ -87,6 +88,7 @@ test('a new core of the same user waits until the old one has written everything
   await server.startServer(session('u1'))
   expect(children.map(({ exitCode }) => exitCode)).toEqual([0, null])
   await expect.poll(ready).toBe(2)
+  if (windowsLacks('signals')) return
   children[1]?.kill('SIGSTOP')
   server.stopServer()
   await server.startServer(session('u2'))
