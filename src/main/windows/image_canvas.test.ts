@@ -21,7 +21,8 @@ beforeAll(async () => {
   const pages = resolve(import.meta.dirname, '../../../dist/renderer')
   shell = await Shell.start({ profile: join(folder, 'profile'), pages, headless: true })
   shell.channels.handle('bridge:start', () => ({ flags: {}, paths: {} }) as BridgeConstants)
-  shell.channels.handle('bridge:existsSync', (_event, path) => existsSync(String(path)))
+  const kindOf = (path: string) => ({ kind: existsSync(path) ? 'file' : 'missing' })
+  shell.channels.handle('bridge:fileStatuses', (_event, paths) => (paths as string[]).map(kindOf))
   shell.channels.on('CENTRE_MSG_REQUEST_CLIENT', (_event, message) => answers.push(message))
   const context: MainContext = { shell, folders: appFolders(), args: [], isQuitting: false, quit() {}, restart() {} }
   await windowOperations.register(context)
