@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { delay, KeyedQueue, limitConcurrency } from './async.ts'
+import { delay, KeyedQueue, limitConcurrency, onceDone } from './async.ts'
 
 test('tasks of one key run in order, also after a failure; other keys do not wait; a pair waits for both', async () => {
   const queue = new KeyedQueue()
@@ -19,6 +19,16 @@ test('tasks of one key run in order, also after a failure; other keys do not wai
   await expect(failing).rejects.toThrow('broken')
   await queue.drain()
   expect(ran).toEqual(['b', 'a', 'pair', 'b after the pair'])
+})
+
+test('work that is done once is tried again after a failure only', async () => {
+  let runs = 0
+  const read = onceDone(async () => {
+    if (++runs === 1) throw new Error('busy')
+    return runs
+  })
+  await Promise.all([1, 2].map(() => expect(read()).rejects.toThrow('busy')))
+  expect([await read(), await read()]).toEqual([2, 2])
 })
 
 test('no more than the limit run at once; a failure starts no more and is thrown when the others have ended', async () => {

@@ -28,6 +28,16 @@ export class KeyedQueue {
   }
 }
 
+/** Does the work at the first call and keeps its result. After a failure the next call tries again. */
+export function onceDone<T>(work: () => Promise<T>): () => Promise<T> {
+  let result: Promise<T> | undefined
+  return () =>
+    (result ??= work().catch((error: unknown) => {
+      result = undefined
+      throw error
+    }))
+}
+
 /**
  * Runs `task` for each item, at most `limit` at a time. After a failure no further task starts; the first failure is
  * thrown once the running tasks have ended.

@@ -3,6 +3,7 @@ import { createHash } from 'node:crypto'
 import { existsSync } from 'node:fs'
 import { mkdir, readdir, rm, stat } from 'node:fs/promises'
 import { basename, extname, join } from 'node:path'
+import { onceDone } from '../../base/async.ts'
 import { logger } from '../../base/node/logger.ts'
 import { unzip } from '../../base/node/unzip.ts'
 import { readStored, writeWholeFile } from '../../base/node/whole_file.ts'
@@ -17,7 +18,7 @@ export class ZipCache {
   private readonly isOpen: (folder: string) => boolean
   private readonly timer: NodeJS.Timeout
   private readonly unpacking = new Map<string, Promise<string>>()
-  private index: Promise<LRUCache> | undefined
+  private readonly index = onceDone(() => this.readIndex())
 
   /** The clean-up leaves alone what `isOpen`: a window may still show a book that fell out of the index. */
   constructor(
@@ -44,7 +45,7 @@ export class ZipCache {
     const path = filePath.replace(/\.(?:mobi|azw3)$/i, '.epub')
     try {
       const folder = await this.folderFor(path)
-      const index = await (this.index ??= this.readIndex())
+      const index = await this.index()
       if (index.get(path) === folder && existsSync(folder)) return folder
       const running =
         this.unpacking.get(folder) ?? this.unpack(path, folder).finally(() => this.unpacking.delete(folder))
@@ -58,7 +59,7 @@ export class ZipCache {
 
   /** Removes the folders of books that are neither in the index nor open. */
   async cleanUp(): Promise<void> {
-    const kept = new Set((await (this.index ??= this.readIndex())).values())
+    const kept = new Set((await this.index()).values())
     const root = join(this.cacheDir, 'unzip')
     for (const name of existsSync(root) ? await readdir(root) : []) {
       const folder = join(root, name)
@@ -84,7 +85,7 @@ export class ZipCache {
       await rm(folder, { recursive: true, force: true })
       throw error
     }
-    const index = await (this.index ??= this.readIndex())
+    const index = await this.index()
     index.set(path, folder)
     await writeWholeFile(join(this.cacheDir, '.json'), index.toJSON())
     return folder

@@ -1,5 +1,6 @@
 /** What the file station shows. */
 import { reactive, ref, shallowRef, watch } from 'vue'
+import { onceDone } from '../../../base/async.ts'
 import storag from '../../../base/utils/storage_utils.ts'
 import { unsentText } from '../../shared/unsent_text.ts'
 import { ITEM_MODE, ITEM_STATUS, type FileStationItem, type StoredStationItem } from './file_station_item.ts'
@@ -19,25 +20,13 @@ watch(draft, unsent.keep)
 /** Where received files lie. */
 export const fileStationFolder = (): string => shell.cacheJoin([docuTransfer.docuPath(), storag.getUserId()])
 
-let opening: Promise<void> | undefined
-
-export async function initFileStationStore(): Promise<void> {
-  opening ??= open()
-  try {
-    await opening
-  } catch (error) {
-    opening = undefined
-    throw error
-  }
-}
-
-async function open(): Promise<void> {
+export const initFileStationStore = onceDone(async (): Promise<void> => {
   await fileStationStore.init()
   await reloadFileStationList()
   const interrupted = fileStationList.value.filter(wasUnderWay)
   for (const { id } of interrupted) await fileStationStore.updateStatus(id, ITEM_STATUS.FAILED)
   if (interrupted.length) await reloadFileStationList()
-}
+})
 
 /** Transfers end with the program; what it left can be tried again. Received files may wait for as long as they like. */
 const wasUnderWay = ({ status, mode }: StoredStationItem): boolean =>

@@ -3,6 +3,7 @@
  * deletion gives that too, also days later.
  */
 import { join } from 'node:path'
+import { onceDone } from '../../../../base/async.ts'
 import { quoteWords } from '../../../../base/assistant/quote_words.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { readWholeFile, writeWholeFile } from '../../../../base/node/whole_file.ts'
@@ -19,11 +20,9 @@ const MAX_RENAMINGS = 2000
 /** Beside the agent server's own database, which has the same names. */
 const FILE = join(process.env.XDG_DATA_HOME ?? '', 'former_names.json')
 
-let known: Promise<Renaming[]> | undefined
-
 /** To be called before the change. A key names the kind of thing and its id. */
 export async function rememberRename(keys: readonly string[], from: string, to: string): Promise<void> {
-  const all = await (known ??= readAll())
+  const all = await allRenamings()
   if (from === to) return
   all.push({ keys, from, to })
   all.splice(0, all.length - MAX_RENAMINGS)
@@ -35,7 +34,7 @@ export async function formerNames(keys: readonly string[], name: string): Promis
   const kindOf = (key = '') => key.slice(0, key.indexOf(':'))
   const names = new Set([name])
   const renamings: Renaming[] = []
-  for (const renaming of (await (known ??= readAll())).toReversed()) {
+  for (const renaming of (await allRenamings()).toReversed()) {
     const isSame = renaming.keys.some((key) => keys.includes(key))
     if (!isSame && !(kindOf(renaming.keys[0]) === kindOf(keys[0]) && names.has(renaming.to))) continue
     names.add(renaming.from)
@@ -47,7 +46,7 @@ export async function formerNames(keys: readonly string[], name: string): Promis
   return former.length ? `（溪溪改名前叫${former.map((from) => quoteWords(from, '「」')).join('、')}）` : ''
 }
 
-async function readAll(): Promise<Renaming[]> {
+const allRenamings = onceDone(async (): Promise<Renaming[]> => {
   const stored = listOf(parseJson((await readWholeFile(FILE))?.toString('utf8'))).map(fieldsOf)
   return stored.map(({ keys, from, to }) => ({ keys: listOf(keys).map(textOf), from: textOf(from), to: textOf(to) }))
-}
+})

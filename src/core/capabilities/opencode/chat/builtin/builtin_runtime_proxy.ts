@@ -6,6 +6,7 @@ import { createHash, timingSafeEqual } from 'node:crypto'
 import { once } from 'node:events'
 import { type IncomingMessage, type ServerResponse, createServer } from 'node:http'
 import { text } from 'node:stream/consumers'
+import { onceDone } from '../../../../../base/async.ts'
 import { errorMessage } from '../../../../../base/error_message.ts'
 import { fieldsOf } from '../../../../../base/is_record.ts'
 import { parseJson } from '../../../../../base/read_values.ts'
@@ -46,13 +47,10 @@ export interface BuiltinRuntimeProxyDeps {
 
 /** The server starts when its address is first asked for, and runs as long as the core. */
 export function createBuiltinRuntimeProxyResolver(deps: BuiltinRuntimeProxyDeps) {
-  let started: Promise<string> | undefined
+  const baseUrl = onceDone(() => listen(deps))
   async function resolveBuiltinRuntimeBaseURL({ deferProxy = false, wechatRemote = false } = {}): Promise<string> {
     if (deferProxy) return BUILTIN_RUNTIME_PROXY_PLACEHOLDER_BASE_URL
-    const baseURL = await (started ??= listen(deps).catch((error: unknown) => {
-      started = undefined
-      throw error
-    }))
+    const baseURL = await baseUrl()
     return wechatRemote ? baseURL.replace(/\/v1$/, '/wechat-remote/v1') : baseURL
   }
   return { resolveBuiltinRuntimeBaseURL }
