@@ -7,7 +7,7 @@ import { reportNoteEvent, noteKindOf } from '../open/note_kinds.ts'
 import { flagNotes, recycleNotes, starFun } from '../actions/note_properties.ts'
 import { submit } from '../state/list_loading.ts'
 import { noteListState, resetCheckedArr } from '../state/list_values.ts'
-import { checkedNotes, notesOfCommand, selectNote } from '../state/selection.ts'
+import { checkedNotes, isNoteChecked, notesOfCommand, selectNote } from '../state/selection.ts'
 
 /** The dialogs that the menu opens, and the notes that they are for. */
 export const noteDialogs = reactive({
@@ -22,9 +22,9 @@ const SEPARATOR: MenuItem = { type: 'separator' }
 
 /** What can be done with a note, or with all checked ones when it is among them. */
 export function openNoteMenu(note: StoredNote): void {
-  const { checkedNoteIds, ctrlSelecting, shiftSelecting } = noteListState
+  const { ctrlSelecting, shiftSelecting } = noteListState
   if (ctrlSelecting || shiftSelecting) {
-    if (!checkedNoteIds.includes(note.noteId)) selectNote(note)
+    if (!isNoteChecked(note)) selectNote(note)
     resetCheckedArr()
     main.contextMenu(batchEntries())
   } else main.contextMenu(notesOfCommand(note).length > 1 ? batchEntries() : noteEntries(note))

@@ -8,6 +8,7 @@ import { noteListState, setLastNoteItem } from './list_values.ts'
 import { flushNoteChanges } from './note_changes.ts'
 import './note_list_state.ts'
 import { resolveNoteIdAlias } from './note_ids.ts'
+import { checkedNotes } from './selection.ts'
 
 const note = (noteId: string, more: Partial<StoredNote> = {}): StoredNote => ({
   noteId,
@@ -151,6 +152,7 @@ test('a note that gets its cloud id stays checked and open', async () => {
   noteListState.checkedNoteIds = ['a', 'c']
   const event = { noteId: 'cloud', previousNoteId: 'a', kind: 'id-changed', source: 'sync' } as const
   fakeBridge.raiseCore('note-changed', { ...event, record: note('cloud') })
+  expect(checkedNotes().map(({ noteId }) => noteId)).toEqual(['cloud', 'c']) // before the list has its new id
   await submit()
   expect(noteListState.checkedNoteIds).toEqual(['cloud', 'c'])
   expect(ids()).toBe('bccloud')

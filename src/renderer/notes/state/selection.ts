@@ -23,32 +23,34 @@ export function takeModifiers({ shiftKey, ctrlKey, metaKey }: Modifiers): void {
   noteListState.ctrlSelecting = metaKey || (ctrlKey && !isMac)
 }
 
+/** A note that has just got its cloud id is listed under the old one for a moment; it is chosen by the new one. */
+const idOf = ({ noteId }: StoredNote): string => resolveNoteIdAlias(noteId)
+
+export const isNoteChecked = (note: StoredNote): boolean => noteListState.checkedNoteIds.includes(idOf(note))
+
 unchooseHidden({
   chosen: () => noteListState.checkedNoteIds,
   // the recycle bin marks its own notes
-  shown: () =>
-    noteListState.pageModel.model === LIST_TYPE.RECYCLE
-      ? undefined
-      : // a note that has just got its cloud id is listed under the old one for a moment
-        filteredNoteList.value.map(({ noteId }) => resolveNoteIdAlias(noteId)),
+  shown: () => (noteListState.pageModel.model === LIST_TYPE.RECYCLE ? undefined : filteredNoteList.value.map(idOf)),
   choose: (noteIds) => (noteListState.checkedNoteIds = noteIds),
 })
 
 /** What a command for this note is for: all checked notes when it is one of several, else the note alone. */
 export function notesOfCommand(note: StoredNote): readonly StoredNote[] {
   const checked = checkedNotes()
-  return checked.length > 1 && checked.some(({ noteId }) => noteId === note.noteId) ? checked : [note]
+  return checked.length > 1 && isNoteChecked(note) ? checked : [note]
 }
 
-/** In the order of the list. */
+/** In the order of the list, each under the id by which the core knows it now. */
 export function checkedNotes(): StoredNote[] {
   const ids = new Set(noteListState.checkedNoteIds)
-  return filteredNoteList.value.filter(({ noteId }) => ids.has(noteId))
+  return filteredNoteList.value.flatMap((note) => (ids.has(idOf(note)) ? [{ ...note, noteId: idOf(note) }] : []))
 }
 
 /** Checks notes as file managers do: one, one more or one less, or a range. */
-export function selectNote({ noteId }: StoredNote, click?: Modifiers): void {
+export function selectNote(note: StoredNote, click?: Modifiers): void {
   const state = noteListState
+  const noteId = idOf(note)
   if (click) takeModifiers(click)
   const { shiftSelecting, ctrlSelecting } = state
   const marked = markedNote()
@@ -57,7 +59,7 @@ export function selectNote({ noteId }: StoredNote, click?: Modifiers): void {
     state.checkedNoteIds = [noteId]
     return
   }
-  if (!state.checkedNoteIds.length && marked) state.checkedNoteIds = [marked.noteId]
+  if (!state.checkedNoteIds.length && marked) state.checkedNoteIds = [idOf(marked)]
   if (ctrlSelecting) {
     const { checkedNoteIds } = state
     state.checkedNoteIds = checkedNoteIds.includes(noteId)
@@ -74,7 +76,7 @@ function markedNote(): StoredNote | undefined {
 
 function selectRange(noteId: string): void {
   const state = noteListState
-  const placeOf = (id: string | undefined) => filteredNoteList.value.findIndex((note) => note.noteId === id)
+  const placeOf = (id: string | undefined) => filteredNoteList.value.findIndex((note) => idOf(note) === id)
   if (state.checkedNoteIds.length) state.rangeAnchorIndex = placeOf(state.checkedNoteIds.at(-1))
   state.rangeEndIndex = placeOf(noteId)
   if (state.rangeAnchorIndex < 0) state.rangeAnchorIndex = state.rangeEndIndex
@@ -82,5 +84,5 @@ function selectRange(noteId: string): void {
   state.checkedNoteIds =
     first === last
       ? [...new Set([...state.checkedNoteIds, noteId])]
-      : filteredNoteList.value.slice(first, (last ?? 0) + 1).map((note) => note.noteId)
+      : filteredNoteList.value.slice(first, (last ?? 0) + 1).map(idOf)
 }
