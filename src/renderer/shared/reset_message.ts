@@ -1,5 +1,6 @@
 import { ElMessage, type MessageHandler, type MessageOptions } from 'element-plus'
 import type { VNode } from 'vue'
+import { withSystemReason } from '../../base/error_message.ts'
 import { cleanHtml } from './html/clean_html.ts'
 
 type Kind = 'success' | 'warning' | 'info' | 'error'
@@ -26,11 +27,11 @@ class ResetMessage {
   }
 
   /** Texts of systems and libraries, which are English, say nothing to whoever reads the notice. */
-  error(message: Notice | undefined, closePrevious = true): void {
-    if (!message) return
-    const isForPeople = typeof message !== 'string' || /\p{Script=Han}/u.test(message)
-    if (!isForPeople) console.error('[notice]', message)
-    const options = optionsOf(isForPeople ? message : '操作没有完成，请重试')
+  error(notice: Notice | undefined, closePrevious = true): void {
+    if (!notice) return
+    const message = typeof notice === 'string' ? forPeople(notice) : notice
+    if (message !== notice) console.error('[notice]', notice)
+    const options = optionsOf(message)
     this.show('error', { duration: LONG_NOTICE_MS, showClose: true, ...options }, closePrevious)
   }
 
@@ -59,5 +60,10 @@ class ResetMessage {
 }
 
 export const DoneMessage = new ResetMessage()
+
+function forPeople(text: string): string {
+  const said = withSystemReason(text)
+  return /\p{Script=Han}/u.test(said) ? said : '操作没有完成，请重试'
+}
 
 const optionsOf = (message: Notice): Partial<MessageOptions> => (typeof message === 'string' ? { message } : message)

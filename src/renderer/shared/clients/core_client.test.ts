@@ -63,6 +63,8 @@ test('an unknown route is a failure', async () => {
   await expect(coreApi.getDirList()).rejects.toThrow('连接错误404')
 })
 
+const shownNotice = () => [...document.querySelectorAll('.el-message')].at(-1)?.textContent
+
 test.each([
   ['a full disk', 'ENOSPC: no space', '磁盘空间不足'],
   ['a locked file', 'EBUSY: resource busy or locked, rename', '正被其他程序使用'],
@@ -73,7 +75,16 @@ test.each([
   const { code, msg } = await coreApi.getTagList()
   expect(code).toBe(502)
   DoneMessage.error(msg || '保存失败')
-  expect([...document.querySelectorAll('.el-message')].at(-1)?.textContent).toContain(notice)
+  expect(shownNotice()).toContain(notice)
+})
+
+test.each([
+  ["保存失败：ENOENT: no such file or directory, open '/home/我/笔记.json'", '保存失败：文件或文件夹不存在'],
+  ['保存失败：EACCES: permission denied, mkdir', '保存失败：没有权限，或文件正被其他程序使用'],
+  ['EIO: i/o error, write', '操作没有完成，请重试'],
+])('a notice never shows what the system says: %s', (cause, notice) => {
+  DoneMessage.error(cause)
+  expect(shownNotice()).toBe(notice)
 })
 
 test('notes on their way to the cloud keep no connection from the others', async () => {

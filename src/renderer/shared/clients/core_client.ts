@@ -1,5 +1,6 @@
 import { bytesToHex } from '@noble/hashes/utils.js'
 import type { CoreAnswer, CoreRoute, CoreRoutes } from '../../../base/core_routes.ts'
+import { systemReason } from '../../../base/error_message.ts'
 import type { CoreReply } from '../../../base/page_records.ts'
 import { queryFields, stringifyQuery } from '../../../base/utils/query_text.ts'
 import { DoneMessage } from '../reset_message.ts'
@@ -62,9 +63,8 @@ async function request<T>(method: 'GET' | 'POST', path: string, body: string | P
 }
 
 function reasonOf(failure: string): string {
-  if (/ENOSPC|EDQUOT/.test(failure)) return '磁盘空间不足，无法保存'
-  // with a colon it is about a file, without one about a connection
-  if (/\bE(?:BUSY|PERM|ACCES): /.test(failure)) return '文件可能正被其他程序使用，暂时无法写入，请稍后重试'
+  const reason = systemReason(failure)
+  if (reason) return `操作没有完成：${reason}`
   return NETWORK.test(failure) ? '网络连接失败，请稍后重试' : '操作没有完成，请重试'
 }
 
