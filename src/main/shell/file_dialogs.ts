@@ -1,7 +1,6 @@
 import { existsSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { isAbsolute, join } from 'node:path'
-import { language } from '../../base/locales/lang.ts'
 import { askMac, askWindows } from './foreign_dialogs.ts'
 import { runProgram } from './programs.ts'
 import type { ShellWindow } from './window.ts'
@@ -63,13 +62,15 @@ const askZenity: FilePicker = async (request) => {
 const inAnyCase = (extension: string): string =>
   extension.replace(/\p{L}/gu, (letter) => `[${letter.toLowerCase()}${letter.toUpperCase()}]`)
 
+/** Other systems' dialogs say by themselves what they are for. */
+const TITLES = { files: '选择文件', folder: '选择文件夹', save: '保存文件' } as const
+
 function zenityArguments(request: FileRequest): string[] {
   const { title, defaultPath, filters = [], parent, kind, isMultiple } = request
   return [
     '--file-selection',
     '--separator=\n',
-    // without one its window bears the program's name
-    `--title=${title || language.strivo}`,
+    `--title=${title || TITLES[kind]}`,
     ...(kind === 'folder' ? ['--directory'] : []),
     ...(kind === 'save' ? ['--save', '--confirm-overwrite'] : []),
     ...(isMultiple ? ['--multiple'] : []),
