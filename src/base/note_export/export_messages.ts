@@ -20,6 +20,8 @@ export interface ExportParams {
   /** When each speaker begins. */
   readonly showTime?: boolean
   readonly textIndent?: boolean
+  /** The reader lets the note's pictures from the web load; off unless it is true. */
+  readonly loadsWebPictures?: boolean
   /** Pages of a recording by their place, counted from 0; the first of these four that is there counts. */
   readonly pages?: unknown
   readonly pageIndexes?: unknown
@@ -28,12 +30,15 @@ export interface ExportParams {
   readonly [more: string]: unknown
 }
 
-/** The note's id is the one that the page asked with. Pictures are missing in the file that could not be had. */
+/** How many pictures and texts of the note could not be had, so that the file is without them. */
+export interface MissingParts {
+  readonly missingPictures?: number
+  readonly missingTexts?: number
+}
+
+/** The note's id is the one that the page asked with. */
 export type ExportProgress =
-  | {
-      readonly what: 'success'
-      readonly data: { readonly filename: string; readonly noteId?: string; readonly missingPictures?: number }
-    }
+  | { readonly what: 'success'; readonly data: { readonly filename: string; readonly noteId?: string } & MissingParts }
   | { readonly what: 'cancel'; readonly data: { readonly noteId: string } }
   | {
       readonly what: 'error'

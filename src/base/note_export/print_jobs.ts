@@ -1,4 +1,5 @@
 /** What the core has drawn by the main process and its hidden pages, and what they answer. */
+import type { MissingParts } from './export_messages.ts'
 
 /** Messages of the core to the main process. */
 export interface PrintOrders {
@@ -31,6 +32,8 @@ interface PrintTarget {
   readonly noteId: string
   /** The file to write. */
   readonly filepath: string
+  /** What the core has not found; the answer repeats it. */
+  readonly missingTexts?: number
 }
 
 /** The folder of the page's pictures has the page's name and this ending. */
@@ -44,6 +47,7 @@ export interface PagePrint extends PrintTarget {
   /** The name of the note, for the file's properties. */
   readonly title: string
   readonly htmlPath: string
+  readonly loadsWebPictures: boolean
   /** A paper name, or pixels; A4 when absent. */
   readonly pageSize?: string | PageSize
   /** "2" when the label of a recording's AI content belongs into the file. */
@@ -90,14 +94,12 @@ export type PagesDrawn =
 
 /** A long picture of a page that the core has written, or a mind map as picture or Markdown. */
 export type ImagePrint =
-  | (PrintTarget & { readonly htmlPath: string; readonly extraCss?: string })
+  | (PrintTarget & { readonly htmlPath: string; readonly loadsWebPictures: boolean; readonly extraCss?: string })
   | (PrintTarget & { readonly jsonPath: string; readonly type: 'mind2png' | 'mind2md' })
 
-export interface PrintAnswer extends PrintTarget {
+export interface PrintAnswer extends PrintTarget, MissingParts {
   readonly event: 'success' | 'error'
   readonly msg?: string
-  /** How many pictures could not be had. */
-  readonly missingPictures?: number
 }
 
 /** Work on pictures for which the core has no canvas. */

@@ -16,6 +16,8 @@ export interface ExportedPage {
    */
   readonly template: string
   readonly pageSize?: string | PageSize
+  /** Whether pictures of a written document may come from the web: their host learns that somebody reads it. */
+  readonly loadsWebPictures?: boolean
   /** It is several sheets, whose sizes stand in its style sheet; `pageSize` is that of the window. */
   readonly hasOwnSheets?: boolean
   /** The page's global that turns true once its content is final. Without one, the end of loading counts. */

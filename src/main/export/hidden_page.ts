@@ -7,6 +7,7 @@ import { logger } from '../../base/node/logger.ts'
 import type { Policy } from '../shell/content_policy.ts'
 import type { Shell } from '../shell/shell.ts'
 import type { ShellWindow } from '../shell/window.ts'
+import type { ExportedPage } from './export_task_queue.ts'
 
 /** A page that is not ready by then never will be. */
 const READY_LIMIT_MS = 60_000
@@ -18,12 +19,15 @@ const PAGES_PER_WINDOW = 8
 /** A page that was written to be printed shows text and pictures. Notes hold markup from everywhere: nothing runs. */
 const PRINTED_DOCUMENT: Policy = {
   'default-src': ["'none'"],
-  'img-src': ['file:', 'data:', 'https:', 'http:'],
+  'img-src': ['file:', 'data:'],
   'style-src': ['file:', "'unsafe-inline'"],
   'font-src': ['file:', 'data:'],
   'base-uri': ["'none'"],
   'form-action': ["'none'"],
 }
+const WITH_WEB_PICTURES: Policy = { ...PRINTED_DOCUMENT, 'img-src': ['file:', 'data:', 'https:', 'http:'] }
+
+type ShownPage = Pick<ExportedPage, 'template' | 'loadsWebPictures'>
 
 export interface HiddenPageOptions {
   readonly shell: Pick<Shell, 'open'>
@@ -48,14 +52,14 @@ export class HiddenPage {
     return this.current?.window
   }
 
-  /** Shows the template at this size; fulfilled when it is final. */
-  async load(template: string, size: PageSize, readyFlag?: string): Promise<ShellWindow> {
+  /** Shows the page at this size; fulfilled when it is final. */
+  async load(page: ShownPage, size: PageSize, readyFlag?: string): Promise<ShellWindow> {
     const late = new AbortController()
     const limit = delay(this.options.readyLimitMs ?? READY_LIMIT_MS, undefined, late).then(() => {
       throw new Error('导出页面加载超时')
     })
     try {
-      return await Promise.race([this.loadInTime(template, size, readyFlag, late.signal), limit])
+      return await Promise.race([this.loadInTime(page, size, readyFlag, late.signal), limit])
     } finally {
       late.abort()
       limit.catch(() => undefined) // nobody waits for it any more
@@ -63,7 +67,7 @@ export class HiddenPage {
   }
 
   private async loadInTime(
-    template: string,
+    { template, loadsWebPictures }: ShownPage,
     size: PageSize,
     readyFlag: string | undefined,
     signal: AbortSignal,
@@ -73,7 +77,8 @@ export class HiddenPage {
     await whileAlive(window, window.setViewport(size))
     logger.info('templatePath', template)
     const loaded = once(window, 'did-finish-load')
-    const load = isDocument ? window.loadDocument(template, PRINTED_DOCUMENT) : window.load(template)
+    const policy = loadsWebPictures ? WITH_WEB_PICTURES : PRINTED_DOCUMENT
+    const load = isDocument ? window.loadDocument(template, policy) : window.load(template)
     await whileAlive(window, Promise.all([load, loaded]))
     await this.setQueryParams(window, template)
     if (readyFlag) await waitForCustomReady(window, readyFlag, signal)

@@ -1,10 +1,12 @@
 import { execFileSync } from 'node:child_process'
 import { once } from 'node:events'
 import { mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { PDFDict, PDFDocument, PDFHexString, PDFName } from '@cantoo/pdf-lib'
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test } from 'vitest'
 import { ATTEMPT_MS } from '../../../dev/time_limits.ts'
 import { Shell } from '../shell/shell.ts'
 import type { ExportTaskOptions } from './export_task_queue.ts'
@@ -131,6 +133,30 @@ test('pictures that could not be had are counted over all pages', async () => {
   exporter.on('taskCompleted', ({ result }) => counts.push(result.missingPictures))
   await run({ savePath: at('lacks.pdf'), htmls })
   expect(counts).toEqual([2])
+})
+
+test('a picture from the web is not asked for until the reader lets it load, and is missing till then', async () => {
+  const asked: string[] = []
+  const web = createServer((request, response) => {
+    asked.push(request.url ?? '')
+    response
+      .setHeader('content-type', 'image/svg+xml')
+      .end('<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>')
+  }).listen(0, '127.0.0.1')
+  onTestFinished(() => void web.close())
+  await once(web, 'listening')
+  const { port } = web.address() as AddressInfo
+  const template = written(
+    'web.html',
+    `<img src="http://127.0.0.1:${port}/a"><p style="background: url(http://127.0.0.1:${port}/b)">x`,
+  )
+  const counts: number[] = []
+  exporter.on('taskCompleted', ({ result }) => counts.push(result.missingPictures))
+  await run({ savePath: at('web.pdf'), htmls: [{ template }] })
+  expect(asked).toEqual([])
+  await run({ savePath: at('web.pdf'), htmls: [{ template, loadsWebPictures: true }] })
+  expect(asked.toSorted()).toEqual(['/a', '/b'])
+  expect(counts).toEqual([1, 0])
 })
 
 test('a page full of photos is printed in parts, and has each sheet once', async () => {

@@ -201,7 +201,7 @@ function loadPage(page: HiddenPage, index: number, task: ExportTaskOptions): Pro
   const size = pageSizeOf(task, index)
   const isPaged = !task.type && task.pdfMethod === 'screenshot'
   const viewport = isPaged ? screenshotViewport(size) : resolveWindowSize(size)
-  return page.load(html.template, viewport, html.waitForReady ?? task.waitForReady)
+  return page.load(html, viewport, html.waitForReady ?? task.waitForReady)
 }
 
 const pageSizeOf = ({ htmls, pageSize }: ExportTaskOptions, index: number): string | PageSize =>

@@ -96,8 +96,8 @@ async function exportPDF(exporter: HtmlExporter, shell: Shell, request: PdfPrint
     if (!htmls.length) throw new Error('没有可导出内容')
     options = { ...place, htmls, waitForReady: 'ready' }
   } else {
-    const { pageSize = 'A4', htmlPath } = request
-    options = { ...place, pageSize, htmls: [{ template: htmlPath }] }
+    const { pageSize = 'A4', htmlPath, loadsWebPictures } = request
+    options = { ...place, pageSize, htmls: [{ template: htmlPath, loadsWebPictures }] }
   }
   logger.info('exportPDF options:', JSON.stringify(options))
   remember(exporter.addTask(options), { ...request, _type: 'export' })
@@ -176,10 +176,10 @@ function finish(taskId: string, outcome: PrintOutcome): void {
 }
 
 function answer(request: PdfPrint, { failure, missingPictures = 0 }: PrintOutcome): void {
-  const { filepath, noteId } = request
+  const { filepath, noteId, missingTexts } = request
   void cleanupWrittenPages(request)
   if (failure) ipcClient.send('print_to_pdf', { event: 'error', msg: errorMessage(failure), filepath, noteId })
-  else ipcClient.send('print_to_pdf', { event: 'success', filepath, noteId, missingPictures })
+  else ipcClient.send('print_to_pdf', { event: 'success', filepath, noteId, missingPictures, missingTexts })
 }
 
 async function cleanupWrittenPages(request: PdfPrint): Promise<void> {
@@ -203,7 +203,7 @@ async function measureMixtureExtraHtmlHeight(
       width: Math.max(1, Math.ceil(width)),
       height: Math.max(1, Math.min(TALLEST_MEASURING_WINDOW, Math.ceil(least))),
     }
-    const window = await page.load(htmlPath, size)
+    const window = await page.load({ template: htmlPath }, size)
     const { content } = (await run(window, MEASURE_PAGE)) as { content: number }
     return Number.isFinite(content) ? Math.max(least, Math.ceil(content) + EXTRA_HEIGHT) : least
   } catch (error) {

@@ -35,10 +35,11 @@ const answer = (what: 'success' | 'error', data: object) =>
   fakeBridge.raiseCore('export_progress', { what, data } as never)
 const isDownloaded = (noteId: string) => fakeBridge.files.set(`/app/strivo/data/u1/${noteId}/downloadInfo2.json`, '{}')
 /** What the core was asked to export, by the name of the message. */
-const asked = () =>
+const asked = () => requests().map(({ event, filepath }) => [event, filepath])
+const requests = () =>
   fakeBridge
     .sentOn('CENTRE_MSG_REQUEST_CLIENT')
-    .map(({ event, data }) => [event, (data as CoreRequests['export_docx'] | undefined)?.filepath])
+    .map(({ event, data }) => ({ event, ...(data as CoreRequests['export_docx'] | undefined) }))
 const shown = () => expect.poll(() => place.textContent)
 const isClosed = () => fakeBridge.sent.some(({ channel }) => channel === 'win-op-close')
 
@@ -63,6 +64,7 @@ test('one note: a name is proposed, its files are fetched, and only its own answ
 
 test('a folder: each failure is named, and the rest goes on', async () => {
   const note = (noteId: string, noteName: string, type = '10') => ({ noteId, noteName, type }) as StoredNote
+  localStorage.setItem('web_picture_notes', '["b"]')
   const notes = [note('a', '周报'), note('m', '导图', '21'), note('b', '周报'), note('c', '1 &lt; 2', '2')]
   fakeBridge.onCore('/list/listInDirById', () => notes)
   for (const { noteId } of notes) isDownloaded(noteId)
@@ -72,13 +74,14 @@ test('a folder: each failure is named, and the rest goes on', async () => {
   fakeBridge.files.set('/out/未命名/周报.docx', '')
   await shown().toContain('正在将3篇笔记导出至本地（0/3）')
 
-  answer('success', { noteId: 'a', filename: '/out/未命名/周报.docx', missingPictures: 2 })
+  answer('success', { noteId: 'a', filename: '/out/未命名/周报.docx', missingPictures: 2, missingTexts: 1 })
   await expect.poll(() => asked().at(-1)).toEqual(['export_docx', '/out/未命名/周报(1).docx'])
   answer('error', { noteId: 'b', msg: 'EBUSY: locked' })
   await expect.poll(() => asked().at(-1)).toEqual(['export_docx', '/out/未命名/1 - 2.docx'])
   fakeBridge.raise('bridge:changed', { port: 46589 }) // the core has crashed, and its successor knows of nothing
 
   await shown().toContain('成功：1失败：2未导出：1')
+  expect(requests().map(({ params }) => params?.loadsWebPictures)).toEqual([false, true, false])
   await userEvent.click(
     [...place.querySelectorAll('button')].find((one) => one.textContent.includes('查看')) as Element,
   )
@@ -86,7 +89,7 @@ test('a folder: each failure is named, and the rest goes on', async () => {
   expect(rows).toEqual([
     ['1', '周报', '文件导出失败，当前文件被占用'],
     ['2', '1 < 2', '文件导出失败，请重试'],
-    ['3', '周报', '文件里缺少 2 张图片'],
+    ['3', '周报', '文件里缺少 2 张图片、1 段文字'],
     ['4', '导图', '思维导图请单独打开，导出为图片或 Markdown'],
   ])
 })

@@ -1,9 +1,9 @@
 /** One export of the core as a promise. */
 import { ipcClient } from '../../base/ipc/ipc_client.ts'
-import type { ExportedPart, ExportProgress } from '../../base/note_export/export_messages.ts'
+import type { ExportedPart, ExportProgress, MissingParts } from '../../base/note_export/export_messages.ts'
 
 export type ExportOutcome =
-  | { readonly kind: 'success'; readonly filename: string; readonly missingPictures: number }
+  | { readonly kind: 'success'; readonly filename: string; readonly missing: MissingParts }
   | { readonly kind: 'error'; readonly msg: string }
   | { readonly kind: 'cancel' }
   /** Nothing was begun. */
@@ -27,11 +27,7 @@ export async function exportInCore({ noteId, start, onStarted, onProgress }: Exp
     if (target === undefined || !isAnswer(progress, noteId, target)) return
     if (progress.what === 'progress') onProgress?.(progress.data)
     else if (progress.what === 'success')
-      end.resolve({
-        kind: 'success',
-        filename: progress.data.filename,
-        missingPictures: progress.data.missingPictures ?? 0,
-      })
+      end.resolve({ kind: 'success', filename: progress.data.filename, missing: progress.data })
     else if (progress.what === 'error') {
       shell.logger.error('导出失败', progress.data)
       end.resolve({ kind: 'error', msg: progress.data.msg ?? '' })

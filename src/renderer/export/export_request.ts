@@ -1,6 +1,6 @@
 import { NOTE_TYPE, type NoteType } from '../../base/constants.ts'
 import { fieldsOf } from '../../base/is_record.ts'
-import type { ExportParams } from '../../base/note_export/export_messages.ts'
+import type { ExportParams, MissingParts } from '../../base/note_export/export_messages.ts'
 import { exportEventName } from '../shared/main_config/export_formats.ts'
 
 export const EXPORT_TYPE = { SINGLE: 0, FOLDER: 1 } as const
@@ -63,7 +63,13 @@ export function leftOutReason(type: string, noteType: string | undefined): strin
   return isMap ? '思维导图请单独打开，导出为图片或 Markdown' : undefined
 }
 
-export const missingText = (pictures: number): string => `文件里缺少 ${pictures} 张图片`
+/** Empty when nothing is missing. */
+export function missingText({ missingPictures, missingTexts }: MissingParts): string {
+  const parts = [missingPictures && `${missingPictures} 张图片`, missingTexts && `${missingTexts} 段文字`].filter(
+    Boolean,
+  )
+  return parts.length ? `文件里缺少 ${parts.join('、')}` : ''
+}
 
 /** What people read when the core reports this failure. */
 export function failureText(message: string): string {

@@ -5,6 +5,7 @@ import { decodeName } from '../../base/note_name.ts'
 import { fileTitle, proposedName } from '../../base/utils/free_name.ts'
 import { coreApi } from '../shared/clients/core_api.ts'
 import { getShell } from '../shared/page_shell.ts'
+import { notesWithWebPictures } from '../shared/web_picture_notes.ts'
 import { exportInCore, type ExportOutcome, type ExportWatch } from './core_export.ts'
 import {
   EXPORT_TYPE,
@@ -47,8 +48,8 @@ export function useExport() {
     filepath: '',
     /** Pictures may be missing in what was written. */
     lacksAttachments: false,
-    /** How many pictures the file lacks. */
-    missingPictures: 0,
+    /** What the file lacks, in words. */
+    missing: '',
     noteList: [] as ListedNote[],
   })
   const countOf = (status: ExportState) => state.noteList.filter((note) => note.status === status).length
@@ -94,7 +95,17 @@ export function useExport() {
     shell.logger.info('导出目标路径:', filepath)
     if (!isAigc && !reportDate) await fetchFor(type, { noteId: id, type: noteType })
     const start = () =>
-      window.export.export(extension, id, noteName, isAigc, modules, false, filepath, reportDate, params) ?? filepath
+      window.export.export(
+        extension,
+        id,
+        noteName,
+        isAigc,
+        modules,
+        false,
+        filepath,
+        reportDate,
+        paramsFor(params, id),
+      ) ?? filepath
     return follow(CREEPING.includes(type), { noteId: id, start, onProgress: showProgress })
   }
 
@@ -141,8 +152,13 @@ export function useExport() {
     if (outcome.kind === 'none' || outcome.kind === 'cancel') return shell.close()
     if (outcome.kind === 'error') fail(outcome.msg)
     if (outcome.kind === 'success') {
-      const { filename: filepath, missingPictures } = outcome
-      Object.assign(state, { filepath, missingPictures, progress: 100, success: EXPORT_STATE.DONE })
+      const { filename: filepath } = outcome
+      Object.assign(state, {
+        filepath,
+        missing: missingText(outcome.missing),
+        progress: 100,
+        success: EXPORT_STATE.DONE,
+      })
     }
     if (!analyticsExportType) return
     const isSuccess = outcome.kind === 'success'
@@ -176,8 +192,8 @@ export function useExport() {
       if (outcome.kind === 'cancel') return shell.close()
       note.status = outcome.kind === 'success' ? EXPORT_STATE.DONE : EXPORT_STATE.FAILED
       if (outcome.kind === 'error') note.msg = outcome.msg
-      if (outcome.kind === 'success' && outcome.missingPictures)
-        Object.assign(note, { status: EXPORT_STATE.INCOMPLETE, msg: missingText(outcome.missingPictures) })
+      const missing = outcome.kind === 'success' && missingText(outcome.missing)
+      if (missing) Object.assign(note, { status: EXPORT_STATE.INCOMPLETE, msg: missing })
     }
     state.success = EXPORT_STATE.DONE
   }
@@ -195,12 +211,27 @@ export function useExport() {
     }
     shell.logger.info('然后执行导出', noteId)
     const start = () =>
-      window.export.export(extensionOf(type), noteId, noteName, false, '', false, folder, '', params) ?? folder
+      window.export.export(
+        extensionOf(type),
+        noteId,
+        noteName,
+        false,
+        '',
+        false,
+        folder,
+        '',
+        paramsFor(params, noteId),
+      ) ?? folder
     return exportInCore({ noteId, start })
   }
 
   return { state, allCount, successCount, errorCount, incompleteCount, leftOutCount, missingList, start }
 }
+
+const paramsFor = (params: ExportRequest['params'], noteId: string): ExportRequest['params'] => ({
+  ...params,
+  loadsWebPictures: notesWithWebPictures().includes(noteId),
+})
 
 const listed = ({ noteId, noteName, type = '' }: StoredNote, leftOut?: string): ListedNote => ({
   noteId,

@@ -35,16 +35,21 @@ test('a note becomes a Word file, and the page hears so under the id that it ask
   const filepath = at('note.docx')
   expect(await toWord({ noteId, filepath })).toEqual({
     what: 'success',
-    data: { filename: filepath, noteId, missingPictures: 0 },
+    data: { filename: filepath, noteId, missingPictures: 0, missingTexts: 0 },
   })
   const { lines, parts } = await readDocx(filepath)
   expect(lines).toEqual(['桥不怕老'])
   expect(parts.get('docProps/core.xml')).toContain('a&lt;b</dc:title>')
 })
 
-test('pictures of web pages are in the Word file, and those that are gone are reported', async () => {
+test('pictures of web pages are in the Word file if the reader allows them, and the others are reported', async () => {
   const picture = await draw('red').toBuffer()
-  const server = createServer(({ url }, response) => (url === '/a.png' ? response.end(picture) : response.destroy()))
+  const asked: unknown[] = []
+  const server = createServer(({ url }, response) => {
+    asked.push(url)
+    if (url === '/a.png') response.end(picture)
+    else response.destroy()
+  })
   onTestFinished(() => void server.close())
   await once(server.listen(0, '127.0.0.1'), 'listening')
   const { port } = server.address() as AddressInfo
@@ -52,7 +57,10 @@ test('pictures of web pages are in the Word file, and those that are gone are re
   const sources = ['a.png', 'gone.png'].map((name) => `http://127.0.0.1:${port}/${name}`)
   const noteId = await newNote([...sources, data].map((source) => `<p><img src="${source}"></p>`).join(''), '网页')
   const filepath = at('web.docx')
-  expect(await toWord({ noteId, filepath })).toMatchObject({ what: 'success', data: { missingPictures: 1 } })
+  expect(await toWord({ noteId, filepath })).toMatchObject({ what: 'success', data: { missingPictures: 2 } })
+  expect(asked).toEqual([])
+  const allowed = await toWord({ noteId, filepath, params: { loadsWebPictures: true } })
+  expect(allowed).toMatchObject({ what: 'success', data: { missingPictures: 1 } })
   expect((await readDocx(filepath)).lines).toEqual(['[picture]', '[picture]'])
 })
 

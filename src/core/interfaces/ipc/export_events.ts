@@ -51,9 +51,9 @@ export function registerExportEvents(): void {
 
 function startExport(helper: BaseExportHelper, { isAigc, modules, reportDate }: ExportRequest): void {
   helper
-    .on('success', (filename, noteId, missingPictures = 0) => {
+    .on('success', (filename, noteId, missing) => {
       LOG_INF('[export_helper] export success', filename, noteId)
-      tell({ what: 'success', data: { filename, noteId, missingPictures } })
+      tell({ what: 'success', data: { filename, noteId, ...missing } })
     })
     .on('cancel', (noteId) => {
       LOG_INF('[export_helper] export cancel', noteId)

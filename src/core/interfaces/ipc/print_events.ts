@@ -9,9 +9,9 @@ export function registerPrintEvents(): void {
   if (isRegistered) return
   isRegistered = true
   void removePrintedPages()
-  const relay = ({ event, filepath: filename, noteId, msg, missingPictures = 0 }: PrintAnswer) => {
+  const relay = ({ event, filepath: filename, noteId, msg, missingPictures, missingTexts }: PrintAnswer) => {
     if (event === 'success')
-      ipcServer.send('export_progress', { what: event, data: { filename, noteId, missingPictures } })
+      ipcServer.send('export_progress', { what: event, data: { filename, noteId, missingPictures, missingTexts } })
     else ipcServer.send('export_progress', { what: event, data: { filename, noteId, msg: msg ?? '' } })
   }
   ipcServer.on('print_to_pdf', relay).on('print_to_jpg', relay).on('print_to_md', relay)

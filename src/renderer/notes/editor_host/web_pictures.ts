@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { HIDDEN_PICTURE } from '../../editor/behaviour/local_pictures.ts'
-import { pageStorage } from '../../../base/page_storage.ts'
+import { allowWebPictures, notesWithWebPictures } from '../../shared/web_picture_notes.ts'
 import { isSameNoteIdentity, whenNoteIdChanges } from '../state/note_ids.ts'
 import { theEditor } from './editor_instance.ts'
 
@@ -9,23 +9,17 @@ import { theEditor } from './editor_instance.ts'
  * just that. So the user decides, once for each note.
  */
 
-const KEY = 'web_picture_notes'
-const KEPT = 2000
 const WEB_PICTURE = /<img\b[^>]*\ssrc\s*=\s*["']?\s*https?:/i
 
 /** Of the note in the editor: whether it has pictures that are not loaded. */
 export const hasHiddenWebPictures = ref(false)
 let noteInEditor = ''
 
-const allowedNotes = (): string[] => {
-  const ids = pageStorage.getJson(KEY)
-  return Array.isArray(ids) ? ids.map(String) : []
-}
-
 /** A note's content with the pictures that may load. The others keep their address, also in what is saved. */
 export function hideWebPictures(html: string, noteId = ''): string {
   noteInEditor = noteId
-  hasHiddenWebPictures.value = WEB_PICTURE.test(html) && !allowedNotes().some((id) => isSameNoteIdentity(id, noteId))
+  const isAllowed = () => notesWithWebPictures().some((id) => isSameNoteIdentity(id, noteId))
+  hasHiddenWebPictures.value = WEB_PICTURE.test(html) && !isAllowed()
   if (!hasHiddenWebPictures.value) return html
   const { body } = new DOMParser().parseFromString(`<!DOCTYPE html><body>${html}`, 'text/html')
   for (const image of body.querySelectorAll('img')) {
@@ -37,7 +31,7 @@ export function hideWebPictures(html: string, noteId = ''): string {
 
 export function showWebPictures(): void {
   hasHiddenWebPictures.value = false
-  if (noteInEditor) pageStorage.setJson(KEY, [...allowedNotes(), noteInEditor].slice(-KEPT))
+  if (noteInEditor) allowWebPictures(noteInEditor)
   showAllowedPictures()
 }
 
@@ -50,6 +44,5 @@ export function showAllowedPictures(): void {
 
 whenNoteIdChanges((oldId, newId) => {
   if (noteInEditor === oldId) noteInEditor = newId
-  const ids = allowedNotes()
-  if (ids.includes(oldId)) pageStorage.setJson(KEY, [...ids, newId])
+  if (notesWithWebPictures().includes(oldId)) allowWebPictures(newId)
 })

@@ -4,13 +4,13 @@ import { drawNote, showNote, TooLongError } from './note_picture.ts'
 
 const DOT = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7'
 
-async function show(html: string): Promise<HTMLElement> {
+async function show(html: string, loadsWebPictures = false): Promise<HTMLElement & { missing?: number }> {
   fakeBridge.files.set('/page.html', html)
   const element = document.body.appendChild(document.createElement('div'))
   onTestFinished(() => element.remove())
-  const target = { noteId: 'n', filepath: '/n.png', htmlPath: '/page.html' }
-  await showNote({ ...target, extraCss: '--p-indent: 2em' }, element)
-  return element
+  const target = { noteId: 'n', filepath: '/n.png', htmlPath: '/page.html', loadsWebPictures }
+  const missing = await showNote({ ...target, extraCss: '--p-indent: 2em' }, element)
+  return Object.assign(element, { missing })
 }
 
 test('nothing in a note runs in the page that may write files; its styles and pictures stay', async () => {
@@ -23,6 +23,19 @@ test('nothing in a note runs in the page that may write files; its styles and pi
   expect([...element.querySelectorAll('img')].map(({ src }) => src)).toEqual([DOT])
   expect(getComputedStyle(element.querySelector('.a') as Element).color).toBe('rgb(255, 0, 0)')
   expect(element.style.getPropertyValue('--p-indent')).toBe('2em')
+})
+
+test('pictures from the web are asked for only where the reader lets them load, and are missing elsewhere', async () => {
+  const asked: string[] = []
+  fakeBridge.answer('fetch_picture', (address) => {
+    asked.push(address)
+    return DOT
+  })
+  const html = `<img src="${DOT}"><img src="https://pictures.invalid/a.png">`
+  const blocked = await show(html)
+  expect([blocked.missing, blocked.querySelectorAll('img').length, asked]).toEqual([1, 1, []])
+  expect((await show(html, true)).missing).toBe(0)
+  expect(asked).toEqual(['https://pictures.invalid/a.png'])
 })
 
 test('a long note gets fewer pixels, and none that nobody could read', async () => {

@@ -5,6 +5,7 @@ import { HtmlCleaner, setHtml } from '../../shared/html/clean_html.ts'
 const PIXEL_RATIO = 2
 /** Many programs open no picture that is longer. */
 const LONGEST_PICTURE_PX = 32_767
+const OWN_SOURCE = /^\s*(?:data|file):/i
 
 const cleaner = new HtmlCleaner({ moreTags: ['style'], moreAttributes: ['id'] })
 
@@ -12,8 +13,14 @@ const cleaner = new HtmlCleaner({ moreTags: ['style'], moreAttributes: ['id'] })
 export async function showNote(job: Extract<ImagePrint, { htmlPath: string }>, element: HTMLElement): Promise<number> {
   const html = String(await shell.readFile(job.htmlPath))
   shell.logger.info('获取到的html元素', html.length)
-  // the core writes the addresses of the note's own pictures; a link must not lead to a file
-  setHtml(element, cleaner.html(html, { allowsFile: (_address, one) => one.tagName === 'IMG' }))
+  setHtml(
+    element,
+    cleaner.html(html, {
+      // the core writes the addresses of the note's own pictures; a link must not lead to a file
+      allowsFile: (_address, one) => one.tagName === 'IMG',
+      ...(!job.loadsWebPictures && { edit: withoutWebPictures }),
+    }),
+  )
   if (job.extraCss) element.style.cssText = job.extraCss
   const isThere = await Promise.all([...element.querySelectorAll('img')].map(completePicture))
   await document.fonts.ready
@@ -30,12 +37,17 @@ export async function drawNote(element: HTMLElement, path: string): Promise<void
   await shell.invoke('capture-page', { x, y, width, height }, ratio, path)
 }
 
+function withoutWebPictures(content: DocumentFragment): void {
+  for (const picture of content.querySelectorAll('img'))
+    if (!OWN_SOURCE.test(picture.getAttribute('src') ?? '')) picture.removeAttribute('src')
+}
+
 /** Remote pictures come into the page; one that cannot be had goes, so that no broken frame is drawn. */
 async function completePicture(picture: HTMLImageElement): Promise<boolean> {
   const source = picture.getAttribute('src')?.trim()
   try {
     if (!source) throw new Error('no source')
-    if (!/^(?:data|file):/i.test(source)) {
+    if (!OWN_SOURCE.test(source)) {
       const data = await shell.invoke('fetch_picture', source)
       if (!data) throw new Error('the web has no such picture')
       picture.src = data

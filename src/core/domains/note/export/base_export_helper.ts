@@ -6,7 +6,7 @@ import { isRecord } from '../../../../base/is_record.ts'
 import type { NoteJson, StoredNote } from '../../../../base/model/note_model.ts'
 import { NOTE_SOURCE } from '../../../../base/model/note_relations_model.ts'
 import { readWholeFile } from '../../../../base/node/whole_file.ts'
-import type { ExportedPart, ExportParams } from '../../../../base/note_export/export_messages.ts'
+import type { ExportedPart, ExportParams, MissingParts } from '../../../../base/note_export/export_messages.ts'
 import { decodeName } from '../../../../base/note_name.ts'
 import { escapeHtmlEntities } from '../../../../base/utils/string_utils.ts'
 import { parseJson } from '../../../../base/read_values.ts'
@@ -21,7 +21,7 @@ import { noteFolder } from '../shared/note_paths.ts'
 
 /** Every event names the note as the page did, so that the page knows its own request again. */
 interface ExportHelperEvents {
-  success: [filename: string, noteId: string, missingPictures?: number]
+  success: [filename: string, noteId: string, missing?: MissingParts]
   cancel: [noteId: string]
   error: [message: string, noteId: string]
   progress: [part: ExportedPart]

@@ -1,16 +1,16 @@
 import { join } from 'node:path'
 import { NOTE_TYPE } from '../../../../base/constants.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
+import type { MissingParts } from '../../../../base/note_export/export_messages.ts'
 import { parseMixtureExportModules } from '../../../../base/note_export/mixture_export_modules.ts'
 import { LOG_INF } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { startThread } from '../../../platform/threads/start_thread.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
-import { BaseExportHelper } from './base_export_helper.ts'
+import { BaseExportHelper, type ExportedNote } from './base_export_helper.ts'
 import { type DrawnPages, drawWrittenPages, NO_DRAWN_PAGES, removeDrawnPages } from './drawn_pages.ts'
-import type { WebPictures } from './docx_gen/pictures.ts'
 import { fetchWebPictures } from './docx_gen/web_pictures.ts'
-import type { FoundPictures, WordJob } from './docx_gen/word_document.ts'
+import type { WordJob } from './docx_gen/word_document.ts'
 import { wordLook } from './printed_pages/editor_style.ts'
 
 /** A note, its AI summary or a report as a Word document. */
@@ -20,8 +20,9 @@ export class ExportDocHelper extends BaseExportHelper {
 
   protected async run(isAigc: boolean, modules: string): Promise<void> {
     // whoever draws the pages reads the note too, so it is not held meanwhile
-    const drawnPages = isAigc || this.reportDate ? NO_DRAWN_PAGES : await this.drawPages(modules)
-    const webPictures = isAigc || this.reportDate ? undefined : await this.fetchWebPictures()
+    const exported = await this.load(isAigc, modules)
+    const webPictures = await fetchWebPictures(exported.note.html, this.params.loadsWebPictures === true)
+    const drawnPages = await this.drawPages(exported, modules)
     try {
       const thread = await inNoteQueue(this.noteId, async () => {
         const { prop, note } = await this.load(isAigc, modules)
@@ -44,38 +45,31 @@ export class ExportDocHelper extends BaseExportHelper {
         return { ...(await started.hasRead), end: started.end }
       })
       await thread.end
-      this.emitter.emit(
-        'success',
-        this.filepath,
-        this.noteId,
-        Math.max(thread.missingPictures, drawnPages.missingPictures),
-      )
+      const { missingPictures = 0, missingTexts } = thread
+      this.emitter.emit('success', this.filepath, this.noteId, {
+        missingPictures: Math.max(missingPictures, drawnPages.missingPictures),
+        missingTexts,
+      })
     } finally {
       await removeDrawnPages(drawnPages)
     }
     LOG_INF('Finish to create Word file.', this.filepath)
   }
 
-  private async drawPages(modules: string): Promise<DrawnPages> {
-    const note = (await this.getNoteJson())?.note
-    const isWanted = note?.type === NOTE_TYPE.MIXTURE && parseMixtureExportModules(modules).includes('page')
+  private async drawPages({ note }: ExportedNote, modules: string): Promise<DrawnPages> {
+    const isWanted = note.type === NOTE_TYPE.MIXTURE && parseMixtureExportModules(modules).includes('page')
     return isWanted ? drawWrittenPages(this.noteId, fieldsOf(note.content)) : NO_DRAWN_PAGES
-  }
-
-  private async fetchWebPictures(): Promise<WebPictures> {
-    const note = (await this.getNoteJson())?.note
-    return note?.type === NOTE_TYPE.RICH ? fetchWebPictures(note.html) : new Map()
   }
 }
 
-function startJob(job: WordJob): { hasRead: Promise<FoundPictures>; end: Promise<void> } {
+function startJob(job: WordJob): { hasRead: Promise<MissingParts>; end: Promise<void> } {
   const worker = startThread(join(import.meta.dirname, 'docx_gen'), 'docx_worker', job)
   const end = new Promise<void>((resolve, reject) => {
     worker.once('error', reject)
     worker.once('exit', (code) => (code ? reject(new Error(`docx thread exit ${code}`)) : resolve()))
   })
-  const hasRead = new Promise<FoundPictures>((resolve) => {
+  const hasRead = new Promise<MissingParts>((resolve) => {
     worker.once('message', resolve)
   })
-  return { hasRead: Promise.race([hasRead, end.then(() => ({ missingPictures: 0 }))]), end }
+  return { hasRead: Promise.race([hasRead, end.then(() => ({}))]), end }
 }

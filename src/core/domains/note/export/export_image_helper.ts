@@ -7,6 +7,7 @@ import { isBareName } from '../../../../base/outside_names.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
 import { BaseExportHelper, type ExportedNote } from './base_export_helper.ts'
+import { TextFiles } from './note_resources.ts'
 import { complex2Html } from './printed_pages/complex_page.ts'
 import { getEditorStyle } from './printed_pages/editor_style.ts'
 import { fillTemplate, writePrintedPage } from './printed_pages/page_template.ts'
@@ -44,20 +45,22 @@ export class ExportImageHelper extends DrawnExportHelper {
     const { ctxPath } = UserContext.getInstance()
     const { type, content, html, attachments, extContent } = exported.note
     const title = exported.prop.noteName ?? ''
+    const texts = new TextFiles(resPath)
     switch (type) {
       case NOTE_TYPE.RICH: {
         const missing = join(ctxPath, 'platform', 'tray', 'image.png')
         const text = picturedHtml(html, { resPath, attachments, missing })
-        return this.doPrintToImage(text, await getEditorStyle(extContent))
+        return this.doPrintToImage(text, { extraCss: await getEditorStyle(extContent) })
       }
-      case NOTE_TYPE.COMPLEX:
-        return this.doPrintToImage(
-          await fillTemplate('complex', { title, content: await complex2Html(content, resPath) }),
-        )
+      case NOTE_TYPE.COMPLEX: {
+        const page = await fillTemplate('complex', { title, content: await complex2Html(content, resPath, texts) })
+        return this.doPrintToImage(page, { missingTexts: texts.missing.size })
+      }
       case NOTE_TYPE.RECORD: {
-        const record = await recordPicture({ content, resPath, ctxPath, params })
+        const record = await recordPicture({ content, resPath, texts, ctxPath, params })
         return this.doPrintToImage(
           await fillTemplate('record', { title, content: record, date: '', outline: '', aigcDisclaimer: '' }),
+          { missingTexts: texts.missing.size },
         )
       }
       case NOTE_TYPE.MIND:
@@ -67,10 +70,14 @@ export class ExportImageHelper extends DrawnExportHelper {
     }
   }
 
-  private async doPrintToImage(html: string, extraCss?: string): Promise<void> {
-    const { noteId, filepath, resPath } = this
+  private async doPrintToImage(
+    html: string,
+    extra: { readonly extraCss?: string; readonly missingTexts?: number },
+  ): Promise<void> {
+    const { noteId, filepath, resPath, params } = this
     const htmlPath = await writePrintedPage(html, 'export', resPath)
-    ipcServer.send('print_to_image', { htmlPath, noteId, filepath, ...(extraCss && { extraCss }) })
+    const loadsWebPictures = params.loadsWebPictures === true
+    ipcServer.send('print_to_image', { htmlPath, loadsWebPictures, noteId, filepath, ...extra })
   }
 }
 

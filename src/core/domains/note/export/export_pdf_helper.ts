@@ -9,7 +9,7 @@ import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
 import { buildAigcMetadata, shouldMarkRecordExportAsAigc } from './aigc_label.ts'
 import { BaseExportHelper, type ExportedNote } from './base_export_helper.ts'
-import { readJsonResource } from './note_resources.ts'
+import { TextFiles } from './note_resources.ts'
 import { complex2Html } from './printed_pages/complex_page.ts'
 import { getEditorStyle, reportStyle } from './printed_pages/editor_style.ts'
 import { fillTemplate, writePrintedPage } from './printed_pages/page_template.ts'
@@ -64,15 +64,18 @@ export class ExportPDFHelper extends BaseExportHelper {
   }
 
   private async complex(exported: ExportedNote): Promise<void> {
-    const content = await complex2Html(exported.note.content, this.resPath)
-    return this.doPrintToPDF(exported, await fillTemplate('complex', { title: titleOf(exported), content }))
+    const texts = new TextFiles(this.resPath)
+    const content = await complex2Html(exported.note.content, this.resPath, texts)
+    const page = await fillTemplate('complex', { title: titleOf(exported), content })
+    return this.doPrintToPDF(exported, page, { missingTexts: texts.missing.size })
   }
 
   private async record(exported: ExportedNote, wanted: string): Promise<void> {
     const { content } = exported.note
     const { resPath, params } = this
     const { ctxPath } = UserContext.getInstance()
-    const record = await recordJson2Html({ content, resPath, ctxPath, params }, wanted)
+    const texts = new TextFiles(resPath)
+    const record = await recordJson2Html({ content, resPath, texts, ctxPath, params }, wanted)
     const isAigc = shouldMarkRecordExportAsAigc(record.modules)
     const now = new Date()
     const page = await fillTemplate('record', {
@@ -83,7 +86,7 @@ export class ExportPDFHelper extends BaseExportHelper {
       aigcDisclaimer: isAigc ? '<div class="record-export-aigc-disclaimer">本文档中部分内容由AI生成</div>' : '',
     })
     const label = { noteType: NOTE_TYPE.RECORD, aigcMetadata: buildAigcMetadata(NOTE_TYPE.RECORD, content) } as const
-    return this.doPrintToPDF(exported, page, isAigc ? label : {})
+    return this.doPrintToPDF(exported, page, { missingTexts: texts.missing.size, ...(isAigc && label) })
   }
 
   private async mixture(exported: ExportedNote, wanted: string): Promise<void> {
@@ -121,7 +124,7 @@ export class ExportPDFHelper extends BaseExportHelper {
 
   private async transcriptPage(exported: ExportedNote): Promise<string> {
     const { audioSrc } = fieldsOf(exported.note.content)
-    const record = await readJsonResource(this.resPath, fieldsOf(audioSrc)['audio.json'])
+    const record = await new TextFiles(this.resPath).readJson(fieldsOf(audioSrc)['audio.json'])
     const { recordFragmentList: items } = fieldsOf(record)
     const paragraphs = transcriptParagraphs(Array.isArray(items) ? items : [], PARAGRAPH_RULES.mixture)
     const content = transcriptHtml(paragraphs, this.params)
@@ -133,11 +136,13 @@ export class ExportPDFHelper extends BaseExportHelper {
   private async doPrintToPDF(
     exported: ExportedNote,
     html: string,
-    extra: Partial<Pick<PagePrint, 'noteType' | 'aigcMetadata'>> = {},
+    extra: Partial<Pick<PagePrint, 'noteType' | 'aigcMetadata' | 'missingTexts'>> = {},
   ): Promise<void> {
-    const { noteId, filepath } = this
+    const { noteId, filepath, params } = this
     const htmlPath = await writePrintedPage(html, 'export', this.resPath)
-    ipcServer.send('print_to_pdf', { htmlPath, noteId, filepath, title: titleOf(exported), ...extra })
+    const loadsWebPictures = params.loadsWebPictures === true
+    const title = titleOf(exported)
+    ipcServer.send('print_to_pdf', { htmlPath, loadsWebPictures, noteId, filepath, title, ...extra })
   }
 }
 

@@ -1,7 +1,4 @@
-import { join } from 'node:path'
 import { type ComplexBlockView, formatComplexNote } from '../../../../../base/format-complex-note.ts'
-import { readWholeFile } from '../../../../../base/node/whole_file.ts'
-import { isBareName } from '../../../../../base/outside_names.ts'
 import { trimHtml } from '../../../../../base/utils/string_utils.ts'
 import { imageOverlayPngBuffer } from '../../../../platform/images/image_utils.ts'
 import { type Pictures, pngPicture } from './pictures.ts'
@@ -10,10 +7,10 @@ import type { WordTask } from './word_document.ts'
 import type { ImageNode, WordJsonNode } from './word_json.ts'
 
 /** The blocks of a handwritten note from top to bottom: pictures, and the texts that stand between them. */
-export async function complexNote({ note, resPath, pictures }: WordTask): Promise<WordJsonNode[]> {
+export async function complexNote({ note, texts, pictures }: WordTask): Promise<WordJsonNode[]> {
   const nodes: WordJsonNode[] = []
   for (const block of formatComplexNote(note.content).pages.flatMap((page) => page.blocks)) {
-    if (block._text) nodes.push(...(await recognisedText(resPath, block._text.text)))
+    if (block._text) nodes.push(...(await recognisedText(await texts.read(block._text.text))))
     const picture = await pictureOf(block, pictures)
     if (picture) nodes.push({ ...picture, align: 'center' })
   }
@@ -29,12 +26,12 @@ async function pictureOf(block: ComplexBlockView, pictures: Pictures): Promise<I
   const { image, writeImage } = block._image
   const [background, ink] = [pictures.pathOf(image), pictures.pathOf(writeImage)]
   if (background && ink) return pngPicture(await imageOverlayPngBuffer(background, ink))
-  return (await pictures.read(image)) ?? pictures.read(writeImage)
+  const found = [await pictures.read(image), await pictures.read(writeImage)]
+  return found.find(Boolean)
 }
 
-async function recognisedText(resPath: string, name: string): Promise<WordJsonNode[]> {
-  const bytes = isBareName(name) ? await readWholeFile(join(resPath, name)) : undefined
-  return richHtml2WordJson(trimHtml(String(bytes ?? '')), {
+function recognisedText(html: string): Promise<WordJsonNode[]> {
+  return richHtml2WordJson(trimHtml(html), {
     picture: async () => undefined,
     base: { font_face: 'Microsoft YaHei', font_size: 12 },
     pointsPerPixel: 72 / 96,

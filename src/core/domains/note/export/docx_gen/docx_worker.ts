@@ -3,14 +3,15 @@
  * than the core's own thread may be held.
  */
 import { parentPort, workerData } from 'node:worker_threads'
-import { type FoundPictures, wordDocument, type WordJob } from './word_document.ts'
+import type { MissingParts } from '../../../../../base/note_export/export_messages.ts'
+import { wordDocument, type WordJob } from './word_document.ts'
 import { WordJsonDocx } from './word_json_docx.ts'
 
 if (parentPort) {
   const job = workerData as WordJob
-  const { nodes, options, missingPictures } = await wordDocument(job)
+  const { nodes, options, missingPictures, missingTexts } = await wordDocument(job)
   // all files are read
-  parentPort.postMessage({ missingPictures } satisfies FoundPictures)
+  parentPort.postMessage({ missingPictures, missingTexts } satisfies MissingParts)
   const writer = new WordJsonDocx()
   await writer.wirte(job.filepath, writer.converWordJson2Document(nodes, job.prop.noteName ?? '', options))
 }

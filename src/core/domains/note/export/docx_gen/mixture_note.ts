@@ -8,7 +8,6 @@ import {
 import { parseMixtureExportModules } from '../../../../../base/note_export/mixture_export_modules.ts'
 import { PageTextConverter } from '../../../../../note_format/page_text/page_text_converter.ts'
 import { PAGE_LOAD_OPTIONS } from '../../../../../note_format/page_text/page_text_options.ts'
-import { readJsonResource, readResource } from '../note_resources.ts'
 import { PARAGRAPH_RULES, transcriptParagraphs } from '../transcript_paragraphs.ts'
 import { drawnPagePictures } from './drawn_page.ts'
 import type { HtmlElement } from './html_tree.ts'
@@ -33,8 +32,8 @@ export async function mixtureNote(job: WordTask): Promise<WordJsonNode[]> {
   return nodes
 }
 
-async function pageText(page: MixturePage, { resPath, params, pictures }: WordTask): Promise<WordJsonNode[]> {
-  const text = await readResource(resPath, page.src['page.bin'])
+async function pageText(page: MixturePage, { texts, params, pictures }: WordTask): Promise<WordJsonNode[]> {
+  const text = await texts.read(page.src['page.bin'])
   if (!text) return []
   return richHtml2WordJson(pageHtml(text.replace(/^\uFEFF/, '')), {
     picture: (image) => pictures.read(pictureName(image, page.attachmentSrc)),
@@ -67,8 +66,8 @@ function pictureName({ attributes }: HtmlElement, files: FilesByRole | undefined
   }
 }
 
-async function transcript(audioSrc: FilesByRole | undefined, { resPath, params }: WordTask): Promise<WordJsonNode[]> {
-  const { recordFragmentList } = fieldsOf(await readJsonResource(resPath, audioSrc?.['audio.json']))
+async function transcript(audioSrc: FilesByRole | undefined, { texts, params }: WordTask): Promise<WordJsonNode[]> {
+  const { recordFragmentList } = fieldsOf(await texts.readJson(audioSrc?.['audio.json']))
   const items: unknown[] = Array.isArray(recordFragmentList) ? recordFragmentList : []
   return transcriptNodes(transcriptParagraphs(items, PARAGRAPH_RULES.mixture), params, {
     body: BODY,

@@ -5,14 +5,13 @@ import {
   isVisibleHtml,
   type RecordSummaryTab,
   recordSummaryTabs,
-  summaryText,
   titleOf,
 } from '../../../../../base/note_export/record_summary_tabs.ts'
 import { filterTime } from '../../../../../base/utils/time_utils.ts'
 import { buildAigcCustomProperties, shouldMarkRecordExportAsAigc } from '../aigc_label.ts'
-import { readJsonResource, readResource } from '../note_resources.ts'
 import { RecordHandwriteExportComposer } from '../record_handwrite_export_composer.ts'
 import { AI_TAB, chosenRecordPages, parseRecordModules } from '../record_modules.ts'
+import { summaryOf, transcriptOf } from '../recording_texts.ts'
 import { PARAGRAPH_RULES, transcriptParagraphs } from '../transcript_paragraphs.ts'
 import { pngPicture } from './pictures.ts'
 import { richHtml2WordJson } from './rich_html.ts'
@@ -76,10 +75,9 @@ const AI_NOTICE: WordJsonNode = {
 }
 const SPEAKER: RunStyle = { font_face: '微软雅黑', font_size: 11, bold: true, color: '000000' }
 
-async function transcript({ note, resPath, params }: WordTask, label: string): Promise<Section[]> {
-  const { onlineTransferTextPath } = fieldsOf(fieldsOf(note.content)['text'])
-  const items = await readJsonResource(resPath, trimmedText(onlineTransferTextPath))
-  if (!Array.isArray(items) || !items.length) return []
+async function transcript({ note, texts, params }: WordTask, label: string): Promise<Section[]> {
+  const items = await transcriptOf(note.content, texts)
+  if (!items.length) return []
   const nodes = transcriptNodes(transcriptParagraphs(items, PARAGRAPH_RULES.record), params, {
     body: { font_face: 'Arial', font_size: 12 },
     speaker: (name, time) =>
@@ -106,7 +104,7 @@ async function handwriting({ note, resPath, ctxPath, params, pictures }: WordTas
 
 /** Those that were asked for, or else all that have something to show. */
 async function summaries(
-  { note, resPath, params, pictures }: WordTask,
+  { note, texts, params, pictures }: WordTask,
   labels: Readonly<Record<string, unknown>>,
   isChosen: (module: string) => boolean,
   withEmpty: boolean,
@@ -115,8 +113,7 @@ async function summaries(
   for (const tab of recordSummaryTabs(note.content)) {
     const module = `${AI_TAB}${idOf(tab)}`
     if (module === AI_TAB || !isChosen(module)) continue
-    const stored = tab.content?.trim() ?? ''
-    const html = summaryText(tab, (await readResource(resPath, stored)) ?? stored)
+    const html = await summaryOf(tab, texts)
     if (!withEmpty && !isVisibleHtml(html)) continue
     const nodes = await richHtml2WordJson(html, {
       picture: pictures.ofImage,

@@ -7,13 +7,17 @@ import type { WebPictures } from './pictures.ts'
 const AT_ONCE = 6
 const WEB_PICTURE = /<img\b[^>]*\ssrc\s*=\s*["']?\s*(?:https?|data):/i
 
-/** The pictures that a text takes from web pages, or holds itself. Those that cannot be had are not in the answer. */
-export async function fetchWebPictures(html: unknown): Promise<WebPictures> {
+/**
+ * The pictures that a text holds itself, and those that it takes from the web if they may load. Those that cannot be had
+ * are not in the answer.
+ */
+export async function fetchWebPictures(html: unknown, mayLoad: boolean): Promise<WebPictures> {
   const found = new Map<string, Uint8Array>()
   if (typeof html !== 'string' || !WEB_PICTURE.test(html)) return found
   const loader = new NoteHistoryRemoteImageLoader()
   await limitConcurrency(new Set(sourcesIn(parseHtml(html))), AT_ONCE, async (source) => {
     const [, content] = /^data:image\/[^,]*;base64,(.*)$/is.exec(source) ?? []
+    if (!content && !mayLoad) return
     try {
       found.set(source, content ? Buffer.from(content, 'base64') : (await loader.load(source)).bytes)
     } catch (error) {

@@ -21,10 +21,10 @@ const draw = (name: string, width: number, height: number) =>
 async function exported(note: NoteJson, more: Partial<WordJob> = {}) {
   const filepath = join(resPath, 'note.docx')
   const job = { prop: { noteId: 'n', noteName: '名字' }, note, filepath, modules: '', params: {}, resPath, ...more }
-  const { nodes, options, missingPictures } = await wordDocument({ ctxPath: resolve('.'), ...job })
+  const { nodes, options, missingPictures, missingTexts } = await wordDocument({ ctxPath: resolve('.'), ...job })
   const writer = new WordJsonDocx()
   await writer.wirte(filepath, writer.converWordJson2Document(nodes, '名字', options))
-  return { ...(await readDocx(filepath)), missingPictures }
+  return { ...(await readDocx(filepath)), missingPictures, missingTexts }
 }
 const rich = (html: string) => exported({ type: NOTE_TYPE.RICH, html })
 
@@ -244,6 +244,51 @@ test('a handwritten note keeps its blocks in their order, ink drawn over its pic
   const { lines, parts } = await exported({ type: NOTE_TYPE.COMPLEX, content: { version: 2, pages: [{ blocks }] } })
   expect(lines).toEqual(['名字', '[picture]', '[picture]', '认出', '● 点', '[picture]'])
   expect(parts.get('word/document.xml')).toContain('w:sz w:val="48"')
+})
+
+test.each<[string, NoteJson, missingTexts: number]>([
+  [
+    'a recording',
+    recording({
+      text: { onlineTransferTextPath: 'gone.txt' },
+      record: {},
+      summaryContent: { aiMapData: [{ tabId: '3', content: 'gone too.txt' }] },
+    }),
+    2,
+  ],
+  [
+    'a page note',
+    {
+      type: NOTE_TYPE.MIXTURE,
+      content: { pages: [{ src: { 'page.bin': 'gone' } }], audioSrc: { 'audio.json': 'gone.json' } },
+    },
+    2,
+  ],
+  [
+    'a handwritten note',
+    {
+      type: NOTE_TYPE.COMPLEX,
+      content: { version: 2, pages: [{ blocks: [{ type: 2, src: { 'transfer.txt': 'gone' } }] }] },
+    },
+    1,
+  ],
+  [
+    'an empty page',
+    { type: NOTE_TYPE.MIXTURE, content: { pages: [{ src: { 'page.bin': 'empty' } }, { src: {} }] } },
+    0,
+  ],
+])('texts that are missing are counted: %s', async (_case, note, missingTexts) => {
+  await store('empty', '')
+  expect(await exported(note, { modules: note.type === NOTE_TYPE.MIXTURE ? '["page","audio"]' : '' })).toMatchObject({
+    missingTexts,
+  })
+})
+
+test('a short transcript that stands in the content itself is there', async () => {
+  const inline = (text: string) =>
+    exported(recording({ text: { onlineTransferTextPath: text }, record: {}, summaryContent: {} }))
+  expect((await inline(JSON.stringify([said('好。')]))).lines.at(-1)).toBe('    好。')
+  expect((await inline('走吧。')).lines.at(-1)).toBe('    走吧。')
 })
 
 test('an AI summary has its parts in the order in which they are stored', async () => {

@@ -1,9 +1,10 @@
 /** Each kind of note, and what is made of notes, as one Word document. */
 import { NOTE_TYPE } from '../../../../../base/constants.ts'
-import type { ExportParams } from '../../../../../base/note_export/export_messages.ts'
+import type { ExportParams, MissingParts } from '../../../../../base/note_export/export_messages.ts'
 import { buildAigcCustomProperties } from '../aigc_label.ts'
 import type { ExportedNote } from '../base_export_helper.ts'
 import type { DrawnPages } from '../drawn_pages.ts'
+import { TextFiles } from '../note_resources.ts'
 import { complexNote } from './complex_note.ts'
 import { mixtureNote } from './mixture_note.ts'
 import { Pictures, type WebPictures } from './pictures.ts'
@@ -27,9 +28,10 @@ export interface WordJob extends ExportedNote {
   readonly webPictures?: WebPictures
 }
 
-/** The same with the one place that finds pictures, and knows which ones were not found. */
+/** The same with what finds the note's files, and knows which ones were not found. */
 export interface WordTask extends WordJob {
   readonly pictures: Pictures
+  readonly texts: TextFiles
 }
 
 export interface WordLook {
@@ -43,15 +45,12 @@ export interface WordDocument {
   readonly options?: WordDocOptions
 }
 
-export interface FoundPictures {
-  readonly missingPictures: number
-}
-
-export async function wordDocument(job: WordJob): Promise<WordDocument & FoundPictures> {
+export async function wordDocument(job: WordJob): Promise<WordDocument & MissingParts> {
   const { note, resPath, webPictures } = job
   const pictures = new Pictures(resPath, note.attachments, webPictures)
-  const document = await documentOf({ ...job, pictures })
-  return { ...document, missingPictures: pictures.missing.size }
+  const texts = new TextFiles(resPath)
+  const document = await documentOf({ ...job, pictures, texts })
+  return { ...document, missingPictures: pictures.missing.size, missingTexts: texts.missing.size }
 }
 
 async function documentOf(job: WordTask): Promise<WordDocument> {

@@ -1,23 +1,23 @@
 import { type ComplexBlockView, formatComplexNote } from '../../../../../base/format-complex-note.ts'
 import { Pictures } from '../docx_gen/pictures.ts'
-import { readResource } from '../note_resources.ts'
+import type { TextFiles } from '../note_resources.ts'
 
 /** A handwritten note from top to bottom: pictures of the writing, and the texts that stand between them. */
-export async function complex2Html(content: unknown, resPath: string): Promise<string> {
+export async function complex2Html(content: unknown, resPath: string, texts: TextFiles): Promise<string> {
   const pictures = new Pictures(resPath)
   const pages: string[] = []
   for (const { blocks } of formatComplexNote(content).pages) {
     const parts: string[] = []
-    for (const block of blocks) parts.push(await blockHtml(block, pictures, resPath))
+    for (const block of blocks) parts.push(await blockHtml(block, pictures, texts))
     pages.push(`<div class="transfer-wrap">${parts.join('')}</div>`)
   }
   return pages.join('')
 }
 
-async function blockHtml(block: ComplexBlockView, pictures: Pictures, resPath: string): Promise<string> {
+async function blockHtml(block: ComplexBlockView, pictures: Pictures, texts: TextFiles): Promise<string> {
   const { _write, _text, _image, _title } = block
   if (_text) {
-    const text = await readResource(resPath, _text.text)
+    const text = await texts.read(_text.text)
     return text ? `<p class="notes"> ${text} </p>` : ''
   }
   if (_title) return pictureBox(pictures, [_title.image], 'complex-image-title')

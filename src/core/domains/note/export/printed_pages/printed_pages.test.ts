@@ -4,6 +4,7 @@ import { join, resolve } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import sharp from 'sharp'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { TextFiles } from '../note_resources.ts'
 import { complex2Html } from './complex_page.ts'
 import { recordJson2Html, recordPicture } from './record_page.ts'
 import { picturedHtml, printedHtml } from './rich_page.ts'
@@ -79,7 +80,13 @@ const recording = (more: object = {}) => ({
   },
   ...more,
 })
-const source = (content: unknown, params = {}) => ({ content, resPath, ctxPath, params })
+const source = (content: unknown, params = {}) => ({
+  content,
+  resPath,
+  texts: new TextFiles(resPath),
+  ctxPath,
+  params,
+})
 
 test('a recording shows all that it has, or what was chosen in the order chosen', async () => {
   const whole = await recordJson2Html(source(recording()), '')
@@ -107,7 +114,7 @@ test('handwriting lies over the picture that it was written on', async () => {
     { type: 3, src: { 'background_image.png': 'a.png', 'image.png': 'b.png' } },
     { type: 0, src: { 'image.png': 'gone.png' } },
   ]
-  const html = await complex2Html({ pages: [{ blocks }] }, resPath)
+  const html = await complex2Html({ pages: [{ blocks }] }, resPath, new TextFiles(resPath))
   expect(html.match(/<div class="transfer-box">(<img[^>]*>){2}<\/div>/)).not.toBeNull()
 })
 

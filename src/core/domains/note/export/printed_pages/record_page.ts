@@ -5,15 +5,15 @@ import {
   isVisibleHtml,
   type RecordSummaryTab,
   recordSummaryTabs,
-  summaryText,
   titleOf,
 } from '../../../../../base/note_export/record_summary_tabs.ts'
 import { roleSeparation } from '../../../../../base/role_separation.ts'
 import { escapeHtmlEntities, getUrlParamsString } from '../../../../../base/utils/string_utils.ts'
 import { Pictures } from '../docx_gen/pictures.ts'
-import { readJsonResource, readResource } from '../note_resources.ts'
+import type { TextFiles } from '../note_resources.ts'
 import { RecordHandwriteExportComposer } from '../record_handwrite_export_composer.ts'
 import { AI_TAB, chosenRecordPages, parseRecordModules } from '../record_modules.ts'
+import { summaryOf, transcriptOf } from '../recording_texts.ts'
 import { PARAGRAPH_RULES, transcriptParagraphs } from '../transcript_paragraphs.ts'
 import { printedHtml } from './rich_page.ts'
 import { transcriptHtml } from './transcript_html.ts'
@@ -22,6 +22,7 @@ interface RecordSource {
   /** The content of the recording's note. */
   readonly content: unknown
   readonly resPath: string
+  readonly texts: TextFiles
   /** The install root. */
   readonly ctxPath: string
   readonly params: ExportParams
@@ -61,7 +62,7 @@ export async function recordJson2Html(source: RecordSource, wanted: string): Pro
 }
 
 /** Everything in the order of time: the pages stand where they were written. */
-export async function recordPicture({ content, resPath }: RecordSource): Promise<string> {
+export async function recordPicture({ content, resPath, texts }: RecordSource): Promise<string> {
   const pictures = new Pictures(resPath)
   const pageHtml = ({ pngPath, imageList = [] }: RecordPage) =>
     [nameOf(pngPath), ...imageList.map(({ imagePath }) => imagePath)]
@@ -75,7 +76,7 @@ export async function recordPicture({ content, resPath }: RecordSource): Promise
     parts.push(transcriptHtml(transcriptParagraphs(said, PICTURE_RULES), { showTime: false }))
     said = []
   }
-  for (const item of await transcriptOf(content, resPath)) {
+  for (const item of await transcriptOf(content, texts)) {
     const { endTimeMills } = fieldsOf(item)
     const isDue = ({ paragraphList }: RecordPage) =>
       (paragraphList?.[0]?.beginTimeSecond ?? Infinity) * 1000 <= Number(endTimeMills)
@@ -91,19 +92,20 @@ export async function recordPicture({ content, resPath }: RecordSource): Promise
   return [...parts, ...remaining.map(pageHtml)].join('')
 }
 
-async function ownModules({ content, resPath }: RecordSource): Promise<string[]> {
+async function ownModules(source: RecordSource): Promise<string[]> {
+  const { content, texts } = source
   const tabs: string[] = []
   for (const tab of recordSummaryTabs(content))
-    if (idOf(tab) && isVisibleHtml(await summaryHtml(tab, resPath))) tabs.push(AI_TAB + idOf(tab))
-  const hasTranscript = (await transcriptOf(content, resPath)).length > 0
+    if (idOf(tab) && isVisibleHtml(await summaryHtml(tab, source))) tabs.push(AI_TAB + idOf(tab))
+  const hasTranscript = (await transcriptOf(content, texts)).length > 0
   return [...(hasTranscript ? ['trans'] : []), ...(pagesOf(content).length ? ['handwrite'] : []), ...tabs]
 }
 
 async function modulePart(source: RecordSource, key: string): Promise<{ label: string; html: string }> {
-  const { content, resPath, ctxPath, params } = source
+  const { content, resPath, texts, ctxPath, params } = source
   if (key === 'audio') return { label: '', html: '' }
   if (key === 'trans') {
-    const paragraphs = transcriptParagraphs(await transcriptOf(content, resPath), PARAGRAPH_RULES.record)
+    const paragraphs = transcriptParagraphs(await transcriptOf(content, texts), PARAGRAPH_RULES.record)
     return { label: '转写', html: transcriptHtml(paragraphs, params) }
   }
   if (key === 'handwrite') {
@@ -118,25 +120,18 @@ async function modulePart(source: RecordSource, key: string): Promise<{ label: s
   }
   const id = (key.startsWith(AI_TAB) ? key.slice(AI_TAB.length) : key).trim()
   const tab = recordSummaryTabs(content).find((one) => id && idOf(one) === id)
-  const html = tab ? await summaryHtml(tab, resPath) : ''
+  const html = tab ? await summaryHtml(tab, source) : ''
   return tab && isVisibleHtml(html) ? { label: summaryLabel(tab, params), html } : { label: '', html: '' }
 }
 
-async function summaryHtml(tab: RecordSummaryTab, resPath: string): Promise<string> {
-  const stored = tab.content?.trim() ?? ''
-  return printedHtml(summaryText(tab, (await readResource(resPath, stored)) ?? stored), { resPath })
-}
+const summaryHtml = async (tab: RecordSummaryTab, { resPath, texts }: RecordSource): Promise<string> =>
+  printedHtml(await summaryOf(tab, texts), { resPath })
 
 function summaryLabel(tab: RecordSummaryTab, { summaryTabLabels, moduleLabels }: ExportParams): string {
   const id = idOf(tab)
   const given = fieldsOf(summaryTabLabels)[id] || fieldsOf(moduleLabels)[AI_TAB + id]
   if (typeof given === 'string' && given) return given
   return id === '3' ? '纪要' : titleOf(tab)
-}
-
-async function transcriptOf(content: unknown, resPath: string): Promise<readonly unknown[]> {
-  const items = await readJsonResource(resPath, fieldsOf(fieldsOf(content)['text'])['onlineTransferTextPath'])
-  return Array.isArray(items) ? items : []
 }
 
 function pagesOf(content: unknown): readonly RecordPage[] {

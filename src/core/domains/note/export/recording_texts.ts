@@ -1,0 +1,21 @@
+/** The texts of a recording. Short ones stand in its content itself, in the place of a file's name. */
+import { fieldsOf } from '../../../../base/is_record.ts'
+import { type RecordSummaryTab, summaryText } from '../../../../base/note_export/record_summary_tabs.ts'
+import { isBareName } from '../../../../base/outside_names.ts'
+import { listOf, parseJson, textOf } from '../../../../base/read_values.ts'
+import type { TextFiles } from './note_resources.ts'
+
+/** What was said, one segment after the other. */
+export async function transcriptOf(content: unknown, texts: TextFiles): Promise<readonly unknown[]> {
+  const stored = textOf(fieldsOf(fieldsOf(content)['text'])['onlineTransferTextPath']).trim()
+  if (!stored || stored.endsWith('.txt')) return listOf(await texts.readJson(stored))
+  const items = parseJson(stored)
+  return Array.isArray(items) ? items : [{ content: stored }]
+}
+
+/** What the assistant wrote on this tab, as HTML. */
+export async function summaryOf(tab: RecordSummaryTab, texts: TextFiles): Promise<string> {
+  const stored = textOf(tab.content).trim()
+  const isFile = isBareName(stored) && /\.\w+$/.test(stored)
+  return summaryText(tab, isFile ? await texts.read(stored) : stored)
+}
