@@ -38,7 +38,7 @@ export function editorCore(): Plugin {
 function moduleText() {
   const require = createRequire(import.meta.url)
   const read = (name: string) =>
-    readFileSync(require.resolve(name), 'utf8').replace(/^\/\/# sourceMappingURL=.*$/gm, '')
+    moveSelectionAtOnce(readFileSync(require.resolve(name), 'utf8').replace(/^\/\/# sourceMappingURL=.*$/gm, ''))
   const parts = PARTS.map((part) => `;${read(`hugerte/${part}`)}`).join('\n')
   return `
 export function createEditorManager() {
@@ -64,4 +64,15 @@ export function createEditorManager() {
   }
 }
 `
+}
+
+/**
+ * The core clears the selection before it sets the next one. In between, the browser tells the input method that the
+ * text was left. When the page is slow, that ends the word which somebody has begun meanwhile, and takes letters of it.
+ */
+function moveSelectionAtOnce(code: string): string {
+  return code.replace(
+    /\b(\w+)\.removeAllRanges\(\),\1\.addRange\((\w+)\)/g,
+    '$1.setBaseAndExtent($2.startContainer,$2.startOffset,$2.endContainer,$2.endOffset)',
+  )
 }

@@ -60,6 +60,9 @@ describe.skipIf(!isPossible)('with a Chinese input method', () => {
     await expect.poll(title).toBe('标题')
     await expect.poll(() => inEditor('editor.hasFocus()')).toBe(true)
 
+    // the page takes shortcuts and Enter late, when the next word has begun already
+    const slow = `({ keyCode }) => { for (const end = performance.now() + 250; keyCode !== 229 && performance.now() < end; ); }`
+    await inEditor(`editor.getWin().addEventListener('keydown', (window.slow = ${slow}), true)`)
     // the line after one that ends in bold; a shortcut inside a word
     await type('qianmian', 'space', 'ctrl+b', 'jiacu', 'space', 'Return', 'xiayihang', 'space', 'Return')
     await type('xiayi', 'ctrl+i', 'hang', 'space', 'xieti', 'space')
@@ -67,6 +70,7 @@ describe.skipIf(!isPossible)('with a Chinese input method', () => {
     expect(
       await inEditor(`editor.dom.select('strong,em').map((one) => one.textContent.replace('\\uFEFF', '')).join()`),
     ).toBe('加粗,斜体')
+    await inEditor(`editor.getWin().removeEventListener('keydown', window.slow, true)`)
 
     await inEditor(`(editor.setContent('<table><tbody><tr><td>格</td></tr></tbody></table>'),
       editor.selection.setCursorLocation(editor.getBody(), 0), 1)`)

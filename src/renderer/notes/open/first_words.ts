@@ -4,6 +4,7 @@ import { coreApi } from '../../shared/clients/core_api.ts'
 import { encodelg } from '../../shared/utils/common.ts'
 import { noteListState } from '../state/list_values.ts'
 import { isSameNoteIdentity, resolveNoteIdAlias } from '../state/note_ids.ts'
+import { keepForgottenWords } from './forgotten_words.ts'
 import './first_words.css'
 
 /**
@@ -85,6 +86,7 @@ export function keepFirstWords(): void {
     own.pasted = copyOf(event.clipboardData)
     endWait()
   })
+  keepForgottenWords(field)
   field.addEventListener('compositionstart', () => (own.isComposing = true))
   field.addEventListener('compositionend', () => (own.isComposing = false))
   document.addEventListener(MENU_CLOSED, keepKeyboard, true)
