@@ -1,3 +1,5 @@
+import type { OwnChanges } from './own_changes.ts'
+
 /** The root that a book folder belongs to; `Start` is the pseudo-folder of pinned books. */
 export const FolderSourceFrom = { Book: 0, Office: 1, Start: 99 } as const
 export type FolderSourceFrom = (typeof FolderSourceFrom)[keyof typeof FolderSourceFrom]
@@ -28,7 +30,7 @@ export const FileMode = { Upload: 0, Download: 1 } as const
 export type FileMode = (typeof FileMode)[keyof typeof FileMode]
 
 /** A book or an office document on the shelf. Members that only a page or the cloud knows stay in the record. */
-export interface BookRecord {
+export interface BookRecord extends OwnChanges {
   localId: string
   /** Empty until the cloud has accepted the book. */
   cloudId: string
@@ -65,8 +67,6 @@ export interface BookRecord {
 
   /** The folder's local id; "0" at the top of either side. */
   localDirId: string
-  /** The fields that were changed here since the cloud had the record. Stays here. */
-  ownChanges?: readonly string[] | undefined
   /** Waiting changes, `NOTE_ACTION_V2`. */
   localActionV2: number
   mode?: FileMode
@@ -102,7 +102,7 @@ export interface BookReadInfo {
 }
 
 /** A folder of the shelf. */
-export interface BookFolderRecord {
+export interface BookFolderRecord extends OwnChanges {
   /** "0" for the default folder. */
   localId: string
   /** Empty until the cloud has accepted the folder. */
@@ -121,8 +121,6 @@ export interface BookFolderRecord {
   /** The place among the siblings, from 0. */
   seq?: number
   status: number
-  /** The fields that were changed here since the cloud had the record. Stays here. */
-  ownChanges?: readonly string[] | undefined
   /** The change that waits for its push, `DIR_ACTION`. */
   localActionV2: number
   createTime: number

@@ -1,5 +1,7 @@
+import type { OwnChanges } from './own_changes.ts'
+
 /** A folder of notes in `dir.json`. Members that only the cloud knows stay in the record. */
-export interface NoteFolder {
+export interface NoteFolder extends OwnChanges {
   /** The cloud id; empty until the cloud has given one, "0" for the default folder. */
   dirId: string
   /** "local" and a time-based UUID for a folder made here. */

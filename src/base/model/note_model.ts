@@ -1,3 +1,5 @@
+import type { ReplacedValues } from './own_changes.ts'
+
 /** One note in the note list, `db.json`. Times are milliseconds since 1970; flags are 0 or 1. */
 export interface NoteListRecord {
   /** The cloud id, or "local" and a time-based UUID until the first push. */
@@ -45,6 +47,7 @@ export interface NoteListRecord {
   hasUnsentPictures?: boolean
   /** Which `NOTE_PROPERTIES` wait for their push, joined by ","; absent when it may be any of them. */
   changedProps?: string
+  replaced?: ReplacedValues | undefined
   /** The note's place in its folder, once somebody has ordered that folder by hand. */
   dragEndIdx?: number
   /** The single pending action of lists of the oldest format. */

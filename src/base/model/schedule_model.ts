@@ -1,5 +1,7 @@
+import type { OwnChanges } from './own_changes.ts'
+
 /** An event of the calendar. Members that only the cloud knows stay in the record. */
-export interface ScheduleRecord {
+export interface ScheduleRecord extends OwnChanges {
   /** 0 when its maker gave none. */
   id: number
   /** The same on every device. */
@@ -42,8 +44,6 @@ export interface ScheduleRecord {
   delFlag: number
   userId?: string
   lastModified?: number
-  /** The fields that were changed here since the cloud had the record. Stays here. */
-  ownChanges?: readonly string[] | undefined
   /** The change that waits for its push, `SCHEDULE_ACTION`. */
   localActionV2?: number
   /** The day under which the cloud keeps a single event: its day in the time zone where it was made. Stays here. */

@@ -1,5 +1,7 @@
+import type { OwnChanges } from './own_changes.ts'
+
 /** A to-do. Members that only the cloud knows stay in the record. */
-export interface ThingsRecord {
+export interface ThingsRecord extends OwnChanges {
   /** The same on every device. */
   id: string
   title: string
@@ -29,8 +31,6 @@ export interface ThingsRecord {
   allDayAdvTime?: number | null
   hasScheduleTime?: boolean
   configTime?: boolean
-  /** The fields that were changed here since the cloud had the record. Stays here. */
-  ownChanges?: readonly string[] | undefined
   /** Waiting changes, `NOTE_ACTION_V2`. */
   localActionV2: number
 }

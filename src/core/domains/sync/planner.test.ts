@@ -38,7 +38,7 @@ describe('step by step', () => {
     const times = { startTime: noon, endTime: noon + 3_600_000, startDay: noon, endDay: noon }
     return { uuid, title: uuid, ...times, ...fields }
   }
-  const sync = async (device: SyncDevice, name: 'calendar' | 'things' | 'book') =>
+  const sync = async (device: SyncDevice, name: 'calendar' | 'things' | 'book' | 'notes') =>
     (await device.sync({ event: name })).lastSyncSucceeded
   const titles = async (device: SyncDevice) =>
     (await device.ask('/schedule/getScheduleList')).map((one) => one.title ?? '').toSorted()
@@ -144,6 +144,7 @@ describe('step by step', () => {
   const MEETINGS = {
     'to-do': {
       name: 'things',
+      path: 'saveThings',
       make: () => here.ask('/things/add', { id: 'met', title: 'old' }),
       there: () => there.ask('/things/setIsDone', { id: 'met', isDone: 1 }),
       here: () => here.ask('/things/update', { id: 'met', title: 'new' }),
@@ -152,10 +153,11 @@ describe('step by step', () => {
         (await device.ask('/things/list')).map(({ title, doneFlag }) => [title, doneFlag]),
       expected: ['new', 1],
     },
-    event: calendarMeeting({}),
-    series: calendarMeeting({ repeatDays: '1_3', repeatStartTime: noon, repeatEndTime: 0 }),
+    event: calendarMeeting('synUserSchedule', {}),
+    series: calendarMeeting('saveRepeatSchedule', { repeatDays: '1_3', repeatStartTime: noon, repeatEndTime: 0 }),
     book: {
       name: 'book',
+      path: 'saveCloudBookFile',
       make: async () => cloud.shelf.saveBook(userId, { name: 'old', fileUrl: 'met.txt', status: 0, isTop: 0 }),
       there: async () => there.ask('/book/updateTop', { localId: await bookId(there), flag: 1 }),
       here: async () => here.ask('/book/update', { localId: await bookId(here), name: 'new' }),
@@ -165,6 +167,7 @@ describe('step by step', () => {
     },
     'folder of the shelf': {
       name: 'book',
+      path: 'saveCloudBookGroupList',
       make: async () => {
         for (const name of ['above', 'old'])
           await here.ask('/book/createDir', { name, sourceFrom: 0, parentFolderLocalId: '0' })
@@ -185,10 +188,41 @@ describe('step by step', () => {
       },
       expected: ['new', true],
     },
+    'folder of notes': {
+      name: 'notes',
+      path: 'updateDirListNew',
+      make: async () => {
+        for (const dirName of ['above', 'old']) await here.ask('/dir/create', { dirName, pid: '0' })
+      },
+      there: async () => {
+        const [dirId, pid] = [await noteFolder(there, 'old'), await noteFolder(there, 'above')]
+        await there.ask('/dir/updateSort', { dirId, dragEndIdx: 0, pid })
+      },
+      here: async () => here.ask('/dir/rename', { dirId: await noteFolder(here, 'old'), newName: 'new' }),
+      push: () => undefined,
+      read: async (device: SyncDevice) => {
+        const folder = (await device.folders()).find(({ dirName }) => dirName === 'new')
+        return [[folder?.dirName, folder?.pid === (await noteFolder(device, 'above'))]]
+      },
+      expected: ['new', true],
+    },
+    'list entry of a note': {
+      name: 'notes',
+      path: 'updateJmqNote',
+      make: () => here.createMap('', 'old'),
+      there: async () => there.ask('/list/setTop', { noteId: await noteId(there) }),
+      here: async () => here.ask('/list/setEncrypt', { noteId: await noteId(here) }),
+      push: async () => here.ask('/sync/pushOneNote', { noteId: await noteId(here) }),
+      read: async (device: SyncDevice) => (await device.notes()).map(({ isEncrypt, isTop }) => [isEncrypt, isTop]),
+      expected: [1, 1],
+    },
   } as const
+  const noteId = async (device: SyncDevice) => (await device.notes())[0]?.noteId ?? ''
+  const noteFolder = async (device: SyncDevice, name: string) =>
+    (await device.folders()).find((folder) => folder.dirName === name)?.dirId ?? ''
   const shelfFolder = async (device: SyncDevice, name: string) =>
     (await device.ask('/book/getDirList')).find((folder) => folder.name === name)
-  function calendarMeeting(fields: object) {
+  function calendarMeeting(path: string, fields: object) {
     const change = (device: SyncDevice, changed: object) => {
       const edit = { fields: changed, day: localDay(noon), scope: 'all' }
       const changeJson = JSON.stringify({ kind: 'edit', event: { id: 1, uuid: 'met' }, edit })
@@ -196,6 +230,7 @@ describe('step by step', () => {
     }
     return {
       name: 'calendar',
+      path,
       make: () => here.ask('/schedule/createSchedule', event('met', { id: 1, ...fields })),
       there: () => change(there, { extInfo: '[1]' }),
       here: () => change(here, { title: 'new' }),
@@ -221,6 +256,50 @@ describe('step by step', () => {
       for (const device of [here, there]) expect(await meeting.read(device)).toEqual([expected])
     },
   )
+
+  test.each(Object.keys(MEETINGS) as (keyof typeof MEETINGS)[])(
+    'of one %s that two computers send at the same moment both changes stay, also after a crash',
+    async (kind) => {
+      const { name, path, expected, ...meeting } = MEETINGS[kind]
+      await meeting.make()
+      for (const device of [here, there]) expect(await sync(device, name)).toBe(true)
+      cloud.control.clearRequests()
+      const gate = Promise.withResolvers<void>()
+      cloud.control.fault({ path, until: gate.promise })
+      await meeting.here()
+      const late = sync(here, name)
+      await expect.poll(() => cloud.control.requests({ path })).toHaveLength(1)
+      await meeting.there()
+      expect(await sync(there, name)).toBe(true)
+      gate.resolve()
+      expect(await late).toBe(true)
+      await there.crash()
+      for (const device of [there, here, there]) expect(await sync(device, name)).toBe(true)
+      for (const device of [here, there]) expect(await meeting.read(device)).toEqual([expected])
+    },
+  )
+
+  test('what one computer has changed and the other one takes back at once stays as it was', async () => {
+    const rename = async (device: SyncDevice, title: string) => {
+      const stored = (await device.ask('/schedule/getScheduleList'))[0]
+      await device.ask('/schedule/updateSchedule', { ...stored, title })
+      await device.ask('/things/update', { id: 'back', title })
+    }
+    const both = async (...devices: SyncDevice[]) => {
+      for (const device of devices) for (const name of ['calendar', 'things'] as const) await sync(device, name)
+    }
+    await here.ask('/schedule/createSchedule', event('back'))
+    await here.ask('/things/add', { id: 'back', title: 'back' })
+    await both(here, there)
+    await rename(here, 'new')
+    await both(here, there)
+    await rename(there, 'back')
+    await both(there, here, there, here, there)
+    for (const device of [here, there]) {
+      expect(await titles(device)).toEqual(['back'])
+      expect((await device.ask('/things/list')).map(({ title }) => title)).toEqual(['back'])
+    }
+  })
 
   test('an event that the notebook moves to another day stands there, once', async () => {
     const file = (startDay: number, fields: object) => {

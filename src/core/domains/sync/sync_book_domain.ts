@@ -4,7 +4,13 @@ import config from '../../../base/config.ts'
 import { NOTE_ACTION_V2 } from '../../../base/constants.ts'
 import { type BookRecord, BookStatus, BookType, FileMode } from '../../../base/model/book_model.ts'
 import { type Result, ResultUtils } from '../../../base/result.ts'
-import { underOwnChanges } from '../../platform/dao/own_changes.ts'
+import {
+  asSent,
+  isOutlived,
+  underOwnChanges,
+  withLostChanges,
+  withoutOwnChanges,
+} from '../../platform/dao/own_changes.ts'
 import { flushStores, withLateWrites } from '../../platform/dao/stored_state.ts'
 import type { CloudAnswer } from '../../platform/http/cloud_answer.ts'
 import { webApi } from '../../platform/http/webapi.ts'
@@ -133,7 +139,8 @@ export class SyncBookDomain {
     const { bookService: books } = this.context
     const { data: answer } = await bookAPI.getBookList(this.userId, syncTimeService.getBookSyncTime())
     if (answer.code !== 200 || !Array.isArray(answer.data)) throw new Error('获取云端云书架列表错误')
-    const { data: changed, sysTime } = answer
+    const { data: changed, sysTime = 0 } = answer
+    await this.markLost(changed)
     for (const book of books.getAll(undefined, undefined, undefined, true).filter(isToSend)) {
       const saved = await this.save(book.localId, changed)
       if (saved && saved.code !== 200) throw new Error('更新云端云书架列表失败')
@@ -146,9 +153,23 @@ export class SyncBookDomain {
       if (localId && !(await helper.pullBookNotes(book.cloudId, localId, reached))) isComplete = false
     }).finally(() => helper.storeNoteTimes(reached))
     if (!isComplete) return false
+    const outlived = books.getAll(undefined, undefined, undefined, true).filter((book) => isOutlived(book, sysTime))
+    if (outlived.length)
+      await books.updateQuietly(new Map(outlived.map((one) => [one.localId, { replaced: undefined }])))
     if (sysTime) await syncTimeService.setBookSyncTime(sysTime)
     helper.downloadCovers().catch((error: unknown) => LOG_ERR('书籍封面下载报错', error))
     return true
+  }
+
+  private async markLost(changed: readonly BookRecord[]): Promise<void> {
+    const { bookService: books } = this.context
+    const inCloud = new Map(changed.map((book) => [book.cloudId, book]))
+    const lost = books.getAll(undefined, undefined, undefined, true).flatMap((book) => {
+      const cloud = book.replaced && inCloud.get(book.cloudId)
+      const next = cloud ? withLostChanges(book, cloud, Number(cloud.syncTime ?? 0), NOTE_ACTION_V2.UPDATE) : book
+      return next === book ? [] : [[book.localId, next] as const]
+    })
+    if (lost.length) await books.updateQuietly(new Map(lost))
   }
 
   /** Undefined when there is nothing to send, or the user has to choose between two files first. */
@@ -177,13 +198,13 @@ export class SyncBookDomain {
       const parentFolderId = isMovedThere ? news.parentFolderId : folder?.cloudId || book.parentFolderId || '0'
       const place = { parentFolderId, ...(isMovedThere && { localDirId: folder?.localId ?? '0' }) }
       const current = withNewestPlace(news ? underOwnChanges(book, news) : book, cloud)
-      const sent = { ...current, ownChanges: undefined, userId: this.userId, sn: config.APP.APP_KEY, parentFolderId }
+      const sent = { ...withoutOwnChanges(current), userId: this.userId, sn: config.APP.APP_KEY, parentFolderId }
       const { data: answer } = await bookAPI.saveBook(sent)
       if (answer.code !== 200) return answer
       // What was changed while the answer came still has to go.
       const now = books.getById(localId)
       const { cloudId = book.cloudId, syncTime = book.syncTime ?? 0 } = answer.data ?? {}
-      const settled = { ownChanges: undefined, localActionV2: NOTE_ACTION_V2.DEFAULT }
+      const settled = { ...asSent(current, Number(syncTime)), localActionV2: NOTE_ACTION_V2.DEFAULT }
       const taken =
         now === book ? { ...answer.data, ...place, ...settled } : { cloudId, syncTime, ...markOnceKnown(now, true) }
       await books.updateQuietly(new Map([[localId, { ...taken, ...fields }]]))

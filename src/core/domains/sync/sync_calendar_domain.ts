@@ -1,5 +1,6 @@
 import { withLateWrites } from '../../platform/dao/stored_state.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
+import { syncTimeService } from '../note/service/sync_time_service.ts'
 import { isRepeating } from '../../../base/schedule/schedule_days.ts'
 import { ScheduleService } from '../schedule/service/schedule_service.ts'
 import { ScheduleDaysSync, isPending } from '../schedule/sync/schedule_days_sync.ts'
@@ -21,6 +22,7 @@ export class SyncCalendarDomain {
     const hasFailed = await this.syncAllSchedule()
     const isRepeatDone = await this.syncRepeatSchedule()
     const isReportDone = await this.syncScheduleReport()
+    if (!hasFailed && isRepeatDone) await this.schedules.forgetReplaced(syncTimeService.getScheduleSyncTime())
     return !hasFailed && isRepeatDone && isReportDone
   }
 

@@ -1,4 +1,4 @@
-import { NOTE_TYPE } from '../../../base/constants.ts'
+import { NOTE_ACTION_V2, NOTE_TYPE } from '../../../base/constants.ts'
 import type { SyncNotice } from '../../../base/core_events.ts'
 import type { StoredNote } from '../../../base/model/note_model.ts'
 import { type Result, ResultUtils } from '../../../base/result.ts'
@@ -100,8 +100,10 @@ export class SyncNotesDomain {
     const waiting = new Set(this.notes.getAllList().filter(needsPush))
     const isPulled = await this.pullAll(force)
     // What the pull has kept of an upload that another one had replaced.
-    const copies = this.notes.getAllList().filter((note) => needsPush(note) && note.oldNoteId && !waiting.has(note))
-    const isPushed = (await this.push.pushEach(copies, force)) && hasSent
+    const isKept = ({ oldNoteId, localActionV2 }: StoredNote) =>
+      !!oldNoteId || localActionV2 === NOTE_ACTION_V2.UPDATE_PROP
+    const kept = this.notes.getAllList().filter((note) => needsPush(note) && isKept(note) && !waiting.has(note))
+    const isPushed = (await this.push.pushEach(kept, force)) && hasSent
     if (isPulled === undefined) return { isDone: this.fail('同步失败'), hasPulled: false }
     const hasRelations = await this.syncRelations()
     await flushStores()
@@ -156,6 +158,7 @@ export class SyncNotesDomain {
     const latest = Math.max(stored, outcome.latest)
     // A note whose content was lost meanwhile has set the time back, for everything to come again.
     if (latest > stored && syncTimeService.getNoteSyncTime() === stored) await syncTimeService.setNoteSyncTime(latest)
+    await this.notes.forgetReplaced(latest)
     if (!stored) await refreshNimbles()
     await upgradeNimbles(this.context.syncThings)
     await upgradeNoteList()

@@ -3,7 +3,13 @@ import config from '../../../base/config.ts'
 import { NOTE_ACTION_V2 } from '../../../base/constants.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
 import { type Result, ResultUtils } from '../../../base/result.ts'
-import { underOwnChanges } from '../../platform/dao/own_changes.ts'
+import {
+  asSent,
+  isOutlived,
+  underOwnChanges,
+  withLostChanges,
+  withoutOwnChanges,
+} from '../../platform/dao/own_changes.ts'
 import { flushStores, withLateWrites } from '../../platform/dao/stored_state.ts'
 import type { CloudAnswer } from '../../platform/http/cloud_answer.ts'
 import { LOG_ERR } from '../../platform/logging/core_log.ts'
@@ -82,7 +88,10 @@ export class SyncThingsDomain {
       LOG_ERR('更新云端待办列表失败', id, saved.code)
       return '同步失败'
     }
-    await syncTimeService.setThingsSyncTime(answer.sysTime ?? since)
+    const time = answer.sysTime ?? since
+    const outlived = things.getAll().filter((thing) => isOutlived(thing, time))
+    if (outlived.length) await things.updateQuietly(new Map(outlived.map(({ id }) => [id, { replaced: undefined }])))
+    await syncTimeService.setThingsSyncTime(time)
     return undefined
   }
 
@@ -112,7 +121,7 @@ export class SyncThingsDomain {
     return this.queue.run(id, async () => {
       const thing = things.getById(id)
       if (!thing?.localActionV2) return undefined
-      const { ownChanges: _own, ...fields } = thing
+      const fields = withoutOwnChanges(thing)
       const dirId = folders.getDirLisNoCount().find((folder) => folder.localId === thing.localId)?.dirId ?? ''
       const sent = { userId: this.userId, sn: config.APP.APP_KEY, ...fields, dirId }
       const { data: answer } = await thingsAPI.saveThings(sent)
@@ -120,7 +129,7 @@ export class SyncThingsDomain {
       const { synTime = thing.synTime } = answer.data ?? {}
       // What was changed while the answer came still has to go.
       const isSame = things.getById(id) === thing
-      const settled = { ownChanges: undefined, localActionV2: NOTE_ACTION_V2.DEFAULT }
+      const settled = { ...asSent(thing, Number(synTime)), localActionV2: NOTE_ACTION_V2.DEFAULT }
       const news = { ...answer.data, localId: thing.localId, dirId, ...settled }
       await things.updateQuietly(new Map([[id, isSame ? news : { synTime: synTime ?? 0 }]]))
       // Flushed at once, also in a bulk run: after a crash it would be uploaded again, over other devices' later edits.
@@ -135,9 +144,10 @@ export class SyncThingsDomain {
     const folders = thingsDirService.getDirLisNoCount()
     const known = new Map(things.getAll().map((thing) => [thing.id, thing]))
     const news = cloud.flatMap((thing) => {
-      const local = known.get(thing.id)
+      const stored = known.get(thing.id)
+      const local = stored && withLostChanges(stored, thing, Number(thing.synTime ?? 0), NOTE_ACTION_V2.UPDATE)
       const step = planThing(local, thing)
-      if (step === 'skip') return []
+      if (step === 'skip') return local && local !== stored ? [local] : []
       const settled = { ...thing, ownChanges: undefined, localActionV2: NOTE_ACTION_V2.DEFAULT }
       const placed = { ...settled, localId: thingListOf(settled, folders) }
       return [local && step === 'merge' ? underOwnChanges(local, placed) : placed]

@@ -102,6 +102,6 @@ function mergeRecord<T extends object>(inFile: T, was: T | undefined, is: T, { j
     if (one || other) merged[name] = joinActions?.(one, other) ?? (one || other)
   }
   // Without these names of changed fields the whole record goes up.
-  const { ownChanges: _own, changedProps: _props, ...record } = merged
+  const { ownChanges: _own, replaced: _replaced, changedProps: _props, ...record } = merged
   return asStored(record as T)
 }

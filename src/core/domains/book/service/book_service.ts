@@ -134,6 +134,7 @@ export class BookService {
     const changes: BookChanges = { ...params }
     delete changes.localActionV2
     delete changes.ownChanges
+    delete changes.replaced
     const isForCloud = !!stored && BOOK_CLOUD_FIELDS.some((name) => name in changes && changes[name] !== stored[name])
     const mark = isForCloud && !this.isCreate(localId) ? { localActionV2: NOTE_ACTION_V2.UPDATE } : {}
     const name = typeof changes.name === 'string' ? changes.name : ''

@@ -2,7 +2,7 @@ import { KeyedQueue } from '../../../../base/async.ts'
 import { DIR_ACTION, NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import type { BookFolderRecord } from '../../../../base/model/book_model.ts'
 import { type Result, ResultUtils } from '../../../../base/result.ts'
-import { underOwnChanges } from '../../../platform/dao/own_changes.ts'
+import { asSent, underOwnChanges, withLostChanges, withoutOwnChanges } from '../../../platform/dao/own_changes.ts'
 import { flushStores } from '../../../platform/dao/stored_state.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
@@ -14,7 +14,7 @@ import { folderOf, parentsOf } from './place_folders.ts'
 
 type Changes = Map<string, Partial<BookFolderRecord>>
 
-const SETTLED = { localActionV2: DIR_ACTION.DEFAULT, sentAs: undefined, ownChanges: undefined }
+const SETTLED = { localActionV2: DIR_ACTION.DEFAULT, sentAs: undefined }
 
 /**
  * Keeps the folders of the shelf and the cloud's in step. The cloud knows nothing of local ids, so what has gone up
@@ -56,16 +56,18 @@ export class BookFolderSync {
   }
 
   /** The cloud lists its folders whole: what it lacks has been deleted elsewhere. Fails when the cloud is out of reach. */
-  updateBookLocalDirList(): Promise<Result<boolean>> {
-    return this.queue.run('folders', async () => {
+  async updateBookLocalDirList(): Promise<Result<boolean>> {
+    let hasLost = false
+    const result = await this.queue.run('folders', async () => {
       const { data: answer } = await bookAPI.getBookGroupList(this.userId)
       if (answer.code !== 200 || !Array.isArray(answer.data)) {
         LOG_ERR('更新云书架本地文件夹失败', answer.code)
         return ResultUtils.success(false)
       }
-      await this.takeIn(answer.data, !answer.hasGaps)
+      hasLost = await this.takeIn(answer.data, !answer.hasGaps)
       return ResultUtils.success(true)
     })
+    return hasLost ? this.updateBookRemoteDirList() : result
   }
 
   private get userId(): string {
@@ -85,7 +87,7 @@ export class BookFolderSync {
     }
     const ids = new Set(pending.map((folder) => folder.localId))
     const sent = this.folders.getDirList().filter((folder) => ids.has(folder.localId))
-    const list = sent.map(({ sentAs: _sentAs, parentLocalId: _parent, ownChanges: _own, ...folder }) => folder)
+    const list = sent.map(withoutOwnChanges).map(({ sentAs: _sentAs, parentLocalId: _parent, ...folder }) => folder)
     const { data: answer } = await bookAPI.saveBookGroupList(this.userId, list)
     if (answer.code !== 200 || !Array.isArray(answer.data)) {
       LOG_ERR('更新云书架云端文件夹失败', answer.code)
@@ -110,7 +112,7 @@ export class BookFolderSync {
       changes.set(
         folder.localId,
         present.has(folder)
-          ? ({ ...answer, ...SETTLED } as Partial<BookFolderRecord>)
+          ? ({ ...answer, ...SETTLED, ...asSent(folder, Number(answer.syncTime)) } as Partial<BookFolderRecord>)
           : idsOf(answer, this.folders.getDirById(folder.localId)),
       )
     }
@@ -166,18 +168,25 @@ export class BookFolderSync {
     await this.folders.updateQuietly(changes)
   }
 
-  private async takeIn(cloud: readonly BookFolderRecord[], isWhole: boolean): Promise<void> {
+  /** True when a change that had gone up has been lost to another upload, and waits again. */
+  private async takeIn(cloud: readonly BookFolderRecord[], isWhole: boolean): Promise<boolean> {
     const parents = parentsOf(cloud)
     const waiting = new Map(cloud.map((folder) => [folder.cloudId, folder]))
     const changes: Changes = new Map()
     const gone: string[] = []
-    for (const { localId, cloudId, localActionV2 } of this.folders.getDirList()) {
+    let hasLost = false
+    for (const own of this.folders.getDirList()) {
+      const { localId, cloudId, localActionV2 } = own
       if (!cloudId || cloudId === TOP_FOLDER || cloudId === '1') continue
       const folder = waiting.get(cloudId)
       waiting.delete(cloudId)
       if (localActionV2 !== DIR_ACTION.DEFAULT) continue
       if (!folder && isWhole) gone.push(localId)
-      if (folder) changes.set(localId, { ...folder, parentFolderId: parents.get(cloudId) ?? TOP_FOLDER })
+      if (!folder) continue
+      const placed = { ...folder, parentFolderId: parents.get(cloudId) ?? TOP_FOLDER }
+      const kept = withLostChanges(own, folder, Number(folder.syncTime ?? 0), DIR_ACTION.UPDATE)
+      hasLost ||= kept !== own
+      changes.set(localId, kept === own ? placed : underOwnChanges(kept, placed))
     }
     for (const folder of this.folders.getPendingFolders().filter((one) => !one.cloudId && one.sentAs)) {
       const found = findArrived(folder, [...waiting.values()])
@@ -194,6 +203,7 @@ export class BookFolderSync {
       ...gone.map((localId) => this.folders.deleteDir(localId)),
       this.settleBooks(),
     ])
+    return hasLost
   }
 
   /** A folder that has come or gone changes where its books are shown; the cloud need not hear of that. */

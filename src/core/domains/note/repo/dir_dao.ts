@@ -1,6 +1,7 @@
 import { DIR_ACTION } from '../../../../base/constants.ts'
 import type { NoteFolder } from '../../../../base/model/folder_model.ts'
 import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
+import { changedHere } from '../../../platform/dao/own_changes.ts'
 import { RecordDao } from '../../../platform/dao/record_dao.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { isLocalId } from '../shared/note_id_map.ts'
@@ -59,7 +60,10 @@ export class DirDao extends RecordDao<NoteFolder> {
   }
 
   async updateById(id: string, patch: Partial<NoteFolder>): Promise<void> {
-    await (this.records.mergeFirst(byId(id), patch) ?? LOG_ERR('updateNoteList fail', id))
+    const stored = this.getByDirId(id)
+    const isOwn = stored && patch.localAction && !('ownChanges' in patch)
+    await (this.records.mergeFirst(byId(id), isOwn ? changedHere(stored, patch) : patch) ??
+      LOG_ERR('updateNoteList fail', id))
   }
 
   deleteDir(dirId: string): Promise<void> {

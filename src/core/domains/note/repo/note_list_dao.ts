@@ -4,6 +4,7 @@ import { type NoteFolder, shownFolderOf } from '../../../../base/model/folder_mo
 import { NOTE_PROPERTIES, type NoteListRecord, type StoredNote } from '../../../../base/model/note_model.ts'
 import { textOf } from '../../../../base/read_values.ts'
 import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
+import { asSent, isOutlived, withValues } from '../../../platform/dao/own_changes.ts'
 import { RecordDao } from '../../../platform/dao/record_dao.ts'
 import type { OpenedRecordFile } from '../../../platform/dao/record_file.ts'
 import { asStored } from '../../../platform/dao/stored_record.ts'
@@ -266,7 +267,19 @@ export class NoteListDao extends RecordDao<StoredNote> {
     const localActionV2 = (stored.localActionV2 ?? 0) & (~(record.localActionV2 ?? 0) | kept)
     const { updateTime, ...others } = fields
     const time = kept || updateTime === undefined ? {} : { updateTime }
-    await this.merge(stored, { ...others, ...time, localActionV2 })
+    const { protime } = others
+    const sent = protime
+      ? asSent({ ownChanges: record.changedProps?.split(','), replaced: stored.replaced }, protime)
+      : {}
+    await this.merge(stored, { ...others, ...time, replaced: sent.replaced, localActionV2 })
+  }
+
+  /** By the cloud's clock. */
+  forgetReplaced(time: number): Promise<void> {
+    return this.records.mergeAll(
+      (note) => isOutlived(note, time),
+      () => ({ replaced: undefined }),
+    )
   }
 
   protected override backupPath(): string {
@@ -346,8 +359,13 @@ const { UPDATE_PROP, APP_DEL, RECYCLE_DEL } = NOTE_ACTION_V2
 const PROPERTY_BITS = UPDATE_PROP | APP_DEL | RECYCLE_DEL
 
 /** `set` are the pending bits that come with the fields. */
-const withFields = (stored: StoredNote, fields: Partial<NoteFields>, set?: number): StoredNote =>
-  asStored({ ...stored, ...fields, changedProps: changedProps(stored, fields, set) }) as StoredNote
+function withFields(stored: StoredNote, fields: Partial<NoteFields>, set?: number): StoredNote {
+  const props = changedProps(stored, fields, set)
+  const before = stored.changedProps?.split(',') ?? []
+  const fresh = props?.split(',').filter((name) => name && !before.includes(name)) ?? []
+  const replaced = withValues(stored.replaced, stored, fresh)
+  return asStored({ ...stored, replaced, ...fields, changedProps: props }) as StoredNote
+}
 
 function changedProps(stored: StoredNote, fields: Partial<NoteFields>, set = 0): StoredNote['changedProps'] {
   const { localActionV2: before = 0, changedProps: known } = stored
@@ -364,7 +382,7 @@ function changedProps(stored: StoredNote, fields: Partial<NoteFields>, set = 0):
 /** A record with those of the list's fields that the source has; nothing else, and no defaults. */
 export function makeNote(source: NoteFields): NoteFields {
   const own = RECORD_FIELDS.filter((field) => Object.hasOwn(source, field))
-  return Object.fromEntries(own.map((field) => [field, source[field]])) as NoteFields
+  return { ...Object.fromEntries(own.map((field) => [field, source[field]])), noteId: source.noteId }
 }
 
 function folderNames(dirs: readonly NoteFolder[], dirId: string, met = new Set<NoteFolder>()): string[] {

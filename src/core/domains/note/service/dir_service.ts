@@ -208,7 +208,8 @@ export class DirService {
 
   async updateByRomoteId(id: string, folder: Partial<NoteFolder>): Promise<void> {
     const place = typeof folder.sort === 'number' ? { dragEndIdx: folder.sort } : {}
-    const stored = this.dirDao.updateById(id, { ...folder, ...place, localAction: DIR_ACTION.DEFAULT })
+    const settled = { ownChanges: undefined, localAction: DIR_ACTION.DEFAULT }
+    const stored = this.dirDao.updateById(id, { ...folder, ...place, ...settled })
     // Whoever deleted it has moved the notes that the cloud knows, and never heard of the others.
     const unknown = folder.isDel === 1 ? this.notes.getNoteListInDir(id).filter((note) => isLocalId(note.noteId)) : []
     await Promise.all([stored, inTimeSlices(unknown, (note) => this.notes.updateDirId(note.noteId, DEFAULT_FOLDER_ID))])

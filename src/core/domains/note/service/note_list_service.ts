@@ -136,6 +136,15 @@ export class NoteListService {
     await this.updateProps({ ...escaped(fields), noteId: fields.noteId })
   }
 
+  /** A change that the cloud has lost. Only once: when both sides insist, the other one's change stays. */
+  async sendPropsAgain(fields: NoteFields): Promise<void> {
+    const marked = this.updateProps(fields)
+    await this.noteListDao.updateById(fields.noteId, { replaced: undefined })
+    await marked
+  }
+
+  forgetReplaced = (time: number): Promise<void> => this.noteListDao.forgetReplaced(time)
+
   /** The note has got its cloud id; the old one keeps working until the core ends. */
   async updateNoteId(oldId: string, newId: string): Promise<void> {
     noteIdMap.set(oldId, newId)

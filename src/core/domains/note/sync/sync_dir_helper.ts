@@ -3,6 +3,13 @@ import { ipcServer } from '../../../../base/ipc/ipc_server.ts'
 import type { NoteFolder } from '../../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../../base/model/note_model.ts'
 import { type Result, ResultUtils } from '../../../../base/result.ts'
+import {
+  asSent,
+  isOutlived,
+  underOwnChanges,
+  withLostChanges,
+  withoutOwnChanges,
+} from '../../../platform/dao/own_changes.ts'
 import { flushStores } from '../../../platform/dao/stored_state.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
@@ -56,11 +63,19 @@ export class SyncDirHelper {
       folders.length ? this.noteListService.getAllList() : [],
       (note) => note.dir ?? DEFAULT_FOLDER_ID,
     )
-    await inTimeSlices(folders, (folder) => this.takeIn(folder, notesByFolder.get(folder.dirId) ?? []))
+    let hasLost = false
+    await inTimeSlices(folders, async (folder) => {
+      if (await this.markLost(folder)) hasLost = true
+      else await this.takeIn(folder, notesByFolder.get(folder.dirId) ?? [])
+    })
     await this.useCloudIds()
     const latest = folders.reduce((time, folder) => Math.max(time, Number(folder.updateTime) || 0), since)
     if (latest > since) await syncTimeService.setNoteDirSyncTime(latest)
-    return ResultUtils.success(true)
+    const outlived = this.dirDao
+      .getDirAllList()
+      .filter((folder) => isOutlived(folder, Math.max(latest, syncTimeService.getNoteSyncTime())))
+    await Promise.all(outlived.map(({ dirId }) => this.dirDao.updateById(dirId, { replaced: undefined })))
+    return hasLost ? this.updateRemoteDirList() : ResultUtils.success(true)
   }
 
   getPendingFolders(): NoteFolder[] {
@@ -75,9 +90,10 @@ export class SyncDirHelper {
 
   private async doUpdateRemoteDirList(): Promise<Result<boolean>> {
     try {
+      if (!this.getPendingFolders().length) return ResultUtils.success(true)
+      if (!(await this.catchUp())) return ResultUtils.success(false)
       const sent = this.getPendingFolders()
-      if (!sent.length) return ResultUtils.success(true)
-      const copies = sent.map(({ dirId, ...folder }) => ({
+      const copies = sent.map(withoutOwnChanges).map(({ dirId, ...folder }) => ({
         ...folder,
         ...(dirId ? { dirId } : {}),
         sort: folder.dragEndIdx ?? folder.sort,
@@ -94,6 +110,37 @@ export class SyncDirHelper {
     }
   }
 
+  /**
+   * A push replaces a folder whole: what others have changed of it is taken in before, unless it was deleted on one
+   * side. False when the cloud refuses.
+   */
+  private async catchUp(): Promise<boolean> {
+    const changed = this.getPendingFolders().filter((folder) => folder.dirId && folder.ownChanges)
+    if (!changed.length) return true
+    const { data: answer } = await this.api.getDirList(this.userId, syncTimeService.getNoteDirSyncTime())
+    if (answer.code !== 200 || !Array.isArray(answer.data)) {
+      LOG_ERR('[note_sync] the cloud does not list its folders', answer.code)
+      return false
+    }
+    const cloud = new Map(answer.data.map((folder) => [folder.dirId, folder]))
+    await Promise.all(
+      changed.map(async (folder) => {
+        const newest = cloud.get(folder.dirId)
+        if (newest) await this.dirDao.updateById(folder.dirId, keptOver(newest, folder))
+      }),
+    )
+    return true
+  }
+
+  /** True when a change that had gone up has been lost to another upload: it waits again. */
+  private async markLost(folder: NoteFolder): Promise<boolean> {
+    const known = this.dirDao.getByDirId(folder.dirId)
+    const own = known && withLostChanges(known, folder, Number(folder.updateTime), DIR_ACTION.UPDATE)
+    if (!own || own === known) return false
+    await this.dirDao.updateById(folder.dirId, keptOver(folder, own))
+    return true
+  }
+
   /** `sent` are the stored records themselves: one that has been replaced since was changed while the answer came. */
   private async takeAnswers(sent: readonly NoteFolder[], answers: readonly NoteFolder[]): Promise<boolean> {
     const present = new Set(this.dirDao.getDirAllList())
@@ -104,7 +151,10 @@ export class SyncDirHelper {
     const writes = pairs.map(({ folder, answer }) => {
       const { pid: _pid, ...fields } = answer
       const id = folder.dirId || folder.tempId
-      return present.has(folder) ? this.dirService.updateByRomoteId(id, fields) : this.takeId(id, answer.dirId)
+      const sent = asSent(folder, Number(answer.updateTime))
+      return present.has(folder)
+        ? this.dirService.updateByRomoteId(id, { ...fields, ...sent })
+        : this.takeId(id, answer.dirId)
     })
     await Promise.all(writes)
     await this.useCloudIds()
@@ -157,7 +207,9 @@ export class SyncDirHelper {
     LOG_ERR('更新文件夹父子之间的关系失败', answer.data.code)
     // They go up once more, now below the right id.
     const wrong = pairs.filter((pair) => pair.isWrong)
-    await Promise.all(wrong.map(({ dirId }) => this.dirDao.updateById(dirId, { localAction: DIR_ACTION.UPDATE })))
+    await Promise.all(
+      wrong.map(({ dirId }) => this.dirDao.updateById(dirId, { localAction: DIR_ACTION.UPDATE, ownChanges: ['pid'] })),
+    )
     return !wrong.length
   }
 
@@ -182,3 +234,7 @@ export class SyncDirHelper {
     await Promise.all([stored, ...writes])
   }
 }
+
+/** A folder whose change waits, over the cloud's. What was deleted on one side and changed on the other stays as it is here. */
+const keptOver = (cloud: NoteFolder, own: NoteFolder): NoteFolder =>
+  Number(cloud.isDel) === own.isDel ? underOwnChanges(own, { ...cloud, dragEndIdx: cloud.sort }) : own

@@ -8,7 +8,7 @@ import { dueOccurrence } from '../../../../base/schedule/due_reminders.ts'
 import { addDays, localDay } from '../../../../base/utils/local_days.ts'
 import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { EncryptedRecordDao } from '../../../platform/dao/encrypted_record_dao.ts'
-import { changedHere, underOwnChanges } from '../../../platform/dao/own_changes.ts'
+import { asSent, changedHere, isOutlived } from '../../../platform/dao/own_changes.ts'
 import { asStored } from '../../../platform/dao/stored_record.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import {
@@ -150,17 +150,14 @@ export class ScheduleRepo extends EncryptedRecordDao<ScheduleRecord> {
     return this.update(change, SCHEDULE_ACTION.DEFAULT)
   }
 
-  /** The cloud's newest version of an event whose change here still has to go there. */
-  async mergeCloud(record: ScheduleRecord, cloud: ScheduleChange): Promise<void> {
-    const { uuid } = record
-    await this.records.mergeFirst((one) => one === record, { ...underOwnChanges(record, cloud), uuid })
-  }
-
   async deleteScheduleById(id: number, uuid?: string): Promise<ScheduleRecord | undefined> {
     const isMeant = isSameSchedule({ id, ...(uuid ? { uuid } : {}) })
     const place = this.records.list.findIndex((record) => isLive(record) && isMeant(record))
     if (place < 0) LOG_ERR('delete schedule fail', id, uuid)
-    else await this.records.merge(place, { delFlag: 1, localActionV2: SCHEDULE_ACTION.DELETE })
+    else {
+      const deletion = { delFlag: 1, localActionV2: SCHEDULE_ACTION.DELETE }
+      await this.records.merge(place, changedHere(this.records.list[place] as ScheduleRecord, deletion))
+    }
     return this.records.list[place]
   }
 
@@ -168,21 +165,24 @@ export class ScheduleRepo extends EncryptedRecordDao<ScheduleRecord> {
   markUploaded(sent: readonly ScheduleRecord[], synTime: number, cloudDay?: string): Promise<void> {
     const records = new Set(sent)
     const place = cloudDay ? { cloudDay } : {}
-    const settled = { ownChanges: undefined, localActionV2: SCHEDULE_ACTION.DEFAULT }
-    const fields = { lastModified: synTime, ...settled, ...place }
+    const fields = { lastModified: synTime, localActionV2: SCHEDULE_ACTION.DEFAULT, ...place }
     return this.records.mergeAll(
       (record) => records.has(record),
-      () => fields,
+      (record) => ({ ...fields, ...asSent(record, synTime) }),
     )
   }
 
-  /** The cloud has an event under this day whose change here still has to go there. */
-  async setCloudDay(record: ScheduleRecord, cloudDay: string): Promise<void> {
-    await this.records.mergeFirst((one) => one === record, { cloudDay })
+  /** By the cloud's clock. */
+  forgetReplaced(time: number): Promise<void> {
+    return this.records.mergeAll(
+      (record) => isOutlived(record, time),
+      () => ({ replaced: undefined }),
+    )
   }
 
-  async setId(record: ScheduleRecord, id: number): Promise<void> {
-    await this.records.mergeFirst((one) => one === record, { id })
+  /** What does not come from the user: no mark, no new time. Nothing when the event has been changed since. */
+  async updateQuietly(record: ScheduleRecord, fields: ScheduleChange): Promise<void> {
+    await this.records.mergeFirst((one) => one === record, fields)
   }
 
   /** Writes the file of a day for its upload, in a folder named by the time; empty when that fails. */
@@ -232,8 +232,8 @@ export class ScheduleRepo extends EncryptedRecordDao<ScheduleRecord> {
     // The notebook calls its title a summary.
     const hasSubject = 'title' in change || 'summary' in change
     const title = record.sn && hasSubject ? { title: change.title || change.summary } : {}
-    const own = localActionV2 ? changedHere(record, { ...fields, ...title } as ScheduleChange) : undefined
-    await this.records.merge(place, own ?? ({ ...fields, ...title, ownChanges: undefined } as ScheduleChange))
+    const news = { ...fields, ...title } as ScheduleChange
+    await this.records.merge(place, localActionV2 ? changedHere(record, news) : { ...news, ownChanges: undefined })
     return this.records.list[place]
   }
 }

@@ -88,10 +88,11 @@ export class ScheduleService {
 
   markUploaded = (sent: readonly ScheduleRecord[], synTime: number, cloudDay?: string): Promise<void> =>
     this.repo.markUploaded(sent, synTime, cloudDay)
-  mergeCloud = (record: ScheduleRecord, cloud: ScheduleChange): Promise<void> => this.repo.mergeCloud(record, cloud)
-  setCloudDay = (record: ScheduleRecord, cloudDay: string): Promise<void> => this.repo.setCloudDay(record, cloudDay)
+  forgetReplaced = (time: number): Promise<void> => this.repo.forgetReplaced(time)
+  updateQuietly = (record: ScheduleRecord, fields: ScheduleChange): Promise<void> =>
+    this.repo.updateQuietly(record, fields)
   /** Another computer has made an event in the same second; the notebook tells them by their ids. */
-  giveNextId = (record: ScheduleRecord): Promise<void> => this.repo.setId(record, this.nextId())
+  giveNextId = (record: ScheduleRecord): Promise<void> => this.repo.updateQuietly(record, { id: this.nextId() })
   getContentJson = (content: ScheduleDayFile, time: number): Promise<string> => this.repo.genContentJson(content, time)
   removeContentJson = (content: ScheduleDayFile, time: number): Promise<boolean> =>
     this.repo.removeContentJson(content, time)

@@ -2,6 +2,7 @@ import { KeyedQueue, limitConcurrency } from '../../../../base/async.ts'
 import { SCHEDULE_ACTION } from '../../../../base/constants.ts'
 import type { ScheduleDayFile, ScheduleRecord } from '../../../../base/model/schedule_model.ts'
 import { type Result, ResultUtils } from '../../../../base/result.ts'
+import { lostFields, underOwnChanges, withLostChanges, withoutOwnChanges } from '../../../platform/dao/own_changes.ts'
 import { flushStores } from '../../../platform/dao/stored_state.ts'
 import { readAnswer } from '../../../platform/http/cloud_answer.ts'
 import { hasId } from '../../../platform/http/only_records.ts'
@@ -23,9 +24,11 @@ export const isPending = ({ localActionV2 }: ScheduleRecord): boolean =>
 export const isLastWord = (local: ScheduleRecord): boolean =>
   isPending(local) && local.localActionV2 !== SCHEDULE_ACTION.CREATE
 
-/** What was deleted on one side and changed on the other stays as it is here. */
-export const canMerge = (local: ScheduleRecord, cloud: ScheduleRecord): boolean =>
-  !!local.ownChanges && !local.delFlag && !cloud.delFlag
+/** An event whose change waits, over the cloud's. What was deleted on one side and changed on the other stays as it is here. */
+export const keptOver = (cloud: ScheduleRecord, local: ScheduleRecord): ScheduleRecord =>
+  local.ownChanges && !local.delFlag && !cloud.delFlag
+    ? { ...underOwnChanges(local, cloud), uuid: local.uuid }
+    : { ...local, ...(cloud.cloudDay && !local.cloudDay ? { cloudDay: cloud.cloudDay } : {}) }
 
 /**
  * Single events. The cloud keeps one file for each day and maker, and an upload replaces it: so a day is fetched and
@@ -36,8 +39,6 @@ export class ScheduleDaysSync {
   /** One day at a time is fetched, merged and sent, whoever asks for it. */
   private readonly queue = new KeyedQueue()
   private lastUpload = 0
-  /** What the cloud had of each event before it went up from here. */
-  private readonly replaced = new Map<string, string>()
 
   constructor(schedules = ScheduleService.getInstance()) {
     this.schedules = schedules
@@ -89,33 +90,39 @@ export class ScheduleDaysSync {
       const cloud = files
         .flatMap((file) => file.content?.scheduleList ?? [])
         .filter((schedule) => hasId(schedule, 'uuid', 'id') && isNear(day, schedule.startDay)) as ScheduleRecord[]
-      const isOverwritten = await this.takeIn(day, cloud, cloudTime)
+      await this.takeIn(day, cloud, await this.timeOf(day, cloud, cloudTime))
       for (const own of this.schedules.getIncludeDel(day))
         if (!own.sn && !cloud.some(isSameSchedule(own)) && cloud.some(({ id }) => id === own.id))
           await this.schedules.giveNextId(own)
       const here = this.schedules.getIncludeDel(day)
-      return this.pushLocalItem(here, isOverwritten || hasLost(here, cloud))
+      return this.pushLocalItem(here, hasLost(here, cloud))
     })
   }
 
-  /** True when another computer has sent the day without a change that had gone up from here: ours stays. */
-  private async takeIn(day: string, cloud: readonly ScheduleRecord[], lastModified: number): Promise<boolean> {
-    let isOverwritten = false
+  /** A single push knows only the time of the last sync, which does not tell when a change was lost. */
+  private async timeOf(day: string, cloud: readonly ScheduleRecord[], known: number): Promise<number> {
+    const here = this.schedules.getIncludeDel(day)
+    const isDoubtful = cloud.some((schedule) => {
+      const local = here.find(isSameSchedule(schedule))
+      return local && known <= (local.replaced?.sentAt ?? 0) && lostFields(local, schedule).length > 0
+    })
+    if (!isDoubtful) return known
+    const { data: answer } = await scheduleApi.getUserAllSchedule(this.userId)
+    return answer.data?.find(({ dayTime }) => dayTime === day)?.synTime ?? known
+  }
+
+  private async takeIn(day: string, cloud: readonly ScheduleRecord[], lastModified: number): Promise<void> {
     const here = this.schedules.getIncludeDel(day)
     const writes = cloud.map(async (schedule) => {
-      const local = here.find(isSameSchedule(schedule)) ?? (schedule.uuid && this.schedules.getByUUid(schedule.uuid))
+      const known = here.find(isSameSchedule(schedule)) ?? (schedule.uuid && this.schedules.getByUUid(schedule.uuid))
       const found = { ...schedule, lastModified, cloudDay: day }
-      if (local && isLastWord(local)) this.replaced.set(local.uuid, JSON.stringify(schedule))
-      if (!local) await this.schedules.createScheduleByRomote(found)
+      const local = known && withLostChanges(known, found, lastModified, SCHEDULE_ACTION.UPDATE)
+      if (!known || !local) await this.schedules.createScheduleByRomote(found)
       else if (isRepeating(local) || ((local.cloudDay ?? day) !== day && !hasMoved(local, schedule))) return
-      else if (!isPending(local) && !local.sn && this.replaced.get(local.uuid) === JSON.stringify(schedule))
-        isOverwritten = true
       else if (!isLastWord(local)) await this.schedules.updateScheduleByRemote({ ...found, uuid: local.uuid })
-      else if (canMerge(local, schedule)) await this.schedules.mergeCloud(local, { ...schedule, cloudDay: day })
-      else if (!local.cloudDay) await this.schedules.setCloudDay(local, day)
+      else await this.schedules.updateQuietly(known, keptOver(found, local))
     })
     await Promise.all(writes)
-    return isOverwritten
   }
 
   /** Every group is tried, also after a failure. */
@@ -138,9 +145,9 @@ export class ScheduleDaysSync {
 
   private async pushOneDaySchedule(group: readonly ScheduleRecord[], sn: string, dayTime: string): Promise<Result> {
     const { userId } = this
-    const scheduleList = group.map(
-      ({ lastModified: _time, localActionV2: _action, cloudDay: _day, ownChanges: _own, ...fields }) => fields,
-    )
+    const scheduleList = group
+      .map(withoutOwnChanges)
+      .map(({ lastModified: _time, localActionV2: _action, cloudDay: _day, ...fields }) => fields)
     const content: ScheduleDayFile = { userId, dayTime, path: '', pageList: [], scheduleList }
     const folder = (this.lastUpload = Math.max(Date.now(), this.lastUpload + 1))
     try {

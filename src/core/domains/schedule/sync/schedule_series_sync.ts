@@ -1,6 +1,8 @@
 import { KeyedQueue } from '../../../../base/async.ts'
+import { SCHEDULE_ACTION } from '../../../../base/constants.ts'
 import type { ScheduleRecord, ScheduleReportRecord } from '../../../../base/model/schedule_model.ts'
 import { isBareName } from '../../../../base/outside_names.ts'
+import { withLostChanges, withoutOwnChanges } from '../../../platform/dao/own_changes.ts'
 import { flushStores } from '../../../platform/dao/stored_state.ts'
 import { readAnswer } from '../../../platform/http/cloud_answer.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
@@ -11,7 +13,7 @@ import { isSameSchedule } from '../repo/schedule_repo.ts'
 import { ScheduleReportService } from '../service/schedule_report_service.ts'
 import { ScheduleService } from '../service/schedule_service.ts'
 import { scheduleApi, scheduleReportApi } from './schedule_api.ts'
-import { canMerge, isLastWord, isPending } from './schedule_days_sync.ts'
+import { isLastWord, isPending, keptOver } from './schedule_days_sync.ts'
 
 /** Repeating events and reports: the cloud keeps each by itself. */
 export class ScheduleSeriesSync {
@@ -53,7 +55,7 @@ export class ScheduleSeriesSync {
     return this.queue.run(uuid, async () => {
       const schedule = this.schedules.getRepeatAll().find(isSameSchedule({ uuid, id }))
       if (!schedule || !isPending(schedule)) return true
-      const { localActionV2: _action, cloudDay: _day, ownChanges: _own, ...fields } = schedule
+      const { localActionV2: _action, cloudDay: _day, ...fields } = withoutOwnChanges(schedule)
       const { data: answer } = await scheduleApi.saveRepeatSchedule({ userId: this.userId, ...fields })
       const syncTime = answer.code === 200 ? answer.data?.syncTime : undefined
       if (syncTime) {
@@ -82,11 +84,12 @@ export class ScheduleSeriesSync {
 
   private async takeIn(cloud: ScheduleRecord & { syncTime: number }): Promise<void> {
     const schedule = { ...cloud, lastModified: cloud.syncTime }
-    const local = this.schedules.getRepeatAll().find(isSameSchedule(cloud))
-    if (!local) await this.schedules.createScheduleByRomote(schedule)
+    const known = this.schedules.getRepeatAll().find(isSameSchedule(cloud))
+    const local = known && withLostChanges(known, schedule, cloud.syncTime, SCHEDULE_ACTION.UPDATE)
+    if (!known || !local) await this.schedules.createScheduleByRomote(schedule)
     else if (isPending(local) ? !isLastWord(local) : (local.lastModified ?? 0) < cloud.syncTime)
       await this.schedules.updateScheduleByRemote({ ...schedule, uuid: local.uuid })
-    else if (isPending(local) && canMerge(local, cloud)) await this.schedules.mergeCloud(local, schedule)
+    else if (isPending(local)) await this.schedules.updateQuietly(known, keptOver(schedule, local))
   }
 
   /** The first one that cannot be had ends the pull. */

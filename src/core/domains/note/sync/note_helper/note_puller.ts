@@ -16,6 +16,7 @@ import { type CloudNoteEntry, noteApi } from '../note_api.ts'
 import type { FailureCounts } from './failure_counts.ts'
 import { type ConflictCopy, newConflictCopy, saveAsConflictCopy } from './conflict_copy.ts'
 import { isUploadLost } from './overwritten_upload.ts'
+import { lostProperties } from './property_push.ts'
 import { asWaiting } from './push_outcome.ts'
 
 /** What a pull needs of the note's kind. */
@@ -193,7 +194,11 @@ export class NotePuller {
             ...(version ? { version } : {}),
           }
         : { ...fields, localActionV2: NOTE_ACTION_V2.DEFAULT }
-      await this.notes.updateNote({ ...accepted, ...pulled, noteId, thumbInfo })
+      const record = this.notes.getNoteByNoteId(noteId)
+      const lostProps = record && !pending() ? lostProperties(record, fields) : {}
+      const taken = this.notes.updateNote({ ...accepted, ...pulled, noteId, thumbInfo })
+      if (Object.keys(lostProps).length) await this.notes.sendPropsAgain({ ...lostProps, noteId })
+      await taken
       return true
     })
   }

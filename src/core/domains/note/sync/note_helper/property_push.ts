@@ -1,6 +1,8 @@
 import { NOTE_ACTION_V2 } from '../../../../../base/constants.ts'
 import { NOTE_PROPERTIES, type StoredNote } from '../../../../../base/model/note_model.ts'
+import type { OwnChanges } from '../../../../../base/model/own_changes.ts'
 import { type Result, RESULT_CODE, ResultUtils } from '../../../../../base/result.ts'
+import { lostNow } from '../../../../platform/dao/own_changes.ts'
 import { UserContext } from '../../../../platform/runtime/user_context.ts'
 import { type PushTicket } from '../../repo/note_list_dao.ts'
 import { NoteListService } from '../../service/note_list_service.ts'
@@ -68,8 +70,13 @@ export async function takeInProperties(noteId: string, cloud: Partial<StoredNote
   const record = notes.getNoteByNoteId(noteId)
   const own = changedHere(record)
   if (!record || !own || cloud.isDel === 1 || (cloud.protime ?? 0) <= (record.protime ?? 0)) return
+  const lost = lostProperties(record, cloud)
   const others = NOTE_PROPERTIES.filter(
-    (name) => !own.includes(name) && cloud[name] !== undefined && (cloud[name] || '') !== (record[name] || ''),
+    (name) =>
+      !own.includes(name) &&
+      !(name in lost) &&
+      cloud[name] !== undefined &&
+      (cloud[name] || '') !== (record[name] || ''),
   )
   // By this time the pages notice a text that was written elsewhere.
   const isLater = (cloud.updateTime ?? 0) > (record.updateTime ?? 0)
@@ -78,6 +85,14 @@ export async function takeInProperties(noteId: string, cloud: Partial<StoredNote
   const folder = others.includes('dir') ? { dirName: cloud.dirName ?? '' } : {}
   const time = isLater ? { updateTime: cloud.updateTime } : {}
   await notes.updateNote({ ...newer, ...folder, ...time, noteId: record.noteId })
+}
+
+/** What was changed here and sent, and is in the cloud as before: another upload met that one. */
+export function lostProperties(record: StoredNote, cloud: Partial<StoredNote>): Partial<StoredNote> {
+  const own: StoredNote & OwnChanges = { ...record, ownChanges: record.changedProps?.split(',') }
+  const names = lostNow(own, cloud, cloud.protime ?? 0)
+  const lost = Object.fromEntries(names.map((name) => [name, record[name as keyof StoredNote]]))
+  return names.includes('dir') ? { ...lost, dirName: record.dirName } : lost
 }
 
 /** Undefined when it may be any of them. */

@@ -1,0 +1,13 @@
+/** What a record knows of the changes that were made here. It stays here. */
+export interface OwnChanges {
+  /** The fields that were changed here since the cloud had the record. */
+  ownChanges?: readonly string[] | undefined
+  replaced?: ReplacedValues | undefined
+}
+
+/** What the cloud had in changed fields. If that comes back, another computer has sent the record without the change. */
+export interface ReplacedValues {
+  readonly values: Readonly<Record<string, unknown>>
+  /** When the changes went up, by the cloud's clock. */
+  readonly sentAt?: number
+}
