@@ -2,6 +2,7 @@ import { ElMessage, type MessageHandler, type MessageOptions } from 'element-plu
 import type { VNode } from 'vue'
 import { withSystemReason } from '../../base/error_message.ts'
 import { cleanHtml } from './html/clean_html.ts'
+import { noticePlace } from './notice_place.ts'
 
 type Kind = 'success' | 'warning' | 'info' | 'error'
 type Notice = string | Partial<MessageOptions>
@@ -9,6 +10,9 @@ type Notice = string | Partial<MessageOptions>
 const LONG_NOTICE_MS = 8000
 /** In the title bar's height, so that no name below it is covered. */
 const OFFSET_PX = 4
+/** At most, as a notice's place depends on its width before it is drawn. */
+const CHARACTER_PX = 16
+const AROUND_TEXT_PX = 80
 
 /** The page's notices, one at a time: each new one closes the one before, unless it is told not to. */
 class ResetMessage {
@@ -55,7 +59,9 @@ class ResetMessage {
 
   private show(type: Kind, options: Partial<MessageOptions>, closePrevious: boolean): void {
     if (closePrevious) this.close()
-    this.shown = ElMessage({ offset: OFFSET_PX, ...options, type })
+    const { length } = typeof options.message === 'string' ? options.message : ''
+    const placement = noticePlace(AROUND_TEXT_PX + length * CHARACTER_PX)
+    this.shown = ElMessage({ offset: OFFSET_PX, placement, ...options, type })
   }
 }
 

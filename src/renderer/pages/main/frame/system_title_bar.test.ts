@@ -1,7 +1,10 @@
+import 'element-plus/dist/index.css'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 import type { HostPlatform } from '../../../../base/env.ts'
 import { removedThings } from '../../../notes/open/removed_things.ts'
+import { DoneMessage } from '../../../shared/reset_message.ts'
+import '../../../shared/theme/tokens.css'
 import { closeMainWindow, folder, openMainWindow } from '../testing.ts'
 
 vi.hoisted(() => {
@@ -10,7 +13,10 @@ vi.hoisted(() => {
 })
 
 beforeEach(() => openMainWindow([folder('0', '默认')], []))
-afterEach(closeMainWindow)
+afterEach(() => {
+  DoneMessage.close()
+  closeMainWindow()
+})
 
 const top = (selector: string) => document.querySelector(selector)?.getBoundingClientRect().top
 
@@ -24,4 +30,23 @@ test('below a title bar of the system the window has none of its own, but room f
   expect(top('.main-layout')).toBeGreaterThanOrEqual(bottom)
   await page.getByRole('button', { name: '留着' }).click()
   await expect.poll(() => top('.main-layout')).toBe(0)
+})
+
+test.each([
+  ['the main window', ''],
+  [
+    'a dialog with its answers at the lower right',
+    '<button style="position: fixed; inset: auto 16px 12px auto">提交</button>',
+  ],
+])('a notice covers no control: %s', async (_where, html) => {
+  await expect.element(page.getByRole('button', { name: '笔记' }).last()).toBeVisible()
+  document.body.insertAdjacentHTML('beforeend', html)
+  DoneMessage.success('部分笔记没有导出，请检查网络连接后再试一次')
+  const notice = await vi.waitUntil(() => document.querySelector('.el-message'))
+  const { left, right, top, bottom } = notice.getBoundingClientRect()
+  const covered = [...document.querySelectorAll('button')].filter((button) => {
+    const place = button.getBoundingClientRect()
+    return place.left < right && place.right > left && place.top < bottom && place.bottom > top
+  })
+  expect(covered.map(({ textContent }) => textContent)).toEqual([])
 })
