@@ -100,10 +100,13 @@ export class ExportPDFHelper extends BaseExportHelper {
         )
       : []
     const extraHtmls: MixturePrint['extraHtmls'][number][] = []
+    const texts = new TextFiles(this.resPath)
     if (modules.includes('audio')) {
       const width = Math.min(MOST_WIDTH, Math.max(1, Number(sourceWidth) || Number(editWidth) || A4.width))
       const pageSize = { width, height: Math.max(1, Math.round((width * A4.height) / A4.width)) }
-      extraHtmls.push({ module: 'audio', htmlPath: await this.transcriptPage(exported), pageSize })
+      const htmlPath = await this.transcriptPage(exported, texts)
+      if (htmlPath) extraHtmls.push({ module: 'audio', htmlPath, pageSize })
+      else if (!shown.length) throw new Error('录音转写内容不可用')
     }
     const moduleOrder = [...(shown.length ? ['page' as const] : []), ...(extraHtmls.length ? ['audio' as const] : [])]
     if (!moduleOrder.length) throw new Error('没有可导出内容')
@@ -119,16 +122,18 @@ export class ExportPDFHelper extends BaseExportHelper {
       editWidth,
       moduleOrder,
       extraHtmls,
+      missingTexts: texts.missing.size,
     })
   }
 
-  private async transcriptPage(exported: ExportedNote): Promise<string> {
+  /** Undefined for a note without one. */
+  private async transcriptPage(exported: ExportedNote, texts: TextFiles): Promise<string | undefined> {
     const { audioSrc } = fieldsOf(exported.note.content)
-    const record = await new TextFiles(this.resPath).readJson(fieldsOf(audioSrc)['audio.json'])
+    const record = await texts.readJson(fieldsOf(audioSrc)['audio.json'])
     const { recordFragmentList: items } = fieldsOf(record)
     const paragraphs = transcriptParagraphs(Array.isArray(items) ? items : [], PARAGRAPH_RULES.mixture)
     const content = transcriptHtml(paragraphs, this.params)
-    if (!content) throw new Error('录音转写内容不可用')
+    if (!content) return undefined
     const page = await fillTemplate('mixture_audio', { title: titleOf(exported), content })
     return writePrintedPage(page, 'mixture-audio-export')
   }
