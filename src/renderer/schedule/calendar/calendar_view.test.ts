@@ -8,6 +8,7 @@ import { theEditor } from '../../notes/editor_host/editor_instance.ts'
 import { openScheduleLink } from '../../pages/main/links/schedule_links.ts'
 import { closeMainWindow, openMainWindow } from '../../pages/main/testing.ts'
 import { openText, openWithNotes, textNote, textOf, typeText } from '../../pages/main/testing_editor.ts'
+import { keepDoubleClicksOutOfNewDialogs } from '../../shared/double_click.ts'
 import { mainRouter } from '../../shared/main_router.ts'
 import { passEscapeOfClosedLists } from '../../shared/select_escape.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
@@ -18,6 +19,7 @@ import '../schedule_page.vue'
 import './calendar.vue'
 import { createFromGrid, openNewItem, shownItem } from './calendar_edits.ts'
 
+keepDoubleClicksOutOfNewDialogs()
 passEscapeOfClosedLists()
 
 let events: ScheduleRecord[] = []
@@ -93,6 +95,13 @@ test('a double click makes an event on that day; a refusal keeps the form', asyn
       extInfo: '[{"noteId":"n1","noteName":"桥","noteType":10}]',
     },
   })
+})
+
+test('a double click on an entry marks and presses nothing in the dialog that its first click opens', async () => {
+  await openMarch([event(1, '2026-03-18', { title: '桥头开会带上图纸和木样' })])
+  await userEvent.dblClick(page.getByText('桥头开会带上图纸和木样'))
+  await expect.element(page.getByRole('button', { name: '编辑' })).toBeVisible()
+  expect(String(getSelection())).toBe('')
 })
 
 test('a form that was filled in is thrown away by nobody else, neither by key nor by a visit to a linked note', async () => {
