@@ -8,7 +8,10 @@ export type Extraction =
   | { readonly status: 'ready'; readonly contentText: string; readonly resourceSignature: string }
   | { readonly status: 'pending-resources' }
 
-/** Gives the text to index, once the files that it stands in are here. */
+/**
+ * Gives the text to index, once the files that it stands in are here. A pull brings transcripts and recognised
+ * handwriting; sound and pictures come when somebody opens the note, so nothing waits for them.
+ */
 export class OpenModelNoteIndexExtractor {
   private readonly isResourceReady: (note: StoredNote, job: OpenModelNoteIndexJob) => boolean
 
@@ -17,8 +20,8 @@ export class OpenModelNoteIndexExtractor {
   }
 
   async extract(note: StoredNote, job: OpenModelNoteIndexJob): Promise<Extraction> {
-    if (!this.isResourceReady(note, job)) return { status: 'pending-resources' }
     const { content } = await OpenModelNoteContentHelper.getFileContent(note, 'plain')
+    if (!content && !this.isResourceReady(note, job)) return { status: 'pending-resources' }
     return { status: 'ready', contentText: content, resourceSignature: content }
   }
 }
