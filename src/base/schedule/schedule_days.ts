@@ -77,7 +77,7 @@ function repeatedDays(record: ScheduleRecord, weekdays: string): string[] {
   if (typeof repeatEndTime !== 'number' || (repeatEndTime && repeatEndTime <= repeatStartTime)) return []
   const { read } = clockOf(record)
   const start = read(repeatStartTime)
-  const count = repeatEndTime ? Math.floor((read(repeatEndTime) - start) / DAY_MS) : OPEN_REPEAT_DAYS
+  const count = repeatEndTime ? dayNumber(read(repeatEndTime)) - dayNumber(start) : OPEN_REPEAT_DAYS
   const firstWeekday = new Date(start).getUTCDay() || 7
   const isOn = Array.from({ length: 7 }, (_, place) => weekdays.includes(String(((firstWeekday + place - 1) % 7) + 1)))
   const days: string[] = []
@@ -86,6 +86,8 @@ function repeatedDays(record: ScheduleRecord, weekdays: string): string[] {
     if (!place || isOn[place % 7]) days.push(dayOfReading(start + place * DAY_MS))
   return isAbroad(record) ? days.map((day) => localDay(occurrenceOn(record, day).start)) : days
 }
+
+const dayNumber = (reading: number): number => Math.floor(reading / DAY_MS)
 
 function* plainDays(record: ScheduleRecord): Generator<string> {
   const { first, last } = spanOf(record)

@@ -167,6 +167,8 @@ function repeatFields(payload: OpenModelScheduleEventPayload, start: number, end
   const repeatDays = toText(payload['repeatDays'])
   if (!repeatDays) return {}
   const repeatStartTime = parseDayValue(payload['repeatStartTime'], start)
-  const repeatEndTime = parseDayValue(payload['repeatEndTime'], end)
+  const last = parseDayValue(payload['repeatEndTime'], end)
+  // Every device reads a series as lasting until this moment, so a bare date means the end of that day.
+  const repeatEndTime = last && !hasTimeOfDay(last) ? endOfDay(last) : last
   return { repeatDays, ...(repeatStartTime ? { repeatStartTime } : {}), repeatEndTime }
 }

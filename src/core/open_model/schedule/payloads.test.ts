@@ -61,6 +61,7 @@ test.each<[object, object]>([
   [{ advanceTime: -1 }, { advanceTime: -1, remindTime: 0, hasScheduleTime: false }],
   [{ repeatDays: '1_3_5' }, { repeatStartTime: may(1, 10), repeatEndTime: may(1, 10, 15) }],
   [{ repeatDays: '3', repeatEndTime: 0 }, { repeatEndTime: 0 }],
+  [{ repeatDays: '3', repeatEndTime: '2024-05-15' }, { repeatEndTime: may(16) - 1 }],
   [
     { title: '签约', desc: '带合同' },
     { title: '签约', summary: '带合同', desc: '带合同' },

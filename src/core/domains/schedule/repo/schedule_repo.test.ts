@@ -36,6 +36,12 @@ test.each<[string, Partial<ScheduleRecord>, number[], number[]]>([
     [6, 10, 17],
     [6, 10, 17],
   ],
+  [
+    'Wednesdays up to the midnight that begins a Wednesday',
+    { repeatDays: '3', repeatStartTime: at(6), repeatEndTime: at(20, 0) },
+    [6, 13, 20],
+    [6, 13, 20],
+  ],
   ['a repeat without a weekday', { repeatDays: '8', repeatStartTime: at(6), repeatEndTime: 0 }, [6], [6]],
   ['a repeat that ends before it begins', { repeatDays: '3', repeatStartTime: at(6), repeatEndTime: at(5) }, [], []],
   ['three days', { endTime: at(8), endDay: at(8) }, [6, 7, 8], [6, 7, 8]],
