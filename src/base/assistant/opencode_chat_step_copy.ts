@@ -74,6 +74,7 @@ export const STRIVO_NATIVE_TOOL_ACTIVITY_LABELS = tableOf<ToolLabel>({
   strivo_office_move_folder: { label: '移动 Office 文件夹', kind: 'file' },
   strivo_office_delete_folder: { label: '删除 Office 文件夹', kind: 'file' },
   memory: { label: '更新记忆', kind: 'memory' },
+  question: { label: '请您选择' },
 })
 
 export const OFFICIAL_SKILL_DISPLAY_NAMES = tableOf({

@@ -23,6 +23,8 @@ test.each<[string, unknown, unknown, string, string]>([
   ['skill', { name: 'strivo-compose' }, '', '生成笔记草稿', 'tool'],
   ['skill', { name: 'pdf' }, '', '命中技能「PDF 文档」，正在准备执行', 'tool'],
   ['Strivo-Note-Read', {}, '', '读取笔记内容', 'note'],
+  ['strivo_note_delete', { type: 'folder', id: '7' }, '', '删除文件夹', 'note'],
+  ['question', { questions: [{ question: '哪几篇？' }] }, '', '请您选择', 'tool'],
   ['constructor', {}, '', '正在处理工具步骤：constructor', 'tool'],
   ['INVALID', {}, '', '', 'tool'],
 ])('the step of %s with %j', (toolName, input, output, text, kind) => {

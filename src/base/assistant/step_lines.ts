@@ -61,7 +61,10 @@ export function buildDetailedToolActivity(toolName: unknown, input?: unknown, ou
 
 function lineWithoutRule(name: string, input: unknown, output: unknown): string | undefined {
   if (TODO_TOOL_NAMES.includes(name)) return todoLine(todoList(input) ?? todoList(output) ?? [])
-  if (name !== 'skill') return STRIVO_NATIVE_TOOL_ACTIVITY_LABELS.get(name)?.label
+  if (name !== 'skill') {
+    const label = STRIVO_NATIVE_TOOL_ACTIVITY_LABELS.get(name)?.label
+    return fieldsOf(parsed(input))['type'] === 'folder' ? label?.replace('笔记', '文件夹') : label
+  }
   const skill = inputString(input, ['name', 'skillName'], 120)
   const native = STRIVO_NATIVE_TOOL_ACTIVITY_LABELS.get(normalizeToolLookupName(skill))
   return native?.label ?? (skill && buildSkillMatchedActivity(skill))

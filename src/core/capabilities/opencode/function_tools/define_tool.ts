@@ -44,9 +44,9 @@ export interface ToolCall {
   readonly askToRemember: (content: string) => Promise<void>
   /**
    * Fails unless the user agrees to delete what `describe` names. It is asked again after his answer, since other calls
-   * may have moved something there meanwhile.
+   * may have moved something there meanwhile. Gives what he has agreed to.
    */
-  readonly askToDelete: (ids: readonly string[], describe: () => Promise<Deletion>) => Promise<void>
+  readonly askToDelete: (ids: readonly string[], describe: () => Promise<Deletion>) => Promise<Deletion>
 }
 
 /** In the user's words, without ids. */
@@ -173,6 +173,7 @@ function connect({ sessionID, abort, ask }: ToolContext): ToolCall {
       await ask({ permission: OWN_PERMISSIONS.delete, patterns, always: [], metadata: { ...asked } }).catch(tellRefusal)
       if (JSON.stringify(await describe()) !== JSON.stringify(asked))
         throw new ToolError(409, '等待用户确认时内容有了变化，什么也没有删除。请重新查询，再让用户确认')
+      return asked
     },
   }
 }

@@ -62,7 +62,7 @@ export const NOTE_TOOLS = {
   ),
 
   strivo_note_create_file: defineTool(
-    '新建一篇真实的文字笔记并保存。只在用户明确要求新建或保存笔记时使用。不能修改已有笔记的正文。',
+    '新建一篇真实的文字笔记并保存。只在用户明确要求新建、保存或修改笔记时使用。已有笔记的正文无法修改：用户要求修改时，用它另建一篇改好的，标题后加“（修改稿）”，原笔记保留不动（其中的图片、批注和历史版本不会带过去），并如实告诉用户；用户没有要求删除时，不要删除原笔记。',
     {
       name: text('笔记标题，纯文本'),
       markdown: z
@@ -120,10 +120,15 @@ export const NOTE_TOOLS = {
     { id: ids, type },
     async ({ id, type: kind }, call) => {
       const wanted = splitIds(id)
-      await call.askToDelete(wanted, () => (kind === 'file' ? describeNotes(call, id) : describeFolders(call, id)))
-      await call.post(`${BASE}/${kind}/delete`, { id })
+      const describe = () => (kind === 'file' ? describeNotes(call, id) : describeFolders(call, id))
+      const { list: contents } = await call.askToDelete(wanted, describe)
       // Without links: they would lead nowhere now.
-      const replyText = `已删除 ${wanted.length} ${kind === 'file' ? '篇笔记，可在回收站找回。' : '个文件夹，其中的笔记已移入回收站。'}`
+      const names = (await findItems(call, kind, id)).map((item) => labelOf(item ?? {})).join('、')
+      await call.post(`${BASE}/${kind}/delete`, { id })
+      const replyText =
+        kind === 'file'
+          ? `已删除笔记${names}，可在回收站找回。`
+          : `已删除文件夹${names}${contents ? '，其中的笔记已移入回收站' : ''}。`
       return { data: { id, replyText }, change: { target: 'note', kind: 'delete' } }
     },
   ),

@@ -123,15 +123,20 @@ test('a note is made, read in pages, renamed, moved, and deleted when the user a
   expect(ofFolder.asked).toEqual([
     [expect.stringContaining('「助手的文件夹」？\n其中的 1 项内容'), '周报（溪溪改名前叫「周报[草稿]」）'],
   ])
-  expect((await call('note_delete', { id })).metadata).toMatchObject(changed('note', 'delete'))
+  expect(await call('note_delete', { id })).toMatchObject({
+    data: { replyText: '已删除笔记「周报」，可在回收站找回。' },
+    metadata: changed('note', 'delete'),
+  })
   expect(await titles()).toEqual([])
+  const emptied = await call('note_delete', { type: 'folder', id: listed?.id })
+  expect(emptied.data.replyText).toBe('已删除文件夹「助手的文件夹」。')
 })
 
 test('events and to-dos are made, found, changed and ended', async () => {
   const event = await call('schedule_create', { title: '评审', startTime: '2031-05-06 15:00', advanceTime: '15' })
   expect(event).toMatchObject({
     data: {
-      replyText: `已创建日程 📅[评审](strivo://schedule/${event.data.item.id})，时间：2031-05-06 15:00 至 16:00`,
+      replyText: `已创建日程 📅[评审](strivo://schedule/${event.data.item.id})，时间：2031-05-06 15:00 至 16:00，提醒：2031-05-06 14:45`,
       item: { remindTimeText: '2031-05-06 14:45' },
     },
     metadata: changed('schedule', 'create'),
@@ -170,7 +175,8 @@ test('a to-do without a due time is found, ticked and deleted by the tools that 
 })
 
 test('a repeating event has no end unless it is given one, and is shown once with the days on which it occurs', async () => {
-  await call('schedule_create', { title: '站会', startTime: '2032-03-01 09:00', repeatDays: '1_3' })
+  const made = await call('schedule_create', { title: '站会', startTime: '2032-03-01 09:00', repeatDays: '1_3' })
+  expect(made.data.replyText).toContain('，时间：2032-03-01 09:00 至 10:00，重复：每周一、三，自 2032 年 3 月 1 日')
   const { events } = (await call('schedule_overview', { startDay: '2032-03-07', endDay: '2032-03-13' })).data
   expect(events.filter(({ title }) => title === '站会')).toMatchObject([{ occursOn: ['2032-03-08', '2032-03-10'] }])
 })
@@ -194,7 +200,7 @@ test('of a repeating event one day is cancelled, and the whole series only when 
   const one = await call('schedule_delete', { ...target, day: '2033-03-09' })
   expect([one.asked, one.data.replyText, (await days()).toSorted()]).toEqual([
     [[`删除 2033 年 3 月 9 日的日程「晨泳」？\n其他各次保留（${rule}）。`, undefined]],
-    `已删除 2033 年 3 月 9 日的「晨泳」，其他各次保留（${rule}），下一次是 2033 年 3 月 16 日。`,
+    `已删除 2033 年 3 月 9 日的「晨泳」，其他各次保留（${rule}），下一次是 2033 年 3 月 2 日。`,
     ['2033-03-02', '2033-03-16', '2033-03-23'],
   ])
 })

@@ -3,7 +3,8 @@ import { z } from 'zod'
 import { quoteWords } from '../../../../base/assistant/quote_words.ts'
 import { fieldsOf } from '../../../../base/is_record.ts'
 import { listOf } from '../../../../base/read_values.ts'
-import { nextDayOf, occursOn, repeatRuleLabel } from '../../../../base/schedule/repeat_rule.ts'
+import { nextDayOf, occurrenceOn, occursOn, repeatRuleLabel } from '../../../../base/schedule/repeat_rule.ts'
+import { localDay, shiftDay } from '../../../../base/utils/local_days.ts'
 import { trimText } from '../common/text_utils.ts'
 import { type ToolCall, badArguments, defineTool } from './define_tool.ts'
 import { formerNames, rememberRename } from './former_names.ts'
@@ -45,7 +46,7 @@ const itemFields = {
     .string()
     .regex(/^[1-7](_[1-7])*$/, '须形如 1_3_5')
     .optional()
-    .describe('日程每周重复的星期，1 是周一，7 是周日，用下划线连接，如 1_3_5'),
+    .describe('日程每周重复的星期，1 是周一，7 是周日，用下划线连接，如 1_3_5。只能按周重复，没有每月或每年'),
   repeatEndTime: day('重复日程的最后一天，新建时不传表示一直重复').optional(),
   expireTime: time('待办的截止时间').optional(),
   localId: text('待办所在清单的 localId，来自 strivo_schedule_task_list 的 lists；"0" 是收集箱（默认）').optional(),
@@ -142,7 +143,7 @@ export const SCHEDULE_TOOLS = {
   ),
 
   strivo_schedule_delete: defineTool(
-    '删除一个日程、待办或关注星，无法恢复。先查询找到目标，有多个候选时先问用户要哪一个；之后直接调用，程序会自己请用户确认。重复日程：用户只取消某一天的那一次（如“明天的游泳取消掉”）时必须传 day；要连同全部重复一起删除时传 wholeSeries=true。',
+    '删除一个日程、待办或关注星，无法恢复。先查询找到目标，有多个候选时先问用户要哪一个；之后直接调用，程序会自己请用户确认。重复日程：用户只取消某一天的那一次（如“明天的游泳取消掉”）时必须传 day；要连同全部重复一起删除时传 wholeSeries=true。取消一次之后，它前后各次的 id 不同，再操作前要重新查询。',
     {
       type: kind,
       id,
@@ -300,8 +301,12 @@ async function deletionQuestion(type: Kind, item: Record<string, unknown>, occur
   return `删除${what}${time && `（${dayText(time)}${time.slice(10)}）`}？\n删除后无法恢复。`
 }
 
-function nextText(series: Record<string, unknown>, after: string): string {
-  const next = nextDayOf(toRecord(series), after)
+/** The next time from now on, which may come before the cancelled one. */
+function nextText(item: Record<string, unknown>, cancelled: string): string {
+  const series = toRecord(item)
+  const isOver = (day: string) => occurrenceOn(series, day).start <= Date.now()
+  let next = nextDayOf(series, shiftDay(localDay(Date.now()), -1))
+  while (next && (next === cancelled || isOver(next))) next = nextDayOf(series, next)
   return next ? `，下一次是 ${dayText(next)}` : ''
 }
 
@@ -336,6 +341,8 @@ function describe(item: Record<string, unknown>): string {
   const name = trimText(item.displayTitle) || `「${trimText(item.content, 200)}」`
   const [start, end, due] = [item.startTimeText, item.endTimeText, item.expireTimeText].map((one) => trimText(one))
   if (!start || !end) return due ? `${name}，截止时间：${due}` : name
-  if (start === end) return `${name}，时间：${start}`
-  return `${name}，时间：${start} 至 ${end.startsWith(start.slice(0, 10)) ? end.slice(11) : end}`
+  const until = start === end ? '' : ` 至 ${end.startsWith(start.slice(0, 10)) ? end.slice(11) : end}`
+  const reminder = item.hasScheduleTime ? trimText(item.remindTimeText) : ''
+  const more = [item.repeatDays && `重复：${seriesText(item)}`, reminder && reminder !== start && `提醒：${reminder}`]
+  return [`${name}，时间：${start}${until}`, ...more.filter(Boolean)].join('，')
 }
