@@ -3,10 +3,12 @@ import { userEvent } from 'vitest/browser'
 import { type App, createApp, shallowRef } from 'vue'
 import type { PermissionRequest, QuestionRequest } from '../../../base/assistant/chat_stream.ts'
 import { coreAddress } from '../../shared/clients/core_address.ts'
+import { appStore } from '../../shared/store/app_store.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { createConversation } from '../conversation/conversation.ts'
 import { type RuntimeAsk, waitForAnswer } from '../conversation/runtime_parts.ts'
 import { replyRuntimeRegistry } from '../conversation/reply_runtime_registry.ts'
+import { wantedConversation } from '../conversation/shown_chat.ts'
 import { recallAnswer } from './question_answers.ts'
 import { confirmSkillUse } from './skill_permission.ts'
 import { startUnseenAsks } from './unseen_asks.ts'
@@ -85,7 +87,8 @@ test('what is asked out of sight is told, and on the notebook it is refused afte
   const notebook = createConversation('n1')
   const hidden = createConversation('h1')
   for (const one of [notebook, hidden, conversation.value]) void replyRuntimeRegistry.hold(one, () => ended.promise)
-  const stop = startUnseenAsks(0)
+  const openAssistant = vi.fn<() => void>()
+  const stop = startUnseenAsks(openAssistant, 0)
   notebook.reply = waitForAnswer({ ...reply, isFromNotebook: true }, permission('p1'))
   await expect.poll(() => sent).toMatchObject([{ permissionRequestId: 'p1', reply: 'reject' }])
   expect(sent[0]?.message).toContain('在电脑上打开')
@@ -95,7 +98,11 @@ test('what is asked out of sight is told, and on the notebook it is refused afte
   expect(document.querySelector('.el-message')).toBeNull()
   hidden.reply = waitForAnswer(reply, permission('p2'))
   await expect.poll(() => document.querySelector('.el-message')?.textContent).toContain('溪溪在等您确认')
-  expect([sent.length, hidden.reply.status]).toEqual([1, 'waiting'])
+  expect([sent.length, hidden.reply.status, appStore.isAssistantWaiting]).toEqual([1, 'waiting', true])
+  await userEvent.click(document.querySelector('.el-message button') as Element)
+  expect([openAssistant.mock.calls.length, wantedConversation.value]).toEqual([1, hidden])
+  hidden.reply = undefined
+  await expect.poll(() => appStore.isAssistantWaiting).toBe(false)
   stop()
   ended.resolve()
 })

@@ -1,10 +1,12 @@
 /** What the agent asks in conversations that are not on screen: somebody has to hear of it, or it would wait for ever. */
-import { shallowRef, watch } from 'vue'
+import { h, shallowRef, watch, watchEffect } from 'vue'
 import { errorMessage } from '../../../base/error_message.ts'
 import { DoneMessage } from '../../shared/reset_message.ts'
+import { appStore } from '../../shared/store/app_store.ts'
 import type { Conversation } from '../conversation/conversation.ts'
 import { replyRuntimeRegistry } from '../conversation/reply_runtime_registry.ts'
 import { type RuntimeAsk, resumeReply } from '../conversation/runtime_parts.ts'
+import { wantedConversation } from '../conversation/shown_chat.ts'
 import { sendPermissionReply, sendQuestionReply } from '../opencode_bridge/opencode_bridge.ts'
 
 /** Who asked on the notebook waits there, and its next questions with him. */
@@ -16,16 +18,25 @@ const NOBODY_HERE =
 export const askOnScreen = shallowRef<RuntimeAsk>()
 
 /** Gives the way to stop. */
-export function startUnseenAsks(notebookWaitMs = NOTEBOOK_WAIT_MS): () => void {
+export function startUnseenAsks(openAssistant: () => void, notebookWaitMs = NOTEBOOK_WAIT_MS): () => void {
   const timers = new Map<RuntimeAsk, number>()
   const begin = (conversation: Conversation, ask: RuntimeAsk) => {
     if (conversation.reply?.isFromNotebook) {
       const giveUp = () => void refuse(conversation, ask)
       return window.setTimeout(giveUp, notebookWaitMs)
     }
-    if (askOnScreen.value !== ask) DoneMessage.warning('溪溪在等您确认，打开它的会话就能看到')
+    if (askOnScreen.value !== ask)
+      tellWaiting(() => {
+        wantedConversation.value = conversation
+        openAssistant()
+      })
     return 0
   }
+  // Stays when the notice has gone.
+  const stopMark = watchEffect(() => {
+    const asked = replyRuntimeRegistry.list().flatMap(({ reply }) => reply?.waitingRequest ?? [])
+    appStore.updateAssistantWaiting(asked.some((ask) => ask !== askOnScreen.value))
+  })
   const stop = watch(
     () => replyRuntimeRegistry.list().map((one) => [one, one.reply?.waitingRequest] as const),
     (asked) => {
@@ -42,8 +53,18 @@ export function startUnseenAsks(notebookWaitMs = NOTEBOOK_WAIT_MS): () => void {
   )
   return () => {
     stop()
+    stopMark()
     for (const timer of timers.values()) clearTimeout(timer)
   }
+}
+
+function tellWaiting(open: () => void): void {
+  const onClick = () => {
+    DoneMessage.close()
+    open()
+  }
+  const link = h('button', { type: 'button', class: 'link-button', onClick }, '去看看')
+  DoneMessage.warning({ message: h('div', ['溪溪在等您确认 ', link]) })
 }
 
 async function refuse(conversation: Conversation, ask: RuntimeAsk): Promise<void> {

@@ -12,9 +12,20 @@ const ACTIVE_SESSION = 'mentra:active-session-id:v1'
 /** The conversation on the assistant's page, once that has been opened. */
 export const shownConversation = shallowRef<Conversation>()
 
+/** The page shows this one next, also when it is not open yet. */
+export const wantedConversation = shallowRef<Conversation>()
+
 /** The conversation on screen; at first the one that was shown last. */
 export function useShownChat() {
-  const conversation = shallowRef(open(pageStorage.getText(ACTIVE_SESSION)?.trim() ?? ''))
+  const conversation = shallowRef(wantedConversation.value ?? open(pageStorage.getText(ACTIVE_SESSION)?.trim() ?? ''))
+  watch(
+    wantedConversation,
+    (wanted) => {
+      if (wanted) conversation.value = wanted
+      wantedConversation.value = undefined
+    },
+    { immediate: true, flush: 'sync' },
+  )
   watch(conversation, (shown) => (shownConversation.value = shown), { immediate: true, flush: 'sync' })
   onScopeDispose(() => (shownConversation.value = undefined))
   watch(

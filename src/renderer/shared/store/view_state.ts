@@ -41,6 +41,8 @@ export const viewState = reactive({
   /** Stored. */
   mixRecordShow: pageStorage.getText('mixRecordShow') === '1',
   isFullScreen: false,
+  /** Her question is not on screen. */
+  isAssistantWaiting: false,
 })
 
 export const viewActions = {
@@ -99,6 +101,9 @@ export const viewActions = {
   updateMixRecordShow(value: boolean): void {
     viewState.mixRecordShow = value
     pageStorage.setText('mixRecordShow', value ? '1' : '0')
+  },
+  updateAssistantWaiting(value: boolean): void {
+    viewState.isAssistantWaiting = value
   },
   updateFullScreen(value: boolean): void {
     viewState.isFullScreen = value

@@ -28,7 +28,7 @@ test('a phrase is found in text, mind map, recording and handwriting', async () 
   expect(await index.start()).toBe(true)
   await SyncManager.getInstance().syncAllNote()
   const find = async () => (await OpenModelNoteService.getInstance().search('怕没人走')).map(({ name }) => name)
-  await expect.poll(async () => (await find()).toSorted()).toEqual(
-    ['廊桥选题会纪要', '第三章结构', '老木匠谈木拱', '桥屋的样子'].toSorted(),
-  )
+  await expect
+    .poll(async () => (await find()).toSorted())
+    .toEqual(['廊桥选题会纪要', '第三章结构', '老木匠谈木拱', '桥屋的样子'].toSorted())
 })

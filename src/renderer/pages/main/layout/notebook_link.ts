@@ -1,6 +1,7 @@
 import { onScopeDispose } from 'vue'
 import { errorMessage } from '../../../../base/error_message.ts'
 import { isMentraVidiEnabled } from '../../../shared/mentra_vidi_feature.ts'
+import { openAssistant } from './assistant_entry.ts'
 
 /**
  * Links this window with the notebook and WeChat as long as somebody is signed in, whichever view is open. Nothing of it loads
@@ -31,7 +32,7 @@ export function useNotebookLink(): void {
       import('../../../assistant/asks/unseen_asks.ts'),
     ])
     if (isGone) return () => undefined
-    const stops = [startNotebookQuestions(), startWechatReplies(), startUnseenAsks()]
+    const stops = [startNotebookQuestions(), startWechatReplies(), startUnseenAsks(() => void openAssistant())]
     return () => stops.forEach((stop) => stop())
   }
 }
