@@ -28,13 +28,13 @@ export const complexDrafts = defineDrafts<ComplexDraft>({
 })
 
 /** An edit that is refused does not keep the others from being stored. */
-async function store(noteId: string, draft: ComplexDraft, revision: string | undefined): Promise<CoreAnswer<unknown>> {
+async function store(noteId: string, draft: ComplexDraft, revision: string): Promise<CoreAnswer<unknown>> {
   const answers: CoreAnswer<unknown>[] = []
   for (const edit of draft.edits) answers.push(await storeEdit(noteId, edit, revision))
   return answers.find(({ code }) => code !== 200) ?? { code: 200, msg: '' }
 }
 
-async function storeEdit(noteId: string, edit: BlockEdit, revision: string | undefined): Promise<CoreAnswer<unknown>> {
+async function storeEdit(noteId: string, edit: BlockEdit, revision: string): Promise<CoreAnswer<unknown>> {
   const { filename, blockId } = edit
   const saved = await (edit.kind === 'text'
     ? coreApi.saveComplexNoteText(noteId, filename, edit.html, blockId, revision)

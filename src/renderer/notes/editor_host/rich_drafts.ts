@@ -23,7 +23,7 @@ export const richDrafts = defineDrafts<RichDraft>({
   merge: (waiting, newer) => ({ ...newer, title: newer.title ?? waiting.title }),
 })
 
-async function store(noteId: string, draft: RichDraft, revision: string | undefined): Promise<CoreAnswer<unknown>> {
+async function store(noteId: string, draft: RichDraft, revision: string): Promise<CoreAnswer<unknown>> {
   const { text, html, extContent, title } = draft
   const saved = await coreApi.saveRichNote(noteId, text, html, extContent, revision)
   if (saved.code !== 200) return saved

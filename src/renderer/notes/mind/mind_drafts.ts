@@ -42,7 +42,7 @@ export async function savePosition(noteId: string, position: string, png?: strin
   return code === 200
 }
 
-async function store(noteId: string, draft: MindDraft, revision: string | undefined): Promise<CoreAnswer<unknown>> {
+async function store(noteId: string, draft: MindDraft, revision: string): Promise<CoreAnswer<unknown>> {
   const saved = await coreApi.saveMindNote(noteId, draft.mindData, '', revision)
   if (saved.code !== 200 || !saved.data) return saved
   const { updateTime, content } = saved.data

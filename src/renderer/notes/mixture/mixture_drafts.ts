@@ -38,7 +38,7 @@ export const mixtureDrafts = defineDrafts<MixtureDraft>({
   }),
 })
 
-async function store(noteId: string, draft: MixtureDraft, revision: string | undefined): Promise<CoreAnswer<unknown>> {
+async function store(noteId: string, draft: MixtureDraft, revision: string): Promise<CoreAnswer<unknown>> {
   for (const [index, edit] of Object.entries(draft.pages)) {
     if (storedIn.get(edit) === noteId) continue
     const { content, hwCount, summary } = edit

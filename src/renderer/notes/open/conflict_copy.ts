@@ -13,12 +13,19 @@ interface Conflict {
   /** The note was read again; only drafts that were queued before still go to the copy. */
   isEnded?: true
   copyId?: string | undefined
+  /** A copy that takes no more: another device has written in it, or it was deleted. */
+  formerCopyId?: string | undefined
+  /** When the copy has last taken what was written in the note. */
+  savedTime?: number
 }
 
 /** How long to wait for `sync_clash`: the sync may have made the copy already. */
 const CLASH_MS = 3000
 const CLASH_POLL_MS = 100
 const PREFIX = 'conflict:'
+
+/** The revision with which drafts go into a copy: the core refuses it once a pull has replaced the copy's content. */
+export const REVISION_OF_COPY = 'copy'
 
 const conflicts: Conflict[] = []
 /** Each note's last pull: the content that came with it, and the copy that the sync has made of the one before. */
@@ -28,6 +35,7 @@ whenNoteIdChanges((oldId, newId) => {
   for (const conflict of conflicts) {
     if (conflict.noteId === oldId) conflict.noteId = newId
     if (conflict.copyId === oldId) conflict.copyId = newId
+    if (conflict.formerCopyId === oldId) conflict.formerCopyId = newId
   }
   for (const pull of pulls.values()) if (pull.copyId === oldId) pull.copyId = newId
 })
@@ -36,6 +44,15 @@ whenNoteIdChanges((oldId, newId) => {
 export function queueKeyOf(noteId: string): string {
   const id = resolveNoteIdAlias(noteId)
   return conflicts.findLast((conflict) => conflict.noteId === id && !conflict.isEnded)?.key ?? id
+}
+
+/** When the words that are written in the note were last stored in its conflict copy; undefined while it takes them. */
+export const savedInCopyAt = (noteId: string): number | undefined =>
+  conflicts.find(({ key }) => key === queueKeyOf(noteId))?.savedTime
+
+export function savedInCopy(key: string): void {
+  const conflict = conflicts.find((one) => one.key === key)
+  if (conflict) conflict.savedTime = Date.now()
 }
 
 export const isConflictKey = (key: string): boolean => key.startsWith(PREFIX)
@@ -70,18 +87,27 @@ export function endConflicts(noteId: string): void {
   for (const conflict of conflicts) if (isSameNoteIdentity(conflict.noteId, noteId)) conflict.isEnded = true
 }
 
-/** Takes the copy that the sync has made, instead of making a second one. */
+/**
+ * Takes the copy that the sync has made, instead of making a second one. The old note may be a copy itself, which
+ * another device has written in: the words from here go on in the new one.
+ */
 export function adoptConflictCopy({ noteId, oldNoteId }: { noteId: string; oldNoteId: string }): void {
+  for (const conflict of conflicts) {
+    const { copyId, formerCopyId } = conflict
+    if (copyId === oldNoteId || (!copyId && formerCopyId === oldNoteId)) conflict.copyId = noteId
+  }
   const pull = pulls.get(oldNoteId)
   if (pull) pull.copyId = noteId
   const conflict = conflicts.findLast((one) => isSameNoteIdentity(one.noteId, oldNoteId))
   if (conflict) conflict.copyId ??= noteId
 }
 
-/** The copy was deleted; the next save makes a new one. */
+/** The copy takes no more; the next save finds the sync's copy of it, or makes a new one. */
 export function forgetConflictCopy(key: string): void {
   const conflict = conflicts.find((one) => one.key === key)
-  if (conflict) conflict.copyId = undefined
+  if (!conflict) return
+  conflict.formerCopyId = conflict.copyId
+  conflict.copyId = undefined
 }
 
 /** The id of the conflict's copy, which `create` makes when there is none yet. */

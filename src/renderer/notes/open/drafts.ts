@@ -13,6 +13,8 @@ import {
   isConflictKey,
   noteIdOfKey,
   queueKeyOf,
+  REVISION_OF_COPY,
+  savedInCopy,
 } from './conflict_copy.ts'
 import { type DraftBackup, readDraftBackups, writeDraftBackups } from './draft_backup.ts'
 import { openNoteValue, updateOpenNote } from './open_note_value.ts'
@@ -42,10 +44,10 @@ interface DraftKind<T extends Draft> {
   /** Its `NOTE_TYPE`. */
   readonly type: string
   /**
-   * Sends the draft to the core, with `revision` (undefined when `noteId` is a conflict copy). Anything but code 200 is
-   * retried, so storing the same draft twice must be harmless.
+   * Sends the draft to the core, with `revision`. Anything but code 200 is retried, so storing the same draft twice must
+   * be harmless.
    */
-  store(noteId: string, draft: T, revision: string | undefined): Promise<CoreAnswer<unknown>>
+  store(noteId: string, draft: T, revision: string): Promise<CoreAnswer<unknown>>
   /** Completes the conflict copy, into which `store` then writes. The original may be deleted. Throws on failure. */
   completeCopy?(copyId: string, noteId: string, draft: T): Promise<void>
   /** The note with the draft applied, for a note that is opened again before its draft is stored. */
@@ -78,12 +80,12 @@ interface QueuedOther extends Omit<DraftBackup, 'noteId'> {
 interface QueuedDraft extends Pick<Draft, 'revision'>, Omit<DraftBackup, 'noteId'> {
   readonly kind: 'note'
   readonly isRestored?: true
-  store(noteId: string, revision: string | undefined): Promise<CoreAnswer<unknown>>
+  store(noteId: string, revision: string): Promise<CoreAnswer<unknown>>
   copy(noteId: string): Promise<StoredNote>
   overlay(stored: ShownNote): ShownNote
 }
 
-/** Rises whenever a save has ended; `isSaveFailing` may answer differently then. */
+/** Rises whenever a save has ended; `isSaveFailing` and `savedInCopyAt` may answer differently then. */
 export const savesEnded = ref(0)
 
 const queue = new SaveQueue<QueuedDraft | QueuedOther>(send, resolveNoteIdAlias, () => {
@@ -219,7 +221,8 @@ async function send(key: string, draft: QueuedDraft | QueuedOther): Promise<Core
   if (draft.kind === 'other') return draft.store(key)
   const isCopy = isConflictKey(key)
   const noteId = isCopy ? await conflictCopyId(key, (original) => draft.copy(original)) : key
-  const answer = await draft.store(noteId, isCopy ? undefined : draft.revision)
+  const answer = await draft.store(noteId, isCopy ? REVISION_OF_COPY : draft.revision)
+  if (isCopy && answer.code === 200) savedInCopy(key)
   if (answer.code === 200 || (answer.code !== STALE_REVISION && !(await isDeleted(noteId)))) return answer
   // this note will never take the draft, so the retry goes to a new conflict copy
   if (isCopy) forgetConflictCopy(key)

@@ -16,6 +16,11 @@ export function keepForgottenWords(field: HTMLTextAreaElement): void {
     }
     open = forgotten = ''
   }
+  /** With a key that did not reach the input method, where a space ends the word; or with the word as it gave it up. */
+  const wordWith = (typed: string) => {
+    if (typed.length === 1 && typed <= '~') return forgotten + lettersOf(open) + typed.replace(' ', '')
+    return (lettersOf(typed).startsWith(forgotten) ? '' : forgotten) + typed
+  }
   field.addEventListener('keydown', ({ code }) => (pressed = code))
   field.addEventListener('compositionend', restore)
   field.addEventListener('beforeinput', (event) => {
@@ -27,11 +32,9 @@ export function keepForgottenWords(field: HTMLTextAreaElement): void {
       }
       open = data ?? ''
     } else if (open && !event.isComposing) {
-      // the key did not reach the input method, which would have taken a space for its own
       event.preventDefault()
       const before = field.value.slice(0, field.value.lastIndexOf(open))
-      const typed = inputType === 'insertLineBreak' ? '\n' : (data ?? '').trim()
-      field.value = before + forgotten + lettersOf(open) + typed
+      field.value = before + wordWith(inputType === 'insertLineBreak' ? '\n' : (data ?? ''))
       open = forgotten = ''
       field.dispatchEvent(new CompositionEvent('compositionend'))
       field.dispatchEvent(new InputEvent('input'))

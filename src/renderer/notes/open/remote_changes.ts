@@ -106,6 +106,11 @@ export async function doRefreshCurrentInfo(pause?: AbortSignal): Promise<void> {
 
 export async function handleSyncClash(record: CoreEvents['sync_clash']): Promise<void> {
   if (!record.oldNoteId) return
+  // somebody has written in the copy elsewhere: the words from here stand in the next one
+  if (clash && isSameNoteIdentity(record.oldNoteId, clash.noteId)) {
+    clash = { ...record, oldNoteId: clash.oldNoteId }
+    return
+  }
   if (!isSameNoteIdentity(record.oldNoteId, noteListState.noteId)) return tellOfCopy(record)
   clash = record
   // one question at a time; this one leads to the local edits

@@ -24,7 +24,7 @@ export const recordDrafts = defineDrafts<RecordDraft>({
   }),
 })
 
-async function store(noteId: string, draft: RecordDraft, revision: string | undefined): Promise<CoreAnswer<unknown>> {
+async function store(noteId: string, draft: RecordDraft, revision: string): Promise<CoreAnswer<unknown>> {
   const saved = await coreApi.saveRecordNote(noteId, draft.transcript, draft.summary, undefined, revision)
   if (saved.code !== 200 || !saved.data) return saved
   const content = withTranscriptName(noteListState.currentNoteDetail?.content, saved.data.name)

@@ -144,6 +144,7 @@ test.each<[string, string, (store: UnreliableCore, noteId: string) => void, stri
   typeText('，还没完')
   const own = `〔${id}〕这里写的，还没完`
   await expect.poll(() => [...store.texts.values()].map(({ html }) => textOf(html))).toEqual([...kept, own])
+  await expect.element(page.getByText('已保存到冲突副本', { exact: false })).toBeVisible()
   await page.getByRole('button', { name: '打开副本' }).click()
   await expect
     .poll(() => noteListState.activeNoteItem)
@@ -152,6 +153,18 @@ test.each<[string, string, (store: UnreliableCore, noteId: string) => void, stri
       noteName: `名${id}`,
     })
   await expect.poll(() => textOf(theEditor()?.getContent())).toBe(own)
+})
+
+test('another device writes in the conflict copy too: the words from here go on in one of their own', async () => {
+  const store = await openWithNotes([textNote('n4j')])
+  const stored = () => [...store.texts.values()].map(({ html }) => textOf(html))
+  await openText('n4j')
+  typeText('一')
+  replaceText(store, 'n4j')
+  await expect.poll(stored).toEqual(['别处写的', '〔n4j〕一'])
+  replaceText(store, [...store.texts.keys()].at(-1)!)
+  typeText('二')
+  await expect.poll(stored).toEqual(['别处写的', '别处写的', '〔n4j〕一二'])
 })
 
 test('a text from another device comes in around the caret, unless somebody writes on while it is read', async () => {
