@@ -286,6 +286,12 @@ test.each([
     '<h2>题</h2><p>2*3*4 与 <strong>粗</strong></p><p>\u00A0 看 &lt;b&gt;</p><ul><li>甲</li></ul>',
   ],
   ['# 装\n- run: |\n    make\n  name: a', '<p># 装</p><p>- run: |</p>'],
+  [
+    '# 例\n\n先判断\n\n    if (a) {\n        b()\n\n    }\n\n再走。',
+    '<h1>例</h1><p>先判断</p><p>\u00A0\u00A0\u00A0 if (a) {</p>',
+  ],
+  ['| a | b |\n| --- | --- |\n| c | d |\n\nx:\n\n    y {\n        z', '</table><p>x:</p>'],
+  ['# 头\n\nclass A:\n\n    def f():\n        g()', '<p># 头</p>'],
 ])('marked-up text loses no sign: %j', (text, kept) => {
   paste({ 'text/plain': text })
   expect(shape(editor)).toContain(kept)

@@ -11,11 +11,30 @@ const INDENTED = /^[ \t]+(?![-*] |\d+\. |[ \t])\S.*$/gm
 /** A line that opens a block of a program, or ends its statement, before an indented one. */
 const PROGRAM = /[;,:{([][ \t]*\n+[ \t]+(?![-*] |\d+\. )\S/
 
+/** No program has these at the beginning of a line: a table, a fence, a task. Nor links. */
+const WRITTEN = /^(?:\|(?:\s*:?-+:?\s*\|)+\s*$|```|~~~|[-*] \[[ x]\] )|\]\(https?:/m
+
 export function isMarkdown(text: string): boolean {
   if (!MARKED_UP.test(text)) return false
   const words = text.replace(FENCED, '')
-  return words.search(INDENTED) < 0 || (SURELY_MARKED_UP.test(words) && !PROGRAM.test(words))
+  if (words.search(INDENTED) < 0 || WRITTEN.test(text)) return true
+  return SURELY_MARKED_UP.test(words) && !PROGRAM.test(withoutExamples(words))
 }
+
+/** Indented lines after a blank one are an example in a text, but go on with a program that has opened a block. */
+function withoutExamples(text: string): string {
+  const kept: string[] = []
+  let isExample = false
+  for (const line of text.split('\n')) {
+    const isIndented = /^(?: {4}|\t)/.test(line)
+    if (isIndented && kept.at(-1)?.trim() === '') isExample ||= /^\S(?:.*[^\s;,:{([])?$/.test(lastWords(kept))
+    else if (line.trim()) isExample = false
+    if (!isExample || !isIndented) kept.push(line)
+  }
+  return kept.join('\n')
+}
+
+const lastWords = (lines: readonly string[]): string => lines.findLast((line) => line.trim())?.trimEnd() ?? ''
 
 const HIDDEN = 0xf0000
 const LITERAL_SIGNS = /[!-~\u00A0]/g
