@@ -71,11 +71,10 @@ test('the sync is started for the enabled kinds only', async () => {
 })
 
 test.each(['RICH', 'RECORD', 'COMPLEX', 'MIXTURE', 'MIND'] as const)(
-  'a %s note from the cloud is listed, read, and found by its last words',
+  'a %s note from the cloud is listed, read, and found by its last words, without being opened',
   async (kind) => {
     const type = NOTE_TYPE[kind]
     const notes = (await device.ask('/list/list')).filter((note) => note.type === type && !note.isEncrypt)
-    for (const { noteId } of notes) await device.ask('/sync/downloadNoteAttachments', { noteId, noteType: type })
     const contents = await Promise.all(notes.map(({ noteId }) => read(noteId)))
     const { id, content = '' } = contents.toSorted((a, b) => b.content.length - a.content.length)[0] ?? {}
     const keyword = content.match(/\p{Script=Han}{4,}/gu)?.at(-1)

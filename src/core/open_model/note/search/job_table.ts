@@ -76,11 +76,11 @@ export class JobTable {
     )
   }
 
-  /** Jobs that were running when the last core ended. */
+  /** Jobs that were running when the last core ended, or waited for files: those may have come with a page since. */
   resumeInterrupted(): void {
     this.database.run(
       `UPDATE open_model_note_jobs SET state = 'pending', next_attempt_at = 0, error_code = 'interrupted'
-       WHERE state = 'running'`,
+       WHERE state <> 'pending'`,
     )
   }
 }
