@@ -23,8 +23,13 @@ const SYSTEM_ERROR = /[：:\s]*\b(E[A-Z]{3,}): [^，。；]*?(?:$|, \w+(?: '.*')
 /** What a file's error is to people; empty for others, also for those of a connection, which have no colon. */
 export const systemReason = (message: string): string => SYSTEM_REASONS[SYSTEM_ERROR.exec(message)?.[1] ?? ''] ?? ''
 
-/** The message with what the system says, in English and with inner paths, put as people would. */
-export function withSystemReason(message: string): string {
+/**
+ * The error as people would put it. What the system says, in English and with inner paths, is replaced; texts that have
+ * no Chinese come from libraries and say nothing to whoever reads them.
+ */
+export function wordsForPeople(error: unknown, otherwise = '操作没有完成，请重试'): string {
+  const message = errorMessage(error)
   const reason = systemReason(message)
-  return message.replace(SYSTEM_ERROR, (_all, _code, start: number) => (start && reason ? `：${reason}` : reason))
+  const text = message.replace(SYSTEM_ERROR, (_all, _code, start: number) => (start && reason ? `：${reason}` : reason))
+  return /\p{Script=Han}/u.test(text) ? text : otherwise
 }

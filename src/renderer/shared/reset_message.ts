@@ -1,6 +1,6 @@
 import { ElMessage, type MessageHandler, type MessageOptions } from 'element-plus'
 import type { VNode } from 'vue'
-import { withSystemReason } from '../../base/error_message.ts'
+import { wordsForPeople } from '../../base/error_message.ts'
 import { cleanHtml } from './html/clean_html.ts'
 import { noticePlace } from './notice_place.ts'
 
@@ -33,7 +33,7 @@ class ResetMessage {
   /** Texts of systems and libraries, which are English, say nothing to whoever reads the notice. */
   error(notice: Notice | undefined, closePrevious = true): void {
     if (!notice) return
-    const message = typeof notice === 'string' ? forPeople(notice) : notice
+    const message = typeof notice === 'string' ? wordsForPeople(notice) : notice
     if (message !== notice) console.error('[notice]', notice)
     const options = optionsOf(message)
     this.show('error', { duration: LONG_NOTICE_MS, showClose: true, ...options }, closePrevious)
@@ -66,10 +66,5 @@ class ResetMessage {
 }
 
 export const DoneMessage = new ResetMessage()
-
-function forPeople(text: string): string {
-  const said = withSystemReason(text)
-  return /\p{Script=Han}/u.test(said) ? said : '操作没有完成，请重试'
-}
 
 const optionsOf = (message: Notice): Partial<MessageOptions> => (typeof message === 'string' ? { message } : message)
