@@ -46,7 +46,7 @@ export function testFilesByProject(): Record<Project, string[]> {
   }
   for (const file of globSync('{src,dev,scripts}/**/*.test.ts', { cwd: root })) {
     const path = file.replaceAll(sep, '/')
-    if (process.platform !== 'win32' || !needsShell(path)) files[projectOf(path)].push(path)
+    if (process.platform !== 'win32' || !needsLinux(path)) files[projectOf(path)].push(path)
   }
   return files
 }
@@ -64,9 +64,10 @@ export function projectOf(test: string): Project {
 
 /**
  * Its stand-ins for programs are scripts, which Windows cannot start: it would take the real ones, and with them the
- * user's registry.
+ * user's registry. Or it lets a scripted model answer, which only the agent server asks, and that has Linux packages only.
  */
-const needsShell = (test: string): boolean => readFileSync(resolve(root, test), 'utf8').includes('#!/bin/sh')
+const needsLinux = (test: string): boolean =>
+  /#!\/bin\/sh|\/scripted_model\.ts'/.test(readFileSync(resolve(root, test), 'utf8'))
 
 const isHelper = (file: string): boolean =>
   /^dev\/(?!cloud\/)|\/test(ing|_)/.test(file) && existsSync(resolve(root, file))

@@ -1,21 +1,25 @@
 import { execFileSync } from 'node:child_process'
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
-import { dirname, join } from 'node:path'
+import { delimiter, dirname, join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { expect, test } from 'vitest'
+import { windowsLacks } from '../../../../../dev/testing/windows_lacks.ts'
 import { enterAssistantHome } from '../../../testing/enter_assistant_home.ts'
 import { type RunCommand, runPythonCommand } from './python_command.ts'
 import { PythonRuntimeManager } from './python_runtime_manager.ts'
 
 const answer = (ok: boolean, stdout = '', stderr = '') => ({ ok, stdout, stderr })
 
-test('a hanging program ends at its time limit, with the child that it started', async () => {
-  const mark = `${process.pid}.5`
-  const result = await runPythonCommand('sh', ['-c', `trap '' TERM; sleep ${mark} & wait`], 300)
-  expect(result).toEqual(answer(false, '', 'timeout after 300ms'))
-  await expect.poll(() => execFileSync('ps', ['-eo', 'args']).toString()).not.toContain(`sleep ${mark}`)
-})
+test.skipIf(windowsLacks('signals'))(
+  'a hanging program ends at its time limit, with the child that it started',
+  async () => {
+    const mark = `${process.pid}.5`
+    const result = await runPythonCommand('sh', ['-c', `trap '' TERM; sleep ${mark} & wait`], 300)
+    expect(result).toEqual(answer(false, '', 'timeout after 300ms'))
+    await expect.poll(() => execFileSync('ps', ['-eo', 'args']).toString()).not.toContain(`sleep ${mark}`)
+  },
+)
 
 test('without Python the status says so', async () => {
   const execCommand: RunCommand = (command, args, ms) => runPythonCommand(`no-${command}`, args, ms)
@@ -60,25 +64,28 @@ test("the program's own Python is unpacked once, and a failed unpacking keeps th
   await expect(manager.ensureAvailable()).rejects.toThrow('disk full')
   expect(await readFile(managed, 'utf8')).toBe('broken')
   expect(await manager.ensureAvailable()).toMatchObject({ source: 'managed', pythonExe: managed })
-  expect(env.PATH).toBe(`${dirname(managed)}:/bin`)
+  expect(env.PATH).toBe(`${dirname(managed)}${delimiter}/bin`)
 })
 
-test.each(['docx', 'xlsx', 'pptx', 'pdf'])('a written %s file is read back whole, page by page', async (format) => {
-  const path = join((await enterAssistantHome()).cwd, `报告 1.${format}`)
-  const run = (name: string, args: string[], input = '') =>
-    execFileSync('python3', [`skills/document_scripts/${name}.py`, ...args], { input, stdio: 'pipe' }).toString()
-  const rows = Array.from({ length: 1000 }, (_, place) => `| 第${place}座桥的名字 | a<b&c |`)
-  const markdown = ['# 清单', '| 桥 | 注 |', '|---|---|', ...rows].join('\n')
-  expect(run('write_document', [path], markdown).trim()).toBe(pathToFileURL(path).href)
-  expect(() => run('write_document', [path], '别的')).toThrow('not written')
-  const read = (offset = 0) =>
-    JSON.parse(run('extract_text', [format, path, `${offset}`])) as { text: string; nextOffset?: number }
-  const first = read()
-  expect(first.text).toMatch(/清单[^]*第0座桥的名字.+a<b&c/)
-  expect(read(first.nextOffset).text).toContain('第999座桥')
-})
+test.skipIf(windowsLacks('python3')).each(['docx', 'xlsx', 'pptx', 'pdf'])(
+  'a written %s file is read back whole, page by page',
+  async (format) => {
+    const path = join((await enterAssistantHome()).cwd, `报告 1.${format}`)
+    const run = (name: string, args: string[], input = '') =>
+      execFileSync('python3', [`skills/document_scripts/${name}.py`, ...args], { input, stdio: 'pipe' }).toString()
+    const rows = Array.from({ length: 1000 }, (_, place) => `| 第${place}座桥的名字 | a<b&c |`)
+    const markdown = ['# 清单', '| 桥 | 注 |', '|---|---|', ...rows].join('\n')
+    expect(run('write_document', [path], markdown).trim()).toBe(pathToFileURL(path).href)
+    expect(() => run('write_document', [path], '别的')).toThrow('not written')
+    const read = (offset = 0) =>
+      JSON.parse(run('extract_text', [format, path, `${offset}`])) as { text: string; nextOffset?: number }
+    const first = read()
+    expect(first.text).toMatch(/清单[^]*第0座桥的名字.+a<b&c/)
+    expect(read(first.nextOffset).text).toContain('第999座桥')
+  },
+)
 
-test('a written workbook holds the results of its formulas', async () => {
+test.skipIf(windowsLacks('python3'))('a written workbook holds the results of its formulas', async () => {
   const path = join((await enterAssistantHome()).cwd, '预算.xlsx')
   const run = (name: string, args: string[], input = '') =>
     execFileSync('python3', [`skills/document_scripts/${name}.py`, ...args], { input, stdio: 'pipe' }).toString()

@@ -78,12 +78,12 @@ test('a folder replaces a skill only when asked to, and a reinstall leaves it in
   const answers = await Promise.all([1, 2, 3].map(() => installLocalSkill({ sourceDir, overwrite: true })))
   expect(answers.map(({ success }) => success)).toEqual([true, true, true])
   expect(await reinstallSkill(join(root, 'weekly'))).toMatchObject({ skill: { description: '周报' } })
-  expect(await readdir(join(root, 'weekly'))).toEqual(['SKILL.md', 'agents'])
+  expect((await readdir(join(root, 'weekly'))).toSorted()).toEqual(['SKILL.md', 'agents'])
   expect(await readdir(join(root, '..'))).toEqual(['skills'])
   expect(await installLocalSkill({ sourceDir, targetName: '../b:c' })).toMatchObject({ skill: { id: 'custom:-b-c' } })
 })
 
-test('a bad name, a source inside its target and a copy that fails change nothing', async () => {
+test('a bad name and a source inside its target change nothing', async () => {
   await home.writeSkill('weekly/part')
   await home.writeFile(join(home.cwd, 'SKILL.md'), NEW)
   const before = await everything()
@@ -91,8 +91,15 @@ test('a bad name, a source inside its target and a copy that fails change nothin
     installLocalSkill({ sourceDir, targetName, overwrite: true })
   for (const name of ['.', '..']) expect(await install(name)).toEqual({ success: false, error: '技能目录名称无效' })
   expect(await install('weekly', join(root, 'weekly/part'))).toMatchObject({ success: false })
+  expect([await everything(), await installed()]).toEqual([before, '原来的做法'])
+})
+
+test.skipIf(windowsLacks('pipe files'))('a copy that fails changes nothing', async () => {
+  await home.writeFile(join(home.cwd, 'SKILL.md'), NEW)
   execFileSync('mkfifo', [join(home.cwd, 'pipe')])
-  await expect(install('weekly')).rejects.toThrow('FIFO')
+  const before = await everything()
+  const copy = installLocalSkill({ sourceDir: home.cwd, targetName: 'weekly', overwrite: true })
+  await expect(copy).rejects.toThrow('FIFO')
   expect([await everything(), await installed()]).toEqual([before, '原来的做法'])
 })
 
@@ -134,7 +141,7 @@ test.each<[string, () => Promise<Buffer>, RegExp]>([
   expect(await installed()).toBe('原来的做法')
 })
 
-test('only what lies in the skill root is removed', async () => {
+test.skipIf(windowsLacks('links'))('only what lies in the skill root is removed', async () => {
   await home.writeFile(join(home.cwd, 'letters/a.txt'), '')
   await symlink(home.cwd, join(root, 'link'))
   for (const location of [root, `${root}/..`, `${root}-old/a`, join(root, 'link/letters')])

@@ -1,13 +1,16 @@
 import { existsSync } from 'node:fs'
 import { symlink } from 'node:fs/promises'
 import { join } from 'node:path'
+import { pathToFileURL } from 'node:url'
 import { expect, test } from 'vitest'
+import { windowsLacks } from '../../../../../dev/testing/windows_lacks.ts'
 import { enterAssistantHome } from '../../../testing/enter_assistant_home.ts'
 import { WorkspaceUse } from './completion_hooks.ts'
-import { ensureOrvelWorkspaceInfo, isPathInsideDirectory } from './orvel_workspace.ts'
+import { ensureOrvelWorkspaceInfo, isPathInsideDirectory, normalizeWorkspacePath } from './orvel_workspace.ts'
 
 const HELPERS = ['make.py', 'deep/tool.SH', 'package.json', 'node_modules/x/index.js']
-const OTHERS = ['old.py', '报告.docx', 'data.csv', '脚本.js', 'named.ts', 'deep/package.json', 'link/behind.py']
+const OTHERS = ['old.py', '报告.docx', 'data.csv', '脚本.js', 'named.ts', 'deep/package.json']
+if (!windowsLacks('links')) OTHERS.push('link/behind.py')
 
 test.each([
   ['hands over a result', '见 named.ts\nURL/%E8%84%9A%E6%9C%AC.js\nURL/%E6%8A%A5%E5%91%8A.docx', false, []],
@@ -24,7 +27,7 @@ test.each([
   if (isShared) await new WorkspaceUse(other.signal).runOpencodeCompletionHooksBefore(home.cwd)
   other.abort()
   for (const name of [...HELPERS, ...OTHERS]) await home.writeFile(join(home.cwd, name), 'new')
-  await use.runOpencodeCompletionHooksAfter(reply.replaceAll('URL', `file://${home.cwd}`))
+  await use.runOpencodeCompletionHooksAfter(reply.replaceAll('URL', pathToFileURL(home.cwd).href))
   turn.abort()
   expect([...HELPERS, ...OTHERS].filter((name) => existsSync(join(home.cwd, name)))).toEqual([...helpers, ...OTHERS])
 })
@@ -33,6 +36,6 @@ test('where the documents folder cannot be made, the workspace lies in the home 
   const home = await enterAssistantHome()
   await home.writeFile(join(home.home, 'Documents'), 'a file')
   const { dailyPath } = await ensureOrvelWorkspaceInfo()
-  expect(dailyPath).toBe(join(home.home, '.strivo', 'workspace'))
+  expect(dailyPath).toBe(normalizeWorkspacePath(join(home.home, '.strivo', 'workspace')))
   expect(['/a', '2'].map((rest) => isPathInsideDirectory(dailyPath + rest, `${dailyPath}/**`))).toEqual([true, false])
 })

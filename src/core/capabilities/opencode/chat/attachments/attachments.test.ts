@@ -2,6 +2,7 @@ import { existsSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
 import { basename, join, resolve } from 'node:path'
 import { beforeEach, expect, test } from 'vitest'
+import { windowsLacks } from '../../../../../../dev/testing/windows_lacks.ts'
 import type { AssistantHome } from '../../../../testing/assistant_home.ts'
 import { enterAssistantHome } from '../../../../testing/enter_assistant_home.ts'
 import { runPythonScript } from '../../python/python_runtime_runner.ts'
@@ -43,31 +44,37 @@ test('copies get safe names of their own and replace nothing; a file in the fold
   for (const path of [source, join(home.cwd, 'a-10-15-30-1.txt')]) expect(await readFile(path, 'utf8')).toBe('原文')
 })
 
-test('with parsing on, documents become texts within the budget, and their copies end with the turn', async () => {
-  const broken = join(home.home, '"坏\'.doc')
-  await home.writeFile(broken, '不是文档')
-  const sources = [broken, ...['pdf', 'xlsx'].map((format) => resolve(`src/core/testing/documents/bridges.${format}`))]
-  const runScript = (code: string) => runPythonScript(code, { allowInstall: false })
-  const runCommand = async () => ({ ok: false, stdout: '', stderr: 'no installing in tests' })
-  const options = { perAttachmentCharLimit: 2800, timeoutMs: 60_000, runScript, runCommand }
-  const records = await stagePromptAttachments(
-    '..',
-    sources.map((path) => ({ path })),
-    '',
-    {
-      totalTextLimit: 200,
-      extractDocumentAttachment: (record) => runDocumentAttachmentSkillExtraction(record, options),
-    },
-  )
-  expect(records.map(formatPromptAttachmentLine).map((line) => line.replace(/^[^]*?parsed=/, ''))).toEqual([
-    expect.stringMatching(/^failed, source=skill:docx, error=\w+/),
-    'success, source=skill:pdf',
-    'partial, source=skill:xlsx, truncated, error=attachment text budget exceeded',
-  ])
-  expect(await readFile(records[1]?.path ?? '', 'utf8')).toMatch(/^Page 1\n廊桥调查/)
-  await cleanupStagedPromptAttachments(records)
-  expect([...records.map(({ path = '' }) => path), ...sources].filter((path) => existsSync(path))).toEqual(sources)
-})
+test.skipIf(windowsLacks('python3'))(
+  'with parsing on, documents become texts within the budget, and their copies end with the turn',
+  async () => {
+    const broken = join(home.home, '"坏\'.doc')
+    await home.writeFile(broken, '不是文档')
+    const sources = [
+      broken,
+      ...['pdf', 'xlsx'].map((format) => resolve(`src/core/testing/documents/bridges.${format}`)),
+    ]
+    const runScript = (code: string) => runPythonScript(code, { allowInstall: false })
+    const runCommand = async () => ({ ok: false, stdout: '', stderr: 'no installing in tests' })
+    const options = { perAttachmentCharLimit: 2800, timeoutMs: 60_000, runScript, runCommand }
+    const records = await stagePromptAttachments(
+      '..',
+      sources.map((path) => ({ path })),
+      '',
+      {
+        totalTextLimit: 200,
+        extractDocumentAttachment: (record) => runDocumentAttachmentSkillExtraction(record, options),
+      },
+    )
+    expect(records.map(formatPromptAttachmentLine).map((line) => line.replace(/^[^]*?parsed=/, ''))).toEqual([
+      expect.stringMatching(/^failed, source=skill:docx, error=\w+/),
+      'success, source=skill:pdf',
+      'partial, source=skill:xlsx, truncated, error=attachment text budget exceeded',
+    ])
+    expect(await readFile(records[1]?.path ?? '', 'utf8')).toMatch(/^Page 1\n廊桥调查/)
+    await cleanupStagedPromptAttachments(records)
+    expect([...records.map(({ path = '' }) => path), ...sources].filter((path) => existsSync(path))).toEqual(sources)
+  },
+)
 
 test('references are collected once each, however they were sent', () => {
   const payload = {

@@ -1,6 +1,7 @@
 import { mkdir, readFile, readdir, symlink } from 'node:fs/promises'
 import { join } from 'node:path'
 import { beforeEach, expect, test } from 'vitest'
+import { windowsLacks } from '../../../../../../dev/testing/windows_lacks.ts'
 import type { AssistantHome } from '../../../../testing/assistant_home.ts'
 import { enterAssistantHome } from '../../../../testing/enter_assistant_home.ts'
 import { listLocalCommandPrompts, saveLocalCommandPrompt as save } from './command_files.ts'
@@ -60,15 +61,19 @@ test('broken front matter is part of the body, and a long body is cut', async ()
   expect(command?.expandedBody).toHaveLength(8000)
 })
 
-test.each(['../x', '..:..:home:x', 'out:x', 'linked', 'readme'])('"%s" is neither saved nor run', async (name) => {
-  await home.writeFile(join(home.cwd, 'x.md'), '外面的')
-  await mkdir(folder)
-  await symlink(home.cwd, join(folder, 'out'))
-  await symlink(join(home.cwd, 'new.md'), join(folder, 'linked.md'))
-  expect(await save({ name, body: '文', overwrite: true })).toEqual({
-    success: false,
-    error: 'command path is invalid',
-  })
-  expect(await run(`/${name}`)).toBeUndefined()
-  expect(await readdir(home.cwd)).toEqual(['x.md'])
-})
+test.for(['../x', '..:..:home:x', 'out:x', 'linked', 'readme'])(
+  '"%s" is neither saved nor run',
+  async (name, { skip }) => {
+    skip(['out:x', 'linked'].includes(name) && windowsLacks('links'), 'no links')
+    await home.writeFile(join(home.cwd, 'x.md'), '外面的')
+    await mkdir(folder)
+    await symlink(home.cwd, join(folder, 'out'))
+    await symlink(join(home.cwd, 'new.md'), join(folder, 'linked.md'))
+    expect(await save({ name, body: '文', overwrite: true })).toEqual({
+      success: false,
+      error: 'command path is invalid',
+    })
+    expect(await run(`/${name}`)).toBeUndefined()
+    expect(await readdir(home.cwd)).toEqual(['x.md'])
+  },
+)

@@ -1,3 +1,4 @@
+import { pathToFileURL } from 'node:url'
 import { expect, test } from 'vitest'
 import { findExactDuplicateAssistantReply } from './duplicate_reply.ts'
 import { isSkillProgressOnlyText } from './progress_only.ts'
@@ -29,7 +30,7 @@ test.each([
   [
     'a file',
     ['Traceback? no. Successfully saved to /w/a.log -> /w/报告.docx,'],
-    '已生成文档：\nfile:///w/%E6%8A%A5%E5%91%8A.docx',
+    `已生成文档：\n${pathToFileURL('/w/报告.docx').href}`,
   ],
   ['a file that failed', ['导出失败 error: /w/a.docx'], ''],
   ['a skill that was read', [`<skill_content name="pdf">${answer({ replyText: 'x' })}`], ''],
