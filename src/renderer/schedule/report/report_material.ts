@@ -1,8 +1,10 @@
 import { limitConcurrency } from '../../../base/async.ts'
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
-import { endOfDay, middayOf, timeOn } from '../../../base/utils/local_days.ts'
+import { onDay } from '../../../base/schedule/schedule_days.ts'
+import { endOfDay, localDay, middayOf, timeOn } from '../../../base/utils/local_days.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
+import { calendarDataStatus as state } from '../calendar_state.ts'
 import { linkedNotesOf, type LinkedNoteRef } from '../dialog/linked_notes.ts'
 import { hasMinutes } from './meeting_minutes.ts'
 import { periodAfter, type ReportPeriod } from './report_period.ts'
@@ -14,7 +16,7 @@ export interface ReportItem {
   readonly id: string
 }
 
-export interface PeriodRecords {
+interface PeriodRecords {
   readonly events: readonly ScheduleRecord[]
   readonly todos: readonly ThingsRecord[]
 }
@@ -37,8 +39,17 @@ async function readPeriod(days: ReportPeriod): Promise<PeriodRecords> {
   }
 }
 
+/** What the lists that the calendar holds have on these days: a week of daily events would be hundreds of records to read. */
+export function recordsOn(days: ReportPeriod): readonly (ScheduleRecord | ThingsRecord)[] {
+  const tests = days.map(onDay)
+  return [
+    ...state.localSchedules.filter((event) => tests.some((isOn) => isOn(event))),
+    ...state.periodDueTodos.filter(({ expireTime }) => expireTime && days.includes(localDay(expireTime))),
+  ]
+}
+
 /** The period and the one after it. */
-export const readPeriods = (days: ReportPeriod): Promise<[PeriodRecords, PeriodRecords]> =>
+const readPeriods = (days: ReportPeriod): Promise<[PeriodRecords, PeriodRecords]> =>
   Promise.all([readPeriod(days), readPeriod(periodAfter(days))])
 
 export async function collectMaterial(days: ReportPeriod): Promise<ReportMaterial> {

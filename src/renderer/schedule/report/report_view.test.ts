@@ -4,6 +4,8 @@ import { page, userEvent } from 'vitest/browser'
 import { appEvent } from '../../../base/event/app_event.ts'
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
+import { timeFields } from '../../../base/schedule/event_changes.ts'
+import { timeOn } from '../../../base/utils/local_days.ts'
 import { theEditor } from '../../notes/editor_host/editor_instance.ts'
 import { closeMainWindow, shownNotice } from '../../pages/main/testing.ts'
 import { openWithNotes, textNote, textOf } from '../../pages/main/testing_editor.ts'
@@ -31,16 +33,15 @@ async function openDay(report = ''): Promise<void> {
     ({ noteId }) => ({ prop: { noteId, type: '2' }, note: { content: contents[noteId] } }) as never,
   )
   const extInfo = JSON.stringify([{ noteId: 'r1', noteType: 2 }, { noteId: 'r2', noteType: 2 }, { noteId: 'n9' }])
-  fakeBridge.onCore('/schedule/getScheduleList', () => [])
+  const times = timeFields({ start: timeOn('2026-03-02', '09:00'), end: timeOn('2026-03-02', '10:00') })
+  const meeting = { uuid: 'e1', delFlag: 0, title: '选题会', extInfo, ...times } as ScheduleRecord
+  const task = { id: 't1', title: '订票', doneFlag: 1, expireTime: timeOn('2026-03-03') } as ThingsRecord
+  fakeBridge.onCore('/schedule/getScheduleList', () => [meeting])
   fakeBridge.onCore('/schedule/getScheduleDate', () => [])
-  fakeBridge.onCore('/things/list', () => [])
+  fakeBridge.onCore('/things/list', () => [task])
   fakeBridge.onCore('/sync/syncSchedule', () => true as const)
-  fakeBridge.onCore('/schedule/dayAllSchedule', ({ day }) =>
-    day === '2026-03-02' ? [{ title: '选题会', extInfo } as ScheduleRecord] : [],
-  )
-  fakeBridge.onCore('/things/getTheDayAll', ({ day }) =>
-    day === '2026-03-03' ? [{ title: '订票', doneFlag: 1 } as ThingsRecord] : [],
-  )
+  fakeBridge.onCore('/schedule/dayAllSchedule', ({ day }) => (day === '2026-03-02' ? [meeting] : []))
+  fakeBridge.onCore('/things/getTheDayAll', ({ day }) => (day === '2026-03-03' ? [task] : []))
   fakeBridge.onCore('/scheduleReport/getReportDetailByReportDate', ({ reportDate }) =>
     stored.has(reportDate) ? ({ reportDate, html: stored.get(reportDate) } as never) : null,
   )
