@@ -14,8 +14,9 @@ import { type CalendarEntry, entriesBetween, limitPerDay, touchesDay } from './c
 import EntryView from './entry_view.vue'
 
 const HOUR_MS = 3_600_000
-/** An entry's height with its margin, and what stands above a month's first week. */
+/** An entry's height with its margin, a month's day number, and what stands above the first week. */
 const ROW_PX = 24
+const DAY_NUMBER_PX = 30
 const HEADERS_PX = 120
 
 const SETTINGS: CalendarOptions = {
@@ -176,10 +177,9 @@ export class CalendarGrid {
   }
 }
 
-/**
- * One more than a month's cell can hold, so that its link to the rest is drawn: its day number is higher than an entry.
- */
-const rowsOfCell = (weeks: number): number => Math.floor((window.innerHeight - HEADERS_PX) / weeks / ROW_PX)
+/** One more than a month's cell can hold, so that its link to the rest is drawn. */
+const rowsOfCell = (weeks: number): number =>
+  Math.floor(((window.innerHeight - HEADERS_PX) / weeks - DAY_NUMBER_PX) / ROW_PX) + 1
 
 export function keyOf({ dataType, record, day }: CalendarEntry): string {
   return `${dataType} ${day} ${dataType === 'note' ? record.noteId : dataType === 'thing' ? record.id : record.uuid}`
