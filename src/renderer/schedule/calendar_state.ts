@@ -137,5 +137,7 @@ export async function reloadCalendar(): Promise<void> {
 
 /** Most syncs bring nothing new, and whatever follows a list would do its work again. */
 function keepEqual<T>(old: readonly T[], read: readonly T[]): readonly T[] {
-  return JSON.stringify(old) === JSON.stringify(read) ? old : read
+  const isEqual =
+    old.length === read.length && old.every((one, place) => JSON.stringify(one) === JSON.stringify(read[place]))
+  return isEqual ? old : read
 }

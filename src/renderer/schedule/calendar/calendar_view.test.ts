@@ -57,6 +57,7 @@ async function turnToMarch(stored: ScheduleRecord[]): Promise<void> {
   fakeBridge.onCore('/schedule/applyChange', () => (isFull ? { code: 500, msg: '磁盘已满' } : event(99, '2026-03-01')))
   await mainRouter.push('/layout/schedule/calendar/2026-03-02')
   await expect.element(page.getByRole('heading', { name: '2026年3月' })).toBeVisible()
+  await expect.poll(() => document.querySelector('.fc-daygrid-day[data-date="2026-03-11"]')).not.toBeNull()
 }
 
 // Every change ends with a reload, which must not reach the next test's core.
