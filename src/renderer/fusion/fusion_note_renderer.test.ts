@@ -153,7 +153,7 @@ test('what is typed shows as typed when the page is opened again', async () => {
   const rendered = event(renderer, 'pageRendered')
   renderer.render(0)
   await rendered
-  expect(shown()).toEqual([...lines, '\n'])
+  expect(shown()).toEqual(lines)
 })
 
 test('every line stands at the same place whether the page is read or edited', async () => {

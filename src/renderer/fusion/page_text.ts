@@ -10,7 +10,10 @@ const PLACEHOLDER = /<([a-z][a-z0-9]*)\s+data-rep-id="([^"]*)"[^>\n]*>(.*?)<\/\1
 export function pageTextToHtml(text: string): string {
   const converter = new PageTextConverter(PAGE_LOAD_OPTIONS)
   converter.parse(text.replace(/^\uFEFF/, ''))
-  return FusionNoteUtils.replaceSpace(converter.render())
+  const blocks = converter.renderBlocks()
+  // what was edited here ends with a line end, behind which no line was written
+  const isEnded = blocks.length > 1 && /[^\n]\n$/.test(text)
+  return FusionNoteUtils.replaceSpace((isEnded ? blocks.slice(0, -1) : blocks).join(''))
 }
 
 /** The editor's HTML as page text, without the header. */
