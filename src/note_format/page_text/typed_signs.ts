@@ -5,14 +5,15 @@ import { LITERAL_STYLE } from '../markdown/inline/styled_text_rule.ts'
 /** Signs that begin a mark or a block. Until its line is complete, a character that no text has stands for each. */
 const SIGNS = '*~<#-.![@_'
 const FIRST_STAND_IN = 0xfdd0
-const TYPED = /[\uFDD0-\uFDD9]/g
+const STAND_IN = /[\uFDD0-\uFDD9]/
+const STAND_INS = new RegExp(STAND_IN, 'g')
 const [STAR, TILDE, ANGLE] = ['\uFDD0', '\uFDD1', '\uFDD2']
 
 export const hideTypedSigns = (text: string): string =>
   text.replace(/[*~<#\-.![@_]/g, (sign) => String.fromCharCode(FIRST_STAND_IN + SIGNS.indexOf(sign)))
 
 const showTypedSigns = (text: string): string =>
-  text.replace(TYPED, (sign) => SIGNS.charAt(sign.charCodeAt(0) - FIRST_STAND_IN))
+  text.replace(STAND_INS, (sign) => SIGNS.charAt(sign.charCodeAt(0) - FIRST_STAND_IN))
 
 const MARKERS = OPENING_STAR + CLOSING_STAR
 const STARS_IN_PAIRS = new RegExp(`[${MARKERS}]|${STAR}[^${STAR}]+${STAR}|${STAR}{3}`)
@@ -29,11 +30,11 @@ const TOUCHING = new RegExp(
 /** `kindOf` tells as what kind of block a line is read. */
 export function writeTypedSigns(line: string, kindOf: (line: string) => unknown): string {
   let written = line.replace(TOUCHING, '<{}>')
-  if (written.search(TYPED) >= 0) {
+  if (STAND_IN.test(written)) {
     if (STARS_IN_PAIRS.test(written)) written = detach(written, STAR, MARKERS)
     if (TILDES_IN_PAIRS.test(written)) written = detach(written, TILDE, '~')
     written = written.replace(TAG_START, asLiteral)
-    if (kindOf(line) !== kindOf(showTypedSigns(written))) written = written.replace(/[\uFDD0-\uFDD9]/, asLiteral)
+    if (kindOf(line) !== kindOf(showTypedSigns(written))) written = written.replace(STAND_IN, asLiteral)
   }
   return writeStars(showTypedSigns(written))
 }
