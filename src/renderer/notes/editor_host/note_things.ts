@@ -1,6 +1,6 @@
 import { appEvent } from '../../../base/event/app_event.ts'
 import type { NoteJson } from '../../../base/model/note_model.ts'
-import { thingsOf } from '../../editor/plugins/things.ts'
+import { THING_LINK, thingsOf } from '../../editor/plugins/things.ts'
 import type { ThingRecord } from '../../editor/types.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { openNote } from '../open/detail_views.ts'
@@ -19,32 +19,41 @@ interface Folder {
   dirName?: string
 }
 
-/** Gives the editor the note's look and its to-dos as they are now. */
-export async function loadRichNoteThings(): Promise<void> {
+/**
+ * Gives the editor the note's look and its to-dos as they are now. The answer are those that the note has no line for:
+ * the program has ended before the note was left, and nobody was asked about them.
+ */
+export async function loadRichNoteThings(): Promise<readonly ThingRecord[]> {
   openNote.noteStyleOverride = ''
   applyNoteStyle(currentNoteEditorStyle())
   giveThings(savedThings())
-  await refreshThings()
+  const lines = [...(theEditor()?.getBody().querySelectorAll(`[${THING_LINK}]`) ?? [])]
+  const shown = new Set(lines.map((line) => line.getAttribute(THING_LINK)))
+  const listed = await refreshThings()
+  return listed.filter(({ id, delFlag }) => !delFlag && !shown.has(id))
 }
 
 const savedThings = (): Record<string, ThingRecord> => ({
   ...readExtContent(shownTextDetail()?.extContent).things,
 })
 
-/** The to-dos may have been changed in their lists, here or elsewhere. */
-export async function refreshThings(): Promise<void> {
+/** The to-dos may have been changed in their lists, here or elsewhere. Gives those that still stand in a list. */
+export async function refreshThings(): Promise<readonly ThingRecord[]> {
   const session = currentRichEditorSession()
   const things = savedThings()
-  if (!Object.keys(things).length) return
+  if (!Object.keys(things).length) return []
   const [all, dirs] = await Promise.all([loadToDoList(), coreApi.getThingsDirList()]).catch((error: unknown) => {
     shell.logger.error('[rich_note] the to-dos of the note stay as they were saved', error)
     return []
   })
-  if (!all || !dirs || !isRichEditorSessionActive(session)) return
+  if (!all || !dirs || !isRichEditorSessionActive(session)) return []
   const known = new Map(all.map((thing) => [String(thing.id), thing]))
   const folders = dirs.code === 200 ? (dirs.data as Folder[]) : []
-  const current = Object.entries(things).map(([id, thing]) => [id, refreshed(thing, known.get(id), folders)])
-  giveThings(Object.fromEntries(current) as Record<string, ThingRecord>)
+  const current = Object.fromEntries(
+    Object.entries(things).map(([id, thing]) => [id, refreshed(thing, known.get(id), folders)]),
+  )
+  giveThings(current)
+  return Object.values(current).filter(({ id }) => known.has(String(id)))
 }
 
 /** As the editor was given them. It answers with whole records, of which others may have changed something since. */

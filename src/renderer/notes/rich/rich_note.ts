@@ -118,7 +118,7 @@ async function showRichNote(): Promise<void> {
   noteScrollMemory.loadNoteTop(noteId)
   markSearchedWords()
   showNoteListView()
-  void loadRichNoteThings()
+  void loadRichNoteThings().then((gone) => own === opening && gone.length && sendLastDraft(gone))
   if (noteListState.showLock || (item.summary && !isCopy)) blurEditor()
   else if (oldNoteName === UNTITLED) focusTitle(noteId)
   else focusEditor()
@@ -203,8 +203,7 @@ beforeEditorIsTaken(() => {
 })
 
 /** Queues the editor's unsaved changes, synchronously. To-dos whose lines were deleted end their link with the note. */
-function sendLastDraft(): void {
-  const gone = thingsWithoutLine()
+function sendLastDraft(gone = thingsWithoutLine()): void {
   const draft = takeDraft(gone.length > 0)
   if (!draft || !session?.noteId) return
   const last = { ...draft, extContent: forgetThings(draft.extContent, gone) }

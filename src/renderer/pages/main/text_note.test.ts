@@ -360,6 +360,13 @@ test('a to-do whose line was deleted is offered for removal once, when the note 
   await openText('n16b')
   await openText('n16c')
   await expect.element(remove).not.toBeInTheDocument()
+
+  // the program ended before the note was left
+  store.texts.set('n16b', { html: '<p>〔n16b〕</p>', extContent: JSON.stringify({ things }) })
+  await openText('n16b')
+  await remove.click()
+  await expect.poll(deleted).toMatchObject([{}, { params: { id: 't1' } }, { params: { id: 't2' } }])
+  await expect.poll(() => store.texts.get('n16b')?.extContent).toContain('"things":{}')
 })
 
 test.each<[string, { extContent?: string; picture?: string }]>([
