@@ -5,8 +5,21 @@ import { REWORDED_TEXTS } from './reworded_texts.ts'
 type Pack = Record<string, string>
 
 const RICH_ONLY = new Set(['Add hyperlink', 'Edit hyperlink'])
-/** Texts of the core's keys that its own Chinese pack lacks. */
-const CHINESE: Pack = { Crop: '裁剪', Delete: '删除', 'Format painter': '格式刷', Indent: '缩进' }
+/** Texts of the core's keys that its own Chinese pack lacks, or has in half a word. */
+const CHINESE: Pack = {
+  Crop: '裁剪',
+  Delete: '删除',
+  'Format painter': '格式刷',
+  Indent: '缩进',
+  Left: '左对齐',
+  Center: '居中对齐',
+  Right: '右对齐',
+  // what a button says of the text at the cursor
+  'Alignment {0}': '{0}',
+  'Block {0}': '{0}',
+  'Text color {0}': '文字颜色：{0}',
+  'Background color {0}': '背景颜色：{0}',
+}
 
 /** What each build adds to its registry of texts, by language. Without an entry a text is shown as its key. */
 export function textPacks(kind: 'rich' | 'pageText'): Readonly<Record<'en_US' | 'ms' | 'zh_CN', Pack>> {
