@@ -4,7 +4,7 @@ import { type NoteFolder, shownFolderOf } from '../../../../base/model/folder_mo
 import { NOTE_PROPERTIES, type NoteListRecord, type StoredNote } from '../../../../base/model/note_model.ts'
 import { textOf } from '../../../../base/read_values.ts'
 import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
-import { asSent, isOutlived, withValues } from '../../../platform/dao/own_changes.ts'
+import { asSent, isOutlived, replacedBy } from '../../../platform/dao/own_changes.ts'
 import { RecordDao } from '../../../platform/dao/record_dao.ts'
 import type { OpenedRecordFile } from '../../../platform/dao/record_file.ts'
 import { asStored } from '../../../platform/dao/stored_record.ts'
@@ -249,6 +249,16 @@ export class NoteListDao extends RecordDao<StoredNote> {
     return this.records.setHead({ version })
   }
 
+  /** The recordings whose transcripts still lack their blanks, as far as anybody knows. */
+  getTranscriptsToRestore(): string[] {
+    const ids = this.records.head['transcriptsToRestore']
+    return Array.isArray(ids) ? ids.map(String) : []
+  }
+
+  setTranscriptsToRestore(noteIds: readonly string[]): Promise<void> {
+    return this.records.setHead({ transcriptsToRestore: noteIds })
+  }
+
   /** Notes down what a push is about to send. Nothing when the note is gone or has nothing to push. */
   beginPush(noteId: string): PushTicket | undefined {
     const record = this.selectOne(getRealId(noteId))
@@ -362,8 +372,10 @@ const PROPERTY_BITS = UPDATE_PROP | APP_DEL | RECYCLE_DEL
 function withFields(stored: StoredNote, fields: Partial<NoteFields>, set?: number): StoredNote {
   const props = changedProps(stored, fields, set)
   const before = stored.changedProps?.split(',') ?? []
-  const fresh = props?.split(',').filter((name) => name && !before.includes(name)) ?? []
-  const replaced = withValues(stored.replaced, stored, fresh)
+  const changed = NOTE_PROPERTIES.filter(
+    (name) => props?.split(',').includes(name) && fields[name] !== undefined && fields[name] !== stored[name],
+  )
+  const replaced = replacedBy(stored, changed, before)
   return asStored({ ...stored, replaced, ...fields, changedProps: props }) as StoredNote
 }
 

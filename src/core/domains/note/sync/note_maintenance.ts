@@ -6,6 +6,7 @@ import { NOTE_TYPE } from '../../../../base/constants.ts'
 import { type NimbleRecord, extractNimblesFromContent } from '../../../../base/model/nimble_model.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { NoteDao, isLocalOnlyName } from '../repo/note_dao.ts'
+import { NoteListDao } from '../repo/note_list_dao.ts'
 import { NimbleService } from '../service/nimble_service.ts'
 import { getNoteService } from '../service/note_kinds.ts'
 import { NoteListService } from '../service/note_list_service.ts'
@@ -22,6 +23,8 @@ const KINDS_WITH_NIMBLES: ReadonlySet<string | undefined> = new Set([
 const OUTDATED_NIMBLES = 1
 const LIST_WITHOUT_DRAFTS = 2
 const TRANSCRIPTS_WITHOUT_BLANKS = 3
+const TRANSCRIPTS_RETRY_MS = 3_600_000
+let nextTranscripts = 0
 
 /** Collects the stars of all notes anew. */
 export async function refreshNimbles(): Promise<void> {
@@ -46,27 +49,34 @@ export async function upgradeNimbles(pullThings: (() => Promise<unknown>) | unde
   await pullThings?.()
 }
 
-export async function upgradeNoteList(): Promise<void> {
+export async function upgradeNoteList(now = Date.now()): Promise<void> {
   const notes = NoteListService.getInstance()
   if (notes.getVersion() === LIST_WITHOUT_DRAFTS) {
     for (const { noteId, type } of notes.getAllList()) await getSyncNoteHelper(type)?.makeDraft(noteId)
     await notes.setVersion(LIST_WITHOUT_DRAFTS + 1)
   }
-  if (notes.getVersion() === TRANSCRIPTS_WITHOUT_BLANKS && (await restoreTranscripts()))
+  if (notes.getVersion() === TRANSCRIPTS_WITHOUT_BLANKS) {
+    const recordings = notes.getMatchingList(({ type }) => type === NOTE_TYPE.RECORD)
+    await NoteListDao.getInstance().setTranscriptsToRestore(recordings.map(({ noteId }) => noteId))
     await notes.setVersion(TRANSCRIPTS_WITHOUT_BLANKS + 1)
+  }
+  if (now < nextTranscripts) return
+  nextTranscripts = now + TRANSCRIPTS_RETRY_MS
+  await restoreTranscripts()
 }
 
-/** Goes on with the next sync where a transcript could not be had. */
-async function restoreTranscripts(): Promise<boolean> {
-  let isDone = true
-  for (const { noteId, type } of NoteListService.getInstance().getAllList()) {
-    if (type !== NOTE_TYPE.RECORD) continue
+/** What could not be had stays for the next time. */
+async function restoreTranscripts(): Promise<void> {
+  const list = NoteListDao.getInstance()
+  const waiting = list.getTranscriptsToRestore()
+  const left: string[] = []
+  for (const noteId of waiting.filter((id) => list.selectOne(id))) {
     const isRestored = await SyncRecordNoteHelper.getInstance()
       .restoreBlanks(noteId)
       .catch((error: unknown) => LOG_ERR('[note_sync] transcript not read', noteId, error))
-    if (isRestored === false) isDone = false
+    if (isRestored === false) left.push(noteId)
   }
-  return isDone
+  if (left.length < waiting.length) await list.setTranscriptsToRestore(left)
 }
 
 /** Removes a note's resource files that the cloud can give again. */

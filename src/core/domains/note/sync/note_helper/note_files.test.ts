@@ -13,6 +13,8 @@ Object.assign(UserContext.getInstance(), cloud.session, { cachePath: data })
 const { webApi } = await import('../../../../platform/http/webapi.ts')
 const { openNoteStores } = await import('../../open_note_stores.ts')
 const { NoteDao } = await import('../../repo/note_dao.ts')
+const { NoteListDao } = await import('../../repo/note_list_dao.ts')
+const { upgradeNoteList } = await import('../note_maintenance.ts')
 const { MindNoteService } = await import('../../service/mind_note_service.ts')
 const { NoteDownloadHelper } = await import('./note_download_helper.ts')
 const { SyncRecordNoteHelper } = await import('./sync_record_note_helper.ts')
@@ -143,6 +145,32 @@ test.each([
   expect(await SyncRecordNoteHelper.getInstance().restoreBlanks('n1')).toBe(true)
   expect(await readFile(join(res, name), 'utf8')).toBe(transcript(words))
   expect(await readdir(res)).toEqual([name])
+})
+
+test('after an upgrade only the transcript that could not be had is tried again, and not with every sync', async () => {
+  const segments = (...words: string[]) => JSON.stringify(words.map((content) => ({ content, type: 1 })))
+  const paths = ['n1', 'n2'].map((noteId) => join(data, noteId, 'res', `${noteId}-said.txt`))
+  for (const [place, noteId] of ['n1', 'n2'].entries()) {
+    const name = `${noteId}-said.txt`
+    const content = { text: { onlineTransferTextPath: name } }
+    await NoteDao.getInstance().saveNoteJson(noteId, { type: NOTE_TYPE.RECORD, content })
+    await NoteListDao.getInstance().insertNoteList({ noteId, type: NOTE_TYPE.RECORD })
+    await mkdir(join(data, noteId, 'res'), { recursive: true })
+    await writeFile(paths[place] ?? '', segments('Good', 'morning'))
+    await store('attachment', name, segments('Good ', 'morning'))
+  }
+  const upgradeAfter = async (minutes: number) => {
+    cloud.control.clearRequests()
+    await upgradeNoteList(Date.now() + minutes * 60_000)
+    const texts = await Promise.all(paths.map((path) => readFile(path, 'utf8')))
+    return [texts.filter((text) => text.includes('Good ')).length, cloud.control.requests({ path: 'said.txt' }).length]
+  }
+  cloud.control.fault({ path: 'n1-said.txt', status: 500, count: Infinity })
+  expect((await upgradeAfter(0))[0]).toBe(1)
+  cloud.control.clearFaults()
+  expect(await upgradeAfter(1)).toEqual([1, 0])
+  expect(await upgradeAfter(61)).toEqual([2, 1])
+  expect(await upgradeAfter(122)).toEqual([2, 0])
 })
 
 test("the assistant's quick look is stored once there is one, and stays when it cannot be had", async () => {
