@@ -6,8 +6,12 @@ export interface OwnChanges {
 }
 
 /** What the cloud had in changed fields. If that comes back, another computer has sent the record without the change. */
-export interface ReplacedValues {
-  readonly values: Readonly<Record<string, unknown>>
-  /** When the changes went up, by the cloud's clock. */
+export type ReplacedValues = Readonly<Record<string, ReplacedValue>>
+
+interface ReplacedValue {
+  readonly value: unknown
+  /** When the change went up, by the cloud's clock. */
   readonly sentAt?: number
+  /** The change was lost and made once more already. */
+  readonly isRepeated?: boolean
 }

@@ -60,9 +60,11 @@ interface Item {
   readonly name: string
   /** The folder or list that holds it. */
   readonly place?: string
+  /** A field that one computer changes while the other one renames. */
+  readonly isFlagged?: boolean
 }
 
-/** `hasDamage`: some runs meet a full disk, and all write on one report; that changes the walk of a seed. */
+/** `hasDamage`: some runs meet a full disk, all write on one report, and uploads overlap; that changes the walk of a seed. */
 export async function runRandomPlanner(seed: number, { hasDamage = false } = {}, steps = 60): Promise<PlannerOutcome> {
   const cloud = await startCloud()
   const { userId } = cloud.control.createAccount({ mobile: '13800000001', password: 'secret1' })
@@ -92,6 +94,8 @@ class PlannerWorld {
   private readonly excused = new Set<string>()
   /** What each computer has changed since its last complete sync. */
   private readonly touched = new Map<SyncDevice, Set<string>>()
+  /** What two uploads at the same moment have to come to, until the next change. */
+  private readonly joined = new Map<string, Pick<Item, 'name' | 'isFlagged'>>()
   /** What was made or changed, in this order. */
   private readonly recent: string[] = []
   private readonly start = Date.now()
@@ -115,7 +119,7 @@ class PlannerWorld {
     const place = this.random.below(2)
     const device = this.devices[place]
     if (!device) return
-    const choice = this.random.below(fillsDisk ? 27 : 20)
+    const choice = this.random.below(fillsDisk ? 30 : 20)
     const what = await this.choose(device, choice)
     this.story.push(`${Date.now() - this.start} ${'AB'[place]} ${what}`)
   }
@@ -144,7 +148,13 @@ class PlannerWorld {
     const faults: string[] = []
     for (const [place, device] of this.devices.entries()) {
       const lines = linesOf(await reportOf(device))
-      const names = [...(await this.items(device)).map((item) => item.name), ...lines].map(tokenOf)
+      const items = await this.items(device)
+      const names = [...items.map((item) => item.name), ...lines].map(tokenOf)
+      for (const [token, { name, isFlagged }] of this.joined) {
+        const item = items.find((one) => tokenOf(one.name) === token)
+        if (item && (item.name !== name || item.isFlagged !== isFlagged))
+          faults.push(`${'AB'[place]}: ${name} ${isFlagged} is ${item.name} ${item.isFlagged}`)
+      }
       for (const token of new Set(names))
         if (names.filter((one) => one === token).length > 1) faults.push(`${'AB'[place]}: ${token} is there twice`)
       for (const token of this.made)
@@ -180,6 +190,7 @@ class PlannerWorld {
       this.cloud.control.fault(fault)
       return `fault ${JSON.stringify(fault)}`
     }
+    if (choice >= 27) return this.changeTogether(device)
     if (choice >= 23) return this.writeReport(device)
     if (choice >= 22) return this.syncTogether()
     if (choice >= 20) return this.syncOnFullDisk(device)
@@ -204,11 +215,40 @@ class PlannerWorld {
     return `both at once: ${story.join(', ')}`
   }
 
+  /** One renames what the other one flags, and both send it, while the cloud takes its time. */
+  private async changeTogether(device: SyncDevice): Promise<string> {
+    const other = this.devices.find((one) => one !== device) ?? device
+    // Of two names one has to go.
+    const isUnsent = ({ name }: Item) => this.touched.get(other)?.has(tokenOf(name))
+    const theirs = new Map(
+      (await this.items(other)).filter((item) => !isUnsent(item)).map((item) => [tokenOf(item.name), item]),
+    )
+    const items = (await this.items(device)).filter(
+      ({ name, isFlagged }) => isFlagged !== undefined && theirs.has(tokenOf(name)),
+    )
+    if (!items.length || this.devices.every((one) => this.isWriting(one))) return 'nothing to change together'
+    const item = this.some(items)
+    const token = tokenOf(item.name)
+    const name = `${token}v${this.random.below(1000)}`
+    const isFlagged = !theirs.get(token)?.isFlagged
+    for (const one of this.devices) this.touch(one, token)
+    this.cloud.control.fault({ path: SAVES[item.kind], delay: 50 + this.random.below(150), count: 2 })
+    const results = await Promise.all([
+      this.rename(device, item, name).then(() => this.sync(device)),
+      this.flag(other, theirs.get(token) ?? item, isFlagged).then(() => this.sync(other)),
+    ])
+    this.joined.set(token, { name, isFlagged })
+    return `together ${name} ${isFlagged}: ${results.join(', ')}`
+  }
+
   /** Of two reports sent at the same moment one is overwritten. Only `syncTogether` does that, and looks again in time. */
   private async waitForOther(device: SyncDevice): Promise<void> {
-    const isWriting = (one: SyncDevice) => [...(this.touched.get(one) ?? [])].some((token) => token.startsWith('line'))
     const other = this.devices.find((one) => one !== device)
-    while (other && this.devices.every(isWriting) && (await other.status()).running) await delay(10)
+    while (other && this.devices.every((one) => this.isWriting(one)) && (await other.status()).running) await delay(10)
+  }
+
+  private isWriting(device: SyncDevice): boolean {
+    return [...(this.touched.get(device) ?? [])].some((token) => token.startsWith('line'))
   }
 
   /** Adds a line, or changes or deletes one that was written on the same computer: those of the other one stay. */
@@ -298,6 +338,11 @@ class PlannerWorld {
       if (kind === 'folder' && parentFolderId) await device.ask('/book/updatePid', { localId: id, parentFolderId })
       return `move ${token} to ${target.name}`
     }
+    await this.rename(device, item, name)
+    return `rename ${name}`
+  }
+
+  private async rename(device: SyncDevice, { kind, id }: Item, name: string): Promise<void> {
     if (kind === 'event' || kind === 'series') {
       const stored = (await device.ask('/schedule/getScheduleList')).find((one) => one.uuid === id)
       await device.ask('/schedule/updateSchedule', { ...stored, title: name, summary: name })
@@ -306,7 +351,16 @@ class PlannerWorld {
     if (kind === 'list') await device.ask('/things/renameDir', { localId: id, newName: name })
     if (kind === 'book') await device.ask('/book/update', { localId: id, name })
     if (kind === 'folder') await device.ask('/book/renameDir', { localId: id, newName: name })
-    return `rename ${name}`
+  }
+
+  private async flag(device: SyncDevice, { kind, id }: Item, isFlagged: boolean): Promise<void> {
+    const next = Number(isFlagged)
+    if (kind === 'thing') await device.ask('/things/setIsDone', { id, isDone: next })
+    if (kind === 'book') await device.ask('/book/updateTop', { localId: id, flag: next })
+    if (kind === 'event' || kind === 'series') {
+      const stored = (await device.ask('/schedule/getScheduleList')).find((one) => one.uuid === id)
+      await device.ask('/schedule/updateSchedule', { ...stored, extInfo: next ? '[1]' : '' })
+    }
   }
 
   private async remove(device: SyncDevice): Promise<string> {
@@ -380,6 +434,7 @@ class PlannerWorld {
     if (!live.length) return 'notebook has no to-dos'
     const thing = this.random.pick(live)
     const own = tokenOf(String(thing['title']))
+    this.joined.delete(own)
     if (kind === 'drop thing') this.forget(own)
     else if (this.deleted.has(own)) this.excused.add(own)
     things.save(userId, { ...thing, ...(kind === 'drop thing' ? { delFlag: 1 } : { title: `${own}n` }) })
@@ -396,11 +451,13 @@ class PlannerWorld {
 
   private touch(device: SyncDevice, token: string): void {
     this.touched.get(device)?.add(token)
+    this.joined.delete(token)
     if (this.deleted.has(token)) this.excused.add(token)
   }
 
   private forget(token: string, by?: SyncDevice): void {
     this.deleted.add(token)
+    this.joined.delete(token)
     if (this.devices.some((device) => device !== by && this.touched.get(device)?.has(token))) this.excused.add(token)
   }
 
@@ -431,12 +488,25 @@ class PlannerWorld {
         kind: one.repeatDays ? ('series' as const) : ('event' as const),
         id: one.uuid,
         name: one.title ?? '',
+        isFlagged: !!one.extInfo,
       })),
-      ...things.map((one) => ({ kind: 'thing' as const, id: one.id, name: one.title, place: one.localId })),
+      ...things.map((one) => ({
+        kind: 'thing' as const,
+        id: one.id,
+        name: one.title,
+        place: one.localId,
+        isFlagged: !!one.doneFlag,
+      })),
       ...lists
         .filter((one) => one.localId !== '0')
         .map((one) => ({ kind: 'list' as const, id: one.localId, name: one.name })),
-      ...books.map((one) => ({ kind: 'book' as const, id: one.localId, name: one.name, place: one.localDirId })),
+      ...books.map((one) => ({
+        kind: 'book' as const,
+        id: one.localId,
+        name: one.name,
+        place: one.localDirId,
+        isFlagged: !!one.isTop,
+      })),
       ...folders
         .filter((one) => one.localId !== '0')
         .map((one) => ({

@@ -197,7 +197,7 @@ export class SyncBookDomain {
         : folders.getDirById(book.localDirId)
       const parentFolderId = isMovedThere ? news.parentFolderId : folder?.cloudId || book.parentFolderId || '0'
       const place = { parentFolderId, ...(isMovedThere && { localDirId: folder?.localId ?? '0' }) }
-      const current = withNewestPlace(news ? underOwnChanges(book, news) : book, cloud)
+      const current = withNewestPlace(news ? underOwnChanges(book, news, Number(news.syncTime ?? 0)) : book, cloud)
       const sent = { ...withoutOwnChanges(current), userId: this.userId, sn: config.APP.APP_KEY, parentFolderId }
       const { data: answer } = await bookAPI.saveBook(sent)
       if (answer.code !== 200) return answer

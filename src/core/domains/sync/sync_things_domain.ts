@@ -5,6 +5,7 @@ import type { ThingsRecord } from '../../../base/model/things_model.ts'
 import { type Result, ResultUtils } from '../../../base/result.ts'
 import {
   asSent,
+  asTaken,
   isOutlived,
   underOwnChanges,
   withLostChanges,
@@ -145,12 +146,13 @@ export class SyncThingsDomain {
     const known = new Map(things.getAll().map((thing) => [thing.id, thing]))
     const news = cloud.flatMap((thing) => {
       const stored = known.get(thing.id)
-      const local = stored && withLostChanges(stored, thing, Number(thing.synTime ?? 0), NOTE_ACTION_V2.UPDATE)
+      const time = Number(thing.synTime ?? 0)
+      const local = stored && withLostChanges(stored, thing, time, NOTE_ACTION_V2.UPDATE)
       const step = planThing(local, thing)
       if (step === 'skip') return local && local !== stored ? [local] : []
-      const settled = { ...thing, ownChanges: undefined, localActionV2: NOTE_ACTION_V2.DEFAULT }
+      const settled = { ...thing, ...asTaken(stored ?? {}, time), localActionV2: NOTE_ACTION_V2.DEFAULT }
       const placed = { ...settled, localId: thingListOf(settled, folders) }
-      return [local && step === 'merge' ? underOwnChanges(local, placed) : placed]
+      return [local && step === 'merge' ? underOwnChanges(local, placed, time) : placed]
     })
     await things.storeCloud(news)
   }

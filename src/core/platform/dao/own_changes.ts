@@ -28,21 +28,34 @@ export function changedHere<T extends Tracked>(record: T, fields: Partial<T>): P
   const changed = Object.keys(fields).filter(
     (name) => !BOOKKEEPING.has(name) && !isSame(fields[name as keyof T], record[name as keyof T]),
   )
-  const replaced = withValues(
-    record.replaced,
-    record,
-    changed.filter((name) => !before.includes(name)),
-  )
-  return { ...fields, ownChanges: [...new Set([...before, ...changed])], replaced }
+  return { ...fields, ownChanges: [...new Set([...before, ...changed])], replaced: replacedBy(record, changed, before) }
 }
 
-/** The cloud's newest record with what was changed here; still to be sent. */
-export function underOwnChanges<T extends Tracked>(local: T, cloud: Partial<T>): T {
+/** What the cloud has in the changed fields; those in `before` have been changed since it had the record. */
+export function replacedBy<T extends OwnChanges>(
+  record: T,
+  changed: readonly string[],
+  before: readonly string[],
+): ReplacedValues | undefined {
+  const known = (name: string) => (before.includes(name) ? record.replaced?.[name] : undefined)
+  const values = changed.map((name) => [
+    name,
+    { value: (known(name) ?? { value: record[name as keyof T] }).value ?? null },
+  ])
+  return changed.length ? { ...record.replaced, ...Object.fromEntries(values) } : record.replaced
+}
+
+/** The cloud's newest record, of that time, with what was changed here; still to be sent. */
+export function underOwnChanges<T extends Tracked>(local: T, cloud: Partial<T>, cloudTime: number): T {
   const { ownChanges = [] } = local
+  const replaced = withoutSeen(local.replaced, cloudTime, ownChanges)
   const kept = [actionOf(local), ...ownChanges] as const
   const own = Object.fromEntries(kept.map((name) => [name, local[name as keyof T]]))
-  const known = ownChanges.filter((name) => name in cloud && name in (local.replaced?.values ?? {}))
-  return { ...local, ...cloud, ...own, ownChanges, replaced: withValues(local.replaced, cloud, known) }
+  const values = Object.entries(replaced ?? {}).map(([name, one]) => {
+    const isNewer = ownChanges.includes(name) && name in cloud
+    return [name, isNewer ? { ...one, value: cloud[name as keyof T] ?? null } : one]
+  })
+  return { ...local, ...cloud, ...own, ownChanges, replaced: replaced && Object.fromEntries(values) }
 }
 
 /** The record as it goes to the cloud. */
@@ -51,9 +64,19 @@ export function withoutOwnChanges<T extends OwnChanges>(record: T): Omit<T, keyo
   return fields
 }
 
+/** For a record whose place the cloud's takes, which was stored at that time. */
+export const asTaken = ({ replaced }: OwnChanges, cloudTime: number): OwnChanges => ({
+  ownChanges: undefined,
+  replaced: withoutSeen(replaced, cloudTime),
+})
+
 /** For a record whose changes the cloud has stored at that time. */
 export function asSent({ ownChanges, replaced }: OwnChanges, sentAt: number): OwnChanges {
-  return { ownChanges: undefined, replaced: ownChanges && replaced ? { ...replaced, sentAt } : replaced }
+  const values = Object.entries(replaced ?? {}).map(([name, one]) => [
+    name,
+    ownChanges?.includes(name) ? { ...one, sentAt } : one,
+  ])
+  return { ownChanges: undefined, replaced: replaced && Object.fromEntries(values) }
 }
 
 /**
@@ -61,50 +84,56 @@ export function asSent({ ownChanges, replaced }: OwnChanges, sentAt: number): Ow
  * before. Only once: when both sides insist, the other one's change stays.
  */
 export function withLostChanges<T extends Tracked>(local: T, cloud: Partial<T>, cloudTime: number, action: number): T {
-  const { ownChanges = [], replaced } = local
-  const lost = isWaiting(local) && !local.ownChanges ? [] : lostNow(local, cloud, cloudTime)
+  const { ownChanges = [] } = local
+  const lost = isWaiting(local) && !local.ownChanges ? [] : lostFields(local, cloud, cloudTime)
   if (!lost.length) return local
-  const values = Object.entries(replaced?.values ?? {}).filter(([name]) => !lost.includes(name))
   return {
     ...local,
     [actionOf(local)]: local[actionOf(local)] || action,
     ownChanges: [...new Set([...ownChanges, ...lost])],
-    replaced: values.length ? { ...replaced, values: Object.fromEntries(values) } : undefined,
+    replaced: asRepeated(local.replaced, lost),
   }
 }
 
-/** The fields of a sent change that are in the cloud as they were before it. */
-export function lostFields<T extends OwnChanges>({ ownChanges, replaced, ...local }: T, cloud: Partial<T>): string[] {
-  if (!replaced?.sentAt) return []
-  return Object.entries(replaced.values).flatMap(([name, value]) => {
-    const [here, there] = [local[name as keyof typeof local], cloud[name as keyof T]]
-    return !ownChanges?.includes(name) && isSame(there, value) && !isSame(there, here) ? [name] : []
+/** The fields of sent changes that are in the cloud as they were before, by an upload that can have met the change. */
+export function lostFields<T extends OwnChanges>(local: T, cloud: Partial<T>, cloudTime?: number): string[] {
+  const { ownChanges, replaced } = local
+  return Object.entries(replaced ?? {}).flatMap(([name, { value, sentAt, isRepeated }]) => {
+    if (!sentAt || isRepeated || ownChanges?.includes(name)) return []
+    const isOverlap = cloudTime === undefined || (cloudTime > sentAt && cloudTime - sentAt <= OVERLAP_MS)
+    const there = cloud[name as keyof T]
+    return isOverlap && isSame(there, value) && !isSame(there, local[name as keyof T]) ? [name] : []
   })
 }
 
-/** As `lostFields`, when the cloud's record of that time can be an upload that met the change. */
-export const lostNow = <T extends OwnChanges>(local: T, cloud: Partial<T>, cloudTime: number): string[] =>
-  isFresh(local.replaced, cloudTime) ? lostFields(local, cloud) : []
+/** These changes are made once more, and not again. */
+export function asRepeated(replaced: ReplacedValues | undefined, names: readonly string[]): ReplacedValues | undefined {
+  const values = Object.entries(replaced ?? {}).map(([name, one]) => [
+    name,
+    names.includes(name) ? { ...one, isRepeated: true } : one,
+  ])
+  return replaced && Object.fromEntries(values)
+}
 
-/** No upload can still be on its way that began before this change went up. */
+/** No upload can still be on its way that began before these changes went up. */
 export const isOutlived = ({ replaced }: OwnChanges, cloudTime: number): boolean =>
-  !!replaced?.sentAt && cloudTime - replaced.sentAt > 2 * OVERLAP_MS
+  !!replaced && Object.values(replaced).every(({ sentAt }) => sentAt && cloudTime - sentAt > 2 * OVERLAP_MS)
+
+/** Whoever has sent the record after these changes, and has not taken them back, knows them. */
+function withoutSeen(
+  replaced: ReplacedValues | undefined,
+  cloudTime: number,
+  waiting: readonly string[] = [],
+): ReplacedValues | undefined {
+  const values = Object.entries(replaced ?? {}).filter(
+    ([name, { sentAt }]) => waiting.includes(name) || !sentAt || sentAt >= cloudTime,
+  )
+  return values.length ? Object.fromEntries(values) : undefined
+}
 
 const actionOf = (record: Tracked) => ('localAction' in record ? 'localAction' : 'localActionV2')
 const isWaiting = (record: Tracked): boolean => !!record[actionOf(record)]
 
-const isFresh = (replaced: ReplacedValues | undefined, cloudTime: number): boolean =>
-  !!replaced?.sentAt && cloudTime > replaced.sentAt && cloudTime - replaced.sentAt <= OVERLAP_MS
-
-/** Adds what a record has in these fields. */
-export function withValues(
-  replaced: ReplacedValues | undefined,
-  record: object,
-  names: readonly string[],
-): ReplacedValues | undefined {
-  const values = names.map((name) => [name, (record as Record<string, unknown>)[name] ?? null])
-  return names.length ? { ...replaced, values: { ...replaced?.values, ...Object.fromEntries(values) } } : replaced
-}
-
-/** Files and the cloud leave out what is empty. */
-const isSame = (one: unknown, other: unknown): boolean => JSON.stringify(one ?? null) === JSON.stringify(other ?? null)
+/** Files, pages and the cloud fill in or leave out what is empty. */
+const isSame = (one: unknown, other: unknown): boolean => textOf(one) === textOf(other)
+const textOf = (value: unknown): string => JSON.stringify(value === '' ? null : (value ?? null))

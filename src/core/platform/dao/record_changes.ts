@@ -17,6 +17,8 @@ export interface RecordKind<T> {
   readonly idOf: (record: T) => string
   /** What the cloud has still to learn, of two changes of one record; by default the one of the file, if there is any. */
   readonly joinActions?: (inFile: number, other: number) => number
+  /** Whether a changed record that the file lacks stays: it may stand there under another id. */
+  readonly mayHaveNewId?: (record: T) => boolean
 }
 
 export function changesBetween<T extends object>(before: readonly T[], after: readonly T[]): Hunk<T>[] {
@@ -75,7 +77,8 @@ export function mergeChanges<T extends object>(
     if (!is) return isOurs ? [] : [record]
     return [isOurs ? is : mergeRecord(record, was, is, kind)]
   })
-  const added = [...after].filter(([id]) => !met.has(id) && (isNewer || !before.has(id)))
+  const isAdded = (id: string, record: T) => isNewer || !before.has(id) || kind.mayHaveNewId?.(record)
+  const added = [...after].filter(([id, record]) => !met.has(id) && isAdded(id, record))
   return [...kept, ...added.map(([, record]) => record)]
 }
 

@@ -6,6 +6,7 @@ import { Random } from '../../../../dev/bench/random.ts'
 import { removeFolder } from '../../../../dev/testing/remove_folder.ts'
 import { ChangeJournal, FileMark } from './change_journal.ts'
 import { mergeJournals } from './journaled_file.ts'
+import type { RecordKind } from './record_changes.ts'
 import { openRecordFile } from './record_file.ts'
 
 interface Row {
@@ -17,7 +18,8 @@ interface Row {
 
 const NAME = 'rows.json'
 const kind = { idOf: (row: Row) => String(row.id) }
-const open = (folder: string) => openRecordFile<Row>(join(folder, NAME), { list: [], version: 3 }, kind)
+const open = (folder: string, more: Partial<RecordKind<Row>> = {}) =>
+  openRecordFile<Row>(join(folder, NAME), { list: [], version: 3 }, { ...kind, ...more })
 const textOf = (list: readonly Row[]) => JSON.stringify({ list, version: 3 }, null, 2)
 
 let root = ''
@@ -94,6 +96,17 @@ const topped = { ...rows(1)[0], id: 1, text: '新', isTop: true }
 const added = { id: 100, text: `100 ${long}`, localActionV2: 4 }
 /** Row 1 is changed twice, 2 removed, 100 added. */
 const changed = [...hundred.filter(({ id }) => id !== 2).with(1, topped), added]
+
+test('a change stays when another program has given its record a new id meanwhile', async () => {
+  const path = join(root, NAME)
+  await writeFile(path, textOf(hundred))
+  const { file } = await open(root)
+  await file.merge(1, { text: '新' })
+  const others = hundred.with(1, { ...rows(1)[0], id: 200, text: '旧' })
+  await writeFile(path, textOf(others))
+  const next = await open(root, { mayHaveNewId: ({ id }) => id === 1 })
+  expect(next.file.list).toEqual([...others, { id: 1, text: '新' }])
+})
 
 test.each<[string, (path: string, journal: string) => Promise<unknown>, readonly Row[]]>([
   ['whole', async () => undefined, changed],

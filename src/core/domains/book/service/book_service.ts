@@ -12,7 +12,7 @@ import {
   FolderSourceFrom,
   FolderSourceFromUtils,
 } from '../../../../base/model/book_model.ts'
-import { changedHere } from '../../../platform/dao/own_changes.ts'
+import { asTaken, changedHere } from '../../../platform/dao/own_changes.ts'
 import { LOG_ERR, LOG_INF } from '../../../platform/logging/core_log.ts'
 import { convertMobi2Epub } from '../../../platform/media/mobi_tool.ts'
 import { BookChangeDao } from '../repo/book_change_dao.ts'
@@ -177,7 +177,7 @@ export class BookService {
   updateByRomoteLocalId(localId: string, cloud: Partial<BookRecord>): Promise<void> {
     return this.bookDao.updateById(localId, {
       ...cloud,
-      ownChanges: undefined,
+      ...asTaken(this.getById(localId) ?? {}, Number(cloud.syncTime ?? 0)),
       localActionV2: NOTE_ACTION_V2.DEFAULT,
     })
   }

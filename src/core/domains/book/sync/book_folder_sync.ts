@@ -2,7 +2,13 @@ import { KeyedQueue } from '../../../../base/async.ts'
 import { DIR_ACTION, NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import type { BookFolderRecord } from '../../../../base/model/book_model.ts'
 import { type Result, ResultUtils } from '../../../../base/result.ts'
-import { asSent, underOwnChanges, withLostChanges, withoutOwnChanges } from '../../../platform/dao/own_changes.ts'
+import {
+  asSent,
+  asTaken,
+  underOwnChanges,
+  withLostChanges,
+  withoutOwnChanges,
+} from '../../../platform/dao/own_changes.ts'
 import { flushStores } from '../../../platform/dao/stored_state.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
@@ -154,7 +160,8 @@ export class BookFolderSync {
     const inCloud = new Map(answer.data.map((folder) => [folder.cloudId, folder]))
     for (const folder of this.folders.getPendingFolders()) {
       const newest = inCloud.get(folder.cloudId)
-      if (newest && folder.ownChanges) changes.set(folder.localId, underOwnChanges(folder, newest))
+      if (newest && folder.ownChanges)
+        changes.set(folder.localId, underOwnChanges(folder, newest, Number(newest.syncTime ?? 0)))
     }
     const known = new Set(this.folders.getDirList().map((folder) => folder.cloudId))
     for (const folder of this.folders.getPendingFolders().filter((one) => one.sentAs && !one.cloudId)) {
@@ -183,10 +190,11 @@ export class BookFolderSync {
       if (localActionV2 !== DIR_ACTION.DEFAULT) continue
       if (!folder && isWhole) gone.push(localId)
       if (!folder) continue
+      const time = Number(folder.syncTime ?? 0)
       const placed = { ...folder, parentFolderId: parents.get(cloudId) ?? TOP_FOLDER }
-      const kept = withLostChanges(own, folder, Number(folder.syncTime ?? 0), DIR_ACTION.UPDATE)
+      const kept = withLostChanges(own, folder, time, DIR_ACTION.UPDATE)
       hasLost ||= kept !== own
-      changes.set(localId, kept === own ? placed : underOwnChanges(kept, placed))
+      changes.set(localId, kept === own ? { ...placed, ...asTaken(own, time) } : underOwnChanges(kept, placed, time))
     }
     for (const folder of this.folders.getPendingFolders().filter((one) => !one.cloudId && one.sentAs)) {
       const found = findArrived(folder, [...waiting.values()])

@@ -9,7 +9,7 @@ import { RecordDao } from '../../../platform/dao/record_dao.ts'
 import type { OpenedRecordFile } from '../../../platform/dao/record_file.ts'
 import { asStored } from '../../../platform/dao/stored_record.ts'
 import { LOG_ERR, LOG_WRN } from '../../../platform/logging/core_log.ts'
-import { getRealId } from '../shared/note_id_map.ts'
+import { getRealId, isLocalId } from '../shared/note_id_map.ts'
 import { removedownloadMarked } from '../shared/download_mark.ts'
 import { DirDao } from './dir_dao.ts'
 import { PendingMarks } from './pending_marks.ts'
@@ -73,7 +73,10 @@ export class NoteListDao extends RecordDao<StoredNote> {
   protected override readonly kind = {
     idOf: (note: StoredNote) => note.noteId,
     joinActions: (one: number, other: number) => one | other,
+    mayHaveNewId: ({ noteId }: StoredNote) => isLocalId(noteId) && !!this.missing.add(noteId),
   }
+  /** New notes that were changed here and that another version of the program has sent or deleted since. */
+  readonly missing = new Set<string>()
   /** The list was lost at this start: it may know less than the notes' own folders do. */
   wasRebuilt = false
   private readonly folders: () => readonly NoteFolder[]

@@ -1,6 +1,7 @@
 import { Constants, NOTE_ACTION_V2 } from '../../../../base/constants.ts'
 import type { NoteChangedEvent, NoteListRecord, StoredNote } from '../../../../base/model/note_model.ts'
 import type { StagedFile } from '../../../../base/node/whole_file.ts'
+import { asRepeated } from '../../../platform/dao/own_changes.ts'
 import { evenWhenFull } from '../../../platform/dao/stored_state.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import { emitNoteChanged } from '../events/note_changed.ts'
@@ -139,7 +140,8 @@ export class NoteListService {
   /** A change that the cloud has lost. Only once: when both sides insist, the other one's change stays. */
   async sendPropsAgain(fields: NoteFields): Promise<void> {
     const marked = this.updateProps(fields)
-    await this.noteListDao.updateById(fields.noteId, { replaced: undefined })
+    const replaced = asRepeated(this.noteListDao.selectOne(fields.noteId)?.replaced, Object.keys(fields))
+    await this.noteListDao.updateById(fields.noteId, { replaced })
     await marked
   }
 

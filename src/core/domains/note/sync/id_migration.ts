@@ -66,6 +66,9 @@ export async function replayUpload({ noteId, newId, syntime, protime }: Answered
  */
 export async function joinFirstIds(): Promise<void> {
   const list = NoteListDao.getInstance()
+  for (const noteId of list.missing)
+    if (!noteIdMap.has(noteId) && !existsSync(noteFolderToWrite(list.basePath, noteId)))
+      await list.deleteNoteList(noteId)
   for (const [noteId, newId] of noteIdMap) {
     if (noteId === newId || !list.selectOne(noteId)) continue
     const own = list.selectOne(newId)

@@ -237,4 +237,6 @@ export class SyncDirHelper {
 
 /** A folder whose change waits, over the cloud's. What was deleted on one side and changed on the other stays as it is here. */
 const keptOver = (cloud: NoteFolder, own: NoteFolder): NoteFolder =>
-  Number(cloud.isDel) === own.isDel ? underOwnChanges(own, { ...cloud, dragEndIdx: cloud.sort }) : own
+  Number(cloud.isDel) === own.isDel
+    ? underOwnChanges(own, { ...cloud, dragEndIdx: cloud.sort }, Number(cloud.updateTime))
+    : own

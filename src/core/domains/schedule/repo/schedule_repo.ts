@@ -8,7 +8,7 @@ import { dueOccurrence } from '../../../../base/schedule/due_reminders.ts'
 import { addDays, localDay } from '../../../../base/utils/local_days.ts'
 import type { StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { EncryptedRecordDao } from '../../../platform/dao/encrypted_record_dao.ts'
-import { asSent, changedHere, isOutlived } from '../../../platform/dao/own_changes.ts'
+import { asSent, asTaken, changedHere, isOutlived } from '../../../platform/dao/own_changes.ts'
 import { asStored } from '../../../platform/dao/stored_record.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
 import {
@@ -233,7 +233,10 @@ export class ScheduleRepo extends EncryptedRecordDao<ScheduleRecord> {
     const hasSubject = 'title' in change || 'summary' in change
     const title = record.sn && hasSubject ? { title: change.title || change.summary } : {}
     const news = { ...fields, ...title } as ScheduleChange
-    await this.records.merge(place, localActionV2 ? changedHere(record, news) : { ...news, ownChanges: undefined })
+    await this.records.merge(
+      place,
+      localActionV2 ? changedHere(record, news) : { ...news, ...asTaken(record, fields.lastModified) },
+    )
     return this.records.list[place]
   }
 }

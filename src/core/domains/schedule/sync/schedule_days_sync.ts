@@ -27,7 +27,7 @@ export const isLastWord = (local: ScheduleRecord): boolean =>
 /** An event whose change waits, over the cloud's. What was deleted on one side and changed on the other stays as it is here. */
 export const keptOver = (cloud: ScheduleRecord, local: ScheduleRecord): ScheduleRecord =>
   local.ownChanges && !local.delFlag && !cloud.delFlag
-    ? { ...underOwnChanges(local, cloud), uuid: local.uuid }
+    ? { ...underOwnChanges(local, cloud, cloud.lastModified ?? 0), uuid: local.uuid }
     : { ...local, ...(cloud.cloudDay && !local.cloudDay ? { cloudDay: cloud.cloudDay } : {}) }
 
 /**
@@ -104,7 +104,8 @@ export class ScheduleDaysSync {
     const here = this.schedules.getIncludeDel(day)
     const isDoubtful = cloud.some((schedule) => {
       const local = here.find(isSameSchedule(schedule))
-      return local && known <= (local.replaced?.sentAt ?? 0) && lostFields(local, schedule).length > 0
+      const lost = local ? lostFields(local, schedule) : []
+      return lost.some((name) => known <= (local?.replaced?.[name]?.sentAt ?? 0))
     })
     if (!isDoubtful) return known
     const { data: answer } = await scheduleApi.getUserAllSchedule(this.userId)

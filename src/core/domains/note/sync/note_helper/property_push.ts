@@ -2,7 +2,7 @@ import { NOTE_ACTION_V2 } from '../../../../../base/constants.ts'
 import { NOTE_PROPERTIES, type StoredNote } from '../../../../../base/model/note_model.ts'
 import type { OwnChanges } from '../../../../../base/model/own_changes.ts'
 import { type Result, RESULT_CODE, ResultUtils } from '../../../../../base/result.ts'
-import { lostNow } from '../../../../platform/dao/own_changes.ts'
+import { lostFields } from '../../../../platform/dao/own_changes.ts'
 import { UserContext } from '../../../../platform/runtime/user_context.ts'
 import { type PushTicket } from '../../repo/note_list_dao.ts'
 import { NoteListService } from '../../service/note_list_service.ts'
@@ -90,7 +90,7 @@ export async function takeInProperties(noteId: string, cloud: Partial<StoredNote
 /** What was changed here and sent, and is in the cloud as before: another upload met that one. */
 export function lostProperties(record: StoredNote, cloud: Partial<StoredNote>): Partial<StoredNote> {
   const own: StoredNote & OwnChanges = { ...record, ownChanges: record.changedProps?.split(',') }
-  const names = lostNow(own, cloud, cloud.protime ?? 0)
+  const names = lostFields(own, cloud, cloud.protime ?? 0)
   const lost = Object.fromEntries(names.map((name) => [name, record[name as keyof StoredNote]]))
   return names.includes('dir') ? { ...lost, dirName: record.dirName } : lost
 }
