@@ -27,8 +27,10 @@ export function box(className: string, style: Partial<CSSStyleDeclaration> = {})
 }
 
 /** The picture stays without a source when the host does not have it. */
-export function loadPicture({ loader, page }: LayerContext, image: HTMLImageElement, objectName: string): void {
+export function loadPicture({ loader, page, config }: LayerContext, image: HTMLImageElement, objectName: string): void {
   image.alt = ''
+  // A page's handwriting takes a tenth of a second to decode, for which its text would wait; a printed page has both.
+  if (!config.readonly) image.decoding = 'async'
   image.id = loader.addCache({
     type: 'image',
     objectName,
