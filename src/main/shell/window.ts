@@ -305,6 +305,8 @@ export class ShellWindow extends WindowPage {
     }
     this.desktop.browserChanged(this.native, { state: windowState })
     if (isActive === true) this.desktop.activate(this.native)
+    // nothing else keeps a modal window in front there, and behind this one nobody would find it
+    if (isActive === true && this.desktop.outOfSight) this.openModal()?.focus()
     if (isActive === false) this.onActive(false)
   }
 
@@ -397,7 +399,21 @@ export class ShellWindow extends WindowPage {
   private blockParent(isBlocked: boolean): void {
     const parent = this.options.modal ? this.getParent() : undefined
     if (!parent) return
-    parent.countModals(isBlocked ? 1 : -1)
+    // a page whose input the browser ignores is not told that the user has come to it
+    if (this.desktop.outOfSight) parent.followModals()
+    else parent.countModals(isBlocked ? 1 : -1)
+  }
+
+  /** For its modal windows: one has opened or closed. */
+  followModals(): void {
+    const isInert = this.openModal() !== undefined
+    this.shell.guarded('block of a window', this.evaluate(`document.documentElement.inert = ${isInert}`))
+  }
+
+  private openModal(): ShellWindow | undefined {
+    return [...this.shell.windows].findLast(
+      ({ options, visible, parent }) => options.modal && visible && parent === this,
+    )
   }
 
   /** For its modal windows: tells it that one more or one less is open. */

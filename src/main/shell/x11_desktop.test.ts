@@ -259,6 +259,25 @@ describe.skipIf(!isPossible)('on a real desktop', () => {
     await vi.waitFor(() => expect([window.visible, window.focused]).toEqual([true, true]), ATTEMPT_MS)
   })
 
+  test('a modal window comes back in front of its parent where the window system does not keep it there', async () => {
+    const desktop = new StatefulDesktop(true, { x: -10_000, y: -10_000 })
+    const other = await Shell.start({ profile: join(folder, 'modal'), pages, desktop })
+    onTestFinished(() => other.quit())
+    const parent = await other.open({ page: 'window.html', show: true })
+    if (parent.loading) await once(parent, 'did-finish-load')
+    await parent.setTitle('blocked parent')
+    const modal = await other.open({ page: 'window.html', parent, modal: true, show: true })
+    await expect.poll(() => modal.evaluate('document.hasFocus()')).toBe(true)
+    const parentFocused = once(parent, 'focus')
+    await user('search', '--onlyvisible', '--name', '^blocked parent$', 'windowactivate')
+    await parentFocused
+    await expect.poll(() => modal.evaluate('document.hasFocus()')).toBe(true)
+    const isBlocked = () => parent.evaluate('document.documentElement.inert')
+    expect(await isBlocked()).toBe(true)
+    modal.destroy()
+    await expect.poll(isBlocked).toBe(false)
+  })
+
   test('the window that opens all others is not seen while the browser starts', async () => {
     const x = await XConnection.open(process.env.DISPLAY)
     onTestFinished(() => x.close())
