@@ -25,6 +25,7 @@ export function noticePlace(width: number): 'top' | 'bottom' | 'bottom-left' | '
 function isFree(left: number, top: number, width: number): boolean {
   for (let x = left; x <= left + width; x += STEP_PX)
     for (let y = top; y < top + HEIGHT_PX; y += STEP_PX)
-      if (document.elementFromPoint(x, y)?.closest(CONTROLS)) return false
+      // also below a veil, which may go before the notice does
+      if (document.elementsFromPoint(x, y).some((element) => element.closest(CONTROLS))) return false
   return true
 }
