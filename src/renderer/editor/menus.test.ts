@@ -256,6 +256,24 @@ test('a new task becomes a to-do when its line is left, if the host allows it', 
   editor.getBody().classList.remove('todo-add-server')
 })
 
+test('the buttons of a to-do stay behind its words while somebody writes', async () => {
+  editor.setContent(
+    '<ul class="vizevid-task-container"><li class="vizevid-task-item" data-thing-id="t">call</li></ul>',
+    { isNoteInit: true },
+  )
+  editor.execCommand('SetThingCacheData', false, { t: { id: 't', title: 'call' } })
+  putCaret(editor, 'call')
+  await userEvent.keyboard('{End}')
+  const button = page.getByRole('button', { name: '截止时间' })
+  await expect.element(button).toBeVisible()
+  await composeWord('zhong yao de shi')
+  const words = editor.dom.createRng()
+  words.selectNodeContents(editor.dom.select('li')[0]!)
+  const { right } = onPage(editor, words.getBoundingClientRect())
+  expect(button.element().getBoundingClientRect().left).toBeGreaterThan(right)
+  await finishWord('重要的是')
+})
+
 test('a to-do that was ticked and renamed elsewhere is not put back by its line', async () => {
   editor.setContent(
     '<ul class="vizevid-task-container"><li class="vizevid-task-item" data-thing-id="t">call</li></ul>',

@@ -58,6 +58,7 @@ export function taskPlugin(editor: NoteEditor, profile: EditorProfile, things: T
     const item = taskAtCaret()
     if (current && item !== current) settle()
     if (item) current = item
+    bar?.follow()
   })
   editor.on('ExecCommand', ({ command }) => {
     if (command.toLowerCase() !== 'inserttask') return
@@ -138,7 +139,13 @@ class ThingBar {
       labelled(iconButton('folder', '待办分类', ask('showEditThingDir')), thing.dirName ?? ''),
       iconButton('remove', '删除待办', ask('showDelThing')),
     )
-    // Behind the last word, where it covers nothing.
+    this.follow()
+  }
+
+  /** It stands behind the last word, where it covers nothing. */
+  follow(): void {
+    const { item } = this
+    if (!item || this.element.hidden) return
     const text = this.editor.dom.createRng()
     text.selectNodeContents(item)
     const end = onPage(this.editor, [...text.getClientRects()].at(-1) ?? item.getBoundingClientRect())
