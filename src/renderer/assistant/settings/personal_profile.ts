@@ -38,9 +38,9 @@ export function usePersonalProfile() {
     )
   }
 
-  /** Reads first what it could not read before: fields that nobody has touched must not be emptied. */
+  /** Reads first what another computer may have saved: the profile goes up whole, also fields that nobody has touched. */
   async function save() {
-    if (!stored.value) await load()
+    await load()
     const profile = {
       name: name.value,
       userInfo: shown.value.userInfo.trim(),

@@ -43,7 +43,7 @@ afterEach(() => {
   document.body.replaceChildren()
 })
 
-test('a profile that could not be read keeps what nobody has typed over', async () => {
+test('a profile keeps what nobody has typed over, read late or changed on another computer', async () => {
   const stored = { name: '老板', userInfo: '编辑', howToAnswer: '简短' }
   let saved: unknown
   let isDown = true
@@ -61,6 +61,10 @@ test('a profile that could not be read keeps what nobody has typed over', async 
   await expect.element(save).toBeEnabled()
   expect(saved).toBeUndefined()
   isDown = false
+  await save.click()
+  await expect.poll(() => saved).toEqual({ ...stored, userInfo: '木匠' })
+  await expect.element(save).toBeEnabled()
+  stored.howToAnswer = '详细'
   await save.click()
   await expect.poll(() => saved).toEqual({ ...stored, userInfo: '木匠' })
 })
