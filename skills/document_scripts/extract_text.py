@@ -57,10 +57,16 @@ def read_pdf(path):
 
     # Debian's version does not know the usual encoding of Chinese fonts that are not embedded.
     getattr(getattr(pypdf, "_cmap", None), "_predefined_cmap", {})["/UniGB-UCS2-H"] = "utf-16-be"
+    empty, has_text = "", False
     for number, page in enumerate(pypdf.PdfReader(path).pages, 1):
         text = (page.extract_text() or "").strip()
-        if text:
-            yield "Page %d\n%s" % (number, text)
+        if not text:
+            empty += "Page %d\n（没有文字，可能是扫描的）\n" % number
+            continue
+        yield empty + "Page %d\n%s" % (number, text)
+        empty, has_text = "", True
+    if has_text and empty:
+        yield empty
 
 
 def read_word(path):

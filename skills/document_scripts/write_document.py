@@ -2,7 +2,7 @@
 
     write_document.py FILE.docx|.xlsx|.pptx|.pdf < text.md
 
-Understands headings, paragraphs, lists, tables and **bold**. Needs no package, and never replaces a file.
+Understands headings, paragraphs, lists, check boxes ("- [ ] "), tables and **bold**. Needs no package, and never replaces a file.
 """
 import io
 import pathlib
@@ -25,6 +25,7 @@ def parse(markdown):
     for line in re.sub(r"[\x00-\x08\x0b-\x1f\ufeff]", "", markdown).split("\n"):
         line = line.strip()
         heading = re.match(r"(#{1,6})\s+(.*)", line)
+        box = re.match(r"(?:[-*+]\s+)?\[([ xX])\]\s+(.*)", line)
         if line.startswith("|"):
             if not in_table:
                 blocks.append(("table", []))
@@ -33,6 +34,9 @@ def parse(markdown):
                 blocks[-1][1].append([cell.strip().replace("\\|", "|") for cell in cells])
         elif heading:
             blocks.append(("h%d" % min(len(heading.group(1)), 3), heading.group(2)))
+        elif box:
+            # Signs that every Chinese font has.
+            blocks.append(("text", ("□ " if box.group(1) == " " else "√ ") + box.group(2)))
         elif re.match(r"[-*+]\s", line):
             blocks.append(("item", line[2:].strip()))
         elif line and not re.fullmatch(r"-{3,}", line):

@@ -50,7 +50,7 @@ export const NOTE_TOOLS = {
   ),
 
   strivo_note_read: defineTool(
-    '读取一篇笔记的正文（文字、手写识别、录音转写、思维导图均可）。长笔记分段返回，结果带 nextOffset 时可继续读取。加密笔记无法读取。',
+    '读取一篇笔记的正文（文字、手写识别、录音转写、思维导图均可）。正文里的“今天”“周五”从 createTimeText 算起。长笔记分段返回，结果带 nextOffset 时可继续读取。加密笔记无法读取。',
     { id: text('笔记 id，来自查询结果或本轮提示中的 noteId'), offset },
     async (args, call) => {
       const note = await readNote(call, args.id)
@@ -171,7 +171,8 @@ function asNote(note: Record<string, unknown>): Record<string, unknown> & { disp
   return { ...note, title: note.name, ...linkTo('note', note.id, note.name) }
 }
 
-const readNote = async (call: ToolCall, id: string) => asNote(fieldsOf(await call.get(`${BASE}/file/content`, { id })))
+const readNote = async (call: ToolCall, id: string) =>
+  asNote(withTimeTexts(fieldsOf(await call.get(`${BASE}/file/content`, { id }))))
 
 const splitIds = (list: string): string[] => [...new Set(list.split(',').map((id) => id.trim()))].filter(Boolean)
 

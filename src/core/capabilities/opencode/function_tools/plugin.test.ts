@@ -34,6 +34,7 @@ interface Item {
   displayTitle: string
   isEncrypted?: boolean
   startTimeText: string
+  createTimeText?: string
   occursOn?: string[]
 }
 type Data = Item &
@@ -57,9 +58,13 @@ test('the model is told what each argument means, and must give only those witho
     required: ['title'],
     properties: { type: { enum: ['event', 'task'] }, startTime: { description: expect.stringContaining('HH:mm') } },
   })
-  expect(tools.find((tool) => tool.function.name === 'webfetch')?.function.description).toContain(
-    '用户在本条消息中写出',
-  )
+  const descriptionOf = (name: string) => tools.find((tool) => tool.function.name === name)?.function.description
+  expect(descriptionOf('webfetch')).toContain('用户在本条消息中写出')
+  expect(parametersOf('bash')).toMatchObject({ required: ['command', 'description'] })
+  expect([descriptionOf('bash'), descriptionOf('read')]).toEqual([
+    expect.not.stringContaining('GitHub'),
+    expect.stringContaining('their skills: pdf'),
+  ])
   expect(parametersOf('strivo_note_read')).toMatchObject({ properties: { id: { description: expect.any(String) } } })
 })
 
@@ -73,6 +78,7 @@ test('notes are listed, found and read with their links; a locked one gives the 
   )
   expect((await call('note_read', { id: open?.id })).data).toMatchObject({
     displayTitle,
+    createTimeText: open?.createTimeText,
     content: expect.stringMatching(/./),
   })
   const locked = items.find((item) => item.isEncrypted)

@@ -18,7 +18,7 @@ import { NOTE_TOOLS, forgetNoteReads } from './note_tools.ts'
 import { OFFICE_TOOLS } from './office_tools.ts'
 import { refuseLocalRedirects } from './page_fetch.ts'
 import { SCHEDULE_TOOLS } from './schedule_tools.ts'
-import { describeServerTool } from './server_tools.ts'
+import { adaptServerTool } from './server_tools.ts'
 
 const WEBFETCH_TIMEOUT_SECONDS = 30
 
@@ -60,9 +60,8 @@ export default {
       if (tool === 'task' && typeof args.prompt === 'string') args.prompt = args.prompt.replace(FILE_REFERENCE, '＠')
       if (tool === 'bash' && typeof args.command === 'string') args.command = toAskableCommand(args.command)
     },
-    'tool.definition': async ({ toolID }: { toolID: string }, definition: { description: string }) => {
-      definition.description = describeServerTool(toolID) ?? definition.description
-    },
+    'tool.definition': async ({ toolID }: { toolID: string }, definition: { description: string }) =>
+      adaptServerTool(toolID, definition),
     'tool.execute.after': async ({ tool, args }: { tool: string; args?: unknown }, result?: { output?: unknown }) => {
       if (typeof result?.output !== 'string') return
       const cut = tool === 'invalid' ? explainCutCall(args) : undefined

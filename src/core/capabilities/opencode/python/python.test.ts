@@ -74,13 +74,13 @@ test.skipIf(windowsLacks('python3')).each(['docx', 'xlsx', 'pptx', 'pdf'])(
     const run = (name: string, args: string[], input = '') =>
       execFileSync('python3', [`skills/document_scripts/${name}.py`, ...args], { input, stdio: 'pipe' }).toString()
     const rows = Array.from({ length: 1000 }, (_, place) => `| 第${place}座桥的名字 | a<b&c |`)
-    const markdown = ['# 清单', '| 桥 | 注 |', '|---|---|', ...rows].join('\n')
+    const markdown = ['# 清单', '- [ ] 出血', '- [x] 页码', '| 桥 | 注 |', '|---|---|', ...rows].join('\n')
     expect(run('write_document', [path], markdown).trim()).toBe(pathToFileURL(path).href)
     expect(() => run('write_document', [path], '别的')).toThrow('not written')
     const read = (offset = 0) =>
       JSON.parse(run('extract_text', [format, path, `${offset}`])) as { text: string; nextOffset?: number }
     const first = read()
-    expect(first.text).toMatch(/清单[^]*第0座桥的名字.+a<b&c/)
+    expect(first.text).toMatch(/清单\s+□ 出血\s+√ 页码[^]*第0座桥的名字.+a<b&c/)
     expect(read(first.nextOffset).text).toContain('第999座桥')
   },
 )
