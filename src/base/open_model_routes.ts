@@ -197,6 +197,7 @@ export interface OpenModelNoteContent extends OutOfRangeMarks {
   /** A `NOTE_TYPE` code. */
   readonly type: string
   readonly content: string
+  readonly parentId?: string
   readonly createTime?: number
   readonly updateTime?: number
   readonly isEncrypted?: boolean

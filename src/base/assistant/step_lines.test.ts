@@ -24,6 +24,7 @@ test.each<[string, unknown, unknown, string, string]>([
   ['skill', { name: 'pdf' }, '', '命中技能「PDF 文档」，正在准备执行', 'tool'],
   ['Strivo-Note-Read', {}, '', '读取笔记内容', 'note'],
   ['strivo_note_delete', { type: 'folder', id: '7' }, '', '删除文件夹', 'note'],
+  ['strivo_schedule_create', { type: 'task', title: '日程表' }, '', '创建待办', 'schedule'],
   ['question', { questions: [{ question: '哪几篇？' }] }, '', '请您选择', 'tool'],
   ['constructor', {}, '', '正在处理工具步骤：constructor', 'tool'],
   ['INVALID', {}, '', '', 'tool'],

@@ -12,6 +12,12 @@ import {
 } from './opencode_chat_step_copy.ts'
 
 const TODO_LIST_KEYS = ['todos', 'todoList', 'todo_list', 'items', 'tasks', 'list']
+/** Some tools work on several kinds of things, and their labels name the usual one. */
+const WORDS_OF_TYPES = new Map([
+  ['folder', ['笔记', '文件夹']],
+  ['task', ['日程', '待办']],
+  ['nimble', ['日程', '关注星']],
+])
 const TODO_STATUS_LABELS = [
   [/^(?:completed|done)$/i, '已完成'],
   [/^(?:in[_-]progress|doing)$/i, '进行中'],
@@ -62,8 +68,8 @@ export function buildDetailedToolActivity(toolName: unknown, input?: unknown, ou
 function lineWithoutRule(name: string, input: unknown, output: unknown): string | undefined {
   if (TODO_TOOL_NAMES.includes(name)) return todoLine(todoList(input) ?? todoList(output) ?? [])
   if (name !== 'skill') {
-    const label = STRIVO_NATIVE_TOOL_ACTIVITY_LABELS.get(name)?.label
-    return fieldsOf(parsed(input))['type'] === 'folder' ? label?.replace('笔记', '文件夹') : label
+    const [usual = '', real = ''] = WORDS_OF_TYPES.get(inputString(input, ['type'], 20)) ?? []
+    return STRIVO_NATIVE_TOOL_ACTIVITY_LABELS.get(name)?.label.replace(usual, real)
   }
   const skill = inputString(input, ['name', 'skillName'], 120)
   const native = STRIVO_NATIVE_TOOL_ACTIVITY_LABELS.get(normalizeToolLookupName(skill))

@@ -115,8 +115,12 @@ export class OpenModelNoteService {
   private async getFileContentUnchecked(note: StoredNote): Promise<OpenModelNoteContent> {
     if (!isReadableKind(note.type)) throw new Error('暂不支持该笔记类型')
     if (note.isEncrypt === 1) return { ...withText(note, '该笔记已加密，无法读取内容'), isEncrypted: true }
-    const times = { createTime: toTime(note.createTime), updateTime: toTime(note.updateTime) }
-    return { ...(await OpenModelNoteContentHelper.getFileContent(note)), ...times }
+    return {
+      ...(await OpenModelNoteContentHelper.getFileContent(note)),
+      parentId: note.dir || ROOT_FOLDER_ID,
+      createTime: toTime(note.createTime),
+      updateTime: toTime(note.updateTime),
+    }
   }
 
   private contentsOf(parentId: string, isRecursive: boolean): { folders: NoteFolder[]; notes: StoredNote[] } {

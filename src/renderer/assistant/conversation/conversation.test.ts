@@ -19,16 +19,25 @@ test('what this page has asked keeps its place before what came from WeChat late
   expect(order).toEqual(['asked here', 'not stored yet', 'from WeChat'])
 })
 
-test('an answer that was cut off by closing the page says so, until it is there after all', () => {
+test('an answer that was stopped or cut off by closing the page says so, until it is there after all', () => {
   const process = (uid: string, status: ExecutionProcess['status']): ExecutionProcess => {
     return { uid, status, assistantId: `a${uid}`, requestId: uid, thinkingTime: '', subText: '', runtimeParts: [] }
   }
   const say = (sid: string, uid: string, role: string) => ({ sid, uid, role, content: sid, createTime: 1e12 + 1 })
   const stored = normalizeChatMessages(
-    [say('q1', '1', 'user'), say('q2', '2', 'user'), say('answer', '2', 'assistant'), say('q3', '3', 'user')],
+    [
+      say('q1', '1', 'user'),
+      say('q2', '2', 'user'),
+      say('answer', '2', 'assistant'),
+      say('q3', '3', 'user'),
+      say('q4', '4', 'user'),
+    ],
     'c1',
   )
-  const processes = [process('1', 'running'), process('2', 'running'), process('3', 'stopped')]
-  const contents = normalizeHistoryMessagesToUi(stored, processes, []).map(({ content }) => content)
-  expect(contents).toEqual(['q1', '应用异常关闭，请重试！', 'q2', 'answer', 'q3'])
+  const step = { key: 's1', type: 'reasoning', text: '先找文件夹' } as const
+  const stopped = { ...process('4', 'stopped'), subText: '已停止', runtimeParts: [step] }
+  const processes = [process('1', 'running'), process('2', 'running'), process('3', 'stopped'), stopped]
+  const shown = normalizeHistoryMessagesToUi(stored, processes, [])
+  const contents = shown.map(({ content, subText }) => content || subText)
+  expect(contents).toEqual(['q1', '应用异常关闭，请重试！', 'q2', 'answer', 'q3', 'q4', '已停止'])
 })

@@ -102,11 +102,11 @@ export function normalizeHistoryMessagesToUi(
     return [{ ...message, role, thinkingTime, subText, praiseStatus, runtimeParts: process?.runtimeParts }]
   })
   const messages = [...loaded, ...own.values()]
-  return orderByUid([...messages, ...findCutOffReplies(messages, processes)])
+  return orderByUid([...messages, ...findWordlessReplies(messages, processes)])
 }
 
-/** The answers that were being written when the page was closed; their questions are all that is stored. */
-function findCutOffReplies(
+/** Answers without a word, of which only the question is stored: stopped, or being written when the page was closed. */
+function findWordlessReplies(
   messages: readonly ChatViewMessage[],
   processes: readonly ExecutionProcess[],
 ): ChatViewMessage[] {
@@ -115,8 +115,10 @@ function findCutOffReplies(
     const question = messages.find((message) => message.role === 'user' && message.uid === uid)
     // where the core went first, the answer has failed, and could not be stored any more
     const isCutOff = status === 'running' || status === 'failed'
-    if (!isCutOff || !question || answered.has(uid)) return []
+    const isStopped = status === 'stopped' && runtimeParts.length > 0
+    if (!(isCutOff || isStopped) || !question || answered.has(uid)) return []
     const { createTime } = question
+    if (isStopped) return [{ id, uid, role: 'assistant', content: '', createTime, thinkingTime, subText, runtimeParts }]
     const texts = { content: CUT_OFF_TEXT, thinkingTime, subText }
     return { ...texts, id, uid, role: 'assistant', createTime, runtimeParts, transientSendState: 'cut-off' }
   })
