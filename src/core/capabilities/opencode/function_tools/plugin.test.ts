@@ -180,6 +180,19 @@ test('a to-do without a due time is found, ticked and deleted by the tools that 
   expect([deleted.code, await found({ doneFlag: 1 })]).toEqual([200, []])
 })
 
+test('a to-do goes into the list that is named, and into none that is not there', async () => {
+  await device.sync({ event: 'things' })
+  const task = { type: 'task', title: '头灯' }
+  expect(await call('schedule_create', { ...task, localId: '进山要带' })).toMatchObject({
+    code: 400,
+    msg: expect.stringContaining('收集箱、'),
+  })
+  const made = (await call('schedule_create', { ...task, localId: '进山要带的' })).data
+  expect(made.replyText).toMatch(/，清单：进山要带的$/)
+  const moved = await call('schedule_operate', { action: 'move', id: made.item.id, localId: '收集箱' })
+  expect(moved.data).toMatchObject({ item: { localId: '0' }, replyText: expect.stringMatching(/，清单：收集箱$/) })
+})
+
 test('a repeating event has no end unless it is given one, and is shown once with the days on which it occurs', async () => {
   const made = await call('schedule_create', { title: '站会', startTime: '2032-03-01 09:00', repeatDays: '1_3' })
   expect(made.data.replyText).toContain('，时间：2032-03-01 09:00 至 10:00，重复：每周一、三，自 2032 年 3 月 1 日')

@@ -11,6 +11,7 @@ import { formerNames, rememberRename } from './former_names.ts'
 import { day, formatTime, isDayOnly, offset, startOf, text, time } from './fields.ts'
 import { linkTo, pageOf, recordsOf, textPageOf, withTimeTexts } from './presentation.ts'
 import { withOccurrences } from './repeating_events.ts'
+import { findToDoList } from './to_do_lists.ts'
 
 const BASE = '/open-model-schedule'
 const DEFAULT_EVENT_DURATION_MS = 3_600_000
@@ -67,10 +68,11 @@ export const SCHEDULE_TOOLS = {
     },
     async (args, call) => {
       assertFieldsFit(args)
-      const params = args.type === 'event' ? { ...args, ...completeEvent(args) } : args
+      const list = await findToDoList(call, args.localId)
+      const params = args.type === 'event' ? { ...args, ...completeEvent(args) } : { ...args, localId: list?.localId }
       const item = present(args.type, fieldsOf(await call.post(`${BASE}/create`, params)).item)
       const { word, target } = KINDS[args.type]
-      const replyText = `已创建${word} ${describe(item)}`
+      const replyText = `已创建${word} ${describe(item)}${list ? `，清单：${list.name}` : ''}`
       return { data: { type: args.type, item, replyText }, change: { target, kind: 'create' } }
     },
   ),
@@ -132,10 +134,13 @@ export const SCHEDULE_TOOLS = {
       if (Object.keys(args).every((name) => ['type', 'id', 'uuid'].includes(name)))
         throw badArguments('没有要修改的字段')
       const words = args.title ?? args.content
-      const old = await findItem(call, args)
+      const [old, list] = [await findItem(call, args), await findToDoList(call, args.localId)]
       if (args.type === 'event') await askToShorten(call, args)
       if (words) await rememberRename(keysOf(args.type, old), wordsOf(old), words)
-      const item = present(args.type, fieldsOf(await call.post(`${BASE}/update`, args)).item)
+      const item = present(
+        args.type,
+        fieldsOf(await call.post(`${BASE}/update`, { ...args, localId: list?.localId })).item,
+      )
       const { word, target } = KINDS[args.type]
       const replyText = `已更新${word} ${describe(item)}`
       return { data: { type: args.type, item, replyText }, change: target && { target, kind: 'update' } }
@@ -184,9 +189,17 @@ export const SCHEDULE_TOOLS = {
       if (action === 'move' && !localId) throw badArguments('move 需要 localId')
       const type = action === 'top' || action === 'untop' ? 'nimble' : 'task'
       const target = { type, id: itemId } as const
-      await call.post(`${BASE}/operate`, { ...target, action, localId: action === 'move' ? localId : undefined })
+      const list = action === 'move' ? await findToDoList(call, localId) : undefined
+      await call.post(`${BASE}/operate`, { ...target, action, localId: list?.localId })
       const item = await findItem(call, target)
-      return { data: { type, action, item, replyText: `${OPERATION_REPLIES[action]} ${describe(item)}` } }
+      return {
+        data: {
+          type,
+          action,
+          item,
+          replyText: `${OPERATION_REPLIES[action]} ${describe(item)}${list ? `，清单：${list.name}` : ''}`,
+        },
+      }
     },
   ),
 
