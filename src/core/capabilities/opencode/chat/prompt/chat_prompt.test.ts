@@ -51,6 +51,13 @@ test.each([
   ).toHaveLength(length)
 })
 
+test('a note in an answer goes along without its frame', () => {
+  const answer = '写好了。\n@@@{"noteName":"周报","createTime":1,"type":"writer"}\n# 周报\n四座桥\n@@@'
+  expect(recentConversation(`用户: 写周报\n助手: ${answer}\n用户: 短一点`, true)).toBe(
+    '用户: 写周报\n助手: 写好了。\n# 周报\n四座桥\n用户: 短一点',
+  )
+})
+
 test.each([
   ['Rules\n\nUser question:\nWhen?\n\nIf the user writes in Chinese, answer in Chinese.', 'When?\n'],
   ['笔记上下文：\n甲\n用户问题：乙\n\n用户问题：\n何时？\n\n如果用户使用中文，请用中文回答。', '何时？\n'],

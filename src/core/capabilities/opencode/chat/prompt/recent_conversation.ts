@@ -10,6 +10,8 @@ export interface RoleBlock {
 const KNOWN_CHARS = 2200
 /** For one that knows nothing of it. */
 const NEW_CHARS = 12_000
+/** The lines that frame a note in an answer. The program writes them, and a model would copy what it reads. */
+const NOTE_FRAME = /^@@@(?:\{.*\})?[ \t]*(?:\n|$)/gm
 const OMITTED = '\n…（中间省略）…\n'
 
 export function splitIntoRoleBlocks(context: unknown): RoleBlock[] {
@@ -31,7 +33,7 @@ export function recentConversation(context: unknown, isNewSession: boolean): str
   let room = limit
   for (const block of blocks.toReversed()) {
     const share = Math.floor(block === answer ? (limit * 2) / 3 : limit / 6)
-    const line = `${block.role}: ${shortened(block.content, share)}`
+    const line = `${block.role}: ${shortened(block.content.replace(NOTE_FRAME, '').trim(), share)}`
     room -= line.length
     if (room < 0) break
     lines.unshift(line)
