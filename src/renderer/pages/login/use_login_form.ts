@@ -1,4 +1,4 @@
-import { onScopeDispose, reactive, ref, watch } from 'vue'
+import { nextTick, onScopeDispose, reactive, ref, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { pageStorage } from '../../../base/page_storage.ts'
 import { keepLoginAccount, readLoginAccount } from '../../account/login_account.ts'
@@ -52,8 +52,7 @@ export function useLoginForm() {
   // the main process could not open the notes, so the window stays
   onScopeDispose(
     shell.on('login-failed', () => {
-      loading.value = false
-      DoneMessage.warning('登录失败，服务异常')
+      void refuse('登录失败，服务异常')
     }),
   )
   // the login ran out before they opened; the frame says so
@@ -125,13 +124,19 @@ export function useLoginForm() {
         return
       }
       reportLogin(method, 'account_error')
-      DoneMessage.warning((!isCloudSuccess(reply) && reply.data.message) || '登录失败，服务异常')
+      await refuse((!isCloudSuccess(reply) && reply.data.message) || '登录失败，服务异常')
     } catch (error) {
       shell.logger.error('[login] the login failed', error)
       reportLogin(method, 'network_error')
-      DoneMessage.warning('登录失败，服务异常，请重新登录')
+      await refuse('登录失败，服务异常，请重新登录')
     }
+  }
+
+  /** The form answers again before the notice looks for a place beside its links. */
+  async function refuse(reason: string): Promise<void> {
     loading.value = false
+    await nextTick()
+    DoneMessage.warning(reason)
   }
 
   /** After a login by code, the password of the same number stays remembered; what a hidden field holds does not count. */
