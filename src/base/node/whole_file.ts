@@ -249,12 +249,17 @@ async function* inBlocks(content: FileContent): AsyncGenerator<Uint8Array> {
   if (size) yield joined()
 }
 
-/** The UTF-8 bytes of a text in blocks; no character is cut in two. */
+/** The UTF-8 bytes of a text in blocks. */
 export function* textBlocks(text: string): Generator<Buffer> {
+  for (const part of textParts(text)) yield Buffer.from(part, 'utf8')
+}
+
+/** A text in parts of a size that holds nobody up; no character is cut in two. */
+export function* textParts(text: string): Generator<string> {
   for (let start = 0; start < text.length;) {
     let end = Math.min(start + BLOCK_BYTES, text.length)
     if (end < text.length && isHighSurrogate(text.charCodeAt(end - 1))) end -= 1
-    yield Buffer.from(text.slice(start, end), 'utf8')
+    yield text.slice(start, end)
     start = end
   }
 }

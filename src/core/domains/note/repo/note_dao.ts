@@ -12,12 +12,14 @@ import {
   type StagedFile,
   readWholeFile,
   stageWholeFile,
+  textBlocks,
   writeFirstFile,
   writeWholeFile,
   whileBusy,
 } from '../../../../base/node/whole_file.ts'
 import { bareName } from '../../../../base/outside_names.ts'
-import { decryptText } from '../../../../base/node/aes_codec.ts'
+import { decryptText, encryptPieces } from '../../../../base/node/aes_codec.ts'
+import { jsonParts } from '../../../../base/node/json_parts.ts'
 import { BaseDao, type StoreOwner } from '../../../platform/dao/base_dao.ts'
 import { makeFolderBelow, makeNewFolder } from '../../../platform/dao/data_folder.ts'
 import { LOG_ERR } from '../../../platform/logging/core_log.ts'
@@ -25,6 +27,7 @@ import { noteFolder, noteFolderToWrite } from '../shared/note_paths.ts'
 import { outsideNoteQueue } from '../shared/note_queue.ts'
 import { withoutWrittenOn, withWrittenOn } from '../shared/written_on.ts'
 import { NimbleDao } from './nimble_dao.ts'
+import { LastLongNote } from './last_long_note.ts'
 import { parseNoteJson } from './note_json.ts'
 
 export const NOTE_JSON_NOT_FOUND = 'note_json_not_found'
@@ -67,6 +70,7 @@ export class NoteDao extends BaseDao {
   }
 
   private readonly nimbles: () => NimbleDao
+  private readonly lastLong = new LastLongNote()
 
   constructor(owner?: StoreOwner, nimbles = () => NimbleDao.getInstance()) {
     super(owner)
@@ -77,7 +81,12 @@ export class NoteDao extends BaseDao {
   async getNoteJson(noteId: string, reportMissing = true): Promise<NoteJson | null> {
     const folder = noteFolder(this.basePath, noteId)
     if (!folder) return null
-    const bytes = await readWholeFile(join(folder, Constants.NOTE_JSON_FILENAME))
+    const path = join(folder, Constants.NOTE_JSON_FILENAME)
+    return this.lastLong.read(path, () => this.readNoteJson(noteId, path, reportMissing))
+  }
+
+  private async readNoteJson(noteId: string, path: string, reportMissing: boolean): Promise<NoteJson | null> {
+    const bytes = await readWholeFile(path)
     if (!bytes) {
       if (reportMissing) outsideNoteQueue(() => appEvent.emit(NOTE_JSON_NOT_FOUND, noteId))
       return null
@@ -92,18 +101,18 @@ export class NoteDao extends BaseDao {
 
   /** False for content of an unknown kind, which is not stored; a failed write fails. */
   async saveNoteJson(noteId: string, note: NoteJson): Promise<boolean> {
-    const text = storedText(note)
-    if (text) await this.write(noteId, Constants.NOTE_JSON_FILENAME, this.encode(text))
-    return !!text
+    const content = storedContent(note)
+    if (content) await this.write(noteId, Constants.NOTE_JSON_FILENAME, content)
+    return !!content
   }
 
   /** Puts the content on disk beside the present one, for a change that the list has to know of first. */
   async stageNoteJson(noteId: string, note: NoteJson): Promise<StagedFile> {
-    const text = storedText(note)
-    if (!text) throw new Error(`笔记内容不存在 ${noteId}`)
+    const content = storedContent(note)
+    if (!content) throw new Error(`笔记内容不存在 ${noteId}`)
     const folder = noteFolderToWrite(this.basePath, noteId)
     await makeFolderBelow(this.basePath, folder)
-    return stageWholeFile(join(folder, Constants.NOTE_JSON_FILENAME), this.encode(text))
+    return stageWholeFile(join(folder, Constants.NOTE_JSON_FILENAME), content)
   }
 
   async getNoteQuickLook(noteId: string): Promise<unknown> {
@@ -148,7 +157,7 @@ export class NoteDao extends BaseDao {
   }
 
   genRichContentJson(record: StoredNote): Promise<string> {
-    return this.writeUpload(record.noteId, (note) => JSON.stringify(withoutLocalFields(note)))
+    return this.writeUpload(record.noteId, (note) => jsonParts(withoutLocalFields(note)))
   }
 
   async removeContentJson(noteId: string): Promise<boolean> {
@@ -198,7 +207,7 @@ export class NoteDao extends BaseDao {
     await write(join(folder, name), data)
   }
 
-  private async writeUpload(noteId: string, text: (note: NoteJson) => string): Promise<string> {
+  private async writeUpload(noteId: string, text: (note: NoteJson) => string | Iterable<string>): Promise<string> {
     try {
       await this.removeContentJson(noteId)
       const note = await this.getNoteJson(noteId)
@@ -239,13 +248,17 @@ export function withoutLocalFields({ unsentEdit: _edit, recordCopy: _record, ...
   return note
 }
 
-/** What is stored of a content: the fields of its kind. Nothing for an unknown kind. */
-function storedText(note: NoteJson): string | undefined {
+/** What is stored of a content, encrypted: the fields of its kind. Nothing for an unknown kind. */
+function storedContent(note: NoteJson): Iterable<Buffer> | undefined {
   const fields = ofNoteType(CONTENT_FIELDS, note.type)
   if (!fields) return undefined
   const stored = Object.fromEntries([...fields, ...LOCAL_FIELDS].map((field) => [field, note[field]]))
   if (fields.includes('html') && note.type !== NOTE_TYPE.RICH) stored['html'] = note.html || {}
-  return JSON.stringify(stored)
+  return encryptPieces(bytesOf(jsonParts(stored)))
+}
+
+function* bytesOf(parts: Iterable<string>): Generator<Buffer> {
+  for (const part of parts) yield* textBlocks(part)
 }
 
 const UPLOAD_FILE = 'content.json'
