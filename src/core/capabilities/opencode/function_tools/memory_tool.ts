@@ -6,7 +6,10 @@ import { readWholeFile, writeWholeFile } from '../../../../base/node/whole_file.
 import { parseJson } from '../../../../base/read_values.ts'
 import { MEMORY_FILES, memoryPathOf, withMemoryFileLock } from '../memory/memory_files.ts'
 import { MAX_PROMPT_MEMORY_CHARS, sanitizeLocalMemoryContent, withMemoryEntry } from '../memory/memory_text.ts'
-import { ToolError, badArguments, defineTool } from './define_tool.ts'
+import { type ToolCall, ToolError, badArguments, defineTool } from './define_tool.ts'
+
+/** By session: whoever has two things remembered at once is asked only once for the switch. */
+const answers = new Map<string, Promise<void>>()
 
 /** `root` is the assistant's runtime root. */
 export const defineMemoryTool = (root: string) =>
@@ -20,7 +23,7 @@ export const defineMemoryTool = (root: string) =>
       const entry = sanitizeLocalMemoryContent(content.replace(/\s+/g, ' '), Infinity)
       if (!entry) throw badArguments('content 没有内容')
       if (!(await isSwitchedOn(root))) {
-        await call.askToRemember(entry)
+        await askOnce(call, entry)
         // The core switches it on when the user has agreed in the dialog; elsewhere nobody could.
         if (!(await isSwitchedOn(root)))
           throw new ToolError(403, '本地记忆是关闭的，没有记录；请用户在电脑上的“更多 → 记忆管理”中开启')
@@ -37,6 +40,16 @@ export const defineMemoryTool = (root: string) =>
       return { data: { replyText: `已记入${file.label}` } }
     },
   )
+
+async function askOnce(call: ToolCall, entry: string): Promise<void> {
+  const answer = answers.get(call.sessionId) ?? call.askToRemember(entry)
+  answers.set(call.sessionId, answer)
+  try {
+    await answer
+  } finally {
+    answers.delete(call.sessionId)
+  }
+}
 
 async function isSwitchedOn(root: string): Promise<boolean> {
   const settings = parseJson((await readWholeFile(join(root, 'settings.json')))?.toString('utf8').trim() ?? '')

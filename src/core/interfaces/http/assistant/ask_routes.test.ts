@@ -169,13 +169,17 @@ test('a page that the user named leads to other pages, and to no server of this 
 
 test('a memory that is off is switched on by the user alone, and then keeps what he wanted', async () => {
   const memory = join(home.runtimeRoot, 'memories', 'USER.md')
-  const steps = [{ tool: 'memory', args: { target: 'user', content: '喜欢乌龙茶' } }]
+  const remember = (content: string) => ({ tool: 'memory', args: { target: 'user', content } })
+  const steps = [{ ...remember('喜欢乌龙茶'), besides: [remember('住在山里')] }]
   const isOn = async () => (await callAssistant(core, 'GET /config/memory/entries')).enabled
   await callAssistant(core, 'POST /config/memory', { body: { enabled: false } })
-  expect((await run([...steps, { say: '没有记住。' }], 'reject')).asked).toEqual(['喜欢乌龙茶'])
+  expect((await run([...steps, { say: '没有记住。' }], 'reject')).asked).toHaveLength(1)
   expect([existsSync(memory), await isOn()]).toEqual([false, false])
-  expect((await run(steps, 'allow_once')).asked).toEqual(['喜欢乌龙茶'])
-  expect([await readFile(memory, 'utf8'), await isOn()]).toEqual(['喜欢乌龙茶\n', true])
+  expect((await run(steps, 'allow_once')).asked).toEqual([expect.stringMatching(/^(喜欢乌龙茶|住在山里)$/)])
+  expect([(await readFile(memory, 'utf8')).trim().split(/\n+/).toSorted(), await isOn()]).toEqual([
+    ['住在山里', '喜欢乌龙茶'],
+    true,
+  ])
 })
 
 test("built-in skills load unasked, the user's own need his yes, and forbidden ones do not run", async () => {
