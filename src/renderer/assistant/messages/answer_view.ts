@@ -1,5 +1,7 @@
+import { h, render } from 'vue'
 import { parseStrivoLink, STRIVO_LINK_EVENTS, type StrivoLink } from '../../../base/strivo_links.ts'
 import { MarkdownConverter } from '../../../note_format/markdown/markdown_converter.ts'
+import { MentraVidiIcon } from '../../icons/mentra_vidi_icon.ts'
 import { HtmlCleaner } from '../../shared/html/clean_html.ts'
 import { enhanceMessageCodeBlocks } from './code_blocks.ts'
 import { ensureFileOpenWithButtons } from './file_cards.ts'
@@ -18,6 +20,10 @@ const OPTIONS = {
 /** So short that a step cannot hold a frame for long. */
 const STEP_LENGTH = 200
 const BLOCKS_IN_PART = 40
+
+const LINK_ICONS = { note: 'note', schedule: 'calendar', thing: 'square' } as const
+/** What the model writes before a link of ours. */
+const LINK_SIGN = /(?:📝|📅|✅)\uFE0F?\s*$/u
 
 const cleaner = new HtmlCleaner({ withoutAttributes: ['contenteditable'] })
 
@@ -122,6 +128,7 @@ function clean(html: string): DocumentFragment {
   // only the editor's caret needs a place behind inline code; who copies the answer would paste it
   const content = cleaner.fragment(html.replaceAll('\u200B<span></span>', ''), { allowsFile: isLocalFile })
   for (const card of content.querySelectorAll('.note-item')) card.classList.add('iconfont', 'icon-notes')
+  for (const link of content.querySelectorAll('a[href^="strivo://"]')) drawLinkSign(link)
   for (const table of content.querySelectorAll('table')) {
     const scroll = Object.assign(document.createElement('div'), { className: 'table-scroll' })
     table.replaceWith(scroll)
@@ -136,6 +143,17 @@ function clean(html: string): DocumentFragment {
     if (!/^(?:data:|file:\/\/\/)/.test(picture.getAttribute('src') ?? '')) picture.replaceWith(link)
   }
   return content
+}
+
+/** As an icon in the text's colour. The sign of a to-do, a green tick, would call each of them done. */
+function drawLinkSign(link: Element): void {
+  const { target } = parseStrivoLink(link.getAttribute('href') ?? '') ?? {}
+  const before = link.previousSibling
+  if (!target || !(before instanceof Text) || !LINK_SIGN.test(before.data)) return
+  before.data = before.data.replace(LINK_SIGN, '')
+  const holder = document.createElement('span')
+  render(h(MentraVidiIcon, { name: LINK_ICONS[target] }), holder)
+  link.prepend(...holder.children)
 }
 
 /** What the assistant has drawn or written. A host in the address would be another computer. */
