@@ -21,7 +21,7 @@ const OPTIONS = {
 const STEP_LENGTH = 200
 const BLOCKS_IN_PART = 40
 
-const LINK_ICONS = { note: 'note', schedule: 'calendar', thing: 'square' } as const
+const LINK_ICONS = { note: 'note', schedule: 'calendar', thing: 'todo' } as const
 /** What the model writes before a link of ours. */
 const LINK_SIGN = /(?:📝|📅|✅)\uFE0F?\s*$/u
 
@@ -145,7 +145,7 @@ function clean(html: string): DocumentFragment {
   return content
 }
 
-/** As an icon in the text's colour. The sign of a to-do, a green tick, would call each of them done. */
+/** As an icon in the text's colour, which says nothing of a to-do's state: its sign, a green tick, calls each one done. */
 function drawLinkSign(link: Element): void {
   const { target } = parseStrivoLink(link.getAttribute('href') ?? '') ?? {}
   const before = link.previousSibling
