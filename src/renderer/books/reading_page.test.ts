@@ -187,6 +187,15 @@ test.each(['epub', 'azw3'])('a book in the cloud opens by itself once it is here
   )
 })
 
+test('what was read on another computer shows after a silent sync', async () => {
+  books = [contract({ name: '茶.epub', extension: 'epub' })]
+  await openShelf()
+  await vi.waitFor(() => expect(rows()[0]).toContain('未读'))
+  books = [{ ...stored('b1'), progress: 30 } as BookRecord]
+  fakeBridge.raiseCore('sync_done', { msg: '同步完成', event: 'book', source: 'silent' })
+  await vi.waitFor(() => expect(rows()[0]).toContain('已读30.0%'))
+})
+
 test('a document that was never fetched comes in the version that the cloud has now', async () => {
   books = [contract({ transferStatus: 0, fileLocalPath: '', remoteEdit: '1', remoteClashData: clash })]
   await openShelf()
