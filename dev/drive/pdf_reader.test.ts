@@ -63,6 +63,10 @@ test('a PDF shows the notes of the notebook in their places, deletes them there 
   await reader.click('text=编木')
   const marks = `[...document.querySelectorAll('[data-page-number="3"] .pdf-marks > *')].map((mark) => mark.className)`
   await expect.poll(() => program.evaluate('reader', marks)).toContain('pagenote')
+  const hasText = `!!document.querySelector('[data-page-number="3"] .textLayer .endOfContent')`
+  await expect.poll(() => program.evaluate('reader', hasText)).toBe(true)
+  const aboveHeading = `document.querySelector('.pdf-scroll').scrollTop - document.querySelector('[data-page-number="3"]').offsetTop`
+  expect(await program.evaluate('reader', aboveHeading)).toBeGreaterThan(20) // the jump leads to it, not to its page
 
   await reader.click('text==桥面越重，咬得越紧')
   await reader.click('[title=删除图片]')

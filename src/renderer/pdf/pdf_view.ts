@@ -1,6 +1,6 @@
 /** The document that the page's address names, with the notebook's notes drawn into it. */
 import { AnnotationMode, PasswordException, type PDFDocumentProxy } from 'pdfjs-dist'
-import { EventBus, LinkTarget, PDFLinkService, PDFViewer } from 'pdfjs-dist/web/pdf_viewer.mjs'
+import { EventBus, LinkTarget, PDFLinkService, type PDFPageView, PDFViewer } from 'pdfjs-dist/web/pdf_viewer.mjs'
 import { computed, shallowReactive } from 'vue'
 import { fileAddress } from '../../base/utils/path_text.ts'
 import { openPdf } from './document.ts'
@@ -59,6 +59,7 @@ export async function showDocument(container: HTMLDivElement, notes: Promise<voi
   viewer = current
   linkService.setViewer(current)
   followNotes(container)
+  keepPlaceOfJumps()
   eventBus.on('pagechanging', ({ pageNumber }: { pageNumber: number }) => (pdfView.page = pageNumber))
   eventBus.on('scalechanging', ({ scale }: { scale: number }) => (pdfView.scale = scale))
   eventBus.on(
@@ -105,6 +106,16 @@ async function languageOf(pdf: PDFDocumentProxy): Promise<string> {
   return typeof language === 'string' ? language : ''
 }
 
+/**
+ * Once the text of a page that was jumped to is there, the library focuses it, and the browser scrolls away from the
+ * heading to show more of the page. What can't be focused stays in place.
+ */
+function keepPlaceOfJumps(): void {
+  eventBus.on('pagerendered', ({ source }: { source: PDFPageView }) => {
+    source.textLayer?.div.removeAttribute('tabindex')
+  })
+}
+
 function letGoOfPages(pdf: PDFDocumentProxy): void {
   let drawn = 0
   eventBus.on('pagerendered', () => {
@@ -142,6 +153,7 @@ export function goToPage(page: number): void {
 
 export async function goToEntry({ dest, page }: OutlineEntry): Promise<void> {
   if (!page) return
+  viewer?.container.focus({ preventScroll: true }) // for the arrow keys
   await linkService.goToDestination(dest as string)
   const pageTop: number | undefined = viewer?.getPageView(page - 1)?.div.offsetTop
   if (!viewer || pageTop === undefined) return
