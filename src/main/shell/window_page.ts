@@ -447,5 +447,6 @@ function toRgba(color: string): Protocol.DOM.RGBA {
 }
 
 function textOfException({ exception, text }: Protocol.Runtime.ExceptionDetails): string {
-  return exception?.description ?? text
+  // Only what was thrown as an object has a description.
+  return exception?.description ?? `${text} ${String(exception?.value)}`
 }
