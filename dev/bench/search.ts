@@ -10,6 +10,8 @@ const notes = Number(process.argv[2] ?? 10_000)
 const appData = await mkdtemp(join(tmpdir(), 'bench-search-'))
 await makeDataFolder({ appData, notes })
 const core = await startCore({ appData })
+// as the main window does at its start; the search goes through the notes in the same order
+await core.call('/list/list', { orderType: 1, ascType: 1 })
 for (const keyword of ['采购', '第三章 要点', '没有这样的词 2026']) {
   core.events.length = 0
   const start = performance.now()
