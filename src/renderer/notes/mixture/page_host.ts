@@ -17,6 +17,7 @@ import { resolveNoteIdAlias } from '../state/note_ids.ts'
 import { noteContent, PageInfoModule, type Session, shownPositions } from './page_info.ts'
 import { listMissingPicture, pictureApi } from './page_pictures.ts'
 import { queueEdits, saveSoon } from './page_saving.ts'
+import { postponeThumbnails } from './thumbnails.ts'
 
 /** The page renderer in the main window: what it shows, where its files come from, and what its events lead to. */
 
@@ -60,6 +61,7 @@ export function showPage(position: number | undefined): void {
   const arriving = picturesArrived()
   if (arriving) return void arriving.then(() => showPage(position))
   void queueEdits()
+  postponeThumbnails()
   PageInfoModule.currentPageIndex = position
   drawPage()
 }

@@ -9,6 +9,8 @@ import { isSameNoteIdentity, resolveNoteIdAlias } from '../state/note_ids.ts'
 import { noteContent, PageInfoModule, type Session } from './page_info.ts'
 
 const THUMBNAIL = 'thumbnail.jpeg'
+/** One picture keeps the browser as busy as the page on screen does, which would come late while pages are turned. */
+const PAUSE_MS = 1000
 
 interface Capture {
   readonly noteId: string
@@ -19,11 +21,21 @@ interface Capture {
 
 const waiting: Capture[] = []
 let isDrawing = false
+let pause: number | undefined
 
 shell.on('capturePNG_result', () => {
   isDrawing = false
   captureNext()
 })
+
+/** A page has just been turned: what only fills a gap waits until the user stays on one. */
+export function postponeThumbnails(): void {
+  window.clearTimeout(pause)
+  pause = window.setTimeout(() => {
+    pause = undefined
+    captureNext()
+  }, PAUSE_MS)
+}
 
 /** Asks for the pictures that the note's pages lack. */
 export function captureMissingThumbnails(session: Session): void {
@@ -31,7 +43,7 @@ export function captureMissingThumbnails(session: Session): void {
   const isAsked = (id: number) => waiting.some((one) => one.session === session && one.page.id === id)
   const lacking = noteContent.value.pages.filter(({ id, src }) => !fileByRole(src, THUMBNAIL) && !isAsked(id))
   waiting.push(...lacking.map((page) => ({ noteId, page, session })))
-  captureNext()
+  postponeThumbnails()
 }
 
 /** Renews the pictures of the pages that were edited, once their texts are stored. */
@@ -57,8 +69,9 @@ export function showThumbnail({ noteId, pageId, name, updateTime }: NoteEvents['
 
 function captureNext(): void {
   while (!isDrawing) {
-    const next = waiting.shift()
-    if (!next) return
+    const [next] = waiting
+    if (!next || (next.session && pause !== undefined)) return
+    waiting.shift()
     const { page, session } = next
     if (session && session !== PageInfoModule.session) continue
     const noteId = resolveNoteIdAlias(next.noteId)
