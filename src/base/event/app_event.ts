@@ -4,7 +4,7 @@ import type { EditorEvents } from './tables/editor_events.ts'
 import type { MindEvents } from './tables/mind_events.ts'
 import type { NoteEvents } from './tables/note_events.ts'
 import type { PlannerEvents } from './tables/planner_events.ts'
-import type { MessageCentreEvents, ProgramEvents } from './tables/process_events.ts'
+import type { CloudEvents, MessageCentreEvents, ProgramEvents } from './tables/process_events.ts'
 import type { WindowEvents } from './tables/window_events.ts'
 
 /**
@@ -15,6 +15,7 @@ export interface AppEvents
   extends
     MessageCentreEvents,
     ProgramEvents,
+    CloudEvents,
     WindowEvents,
     NoteEvents,
     EditorEvents,

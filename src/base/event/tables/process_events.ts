@@ -27,3 +27,9 @@ export interface ProgramEvents {
   'core-failed': [reason?: 'data-in-use']
   'signed-out': []
 }
+
+/** In the core. */
+export interface CloudEvents {
+  /** A call got no answer, or none from the cloud itself. */
+  'cloud-unreachable': []
+}

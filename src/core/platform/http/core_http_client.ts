@@ -4,6 +4,7 @@ import { type Dispatcher, fetch, request as sendStream } from 'undici'
 import config from '../../../base/config.ts'
 import type { CoreEvents } from '../../../base/core_events.ts'
 import { errorMessage } from '../../../base/error_message.ts'
+import { appEvent } from '../../../base/event/app_event.ts'
 import { ipcServer } from '../../../base/ipc/ipc_server.ts'
 import { maskValue } from '../../../base/log_mask.ts'
 import { cloudStamp, signCloudFields } from '../../../base/utils/cloud_signature.ts'
@@ -99,6 +100,7 @@ export class CloudClient {
       return { code: -1, statusCode, response }
     } catch (err) {
       logLine('network', 'error', `requestData 网络错误 ${url} ${String(err)}`)
+      appEvent.emit('cloud-unreachable')
       return { code: -1, err }
     } finally {
       idleTimeout.end()
@@ -174,6 +176,7 @@ export class CloudClient {
       return await asResponse<T>(response, idleTimeout)
     } catch (error) {
       logLine('network', 'error', `统一错误处理: ${url} ${errorMessage(error)}`)
+      appEvent.emit('cloud-unreachable')
       if (!(error instanceof CloudHttpError) || error.status !== 502) throw error
       logLine('network', 'error', '服务异常')
       return { status: 502, headers: {}, data: { code: 502 } }
