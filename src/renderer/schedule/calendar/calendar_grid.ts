@@ -41,7 +41,6 @@ const SETTINGS: CalendarOptions = {
   eventMinHeight: 10,
   eventShortHeight: 20,
   eventOrder: 'rank',
-  eventOrderStrict: true,
   selectable: true,
   selectMirror: true,
   views: {

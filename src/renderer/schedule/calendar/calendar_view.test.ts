@@ -182,6 +182,12 @@ test('a silent sync fills a day, whose link counts and lists all that does not f
   await expect.poll(() => document.querySelectorAll('.calendar-overflow .item-event').length).toBe(40)
 })
 
+test('an event that lasts past midnight hides nothing of the next day', async () => {
+  const night = timeFields({ start: timeOn('2026-03-03', '19:30'), end: timeOn('2026-03-04', '01:30') })
+  await openMarch([event(1, '2026-03-03'), event(2, '2026-03-03', night), event(3, '2026-03-04')])
+  await expect.element(page.getByText('会3')).toBeVisible()
+})
+
 test('a note is written in before and after a visit to the calendar, and keeps both', async () => {
   const store = await openWithNotes([textNote('n9', { noteName: '廊桥', createTime: timeOn('2026-03-04', '09:00') })])
   await openText('n9')
