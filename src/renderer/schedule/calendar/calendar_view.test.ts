@@ -85,7 +85,8 @@ test('a double click makes an event on that day; a refusal keeps the form', asyn
   await click('保存')
   await expect.poll(() => document.body.textContent).toContain('磁盘已满')
   isFull = false
-  await click('保存')
+  await page.getByPlaceholder('添加主题').click()
+  await userEvent.keyboard('{Enter}')
   await expect.poll(() => changes().length).toBe(2)
   expect(changes()[1]).toMatchObject({
     kind: 'create',
