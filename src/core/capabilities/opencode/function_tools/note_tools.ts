@@ -27,7 +27,13 @@ export const NOTE_TOOLS = {
   strivo_note_list: defineTool(
     '浏览用户的文件夹和笔记（名称、摘要、时间，不含正文）。不传 parentId 列出全部文件夹和全部笔记，文件夹在前；parentId="0" 只列出默认文件夹中的笔记。结果带 nextOffset 时还有更多。按内容找笔记请用 strivo_note_search。',
     {
-      parentId: text('文件夹 id').optional(),
+      // The core finds nothing in a folder that it doesn't know, as if that were empty.
+      parentId: z
+        .string()
+        .trim()
+        .regex(/^[\w-]+$/, '须是文件夹的 id，不是名称')
+        .optional()
+        .describe('文件夹 id'),
       recursive: z.boolean().optional().describe('是否包含所有子文件夹的内容'),
       ...range,
       offset,

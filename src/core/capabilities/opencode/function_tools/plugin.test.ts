@@ -89,6 +89,7 @@ test('notes are listed, found and read with their links; a locked one gives the 
 test.each([
   ['note_read', { noteId: '7' }, 400, /noteId.*可用参数：id、offset/],
   ['note_read', { id: 'none' }, 500, /文件不存在/],
+  ['note_list', { parentId: '审稿' }, 400, /须是文件夹的 id/],
   ['note_delete', { type: 'folder', id: 'none' }, 404, /文件夹不存在/],
   ['note_delete', { id: 'none', confirmed: true }, 400, /confirmed/],
   ['schedule_create', { title: '会' }, 400, /需要 startTime/],

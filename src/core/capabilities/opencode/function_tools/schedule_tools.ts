@@ -78,7 +78,7 @@ export const SCHEDULE_TOOLS = {
   ),
 
   strivo_schedule_overview: defineTool(
-    '查询某一天（day）或一段日期（startDay 和 endDay）的日程、待办和关注星；都不传时查询今天。也用它得到修改、删除、完成所需的 id。带 occursOn 的是重复日程：它发生在 occursOn 列出的日期，startTimeText 和 endTimeText 只有时刻可用。待办里会包含次日到期的，以 expireTimeText 为准；没有截止时间的待办不在其中，用 strivo_schedule_task_list 查询；doneFlag=1 表示已完成。',
+    '查询某一天（day）或一段日期（startDay 和 endDay）的日程、待办和关注星；都不传时查询今天。也用它得到修改、删除、完成所需的 id。带 occursOn 的是重复日程：它发生在 occursOn 列出的日期，startTimeText 和 endTimeText 只有时刻可用。待办里会包含次日到期的，以 expireTimeText 为准；没有截止时间的和过期未完成的待办不在其中，用 strivo_schedule_task_list 查询；doneFlag=1 表示已完成。',
     {
       day: day('要查询的一天').optional(),
       startDay: day('范围的第一天').optional(),
@@ -104,7 +104,7 @@ export const SCHEDULE_TOOLS = {
     '查询全部待办，包括没有截止时间的；默认只列未完成的，先到期的在前。用它按标题找到要修改、完成或删除的待办；lists 是所有清单，items 中的 localId 是待办所在的清单。',
     {
       keyword: text('标题中的关键词').optional(),
-      doneFlag: z.enum(['0', '1']).default('0').describe('"0" 未完成（默认），"1" 已完成'),
+      doneFlag: z.enum(['0', '1']).default('0').describe('"0" 未完成（默认），"1" 已完成。找不到时也查已完成的'),
       offset,
     },
     async ({ offset: from, ...args }, call) => {
