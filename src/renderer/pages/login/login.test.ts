@@ -58,6 +58,8 @@ async function type(placeholder: string, text: string) {
   await Promise.resolve()
 }
 
+const pressEnter = () => field('请输入密码')?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }))
+
 async function fillIn({ phone = PHONE, password = 'secret1' } = {}) {
   await click('密码登录')
   await type('请输入手机号', phone)
@@ -188,7 +190,7 @@ test('a new account is offered for the login, and nothing of the last one', asyn
   await type('请输入验证码', '123456')
   await type('请输入密码', 'secret1')
   await click('阅读并同意')
-  await click('注册')
+  pressEnter()
   await click('去登录')
   await click('密码登录')
   await expect.poll(() => [field('请输入手机号')?.value, field('请输入密码')?.value]).toEqual([PHONE, ''])
@@ -204,13 +206,16 @@ test('a remembered password is not offered for another number', async () => {
   await expect.poll(() => field('请输入密码')?.value).toBe('')
 })
 
-test('a reset password is no longer remembered', async () => {
+test('a reset password is no longer remembered, and its number need not be typed again', async () => {
   localStorage.setItem('loginAccount', JSON.stringify({ username: PHONE, password: 'old-secret' }))
-  await open('/forget')
+  await open('/login')
   await type('请输入手机号', PHONE)
+  await click('密码登录')
+  await click('忘记密码')
   await type('请输入验证码', '123456')
   await type('请输入密码', 'secret1')
-  await click('确定')
+  pressEnter()
   await expect.poll(shown).toContain('重置密码成功')
+  expect(field('请输入手机号')?.value).toBe(PHONE)
   expect(JSON.parse(localStorage.getItem('loginAccount') ?? '')).toEqual({ username: PHONE, password: '' })
 })
