@@ -203,3 +203,15 @@ test('a folder is named with those above it, even when they lie in each other', 
     '默认',
   ])
 })
+
+test('the last row stays whole when the text grows', async () => {
+  await open([note('a', 2), note('b', 1)])
+  document.documentElement.dataset['fontSize'] = 'large'
+  const rest = () => {
+    const last = row('b')
+    const room = last?.parentElement?.parentElement
+    return last && room && room.getBoundingClientRect().bottom - last.getBoundingClientRect().bottom
+  }
+  await vi.waitFor(() => expect(rest()).toBeCloseTo(0))
+  delete document.documentElement.dataset['fontSize']
+})
