@@ -10,16 +10,19 @@ const CLAIM_FAILED = '领取失败，请稍后重试'
 
 /** The points of a new user: offered once, and claimed when the user has read of them. */
 export function useFreePoints() {
-  const isOffered = ref(false)
+  /** Undefined until the cloud has said it. */
+  const isOffered = ref<boolean>()
   const isClaiming = ref(false)
   const { userId } = appStore
   if (userId && mayOpenAssistant()) void check()
+  else isOffered.value = false
 
   async function check(): Promise<void> {
     try {
       const { code, data } = fieldsOf((await setting.grantActivateStatus(userId)).data)
       isOffered.value = Number(code) === 200 && data === null
     } catch (error) {
+      isOffered.value = false
       shell.logger.warn('[layout] the free points could not be checked', errorMessage(error))
     }
   }
