@@ -21,7 +21,7 @@ import { removeFolder } from '../../../dev/testing/remove_folder.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'page-bridge-'))
 const script = join(folder, 'bridge.js')
-const asked: string[] = []
+const opened: string[] = []
 let services: BridgeServices
 let page: ShellWindow
 let transferPort = 0
@@ -52,10 +52,7 @@ beforeAll(async () => {
     corePort: () => 46590,
     fontSize: () => 'large',
     isAssistantBlocked: () => true,
-    mayOpen: async (url) => {
-      asked.push(url)
-      return false
-    },
+    openOutside: async (url) => void opened.push(url),
     fetch,
     transferAccess: () => ({ endpoint: { host: '127.0.0.1', port: transferPort }, token: 'transfer-token' }),
   }
@@ -201,11 +198,9 @@ test('secrets are protected at rest, and passwords travel in the form that the a
   expect(password).toMatch(/^[0-9a-f]{16}$/)
 })
 
-test('only web pages open without a question', async () => {
-  await page.evaluate(
-    `['mailto:a@b.c', 'file:///etc/passwd', 'javascript:1'].forEach((url) => shell.openExternal(url))`,
-  )
-  await expect.poll(() => asked).toEqual(['mailto:a@b.c', 'file:///etc/passwd', 'javascript:1'])
+test('an address leaves a page as it stands, but for the scheme that people leave out', async () => {
+  await page.evaluate(`['mailto:a@b.c', 'example.com/a'].forEach((url) => shell.openExternal(url))`)
+  await expect.poll(() => opened).toEqual(['mailto:a@b.c', 'http://example.com/a'])
 })
 
 test('a chosen item of a context menu runs its action in the page', async () => {

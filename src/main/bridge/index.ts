@@ -3,7 +3,7 @@ import type { TransferCommand } from '../../base/bridge_types.ts'
 import type { ShownMenu, ShownMenuItem } from '../../base/context_menu.ts'
 import { logger } from '../../base/node/logger.ts'
 import type { PageMessages } from '../../base/page_channels.ts'
-import { openExternal, showInFolder } from '../shell/links.ts'
+import { showInFolder } from '../shell/links.ts'
 import type { MenuItem } from '../shell/menu.ts'
 import type { ShellWindow } from '../shell/window.ts'
 import { accountCalls } from './account_calls.ts'
@@ -51,7 +51,7 @@ function messageHandlers(services: BridgeServices): MessageHandlers {
       else if (level === 'warn' || level === 'error') logger[level](...(values as unknown[]))
       else logger.info(...(values as unknown[]))
     },
-    'bridge:open-external': (page, url) => report('open', openAddress(services, text(url), page)),
+    'bridge:open-external': (page, url) => report('open', services.openOutside(withScheme(text(url)), page)),
     'bridge:show-item-in-folder': (_page, path) => report('show', showInFolder(text(path))),
     'bridge:write-clipboard-text': (_page, copied) => report('copy', clipboard.writeText(text(copied))),
     'bridge:transfer'(page, command) {
@@ -66,13 +66,8 @@ function messageHandlers(services: BridgeServices): MessageHandlers {
   }
 }
 
-/** Addresses come from articles, messages and notes: only web pages open without a question. */
-async function openAddress(services: BridgeServices, url: string, page: ShellWindow): Promise<void> {
-  const isBare = /^[\w-]+(\.[\w-]+)+(:\d+)?([/?#]|$)/.test(url)
-  const address = isBare ? `http://${url}` : url
-  const isWeb = /^https?:$/.test(new URL(address).protocol)
-  if (isWeb || (await services.mayOpen(address, page))) await openExternal(address)
-}
+/** Notes and messages name web pages as people do, without their scheme. */
+const withScheme = (url: string): string => (/^[\w-]+(\.[\w-]+)+(:\d+)?([/?#]|$)/.test(url) ? `http://${url}` : url)
 
 function toMenu(page: ShellWindow, id: number, items: readonly ShownMenuItem[], above: number[] = []): MenuItem[] {
   return items.map(({ submenu, type, ...item }, index) => {

@@ -17,7 +17,7 @@ export interface BridgeServices {
   /** Builds in which the assistant must not run. */
   readonly isAssistantBlocked: () => boolean
   /** Asks the user before an address other than a web page is opened. */
-  readonly mayOpen: (url: string, window: ShellWindow) => Promise<boolean>
+  readonly openOutside: (url: string, window: ShellWindow) => Promise<void>
   /** Goes the way out that the user has set, such as a proxy. */
   readonly fetch: typeof fetch
   /** Of the running transfer server. */

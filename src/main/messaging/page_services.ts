@@ -5,7 +5,7 @@ import { isMentraDistributionBlocked } from '../../base/node/mentra_vidi_feature
 import { announceToBridges, registerBridge } from '../bridge/index.ts'
 import { currentFontSize } from '../settings/font_size.ts'
 import { NoteServer } from '../child_processes/note_server.ts'
-import { mayOpen } from '../links/open_outside.ts'
+import { openOutside } from '../links/open_outside.ts'
 import { outsideFetch } from '../network/outside_fetch.ts'
 import { distributionFolder } from '../program_files.ts'
 import type { MainService } from '../main_context.ts'
@@ -26,7 +26,7 @@ export const pageServices: MainService = {
       corePort: () => NoteServer.getInstance().getPort(),
       fontSize: currentFontSize,
       isAssistantBlocked: isMentraDistributionBlocked,
-      mayOpen,
+      openOutside,
       fetch,
       transferAccess: () => transferServer.ready(),
     })

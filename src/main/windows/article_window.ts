@@ -4,8 +4,7 @@ import { isWebAddress } from '../../base/web_address.ts'
 import type { MainService } from '../main_context.ts'
 import { mainReady } from '../main_context.ts'
 import { handlePageRequest, onPageMessage } from '../messaging/page_messages.ts'
-import { askToOpen } from '../links/open_outside.ts'
-import { openExternal } from '../shell/links.ts'
+import { askToOpen, openOrTell } from '../links/open_outside.ts'
 import type { ShellWindow } from '../shell/window.ts'
 import type { WindowOptions } from '../shell/window_options.ts'
 import { nameOfWindow, PersistentWindow } from './window.ts'
@@ -121,7 +120,7 @@ function showWebPage(window: ShellWindow, { url, element }: { url?: string; elem
 function followLinks(window: ShellWindow): void {
   window.on('view-navigate', (url) => {
     void ask(window, '导航拦截', url, async () => {
-      if (await askToOpen(url, window)) await openExternal(url)
+      if (await askToOpen(url, window)) await openOrTell(url, window)
     })
   })
 }

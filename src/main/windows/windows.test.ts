@@ -235,6 +235,16 @@ test('a link into the program opens its item in the main window; for a mail addr
   await find('custom-prev')?.evaluate(`document.querySelector('dialog button').click()`)
 })
 
+test.skipIf(process.platform !== 'linux')('where no program takes a link, the user gets its address', async () => {
+  writeFileSync(join(folder, 'xdg-open'), '#!/bin/sh\nexit 3\n', { mode: 0o755 })
+  vi.stubEnv('PATH', `${folder}:${process.env.PATH}`)
+  onTestFinished(() => void vi.unstubAllEnvs())
+  await find('main')?.evaluate(`location.href = 'https://example.org/help'; 1`)
+  const notice = () => find('main')?.evaluate(`document.querySelector('dialog')?.innerText`)
+  await expect.poll(notice).toContain('https://example.org/help')
+  await find('main')?.evaluate(`document.querySelector('dialog button').click()`)
+})
+
 test('the login window says when a login has run out, and stays when all others go', async () => {
   await loginWindow.show(1)
   expect(await heard('login')).toEqual([['token-outdate']])
