@@ -39,9 +39,11 @@ try {
   const percent = (kind: 'own' | 'browser') => (100 * used(kind, 'processorMs')) / MEASURED_MS
   const wakeUps = (used('own', 'wakeUps') + used('browser', 'wakeUps')) / (MEASURED_MS / 1000)
   table.add('% of a processor while nobody uses it', percent('own') + percent('browser'), 0.5, '')
-  table.add('the same without the browser', percent('own'), 0.1, '')
+  table.add('% without the browser', percent('own'), 0.1, '')
   table.add('wake-ups a second', wakeUps, 6, '')
+  // the browser's part is smaller while other programs run the same one
   table.add('MB of memory', after.own.memoryMb + after.browser.memoryMb, 550, '')
+  table.add('MB without the browser', after.own.memoryMb, 250, '')
 } finally {
   await program.remove()
   await cloud.close()
