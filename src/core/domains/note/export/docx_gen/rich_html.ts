@@ -111,6 +111,7 @@ class RichHtmlWalker {
         return this.item(element, this.styleOf(element, style), list)
       case 'table':
         this.close()
+        for (const caption of elementsOf(element, 'caption')) await this.textBlock(caption, style, list)
         return this.addTable(element)
       case 'pre':
         this.open({ type: 'text', lopt: { ...layoutOf(element), look: 'code' } })

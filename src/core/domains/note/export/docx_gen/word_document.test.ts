@@ -56,7 +56,7 @@ test('headings, tables, links and characters arrive, and no colour or character 
   const { lines, parts } = await rich(
     `<h1>头</h1><p>D:\\notes &amp;lt; \u0001<span style="color:#fff;background:yellow">白</span></p>
      <p><span style="color: rgb(1, 2, 3); background-color: transparent">色</span><span style="color:nonsense">x</span></p>
-     <div>块</div><div>块</div><table><thead><tr><th>头</th></tr></thead><tr><td><p>格</p><ol><li>一</li></ol></td></tr></table>
+     <div>块</div><div>块</div><table><caption>表</caption><thead><tr><th>头</th></tr></thead><tr><td><p>格</p><ol><li>一</li></ol></td></tr></table>
      <p><a href="https://a.example/?q=中 文&amp;b">去</a><a href="java\nscript:alert(1)">不</a></p><hr>
      <pre><code>if (a)\n  <span>b</span>\n</code></pre>`,
   )
@@ -66,6 +66,7 @@ test('headings, tables, links and characters arrive, and no colour or character 
     '色x',
     '块',
     '块',
+    '表',
     '| 头',
     '| 格',
     '| 1. 一',
