@@ -58,8 +58,12 @@ test('one note: a name is proposed, its files are fetched, and only its own answ
   await shown().toContain('正在导出')
   answer('success', { noteId: 'n1', filename: '/out/周报.docx' })
   await shown().toMatch(/文件导出完成.*部分附件没有下载下来/)
+  await expect.poll(() => document.activeElement?.textContent).toBe('关闭')
   await userEvent.click(place.querySelector('footer button') as Element)
   expect(fakeBridge.sentOn('bridge:show-item-in-folder')).toEqual(['/out/周报.docx'])
+  expect(isClosed()).toBe(false)
+  await userEvent.keyboard('{Escape}')
+  expect(isClosed()).toBe(true)
 })
 
 test('a folder: each failure is named, and the rest goes on', async () => {
