@@ -193,14 +193,20 @@ test('a search is no change of the note, and Escape leads back into the text', a
 })
 
 test('the outline follows the note and leads to its headings', async () => {
-  editor.setContent(`<h1>A</h1>${'<p>x</p>'.repeat(60)}<h2>B</h2>${'<p>y</p>'.repeat(60)}`, { isNoteInit: true })
+  editor.setContent(`<h1>A</h1>${'<p>x</p>'.repeat(20)}${'<h2>b</h2>'.repeat(40)}<h2>C</h2>${'<p>y</p>'.repeat(60)}`, {
+    isNoteInit: true,
+  })
   editor.execCommand('JmqShowOutline')
   const outline = document.querySelector<HTMLElement>('.note-outline.is-beside')!
-  await vi.waitFor(() => expect(outline.textContent).toBe('AB'))
+  await vi.waitFor(() => expect(outline.textContent).toBe(`A${'b'.repeat(40)}C`))
   expect(outline.hidden).toBe(false)
-  await userEvent.click(outline.lastElementChild!)
-  expect(editor.getWin().scrollY).toBeGreaterThan(500)
-  expect(outline.querySelector('[aria-current]')?.textContent).toBe('B')
+  const current = () => outline.querySelector('[aria-current]')
+  editor.getWin().scrollTo(0, 1e6)
+  await vi.waitFor(() => expect(current()?.textContent).toBe('C'))
+  expect(current()!.getBoundingClientRect().bottom).toBeLessThanOrEqual(outline.getBoundingClientRect().bottom)
+  await userEvent.click(outline.firstElementChild!)
+  expect(editor.getWin().scrollY).toBeLessThan(100)
+  expect(current()?.textContent).toBe('A')
   editor.execCommand('jmqhideoutline', false, true)
   expect(outline.hidden).toBe(true)
 })

@@ -65,8 +65,13 @@ export class Outline {
 
   private mark(index = this.current()): void {
     for (const [at, button] of [...this.element.children].entries()) {
-      if (at === index) button.setAttribute('aria-current', 'true')
-      else button.removeAttribute('aria-current')
+      const isCurrent = at === index
+      if (isCurrent === button.hasAttribute('aria-current')) continue
+      if (!isCurrent) button.removeAttribute('aria-current')
+      else {
+        button.setAttribute('aria-current', 'true')
+        button.scrollIntoView({ block: 'nearest' })
+      }
     }
   }
 
