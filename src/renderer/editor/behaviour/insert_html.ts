@@ -4,7 +4,7 @@ import { emptyLike, hasWords, lineOf } from '../model/lines.ts'
 import { splitListBlocks } from '../model/list_blocks.ts'
 import { normaliseStoredHtml } from '../model/normalise.ts'
 import type { NoteEditor } from '../types.ts'
-import { blockContainer, padEmptyBlock, selectedBlocks, wrapLooseText } from './selection.ts'
+import { blockContainer, padEmptyBlock, selectedBlocks, showCaret, wrapLooseText } from './selection.ts'
 
 const HARD_BLANK = '\u00A0'
 
@@ -38,7 +38,7 @@ export function insertHtml(editor: NoteEditor, html: string): void {
   const offset = [...parent.childNodes].indexOf(end)
   end.remove()
   editor.selection.setCursorLocation(parent, offset)
-  editor.selection.scrollIntoView()
+  showCaret(editor)
 }
 
 interface Place {

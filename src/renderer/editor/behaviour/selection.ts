@@ -66,6 +66,27 @@ export function caretToStart(editor: NoteEditor, block: Element): void {
   block.scrollIntoView({ block: 'nearest' })
 }
 
+/** Where the caret, or the beginning of what is selected, stands in the note's frame. */
+export function caretBox(editor: NoteEditor): DOMRect {
+  const caret = editor.selection.getRng().cloneRange()
+  caret.collapse(true)
+  const { startContainer: container, startOffset: offset } = caret
+  // between two nodes a range has no box
+  const before = container.childNodes[offset - 1]
+  if (before?.nodeType === Node.TEXT_NODE) caret.setStart(before, before.nodeValue?.length ?? 0)
+  const element = container.nodeType === Node.ELEMENT_NODE ? (container as Element) : container.parentElement
+  return caret.getClientRects()[0] ?? element?.getBoundingClientRect() ?? new DOMRect()
+}
+
+/** Brings the caret into sight. The core by itself only shows where the caret's text begins. */
+export function showCaret(editor: NoteEditor): void {
+  editor.selection.scrollIntoView()
+  const { top, bottom } = caretBox(editor)
+  const view = editor.getWin()
+  const hidden = Math.min(0, Math.floor(top)) || Math.max(0, Math.ceil(bottom - view.innerHeight))
+  if (hidden) view.scrollBy({ top: hidden, behavior: 'instant' })
+}
+
 /** An empty block needs a break to have a height and a place for the caret. */
 export function padEmptyBlock(block: Element): void {
   if (hasContent(block) || block.querySelector('br')) return

@@ -1,6 +1,7 @@
 import type { EditorEvent } from 'hugerte'
 import type { NoteEditor, NoteUndoManager } from '../types.ts'
 import { bookmarkInLevel } from './level_bookmark.ts'
+import { showCaret } from './selection.ts'
 import type { NoteSnapshots, UndoLevel } from './undo_levels.ts'
 import { isSameNote } from './undo_levels.ts'
 
@@ -30,7 +31,7 @@ export function installUndoManager(editor: NoteEditor, snapshots: NoteSnapshots,
     if ('start' in place && Array.isArray(place.start))
       editor.getBody().childNodes[place.start.at(-1) ?? 0]?.normalize()
     editor.selection.moveToBookmark(place)
-    editor.selection.scrollIntoView()
+    showCaret(editor)
   }
   const settle = (name: 'Undo' | 'Redo', level: UndoLevel) => {
     editor.setDirty(true)

@@ -1,3 +1,4 @@
+import { caretBox } from '../behaviour/selection.ts'
 import type { NoteEditor } from '../types.ts'
 import type { MenuPlace } from './floating_menu.ts'
 
@@ -9,11 +10,7 @@ export function onPage(editor: NoteEditor, box: DOMRect): DOMRect {
 
 /** The place of the caret, from which a menu hangs. */
 export function caretPlace(editor: NoteEditor): MenuPlace {
-  const range = editor.selection.getRng()
-  const boxes = range.getClientRects()
-  const start = range.startContainer
-  const element = start.nodeType === Node.ELEMENT_NODE ? (start as Element) : start.parentElement
-  const box = onPage(editor, boxes[0] ?? element?.getBoundingClientRect() ?? new DOMRect())
+  const box = onPage(editor, caretBox(editor))
   return { x: box.x, top: box.top, bottom: box.bottom }
 }
 
