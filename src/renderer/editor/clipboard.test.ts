@@ -292,9 +292,18 @@ test.each([
   ],
   ['| a | b |\n| --- | --- |\n| c | d |\n\nx:\n\n    y {\n        z', '</table><p>x:</p>'],
   ['# 头\n\nclass A:\n\n    def f():\n        g()', '<p># 头</p>'],
+  ['# 题\n![雨中](桥 a.png) **粗**', '<h1>题</h1><p>![雨中](桥 a.png) <strong>粗</strong></p>'],
+  ['# 题\n> 引\n\n>> 文', '--quote-level: 0;" data-level="0">引</p><p style="--quote-level: 1;"'],
 ])('marked-up text loses no sign: %j', (text, kept) => {
   paste({ 'text/plain': text })
   expect(shape(editor)).toContain(kept)
+})
+
+test('what was pasted last is in sight', () => {
+  paste({ 'text/plain': `${'a\n'.repeat(40)}${'长'.repeat(400)}` })
+  const caret = editor.selection.getRng().cloneRange()
+  caret.setStart(caret.startContainer, 0)
+  expect([...caret.getClientRects()].at(-1)!.bottom).toBeLessThanOrEqual(editor.getWin().innerHeight)
 })
 
 test('Ctrl+Shift+V pastes words alone; marked-up text becomes what it says', async () => {
@@ -341,7 +350,7 @@ test.each([
   ],
   ['what only begins like a list', '<p>ab</p>', 'text/plain', '1. x', '<p>a1. xb</p>'],
   ['code with a comment', '<p>ab</p>', 'text/plain', '# x\n\t2*3*4', '<p>a# x</p><p>\u00A0\u00A0\u00A0 2*3*4b</p>'],
-  ['marked-up text that would lose words', '<p>ab</p>', 'text/plain', '- x\n![y](z) w', '<p>a- x</p><p>![y](z) wb</p>'],
+  ['marked-up text', '<p>ab</p>', 'text/plain', '- x\n![y](z) w', '<p>a</p><ul><li>x</li></ul><p>![y](z) wb</p>'],
 ])('pasted into the middle of a line, all keeps its order: %s', (_case, html, type, content, expected) => {
   editor.setContent(html)
   putCaret(editor, 'ab', 1)

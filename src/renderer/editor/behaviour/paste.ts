@@ -1,6 +1,6 @@
 import { escapeLine } from '../../../base/utils/string_utils.ts'
 import { decodeCopiedHtml, INTERNAL_TYPE, isEncodedHtml, unmarkInternalHtml } from '../model/clipboard_html.ts'
-import { keepMeaning, keepQuotations } from '../model/foreign_html.ts'
+import { keepMeaning, keepQuotations, quoteMarkedLines } from '../model/foreign_html.ts'
 import { formulasToWords } from '../model/formulas.ts'
 import { markdownToNote } from '../model/markdown.ts'
 import { hideLiterals, isMarkdown, showLiterals } from '../model/pasted_markdown.ts'
@@ -134,6 +134,7 @@ function readMarkdown(editor: NoteEditor, profile: EditorProfile, text: string):
   const addressesAside = written.replace(/(?<!!\[[^\]]*)\]\([^)]*\)|^\s*[-*] \[x\]/gim, '')
   if (letters(content.textContent) < letters(addressesAside)) return undefined
   keepMeaning(content)
+  if (profile.kind === 'rich') quoteMarkedLines(content)
   if (profile.kind === 'pageText') keepPageText(content)
   return showLiterals(htmlOf(content))
 }

@@ -44,11 +44,26 @@ export function keepQuotations(content: DocumentFragment): void {
     for (const line of quotation.querySelectorAll<HTMLElement>('p, div')) {
       if (line.querySelector(BLOCKS) || line.closest('li, td, th')) continue
       const level = line.hasAttribute('data-level') ? Number(line.dataset['level']) + 1 : 0
-      line.setAttribute('data-mce-type', BLOCK_TYPE.QUOTE)
-      line.setAttribute('data-level', String(level))
-      line.style.setProperty('--quote-level', String(level))
+      quote(line, level)
     }
   }
+}
+
+/** The same for lines that begin with ">", one for each level. */
+export function quoteMarkedLines(content: DocumentFragment): void {
+  for (const line of content.querySelectorAll<HTMLElement>('p:not([data-mce-type])')) {
+    const { firstChild } = line
+    const marks = firstChild?.nodeType === Node.TEXT_NODE && /^(?:>\s?)+/.exec(firstChild.nodeValue ?? '')?.[0]
+    if (!marks) continue
+    firstChild.nodeValue = firstChild.nodeValue?.slice(marks.length) ?? ''
+    quote(line, marks.replace(/\s/g, '').length - 1)
+  }
+}
+
+function quote(line: HTMLElement, level: number) {
+  line.setAttribute('data-mce-type', BLOCK_TYPE.QUOTE)
+  line.setAttribute('data-level', String(level))
+  line.style.setProperty('--quote-level', String(level))
 }
 
 /** Word's bullets are letters of symbol fonts, which a note would show as "l", "q" or "Ø". */

@@ -38,6 +38,8 @@ const lastWords = (lines: readonly string[]): string => lines.findLast((line) =>
 
 const HIDDEN = 0xf0000
 const LITERAL_SIGNS = /[!-~\u00A0]/g
+/** A note takes no pictures from a text; what names one stays to be read. */
+const PICTURE = /!\[[^\]\n]*\]\([^)\n]*\)/g
 /** Stars and their like between digits are no marks: 3*4*5. */
 const CALCULATION = /\d+(?:(?:[*_~^=]+| [*_~^=]+ )\d+)+/g
 
@@ -47,6 +49,7 @@ export const hideLiterals = (text: string): string =>
     .replace(FENCED, (block) => block.split('\n').map(hideLine).join('\n'))
     .replace(INDENTED, hideLine)
     .replace(/`[^`\n]+`/g, hideText)
+    .replace(PICTURE, hideText)
     .replace(CALCULATION, hideText)
 
 export const showLiterals = (html: string): string =>
