@@ -91,6 +91,15 @@ test('a refresh asks for the folders once, and unchanged ones are the same list'
   expect(noteListState.folderList).toBe(before)
 })
 
+test('the folders of a first sync show with their first notes, not at its end', async () => {
+  fakeBridge.onCore('/dir/list', () => [{ dirId: 'new', tempId: '', pid: '0', dirName: '诗', length: 0 }] as never)
+  for (const noteId of ['x', 'y']) {
+    appendNote({ noteId, data: JSON.stringify({ code: 0, data: note(noteId, { dir: 'new' }) }) })
+  }
+  await vi.waitFor(() => expect(noteListState.folderList).toMatchObject([{ dirId: 'new' }]))
+  expect(fakeBridge.coreCalls.filter(({ route }) => route === '/dir/list')).toHaveLength(1)
+})
+
 test('a late answer brings no deleted note back', async () => {
   const late = Promise.withResolvers<StoredNote[]>()
   fakeBridge.onCore('/list/list', () => late.promise)

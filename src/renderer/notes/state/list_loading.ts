@@ -35,6 +35,8 @@ let isFollowed = false
 const folderLoads = { asked: 0, shown: 0 }
 /** Not sent yet: whoever asks in the same moment shares it. */
 let nextFolderLoad: Promise<void> | undefined
+/** Folders in which a sync has put new notes. */
+const filledFolders = new Set<string>()
 
 /**
  * Brings the list up to date. The whole of it crosses to the page only once for each start of the core; a failure
@@ -112,6 +114,14 @@ export function appendNote({ data }: Pick<NoteSyncResult, 'noteId' | 'data'>): v
   const { code, data: record } = JSON.parse(data) as { code?: unknown; data?: StoredNote }
   if (code !== 0 || !record || record.isDel !== 0 || record.appDel !== 0) return
   announceNote(record)
+  showFolderOf(record)
+}
+
+/** The core has fetched the folders before their notes. Until the page knows them, all notes seem to lie in the default one. */
+function showFolderOf({ dir }: StoredNote): void {
+  if (!dir || filledFolders.has(dir)) return
+  filledFolders.add(dir)
+  if (!noteListState.folderList.some((folder) => isInFolder(dir, folder))) void getFolderList()
 }
 
 /** The notes of one folder, newest first. */
