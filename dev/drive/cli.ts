@@ -10,7 +10,7 @@
  */
 import { parseArgs } from 'node:util'
 import { SELFTEST_BRIDGE_METHODS } from '../../src/base/selftest.ts'
-import { ATTEMPT_MS } from '../time_limits.ts'
+import { ATTEMPT_MS, START_MS } from '../time_limits.ts'
 import { connect, type Driver, type DrivenWindow } from './driver.ts'
 
 const WINDOW_COMMANDS: Record<string, (window: DrivenWindow, ...args: string[]) => Promise<unknown>> = {
@@ -44,5 +44,6 @@ async function run(program: Driver, [command = 'windows', ...args]: readonly str
   const act = WINDOW_COMMANDS[command]
   if (!act) throw new Error(`no such command: ${command}`)
   const [name = 'main', ...rest] = args
-  return act(await program.window(name, ATTEMPT_MS), ...rest)
+  // the window may be the first thing to wait for
+  return act(await program.window(name, command === 'wait' ? START_MS : ATTEMPT_MS), ...rest)
 }
