@@ -18,7 +18,11 @@ export function registerNoteSyncEvents(): void {
     work.catch((error: unknown) => LOG_ERR(`[sync] ${what} broken off`, error))
   }
   ipcServer
-    .on('sync_all', (request) => start('run', startSync(request)))
+    .on('sync_all', (request) => {
+      start('run', startSync(request))
+      // The calendar shows what is due, too.
+      if (request.event === 'calendar') start('to-dos', sync.syncAllThings())
+    })
     .on('check_sync_state', () => {
       if (!sync.isRunning()) ipcServer.send('sync_done_all', { msg: '同步完成', source: sync.getSyncSource() })
     })

@@ -28,6 +28,7 @@ afterAll(async () => {
 test.each<[keyof CoreRequests, () => unknown, string[]]>([
   ['sync_schedule', () => undefined, ['getUserAllSchedule', 'getRepeatScheduleList']],
   ['sync_things', () => undefined, ['getAllThings']],
+  ['sync_all', () => ({ event: 'calendar' }), ['getUserAllSchedule', 'getAllThings']],
   ['download_booknote', () => ({ localId: book.localId }), ['getDownloadUrl']],
   ['push_booknote', () => ({ cloudId: book.cloudId }), ['saveBookNote']],
 ])('%s reaches the cloud', async (message, data, paths) => {
