@@ -23,7 +23,7 @@ import { DoneMessage } from '../../shared/reset_message.ts'
 import { calendarDataStatus as state, selectedRange } from '../calendar_state.ts'
 import { track } from '../pc_analytics.ts'
 import { collectMaterial } from './report_material.ts'
-import { exportNameOf, reportDateOf, type ReportPeriod, reportTypeOf } from './report_period.ts'
+import { reportTitleOf, reportDateOf, type ReportPeriod, reportTypeOf } from './report_period.ts'
 
 /** The report in the window's editor: shown, written by the service, and stored as the user changes it. */
 
@@ -177,7 +177,9 @@ function keepEdits(): void {
 
 async function store(own: OpenReport, html: string): Promise<boolean> {
   own.html = html
-  const { code, data } = await queue.put(reportDateOf(own.days), { html, type: reportTypeOf(own.days) })
+  const reportDate = reportDateOf(own.days)
+  if (reportDate === reportDateOf(selectedRange.value)) state.reportInfo = { html }
+  const { code, data } = await queue.put(reportDate, { html, type: reportTypeOf(own.days) })
   // the core answers with a report that is new, or that holds more than this text
   if (data) await followStoredReport()
   return code === 200
@@ -187,13 +189,9 @@ async function store(own: OpenReport, html: string): Promise<boolean> {
 export async function writeReport(): Promise<void> {
   const own = open
   if (!own || reportWriting.isOn) return
-  reportWriting.isOn = true
-  const isWanted = !takeEditorSnapshot(own.session)?.text || (await confirmDeletion(REPLACE))
+  if (takeEditorSnapshot(own.session)?.text && !(await confirmDeletion(REPLACE))) return
   if (own !== open) return
-  if (!isWanted) {
-    reportWriting.isOn = false
-    return
-  }
+  reportWriting.isOn = true
   const material = await collectMaterial(own.days)
   if (own !== open) return
   const items = Object.values(material).flat()
@@ -228,7 +226,6 @@ export async function finishReport(result: AiResult): Promise<void> {
     if (textOfHtml(report.html)) showOver(report, snapshot.html)
     else show(report, snapshot.html)
     const isStored = await store(report, snapshot.html)
-    if (report === open) state.reportInfo = await loadReportInfo(report.days)
     return trackResult(counts, isStored ? '' : 'network_error')
   }
   show(report, report.html)
@@ -249,5 +246,5 @@ export async function exportReport(type: 'pdf' | 'word'): Promise<void> {
   await queue.settled(reportDate)
   if (run || !(await loadReportInfo(days))) return DoneMessage.info('尚未生成，请稍后')
   const request = { name: 'export' as const, type, exportType: 0, isEditNote: false, noteId: '' }
-  shell.send('new_window', { ...request, reportDate, noteName: exportNameOf(days) })
+  shell.send('new_window', { ...request, reportDate, noteName: reportTitleOf(days) })
 }

@@ -67,7 +67,10 @@ export async function collectMaterial(days: ReportPeriod): Promise<ReportMateria
     const ids = linkedNotesOf(extInfo).map(({ noteId }) => noteId)
     return { name: `${title || summary || ''}${mark}`, id: ids.filter((id) => withMinutes.has(id)).join() }
   }
-  const eventItems = ({ events }: PeriodRecords) => events.map((event) => itemOf(event))
+  // A week lists an event over several days on each of them, as it does the occurrences of a series.
+  const isFirst = ({ uuid, repeatDays }: ScheduleRecord, place: number, events: readonly ScheduleRecord[]) =>
+    !!repeatDays || events.findIndex((event) => event.uuid === uuid) === place
+  const eventItems = ({ events }: PeriodRecords) => events.filter(isFirst).map((event) => itemOf(event))
   const todoItems = ({ todos }: PeriodRecords) =>
     todos.map((todo) => itemOf(todo, todo.doneFlag ? '【已完成】' : '【未完成】'))
   return {

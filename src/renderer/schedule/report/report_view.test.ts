@@ -13,6 +13,7 @@ import { mainRouter } from '../../shared/main_router.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import { composeWord, finishWord } from '../../shared/testing/input_method.ts'
 import '../../shared/theme/tokens.css'
+import { CALENDAR_VIEWS, MONTH_VIEW, changeView } from '../calendar_state.ts'
 // Loaded beforehand: the note list's own start would overtake a navigation that waits for them.
 import '../schedule_page.vue'
 import '../calendar/calendar.vue'
@@ -114,6 +115,28 @@ test("a report is made of two days' records, keeps what the user changes, and su
   await click('返回日历')
   expect([...stored.keys()]).toEqual(['2026-03-02'])
   expect(textOf(stored.get('2026-03-02'))).toBe(edited)
+})
+
+test('a weekly report has an event over three days once, and each occurrence of a series', async () => {
+  await openDay()
+  const [trip, swim] = [
+    { uuid: 'e2', title: '进山' } as ScheduleRecord,
+    { uuid: 'e3', title: '游泳', repeatDays: '2,5' },
+  ]
+  fakeBridge.onCore('/schedule/getScheduleAllByRange', (range) =>
+    Number(range.startDay) > timeOn('2026-03-08')
+      ? []
+      : [swim as ScheduleRecord, trip, trip, trip, swim as ScheduleRecord],
+  )
+  fakeBridge.onCore('/things/getThingAllByRange', () => [])
+  changeView(CALENDAR_VIEWS[1])
+  await click('生成周报')
+  const current = ['游泳', '进山', '游泳'].map((name) => ({ name, id: '' }))
+  await expect
+    .poll(() => asked.mock.lastCall?.[0])
+    .toMatchObject({ type: 'schedule_report_week', data: { current, next: [] } })
+  await expect.element(page.getByRole('heading', { name: '2026-03-02至2026-03-08周报' })).toBeVisible()
+  changeView(MONTH_VIEW)
 })
 
 test('a report is written anew only when that is wanted, and undo brings back what was typed', async () => {
