@@ -107,6 +107,18 @@ test('what is no title goes to the text when it is pasted into the title', async
   expect(title.value).toBe('')
 })
 
+test('other programs get a large picture as large as it is shown', async () => {
+  const source = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" width="4000" height="2000"/>')}`
+  editor.setContent(`<p>a</p><p><img src="${source}" data-mce-jmq-id="a.png"></p><p>b</p>`, { isNoteInit: true })
+  const image = editor.getBody().querySelector('img')!
+  await image.decode()
+  selectText(editor, 'a', 'b')
+  const clipboardData = new DataTransfer()
+  editor.getBody().dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true, cancelable: true }))
+  expect(image.offsetWidth).toBeLessThan(4000)
+  expect(clipboardData.getData('text/html')).toContain(`data-mce-jmq-id="a.png" width="${image.offsetWidth}" height="`)
+})
+
 test('a picture copied from another note brings its file', async () => {
   const source = 'file:///data/u/n1/res/a.png'
   editor.setContent(`<p><img src="${source}" width="64" height="40" data-mce-jmq-id="a.png"></p><p>x</p>`, {

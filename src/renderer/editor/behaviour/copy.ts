@@ -65,9 +65,17 @@ export function buildCopyPayload(
     const text = editor.selection.getContent({ format: 'text' }).replaceAll('\uFEFF', '')
     return { html: markInternalHtml(html), text }
   }
-  const encoded = encodeCopiedHtml(html, orderedItemInfo(editor))
+  const encoded = withShownSizes(editor, encodeCopiedHtml(html, orderedItemInfo(editor)))
   const plain = htmlToPlainText(encoded)
   return { html: IS_WINDOWS ? encoded.replace(EMPTY_LINE, '&zwnj;$&') : encoded, text: plain }
+}
+
+/** A note fits a large picture to its lines; other programs would show it beyond the edge of their page. */
+function withShownSizes(editor: NoteEditor, html: string): string {
+  return html.replace(/<img\b(?![^>]*\swidth=)[^>]*\sdata-mce-jmq-id="([^"]*)"/gi, (tag, name: string) => {
+    const image = editor.getBody().querySelector<HTMLElement>(`img[data-mce-jmq-id="${CSS.escape(name)}"]`)
+    return image?.offsetWidth ? `${tag} width="${image.offsetWidth}" height="${image.offsetHeight}"` : tag
+  })
 }
 
 /** The address of the only thing copied, when it is a picture on the disk. */
