@@ -192,19 +192,24 @@ describe('step by step', () => {
       name: 'notes',
       path: 'updateDirListNew',
       make: async () => {
-        for (const dirName of ['above', 'old']) await here.ask('/dir/create', { dirName, pid: '0' })
+        const { tempId: pid } = await here.ask('/dir/create', { dirName: 'above', pid: '0' })
+        for (const folder of [
+          { dirName: 'first', pid },
+          { dirName: 'old', pid: '0' },
+        ])
+          await here.ask('/dir/create', folder)
       },
       there: async () => {
         const [dirId, pid] = [await noteFolder(there, 'old'), await noteFolder(there, 'above')]
-        await there.ask('/dir/updateSort', { dirId, dragEndIdx: 0, pid })
+        await there.ask('/dir/updateSort', { dirId, dragEndIdx: 1, pid })
       },
       here: async () => here.ask('/dir/rename', { dirId: await noteFolder(here, 'old'), newName: 'new' }),
       push: () => undefined,
       read: async (device: SyncDevice) => {
         const folder = (await device.folders()).find(({ dirName }) => dirName === 'new')
-        return [[folder?.dirName, folder?.pid === (await noteFolder(device, 'above'))]]
+        return [[folder?.dirName, folder?.dragEndIdx, folder?.pid === (await noteFolder(device, 'above'))]]
       },
-      expected: ['new', true],
+      expected: ['new', 1, true],
     },
     'list entry of a note': {
       name: 'notes',
@@ -278,6 +283,26 @@ describe('step by step', () => {
       for (const device of [here, there]) expect(await meeting.read(device)).toEqual([expected])
     },
   )
+
+  test('a folder that is renamed while it goes up keeps its name when the cloud has put it in a wrong place', async () => {
+    const { tempId } = await here.ask('/dir/create', { dirName: 'above', pid: '0' })
+    const below = await here.ask('/dir/create', { dirName: 'old', pid: tempId })
+    const gate = Promise.withResolvers<void>()
+    cloud.control.fault({ path: 'updateDirListNew', until: gate.promise })
+    cloud.control.fault({ path: 'updateDirRelationship', status: 500 })
+    const first = sync(here, 'notes')
+    await expect.poll(() => cloud.control.requests({ path: 'updateDirListNew' })).toHaveLength(1)
+    await here.ask('/dir/rename', { dirId: below.tempId, newName: 'new' })
+    gate.resolve()
+    await first
+    await sync(there, 'notes')
+    await there.ask('/dir/updateSort', { dirId: await noteFolder(there, 'old'), dragEndIdx: 0, pid: '0' })
+    await sync(there, 'notes')
+    for (const device of [here, there]) {
+      expect(await sync(device, 'notes')).toBe(true)
+      expect((await device.folders()).map(({ dirName }) => dirName).toSorted()).toEqual(['above', 'new', '默认'])
+    }
+  })
 
   test('what one computer has changed and the other one takes back at once stays as it was', async () => {
     const rename = async (device: SyncDevice, title: string) => {

@@ -135,7 +135,7 @@ export class SyncDirHelper {
   /** True when a change that had gone up has been lost to another upload: it waits again. */
   private async markLost(folder: NoteFolder): Promise<boolean> {
     const known = this.dirDao.getByDirId(folder.dirId)
-    const own = known && withLostChanges(known, folder, Number(folder.updateTime), DIR_ACTION.UPDATE)
+    const own = known && withLostChanges(known, asHere(folder), Number(folder.updateTime), DIR_ACTION.UPDATE)
     if (!own || own === known) return false
     await this.dirDao.updateById(folder.dirId, keptOver(folder, own))
     return true
@@ -207,8 +207,12 @@ export class SyncDirHelper {
     LOG_ERR('更新文件夹父子之间的关系失败', answer.data.code)
     // They go up once more, now below the right id.
     const wrong = pairs.filter((pair) => pair.isWrong)
+    // One that was changed meanwhile goes up anyway.
+    const settled = wrong.filter(({ dirId }) => this.dirDao.getByDirId(dirId)?.localAction === DIR_ACTION.DEFAULT)
     await Promise.all(
-      wrong.map(({ dirId }) => this.dirDao.updateById(dirId, { localAction: DIR_ACTION.UPDATE, ownChanges: ['pid'] })),
+      settled.map(({ dirId }) =>
+        this.dirDao.updateById(dirId, { localAction: DIR_ACTION.UPDATE, ownChanges: ['pid'] }),
+      ),
     )
     return !wrong.length
   }
@@ -237,6 +241,7 @@ export class SyncDirHelper {
 
 /** A folder whose change waits, over the cloud's. What was deleted on one side and changed on the other stays as it is here. */
 const keptOver = (cloud: NoteFolder, own: NoteFolder): NoteFolder =>
-  Number(cloud.isDel) === own.isDel
-    ? underOwnChanges(own, { ...cloud, dragEndIdx: cloud.sort }, Number(cloud.updateTime))
-    : own
+  Number(cloud.isDel) === own.isDel ? underOwnChanges(own, asHere(cloud), Number(cloud.updateTime)) : own
+
+/** The cloud has a folder's place under another name. */
+const asHere = (cloud: NoteFolder): NoteFolder => ({ ...cloud, dragEndIdx: cloud.sort })
