@@ -18,7 +18,7 @@ const SYSTEM_REASONS: Readonly<Record<string, string>> = {
 }
 
 /** "ENOENT: no such file or directory, rename '/a' -> '/b'", and what joins it to words before it. */
-const SYSTEM_ERROR = /[：:\s]*\b(E[A-Z]{3,}): [^，。；]*?(?:$|, \w+(?: '.*')?)/s
+const SYSTEM_ERROR = /(?<![：:\s])[：:\s]*\b(E[A-Z]{3,}): [^，。；\p{Script=Han}]*?(?:$|, \w+(?: '.*')?)/su
 
 /** What a file's error is to people; empty for others, also for those of a connection, which have no colon. */
 export const systemReason = (message: string): string => SYSTEM_REASONS[SYSTEM_ERROR.exec(message)?.[1] ?? ''] ?? ''
