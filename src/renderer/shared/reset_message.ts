@@ -1,5 +1,5 @@
 import { ElMessage, type MessageHandler, type MessageOptions } from 'element-plus'
-import type { VNode } from 'vue'
+import { isVNode, type VNode } from 'vue'
 import { wordsForPeople } from '../../base/error_message.ts'
 import { cleanHtml } from './html/clean_html.ts'
 import { noticePlace } from './notice_place.ts'
@@ -59,8 +59,7 @@ class ResetMessage {
 
   private show(type: Kind, options: Partial<MessageOptions>, closePrevious: boolean): void {
     if (closePrevious) this.close()
-    const { length } = typeof options.message === 'string' ? options.message : ''
-    const placement = noticePlace(AROUND_TEXT_PX + length * CHARACTER_PX)
+    const placement = noticePlace(AROUND_TEXT_PX + lengthOf(options.message) * CHARACTER_PX)
     this.shown = ElMessage({ offset: OFFSET_PX, placement, ...options, type })
   }
 }
@@ -68,3 +67,10 @@ class ResetMessage {
 export const DoneMessage = new ResetMessage()
 
 const optionsOf = (message: Notice): Partial<MessageOptions> => (typeof message === 'string' ? { message } : message)
+
+/** Of the text in a notice that may be a node. */
+function lengthOf(message: unknown): number {
+  if (typeof message === 'string') return message.length
+  if (Array.isArray(message)) return message.reduce((sum: number, part) => sum + lengthOf(part), 0)
+  return isVNode(message) ? lengthOf(message.children) : 0
+}

@@ -1,6 +1,7 @@
 import 'element-plus/dist/index.css'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
+import { h } from 'vue'
 import type { HostPlatform } from '../../../../base/env.ts'
 import { removedThings } from '../../../notes/open/removed_things.ts'
 import { DoneMessage } from '../../../shared/reset_message.ts'
@@ -38,10 +39,11 @@ test.each([
     'a dialog with its answers at the lower right',
     '<button style="position: fixed; inset: auto 16px 12px auto">提交</button>',
   ],
+  ['a button further to the left', '<button style="position: fixed; inset: auto 300px 12px auto">提交</button>'],
 ])('a notice covers no control: %s', async (_where, html) => {
   await expect.element(page.getByRole('button', { name: '笔记' }).last()).toBeVisible()
   document.body.insertAdjacentHTML('beforeend', html)
-  DoneMessage.success('部分笔记没有导出，请检查网络连接后再试一次')
+  DoneMessage.success({ message: h('div', ['部分笔记没有导出，请检查网络连接后', h('b', '再试一次')]) })
   const notice = await vi.waitUntil(() => document.querySelector('.el-message'))
   const { left, right, top, bottom } = notice.getBoundingClientRect()
   const covered = [...document.querySelectorAll('button')].filter((button) => {
