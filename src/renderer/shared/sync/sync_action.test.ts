@@ -51,15 +51,19 @@ test.each<[string, Report[], boolean]>([
   ['a run that fails', [failed('notes', 'manual'), done('book', 'manual'), last('manual')], false],
   ['a silent run that fails', [failed('notes', 'silent'), last('silent')], false],
   ['a silent run that succeeds', [done('notes', 'silent'), ended('silent'), last('silent')], true],
-])('the time of the last sync is that of the last success, also after a restart: %s', (_case, reports, moves) => {
-  localStorage.clear()
-  restoreSyncTime()
-  for (const [event, data] of reports) fakeBridge.raiseCore(event, data as never)
-  const { syncTime } = syncState
-  expect(syncTime > 0).toBe(moves)
-  restoreSyncTime()
-  expect(syncState).toMatchObject({ syncTime, isFirstSync: !moves })
-})
+])(
+  'the last success tells the time, also after a restart, and ends an earlier failure: %s',
+  (_case, reports, moves) => {
+    localStorage.clear()
+    restoreSyncTime()
+    syncState.isSyncError = true
+    for (const [event, data] of reports) fakeBridge.raiseCore(event, data as never)
+    const { syncTime } = syncState
+    expect([syncTime > 0, syncState.isSyncError]).toEqual([moves, !moves])
+    restoreSyncTime()
+    expect(syncState).toMatchObject({ syncTime, isFirstSync: !moves })
+  },
+)
 
 test("another one's sync is not taken for the own", () => {
   requestSync({ event: 'all', force: false, source: 'manual' })

@@ -190,6 +190,9 @@ function onStorage(request: SyncRequest | string): void {
 /** Silent runs count too, or the time of the last sync would be that of the last click. */
 function onRunEnded({ event }: SyncRequest): void {
   if (!hasRunFailed && (event === 'all' || event === 'notes')) recordSuccess()
+  // What had failed before has gone through now.
+  if (!hasRunFailed && event === 'all' && !syncState.inSync)
+    Object.assign(syncState, { isSyncError: false, syncInfo: {} })
   hasRunFailed = false
 }
 
