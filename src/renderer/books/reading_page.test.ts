@@ -174,6 +174,21 @@ test.each(['epub', 'azw3'])('a book in the cloud opens by itself once it is here
   await vi.waitFor(() => expect(tasks()).toHaveLength(1))
   const epub = tasks()[0]?.filepath.replace('azw3', 'epub') ?? ''
   fakeBridge.files.set(tasks()[0]?.filepath ?? '', 'text')
+  // the page reads the book while it is converted, and gets the answer after it has heard of the new file
+  const heard = Promise.withResolvers<void>()
+  fakeBridge.onCore('/book/getBook', async () => {
+    const book = stored('b1')
+    if (askedOfCore('mobi2epub').length) await heard.promise
+    return book
+  })
+  fakeBridge.onCore('/book/update', async ({ localId, ...fields }) => {
+    if (fields.fileLocalPath === epub) {
+      heard.resolve()
+      await vi.waitUntil(() => filesStatus.bookList[0]?.fileLocalPath !== epub)
+    }
+    books = books.map((book) => (book.localId === localId ? { ...book, ...numbers(fields) } : book))
+    return undefined
+  })
   finishTransfer()
   if (extension !== 'epub') {
     await vi.waitUntil(() => askedOfCore('mobi2epub').length === 1)
