@@ -262,25 +262,31 @@ describe('step by step', () => {
     },
   )
 
+  /** What is sent from here arrives last, and takes back what the other computer has sent meanwhile. */
+  async function sendTogether(kind: keyof typeof MEETINGS): Promise<void> {
+    const { name, path, ...meeting } = MEETINGS[kind]
+    await meeting.make()
+    for (const device of [here, there]) expect(await sync(device, name)).toBe(true)
+    cloud.control.clearRequests()
+    const gate = Promise.withResolvers<void>()
+    cloud.control.fault({ path, until: gate.promise })
+    await meeting.here()
+    const late = sync(here, name)
+    await expect.poll(() => cloud.control.requests({ path })).toHaveLength(1)
+    await meeting.there()
+    expect(await sync(there, name)).toBe(true)
+    gate.resolve()
+    expect(await late).toBe(true)
+  }
+
   test.each(Object.keys(MEETINGS) as (keyof typeof MEETINGS)[])(
     'of one %s that two computers send at the same moment both changes stay, also after a crash',
     async (kind) => {
-      const { name, path, expected, ...meeting } = MEETINGS[kind]
-      await meeting.make()
-      for (const device of [here, there]) expect(await sync(device, name)).toBe(true)
-      cloud.control.clearRequests()
-      const gate = Promise.withResolvers<void>()
-      cloud.control.fault({ path, until: gate.promise })
-      await meeting.here()
-      const late = sync(here, name)
-      await expect.poll(() => cloud.control.requests({ path })).toHaveLength(1)
-      await meeting.there()
-      expect(await sync(there, name)).toBe(true)
-      gate.resolve()
-      expect(await late).toBe(true)
+      const { name, expected, read } = MEETINGS[kind]
+      await sendTogether(kind)
       await there.crash()
       for (const device of [there, here, there]) expect(await sync(device, name)).toBe(true)
-      for (const device of [here, there]) expect(await meeting.read(device)).toEqual([expected])
+      for (const device of [here, there]) expect(await read(device)).toEqual([expected])
     },
   )
 
@@ -302,6 +308,13 @@ describe('step by step', () => {
       expect(await sync(device, 'notes')).toBe(true)
       expect((await device.folders()).map(({ dirName }) => dirName).toSorted()).toEqual(['above', 'new', '默认'])
     }
+  })
+
+  test('what two computers have sent at the same moment and one then deletes stays deleted', async () => {
+    await sendTogether('to-do')
+    await here.ask('/things/setIsDel', { id: 'met' })
+    for (const device of [here, there, here]) expect(await sync(device, 'things')).toBe(true)
+    for (const device of [here, there]) expect(await device.ask('/things/list')).toEqual([])
   })
 
   test('what one computer has changed and the other one takes back at once stays as it was', async () => {

@@ -17,6 +17,8 @@ interface Tracked extends OwnChanges {
 const BOOKKEEPING = new Set(
   'localActionV2 localAction ownChanges replaced lastModified updateTime synTime syncTime cloudDay userId'.split(' '),
 )
+/** What each kind of record is marked with when it has been deleted. */
+const DELETED = ['delFlag', 'isDel', 'status']
 /** No person sees a change that was made elsewhere and takes it back as fast as this. */
 const OVERLAP_MS = 10_000
 
@@ -98,6 +100,8 @@ export function withLostChanges<T extends Tracked>(local: T, cloud: Partial<T>, 
 /** The fields of sent changes that are in the cloud as they were before, by an upload that can have met the change. */
 export function lostFields<T extends OwnChanges>(local: T, cloud: Partial<T>, cloudTime?: number): string[] {
   const { ownChanges, replaced } = local
+  // Made once more, a change would bring back what somebody has deleted since.
+  if (DELETED.some((name) => Number(cloud[name as keyof T]))) return []
   return Object.entries(replaced ?? {}).flatMap(([name, { value, sentAt, isRepeated }]) => {
     if (!sentAt || isRepeated || ownChanges?.includes(name)) return []
     const isOverlap = cloudTime === undefined || (cloudTime > sentAt && cloudTime - sentAt <= OVERLAP_MS)
