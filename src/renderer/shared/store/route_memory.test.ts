@@ -12,6 +12,12 @@ test.each([
   ['the first start without the assistant', false, [], ['/layout/list', 'notes', 'calendar']],
   ['a book', true, [{ path: '/layout/book/b1', name: 'detail' }], ['/layout/book', 'book', 'calendar']],
   [
+    'an event that was searched for',
+    true,
+    [{ path: '/layout/schedule/calendar/2026-03-02/7', name: 'calendar' }],
+    ['/layout/schedule/calendar', 'schedule', 'calendar'],
+  ],
+  [
     'to-dos',
     true,
     [{ path: '/layout/schedule/things', name: 'things' }],

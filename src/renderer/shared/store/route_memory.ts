@@ -62,9 +62,10 @@ const read = (key: string): string => pageStorage.getText(key)?.trim() ?? ''
 
 const defaultRoute = (): string => (isMentraVidiEnabled() ? '/layout/mentra' : '/layout/list')
 
-/** Books and the calendar's dialogs are not opened again, only the shelf and the day. */
+/** Not what a link or a search once led to: the next start shows the shelf, and the calendar with today. */
 function normalize(path: string): string {
   const trimmed = path.trim()
+  if (trimmed.startsWith('/layout/schedule/calendar/')) return '/layout/schedule/calendar'
   if (trimmed.startsWith('/layout/schedule/')) return trimmed.replace(/\?.*/, '')
   return trimmed.startsWith('/layout/book/') ? '/layout/book' : trimmed
 }
