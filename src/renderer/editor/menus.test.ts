@@ -234,9 +234,11 @@ test('searching marks, counts and replaces, and leaves nothing in the note', asy
   await userEvent.fill(other!, 'road')
   await userEvent.keyboard('{Enter}')
   expect(editor.getBody().textContent).toBe('road and Bridgea bridge')
+  await userEvent.click(bar.querySelector('button:last-child:not(.note-tool)')!)
+  expect([bar.querySelector('output')?.textContent, bar.classList.contains('is-empty')]).toEqual(['✓ 2', false])
   await userEvent.keyboard('{Escape}')
   expect(bar.hidden).toBe(true)
-  expect(shape(editor)).toBe('<p>road and Bridge</p><p>a bridge</p>')
+  expect(shape(editor)).toBe('<p>road and road</p><p>a road</p>')
 })
 
 test('a new task becomes a to-do when its line is left, if the host allows it', async () => {

@@ -141,14 +141,18 @@ class SearchBar {
       this.plugin?.replace(this.other.value, true, all)
     })
     this.editor.dispatch('input', new InputEvent('input', { inputType: 'insertReplacementText' }))
-    this.hits = all ? 0 : this.hits - 1
+    const replaced = all ? this.hits : 1
+    this.hits -= replaced
     this.current = Math.min(this.current, this.hits)
-    this.tell()
+    this.tell(replaced)
   }
 
-  private tell(): void {
-    this.count.textContent = this.words.value ? `${this.current}/${this.hits}` : ''
-    this.element.classList.toggle('is-empty', this.words.value !== '' && !this.hits)
+  /** Once the last hit is replaced, "0/0" in red would read as if nothing had been. */
+  private tell(replaced = 0): void {
+    const isDone = replaced > 0 && !this.hits
+    const count = this.words.value ? `${this.current}/${this.hits}` : ''
+    this.count.textContent = isDone ? `✓ ${replaced}` : count
+    this.element.classList.toggle('is-empty', this.words.value !== '' && !this.hits && !isDone)
   }
 }
 
