@@ -22,8 +22,12 @@ test.each<[string, PrintedLine[], string]>([
   ],
   [
     'ragged lines of English words',
-    [line(0, 'Many programs use it to find the'), line(1, 'applications that can view files.')],
-    'Many programs use it to find the applications that can view files.',
+    [
+      line(0, 'Many programs use it to find the app'),
+      line(1, 'that can view files, and all the apps'),
+      line(2, 'for one.'),
+    ],
+    'Many programs use it to find the app that can view files, and all the apps for one.',
   ],
   [
     'a heading above its text, and a paragraph that begins further in',

@@ -44,7 +44,8 @@ function goesOn(line: PrintedLine, next: PrintedLine): boolean {
   if (isBelow && (next.top - line.bottom > height || next.left - line.left > height)) return false
   const whole = next.whole.trim()
   const [word = ''] = FIRST_WORD.exec(whole) ?? []
-  return line.right + (word.length / whole.length) * (next.right - next.left) > line.edge
+  const letters = STARTS_CHINESE.test(word) ? word.length : word.length + 1 // the space before it
+  return line.right + (letters / whole.length) * (next.right - next.left) > line.edge
 }
 
 function linesIn(range: Range): PrintedLine[] {
