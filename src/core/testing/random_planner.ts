@@ -224,7 +224,8 @@ class PlannerWorld {
       (await this.items(other)).filter((item) => !isUnsent(item)).map((item) => [tokenOf(item.name), item]),
     )
     const items = (await this.items(device)).filter(
-      ({ name, isFlagged }) => isFlagged !== undefined && theirs.has(tokenOf(name)),
+      // A name that an earlier overlap has taken back is still on its way, and would be a second one.
+      ({ name, isFlagged }) => isFlagged !== undefined && theirs.get(tokenOf(name))?.name === name,
     )
     if (!items.length || this.devices.every((one) => this.isWriting(one))) return 'nothing to change together'
     const item = this.some(items)
