@@ -65,8 +65,13 @@ test('a PDF shows the notes of the notebook in their places, deletes them there 
   await expect.poll(() => program.evaluate('reader', marks)).toContain('pagenote')
   const hasText = `!!document.querySelector('[data-page-number="3"] .textLayer .endOfContent')`
   await expect.poll(() => program.evaluate('reader', hasText)).toBe(true)
-  const aboveHeading = `document.querySelector('.pdf-scroll').scrollTop - document.querySelector('[data-page-number="3"]').offsetTop`
-  expect(await program.evaluate('reader', aboveHeading)).toBeGreaterThan(20) // the jump leads to it, not to its page
+  // the library would focus the text of a page that was jumped to, and the browser would scroll away from the heading
+  const takesFocus = `(() => {
+    const text = document.querySelector('[data-page-number="3"] .textLayer')
+    text.focus()
+    return document.activeElement === text
+  })()`
+  expect(await program.evaluate('reader', takesFocus)).toBe(false)
 
   await reader.click('text==桥面越重，咬得越紧')
   await reader.click('[title=删除图片]')
