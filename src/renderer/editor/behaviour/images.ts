@@ -5,7 +5,7 @@ import { hostOf } from '../plugins/host.ts'
 import type { EditorProfile } from '../profiles/profile.ts'
 import type { NoteEditor, RefreshImageValue, UpdateImageValue } from '../types.ts'
 import { groupPictures, setupPictureGroups } from './picture_groups.ts'
-import { blockContainer, selectedBlocks, showCaret } from './selection.ts'
+import { blockContainer, selectedBlocks } from './selection.ts'
 
 /** Pictures enter a note by reference: the host has stored the file, the note keeps its name. */
 export function setupImages(editor: NoteEditor, profile: EditorProfile): void {
@@ -126,14 +126,11 @@ function insertImage(editor: NoteEditor, image: HTMLImageElement, isPageText: bo
   caretBehind(editor, image)
   // The browser puts words before a picture when the caret was set behind it while it was still loading.
   const setAgain = () => {
-    if (image.naturalWidth > 1) image.removeEventListener('load', setAgain)
     if (editor.removed) return
     const { collapsed, startContainer, startOffset } = editor.selection.getRng()
-    if (!collapsed || startContainer.childNodes[startOffset - 1] !== image) return
-    caretBehind(editor, image)
-    showCaret(editor)
+    if (collapsed && startContainer.childNodes[startOffset - 1] === image) caretBehind(editor, image)
   }
-  image.addEventListener('load', setAgain)
+  image.addEventListener('load', setAgain, { once: true })
   editor.selection.scrollIntoView(image)
 }
 
