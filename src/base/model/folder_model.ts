@@ -42,3 +42,7 @@ export function shownFolderOf(folders: readonly NoteFolder[]): (dir: string | un
 export function folderId(folder: Pick<NoteFolder, 'dirId' | 'tempId'>): string {
   return folder.dirId || folder.tempId
 }
+
+/** The cloud has a folder's place under another name; not every answer of it has the place. */
+export const withPlace = <T extends Partial<NoteFolder>>(cloud: T): T =>
+  typeof cloud.sort === 'number' ? { ...cloud, dragEndIdx: cloud.sort } : cloud

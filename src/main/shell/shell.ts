@@ -2,6 +2,7 @@ import { EventEmitter } from 'node:events'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import type { Protocol } from 'devtools-protocol'
+import { errorMessage, systemReason } from '../../base/error_message.ts'
 import { language } from '../../base/locales/lang.ts'
 import { BLANK_PAGE, removeMessages, ROOT_TITLE } from './browser.ts'
 import { type Cdp, PageClosedError, type Session } from './cdp.ts'
@@ -265,9 +266,9 @@ export class Shell extends EventEmitter<ShellEvents> {
 
   private tellLost(name: string, error: unknown): void {
     this.onFault(`download of ${name}`, error)
-    const isBusy = error instanceof Error && /\bE(BUSY|PERM|ACCES)\b/.test(error.message)
+    const reason = systemReason(errorMessage(error))
     const window = [...this.windows].find(({ focused }) => focused)
-    const message = `“${name}”没有保存。${isBusy ? '文件可能正被其他程序使用，请关闭后再试。' : '请重试。'}`
+    const message = `“${name}”没有保存${reason && `：${reason}`}。请重试。`
     this.guarded('notice of a lost download', this.showMessageBox(window, { message, buttons: ['确定'] }))
   }
 

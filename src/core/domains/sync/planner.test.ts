@@ -42,6 +42,23 @@ describe('step by step', () => {
     (await device.sync({ event: name })).lastSyncSucceeded
   const titles = async (device: SyncDevice) =>
     (await device.ask('/schedule/getScheduleList')).map((one) => one.title ?? '').toSorted()
+  /** What is sent from here arrives last, and takes back what the other computer has sent meanwhile. */
+  async function sendTogether(
+    name: Parameters<typeof sync>[1],
+    path: string,
+    change: { readonly here?: () => Promise<unknown>; readonly there?: () => Promise<unknown> } = {},
+  ): Promise<void> {
+    cloud.control.clearRequests()
+    const gate = Promise.withResolvers<void>()
+    cloud.control.fault({ path, until: gate.promise })
+    await change.here?.()
+    const late = sync(here, name)
+    await expect.poll(() => cloud.control.requests({ path })).toHaveLength(1)
+    await change.there?.()
+    expect(await sync(there, name)).toBe(true)
+    gate.resolve()
+    expect(await late).toBe(true)
+  }
 
   test('one changed day goes up without taking away what other devices have put there', async () => {
     await here.ask('/schedule/createSchedule', event('desk 1'))
@@ -62,14 +79,7 @@ describe('step by step', () => {
     }
     await rename(here, 'desk 1', 'here')
     await rename(there, 'desk 2', 'there')
-    cloud.control.clearRequests()
-    const gate = Promise.withResolvers<void>()
-    cloud.control.fault({ path: 'synUserSchedule', until: gate.promise })
-    const late = sync(here, 'calendar')
-    await expect.poll(() => cloud.control.requests({ path: 'synUserSchedule' })).toHaveLength(1)
-    expect(await sync(there, 'calendar')).toBe(true)
-    gate.resolve()
-    expect(await late).toBe(true)
+    await sendTogether('calendar', 'synUserSchedule')
     for (const device of [there, here]) expect(await sync(device, 'calendar')).toBe(true)
     expect([await titles(here), await titles(there)]).toEqual([
       ['here', 'there'],
@@ -262,28 +272,18 @@ describe('step by step', () => {
     },
   )
 
-  /** What is sent from here arrives last, and takes back what the other computer has sent meanwhile. */
-  async function sendTogether(kind: keyof typeof MEETINGS): Promise<void> {
-    const { name, path, ...meeting } = MEETINGS[kind]
-    await meeting.make()
+  async function meet(kind: keyof typeof MEETINGS): Promise<void> {
+    const { name, path, make, ...change } = MEETINGS[kind]
+    await make()
     for (const device of [here, there]) expect(await sync(device, name)).toBe(true)
-    cloud.control.clearRequests()
-    const gate = Promise.withResolvers<void>()
-    cloud.control.fault({ path, until: gate.promise })
-    await meeting.here()
-    const late = sync(here, name)
-    await expect.poll(() => cloud.control.requests({ path })).toHaveLength(1)
-    await meeting.there()
-    expect(await sync(there, name)).toBe(true)
-    gate.resolve()
-    expect(await late).toBe(true)
+    await sendTogether(name, path, change)
   }
 
   test.each(Object.keys(MEETINGS) as (keyof typeof MEETINGS)[])(
     'of one %s that two computers send at the same moment both changes stay, also after a crash',
     async (kind) => {
       const { name, expected, read } = MEETINGS[kind]
-      await sendTogether(kind)
+      await meet(kind)
       await there.crash()
       for (const device of [there, here, there]) expect(await sync(device, name)).toBe(true)
       for (const device of [here, there]) expect(await read(device)).toEqual([expected])
@@ -311,7 +311,7 @@ describe('step by step', () => {
   })
 
   test('what two computers have sent at the same moment and one then deletes stays deleted', async () => {
-    await sendTogether('to-do')
+    await meet('to-do')
     await here.ask('/things/setIsDel', { id: 'met' })
     for (const device of [here, there, here]) expect(await sync(device, 'things')).toBe(true)
     for (const device of [here, there]) expect(await device.ask('/things/list')).toEqual([])
@@ -397,14 +397,7 @@ describe('step by step', () => {
     for (const device of [here, there]) expect(await sync(device, 'calendar')).toBe(true)
     await save(here, '<p>选题会</p><p>这里</p>', '<p>选题会</p>')
     await save(there, '<p>那里</p>', '<p>选题会</p>')
-    cloud.control.clearRequests()
-    const gate = Promise.withResolvers<void>()
-    cloud.control.fault({ path: 'synReport', until: gate.promise })
-    const late = sync(here, 'calendar')
-    await expect.poll(() => cloud.control.requests({ path: 'synReport' })).toHaveLength(1)
-    expect(await sync(there, 'calendar')).toBe(true)
-    gate.resolve()
-    expect(await late).toBe(true)
+    await sendTogether('calendar', 'synReport')
     for (const device of [there, here]) expect(await sync(device, 'calendar')).toBe(true)
     const both = '<p>那里</p><p>这里</p>'
     expect([await textOf(here), await textOf(there)]).toEqual([both, both])

@@ -66,8 +66,8 @@ export class ChatList {
   }
 
   /**
-   * After a question here or on the notebook, whose answer is about to arrive: to compare, send and write thousands of chats would hold the
-   * page, so that is only done when the cloud knows of a change that was not made here.
+   * After a question here or on the notebook, whose answer is about to arrive: to compare, send and write thousands of
+   * chats would hold the page, so that is only done when the cloud knows of a change that was not made here.
    */
   async syncNews(reason: string): Promise<void> {
     if (this.ports.userId() && this.ports.isOnline()) await this.queue.run('cloud', () => this.pull(reason, true))

@@ -11,7 +11,7 @@ import { formerNames, rememberRename } from './former_names.ts'
 import { day, formatTime, isDayOnly, offset, startOf, text, time } from './fields.ts'
 import { linkTo, pageOf, recordsOf, textPageOf, withTimeTexts } from './presentation.ts'
 import { withOccurrences } from './repeating_events.ts'
-import { findToDoList } from './to_do_lists.ts'
+import { findToDoList, inList } from './to_do_lists.ts'
 
 const BASE = '/open-model-schedule'
 const DEFAULT_EVENT_DURATION_MS = 3_600_000
@@ -72,7 +72,7 @@ export const SCHEDULE_TOOLS = {
       const params = args.type === 'event' ? { ...args, ...completeEvent(args) } : { ...args, localId: list?.localId }
       const item = present(args.type, fieldsOf(await call.post(`${BASE}/create`, params)).item)
       const { word, target } = KINDS[args.type]
-      const replyText = `已创建${word} ${describe(item)}${list ? `，清单：${list.name}` : ''}`
+      const replyText = `已创建${word} ${describe(item)}${inList(list)}`
       return { data: { type: args.type, item, replyText }, change: { target, kind: 'create' } }
     },
   ),
@@ -197,7 +197,7 @@ export const SCHEDULE_TOOLS = {
           type,
           action,
           item,
-          replyText: `${OPERATION_REPLIES[action]} ${describe(item)}${list ? `，清单：${list.name}` : ''}`,
+          replyText: `${OPERATION_REPLIES[action]} ${describe(item)}${inList(list)}`,
         },
       }
     },

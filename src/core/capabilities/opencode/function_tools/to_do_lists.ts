@@ -17,3 +17,5 @@ export async function findToDoList(call: ToolCall, wanted: string | undefined): 
   if (!found) throw badArguments(`没有清单「${wanted}」，已有的清单：${all.map(({ name }) => name).join('、')}`)
   return found
 }
+
+export const inList = (list: ToDoList | undefined): string => (list ? `，清单：${list.name}` : '')

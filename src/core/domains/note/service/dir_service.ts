@@ -1,6 +1,12 @@
 import { v1 as timeUuid } from 'uuid'
 import { DIR_ACTION, NOTE_ACTION_V2 } from '../../../../base/constants.ts'
-import { type ListedFolder, type NoteFolder, folderId, shownFolderOf } from '../../../../base/model/folder_model.ts'
+import {
+  type ListedFolder,
+  type NoteFolder,
+  folderId,
+  shownFolderOf,
+  withPlace,
+} from '../../../../base/model/folder_model.ts'
 import { DEFAULT_FOLDER_ID, DirDao } from '../repo/dir_dao.ts'
 import { NoteListDao } from '../repo/note_list_dao.ts'
 import { getRealId, isLocalId } from '../shared/note_id_map.ts'
@@ -203,13 +209,12 @@ export class DirService {
   }
 
   createDirByRemote(folder: NoteFolder): Promise<void> {
-    return this.dirDao.createDir({ ...folder, dragEndIdx: folder.sort, localAction: DIR_ACTION.DEFAULT })
+    return this.dirDao.createDir({ ...withPlace(folder), localAction: DIR_ACTION.DEFAULT })
   }
 
   async updateByRomoteId(id: string, folder: Partial<NoteFolder>): Promise<void> {
-    const place = typeof folder.sort === 'number' ? { dragEndIdx: folder.sort } : {}
     const settled = { ownChanges: undefined, localAction: DIR_ACTION.DEFAULT }
-    const stored = this.dirDao.updateById(id, { ...folder, ...place, ...settled })
+    const stored = this.dirDao.updateById(id, { ...withPlace(folder), ...settled })
     // Whoever deleted it has moved the notes that the cloud knows, and never heard of the others.
     const unknown = folder.isDel === 1 ? this.notes.getNoteListInDir(id).filter((note) => isLocalId(note.noteId)) : []
     await Promise.all([stored, inTimeSlices(unknown, (note) => this.notes.updateDirId(note.noteId, DEFAULT_FOLDER_ID))])

@@ -1,6 +1,6 @@
 import { DIR_ACTION } from '../../../../base/constants.ts'
 import { ipcServer } from '../../../../base/ipc/ipc_server.ts'
-import type { NoteFolder } from '../../../../base/model/folder_model.ts'
+import { type NoteFolder, withPlace } from '../../../../base/model/folder_model.ts'
 import type { StoredNote } from '../../../../base/model/note_model.ts'
 import { type Result, ResultUtils } from '../../../../base/result.ts'
 import {
@@ -135,7 +135,7 @@ export class SyncDirHelper {
   /** True when a change that had gone up has been lost to another upload: it waits again. */
   private async markLost(folder: NoteFolder): Promise<boolean> {
     const known = this.dirDao.getByDirId(folder.dirId)
-    const own = known && withLostChanges(known, asHere(folder), Number(folder.updateTime), DIR_ACTION.UPDATE)
+    const own = known && withLostChanges(known, withPlace(folder), Number(folder.updateTime), DIR_ACTION.UPDATE)
     if (!own || own === known) return false
     await this.dirDao.updateById(folder.dirId, keptOver(folder, own))
     return true
@@ -241,7 +241,4 @@ export class SyncDirHelper {
 
 /** A folder whose change waits, over the cloud's. What was deleted on one side and changed on the other stays as it is here. */
 const keptOver = (cloud: NoteFolder, own: NoteFolder): NoteFolder =>
-  Number(cloud.isDel) === own.isDel ? underOwnChanges(own, asHere(cloud), Number(cloud.updateTime)) : own
-
-/** The cloud has a folder's place under another name. */
-const asHere = (cloud: NoteFolder): NoteFolder => ({ ...cloud, dragEndIdx: cloud.sort })
+  Number(cloud.isDel) === own.isDel ? underOwnChanges(own, withPlace(cloud), Number(cloud.updateTime)) : own
