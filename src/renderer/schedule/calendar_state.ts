@@ -1,7 +1,7 @@
 import { computed, shallowReactive } from 'vue'
 import type { ScheduleRecord } from '../../base/model/schedule_model.ts'
 import type { ThingsRecord } from '../../base/model/things_model.ts'
-import { localDay, middayOf, shiftDay, shiftMonth, timeOn, weekOf } from '../../base/utils/local_days.ts'
+import { daysBetween, localDay, middayOf, shiftDay, shiftMonth, timeOn, weekOf } from '../../base/utils/local_days.ts'
 import { noteListState } from '../notes/state/list_values.ts'
 import { coreApi } from '../shared/clients/core_api.ts'
 import { DoneMessage } from '../shared/reset_message.ts'
@@ -18,6 +18,8 @@ export const MONTH_VIEW = CALENDAR_VIEWS[2]
 
 /** Header, side pane and calendar all follow these values. Lists are replaced, never changed in place. */
 export const calendarDataStatus = shallowReactive({
+  /** Not older than a minute while the calendar is shown. */
+  now: Date.now(),
   today: localDay(Date.now()),
   selectedDay: localDay(Date.now()),
   /** A day of the period that is shown. A month also shows days of its neighbours, and those can be selected. */
@@ -46,6 +48,20 @@ const state = calendarDataStatus
 export const selectedRange = computed(() =>
   state.calendarView.val === 'timeGridWeek' ? weekOf(state.selectedDay) : [state.selectedDay],
 )
+
+/** The days on screen. A month has whole weeks. The list is replaced only when others are shown. */
+export const shownDays = computed((before?: readonly string[]): readonly string[] => {
+  const days = daysOfView(state.calendarView, state.shownDay)
+  return before?.length === days.length && before[0] === days[0] ? before : days
+})
+
+function daysOfView({ val }: CalendarView, day: string): readonly string[] {
+  if (val === 'timeGridDay') return [day]
+  if (val === 'timeGridWeek') return weekOf(day)
+  const [monday = day] = weekOf(shiftMonth(day, 0))
+  const weeks = Math.ceil(daysBetween(monday, shiftMonth(day, 1)) / 7)
+  return Array.from({ length: weeks * 7 }, (_, place) => shiftDay(monday, place))
+}
 
 /** The notes made in the selected period, oldest first. */
 export const periodNotes = computed(() => {
@@ -77,6 +93,12 @@ export function setSelectedDay(day: string): void {
   Object.assign(state, { selectedDay: day, calendarPane: 'calendar' })
 }
 
+/** Somebody has clicked a day of the grid. */
+export function chooseDay(day: string): void {
+  setSelectedDay(day)
+  trackDateSwitch('date_select', state.calendarView.val)
+}
+
 /** Selects a day and turns the calendar to it. */
 export function selectDate(day: string): void {
   setSelectedDay(day)
@@ -104,7 +126,8 @@ export function goToToday(): void {
 /** After midnight a selection of today moves on with it, but not before its report is left: somebody may be writing there. */
 export function rollToday(): void {
   const before = state.today
-  state.today = localDay(Date.now())
+  state.now = Date.now()
+  state.today = localDay(state.now)
   isSelectionBehind ||= state.today !== before && state.selectedDay === before
   if (isSelectionBehind && state.calendarPane === 'calendar') selectDate(state.today)
 }

@@ -30,6 +30,13 @@ export type CalendarEntry = {
   | { readonly dataType: 'note'; readonly record: StoredNote }
 )
 
+/** A link to entries that have found no place. */
+export interface Overflow {
+  readonly day: string
+  readonly link: DOMRect
+  readonly contains: (entry: CalendarEntry) => boolean
+}
+
 interface CalendarRecords {
   readonly events: readonly ScheduleRecord[]
   readonly todos: readonly ThingsRecord[]
@@ -76,18 +83,9 @@ export function touchesDay(day: string): (entry: CalendarEntry) => boolean {
   return ({ start, drawnEnd }) => start < to && drawnEnd > from
 }
 
-/**
- * The month grid lays out even the entries that it then hides, which takes seconds for thousands of them. It gets a few
- * more than a cell can hold; the rest is only counted, by day.
- */
-export function limitPerDay(entries: readonly CalendarEntry[], days: readonly string[], limit: number) {
-  const kept = new Set<CalendarEntry>()
-  const byDay = days.map((day) => ({ day, all: entries.filter(touchesDay(day)) }))
-  for (const { all } of byDay) for (const entry of all.slice(0, limit)) kept.add(entry)
-  return {
-    kept: entries.filter((entry) => kept.has(entry)),
-    withheld: new Map(byDay.map(({ day, all }) => [day, all.filter((entry) => !kept.has(entry)).length])),
-  }
+/** Tells the entries of a view apart. A series of another time zone may have two on one day. */
+export function keyOf({ dataType, record, day, ruleDay = day }: CalendarEntry): string {
+  return `${dataType} ${ruleDay} ${dataType === 'note' ? record.noteId : dataType === 'thing' ? record.id : record.uuid}`
 }
 
 /** What has its time comes first, then what is only due that day, then notes. */

@@ -13,7 +13,7 @@ import { mainRouter } from '../../shared/main_router.ts'
 import { passEscapeOfClosedLists } from '../../shared/select_escape.ts'
 import { fakeBridge } from '../../shared/testing/fake_bridge.ts'
 import '../../shared/theme/tokens.css'
-import { setSelectedDay } from '../calendar_state.ts'
+import { CALENDAR_VIEWS, MONTH_VIEW, calendarDataStatus, changeView, setSelectedDay } from '../calendar_state.ts'
 // Loaded beforehand: the note list's own start would overtake a navigation that waits for them.
 import '../schedule_page.vue'
 import './calendar.vue'
@@ -34,7 +34,7 @@ const event = (id: number, day: string, more: Partial<ScheduleRecord> = {}): Sch
   ...timeFields({ start: timeOn(day, '09:00'), end: timeOn(day, '10:00') }),
   ...more,
 })
-const cell = (day: string) => document.querySelector(`.fc-daygrid-day[data-date="${day}"]`) ?? document.body
+const cell = (day: string) => document.querySelector(`.calendar-cell[data-date="${day}"]`) ?? document.body
 const click = (name: string) => page.getByRole('button', { name, exact: true }).click()
 const changes = () =>
   fakeBridge.coreCalls
@@ -57,7 +57,7 @@ async function turnToMarch(stored: ScheduleRecord[]): Promise<void> {
   fakeBridge.onCore('/schedule/applyChange', () => (isFull ? { code: 500, msg: '磁盘已满' } : event(99, '2026-03-01')))
   await mainRouter.push('/layout/schedule/calendar/2026-03-02')
   await expect.element(page.getByRole('heading', { name: '2026年3月' })).toBeVisible()
-  await expect.poll(() => document.querySelector('.fc-daygrid-day[data-date="2026-03-11"]')).not.toBeNull()
+  await expect.poll(() => document.querySelector('.calendar-cell[data-date="2026-03-11"]')).not.toBeNull()
 }
 
 // Every change ends with a reload, which must not reach the next test's core.
@@ -97,6 +97,29 @@ test('a double click makes an event on that day; a refusal keeps the form', asyn
       extInfo: '[{"noteId":"n1","noteName":"桥","noteType":10}]',
     },
   })
+})
+
+test('in a week a click makes an event at that quarter of an hour; what is drawn only marks', async () => {
+  await openMarch([event(1, '2026-03-04')])
+  changeView(CALENDAR_VIEWS[1])
+  await expect.element(page.getByText('会1')).toBeInTheDocument()
+  const day = (date: string) => document.querySelector(`.time-grid__day[data-date="${date}"]`) ?? document.body
+  const at = (minute: string) => {
+    const [hours = 0, minutes = 0] = minute.split(':').map(Number)
+    return { x: 60, y: Math.round((day('2026-03-03').clientHeight * (hours + minutes / 60)) / 24) }
+  }
+  await userEvent.dragAndDrop(day('2026-03-05'), day('2026-03-05'), {
+    sourcePosition: at('13:05'),
+    targetPosition: at('14:35'),
+  })
+  await expect.poll(() => calendarDataStatus.selectedDay).toBe('2026-03-05')
+  expect(document.querySelector('.time-grid__selection')?.clientHeight).toBe(at('1:45').y)
+  expect(shownItem.value).toBeUndefined()
+  await userEvent.click(day('2026-03-03'), { position: at('13:50') })
+  await expect.element(page.getByPlaceholder('请选择时间').first()).toHaveValue('13:45')
+  await userEvent.keyboard('{Escape}')
+  await expect.poll(() => document.querySelector('.time-grid__selection')).toBeNull()
+  changeView(MONTH_VIEW)
 })
 
 test('a double click on an entry marks and presses nothing in the dialog that its first click opens', async () => {

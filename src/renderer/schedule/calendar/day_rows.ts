@@ -1,0 +1,100 @@
+/** Puts entries below each other into the cells of days, as a month and the all-day row show them. */
+import { timeOn } from '../../../base/utils/local_days.ts'
+import type { CalendarEntry } from './calendar_entries.ts'
+
+const WEEK = 7
+
+export interface DayCell {
+  readonly day: string
+  /** What begins in this cell, or goes on in it from the week before or from behind a link. */
+  readonly placed: { readonly entry: CalendarEntry; readonly row: number; readonly days: number }[]
+  /** How many entries of the day have found no place. Their link stands in `linkRow`. */
+  hidden: number
+  linkRow: number
+}
+
+interface Room {
+  readonly rows: number
+  /** The link to the hidden entries takes one of the rows, not one more. */
+  readonly holdsLink: boolean
+}
+
+interface Span {
+  readonly entry: CalendarEntry
+  readonly first: number
+  readonly last: number
+}
+
+/** `entries` stand in the order in which a day lists them. The days begin with a Monday if they are more than seven. */
+export function fillDays(days: readonly string[], entries: readonly CalendarEntry[], room: Room): DayCell[] {
+  const spans = spansIn(days, entries)
+  const weeks = Array.from({ length: Math.ceil(days.length / WEEK) }, (_, place) => place * WEEK)
+  return weeks.flatMap((monday) => fillWeek(days.slice(monday, monday + WEEK), spansOfWeek(spans, monday), room))
+}
+
+function spansIn(days: readonly string[], entries: readonly CalendarEntry[]): Span[] {
+  const starts = days.map((day) => timeOn(day))
+  const places = new Map(days.map((day, place) => [day, place]))
+  return entries.map((entry) => {
+    const first = places.get(entry.day) ?? 0
+    let last = first
+    while ((starts[last + 1] ?? Infinity) < entry.drawnEnd) last += 1
+    return { entry, first, last }
+  })
+}
+
+function spansOfWeek(spans: readonly Span[], monday: number): Span[] {
+  return spans
+    .filter(({ first, last }) => first < monday + WEEK && last >= monday)
+    .map(({ entry, first, last }) => ({
+      entry,
+      first: Math.max(first - monday, 0),
+      last: Math.min(last - monday, WEEK - 1),
+    }))
+}
+
+function fillWeek(days: readonly string[], spans: readonly Span[], { rows, holdsLink }: Room): DayCell[] {
+  const linked = new Set<number>()
+  for (;;) {
+    const cells = place(
+      days,
+      spans,
+      days.map((_, column) => (linked.has(column) ? Math.max(rows - 1, 0) : rows)),
+    )
+    const crowded = cells.flatMap(({ hidden }, column) => (holdsLink && hidden && !linked.has(column) ? column : []))
+    if (!crowded.length) return cells
+    for (const column of crowded) linked.add(column)
+  }
+}
+
+/** An entry of several days is cut where a day has no room for it. */
+function place(days: readonly string[], spans: readonly Span[], rows: readonly number[]): DayCell[] {
+  const cells: DayCell[] = days.map((day, column) => ({ day, placed: [], hidden: 0, linkRow: rows[column] ?? 0 }))
+  const taken = days.map(() => new Set<number>())
+  const isFull = days.map(() => false)
+
+  const freeRow = (first: number, last: number): number | undefined => {
+    const columns = taken.slice(first, last + 1)
+    const end = Math.min(...rows.slice(first, last + 1))
+    for (let row = 0; row < end; row++) if (columns.every((column) => !column.has(row))) return row
+    return undefined
+  }
+
+  for (const { entry, first, last } of spans)
+    for (let column = first; column <= last; column++) {
+      const cell = cells[column]
+      if (!cell) continue
+      let end = last
+      let row = isFull[column] ? undefined : freeRow(column, end)
+      while (row === undefined && end > column && !isFull[column]) row = freeRow(column, (end -= 1))
+      if (row === undefined) {
+        isFull[column] = true
+        cell.hidden += 1
+        continue
+      }
+      cell.placed.push({ entry, row, days: end - column + 1 })
+      for (const one of taken.slice(column, end + 1)) one.add(row)
+      column = end
+    }
+  return cells
+}
