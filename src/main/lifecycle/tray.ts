@@ -1,5 +1,6 @@
 /** The program's icon in the panel: while its windows are hidden, the way back and the way out. */
 import { appEvent } from '../../base/event/app_event.ts'
+import { isLinux } from '../../base/env.ts'
 import { language } from '../../base/locales/lang.ts'
 import { logger } from '../../base/node/logger.ts'
 import { type MainService, mainContext } from '../main_context.ts'
@@ -8,7 +9,7 @@ import { iconFile } from '../program_files.ts'
 import { allowNextMentraQuitWithoutConfirm, confirmMentraQuitIfNeeded } from './quit_confirmation.ts'
 import type { MenuItem } from '../shell/menu.ts'
 import { createTray, type TrayIcon } from '../shell/tray.ts'
-import { showMain } from '../windows/first_windows.ts'
+import { mainWindow, showMain } from '../windows/first_windows.ts'
 
 /** What the menu does with the notes that lie on the desktop. */
 interface DesktopNotes {
@@ -17,12 +18,17 @@ interface DesktopNotes {
 }
 
 let appIcon: Promise<TrayIcon> | undefined
+let builtIcon: TrayIcon | undefined
 let desktopNotes: DesktopNotes | undefined
 
 export const tray: MainService = {
   register({ shell: { channels } }) {
     onPageMessage(channels, 'show-tray', showTray)
     appEvent.on('signed-out', closeTray)
+    mainWindow.wayBack = {
+      isShown: () => builtIcon?.isShown ?? !isLinux,
+      quit: () => void requestQuitAppFromTray(),
+    }
   },
   stop: closeTray,
 }
@@ -38,7 +44,7 @@ export function closeTray(): void {
     (icon) => icon.destroy(),
     () => undefined, // has been reported when it was made
   )
-  appIcon = undefined
+  appIcon = builtIcon = undefined
 }
 
 /** The menu offers to show and hide them as long as there is one. */
@@ -83,6 +89,7 @@ async function buildTray(): Promise<TrayIcon> {
     onClick: () => void showMain(),
   })
   icon.setMenu(buildMenu())
+  builtIcon = icon
   return icon
 }
 

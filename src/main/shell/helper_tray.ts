@@ -92,6 +92,7 @@ function run([file]) {
 
 /** The program's icon in the notification area of Windows or the menu bar of macOS, with its menu. */
 export class HelperTray implements TrayIcon {
+  readonly isShown = true
   private items: readonly MenuItem[] = []
   private readonly options: TrayOptions
   private readonly folder = mkdtempSync(join(tmpdir(), 'strivo-tray-'))

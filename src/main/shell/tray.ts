@@ -15,6 +15,8 @@ export interface TrayOptions {
 }
 
 export interface TrayIcon {
+  /** False where the desktop has no place for it. */
+  readonly isShown: boolean
   setMenu(items: readonly MenuItem[]): void
   destroy(): void
 }
@@ -59,7 +61,9 @@ export class Tray implements TrayIcon {
     const names = await bus.getProxyObject('org.freedesktop.DBus', '/org/freedesktop/DBus')
     // a panel that starts later, or again
     names.getInterface('org.freedesktop.DBus').on('NameOwnerChanged', (owned: string, _old: string, owner: string) => {
-      if (owned === WATCHER && owner) void this.register(bus)
+      if (owned !== WATCHER) return
+      if (owner) void this.register(bus)
+      else this.isShown = false
     })
     await this.register(bus)
   }

@@ -32,8 +32,16 @@ interface WindowInfo {
   readonly y?: number
 }
 
+interface WayBack {
+  /** Whether an icon in a panel brings the hidden window back. */
+  readonly isShown: () => boolean
+  readonly quit: () => void
+}
+
 /** Notes, calendar, bookshelf and assistant. Closing hides it; the program runs on from the tray. */
 export class MainWindow extends PersistentWindow {
+  /** Given by the tray. */
+  wayBack: WayBack | undefined
   private syncTimer: NodeJS.Timeout | undefined
   private lastBlurTime = 0
   private readonly viewSyncs = new JoinedCalls(JOIN_SYNCS_MS, (event) =>
@@ -114,6 +122,13 @@ export class MainWindow extends PersistentWindow {
     super.onClose(event)
     if (isMac && isFullScreen) mainContext?.quit()
     this.saveWindowInfo()
+  }
+
+  /** Without a tray it stays in the taskbar, whose own "close" then ends the program. */
+  protected override putAway(window: ShellWindow): void {
+    if (!this.wayBack || this.wayBack.isShown()) window.hide()
+    else if (window.isMinimized()) this.wayBack.quit()
+    else window.minimize()
   }
 
   override destroy(): void {

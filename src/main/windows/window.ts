@@ -209,6 +209,10 @@ export abstract class PersistentWindow<Params = void> extends Window<Params> {
     this.canClose = false
     if (canClose) return
     event.preventDefault()
-    this.window?.hide()
+    if (this.window) this.putAway(this.window)
+  }
+
+  protected putAway(window: ShellWindow): void {
+    window.hide()
   }
 }

@@ -9,7 +9,7 @@ import { LAST_SAVE_EVENT } from '../../base/last_save.ts'
 import type { BridgeConstants } from '../../base/bridge_calls.ts'
 import { appFolders } from '../../base/node/app_folders.ts'
 import { saveWindows } from '../lifecycle/last_save.ts'
-import { buildMenu } from '../lifecycle/tray.ts'
+import { buildMenu, tray } from '../lifecycle/tray.ts'
 import { type MainContext, provideContext } from '../main_context.ts'
 import { Shell } from '../shell/shell.ts'
 import { INLINE_SCRIPTS } from '../shell/test_programs.ts'
@@ -29,6 +29,7 @@ const PAGES =
   'main login export custom-prev transfer-list personal-center add-article desktop-note reader pdf-viewer article msg nimble-star'.split(
     ' ',
   )
+const quit = vi.fn<() => void>()
 let shell: Shell
 
 beforeAll(async () => {
@@ -43,12 +44,13 @@ beforeAll(async () => {
   shell = await Shell.start({ profile: join(folder, 'profile'), pages, policies: INLINE_SCRIPTS, headless: true })
   shell.channels.handle('bridge:start', () => ({ flags: {}, paths: {} }) as BridgeConstants)
   shell.channels.handle('bridge:sessionUser', () => undefined)
-  const context: MainContext = { shell, folders: appFolders(), args: [], isQuitting: false, quit() {}, restart() {} }
+  const context: MainContext = { shell, folders: appFolders(), args: [], isQuitting: false, quit, restart() {} }
   await secondaryWindows.register(context)
   await desktopNotes.register(context)
   await reminderNotices.register(context)
   await readerWindows.register(context)
   await articleWindows.register(context)
+  await tray.register(context)
   provideContext(context)
 })
 
@@ -151,6 +153,19 @@ test('each book has one window, which hears what is meant for that book', async 
   await ask('reader', { localId: 'b1', file: '/a.epub', type: 'epub' })
   await expect.poll(() => readers()).toHaveLength(2)
 })
+
+test.skipIf(process.platform !== 'linux')(
+  'without a tray the main window stays in the taskbar when it is closed, and closing it there ends the program',
+  async () => {
+    const window = find('main')
+    window?.close()
+    await expect.poll(() => window?.isMinimized()).toBe(true)
+    expect(shown()).toEqual(['main'])
+    expect(quit).not.toHaveBeenCalled()
+    window?.close()
+    await expect.poll(() => quit.mock.calls).toHaveLength(1)
+  },
+)
 
 test('a collected page shows in its window, hides for what lies over it, and asks before a link opens outside', async () => {
   const site = createServer(
