@@ -36,7 +36,8 @@ export interface EventEdit {
 
 export interface EventDeletion {
   readonly day: string
-  readonly scope: ChangeScope
+  /** "series" takes the parts along that were cut off the record, or it off them. */
+  readonly scope: ChangeScope | 'series'
 }
 
 /** What somebody wants of the calendar. */
@@ -57,7 +58,7 @@ export interface EventPlan {
 export const RepeatDeleteScope = [
   { label: 1, value: '仅删除此日程', name: 'current', scope: 'one' },
   { label: 2, value: '删除此次及以后的日程', name: 'future', scope: 'future' },
-  { label: 3, value: '全部删除', name: 'all_repeat', scope: 'all' },
+  { label: 3, value: '全部删除', name: 'all_repeat', scope: 'series' },
 ] as const
 export type RepeatDeleteChoice = (typeof RepeatDeleteScope)[number]
 
@@ -80,7 +81,7 @@ export const timeFields = ({ start, end }: Occurrence, { read }: Clock = HERE, t
 })
 
 export function planEventDeletion(old: ScheduleRecord, { day, scope }: EventDeletion): EventPlan {
-  if (!old.repeatDays || scope === 'all') return { create: [] }
+  if (!old.repeatDays || scope === 'all' || scope === 'series') return { create: [] }
   return arrange(old, [cutBefore(old, day), scope === 'one' ? continueAfter(old, day) : undefined])
 }
 

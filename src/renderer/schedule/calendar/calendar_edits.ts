@@ -3,7 +3,7 @@ import { shallowRef } from 'vue'
 import { appEvent } from '../../../base/event/app_event.ts'
 import type { ScheduleRecord } from '../../../base/model/schedule_model.ts'
 import type { ThingsRecord } from '../../../base/model/things_model.ts'
-import type { EventChange, EventRef, RepeatDeleteChoice } from '../../../base/schedule/event_changes.ts'
+import type { EventChange, EventDeletion, EventRef, RepeatDeleteChoice } from '../../../base/schedule/event_changes.ts'
 import { localMinute, timeOn } from '../../../base/utils/local_days.ts'
 import { coreApi } from '../../shared/clients/core_api.ts'
 import { mainRouter } from '../../shared/main_router.ts'
@@ -91,7 +91,7 @@ export function deleteItem(choice: RepeatDeleteChoice | undefined): Promise<void
   return changeOnce(async () => {
     if (!itemToDelete.value) return
     const { event, todo, day, ruleDay = day } = itemToDelete.value
-    const deletion = { day: ruleDay, scope: choice?.scope ?? 'all' }
+    const deletion: EventDeletion = { day: ruleDay, scope: choice?.scope ?? 'all' }
     const refusal = event
       ? await applyChange({ kind: 'delete', event: refOf(event), deletion })
       : todo && (await deleteTodo(todo.id))

@@ -63,3 +63,15 @@ test("a new remark leaves the subject of a notebook's event alone", async () => 
   await schedules.applyChange({ kind: 'edit', event, edit: { fields, scope: 'all' } })
   expect(repo.getByUUid(OLD)).toMatchObject({ title: '夜班', desc: '带灯', sn: 'nb' })
 })
+
+test('the whole series goes with the parts that changes have cut it into, and nothing else of its name', async () => {
+  await add({ repeatDays: '3', repeatEndTime: 0 })
+  await add({ id: 2, uuid: 'other', repeatDays: '3', repeatEndTime: 0 })
+  await schedules.applyChange({ kind: 'delete', event, deletion: { day: '2024-05-15', scope: 'one' } })
+  const newest = () => repo.getAllSchedule().toSorted((one, other) => other.startTime - one.startTime)[0] ?? event
+  const edit = { fields: { title: '新会' }, day: '2024-06-05', scope: 'future' } as const
+  await schedules.applyChange({ kind: 'edit', event: newest(), edit })
+  expect(repo.getAllSchedule()).toHaveLength(4)
+  await schedules.applyChange({ kind: 'delete', event: newest(), deletion: { day: '2024-06-12', scope: 'series' } })
+  expect(repo.getAllSchedule().map(({ uuid }) => uuid)).toEqual(['other'])
+})

@@ -15,6 +15,7 @@ import {
 } from '../../../../base/schedule/event_changes.ts'
 import { nextItemId } from '../../../../base/schedule/item_ids.ts'
 import { type ScheduleChange, ScheduleRepo } from '../repo/schedule_repo.ts'
+import { partUuid, wereOneSeries } from './series_parts.ts'
 
 type Changed = ScheduleRecord | string | undefined
 /** An edit may depend on what the event is once its turn has come. */
@@ -46,7 +47,11 @@ export class ScheduleService {
       if (change.kind === 'create') return this.carryOut({ create: [change.fields] }, undefined, change)
       const old = this.findLive(change.event)
       if (!old) return refused('日程不存在')
-      if (change.kind === 'delete') return this.carryOut(planEventDeletion(old, change.deletion), old)
+      if (change.kind === 'delete') {
+        const parts = change.deletion.scope === 'series' ? this.otherParts(old) : []
+        for (const part of parts) await this.carryOut({ create: [] }, part)
+        return this.carryOut(planEventDeletion(old, change.deletion), old)
+      }
       const edit = typeof change.edit === 'function' ? change.edit(old) : change.edit
       const plan = planEventEdit(old, edit, this.now())
       return plan ? this.carryOut(plan, old) : refused('这次日程已在别处改动，请重新打开')
@@ -105,7 +110,10 @@ export class ScheduleService {
   ): Promise<Result<ScheduleRecord>> {
     const created: ScheduleRecord[] = []
     try {
-      for (const fields of create) created.push(await this.store(fields, identity))
+      for (const fields of create) {
+        const isPart = old?.repeatDays && fields.repeatDays
+        created.push(await this.store(fields, isPart ? { uuid: partUuid(old.uuid) } : identity))
+      }
       const changed = old && (await this.replace(old, update))
       appEvent.emit('events-changed', changed ? [...created, changed] : created)
       return ResultUtils.success(created[0] ?? changed)
@@ -113,6 +121,12 @@ export class ScheduleService {
       for (const { id, uuid } of created) await this.repo.deleteScheduleById(id, uuid)
       throw error
     }
+  }
+
+  private otherParts({ uuid, repeatDays }: ScheduleRecord): ScheduleRecord[] {
+    if (!repeatDays) return []
+    const series = this.repo.getAllSchedule().filter((event) => event.repeatDays)
+    return series.filter((event) => event.uuid !== uuid && wereOneSeries(event.uuid, uuid))
   }
 
   private async store(fields: EventFields, identity: Partial<EventRef>): Promise<ScheduleRecord> {

@@ -25,7 +25,8 @@ const FIELDS: Readonly<Partial<Record<keyof EventFields, FieldType>>> = {
   repeatEndTime: 'number',
 }
 const DAY = /^\d{4}-\d{2}-\d{2}$/
-const SCOPES: readonly ChangeScope[] = ['one', 'future', 'all']
+const SCOPES = ['one', 'future', 'all'] as const satisfies readonly ChangeScope[]
+const DELETION_SCOPES = [...SCOPES, 'series'] as const
 
 /** Throws for what is no change of an event. */
 export function readEventChange(json: string): EventChange {
@@ -38,9 +39,10 @@ export function readEventChange(json: string): EventChange {
   const event = eventRef(sent['event'])
   if (sent['kind'] === 'edit') {
     const edit = fieldsOf(sent['edit'])
-    return { kind: 'edit', event, edit: { fields: eventFields(edit['fields']), ...occurrence(edit) } }
+    return { kind: 'edit', event, edit: { fields: eventFields(edit['fields']), ...occurrence(edit, SCOPES) } }
   }
-  if (sent['kind'] === 'delete') return { kind: 'delete', event, deletion: occurrence(fieldsOf(sent['deletion'])) }
+  if (sent['kind'] === 'delete')
+    return { kind: 'delete', event, deletion: occurrence(fieldsOf(sent['deletion']), DELETION_SCOPES) }
   throw new TypeError('no change of an event')
 }
 
@@ -56,8 +58,11 @@ function eventRef(sent: unknown): EventRef {
   return { id: Number(id) || 0, uuid: typeof uuid === 'string' ? uuid : undefined }
 }
 
-function occurrence({ day, scope }: Readonly<Record<string, unknown>>): { day: string; scope: ChangeScope } {
-  const known = SCOPES.find((one) => one === scope)
+function occurrence<S>(
+  { day, scope }: Readonly<Record<string, unknown>>,
+  scopes: readonly S[],
+): { day: string; scope: S } {
+  const known = scopes.find((one) => one === scope)
   if (typeof day !== 'string' || !DAY.test(day) || !known) throw new TypeError('no occurrence')
   return { day, scope: known }
 }
