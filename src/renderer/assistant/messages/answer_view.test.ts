@@ -40,6 +40,16 @@ test('a long answer is drawn in steps, and its message takes over what is drawn'
   expect(kept.querySelectorAll('h1')).toHaveLength(100)
 })
 
+test('two quotes stay apart, the lines of one do not', () => {
+  const text = '> 一\n> 二\n\n> 三\n> 四\n\n> 五'
+  const starts = (root: HTMLElement) => [...root.querySelectorAll('.starts-quote')].map((one) => one.textContent)
+  expect(starts(drawn((view) => drawAll(view, text)))).toEqual(['三', '五'])
+  const grown = drawn((view) => {
+    for (let end = 1; end <= text.length; end++) drawAll(view, text.slice(0, end))
+  })
+  expect(starts(grown)).toEqual(['三', '五'])
+})
+
 test('an answer runs and fetches nothing', () => {
   const text =
     '<img src=x onerror=alert(1)> <b onclick="alert(1)">a</b> [b](javascript:alert(1))\n\n![c](http://127.0.0.1:1/secret.png)'

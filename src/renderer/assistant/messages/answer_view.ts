@@ -17,6 +17,7 @@ const OPTIONS = {
   eableTable: true,
   eableFileUriLine: true,
 }
+const QUOTE = '[data-mce-type="quoteList"]'
 /** So short that a step cannot hold a frame for long. */
 const STEP_LENGTH = 200
 const BLOCKS_IN_PART = 40
@@ -54,9 +55,13 @@ export class AnswerView {
     if (finished.hasChildNodes()) {
       const blocks = [...finished.children]
       this.openPart().append(finished)
-      for (const block of blocks) enhance(block)
+      for (const block of blocks) {
+        separateQuotes(block)
+        enhance(block)
+      }
     }
     this.root.append(open)
+    for (const node of this.openNodes) if (node instanceof Element) separateQuotes(node)
     this.drawn += piece
     return this.drawn.length < text.length
   }
@@ -114,6 +119,15 @@ function openItem({ target, id }: StrivoLink, url: string): void {
     globalThis.VexoCollector?.onEvent('schedule_create_click', fields, 'schedule')
   }
   shell.send('notify_main', { event: STRIVO_LINK_EVENTS[target], data: { id, url, source_page: 'tessary' } })
+}
+
+/** Each quoted line is an element of its own. What stood between two quotes was an empty line, which is not drawn. */
+function separateQuotes(block: Element): void {
+  const sibling = block.previousElementSibling
+  const before = sibling?.matches('.answer-part') ? sibling.lastElementChild : sibling
+  if (!block.matches(QUOTE) || !before?.matches(QUOTE)) return
+  const lineOf = (element: Element) => Number(element.getAttribute('data-start-line'))
+  block.classList.toggle('starts-quote', lineOf(block) > lineOf(before) + 1)
 }
 
 function enhance(block: Element): void {
