@@ -84,7 +84,7 @@ test('a folder: each failure is named, and the rest goes on', async () => {
   await expect.poll(() => asked().at(-1)).toEqual(['export_docx', '/out/未命名/1 - 2.docx'])
   fakeBridge.raise('bridge:changed', { port: 46589 }) // the core has crashed, and its successor knows of nothing
 
-  await shown().toContain('成功：1失败：2未导出：1')
+  await shown().toContain('成功：1失败：2未导出：1网络图片要先在笔记上方点“显示网络图片”才会导出')
   expect(requests().map(({ params }) => params?.loadsWebPictures)).toEqual([false, true, false])
   await userEvent.click(
     [...place.querySelectorAll('button')].find((one) => one.textContent.includes('查看')) as Element,

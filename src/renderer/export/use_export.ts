@@ -1,7 +1,7 @@
 import { computed, reactive } from 'vue'
 import { NOTE_TYPE } from '../../base/constants.ts'
 import type { StoredNote } from '../../base/model/note_model.ts'
-import type { ExportedPart } from '../../base/note_export/export_messages.ts'
+import type { ExportedPart, MissingParts } from '../../base/note_export/export_messages.ts'
 import { MIXTURE_EXPORT_MODULES, serializeMixtureExportModules } from '../../base/note_export/mixture_export_modules.ts'
 import { decodeName } from '../../base/note_name.ts'
 import { fileTitle, proposedName } from '../../base/utils/free_name.ts'
@@ -50,6 +50,8 @@ export function useExport() {
     filepath: '',
     /** Pictures may be missing in what was written. */
     lacksAttachments: false,
+    /** Pictures are missing in a text note whose web pictures the user has not allowed. */
+    mayLackWebPictures: false,
     /** What the file lacks, in words. */
     missing: '',
     noteList: [] as ListedNote[],
@@ -150,10 +152,11 @@ export function useExport() {
     state.progress = Math.trunc(((current - 1 + done) * 100) / total)
   }
 
-  function finishSingle({ analyticsExportType }: ExportRequest, outcome: ExportOutcome): void {
+  function finishSingle({ id, noteType, analyticsExportType }: ExportRequest, outcome: ExportOutcome): void {
     if (outcome.kind === 'none' || outcome.kind === 'cancel') return shell.close()
     if (outcome.kind === 'error') fail(outcome.msg)
     if (outcome.kind === 'success') {
+      lookForWebPictures(outcome.missing, id, noteType)
       const { filename: filepath } = outcome
       Object.assign(state, {
         filepath,
@@ -167,6 +170,11 @@ export function useExport() {
     const fields = { export_type: analyticsExportType, is_success: Number(isSuccess) }
     const reason = isSuccess ? {} : { fail_reason: 'export_failed' }
     globalThis.VexoCollector?.onEvent('note_export', { ...fields, ...reason }, 'note_detail')
+  }
+
+  function lookForWebPictures({ missingPictures }: MissingParts, noteId: string, noteType: string): void {
+    const isHidden = noteType === NOTE_TYPE.RICH && !notesWithWebPictures().includes(noteId)
+    if (missingPictures && isHidden) state.mayLackWebPictures = true
   }
 
   function fail(msg: string): void {
@@ -194,6 +202,7 @@ export function useExport() {
       if (outcome.kind === 'cancel') return shell.close()
       note.status = outcome.kind === 'success' ? EXPORT_STATE.DONE : EXPORT_STATE.FAILED
       if (outcome.kind === 'error') note.msg = outcome.msg
+      if (outcome.kind === 'success') lookForWebPictures(outcome.missing, note.noteId, note.type)
       const missing = outcome.kind === 'success' && missingText(outcome.missing)
       if (missing) Object.assign(note, { status: EXPORT_STATE.INCOMPLETE, msg: missing })
     }
