@@ -171,7 +171,7 @@ test.each([
     '<h1>T</h1><p>a<img src="https://x/y.png"> <b>b</b></p>',
     '<h1>T</h1><p>a <strong>b</strong></p>',
   ],
-  ['code keeps its lines', '<pre>if a:\n  b</pre>', '<p>if a:</p><p>\u00A0\u00A0b</p>'],
+  ['code keeps its lines', '<pre>if a:\n  b\n c</pre>', '<p>if a:</p><p>\u00A0\u00A0b</p><p>\u00A0c</p>'],
   [
     'sections stay apart',
     '<section>a</section><blockquote>b<p>c</p><blockquote>d</blockquote></blockquote>',
@@ -352,6 +352,7 @@ test.each([
     '<p>a<span style="color: red;">x</span> b</p>',
   ],
   ['lines', '<p>ab</p>', 'text/plain', 'x\ny', '<p>ax</p><p>yb</p>'],
+  ['lines of other programs', '<p>ab</p>', 'text/plain', 'x\ry\u2028z', '<p>ax</p><p>y</p><p>zb</p>'],
   ['lines in a task', TASK('ab').replaceAll('task-', 'vizevid-task-'), 'text/plain', 'x\ny', TASK('ax') + TASK('yb')],
   [
     'blocks in an item',

@@ -19,6 +19,9 @@ import type { PictureSources } from './pasted_pictures.ts'
 import { awaitPicture } from './pending_pictures.ts'
 import { adoptPictures, showSources } from './pasted_pictures.ts'
 
+/** Old programs end lines with CR alone, others with Unicode's own line and paragraph ends. */
+const LINE_END = /\r\n?|[\u0085\u2028\u2029]/g
+
 export interface PastedContent {
   readonly html: string
   readonly pictures?: PictureSources
@@ -95,8 +98,9 @@ export function insertPasted(editor: NoteEditor, { html, pictures }: PastedConte
 /** The first line goes on with the words before it, each other one gets a paragraph, or an item in a list. */
 export function insertText(editor: NoteEditor, text: string): void {
   const lines = text
-    .replace(/\r?\n$/, '')
-    .split(/\r?\n/)
+    .replace(LINE_END, '\n')
+    .replace(/\n$/, '')
+    .split('\n')
     .map(escapeLine)
   insert(editor, lines.map((line) => `<p>${line || '<br>'}</p>`).join(''))
 }

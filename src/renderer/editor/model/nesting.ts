@@ -102,8 +102,11 @@ function breakLines(block: Element) {
     const lines = node.data.replace(/\r\n?/g, '\n').split('\n')
     const isBetweenBlocks = [node.previousSibling, node.nextSibling].some((one) => BLOCKS.has(one?.nodeName ?? ''))
     if (isBetweenBlocks && !node.data.trim()) continue
-    const kept = lines.map((line) =>
-      line.replaceAll('\t', '    ').replace(/ {2,}/g, (run) => '\u00A0'.repeat(run.length)),
+    const isFirst = node === block.firstChild
+    const kept = lines.map((line, index) =>
+      line
+        .replaceAll('\t', '    ')
+        .replace(index || isFirst ? /^ +| {2,}/g : / {2,}/g, (run) => '\u00A0'.repeat(run.length)),
     )
     node.replaceWith(
       ...kept.flatMap((line, index) => (index ? [block.ownerDocument.createElement('br'), line] : [line])),
