@@ -192,7 +192,6 @@ test('a new account is offered for the login, and nothing of the last one', asyn
   await click('阅读并同意')
   pressEnter()
   await click('去登录')
-  await click('密码登录')
   await expect.poll(() => [field('请输入手机号')?.value, field('请输入密码')?.value]).toEqual([PHONE, ''])
 })
 
@@ -217,5 +216,6 @@ test('a reset password is no longer remembered, and its number need not be typed
   pressEnter()
   await expect.poll(shown).toContain('重置密码成功')
   expect(field('请输入手机号')?.value).toBe(PHONE)
+  await expect.poll(() => document.activeElement).toBe(field('请输入密码'))
   expect(JSON.parse(localStorage.getItem('loginAccount') ?? '')).toEqual({ username: PHONE, password: '' })
 })

@@ -63,9 +63,9 @@ export function useLoginForm() {
     userLogin.account = String(account ?? '')
     userLogin.password = String(password ?? '')
     if (!account) return restore()
-    if (!password) return // somebody new, who has nothing to do with the last login
     codeLogin.value = false
-    void doPSWLogin()
+    // somebody who has just chosen a password, and has nothing to do with the last login
+    if (password) void doPSWLogin()
   }
 
   /** Fills in what the last login left. */
