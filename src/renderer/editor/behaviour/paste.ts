@@ -97,11 +97,7 @@ export function insertPasted(editor: NoteEditor, { html, pictures }: PastedConte
 
 /** The first line goes on with the words before it, each other one gets a paragraph, or an item in a list. */
 export function insertText(editor: NoteEditor, text: string): void {
-  const lines = text
-    .replace(LINE_END, '\n')
-    .replace(/\n$/, '')
-    .split('\n')
-    .map(escapeLine)
+  const lines = text.replace(LINE_END, '\n').replace(/\n$/, '').split('\n').map(escapeLine)
   insert(editor, lines.map((line) => `<p>${line || '<br>'}</p>`).join(''))
 }
 

@@ -145,7 +145,7 @@ test('clearing the box ends the search and hides its hits', async () => {
   await expect.element(page.getByText('没有找到包含“x”的结果，请尝试其他关键词')).toBeVisible()
 })
 
-test('the keyboard stays in the box after a click beside the hits, and goes back to the text in the editor', async () => {
+test('the keyboard stays in the box after a click on a tab or beside the hits, and goes back to the text in the editor', async () => {
   document.body.tabIndex = -1 // as the kit leaves it
   isVisible.value = false
   await nextTick()
@@ -155,8 +155,8 @@ test('the keyboard stays in the box after a click beside the hits, and goes back
   isVisible.value = true
   await expect.poll(() => document.activeElement).toBe(box())
   await search('桥')
-  answer('桥', [], { isStart: true, endFlag: 31 })
-  await expect.poll(() => document.querySelector('.search-empty')).not.toBeNull()
+  answer('桥', [note('1')], { isStart: true, endFlag: 31 })
+  await userEvent.click(page.getByRole('tab', { name: '日程' }))
   await userEvent.click(document.querySelector('.search-empty')!)
   expect(document.activeElement).toBe(box())
   isVisible.value = false
