@@ -28,6 +28,10 @@ const SAVE_MS = 100
 /** How long a folder that was given to the editor stays bound to its note. */
 const FOLDER_HOLDS_MS = 5000
 
+/** Another try helps where the reason is not the file's kind, which the core names in two ways. */
+export const pictureRefusal = (reason: unknown): string =>
+  /图片格式/.test(String(reason)) ? '图片格式不支持' : '图片插入失败，请重试'
+
 const noPicture = (): StoredImage => ({ imagePath: '', objectName: '' })
 
 const extensionOf = (path: string): string => /\.([^./\\]+)$/.exec(path)?.[1]?.toLowerCase() ?? ''
@@ -189,7 +193,7 @@ async function change(
 async function store({ currentNoteId }: PictureNote, path: string): Promise<StoredImage | undefined> {
   const answer = await coreApi.addImgFile(currentNoteId, path, await pictureName(currentNoteId, path))
   if (answer.code !== 200 || !answer.data) {
-    DoneMessage.error('图片插入失败，请重试')
+    DoneMessage.error(pictureRefusal(answer.msg))
     shell.logger.info('图片粘贴失败', currentNoteId, path)
     return undefined
   }

@@ -13,6 +13,7 @@ import {
   copyPictureFile,
   fetchPicture,
   pathOfDropped,
+  pictureRefusal,
   withClipboardPicture,
   withPictureFile,
 } from '../editor_host/picture_files.ts'
@@ -163,6 +164,6 @@ const newName = (path: string) => `pic_${Date.now()}${/\.[a-z]+$/i.exec(path)?.[
 
 function reportFailure(reason: unknown): StoredImage {
   shell.logger.error('[mixture_note] a picture was not inserted', reason)
-  DoneMessage.error('图片插入失败，请重试')
+  DoneMessage.error(pictureRefusal(reason))
   return NO_PICTURE
 }

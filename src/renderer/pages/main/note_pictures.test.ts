@@ -124,3 +124,12 @@ test('a pasted picture that finds no room on the disk is told', async () => {
   await window.MCEAPI?.addImageFromPaste?.(`data:image/png;base64,${btoa('picture')}`)
   await expect.poll(() => shownNotice()).toBe('图片插入失败，请重试')
 })
+
+test('a pasted file that is no picture is not worth another try', async () => {
+  await openWithNotes([textNote('n11f')])
+  await openText('n11f')
+  fakeBridge.answer('bridge:getClipboardFile', () => '/p/日记.md')
+  fakeBridge.onCore('/note/addImgFile', () => ({ code: 500, msg: '图片格式不支持' }))
+  await window.MCEAPI?.addImageFromPaste?.('')
+  await expect.poll(() => shownNotice()).toBe('图片格式不支持')
+})
