@@ -129,6 +129,7 @@ test('a pasted file that is no picture is not worth another try', async () => {
   await openWithNotes([textNote('n11f')])
   await openText('n11f')
   fakeBridge.answer('bridge:getClipboardFile', () => '/p/日记.md')
+  fakeBridge.answer('bridge:readFileMd5', () => 'd1')
   fakeBridge.onCore('/note/addImgFile', () => ({ code: 500, msg: '图片格式不支持' }))
   await window.MCEAPI?.addImageFromPaste?.('')
   await expect.poll(() => shownNotice()).toBe('图片格式不支持')
