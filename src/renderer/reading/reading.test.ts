@@ -143,6 +143,16 @@ function firstWords(): string {
   return ''
 }
 
+test('the catalogue opens at the current entry, and cuts none at its top', async () => {
+  const opened = await open(ReaderPageMode.HTML_DOUBLE, { index: 1 })
+  const style = document.body.appendChild(document.createElement('style'))
+  style.textContent = '.catalog-container { bottom: auto; height: 138px }'
+  opened.emit('showcatalog')
+  const list = document.querySelector('.catalog-title')!
+  const tops = [...list.children].map((one) => Math.round(one.getBoundingClientRect().top))
+  expect(tops).toContain(Math.round(list.getBoundingClientRect().top))
+})
+
 test('a chapter that only the notebook has says so', async () => {
   const opened = await open(ReaderPageMode.HTML_DOUBLE)
   let isMissing = false

@@ -18,7 +18,13 @@ export class CatalogPanel extends Overlay {
   override show(): void {
     if (!this.renderer.options.getToc) return
     super.show()
-    this.current()?.scrollIntoView({ block: 'center' })
+    const entry = this.current()
+    entry?.scrollIntoView({ block: 'center' })
+    // that may cut the entry at the top
+    const list = entry?.parentElement
+    const top = list?.getBoundingClientRect().top ?? 0
+    const first = [...(list?.children ?? [])].find((one) => one.getBoundingClientRect().bottom > top)
+    first?.scrollIntoView()
   }
 
   protected override build(): void {
