@@ -137,7 +137,7 @@ function arranged(params: Json): string {
   return parts.length ? [`# ${text(params, 'noteName') || '规整'}`, ...parts].join('\n\n') : ''
 }
 
-const SECTIONS = { current: '已完成的日程', currentTask: '待办', next: '接下来的日程', nextTask: '接下来的待办' }
+const SECTIONS = { current: '日程', currentTask: '待办', next: '接下来的日程', nextTask: '接下来的待办' }
 
 function report(params: Json): string {
   const data = isRecord(params.data) ? params.data : {}
