@@ -1,5 +1,5 @@
 import 'element-plus/dist/index.css'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { type App, createApp, effectScope, nextTick } from 'vue'
 import type { MenuItem } from '../../../base/bridge_types.ts'
@@ -84,6 +84,17 @@ test('the last changed come first below the flagged ones; a title turns the orde
   await vi.waitFor(() => expect(names()).toEqual(['flagged', 'a', 'b']))
   await button('创建')
   await vi.waitFor(() => expect(names()).toEqual(['flagged', 'b', 'a']))
+})
+
+test('Ctrl+A chooses all notes, and no words', async () => {
+  await open([note('a', 1), note('b', 2)])
+  const notice = document.body.appendChild(document.createElement('p'))
+  onTestFinished(() => notice.remove())
+  notice.textContent = '已还原'
+  await userEvent.click(row('a')?.querySelector('.el-checkbox') as Element)
+  await userEvent.keyboard('{Control>}a{/Control}')
+  await expect.poll(() => document.querySelectorAll('[role=row][aria-selected=true]').length).toBe(2)
+  expect(String(getSelection())).toBe('')
 })
 
 test('a filter lets go of what it hides, and the last one takes the actions along', async () => {

@@ -57,6 +57,11 @@ export function useRecycleBin() {
     )
   }
 
+  function selectAll(): void {
+    const shown = new Set(view.value)
+    select((note) => shown.has(note))
+  }
+
   function toggle({ noteId }: RecycledNote): void {
     select((note) => (note.noteId === noteId ? !note.selected : !!note.selected))
   }
@@ -158,6 +163,7 @@ export function useRecycleBin() {
     selectedRows,
     deleteTarget,
     reload,
+    selectAll,
     toggle,
     check,
     notesOfCommand,
