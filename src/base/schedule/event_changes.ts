@@ -183,7 +183,7 @@ function arrange(
 }
 
 /** Undefined when nothing is left. */
-function cutBefore(series: ScheduleRecord, day: string): Patch | undefined {
+export function cutBefore(series: ScheduleRecord, day: string): Patch | undefined {
   if (day <= firstDayOf(series)) return undefined
   return { repeatEndTime: Math.min(startOfRuleDay(series, day) - 1, series.repeatEndTime || Infinity) }
 }
@@ -193,7 +193,7 @@ function continueAfter(series: ScheduleRecord, day: string): Patch | undefined {
   return next ? startingOn(series, next) : undefined
 }
 
-function startingOn(series: ScheduleRecord, day: string): Patch {
+export function startingOn(series: ScheduleRecord, day: string): Patch {
   const times = timesOn(series, day)
   const { startTime: repeatStartTime } = times
   const { repeatDays = '', repeatEndTime } = series
@@ -233,7 +233,7 @@ const COPIED = [
 ] as const satisfies readonly (keyof EventFields)[]
 
 /** A new record belongs to no notebook, so the remark has to stand where computers look for it. */
-function copyOf(event: ScheduleRecord): EventFields {
+export function copyOf(event: ScheduleRecord): EventFields {
   const fields: Partial<EventFields> = Object.fromEntries(
     COPIED.flatMap((name) => (name in event ? [[name, event[name]]] : [])),
   )

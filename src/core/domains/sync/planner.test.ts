@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, onTestFinished, test } from 'vitest'
 import { type RunningCloud, startCloud } from '../../../../dev/cloud/cloud.ts'
 import { RANDOM_WALK } from '../../../../dev/time_limits.ts'
-import { localDay } from '../../../base/utils/local_days.ts'
+import { localDay, shiftDay, weekday } from '../../../base/utils/local_days.ts'
 import { runRandomPlanner } from '../../testing/random_planner.ts'
 import { SyncDevice } from '../../testing/sync_device.ts'
 
@@ -100,6 +100,47 @@ describe('step by step', () => {
       expect(new Set(events.map(({ id }) => id)).size).toBe(2)
     }
   })
+
+  test.each([
+    ['cancel two times', { scope: 'one' }, { scope: 'one' }, ['old', '', '', 'old', 'old']],
+    ['cancel the same time', { scope: 'one' }, { scope: 'one', week: 1 }, ['old', '', 'old', 'old', 'old']],
+    ['rename it and cancel a time', { title: 'new' }, { scope: 'one' }, ['old', 'new', '', 'new', 'new']],
+    ['cancel a time and rename it', { scope: 'one' }, { title: 'new' }, ['old', '', 'new', 'new', 'new']],
+    [
+      'rename it from different days on',
+      { title: 'new' },
+      { title: 'newer' },
+      ['old', 'new', 'newer', 'newer', 'newer'],
+    ],
+  ] as const)(
+    'two computers without network %s of one series, which then is there once',
+    async (_case, one, other, expected) => {
+      const weeks = [0, 1, 2, 3, 4].map((week) => shiftDay(localDay(noon), 7 * week))
+      const repeat = { repeatDays: String(weekday(new Date(noon))), repeatStartTime: noon, repeatEndTime: 0 }
+      await here.ask('/schedule/createSchedule', event('series', { id: 1, title: 'old', ...repeat }))
+      for (const device of [here, there]) expect(await sync(device, 'calendar')).toBe(true)
+      const change = (device: SyncDevice, { title, week }: { title?: string; week: number }) => {
+        const day = weeks[week]
+        const what = title
+          ? { kind: 'edit', edit: { fields: { title }, day, scope: 'future' } }
+          : { kind: 'delete', deletion: { day, scope: 'one' } }
+        const changeJson = JSON.stringify({ ...what, event: { id: 1, uuid: 'series' } })
+        return device.ask('/schedule/applyChange', { changeJson })
+      }
+      cloud.control.fault({ path: '', cut: 'before', count: 1000 })
+      await change(here, { week: 1, ...one })
+      await change(there, { week: 2, ...other })
+      cloud.control.clearFaults()
+      for (const device of [here, there, here, there]) expect(await sync(device, 'calendar')).toBe(true)
+      const shown = (device: SyncDevice) =>
+        Promise.all(
+          weeks.map(async (day) =>
+            (await device.ask('/schedule/dayAllSchedule', { day })).map(({ title }) => title).join(),
+          ),
+        )
+      expect([await shown(here), await shown(there)]).toEqual([expected, expected])
+    },
+  )
 
   test('a computer on a journey shares the events that lie on another day there', async () => {
     const abroad = await SyncDevice.open(cloud, userId, undefined, 'Pacific/Auckland')

@@ -14,8 +14,10 @@ import {
   subjectOf,
 } from '../../../../base/schedule/event_changes.ts'
 import { nextItemId } from '../../../../base/schedule/item_ids.ts'
+import { firstDayOf, ruleDay } from '../../../../base/schedule/repeat_rule.ts'
+import { planOverlaps } from '../../../../base/schedule/series_overlaps.ts'
 import { type ScheduleChange, ScheduleRepo } from '../repo/schedule_repo.ts'
-import { partUuid, wereOneSeries } from './series_parts.ts'
+import { cutSeries, partUuid, wereOneSeries } from './series_parts.ts'
 
 type Changed = ScheduleRecord | string | undefined
 /** An edit may depend on what the event is once its turn has come. */
@@ -55,6 +57,16 @@ export class ScheduleService {
       const edit = typeof change.edit === 'function' ? change.edit(old) : change.edit
       const plan = planEventEdit(old, edit, this.now())
       return plan ? this.carryOut(plan, old) : refused('这次日程已在别处改动，请重新打开')
+    })
+  }
+
+  /** After other computers' series have come: some may have been cut there and here at the same time. */
+  settleSeries(): Promise<void> {
+    return this.queue.run('events', async () => {
+      const changed: ScheduleRecord[] = []
+      for (const { record, update } of cutSeries(this.repo.getAllSchedule()).flatMap(planOverlaps))
+        changed.push((await this.replace(record, update)) ?? record)
+      if (changed.length) appEvent.emit('events-changed', changed)
     })
   }
 
@@ -112,7 +124,7 @@ export class ScheduleService {
     try {
       for (const fields of create) {
         const isPart = old?.repeatDays && fields.repeatDays
-        created.push(await this.store(fields, isPart ? { uuid: partUuid(old.uuid) } : identity))
+        created.push(await this.store(fields, isPart ? { uuid: partUuid(old.uuid, cutDay(old, update)) } : identity))
       }
       const changed = old && (await this.replace(old, update))
       appEvent.emit('events-changed', changed ? [...created, changed] : created)
@@ -162,3 +174,7 @@ export class ScheduleService {
 }
 
 const refused = (msg: string): Result<never> => ({ code: RESULT_CODE.ERROR, msg })
+
+/** The first day that the series has lost to what is cut off it. */
+const cutDay = (old: ScheduleRecord, update: EventPlan['update']): string =>
+  update?.repeatEndTime ? ruleDay(old, update.repeatEndTime + 1) : firstDayOf(old)

@@ -1,19 +1,39 @@
 import { createHash, randomUUID } from 'node:crypto'
+import type { ScheduleRecord } from '../../../../base/model/schedule_model.ts'
+import type { SeriesPart } from '../../../../base/schedule/series_overlaps.ts'
 
-/** First the 60 bits that all parts of a series share, with the version 8 that nobody else gives between them. */
-const PART = /^([\da-f]{8})-([\da-f]{4})-8([\da-f]{3})-/
+const DAY_MS = 86_400_000
+/**
+ * First the 60 bits that all parts of a series share, with the version 8 that nobody else gives between them; then the
+ * day of the cut, counted from 1970.
+ */
+const PART = /^([\da-f]{8})-([\da-f]{4})-8([\da-f]{3})-[\da-f]{4}-([\da-f]{4})/
 
 /**
- * A new uuid for a further part of a series that is cut. All devices and the cloud keep the uuid, so it can tell which
- * records were one series; other members would not survive there.
+ * A new uuid for a further part of a series that is cut on a day. All devices and the cloud keep the uuid, so it can
+ * tell which records were one series; other members would not survive there.
  */
-export function partUuid(uuid: string): string {
+export function partUuid(uuid: string, day: string): string {
   const shared = sharedPart(uuid)
-  const own = randomUUID().slice('00000000-0000-4000'.length)
-  return `${shared.slice(0, 8)}-${shared.slice(8, 12)}-8${shared.slice(12)}${own}`
+  const own = randomUUID().slice('00000000-0000-4000-'.length)
+  const cut = (Date.parse(day) / DAY_MS).toString(16).padStart(4, '0')
+  return `${shared.slice(0, 8)}-${shared.slice(8, 12)}-8${shared.slice(12)}-${own.replace(/-..../, `-${cut}`)}`
 }
 
 export const wereOneSeries = (uuid: string, other: string): boolean => sharedPart(uuid) === sharedPart(other)
 
+/** The parts of every series that has been cut. */
+export function cutSeries(events: readonly ScheduleRecord[]): SeriesPart[][] {
+  const series = events.filter((event) => event.repeatDays)
+  if (!series.some(({ uuid }) => PART.test(uuid))) return []
+  const parts = series.map((record) => ({ record, cutDay: cutDayOf(record.uuid) }))
+  return [...Map.groupBy(parts, ({ record }) => sharedPart(record.uuid)).values()].filter((group) => group.length > 1)
+}
+
+function cutDayOf(uuid: string): string {
+  const cut = PART.exec(uuid)?.[4]
+  return cut ? new Date(parseInt(cut, 16) * DAY_MS).toISOString().slice(0, 10) : ''
+}
+
 const sharedPart = (uuid: string): string =>
-  PART.exec(uuid)?.slice(1).join('') ?? createHash('sha256').update(uuid).digest('hex').slice(0, 15)
+  PART.exec(uuid)?.slice(1, 4).join('') ?? createHash('sha256').update(uuid).digest('hex').slice(0, 15)

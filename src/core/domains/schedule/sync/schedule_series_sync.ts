@@ -48,6 +48,7 @@ export class ScheduleSeriesSync {
     const { data: answer } = await scheduleApi.getRepeatScheduleList(this.userId, since)
     if (answer.code !== 200 || !Array.isArray(answer.data)) return undefined
     await Promise.all(answer.data.map((schedule) => this.takeIn(schedule)))
+    if (answer.data.length) await this.schedules.settleSeries()
     return answer.sysTime ?? since
   }
 

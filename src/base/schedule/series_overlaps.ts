@@ -1,0 +1,55 @@
+/**
+ * Two computers that cut one series without knowing of each other leave a rest each, and both would stand in the
+ * calendar from then on.
+ */
+import type { ScheduleRecord } from '../model/schedule_model.ts'
+import { shiftDay } from '../utils/local_days.ts'
+import { type EventPlan, copyOf, cutBefore, remarkOf, startingOn, subjectOf } from './event_changes.ts'
+import { firstDayOf, nextDayOf, occurrenceOn, startOfRuleDay } from './repeat_rule.ts'
+
+export interface SeriesPart {
+  readonly record: ScheduleRecord
+  /** The day on which it was cut off the part before it; empty for the first one. */
+  readonly cutDay: string
+}
+
+export interface PartChange {
+  readonly record: ScheduleRecord
+  /** Without it the part goes. */
+  readonly update: EventPlan['update']
+}
+
+/** Ends every part where the next one was cut off. All computers come to the same, whichever of them is first. */
+export function planOverlaps(parts: readonly SeriesPart[]): PartChange[] {
+  const ordered = parts.toSorted((one, other) => (orderOf(one) < orderOf(other) ? -1 : 1))
+  const changes = new Map<ScheduleRecord, EventPlan['update']>()
+  for (const [place, { record, cutDay }] of ordered.entries()) {
+    const before = ordered[place - 1]?.record
+    const earlier = before && { ...before, ...changes.get(before) }
+    if (!earlier || !reaches(earlier, cutDay)) continue
+    const origin = ordered[place - 2]?.record
+    // Who has only cancelled a time goes on with what the other one has made of the series.
+    if (origin && isSameMeeting(origin, record, cutDay) && !isSameMeeting(origin, earlier, cutDay)) {
+      const next = nextDayOf(earlier, shiftDay(firstDayOf(record), -1))
+      const { repeatEndTime } = record
+      if (next) changes.set(record, { ...copyOf(earlier), ...startingOn(earlier, next), repeatEndTime })
+    }
+    const end = cutBefore(earlier, cutDay)
+    changes.set(before, end && { ...changes.get(before), ...end })
+  }
+  return [...changes].map(([record, update]) => ({ record, update }))
+}
+
+const orderOf = ({ record, cutDay }: SeriesPart): string => `${cutDay} ${record.uuid}`
+
+const reaches = (series: ScheduleRecord, day: string): boolean =>
+  !series.repeatEndTime || series.repeatEndTime >= startOfRuleDay(series, day)
+
+function isSameMeeting(one: ScheduleRecord, other: ScheduleRecord, day: string): boolean {
+  const [first, second] = [one, other].map((series) => {
+    const { repeatDays, advanceTime, allDayAdvTime, extInfo } = series
+    const { start, end } = occurrenceOn(series, day)
+    return [subjectOf(series), remarkOf(series), start, end, repeatDays, advanceTime, allDayAdvTime, extInfo]
+  })
+  return JSON.stringify(first) === JSON.stringify(second)
+}
