@@ -6,6 +6,7 @@ import { parseMixtureExportModules } from '../../../../base/note_export/mixture_
 import { LOG_INF } from '../../../platform/logging/core_log.ts'
 import { UserContext } from '../../../platform/runtime/user_context.ts'
 import { startThread } from '../../../platform/threads/start_thread.ts'
+import { NoteListService } from '../service/note_list_service.ts'
 import { inNoteQueue } from '../shared/note_queue.ts'
 import { BaseExportHelper, type ExportedNote } from './base_export_helper.ts'
 import { type DrawnPages, drawWrittenPages, NO_DRAWN_PAGES, removeDrawnPages } from './drawn_pages.ts'
@@ -19,13 +20,16 @@ export class ExportDocHelper extends BaseExportHelper {
   cancel(): void {}
 
   protected async run(isAigc: boolean, modules: string): Promise<void> {
-    // whoever draws the pages reads the note too, so it is not held meanwhile
-    const exported = await this.load(isAigc, modules)
-    const webPictures = await fetchWebPictures(exported.note.html, this.params.loadsWebPictures === true)
-    const drawnPages = await this.drawPages(exported, modules)
+    const loadsWebPictures = this.params.loadsWebPictures === true
+    // The web may be slow, and whoever draws the pages reads the note too: it is not held meanwhile.
+    const isReadBefore = loadsWebPictures || this.isOfPages()
+    const before = isReadBefore ? await this.load(isAigc, modules) : undefined
+    const fetched = before && (await fetchWebPictures(before.note.html, loadsWebPictures))
+    const drawnPages = before ? await this.drawPages(before, modules) : NO_DRAWN_PAGES
     try {
       const thread = await inNoteQueue(this.noteId, async () => {
         const { prop, note } = await this.load(isAigc, modules)
+        const webPictures = fetched ?? (await fetchWebPictures(note.html, false))
         const { ctxPath } = UserContext.getInstance()
         const { filepath, params, resPath } = this
         const look = await wordLook(note.extContent, this.reportDate !== '')
@@ -54,6 +58,10 @@ export class ExportDocHelper extends BaseExportHelper {
       await removeDrawnPages(drawnPages)
     }
     LOG_INF('Finish to create Word file.', this.filepath)
+  }
+
+  private isOfPages(): boolean {
+    return NoteListService.getInstance().getNoteByNoteId(this.noteId)?.type === NOTE_TYPE.MIXTURE
   }
 
   private async drawPages({ note }: ExportedNote, modules: string): Promise<DrawnPages> {
