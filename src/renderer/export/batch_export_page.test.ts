@@ -69,23 +69,31 @@ test('one note: a name is proposed, its files are fetched, and only its own answ
 test('a folder: each failure is named, and the rest goes on', async () => {
   const note = (noteId: string, noteName: string, type = '10') => ({ noteId, noteName, type }) as StoredNote
   localStorage.setItem('web_picture_notes', '["b"]')
-  const notes = [note('a', '周报'), note('m', '导图', '21'), note('b', '周报'), note('c', '1 &lt; 2', '2')]
+  const notes = [
+    note('a', '周报'),
+    note('m', '导图', '21'),
+    note('b', '周报'),
+    note('c', '1 &lt; 2', '2'),
+    note('d', '木拱', '2'),
+  ]
   fakeBridge.onCore('/list/listInDirById', () => notes)
   for (const { noteId } of notes) isDownloaded(noteId)
   fakeBridge.files.set('/out/未命名/封面.docx', 'of an earlier export')
   open({ type: 'word', id: 'd1', folderName: '..', exportType: 1 })
   await expect.poll(asked).toEqual([['export_docx', '/out/未命名/周报.docx']])
   fakeBridge.files.set('/out/未命名/周报.docx', '')
-  await shown().toContain('正在将3篇笔记导出至本地（0/3）')
+  await shown().toContain('正在将4篇笔记导出至本地（0/4）')
 
   answer('success', { noteId: 'a', filename: '/out/未命名/周报.docx', missingPictures: 2, missingTexts: 1 })
   await expect.poll(() => asked().at(-1)).toEqual(['export_docx', '/out/未命名/周报(1).docx'])
   answer('error', { noteId: 'b', msg: 'EBUSY: locked' })
   await expect.poll(() => asked().at(-1)).toEqual(['export_docx', '/out/未命名/1 - 2.docx'])
   fakeBridge.raise('bridge:changed', { port: 46589 }) // the core has crashed, and its successor knows of nothing
+  await expect.poll(() => asked().at(-1)).toEqual(['export_docx', '/out/未命名/木拱.docx'])
+  answer('error', { noteId: 'd', msg: '记录笔记手写图片缺失：0fc5_sheet.png' })
 
-  await shown().toContain('成功：1失败：2未导出：1网络图片要先在笔记上方点“显示网络图片”才会导出')
-  expect(requests().map(({ params }) => params?.loadsWebPictures)).toEqual([false, true, false])
+  await shown().toContain('成功：1失败：3未导出：1网络图片要先在笔记上方点“显示网络图片”才会导出')
+  expect(requests().map(({ params }) => params?.loadsWebPictures)).toEqual([false, true, false, false])
   await userEvent.click(
     [...place.querySelectorAll('button')].find((one) => one.textContent.includes('查看')) as Element,
   )
@@ -93,8 +101,9 @@ test('a folder: each failure is named, and the rest goes on', async () => {
   expect(rows).toEqual([
     ['1', '周报', '文件导出失败，当前文件被占用'],
     ['2', '1 < 2', '文件导出失败，请重试'],
-    ['3', '周报', '文件里缺少 2 张图片、1 段文字'],
-    ['4', '导图', '思维导图请单独打开，导出为图片或 Markdown'],
+    ['3', '木拱', '手写页没有下载下来，联网后请重试'],
+    ['4', '周报', '文件里缺少 2 张图片、1 段文字'],
+    ['5', '导图', '思维导图请单独打开，导出为图片或 Markdown'],
   ])
 })
 
