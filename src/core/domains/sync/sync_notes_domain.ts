@@ -106,6 +106,8 @@ export class SyncNotesDomain {
     const isPushed = (await this.push.pushEach(kept, force)) && hasSent
     if (isPulled === undefined) return { isDone: this.fail('同步失败'), hasPulled: false }
     const hasRelations = await this.syncRelations()
+    // A note that was restored in the meantime has gone up with its folder still deleted.
+    if (!folders.refusal && this.folders.getPendingFolders().length) await this.folders.updateRemoteDirList()
     await flushStores()
     if (!isPushed) this.fail('笔记上传失败')
     else if (!isPulled) this.fail('部分笔记获取超时，请重试')

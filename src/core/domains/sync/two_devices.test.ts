@@ -78,6 +78,25 @@ describe('step by step', () => {
     expect(await there.textOf(noteId)).toBe('<p>二</p>')
   })
 
+  test('a note that is restored while its deletion goes up has its folder on the other computer, too', async () => {
+    const { cloud } = await opened
+    const { here, there } = devices()
+    const folder = await here.ask('/dir/create', { dirName: '工作', pid: '0' })
+    const localId = await here.create('<p>一</p>', '周一', { dirId: folder.tempId, dirName: '工作' })
+    await here.sync()
+    const { noteId } = await here.ask('/note/getRealId', { noteId: localId })
+    const { dirId = '' } = (await here.folders()).find(({ dirName }) => dirName === '工作') ?? {}
+    await here.ask('/dir/removeToRecycle', { dirId })
+    cloud.control.clearRequests()
+    cloud.control.fault({ path: 'updateJmqNoteNew', delay: 500 })
+    const run = here.sync()
+    await expect.poll(() => cloud.control.requests({ path: 'updateDirListNew' })).toHaveLength(1)
+    await here.ask('/recycle/recoverNote', { noteId })
+    await run
+    await there.sync()
+    expect((await there.ask('/dir/list')).map(({ dirName }) => dirName)).toContain('工作')
+  })
+
   test('the core tells whether a change waits, until it has reached the cloud', async () => {
     const { here } = devices()
     const { cloud, userId } = await opened
