@@ -70,3 +70,15 @@ test('during a run a silent request is dropped, and of the others the last one f
   expect(names()).toEqual(['sync_done_all', 'sync_note_pwd', 'sync_storage'])
   expect(sync.getSyncSource()).toBe('startup')
 })
+
+test('a push that comes while only to-dos are fetched is followed', async () => {
+  const end = Promise.withResolvers<boolean>()
+  results = { things: () => end.promise }
+  const first = sync.syncAll({ event: 'things', source: 'silent' })
+  await sync.syncAll({ event: 'calendar', source: 'silent' })
+  await sync.syncAll({ event: 'things', source: 'silent' })
+  end.resolve(true)
+  await first
+  await untilTheLast('sync_storage')
+  expect(ran).toEqual(['things', 'calendar'])
+})

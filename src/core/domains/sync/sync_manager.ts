@@ -42,6 +42,7 @@ export class SyncManager {
   private lastSyncError = ''
   private startupSyncPending = false
   private running = false
+  private runningEvent: string | undefined
   private readonly tasks = new SyncTaskRunner()
   private readonly context = {
     sendSyncDone: (notice: SyncNotice) => this.sendSyncDone(notice),
@@ -115,17 +116,20 @@ export class SyncManager {
 
   /**
    * One full run. While one is going, a forced or manual request waits for its end, the last one counts, and a silent
-   * one is dropped; the call is then over at once.
+   * one is dropped unless only to-dos are being fetched; the call is then over at once.
    */
   async syncAll(request: SyncRequest): Promise<void> {
     LOG_INF('--start sync all--', request)
     const force = request.args?.[0] === true
     if (this.running) {
       if (force || request.source === 'manual') this.waitingSync = request
+      // To-dos are fetched so often that pushes of notes and events would be lost meanwhile.
+      else if (this.runningEvent === 'things' && request.event !== 'things') this.waitingSync ??= request
       LOG_INF('同步尚未完成')
       return
     }
     this.running = true
+    this.runningEvent = force ? 'all' : request.event
     this.syncSource = request.source ?? (force ? 'startup' : 'silent')
     this.lastSyncStartedAt = Date.now()
     this.lastSyncSucceeded = undefined
