@@ -5,7 +5,7 @@ const wrap = (value: unknown, levels: number): unknown =>
   levels ? { content: levels % 2 ? JSON.stringify(wrap(value, levels - 1)) : wrap(value, levels - 1) } : value
 const push = (content: unknown) => ({ event: 'dadoz-message', data: { content } })
 
-test.each<[string, unknown, string | undefined, { inSync?: boolean }?]>([
+test.each<[string, unknown, string | undefined]>([
   ['notes', push({ type: '1' }), 'notes'],
   ['the calendar', push({ type: 2, userId: 'me', params: { sourceSn: 'other' } }), 'calendar'],
   ['another kind', push({ type: 3 }), undefined],
@@ -13,13 +13,15 @@ test.each<[string, unknown, string | undefined, { inSync?: boolean }?]>([
   ['wrapped too deep', push(wrap({ type: 1 }, 7)), undefined],
   ['another account', push({ type: 1, userId: 'you' }), undefined],
   ["this program's own change", push({ type: 1, params: { sourceSn: 'sn' } }), undefined],
-  ['during a sync', push({ type: 1 }), undefined, { inSync: true }],
   ['broken text', push('{"type":1'), undefined],
   ['an empty kind', push({ type: null, content: [] }), undefined],
   ['no content', { event: 'dadoz-message', data: null }, undefined],
   ['nothing', undefined, undefined],
-])('a push of %s', (_case, message, event, { inSync = false } = {}) => {
-  const requestSync = vi.fn<(call: object) => void>()
-  expect(handleDAdozSilentSync(message, { currentUserId: 'me', currentSn: 'sn', inSync, requestSync })).toBe(!!event)
+])('a push of %s', (_case, message, event) => {
+  const [requestSync, syncAgain] = [vi.fn<(call: object) => void>(), vi.fn<(event: string) => void>()]
+  const context = { currentUserId: 'me', currentSn: 'sn', requestSync, syncAgain }
+  expect(handleDAdozSilentSync(message, { ...context, inSync: false })).toBe(!!event)
   expect(requestSync.mock.calls).toEqual(event ? [[{ event, force: false, source: 'silent' }]] : [])
+  expect(handleDAdozSilentSync(message, { ...context, inSync: true })).toBe(false)
+  expect(syncAgain.mock.calls).toEqual(event ? [[event]] : [])
 })

@@ -15,6 +15,8 @@ interface PushContext {
   readonly currentSn: string
   readonly inSync: boolean
   readonly requestSync: (call: SyncCall) => void
+  /** Asks for this part of a sync once the running one has ended. */
+  readonly syncAgain: (event: string) => void
 }
 
 /** What kind of change asks for which part of a sync. */
@@ -26,7 +28,9 @@ export function handleDAdozSilentSync(message: unknown, context: PushContext): b
   const event = resolveDAdozSilentSyncEvent(message, context.currentUserId, context.currentSn)
   if (!event) return false
   if (context.inSync) {
-    shell.logger.info('[dadoz] silent-sync skipped because sync is running')
+    // the running sync may have read the cloud's list before this change
+    shell.logger.info('[dadoz] silent-sync waits because sync is running')
+    context.syncAgain(event)
     return false
   }
   shell.logger.info('[dadoz] silent-sync start', event)
