@@ -40,9 +40,7 @@ test('a book opens at its place; only what the reader does is reported as read, 
   expect(places()).toEqual([expect.objectContaining({ localId: 'b1', index: 1, moved: false })])
   expect(places()[0]?.['readProgress']).toBeCloseTo(50, 0)
 
-  const container = document.getElementById('container') as HTMLElement
-  container.dispatchEvent(new WheelEvent('wheel', { bubbles: true }))
-  container.scrollTop += 600
+  await userEvent.keyboard('{PageDown}')
   await expect.poll(() => (reportPlace(), places().some(({ moved }) => moved))).toBe(true)
   reportPlace()
   expect(places().at(-1)).toMatchObject({ moved: false })

@@ -131,7 +131,11 @@ function follow(current: ChapterRenderer): void {
   const cover = () => (readerView.isLoading = true)
   current.on('loadingstart', cover)
   current.on('winresize', cover)
-  current.on('loadingfinish', () => (readerView.isLoading = false))
+  current.on('loadingfinish', () => {
+    readerView.isLoading = false
+    // keys scroll the text at once, also when an entry of the catalogue was clicked
+    if (document.activeElement === document.body) document.getElementById('container')?.focus({ preventScroll: true })
+  })
   current.on('bookfailed', (error) => fail('the book cannot be read', error))
   current.on('initPage', () => {
     const coverPath = current.getCover()
