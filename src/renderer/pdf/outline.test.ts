@@ -2,7 +2,13 @@ import { expect, test } from 'vitest'
 import { currentEntry, type OutlineEntry } from './outline.ts'
 
 const entry = (title: string, page: number, top: number): OutlineEntry => ({ title, page, top, level: 0, dest: null })
-const ENTRIES = [entry('一', 2, 700), entry('二', 4, 700), entry('二之一', 4, 600), entry('无处', 0, 0)]
+const ENTRIES = [
+  entry('一', 2, 700),
+  entry('二', 4, 700),
+  entry('二之一', 4, 600),
+  entry('无处', 0, 0),
+  entry('回到封面', 1, 0),
+]
 
 test.each([
   ['before the first one', 1, 800, undefined],

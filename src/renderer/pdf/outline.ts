@@ -45,13 +45,20 @@ const REACHED = 20
 /** Above the first heading of a page there is its margin. */
 const MARGIN = 120
 
-/** The entry whose part of the book stands at the upper edge of the window; -1 before the first one. */
-export const currentEntry = (entries: readonly OutlineEntry[], page: number, top: number): number =>
-  entries.findLastIndex((entry, index) => {
+/**
+ * The entry whose part of the book stands at the upper edge of the window; -1 before the first one. It is the furthest one
+ * that has been reached, since in some books an entry leads back to an earlier page.
+ */
+export function currentEntry(entries: readonly OutlineEntry[], page: number, top: number): number {
+  let current = -1
+  for (const [index, entry] of entries.entries()) {
     const isFirst = entries[index - 1]?.page !== page
     const isReached = entry.page === page && entry.top >= top - (isFirst ? MARGIN : REACHED)
-    return isReached || (entry.page > 0 && entry.page < page)
-  })
+    if ((isReached || (entry.page > 0 && entry.page < page)) && entry.page >= (entries[current]?.page ?? 0))
+      current = index
+  }
+  return current
+}
 
 export interface PageBookmark {
   readonly title: string
