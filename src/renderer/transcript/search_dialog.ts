@@ -125,8 +125,11 @@ export class SearchDialog {
         this.selectTab(tab === this.replaceTab)
         actions.changeOptions()
       })
-    this.root.addEventListener('keydown', (event) => {
-      if (event.key === 'Escape' && !event.isComposing) actions.close()
+    this.root.addEventListener('keydown', ({ key, isComposing, shiftKey, target }) => {
+      if (isComposing) return
+      if (key === 'Escape') actions.close()
+      else if (key === 'Enter' && target === this.findField) actions[shiftKey ? 'prev' : 'next']()
+      else if (key === 'Enter' && target === this.replaceField) actions.replace()
     })
     this.optionsButton.addEventListener('click', (event) => {
       event.stopPropagation()

@@ -227,6 +227,8 @@ describe('find and replace', () => {
     await userEvent.tripleClick(part('findInput'))
     await compose('节')
     await vi.waitFor(() => expect(counts).toEqual(['1 / 2']))
+    await userEvent.keyboard('{Enter}')
+    expect(counter.textContent).toBe('2 / 2')
     await userEvent.keyboard('{Escape}')
     expect([...CSS.highlights.values()].flatMap((marks) => [...marks])).toEqual([])
   })
